@@ -1,0 +1,49 @@
+# Each folder is a part: an object library of its own, with its tests beside its code.
+# A file *_test.cpp belongs to the folder's test program, every other source to the part.
+# New files are found by themselves.
+
+add_library(project_options INTERFACE)
+target_compile_options(project_options INTERFACE
+    $<$<COMPILE_LANGUAGE:CXX>:-Wall -Wextra -Werror -Wno-unknown-pragmas -Wno-deprecated-declarations>)
+target_compile_definitions(project_options INTERFACE QT_NO_CAST_TO_ASCII PANDO_VERSION="${PROJECT_VERSION}")
+target_include_directories(project_options INTERFACE ${CMAKE_SOURCE_DIR})
+
+function(pando_use_precompiled target)
+    if(TARGET host_base AND NOT target STREQUAL host_base)
+        target_precompile_headers(${target} REUSE_FROM host_base)
+    else()
+        target_precompile_headers(${target} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/precompiled.h)
+    endif()
+endfunction()
+
+# pando_part(NAME FOLDER [LIBRARIES...])
+function(pando_part name folder)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h ${folder}/*.qrc)
+    list(FILTER sources EXCLUDE REGEX "_test\\.(cpp|h)$|/main\\.cpp$|/testing/|/bench/")
+    if(NOT sources)
+        set(sources ${CMAKE_SOURCE_DIR}/cmake/precompiled.h)
+    endif()
+    add_library(${name} OBJECT ${sources})
+    set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX AUTORCC ON)
+    target_link_libraries(${name} PUBLIC project_options ${ARGN})
+    pando_use_precompiled(${name})
+endfunction()
+
+# pando_tests(NAME FOLDER SHARDS [LIBRARIES...]): one program; ctest runs it in SHARDS processes side by side.
+function(pando_tests name folder shards)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*_test.cpp ${folder}/*_test.h)
+    list(FILTER sources EXCLUDE REGEX "/testing/")
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${name} ${sources})
+    target_link_libraries(${name} PRIVATE project_options ${ARGN} GTest::gtest GTest::gmock)
+    pando_use_precompiled(${name})
+    math(EXPR last "${shards} - 1")
+    foreach(shard RANGE ${last})
+        add_test(NAME ${name}.${shard} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+        set_tests_properties(${name}.${shard} PROPERTIES
+            ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard};${PANDO_TEST_ENVIRONMENT}"
+            TIMEOUT 900)
+    endforeach()
+endfunction()

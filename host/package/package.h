@@ -1,0 +1,116 @@
+// A presentation file as it lies on the disk: parts, their relationships, their content types.
+// XML parts are parsed when the package opens; all others are bytes, shared, unpacked on first use.
+// Only the journal changes an open package.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QByteArray>
+#include <QHash>
+#include <QString>
+#include <QVector>
+
+#include <pugixml.hpp>
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+namespace package {
+
+class Package;
+class Archive;
+
+struct Relationship {
+    QString id;     // "rId3"
+    QString type;   // full type address
+    QString target; // a part's name ("/ppt/slides/slide1.xml"), or the text as written when external or dangling
+    bool external = false;
+};
+
+class Part
+{
+public:
+    const QString& name() const { return m_name; } // absolute: "/ppt/presentation.xml"
+    const QString& contentType() const { return m_contentType; }
+    Package& package() const { return *m_package; }
+
+    bool isXml() const { return m_tree != nullptr; }
+    pugi::xml_node root() const; // the document element; null for other parts
+    QByteArray bytes() const;    // unpacked bytes of a part that is no XML; null when they can't be had
+
+    const std::vector<Relationship>& relationships() const { return m_relationships; }
+    const Relationship* relationship(const QString& id) const;
+    Part* target(const QString& relationshipId) const;  // null for external and dangling ones
+    Part* firstTarget(const QString& typeSuffix) const; // first relationship whose type ends so: "/slideLayout"
+    std::vector<Part*> targets(const QString& typeSuffix) const;
+
+    bool isDeleted() const { return m_deleted; } // taken out by an edit; undo brings the same part back
+
+private:
+    friend class Package;
+    friend class Journal;
+    friend class Archive;
+    Part() = default;
+
+    Package* m_package = nullptr;
+    QString m_name;
+    QString m_contentType;
+    std::unique_ptr<pugi::xml_document> m_tree;
+    mutable QByteArray m_bytes;
+    mutable bool m_unpacked = false;
+    qint64 m_archiveIndex = -1;  // where the untouched bytes lie in the opened archive; -1 for new parts
+    qint64 m_revision = 0;       // number of the newest edit that shows in it; 0 = as opened
+    qint64 m_savedRevision = 0;
+    std::vector<Relationship> m_relationships;
+    qint64 m_relationshipsRevision = 0;
+    bool m_deleted = false;
+};
+
+// Why a file didn't open. One line for a person.
+struct OpenFailure {
+    HRESULT code = S_OK;
+    QString text;
+};
+
+class Package
+{
+public:
+    ~Package();
+
+    // The password is only used when the file asks for one. Null on failure, with the reason.
+    static std::unique_ptr<Package> open(const QString& path, const QString& password, OpenFailure* why = nullptr);
+    static std::unique_ptr<Package> open(const QByteArray& bytes, const QString& password, OpenFailure* why = nullptr);
+    static std::unique_ptr<Package> create(); // empty, with the parts every package has
+
+    Part* part(const QString& name) const; // names are compared without letter case; null when absent or deleted
+    std::vector<Part*> parts() const;      // in the archive's order, new ones last
+    Part* partOf(pugi::xml_node node) const; // the part whose tree holds the node
+    Part& rootPart() const;                  // carries the package's own relationships
+    Part* mainPart() const;                  // the presentation
+
+    // A free name by counting: freeName("/ppt/slides/slide%1.xml").
+    QString freeName(const QString& pattern) const;
+
+    // Writes the current state. Untouched parts go over as they were, byte for byte.
+    // The file appears whole or not at all; the old one stays when saving fails.
+    HRESULT save(const QString& path, const QString& password = {}, QString* why = nullptr) const;
+    HRESULT save(QByteArray& bytes, const QString& password = {}, QString* why = nullptr) const;
+
+private:
+    friend class Journal;
+    friend class Archive;
+    Package();
+
+    std::unique_ptr<Archive> m_archive; // the opened bytes, kept for untouched parts
+    std::vector<std::unique_ptr<Part>> m_parts;
+    QHash<QString, Part*> m_byName; // lower case
+    std::unordered_map<const void*, Part*> m_byTree;
+    std::unique_ptr<Part> m_root;
+};
+
+// The attribute or child by its plain name, whatever prefix the file's author chose: in memory every
+// known namespace has our own prefix ("a", "p", "r", "c", "mc", "p14", "a14" ...), so plain texts do.
+pugi::xml_node descend(pugi::xml_node node, std::initializer_list<const char*> names);
+
+} // namespace package
