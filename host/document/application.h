@@ -1,0 +1,52 @@
+// The application's side of the documents: which are open, which one is active.
+#pragma once
+
+#include "host/document/presentation.h"
+
+#include <memory>
+#include <vector>
+
+// Presentations with a window, from 0. Notices go from here on to the core application.
+class DocumentCollection
+{
+public:
+    static DocumentCollection& instance();
+
+    int count() const;
+    _Presentation* item(int position) const;
+    _Presentation* findPresentationById(quint32 id) const;
+    _Presentation* active() const;
+    void setActive(_Presentation* presentation); // the one of the current main window
+
+    _Presentation* open(const QString& path, const QString& password = {}, QString* why = nullptr);
+    _Presentation* create();
+    HRESULT close(_Presentation& presentation); // notices 16, 17; the object stays, closed
+
+    NoticeSource& notices();
+
+    void lockUpdates(); // counted; views repaint when the last lock goes
+    void unlockUpdates();
+    bool areUpdatesLocked() const;
+    int lastSlideSwitch() const; // kept for callers; no effect, since an empty presentation is legal
+    void setLastSlideSwitch(int value);
+
+private:
+    DocumentCollection();
+    struct Private;
+    std::unique_ptr<Private> d;
+};
+
+// A hidden presentation from a path or from bytes; closed at the latest with this object.
+class OpenFreePresentationFileHelper
+{
+public:
+    explicit OpenFreePresentationFileHelper(const QString& path, const QString& password = {});
+    explicit OpenFreePresentationFileHelper(const QByteArray& bytes, const QString& password = {});
+    ~OpenFreePresentationFileHelper();
+
+    _Presentation* GetPresentation() const; // null on failure
+    void ClosePresentation();
+
+private:
+    std::unique_ptr<_Presentation> m_presentation;
+};

@@ -1,0 +1,38 @@
+// What everything in a presentation has in common: it stands for one node of the tree, for good.
+// The presentation owns all of them and never gives an address away twice while it is open.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/package/journal.h"
+
+class _Presentation;
+
+class AbstractModel
+{
+public:
+    virtual ~AbstractModel();
+    AbstractModel(const AbstractModel&) = delete;
+    AbstractModel& operator=(const AbstractModel&) = delete;
+
+    // True while the thing is deleted (undo can bring it back) and after its presentation has closed.
+    // A free object answers neutral values and E_FAIL; it never crashes.
+    bool isFree() const;
+
+    _Presentation& presentation() const { return m_presentation; }
+    package::Journal& journal() const;
+    pugi::xml_node node() const { return m_node; } // null when the tree is gone for good
+    package::Part* part() const;
+
+    // Grows with each edit in or below the node. Caches compare it.
+    quint64 revision() const { return m_revision; }
+
+protected:
+    AbstractModel(_Presentation& presentation, pugi::xml_node node);
+
+private:
+    friend class ModelRegistry;
+
+    _Presentation& m_presentation;
+    pugi::xml_node m_node;
+    quint64 m_revision = 1;
+};

@@ -1,0 +1,86 @@
+// A presentation: one object from opening to the end of the program (hidden ones: to their last holder).
+#pragma once
+
+#include "host/base/notify.h"
+#include "host/base/result.h"
+#include "host/document/design.h"
+#include "host/document/modelregistry.h"
+#include "host/document/pagesetup.h"
+#include "host/document/slides.h"
+#include "host/document/transactiontool.h"
+#include "host/package/package.h"
+
+class CustomProperties;
+class Sections;
+class Selection;
+
+class _Presentation
+{
+public:
+    // Null on failure, with one line that says why. A hidden one is never active, has no window, sends no notice.
+    static std::unique_ptr<_Presentation> open(const QString& path, const QString& password = {}, QString* why = nullptr);
+    static std::unique_ptr<_Presentation> open(const QByteArray& bytes, const QString& password = {}, QString* why = nullptr);
+    static std::unique_ptr<_Presentation> create(); // one design, one title slide
+    ~_Presentation();
+
+    quint32 id() const; // never 0, never used twice in a process
+    bool isHidden() const;
+    bool isClosed() const;
+    QString name() const;     // with extension
+    QString path() const;     // folder; empty before the first save
+    QString fullName() const; // never empty
+
+    Slides& slides();
+    Designs& designs();
+    PageSetup& pageSetup();
+    TransactionTool& transactionTool();
+    Selection& selection();
+    Sections& sections();
+    CustomProperties& customProperties();
+    ModelRegistry& models() { return m_models; }
+    package::Package& package() const { return *m_package; }
+    package::Journal& journal() const { return *m_journal; }
+    NoticeSource& notices(); // silent for hidden ones
+
+    int saved() const; // -1 saved, 0 not
+    HRESULT setSaved(bool saved);
+    quint32 stateFlags() const; // bit 0: close without a question
+    void setStateFlags(quint32 flags);
+    int editFlag() const; // not 0 = edits are allowed
+    bool isReadOnly() const;
+    int lockState() const; // 0 free, 2 locked
+    int slideShowState() const; // 1 running
+    void setSlideShowState(int state);
+    int currentSlideNumber() const; // -1 without one
+
+    enum Format { SaveAsDefault = 24, SaveDialogDefault = 6, CopyDefault = 11 };
+    enum Fonts { FontsNotEmbedded = -2 };
+    HRESULT save(QString* why = nullptr);
+    HRESULT saveAs(const QString& path, int format = SaveAsDefault, int fonts = FontsNotEmbedded, int unused = 0,
+                   QString* why = nullptr);
+    HRESULT saveCopyAs(const QString& path, const QString& password, int format = CopyDefault,
+                       int fonts = FontsNotEmbedded, QString* why = nullptr);
+    HRESULT saveToBytes(QByteArray& bytes, int format = SaveAsDefault);
+    HRESULT close();
+
+    HRESULT refresh(int flag = 1);
+    void beginBulk(); // notices and repaints wait until the outermost end
+    void endBulk();
+
+    _Slide* findSlideById(int id) const;
+    Shape* findShapeById(int slideId, int shapeId) const;
+    CustomLayout* layoutById(int id) const;
+    HRESULT applyTemplate(const QString& path); // the file's first design replaces the slides' designs
+
+    int takeShapeId(); // new shapes count on from the highest id ever seen
+
+private:
+    friend class DocumentCollection;
+    _Presentation();
+    struct Private;
+
+    std::unique_ptr<package::Package> m_package;
+    std::unique_ptr<package::Journal> m_journal;
+    ModelRegistry m_models;
+    std::unique_ptr<Private> d;
+};

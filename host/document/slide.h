@@ -1,0 +1,90 @@
+#pragma once
+
+#include "host/document/slidebase.h"
+
+class CustomLayout;
+class Design;
+class SlideRange;
+class Timeline;
+
+// Transition of a slide. -2 where several slides differ, or the file names an effect that we don't know.
+struct SlideTransition {
+    int entryEffect = 3849; // 3849 = none
+    float duration = 0;
+    float advanceTime = 0;
+    int speed = 0;
+    int advanceOnClick = -1;
+    int advanceOnTime = 0;
+    int hidden = 0;
+    QString sound;
+};
+
+class _Slide : public SlideBase
+{
+public:
+    _Slide(_Presentation& presentation, package::Part& part, pugi::xml_node listEntry);
+    ~_Slide() override;
+
+    PageKind kind() const override { return PageKind::Slide; }
+    int id() const override;
+    int index() const; // from 1; 0 when free
+    SlideBase* parentPage() const override;
+
+    CustomLayout* layout() const;
+    HRESULT setLayout(CustomLayout& layout); // re-links placeholders, adds the missing ones
+    HRESULT setLayoutOnly(CustomLayout& layout); // a plain link, adds none
+    Design* design() const;
+    HRESULT setDesign(Design& design);
+    int layoutCode() const; // -2 unset
+    HRESULT setLayoutCode(int code);
+
+    HRESULT moveTo(int index);
+    HRESULT remove();
+    _Slide* duplicate();
+    HRESULT select();
+
+    SlideTransition transition() const;
+    HRESULT setTransition(const SlideTransition& transition);
+    Timeline& timeline();
+    int commentCount() const;
+    QString notesText() const;
+    HRESULT setNotesText(const QString& text); // makes the notes page when there is none
+
+    int lockFlag() const;
+    HRESULT clearLockFlag();
+
+private:
+    struct Private;
+    std::unique_ptr<Private> d;
+};
+
+// Slides in any order; a value. Repeated slides count once for edits.
+class SlideRange
+{
+public:
+    SlideRange() = default;
+    explicit SlideRange(std::vector<_Slide*> slides) : m_slides(std::move(slides)) {}
+
+    int count() const { return int(m_slides.size()); }
+    _Slide* item(int number) const; // from 1; null outside
+    const std::vector<_Slide*>& slides() const { return m_slides; }
+    auto begin() const { return m_slides.begin(); }
+    auto end() const { return m_slides.end(); }
+
+    HRESULT remove();
+    HRESULT select();
+    Design* design() const; // the common one or null
+    HRESULT setDesign(Design& design);
+    int layoutCode() const; // -2 when mixed
+    HRESULT setLayoutCode(int code);
+    SlideTransition transition() const;
+    HRESULT setTransition(const SlideTransition& transition);
+
+    enum Look { TargetLook = 0, KeepLook = 1 };
+    // Copies to a 0-based position of any presentation; beyond the end appends.
+    HRESULT copyTo(_Presentation& target, int position, SlideRange* copies, Look look = KeepLook) const;
+    HRESULT applyTemplate(const QString& path);
+
+private:
+    std::vector<_Slide*> m_slides;
+};

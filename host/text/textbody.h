@@ -1,0 +1,83 @@
+// The text of a shape, table cell or notes page. Offsets count from 0 in UTF-16; each paragraph ends in one mark
+// (U+000D), U+000B breaks a line. An empty body has length 1: its final mark.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/package/journal.h"
+#include "host/text/propertyset.h"
+
+#include <QRectF>
+#include <QString>
+
+#include <memory>
+#include <vector>
+
+class SlideBase;
+
+namespace drawing {
+class AbstractShape;
+}
+
+namespace text {
+
+class TextLayout;
+
+struct TextSpan {
+    int start = 0;
+    int length = 0;
+};
+
+struct NumberingList {
+    int style = 0;
+    int start = 1;
+};
+
+class TextBody
+{
+public:
+    // The node is the a:txBody or p:txBody; it may be missing as long as nothing was written.
+    TextBody(drawing::AbstractShape& owner, pugi::xml_node node, pugi::xml_node cell = {});
+    ~TextBody();
+
+    drawing::AbstractShape& owner() const;
+    pugi::xml_node cell() const; // the a:tc when it is a table cell's text
+    pugi::xml_node node() const;
+    bool isPrompt() const; // placeholders of layouts and masters
+
+    int length() const; // the final mark included
+    QString text(int start = 0, int length = -1) const;
+    bool hasText() const; // false for prompts and blank bodies
+
+    int paragraphCount() const;
+    TextSpan paragraph(int number) const; // from 0, with its mark
+    int paragraphAt(int position) const;
+    int runCount() const;
+    TextSpan run(int number) const;
+    int runAt(int position) const;
+
+    HRESULT insert(int position, const QString& text, const PropertySet* runFormat = nullptr);
+    HRESULT remove(int position, int length);
+    HRESULT setText(const QString& text);
+    HRESULT copyFrom(const TextBody& other);
+
+    PropertySet runProperties(int position) const;
+    PropertySet paragraphProperties(int position) const;
+    // mode: 2 = values missing in the set are cleared; all others apply the set's own values only.
+    HRESULT apply(const PropertySet& set, int start, int length, int mode = 0);
+
+    int numberingListCount() const;
+    NumberingList numberingList(int index) const;
+    int addNumberingList(int at, int style, int start);
+    HRESULT takeNumberingLists(const TextBody& other);
+
+    const TextLayout& layout() const; // of the current text, made anew only when stale
+    void layoutNow();
+    QRectF outerRectangle() const; // twips
+    QRectF textRectangle() const;
+
+private:
+    struct Private;
+    std::unique_ptr<Private> d;
+};
+
+} // namespace text
