@@ -22,7 +22,7 @@ public:
     _Presentation* create();
     HRESULT close(_Presentation& presentation); // notices 16, 17; the object stays, closed
 
-    NoticeSource& notices();
+    KNotifySource& notices();
 
     void lockUpdates(); // counted; views repaint when the last lock goes
     void unlockUpdates();

@@ -40,7 +40,7 @@ public:
     ModelRegistry& models() { return m_models; }
     package::Package& package() const { return *m_package; }
     package::Journal& journal() const { return *m_journal; }
-    NoticeSource& notices(); // silent for hidden ones
+    KNotifySource& notices(); // silent for hidden ones
 
     int saved() const; // -1 saved, 0 not
     HRESULT setSaved(bool saved);

@@ -36,8 +36,8 @@ public:
     SelectionState state() const;
     void restore(const SelectionState& state);
 
-    NoticeSource& shapeNotices(); // 48
-    NoticeSource& slideNotices(); // 47
+    KNotifySource& shapeNotices(); // 48
+    KNotifySource& slideNotices(); // 47
 
 private:
     friend class _Presentation;
