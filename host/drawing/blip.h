@@ -1,0 +1,67 @@
+// A picture as a fill uses it: shared bytes and the changes of colour that are applied on top.
+#pragma once
+
+#include "host/drawing/color.h"
+#include "host/drawing/pictureatom.h"
+
+#include <QVector>
+
+namespace package
+{
+class Journal;
+class Part;
+} // namespace package
+
+namespace drawing
+{
+
+struct BlipEffect {
+    enum class Kind { Grayscale, BlackWhite, Luminance, Duotone, ColorChange, Alpha, Tint };
+    Kind kind = Kind::Grayscale;
+    // BlackWhite: threshold. Luminance: brightness, contrast, −1 to 1. Alpha: factor. Tint: hue in degrees, amount.
+    double first = 0;
+    double second = 0;
+    // Duotone: dark, light. ColorChange: from, to.
+    Color from;
+    Color to;
+    bool keepsAlpha = false; // ColorChange compares colours without their alpha
+
+    bool operator==(const BlipEffect&) const = default;
+};
+
+class Blip
+{
+public:
+    Blip() = default;
+    explicit Blip(const PictureAtomPtr& atom)
+        : m_atom(atom)
+    {
+    }
+
+    bool isNull() const { return !m_atom; }
+    const PictureAtomPtr& blipAtom() const { return m_atom; }
+    void setBlipAtom(const PictureAtomPtr& atom) { m_atom = atom; }
+    // The drawing that the raster picture was made from.
+    const PictureAtomPtr& svgAtom() const { return m_svg; }
+    void setSvgAtom(const PictureAtomPtr& atom) { m_svg = atom; }
+
+    const QVector<BlipEffect>& effects() const { return m_effects; }
+    void setEffects(const QVector<BlipEffect>& effects) { m_effects = effects; }
+
+    bool operator==(const Blip&) const = default; // atoms are compared by identity
+
+    static Blip fromElement(pugi::xml_node blip, const package::Part* part); // "a:blip"
+    void writeTo(package::Journal& journal, package::Part& part, pugi::xml_node blip) const;
+
+private:
+    PictureAtomPtr m_atom;
+    PictureAtomPtr m_svg;
+    QVector<BlipEffect> m_effects;
+};
+
+// The picture that a relationship of the part leads to; null when there is none.
+PictureAtomPtr pictureOf(const package::Part& part, const QString& relationshipId);
+// The id of a relationship from the part to these bytes. A media part that already holds them is used again.
+QString embedPicture(package::Journal& journal, package::Part& part, const PictureAtom& atom);
+
+} // namespace drawing
