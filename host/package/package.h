@@ -20,6 +20,7 @@ namespace package {
 
 class Package;
 class Archive;
+class TagStore;
 
 struct Relationship {
     QString id;     // "rId3"
@@ -86,6 +87,8 @@ public:
     Part* part(const QString& name) const; // names are compared without letter case; null when absent or deleted
     std::vector<Part*> parts() const;      // in the archive's order, new ones last
     Part* partOf(pugi::xml_node node) const; // the part whose tree holds the node
+    // Tags of a page (its document element) or of a shape (its element). Made on the first call, kept with the node.
+    TagStore& tags(pugi::xml_node owner) const;
     Part& rootPart() const;                  // carries the package's own relationships
     Part* mainPart() const;                  // the presentation
 

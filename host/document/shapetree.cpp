@@ -1,0 +1,112 @@
+#include "host/document/shapetree.h"
+
+#include <string_view>
+
+namespace shapetree {
+
+namespace {
+
+bool isAlternateContent(pugi::xml_node node)
+{
+    return std::string_view(node.name()) == "mc:AlternateContent";
+}
+
+// Extensions whose shapes have an ordinary form that we read. Ink and old drawings have a better fallback.
+bool isKnown(std::string_view requirement)
+{
+    constexpr std::string_view known[] = {"a14", "a15", "a16", "p14", "p15", "c14", "c15", "c16"};
+    for (std::string_view one : known)
+        if (one == requirement)
+            return true;
+    return false;
+}
+
+bool areKnown(std::string_view requirements)
+{
+    while (!requirements.empty()) {
+        const size_t end = std::min(requirements.find(' '), requirements.size());
+        if (end > 0 && !isKnown(requirements.substr(0, end)))
+            return false;
+        requirements.remove_prefix(std::min(end + 1, requirements.size()));
+    }
+    return true;
+}
+
+pugi::xml_node shapeInside(pugi::xml_node branch)
+{
+    for (pugi::xml_node child : branch.children())
+        if (isShape(child))
+            return child;
+    return {};
+}
+
+} // namespace
+
+bool isShape(pugi::xml_node node)
+{
+    const std::string_view name = node.name();
+    return name == "p:sp" || name == "p:pic" || name == "p:grpSp" || name == "p:cxnSp" || name == "p:graphicFrame";
+}
+
+pugi::xml_node shapeOf(pugi::xml_node child)
+{
+    if (isShape(child))
+        return child;
+    if (!isAlternateContent(child))
+        return {};
+    for (pugi::xml_node choice : child.children("mc:Choice"))
+        if (areKnown(choice.attribute("Requires").value()))
+            if (pugi::xml_node shape = shapeInside(choice))
+                return shape;
+    return shapeInside(child.child("mc:Fallback"));
+}
+
+pugi::xml_node placeOf(pugi::xml_node shape)
+{
+    const pugi::xml_node around = shape.parent().parent();
+    return isAlternateContent(around) ? around : shape;
+}
+
+pugi::xml_node containerOf(pugi::xml_node shape)
+{
+    return placeOf(shape).parent();
+}
+
+pugi::xml_node firstShape(pugi::xml_node container)
+{
+    for (pugi::xml_node child : container.children())
+        if (pugi::xml_node shape = shapeOf(child))
+            return shape;
+    return {};
+}
+
+pugi::xml_node nextShape(pugi::xml_node shape)
+{
+    for (pugi::xml_node next = placeOf(shape).next_sibling(); next; next = next.next_sibling())
+        if (pugi::xml_node found = shapeOf(next))
+            return found;
+    return {};
+}
+
+pugi::xml_node nonVisual(pugi::xml_node shape)
+{
+    const std::string_view name = shape.name();
+    if (name == "p:sp")
+        return shape.child("p:nvSpPr");
+    if (name == "p:pic")
+        return shape.child("p:nvPicPr");
+    if (name == "p:grpSp")
+        return shape.child("p:nvGrpSpPr");
+    if (name == "p:cxnSp")
+        return shape.child("p:nvCxnSpPr");
+    if (name == "p:graphicFrame")
+        return shape.child("p:nvGraphicFramePr");
+    return {};
+}
+
+int idOf(pugi::xml_node shape)
+{
+    return nonVisual(shape).child("p:cNvPr").attribute("id").as_int();
+}
+
+} // namespace shapetree
