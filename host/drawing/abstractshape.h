@@ -26,6 +26,7 @@ class TextBody;
 
 namespace drawing {
 
+class AbstractShape;
 class GroupShape;
 
 // Where a shape stands. Twips.

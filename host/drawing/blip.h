@@ -29,6 +29,23 @@ struct BlipEffect {
     bool operator==(const BlipEffect&) const = default;
 };
 
+// A drawing in a shape: its source and the raster picture that was made from it last. Both are saved.
+class Svg
+{
+public:
+    Svg() = default;
+    Svg(const PictureAtomPtr& source, const PictureAtomPtr& raster) : m_source(source), m_raster(raster) {}
+
+    bool isNull() const { return !m_source; }
+    const PictureAtomPtr& getSvgBilpAtom() const { return m_source; }
+    const PictureAtomPtr& getLatestBilpAtom() const { return m_raster; }
+    bool operator==(const Svg&) const = default;
+
+private:
+    PictureAtomPtr m_source;
+    PictureAtomPtr m_raster;
+};
+
 class Blip
 {
 public:
@@ -41,9 +58,9 @@ public:
     bool isNull() const { return !m_atom; }
     const PictureAtomPtr& blipAtom() const { return m_atom; }
     void setBlipAtom(const PictureAtomPtr& atom) { m_atom = atom; }
-    // The drawing that the raster picture was made from.
-    const PictureAtomPtr& svgAtom() const { return m_svg; }
-    void setSvgAtom(const PictureAtomPtr& atom) { m_svg = atom; }
+    // Null unless the picture was made from a drawing.
+    Svg svg() const { return {m_svg, m_atom}; }
+    void setSvg(const Svg& svg) { m_svg = svg.getSvgBilpAtom(), m_atom = svg.getLatestBilpAtom(); }
 
     const QVector<BlipEffect>& effects() const { return m_effects; }
     void setEffects(const QVector<BlipEffect>& effects) { m_effects = effects; }

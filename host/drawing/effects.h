@@ -98,6 +98,8 @@ struct EffectList {
     void writeTo(package::Journal& journal, pugi::xml_node properties) const;
 };
 
+using Effects = EffectList;
+
 struct Bevel {
     int width = 76200;
     int height = 76200;
