@@ -34,19 +34,41 @@ public:
         return model;
     }
 
-    quint64 revision() const { return m_revision; } // grows with every edit of the presentation
+    // A second node that leads to the same object: a slide's entry in the list of slides.
+    void enterAlias(pugi::xml_node node, AbstractModel& model);
+
+    // All three grow with edits, undone and redone ones included, and never answer an old number again.
+    quint64 revision() const { return m_revision; }                // any edit of the presentation
+    quint64 revision(const package::Part& part) const;             // any edit of the part
+    quint64 revisionBesideShapes(const package::Part& part) const; // edits of its links or outside its shape tree
+
+    // Ids in memory for shapes whose id in the file was taken already. They outlast undo.
+    int replacedShapeId(pugi::xml_node shape) const; // 0 = none
+    void replaceShapeId(pugi::xml_node shape, int id);
+
+    // Pages edited since the last call.
+    std::vector<package::Part*> takeEditedParts();
+
+    void releaseTrees(); // the presentation closes: all objects become free for good
 
     void nodeChanged(package::Part& part, pugi::xml_node node) override;
-    void nodeInserted(package::Part& part, pugi::xml_node node) override;
-    void nodeRemoved(package::Part& part, pugi::xml_node node) override;
     void nodeDropped(package::Part& part, pugi::xml_node node) override;
     void partChanged(package::Part& part) override;
     void tagsChanged(package::TagStore& tags) override;
 
 private:
+    struct Revisions {
+        quint64 all = 0;
+        quint64 besideShapes = 0;
+    };
+
     void enter(pugi::xml_node node, std::unique_ptr<AbstractModel> model);
+    void forget(const void* node);
 
     std::unordered_map<const void*, AbstractModel*> m_byNode;
+    std::unordered_map<const void*, int> m_replacedShapeIds;
+    std::unordered_map<const package::Part*, Revisions> m_parts;
+    std::vector<package::Part*> m_editedParts;
     std::vector<std::unique_ptr<AbstractModel>> m_models; // freed with the presentation object only
     quint64 m_revision = 1;
 };

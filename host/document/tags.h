@@ -4,12 +4,12 @@
 
 #include "host/package/journal.h"
 
-class _Presentation;
+class AbstractModel;
 
 class Tags
 {
 public:
-    Tags(_Presentation& presentation, package::TagStore& store);
+    explicit Tags(AbstractModel& owner);
 
     int count() const;
     QString name(int position) const; // from 0; empty beyond the end
@@ -22,6 +22,8 @@ public:
     HRESULT clear();
 
 private:
-    _Presentation& m_presentation;
-    package::TagStore& m_store;
+    package::TagStore* store() const; // null while the owner is deleted
+    HRESULT set(const QString& name, const std::optional<QString>& value);
+
+    AbstractModel& m_owner;
 };

@@ -51,6 +51,12 @@ public:
     // Runs an edit that happens wholly or not at all, inside the open step or (outside one) joined to the
     // previous step. Every public change of the object model stands inside one; they nest.
     HRESULT change(const std::function<HRESULT()>& edit);
+    // The same for tags, which leave no trace in the steps when written outside of one.
+    HRESULT changeTags(const std::function<HRESULT()>& edit);
+
+    bool isSaved() const; // in the state that was last opened, saved or marked so
+    void setSaved(bool saved);
+    void close(); // cancels what is open; all calls fail from now on
 
 private:
     friend class _Presentation;
