@@ -14,6 +14,14 @@ class CustomProperties;
 class Sections;
 class Selection;
 
+// What shows a presentation. Told after every change, whoever made it, undone and cancelled ones included.
+class IPresentationView
+{
+public:
+    virtual ~IPresentationView() = default;
+    virtual void presentationChanged() = 0; // only marks itself for painting: no edits in here
+};
+
 class _Presentation
 {
 public:
@@ -74,9 +82,21 @@ public:
 
     int takeShapeId(); // new shapes count on from the highest id ever seen
 
+    // Objects of parts that are slides, layouts and masters; null for others.
+    SlideBase* pageOf(package::Part* part);
+    _Slide* slideOf(package::Part* part);
+    CustomLayout* layoutOf(package::Part* part);
+    _Master* masterOf(package::Part* part);
+
+    void addView(IPresentationView* view); // leaves before it dies
+    void removeView(IPresentationView* view);
+    void tellChanged(); // views paint again; waits for the end of bulk work
+
 private:
     friend class DocumentCollection;
+    friend class TransactionTool;
     _Presentation();
+    void finishChange(); // the last part of every change of the object model
     struct Private;
 
     std::unique_ptr<package::Package> m_package;

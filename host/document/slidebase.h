@@ -28,6 +28,10 @@ public:
     Shapes& shapes();
     Tags& tags();
     pugi::xml_node shapeTree() const; // p:spTree
+    // A shape's id: the file's own, or a fresh one when another shape of the page came first with it.
+    int shapeId(pugi::xml_node shape) const;
+    pugi::xml_node shapeWithId(int id) const; // at any group depth
+    QSizeF size() const;                      // points
 
     // One item that has only fill, effects and a style; its size is the page's.
     ShapeRange background();
@@ -49,9 +53,12 @@ public:
     quint64 lookRevision() const;
 
 protected:
-    using AbstractModel::AbstractModel;
+    SlideBase(_Presentation& presentation, package::Part& part);
+    package::Part* overridePart() const; // a theme override: colours of its own
 
 private:
+    friend class Shapes;
+    friend class PageTheme;
     struct Private;
     std::unique_ptr<Private> d;
 };
