@@ -4,6 +4,7 @@
 #include "host/document/slidebase.h"
 
 class Design;
+class _Slide;
 
 // Codes of layouts, as the object model numbers them.
 enum LayoutCode : int {

@@ -13,6 +13,7 @@
 
 class FillFormat;
 class LineFormat;
+class _Master;
 class PictureFormat;
 class ShapeRange;
 class SlideBase;
@@ -46,6 +47,13 @@ class Shape : public AbstractModel
 public:
     Shape(SlideBase& page, pugi::xml_node node);
     ~Shape() override;
+
+    // The object of a shape's element. Two other things are dressed as shapes: a page's background (its p:cSld), which
+    // has only fill, effects and a style, and a table cell (a:tc). Neither has tags or a place in the order.
+    static Shape* of(SlideBase& page, pugi::xml_node node);
+    static Shape* backgroundOf(SlideBase& page);
+    bool isBackground() const;
+    bool isCell() const;
 
     int id() const; // unique on its page, group members included; -1 when free
     QString name() const;
@@ -85,6 +93,7 @@ public:
     ShapeRange groupItems() const; // empty for other shapes
     HRESULT ungroup(ShapeRange* members);
     Shape* duplicate(); // the last of the page
+    HRESULT copy() const; // to the private buffer; see KPandoCopyPasteImpl
     HRESULT remove();
     HRESULT select(bool replace = true);
 
@@ -103,10 +112,13 @@ public:
     drawing::Effects effects() const;
     HRESULT setEffects(const drawing::Effects& effects);
 
+    FillFormat fillFormat() const;
+    LineFormat lineFormat() const;
+
     int hasTable() const;
     int hasChart() const;
     int hasSmartArt() const;
-    Table* table() const;
+    Table* table() const; // null for other shapes
     PictureFormat picture() const;
 
     QString programId() const;  // embedded objects; else empty
@@ -118,6 +130,10 @@ public:
     int placeholderType() const;
     int placeholderKind() const;
     Shape* placeholderSource() const; // of the layout, then of the master; null when unlinked
+    // A plain shape becomes the placeholder that matches on its layout, else on the master.
+    HRESULT ConvertToPlaceHolder(int kind, _Master* master = nullptr);
+    int acceptsPicture() const; // an empty placeholder that a picture can go into
+    HRESULT insertPicture(const drawing::PictureAtomPtr& atom); // keeps the frame, crops to fill it
 
 private:
     struct Private;

@@ -84,6 +84,9 @@ public:
     // A side of -1 = natural size, shrunk to the page when larger and centred. Links are refused.
     Shape* addPicture(const QString& path, float left, float top, float width = -1, float height = -1);
     Shape* addPicture(const QByteArray& bytes, float left, float top, float width = -1, float height = -1);
+    Shape* addPicture(const drawing::PictureAtomPtr& atom, const QRectF& frame);
+    Shape* createPicture(const drawing::PictureAtomPtr& atom); // natural size, whatever the page's
+    ShapeRange paste(); // what the private buffer holds, with its look
 
 private:
     SlideBase& m_page;

@@ -11,6 +11,7 @@
 #include <QRectF>
 #include <QTransform>
 
+#include <memory>
 #include <optional>
 
 class Shape;
@@ -61,6 +62,9 @@ public:
     bool isGroup() const;
     bool isPicture() const;
     bool isPlaceholder() const;
+    bool isBackground() const;
+    bool isCell() const;
+    bool isEmbeddedObject() const;
     bool isEquation() const;
     bool isWordArt() const;
     bool isWebShape() const;
@@ -74,7 +78,7 @@ public:
     int indexAmongSiblings() const;  // from 0 at the back
 
     Frame frame() const { return Frame(*this); }
-    qreal rotation() const; // degrees
+    qreal rotation() const; // degrees on the page, groups included
     bool isFlippedHorizontally() const;
     bool isFlippedVertically() const;
     // 0xE000000A rotation, 0xB0000005 media kind, 0xE00000EA flags; -1 with present = false when absent.
@@ -84,6 +88,7 @@ public:
     Fill picture() const;
     HRESULT setPicture(const Fill& fill);
     HRESULT setPicID(const PictureAtomPtr& atom); // new data; frame, crop, tags and id stay
+    PictureAtomPtr storedPicture() const; // what the file keeps for an equation, object or web shape
     bool hasSvg() const;
     Svg svg() const;
     HRESULT setSvg(const Svg& svg);
@@ -114,7 +119,10 @@ public:
     text::TextBody* textBody() const;               // null when the shape can't hold text
 
 private:
+    struct Private;
+
     Shape& m_api;
+    std::unique_ptr<Private> d;
 };
 
 class GroupShape : public AbstractShape

@@ -1,0 +1,20 @@
+// What the timeline of a slide must follow: no effect, trigger or link ever names a shape that is gone.
+#pragma once
+
+#include <pugixml.hpp>
+
+#include <QHash>
+#include <QSet>
+
+class SlideBase;
+
+namespace animation {
+
+// Effects, triggers and build entries of these shapes go. Stands inside the caller's edit.
+void removeEffectsOf(SlideBase& page, const QSet<int>& shapeIds);
+
+// Effects of copied shapes, appended to the end of the target's main sequence. "ids" leads from source to copy, in
+// the order of the copies. An effect whose trigger wasn't copied starts on click.
+void copyEffects(const SlideBase& source, SlideBase& target, const QVector<QPair<int, int>>& ids);
+
+} // namespace animation

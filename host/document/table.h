@@ -1,0 +1,53 @@
+// The table inside a shape. Rows and columns count from 1, cell blocks from 0 with their ends left out.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <pugixml.hpp>
+
+#include <vector>
+
+class Shape;
+
+struct CellBlock {
+    int firstRow = 0;
+    int endRow = 0;
+    int firstColumn = 0;
+    int endColumn = 0;
+
+    bool isEmpty() const { return firstRow >= endRow || firstColumn >= endColumn; }
+    bool operator==(const CellBlock&) const = default;
+};
+
+class Table
+{
+public:
+    explicit Table(Shape& shape);
+
+    Shape& shape() const { return m_shape; }
+    int rowCount() const;
+    int columnCount() const;
+    int hasHeaderRow() const; // -1 / 0
+
+    // A cell as a shape: it has text, fill and a frame, but no tags. Cheap. Null outside the table.
+    Shape* cell(int row, int column) const;
+    // The area a merged cell takes; the same from each cell it covers.
+    CellBlock mergeArea(int row, int column) const;
+    CellBlock selectedCells() const;                 // empty when none are selected
+    void setSelectedCells(const CellBlock& block);   // no edit
+
+    // Points. 0 or less is refused. A row is never lower than its text.
+    float columnWidth(int column) const;
+    HRESULT setColumnWidth(int column, float points);
+    float rowHeight(int row) const;
+    HRESULT setRowHeight(int row, float points);
+    // Called after text in the table has changed: rows grow to what they need.
+    HRESULT fitRows(int firstRow = 1, int lastRow = -1);
+
+    pugi::xml_node node() const; // a:tbl
+    pugi::xml_node cellNode(int row, int column) const; // a:tc; null outside the table
+
+private:
+    Shape& m_shape;
+    CellBlock m_selected;
+};
