@@ -14,11 +14,13 @@
 
 class SlideBase;
 
-namespace drawing {
+namespace drawing
+{
 class AbstractShape;
 }
 
-namespace text {
+namespace text
+{
 
 class TextLayout;
 
@@ -71,9 +73,12 @@ public:
     HRESULT takeNumberingLists(const TextBody& other);
 
     const TextLayout& layout() const; // of the current text, made anew only when stale
-    void layoutNow();
-    QRectF outerRectangle() const; // twips
-    QRectF textRectangle() const;
+    // What an edit view shows in an empty placeholder of a slide; null for all others.
+    const TextLayout* promptLayout() const;
+    // Fits text and shape to each other again. To be called inside each change of the shape's size.
+    HRESULT layoutNow();
+    QRectF outerRectangle() const; // the frame less its margins; twips, from the shape's corner
+    QRectF textRectangle() const;  // what the text takes
 
 private:
     struct Private;

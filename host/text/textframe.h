@@ -12,7 +12,8 @@
 
 class Shape;
 
-namespace text {
+namespace text
+{
 class TextBody;
 }
 
@@ -26,7 +27,7 @@ public:
 
     float size() const; // as shown: shrunk text answers the smaller size
     HRESULT setSize(float points);
-    QString name() const; // a face, never a theme reference
+    QString name() const;                 // a face, never a theme reference
     HRESULT setName(const QString& name); // "+mj-lt", "+mn-ea" ... make a theme reference
     QString eastAsianName() const;
     HRESULT setEastAsianName(const QString& name);
@@ -144,7 +145,10 @@ enum TextFit : int { FitNone = 0, FitGrowShape = 1, FitShrinkText = 2 };
 class TextFrame
 {
 public:
-    explicit TextFrame(text::TextBody* body = nullptr) : m_body(body) {}
+    explicit TextFrame(text::TextBody* body = nullptr)
+        : m_body(body)
+    {
+    }
 
     bool isNull() const { return !m_body; }
     int hasText() const; // prompts are no text
