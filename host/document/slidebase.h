@@ -18,6 +18,7 @@ class SlideBase : public AbstractModel
 public:
     ~SlideBase() override;
 
+    package::Part* part() const { return node() ? m_part : nullptr; }
     virtual PageKind kind() const = 0;
     virtual int id() const = 0; // -1 when free
     virtual QString name() const;
@@ -48,18 +49,20 @@ public:
     const drawing::ThemeColorScheme& colorScheme() const;
     HRESULT setColorScheme(const drawing::ThemeColorScheme& scheme); // master: the theme; others: an own scheme
     bool hasOwnColorScheme() const;
+    HRESULT dropColorScheme(); // follow the master again
     drawing::IThemeAgent& themeAgent();
     // A change of theme, mapping or master shows in this number, and so in every cache that depends on looks.
     quint64 lookRevision() const;
 
 protected:
     SlideBase(_Presentation& presentation, package::Part& part);
-    package::Part* overridePart() const; // a theme override: colours of its own
 
 private:
     friend class Shapes;
-    friend class PageTheme;
     struct Private;
+    const std::vector<pugi::xml_node>& topShapes() const;
+
+    package::Part* m_part;
     std::unique_ptr<Private> d;
 };
 
