@@ -77,7 +77,8 @@ public:
     Part& addPart(const QString& name, const QString& contentType, std::string_view xml);
     Part& addPart(const QString& name, const QString& contentType, const QByteArray& bytes);
     // The part and everything that only it leads to, from this or another package. Parts that "map" already
-    // knows are used as they are; the copies are entered in it.
+    // knows are used as they are; the copies are entered in it. What it leads to null stays behind, and so do the
+    // relationships to it.
     Part& copyPart(Part& source, QHash<const Part*, Part*>& map);
     void removePart(Part& part);
     void setBytes(Part& part, const QByteArray& bytes);
