@@ -1,0 +1,154 @@
+#include "service/designs.h"
+
+#include "service/answers.h"
+
+#include <QBuffer>
+#include <QFile>
+#include <QImage>
+#include <QPainter>
+#include <QRegularExpression>
+
+namespace
+{
+
+constexpr int idsLimit = 50;
+constexpr int sideLimit = 4096; // pixels
+
+const QString filesFolder = "/files/";
+
+QByteArray typeOf(const QString& name)
+{
+    if (name.endsWith(".pptx"))
+        return "application/vnd.openxmlformats-officedocument.presentationml.presentation";
+    if (name.endsWith(".jpg"))
+        return "image/jpeg";
+    if (name.endsWith(".png"))
+        return "image/png";
+    return name.endsWith(".json") ? "application/json" : "application/octet-stream";
+}
+
+Design readDesign(const QJsonObject& entry)
+{
+    Design design;
+    design.id = entry["id"].toInt();
+    design.kind = entry["kind"].toString();
+    design.items = entry["items"].toInt();
+    design.screen = entry["screen"].toString();
+    design.look = entry["look"].toString();
+    design.category = entry["category"].toString();
+    design.number = entry["number"].toInt();
+    design.file = entry["file"].toString();
+    design.thumbnail = entry["thumbnail"].toString();
+    design.md5 = entry["md5"].toString().toLatin1();
+    design.size = static_cast<qint64>(entry["size"].toDouble());
+    design.shapes = entry["shapes"].toArray();
+    return design;
+}
+
+// The picture scaled to fit and centred on white, so that the answer has the size that was asked for.
+QByteArray scaledPicture(const QString& path, const QSize& size)
+{
+    const QImage picture(path);
+    if (picture.isNull())
+        return {};
+    QImage out(size, QImage::Format_RGB32);
+    out.fill(Qt::white);
+    const QImage scaled = picture.convertToFormat(QImage::Format_ARGB32_Premultiplied)
+                              .scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    QPainter painter(&out);
+    painter.drawImage((size.width() - scaled.width()) / 2, (size.height() - scaled.height()) / 2, scaled);
+    painter.end();
+
+    QBuffer buffer;
+    buffer.open(QIODevice::WriteOnly);
+    out.save(&buffer, "JPG", 90);
+    return buffer.data();
+}
+
+} // namespace
+
+bool Designs::load(const QString& folder)
+{
+    QFile file(folder + "/designs.json");
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    m_folder = folder;
+    for (const QJsonValue entry : QJsonDocument::fromJson(file.readAll()).array())
+        m_designs.append(readDesign(entry.toObject()));
+    return !m_designs.isEmpty();
+}
+
+const Design* Designs::byId(int id) const
+{
+    for (const Design& design : m_designs)
+        if (design.id == id)
+            return &design;
+    return nullptr;
+}
+
+QString Designs::address(const HttpRequest& request, const QString& file)
+{
+    return "http://" + request.header("host") + filesFolder + file;
+}
+
+QJsonObject Designs::fileRecord(const HttpRequest& request, const Design& design)
+{
+    return {{"id", design.id},
+            {"mb_url", address(request, design.file)},
+            {"filesize", QString::number(design.size)},
+            {"md5", QString::fromLatin1(design.md5)},
+            {"filekey", design.file.section('.', 0, 0)}};
+}
+
+HttpReply Designs::file(const QString& name) const
+{
+    // A picture's address may be followed by the size wanted: "photo.png/320X180.jpg".
+    static const QRegularExpression sized("^([^/]+)/(\\d{1,4})X(\\d{1,4})\\.jpg$");
+    const QRegularExpressionMatch match = sized.match(name);
+    const QString plain = match.hasMatch() ? match.captured(1) : name;
+    HttpReply reply;
+    if (plain.startsWith('.') || plain.contains('/') || plain.contains('\\')) {
+        reply.status = 404;
+        return reply;
+    }
+
+    if (match.hasMatch()) {
+        const QSize size(match.captured(2).toInt(), match.captured(3).toInt());
+        if (!size.isEmpty() && size.width() <= sideLimit && size.height() <= sideLimit)
+            reply.body = scaledPicture(m_folder + '/' + plain, size);
+        reply.type = "image/jpeg";
+    } else {
+        QFile file(m_folder + '/' + plain);
+        if (file.open(QIODevice::ReadOnly))
+            reply.body = file.readAll();
+        reply.type = typeOf(plain);
+    }
+    if (reply.body.isEmpty())
+        reply.status = 404;
+    return reply;
+}
+
+void Designs::addRoutes(Routes& routes, const Keys& keys)
+{
+    routes.below("GET", filesFolder,
+                 [this](const HttpRequest& request) { return file(request.path.mid(filesFolder.size())); });
+
+    const auto fileUrls = [this](const HttpRequest& request) {
+        const QJsonArray ids = request.json()["ids"].toArray();
+        if (ids.isEmpty() || ids.size() > idsLimit)
+            return resultFailure("ids: 1 to 50 numbers are needed");
+        QJsonArray records;
+        for (const QJsonValue id : ids)
+            if (const Design* design = byId(id.toVariant().toInt()))
+                records.append(fileRecord(request, *design));
+        if (records.isEmpty())
+            return resultFailure("no record");
+        return resultReply(QJsonObject{{"fetchResults", records}});
+    };
+    const QByteArray signature = keys.text("sign.template");
+    routes.on("POST", "/proxy/easy/pandov3/fetch/fileurls", fileUrls);
+    routes.on("POST", "/proxy/easy/pandov3/fetch/fileurlssig", [=](const HttpRequest& request) {
+        return isSigned(request.json(), signature) ? fileUrls(request) : resultFailure("sig: wrong signature");
+    });
+    routes.on("POST", "/proxy/zqsuitmb/quibo/v1/diagram/fileurls", fileUrls);
+}

@@ -1,0 +1,46 @@
+// The designs, diagrams and pictures that the service hands out, as the build has made them.
+#pragma once
+
+#include "service/keys.h"
+#include "service/routes.h"
+
+#include <QJsonArray>
+#include <QString>
+#include <QVector>
+
+struct Design {
+    int id = 0;
+    QString kind;   // "title", "contents", "sectionTitle", "text", "endPage", "diagram", ...
+    int items = 0;  // text items or diagram parts; 0 where the kind has none
+    QString screen; // "16:9" or "4:3"
+    QString look;
+    QString category; // with the number, names the template that the slide belongs to
+    int number = 0;
+    QString file; // its name changes with the content
+    QString thumbnail;
+    QByteArray md5;
+    qint64 size = 0;
+    QJsonArray shapes; // those that take the user's content: {"uid", "type", "index"}
+};
+
+class Designs
+{
+public:
+    // False when the folder holds no list of designs.
+    bool load(const QString& folder);
+
+    const QVector<Design>& all() const { return m_designs; }
+    const Design* byId(int id) const;
+
+    // The full address of one of the files, on the host that the request was sent to.
+    static QString address(const HttpRequest& request, const QString& file);
+    static QJsonObject fileRecord(const HttpRequest& request, const Design& design);
+
+    void addRoutes(Routes& routes, const Keys& keys);
+
+private:
+    HttpReply file(const QString& name) const;
+
+    QString m_folder;
+    QVector<Design> m_designs;
+};

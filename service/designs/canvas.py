@@ -1,0 +1,165 @@
+"""A surface to lay shapes out on, in points. What lies on it becomes the shapes of a slide, a layout or a master."""
+
+from xml.sax.saxutils import escape, quoteattr
+
+from package import EMU
+
+FLAG = "#vq#"
+
+
+def color(spec):
+    """"accent1", "tx1", "accent2 80" (80 % towards white), "accent2 -25" (25 % darker), "bg1 @60" (60 % opaque)."""
+    name, *changes = spec.split()
+    inner = ""
+    for change in changes:
+        if change[0] == "@":
+            inner += f'<a:alpha val="{int(change[1:]) * 1000}"/>'
+        elif change[0] == "-":
+            inner += f'<a:lumMod val="{(100 - int(change[1:])) * 1000}"/>'
+        else:
+            inner += f'<a:lumMod val="{(100 - int(change)) * 1000}"/><a:lumOff val="{int(change) * 1000}"/>'
+    return f'<a:schemeClr val="{name}">{inner}</a:schemeClr>'
+
+
+def paint(fill):
+    """A colour, or a gradient (angle, colour, colour, ...)."""
+    if fill is None:
+        return "<a:noFill/>"
+    if isinstance(fill, str):
+        return f"<a:solidFill>{color(fill)}</a:solidFill>"
+    angle, *stops = fill
+    marks = "".join(f'<a:gs pos="{100000 * i // (len(stops) - 1)}">{color(stop)}</a:gs>' for i, stop in enumerate(stops))
+    return f'<a:gradFill rotWithShape="1"><a:gsLst>{marks}</a:gsLst><a:lin ang="{angle * 60000}" scaled="0"/></a:gradFill>'
+
+
+class Canvas:
+    def __init__(self, width, height, layout_type=None):
+        self.width = width
+        self.height = height
+        self.layout_type = layout_type
+        self.layout = None
+        self.tags = {}
+        self.items = []
+        self.units = []  # those that take the user's content: type, index and box
+        self.unit_tags = {}  # given to every unit
+        self.pictures = {}
+
+    # -- shapes ------------------------------------------------------------------------------------------------------
+
+    def shape(self, x, y, w, h, fill="accent1", line=None, width=1, geometry="rect", adjust=None, rotate=0, flip="",
+              shadow=False, name="Decoration", unit=("i", "1")):
+        guides = "".join(f'<a:gd name="{key}" fmla="val {value}"/>' for key, value in (adjust or {}).items())
+        self._add(name, unit, (x, y, w, h), rotate, flip,
+                  f'<a:prstGeom prst="{geometry}"><a:avLst>{guides}</a:avLst></a:prstGeom>', fill, line, width, shadow)
+
+    def rule(self, x1, y1, x2, y2, line="tx1", width=1, dash=None):
+        self._add("Line", ("i", "1"), (min(x1, x2), min(y1, y2), abs(x2 - x1), abs(y2 - y1)), 0,
+                  ' flipV="1"' if (x2 - x1) * (y2 - y1) < 0 else "",
+                  '<a:prstGeom prst="line"><a:avLst/></a:prstGeom>', None, line, width, False, dash=dash)
+
+    def path(self, points, fill="accent1", name="Decoration"):
+        """A closed figure through the points; a point of six numbers is a curve."""
+        xs = [p[i] for p in points for i in range(0, len(p), 2)]
+        ys = [p[i] for p in points for i in range(1, len(p), 2)]
+        x, y, w, h = min(xs), min(ys), max(xs) - min(xs), max(ys) - min(ys)
+        steps = ""
+        for number, point in enumerate(points):
+            step = "moveTo" if number == 0 else "lnTo" if len(point) == 2 else "cubicBezTo"
+            marks = "".join(f'<a:pt x="{round((point[i] - x) * EMU)}" y="{round((point[i + 1] - y) * EMU)}"/>'
+                            for i in range(0, len(point), 2))
+            steps += f"<a:{step}>{marks}</a:{step}>"
+        self._add(name, ("i", "1"), (x, y, w, h), 0, "", '<a:custGeom><a:avLst/><a:gdLst/><a:ahLst/><a:cxnLst/>'
+                  '<a:rect l="0" t="0" r="r" b="b"/><a:pathLst>'
+                  f'<a:path w="{round(w * EMU)}" h="{round(h * EMU)}">{steps}<a:close/></a:path></a:pathLst></a:custGeom>',
+                  fill, None, 1, False)
+
+    def text(self, x, y, w, h, text, size, ink="tx1", font="mn", bold=False, align="l", anchor="t", spacing=100,
+             tracking=0, unit=None, placeholder=None, name=None, geometry="rect", fill=None, inset=0, caps=False):
+        """A text box. With `unit` (type, index) its text is a prompt that the user's own replaces."""
+        run = (f'<a:rPr lang="en-US" sz="{round(size * 100)}" b="{int(bold)}"' + (f' spc="{tracking}"' if tracking else "")
+               + (' cap="all"' if caps else "") + f' dirty="0"><a:solidFill>{color(ink)}</a:solidFill>'
+               f'<a:latin typeface="+{font}-lt"/><a:ea typeface="+{font}-ea"/></a:rPr>')
+        margin = round(inset * EMU)
+        paragraphs = "".join(
+            f'<a:p><a:pPr marL="0" indent="0" algn="{align}"><a:lnSpc><a:spcPct val="{spacing * 1000}"/></a:lnSpc>'
+            f'<a:spcBef><a:spcPts val="0"/></a:spcBef><a:buNone/></a:pPr><a:r>{run}<a:t>{escape(line)}</a:t></a:r></a:p>'
+            for line in text.split("\n"))
+        body = (f'<p:txBody><a:bodyPr wrap="square" lIns="{margin}" tIns="{margin}" rIns="{margin}" bIns="{margin}" '
+                f'rtlCol="0" anchor="{anchor}"><a:normAutofit/></a:bodyPr><a:lstStyle/>{paragraphs}</p:txBody>')
+        self._add(name or ("Text" if unit else "Label"), unit or ("i", "1"), (x, y, w, h), 0, "",
+                  f'<a:prstGeom prst="{geometry}"><a:avLst/></a:prstGeom>', fill, None, 1, False, body=body,
+                  placeholder=placeholder, prompt=text if unit else None, size=size)
+
+    def picture(self, x, y, w, h, data, crop=(0, 0, 0, 0), geometry="rect", adjust=None, name="Picture", unit=None):
+        """PNG data; crop: left, top, right, bottom in percent."""
+        guides = "".join(f'<a:gd name="{key}" fmla="val {value}"/>' for key, value in (adjust or {}).items())
+        sides = "".join(f' {side}="{round(part * 1000)}"' for side, part in zip("ltrb", crop) if part)
+        self._add(name, unit or ("i", "1"), (x, y, w, h), 0, "",
+                  f'<a:prstGeom prst="{geometry}"><a:avLst>{guides}</a:avLst></a:prstGeom>', None, None, 1, False,
+                  picture=(data, sides))
+
+    def _add(self, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body="", placeholder=None,
+             prompt=None, size=None, dash=None, picture=None):
+        item = dict(locals())
+        item.pop("self")
+        self.items.append(item)
+        if prompt is not None or picture and unit[0] != "i":
+            self.units.append({"type": unit[0], "index": unit[1], "shape": len(self.items) + 1, "size": size,
+                               "box": [round(side, 1) for side in box]})
+
+    # -- XML ---------------------------------------------------------------------------------------------------------
+
+    def shapes_xml(self, package, part):
+        return "".join(self._shape_xml(package, part, number, **item) for number, item in enumerate(self.items, 2))
+
+    def _shape_xml(self, package, part, number, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body,
+                   placeholder, prompt, size, dash, picture):
+        x, y, w, h = (round(side * EMU) for side in box)
+        turn = f' rot="{round(rotate * 60000)}"' if rotate else ""
+        frame = f'<a:xfrm{turn}{flip}><a:off x="{x}" y="{y}"/><a:ext cx="{w}" cy="{h}"/></a:xfrm>'
+        stroke = "<a:ln><a:noFill/></a:ln>"
+        if line:
+            pattern = f'<a:prstDash val="{dash}"/>' if dash else ""
+            stroke = f'<a:ln w="{round(width * EMU)}">{paint(line)}{pattern}</a:ln>'
+        effect = ('<a:effectLst><a:outerShdw blurRad="190500" dist="50800" dir="5400000" algn="t" rotWithShape="0">'
+                  '<a:srgbClr val="000000"><a:alpha val="14000"/></a:srgbClr></a:outerShdw></a:effectLst>') if shadow else ""
+        own = f'<p:ph type="{placeholder[0]}"' + (f' idx="{placeholder[1]}"' if placeholder[1] else "") + "/>" \
+            if placeholder else ""
+        if self.unit_tags:
+            tags = self.tags_of(unit, prompt)
+            own += f'<p:custDataLst><p:tags r:id="{package.add_tags(part, tags)}"/></p:custDataLst>'
+
+        label = quoteattr(f"{name} {number - 1}")
+        if picture:
+            data, sides = picture
+            target = self._media(package, data)
+            relation = package.relate(part, "image", "/" + target)
+            return (f'<p:pic><p:nvPicPr><p:cNvPr id="{number}" name={label}/><p:cNvPicPr/><p:nvPr>{own}</p:nvPr></p:nvPicPr>'
+                    f'<p:blipFill><a:blip r:embed="{relation}"/><a:srcRect{sides}/><a:stretch><a:fillRect/></a:stretch>'
+                    f"</p:blipFill><p:spPr>{frame}{geometry}{stroke}{effect}</p:spPr></p:pic>")
+        box_kind = ' txBox="1"' if body and not placeholder and fill is None else ""
+        text = body or ('<p:txBody><a:bodyPr rtlCol="0" anchor="ctr"/><a:lstStyle/><a:p><a:endParaRPr lang="en-US"/></a:p>'
+                        "</p:txBody>")
+        return (f'<p:sp><p:nvSpPr><p:cNvPr id="{number}" name={label}/><p:cNvSpPr{box_kind}/><p:nvPr>{own}</p:nvPr></p:nvSpPr>'
+                f"<p:spPr>{frame}{geometry}{paint(fill)}{stroke}{effect}</p:spPr>{text}</p:sp>")
+
+    def _media(self, package, data):
+        for name, known in package.parts.items():
+            if known is data:
+                return name
+        name = f"ppt/media/image{1 + sum(n.startswith('ppt/media/') for n in package.parts)}.png"
+        package.add(name, data)
+        return name
+
+    def tags_of(self, unit, prompt):
+        kind, index = unit
+        tags = dict(self.unit_tags)
+        tags["OVO_VQ_BEAUTIFY_FLAG"] = FLAG
+        tags["OVO_VQ_UNIT_TYPE"] = kind
+        tags["OVO_VQ_UNIT_INDEX"] = index
+        tags["OVO_VQ_UNIT_ID"] = f"{tags['OVO_VQ_TEMPLATE_CATEGORY']}{tags['OVO_VQ_TEMPLATE_INDEX']}_1*{kind}*{index}"
+        if "_" in kind:
+            tags["OVO_VQ_DIAGRAM_GROUP_CODE"] = "l1-1"
+        if prompt is not None:
+            tags["OVO_VQ_UNIT_PRESET_TEXT"] = prompt
+        return tags

@@ -1,0 +1,124 @@
+"""What every look has: colours, fonts, and an arrangement for each kind of slide."""
+
+from canvas import Canvas
+
+TITLE = "Add a title"
+SUBTITLE = "Add a subtitle or a name"
+HEADING = "Heading"
+DETAIL = "Say in one or two short sentences what matters here."
+
+
+def scheme(dark, light, dark2, light2, *accents):
+    values = (dark, light, dark2, light2, *accents, accents[0], accents[4])
+    names = ("dk1", "lt1", "dk2", "lt2", "accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "hlink", "folHlink")
+    return dict(zip(names, values))
+
+
+class Look:
+    name = ""
+    colors = {}
+    fonts = (("Carlito", "Noto Sans CJK SC"), ("Carlito", "Noto Sans CJK SC"))
+    dark = False
+    title_bold = True
+
+    # Each look fills a canvas with these.
+    def title(self, c): ...
+    def contents(self, c, count): ...
+    def section(self, c): ...
+    def text(self, c, count): ...
+    def end(self, c): ...
+
+    # -- parts that take the user's content --------------------------------------------------------------------------
+
+    def head(self, c, x, y, w, h, size, text=TITLE, **style):
+        style = {"font": "mj", "bold": self.title_bold, "anchor": "ctr", "spacing": 95, **style}
+        c.text(x, y, w, h, text, size, unit=("a", "1"), placeholder=("title", None), name="Title", **style)
+
+    def sub(self, c, x, y, w, h, size, text=SUBTITLE, **style):
+        c.text(x, y, w, h, text, size, unit=("b", "1"), placeholder=("subTitle", 1), name="Subtitle", **style)
+
+    def note(self, c, x, y, w, h, size, text=SUBTITLE, **style):
+        """The subtitle of a slide whose layout has a body instead."""
+        c.text(x, y, w, h, text, size, unit=("b", "1"), placeholder=("body", 1), name="Subtitle", **style)
+
+    def entry(self, c, number, x, y, w, h, size, text=HEADING, **style):
+        """One line of the contents."""
+        c.text(x, y, w, h, text, size, unit=("l_t", f"1_{number}"), name="Entry", **{"anchor": "ctr", **style})
+
+    def heading(self, c, number, x, y, w, h, size, text=HEADING, **style):
+        c.text(x, y, w, h, text, size, unit=("l_h_a", f"1_{number}_1"), name="Heading",
+               **{"bold": True, "anchor": "b", **style})
+
+    def detail(self, c, number, x, y, w, h, size, text=DETAIL, **style):
+        c.text(x, y, w, h, text, size, unit=("l_h_f", f"1_{number}_1"), name="Detail", **{"spacing": 112, **style})
+
+    # -- measures ----------------------------------------------------------------------------------------------------
+
+    @staticmethod
+    def margin(c):
+        return 64 if c.width > 800 else 46
+
+    @staticmethod
+    def columns(left, width, count, gap):
+        """Left edges and the common width of columns side by side."""
+        column = (width - gap * (count - 1)) / count
+        return [left + i * (column + gap) for i in range(count)], column
+
+    def cells(self, c, count, top, bottom, gap, per_row, left=None, width=None):
+        """Boxes for `count` cells in rows of at most `per_row`; a shorter last row keeps the size of the others."""
+        left = self.margin(c) if left is None else left
+        width = c.width - 2 * left if width is None else width
+        rows = -(-count // per_row)
+        per_row = -(-count // rows)
+        lefts, w = self.columns(left, width, per_row, gap)
+        tops, h = self.columns(top, bottom - top, rows, gap)
+        boxes = [(x, y, w, h) for y in tops for x in lefts][:count]
+        missing = rows * per_row - count
+        if missing:  # centre the last row
+            shift = missing * (w + gap) / 2
+            first = (rows - 1) * per_row
+            boxes[first:] = [(x + shift, y, w, h) for x, y, w, h in boxes[first:]]
+        return boxes
+
+    # -- master and layouts ------------------------------------------------------------------------------------------
+
+    def placeholders(self, arranged, layout_type, body=None):
+        """The layout that belongs to an arranged slide: its placeholders without the decoration."""
+        layout = Canvas(arranged.width, arranged.height, layout_type)
+        for item in arranged.items:
+            if item["placeholder"]:
+                x, y, w, h = item["box"]
+                layout.text(x, y, w, h, item["prompt"], item["size"], placeholder=item["placeholder"], name=item["name"],
+                            font="mj" if item["unit"][0] == "a" else "mn", bold=item["unit"][0] == "a" and self.title_bold)
+        if body:
+            layout.text(*body, "Add text", 20, placeholder=("body", 1), name="Text")
+        return layout
+
+    def layouts(self, width, height):
+        def arranged(fill, *arguments):
+            canvas = Canvas(width, height)
+            fill(canvas, *arguments)
+            return canvas
+
+        text = arranged(self.text, 3)
+        m = self.margin(text)
+        return {
+            "title": self.placeholders(arranged(self.title), "title"),
+            "contents": self.placeholders(arranged(self.contents, 4), "titleOnly"),
+            "sectionTitle": self.placeholders(arranged(self.section), "secHead"),
+            "text": self.placeholders(text, "titleOnly"),
+            "body": self.placeholders(text, "obj", (m, 150, width - 2 * m, height - 210)),
+            "endPage": self.placeholders(arranged(self.end), "title"),
+        }
+
+    def master_canvas(self, width, height):
+        m = self.margin(Canvas(width, height))
+        canvas = Canvas(width, height)
+        canvas.text(m, 36, width - 2 * m, 70, "Add a title", 32, font="mj", bold=self.title_bold, anchor="ctr",
+                    placeholder=("title", None), name="Title")
+        canvas.text(m, 130, width - 2 * m, height - 190, "Add text", 20, placeholder=("body", 1), name="Text")
+        for kind, index, x, w, align in (("dt", 2, m, 160, "l"), ("ftr", 3, width / 2 - 130, 260, "ctr"),
+                                         ("sldNum", 4, width - m - 100, 100, "r")):
+            canvas.text(x, height - 40, w, 22, "", 10, "tx1 35" if not self.dark else "tx1 -25", align=align, anchor="ctr",
+                        placeholder=(kind, index), name=kind)
+        return canvas

@@ -1,0 +1,174 @@
+"""Writes one-slide presentations: theme, master, layouts, slide and tags."""
+
+import hashlib
+import io
+import zipfile
+from xml.sax.saxutils import escape, quoteattr
+
+EMU = 12700  # one point
+
+A = "http://schemas.openxmlformats.org/drawingml/2006/main"
+R = "http://schemas.openxmlformats.org/officeDocument/2006/relationships"
+P = "http://schemas.openxmlformats.org/presentationml/2006/main"
+NAMESPACES = f'xmlns:a="{A}" xmlns:r="{R}" xmlns:p="{P}"'
+HEAD = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n'
+GROUP = ('<p:nvGrpSpPr><p:cNvPr id="1" name=""/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr><p:grpSpPr><a:xfrm>'
+         '<a:off x="0" y="0"/><a:ext cx="0" cy="0"/><a:chOff x="0" y="0"/><a:chExt cx="0" cy="0"/></a:xfrm></p:grpSpPr>')
+
+OFFICE = "application/vnd.openxmlformats-officedocument."
+TYPES = {
+    "ppt/presentation.xml": OFFICE + "presentationml.presentation.main+xml",
+    "ppt/slides/": OFFICE + "presentationml.slide+xml",
+    "ppt/slideLayouts/": OFFICE + "presentationml.slideLayout+xml",
+    "ppt/slideMasters/": OFFICE + "presentationml.slideMaster+xml",
+    "ppt/theme/": OFFICE + "theme+xml",
+    "ppt/tags/": OFFICE + "presentationml.tags+xml",
+    "docProps/core.xml": "application/vnd.openxmlformats-package.core-properties+xml",
+    "docProps/app.xml": OFFICE + "extended-properties+xml",
+}
+
+
+class Package:
+    """The parts of one file. Relations are numbered in the order in which they are made."""
+
+    def __init__(self):
+        self.parts = {}
+        self.relations = {}
+
+    def add(self, name, data):
+        self.parts[name] = data.encode() if isinstance(data, str) else data
+
+    def relate(self, source, kind, target):
+        relations = self.relations.setdefault(source, [])
+        relations.append((kind, target))
+        return f"rId{len(relations)}"
+
+    def add_tags(self, source, tags):
+        number = 1 + sum(name.startswith("ppt/tags/") for name in self.parts)
+        name = f"ppt/tags/tag{number}.xml"
+        items = "".join(f"<p:tag name={quoteattr(k)} val={quoteattr(str(v))}/>" for k, v in tags.items())
+        self.add(name, f"{HEAD}<p:tagLst {NAMESPACES}>{items}</p:tagLst>")
+        return self.relate(source, "tags", "/" + name)
+
+    def bytes(self):
+        content = "".join(f'<Override PartName="/{name}" ContentType="{kind}"/>'
+                          for name in self.parts for start, kind in TYPES.items() if name.startswith(start))
+        files = {"[Content_Types].xml": HEAD +
+                 '<Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types">'
+                 '<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>'
+                 '<Default Extension="xml" ContentType="application/xml"/>'
+                 f'<Default Extension="png" ContentType="image/png"/>{content}</Types>'}
+        for source, relations in self.relations.items():
+            folder, _, name = source.rpartition("/")
+            items = "".join(f'<Relationship Id="rId{i}" Type="{kind if "://" in kind else R + "/" + kind}" '
+                            f'Target="{target}"/>' for i, (kind, target) in enumerate(relations, 1))
+            path = f"{folder}/_rels/{name}.rels" if folder else f"_rels/{name}.rels"
+            files[path] = (f'{HEAD}<Relationships xmlns="http://schemas.openxmlformats.org/package/2006/relationships">'
+                           f"{items}</Relationships>")
+        files.update(self.parts)
+
+        buffer = io.BytesIO()
+        with zipfile.ZipFile(buffer, "w", zipfile.ZIP_DEFLATED, compresslevel=6) as archive:
+            for name, data in files.items():
+                # A fixed date, so that equal content gives equal files.
+                archive.writestr(zipfile.ZipInfo(name, (2024, 1, 1, 0, 0, 0)), data, zipfile.ZIP_DEFLATED)
+        return buffer.getvalue()
+
+
+def theme_xml(name, colors, fonts):
+    """colors: 12 names to six hex digits; fonts: (major, minor), each (latin, East Asian)."""
+    scheme = "".join(f'<a:{key}><a:srgbClr val="{value}"/></a:{key}>' for key, value in colors.items())
+    font = "".join(f'<a:{kind}Font><a:latin typeface="{latin}"/><a:ea typeface="{asian}"/><a:cs typeface=""/>'
+                   f"</a:{kind}Font>" for kind, (latin, asian) in zip(("major", "minor"), fonts))
+    fill = '<a:solidFill><a:schemeClr val="phClr"/></a:solidFill>'
+    lines = "".join(f'<a:ln w="{width}">{fill}</a:ln>' for width in (6350, 12700, 19050))
+    return (f'{HEAD}<a:theme xmlns:a="{A}" name={quoteattr(name)}><a:themeElements>'
+            f"<a:clrScheme name={quoteattr(name)}>{scheme}</a:clrScheme>"
+            f"<a:fontScheme name={quoteattr(name)}>{font}</a:fontScheme>"
+            f"<a:fmtScheme name={quoteattr(name)}><a:fillStyleLst>{fill * 3}</a:fillStyleLst><a:lnStyleLst>{lines}"
+            f"</a:lnStyleLst><a:effectStyleLst>{'<a:effectStyle><a:effectLst/></a:effectStyle>' * 3}</a:effectStyleLst>"
+            f"<a:bgFillStyleLst>{fill * 3}</a:bgFillStyleLst></a:fmtScheme></a:themeElements></a:theme>")
+
+
+def text_styles(look):
+    """Title, body and other text of the master."""
+    def level(number, size, bullet, font="mn", bold=""):
+        indent = 18 * EMU if bullet else 0
+        margin = indent * number
+        mark = ('<a:buClr><a:schemeClr val="accent1"/></a:buClr><a:buFont typeface="Arial"/><a:buChar char="•"/>'
+                if bullet else "<a:buNone/>")
+        return (f'<a:lvl{number}pPr marL="{margin}" indent="-{indent}" algn="l"><a:lnSpc><a:spcPct val="110000"/>'
+                f'</a:lnSpc><a:spcBef><a:spcPts val="{600 if bullet else 0}"/></a:spcBef>{mark}'
+                f'<a:defRPr sz="{size * 100}"{bold}><a:solidFill><a:schemeClr val="tx1"/></a:solidFill>'
+                f'<a:latin typeface="+{font}-lt"/><a:ea typeface="+{font}-ea"/></a:defRPr></a:lvl{number}pPr>')
+
+    title = level(1, 32, False, "mj", ' b="1"' if look.title_bold else "").replace('val="110000"', 'val="95000"')
+    body = "".join(level(i, size, True) for i, size in enumerate((20, 18, 16, 14, 14), 1))
+    other = "".join(level(i, 16, False) for i in range(1, 6))
+    return (f"<p:txStyles><p:titleStyle>{title}</p:titleStyle><p:bodyStyle>{body}</p:bodyStyle>"
+            f"<p:otherStyle>{other}</p:otherStyle></p:txStyles>")
+
+
+def color_map(look):
+    light, dark = ("dk", "lt") if look.dark else ("lt", "dk")
+    accents = " ".join(f'accent{i}="accent{i}"' for i in range(1, 7))
+    return (f'<p:clrMap bg1="{light}1" tx1="{dark}1" bg2="{light}2" tx2="{dark}2" {accents} '
+            'hlink="hlink" folHlink="folHlink"/>')
+
+
+def deck(look, slide, layouts, template_tags, title):
+    """One slide on one of the layouts of a look. `layouts` maps a name to a canvas of placeholders."""
+    package = Package()
+    master, theme, presentation = ("ppt/slideMasters/slideMaster1.xml", "ppt/theme/theme1.xml", "ppt/presentation.xml")
+
+    package.relate("", "officeDocument", presentation)
+    package.relate("", "http://schemas.openxmlformats.org/package/2006/relationships/metadata/core-properties",
+                   "docProps/core.xml")
+    package.relate("", "extended-properties", "docProps/app.xml")
+
+    package.relate(presentation, "slideMaster", "slideMasters/slideMaster1.xml")
+    package.relate(presentation, "slide", "slides/slide1.xml")
+    package.relate(presentation, "theme", "theme/theme1.xml")
+    width, height = slide.width * EMU, slide.height * EMU
+    kind = ' type="screen4x3"' if slide.width * 3 == slide.height * 4 else ""
+    package.add(presentation, f'{HEAD}<p:presentation {NAMESPACES}><p:sldMasterIdLst><p:sldMasterId id="2147483648" '
+                f'r:id="rId1"/></p:sldMasterIdLst><p:sldIdLst><p:sldId id="256" r:id="rId2"/></p:sldIdLst>'
+                f'<p:sldSz cx="{width}" cy="{height}"{kind}/><p:notesSz cx="6858000" cy="9144000"/></p:presentation>')
+
+    package.add(theme, theme_xml(look.name, look.colors, look.fonts))
+    ids = ""
+    for number, (name, canvas) in enumerate(layouts.items(), 1):
+        part = f"ppt/slideLayouts/slideLayout{number}.xml"
+        package.relate(part, "slideMaster", "../slideMasters/slideMaster1.xml")
+        relation = package.relate(master, "slideLayout", f"../slideLayouts/slideLayout{number}.xml")
+        ids += f'<p:sldLayoutId id="{2147483648 + number}" r:id="{relation}"/>'
+        package.add(part, f'{HEAD}<p:sldLayout {NAMESPACES} type="{canvas.layout_type}" preserve="1"><p:cSld '
+                    f"name={quoteattr(name)}><p:spTree>{GROUP}{canvas.shapes_xml(package, part)}</p:spTree></p:cSld>"
+                    "<p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>")
+        if canvas is slide.layout:
+            package.relate("ppt/slides/slide1.xml", "slideLayout", f"../slideLayouts/slideLayout{number}.xml")
+    package.relate(master, "theme", "../theme/theme1.xml")
+    placeholders = look.master_canvas(slide.width, slide.height).shapes_xml(package, master)
+    tags = package.add_tags(master, template_tags)
+    package.add(master, f"{HEAD}<p:sldMaster {NAMESPACES}><p:cSld><p:bg><p:bgPr><a:solidFill><a:schemeClr val=\"bg1\"/>"
+                f"</a:solidFill><a:effectLst/></p:bgPr></p:bg><p:spTree>{GROUP}{placeholders}</p:spTree><p:custDataLst>"
+                f'<p:tags r:id="{tags}"/></p:custDataLst></p:cSld>{color_map(look)}<p:sldLayoutIdLst>{ids}'
+                f"</p:sldLayoutIdLst>{text_styles(look)}</p:sldMaster>")
+
+    part = "ppt/slides/slide1.xml"
+    shapes = slide.shapes_xml(package, part)
+    tags = package.add_tags(part, slide.tags)
+    package.add(part, f"{HEAD}<p:sld {NAMESPACES}><p:cSld><p:spTree>{GROUP}{shapes}</p:spTree><p:custDataLst>"
+                f'<p:tags r:id="{tags}"/></p:custDataLst></p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr>'
+                "</p:sld>")
+
+    package.add("docProps/core.xml", f'{HEAD}<cp:coreProperties xmlns:cp="http://schemas.openxmlformats.org/package/2006/'
+                'metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/">'
+                f"<dc:title>{escape(title)}</dc:title></cp:coreProperties>")
+    package.add("docProps/app.xml", f'{HEAD}<Properties xmlns="http://schemas.openxmlformats.org/officeDocument/2006/'
+                'extended-properties"><Slides>1</Slides></Properties>')
+    return package.bytes()
+
+
+def md5(data):
+    return hashlib.md5(data).hexdigest()

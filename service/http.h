@@ -1,0 +1,49 @@
+// A small HTTP/1.1 server for the requests of one machine.
+#pragma once
+
+#include <QByteArray>
+#include <QHash>
+#include <QJsonObject>
+#include <QString>
+#include <QTcpServer>
+#include <QUrlQuery>
+
+#include <functional>
+
+struct HttpRequest {
+    QByteArray method;
+    QString path;
+    QUrlQuery query;
+    QHash<QByteArray, QByteArray> headers; // names in lower case
+    QByteArray body;
+
+    QByteArray header(const QByteArray& lowerCaseName) const { return headers.value(lowerCaseName); }
+    // The body as an object; empty when it is none.
+    QJsonObject json() const;
+};
+
+struct HttpReply {
+    int status = 200;
+    QByteArray type = "application/json";
+    QByteArray body;
+    QHash<QByteArray, QByteArray> headers;
+    int delay = 0;        // milliseconds before the first byte
+    qint64 cutAfter = -1; // the connection breaks after so many bytes of the body; -1: never
+};
+
+// Answers each request with what the handler returns. Listens on 127.0.0.1 only.
+class HttpServer : public QTcpServer
+{
+public:
+    using Handler = std::function<HttpReply(const HttpRequest&)>;
+
+    explicit HttpServer(Handler handler);
+
+    bool start();
+
+protected:
+    void incomingConnection(qintptr descriptor) override;
+
+private:
+    Handler m_handler;
+};

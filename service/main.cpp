@@ -1,0 +1,62 @@
+// Local stand-in of the online services. Prints {"port": n} when it is ready, and ends when its standard input closes,
+// so that it never outlives the application that started it.
+#include "service/service.h"
+
+#include <QCommandLineParser>
+#include <QCoreApplication>
+#include <QSocketNotifier>
+#include <QStandardPaths>
+
+#include <cstdio>
+#include <unistd.h>
+
+namespace
+{
+
+int fail(const char* message)
+{
+    std::fprintf(stderr, "pando-service: %s\n", message);
+    return 1;
+}
+
+void quitWhenInputCloses(QCoreApplication& application)
+{
+    auto* notifier = new QSocketNotifier(STDIN_FILENO, QSocketNotifier::Read, &application);
+    QObject::connect(notifier, &QSocketNotifier::activated, &application, [] {
+        char ignored[256];
+        if (read(STDIN_FILENO, ignored, sizeof ignored) <= 0)
+            QCoreApplication::quit();
+    });
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    QCoreApplication application(argc, argv);
+    QCoreApplication::setApplicationName("pando");
+
+    QCommandLineParser options;
+    options.addHelpOption();
+    const QCommandLineOption data("data", "Folder for keys and uploads.", "folder",
+                                  QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
+    options.addOption(data);
+    options.process(application);
+
+    const std::optional<Keys> keys = Keys::load(options.value(data));
+    if (!keys)
+        return fail("the keys in the data folder can be neither read nor made");
+    Designs designs;
+    if (!designs.load(QCoreApplication::applicationDirPath() + "/service-data"))
+        return fail("there are no designs beside the program");
+
+    Service service(options.value(data), *keys, designs);
+    HttpServer server([&](const HttpRequest& request) { return service.answer(request); });
+    if (!server.start())
+        return fail("no free port");
+
+    quitWhenInputCloses(application);
+    std::printf("{\"port\": %d}\n", server.serverPort());
+    std::fflush(stdout);
+    return QCoreApplication::exec();
+}

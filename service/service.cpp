@@ -1,0 +1,134 @@
+#include "service/service.h"
+
+#include "service/answers.h"
+
+#include <QCryptographicHash>
+#include <QDate>
+#include <QFile>
+#include <QHostAddress>
+#include <QUrl>
+
+namespace
+{
+
+constexpr int seenLimit = 500;
+constexpr int seenBodyLimit = 1024 * 1024;
+
+// A page from elsewhere can point a host name of its own at this machine; such requests are turned away.
+bool isForThisMachine(const HttpRequest& request)
+{
+    const QString host = QUrl("http://" + request.header("host")).host();
+    return host == "localhost" || host.endsWith(".localhost") || QHostAddress(host).isLoopback();
+}
+
+QJsonValue withWrongMd5(const QJsonValue& value)
+{
+    if (value.isArray()) {
+        QJsonArray list;
+        for (const QJsonValue item : value.toArray())
+            list.append(withWrongMd5(item));
+        return list;
+    }
+    if (!value.isObject())
+        return value;
+    QJsonObject object = value.toObject();
+    for (auto it = object.begin(); it != object.end(); ++it)
+        it.value() = it.key() == "md5" ? QJsonValue(QString(32, '0')) : withWrongMd5(it.value());
+    return object;
+}
+
+void bend(HttpReply& reply, const QJsonObject& wish)
+{
+    reply.status = wish["status"].toInt(reply.status);
+    reply.delay = wish["delay"].toInt();
+    reply.cutAfter = wish["cutAfter"].toInt(-1);
+    if (wish["wrongMd5"].toBool())
+        reply.body = QJsonDocument(withWrongMd5(QJsonDocument::fromJson(reply.body).object()).toObject()).toJson();
+    if (wish["body"].isString())
+        reply.body = wish["body"].toString().toUtf8();
+    else if (wish["body"].isObject())
+        reply.body = QJsonDocument(wish["body"].toObject()).toJson();
+}
+
+HttpReply page(const QString& path)
+{
+    HttpReply reply;
+    QFile file(":/pages" + path);
+    if (!file.open(QIODevice::ReadOnly))
+        return jsonReply({{"msg", "no such page"}}, 404);
+    reply.body = file.readAll();
+    reply.type = path.endsWith(".css")  ? "text/css"
+                 : path.endsWith(".js") ? "text/javascript"
+                                        : "text/html; charset=utf-8";
+    return reply;
+}
+
+} // namespace
+
+Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
+    : m_keys(keys)
+    , m_designs(designs)
+    , m_uploads(dataFolder, keys)
+{
+    m_designs.addRoutes(m_routes, m_keys);
+    m_uploads.addRoutes(m_routes);
+    m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
+    m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
+}
+
+HttpReply Service::answer(const HttpRequest& request)
+{
+    if (!isForThisMachine(request))
+        return jsonReply({{"msg", "only for requests from this machine"}}, 403);
+    if (request.path == "/standin/seen")
+        return jsonReply({{"requests", m_seen}});
+    if (request.path == "/standin/next") {
+        const QJsonObject wish = request.json();
+        if (request.method != "POST" || wish["path"].toString().isEmpty())
+            return jsonReply({{"msg", "a path is needed"}}, 400);
+        m_next[wish["path"].toString()].append(wish);
+        return jsonReply({});
+    }
+
+    remember(request);
+    HttpReply reply = m_routes.answer(request);
+    for (const QByteArray name : {"X-Request-Id", "quarx-pomra-request-id"})
+        if (const QByteArray id = request.header(name.toLower()); !id.isEmpty())
+            reply.headers.insert(name, id);
+    if (auto wishes = m_next.find(request.path); wishes != m_next.end()) {
+        bend(reply, wishes->takeFirst());
+        if (wishes->isEmpty())
+            m_next.erase(wishes);
+    }
+    return reply;
+}
+
+void Service::remember(const HttpRequest& request)
+{
+    QJsonObject headers;
+    for (auto it = request.headers.begin(); it != request.headers.end(); ++it)
+        headers.insert(QString::fromLatin1(it.key()), QString::fromUtf8(it.value()));
+    m_seen.append(QJsonObject{{"method", QString::fromLatin1(request.method)},
+                              {"path", request.path},
+                              {"query", request.query.toString()},
+                              {"headers", headers},
+                              {"body", QString::fromUtf8(request.body.left(seenBodyLimit))}});
+    if (m_seen.size() > seenLimit)
+        m_seen.removeFirst();
+}
+
+// Any name signs in; the same name is the same person.
+HttpReply Service::signIn(const HttpRequest& request) const
+{
+    const QString user = request.json()["user"].toString().trimmed();
+    if (user.isEmpty())
+        return jsonReply({{"msg", "user: a name is needed"}}, 400);
+    const QByteArray secret = hmacSha256(m_keys.text("digest"), user.toUtf8()).toHex();
+    const quint32 id = 100000 + secret.left(7).toUInt(nullptr, 16);
+    const QString token = QString::fromLatin1(secret.mid(16, 32));
+    return jsonReply(
+        {{"userId", QString::number(id)},
+         {"cookie", "sid=" + token},
+         {"token", token},
+         {"memberships", QJsonObject{{"designs", QDate::currentDate().addYears(1).toString(Qt::ISODate)}}}});
+}

@@ -1,0 +1,27 @@
+// Everything the service answers, put together; with the levers that tests use to bend an answer.
+#pragma once
+
+#include "service/designs.h"
+#include "service/keys.h"
+#include "service/uploads.h"
+
+#include <QJsonArray>
+
+class Service
+{
+public:
+    Service(const QString& dataFolder, const Keys& keys, Designs& designs);
+
+    HttpReply answer(const HttpRequest& request);
+
+private:
+    HttpReply signIn(const HttpRequest& request) const;
+    void remember(const HttpRequest& request);
+
+    Keys m_keys;
+    Designs& m_designs;
+    Uploads m_uploads;
+    Routes m_routes;
+    QHash<QString, QVector<QJsonObject>> m_next; // path -> how its coming answers are bent
+    QJsonArray m_seen;
+};

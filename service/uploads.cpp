@@ -1,0 +1,142 @@
+#include "service/uploads.h"
+
+#include "service/answers.h"
+
+#include <QCryptographicHash>
+#include <QDateTime>
+#include <QDir>
+#include <QSaveFile>
+#include <QUrl>
+
+namespace
+{
+
+constexpr qint64 lifetime = 24 * 60 * 60; // seconds
+
+const QString objectsFolder = "/objects/";
+const QByteArray signedHeaders = "zq-zr4-";
+
+QByteArray hash(const QByteArray& data, QCryptographicHash::Algorithm algorithm)
+{
+    return QCryptographicHash::hash(data, algorithm).toHex();
+}
+
+QString address(const HttpRequest& request, const QString& key)
+{
+    return "http://" + request.header("host") + '/' + QUrl::toPercentEncoding(key, "/");
+}
+
+} // namespace
+
+Uploads::Uploads(const QString& folder, const Keys& keys)
+    : m_folder(folder + "/uploads")
+    , m_keys(keys)
+{
+    QDir().mkpath(m_folder);
+    QFile::setPermissions(m_folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+    removeExpired();
+}
+
+// Keys come from clients and are never used as file names.
+QString Uploads::pathOf(const QString& key) const
+{
+    return m_folder + '/' + QString::fromLatin1(hash(key.toUtf8(), QCryptographicHash::Sha256));
+}
+
+std::optional<QByteArray> Uploads::object(const QString& key) const
+{
+    removeExpired();
+    QFile file(pathOf(key));
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    return file.readAll();
+}
+
+bool Uploads::store(const QString& key, const QByteArray& data)
+{
+    QSaveFile file(pathOf(key));
+    return file.open(QIODevice::WriteOnly) && file.write(data) == data.size() && file.commit();
+}
+
+void Uploads::removeExpired() const
+{
+    const QDateTime oldest = QDateTime::currentDateTimeUtc().addSecs(-lifetime);
+    for (const QFileInfo& file : QDir(m_folder).entryInfoList(QDir::Files))
+        if (file.lastModified() < oldest)
+            QFile::remove(file.filePath());
+}
+
+QByteArray Uploads::permission(const QString& key, const QByteArray& date) const
+{
+    return "ZRS " + hmacSha256(m_keys.text("sign.storage"), "PUT\n" + key.toUtf8() + '\n' + date).toHex();
+}
+
+HttpReply Uploads::token(const HttpRequest& request) const
+{
+    const QJsonObject body = request.json();
+    const QString name = body["bucket"] == "sample-collect" ? "sign.sample" : "sign.storage";
+    if (!isSigned(body, m_keys.text(name)))
+        return resultFailure("sig: wrong signature");
+    const QString wanted = body.contains("key") ? body["key"].toString() : body["filename"].toString();
+    if (wanted.isEmpty() || body["method"].toString() != "PUT")
+        return resultFailure("a key or file name and the method PUT are needed");
+
+    // The random part keeps objects of equal names apart, and their addresses from being guessed.
+    const QString key = objectsFolder.mid(1) + makeRandomText(32) + '/' + wanted.section('/', -1);
+    const QByteArray date = QDateTime::currentDateTimeUtc().toString(Qt::RFC2822Date).toLatin1();
+    return resultReply(QJsonObject{
+        {"authorization", QString::fromLatin1(permission(key, date))},
+        {"date", QString::fromLatin1(date)},
+        {"domain", "http://localhost:" + QString::fromLatin1(request.header("host")).section(':', -1)},
+        {"object_key", key},
+        {"bucket", ""},
+        {"object_url", address(request, key)},
+    });
+}
+
+HttpReply Uploads::put(const HttpRequest& request)
+{
+    const QString key = request.path.mid(1);
+    if (request.header("authorization") != permission(key, request.header("date")))
+        return jsonReply({{"msg", "Authorization: not given for this object and date"}}, 403);
+    if (!store(key, request.body))
+        return jsonReply({{"msg", "the object cannot be written"}}, 500);
+    return jsonReply({});
+}
+
+HttpReply Uploads::uploadDirectly(const HttpRequest& request)
+{
+    QJsonObject signedPart;
+    for (auto it = request.headers.begin(); it != request.headers.end(); ++it)
+        if (it.key().startsWith(signedHeaders) && it.key() != "zq-zr4-sig")
+            signedPart.insert(QString::fromLatin1(it.key()), QString::fromUtf8(it.value()));
+    const QByteArray text = signatureText(signedPart).toUtf8() + m_keys.text("sign.storage");
+    if (request.header("zq-zr4-sig") != hash(text, QCryptographicHash::Sha256))
+        return jsonReply({{"msg", "zq-zr4-sig: wrong signature"}}, 403);
+    if (request.header("zq-zr4-content-md5") != hash(request.body, QCryptographicHash::Md5))
+        return jsonReply({{"msg", "zq-zr4-content-md5: the body differs"}}, 400);
+
+    const QString name = QString::fromUtf8(request.header("zq-zr4-filename")).section('/', -1);
+    const QString key = objectsFolder.mid(1) + hash(request.body, QCryptographicHash::Sha256) + '/' + name;
+    if (!store(key, request.body))
+        return jsonReply({{"msg", "the object cannot be written"}}, 500);
+    return jsonReply({{"data", QJsonObject{{"objectKey", key}, {"objectUrl", address(request, key)}}}});
+}
+
+void Uploads::addRoutes(Routes& routes)
+{
+    routes.on("POST", "/proxy/orvik/api/zr4/v3.php/api/nimbra/zr4/token",
+              [this](auto& request) { return token(request); });
+    const QString direct = "/proxy/orvik/api/zr4/api/nimbra/zr4/object/upload";
+    routes.on("POST", direct, [this](auto& request) { return uploadDirectly(request); });
+    routes.on("PUT", direct, [this](auto& request) { return uploadDirectly(request); });
+    routes.below("PUT", objectsFolder, [this](auto& request) { return put(request); });
+    routes.below("GET", objectsFolder, [this](auto& request) {
+        HttpReply reply;
+        const std::optional<QByteArray> data = object(request.path.mid(1));
+        reply.type = "application/octet-stream";
+        reply.status = data ? 200 : 404;
+        reply.body = data.value_or(QByteArray());
+        return reply;
+    });
+}

@@ -1,0 +1,32 @@
+// The object storage: what clients upload, kept for one day.
+#pragma once
+
+#include "service/keys.h"
+#include "service/routes.h"
+
+#include <QString>
+
+#include <optional>
+
+class Uploads
+{
+public:
+    Uploads(const QString& folder, const Keys& keys);
+
+    std::optional<QByteArray> object(const QString& key) const;
+
+    void addRoutes(Routes& routes);
+
+private:
+    QString pathOf(const QString& key) const;
+    bool store(const QString& key, const QByteArray& data);
+    void removeExpired() const;
+    QByteArray permission(const QString& key, const QByteArray& date) const;
+
+    HttpReply token(const HttpRequest& request) const;
+    HttpReply put(const HttpRequest& request);
+    HttpReply uploadDirectly(const HttpRequest& request);
+
+    QString m_folder;
+    Keys m_keys;
+};
