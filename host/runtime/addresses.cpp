@@ -58,6 +58,11 @@ bool secureUrl(const QUrl& url)
            });
 }
 
+bool secureUrl(const QString& url)
+{
+    return ovrt::ovsafe::KProcess::checkUrl(url) && secureUrl(QUrl(url));
+}
+
 bool isModulePage(const QUrl& url)
 {
     if (isAddonFile(url) || isAddonResource(url))

@@ -17,6 +17,7 @@ public:
 // Before the host sends any request: passes `checkUrl` and is https, or http to this machine at a port that the
 // configured domains name.
 bool secureUrl(const QUrl& url);
+bool secureUrl(const QString& url);
 
 // Is this a page of the add-on, which may have its page API? One of its resource folder, of "qrc:/web/", or of the
 // configured page server.

@@ -1,0 +1,81 @@
+#include "host/testing/testruntime.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QElapsedTimer>
+#include <QEventLoop>
+#include <QFile>
+#include <QFileInfo>
+#include <QTimer>
+
+#include <stdexcept>
+
+QApplication& testApplication()
+{
+    if (!qApp) {
+        if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+            qputenv("QT_QPA_PLATFORM", "offscreen");
+        static int count = 1;
+        static char name[] = "pando";
+        static char* arguments[] = {name, nullptr};
+        static QApplication application(count, arguments);
+    }
+    return *qApp;
+}
+
+TestRuntime::TestRuntime()
+{
+    testApplication();
+    restart();
+}
+
+QString TestRuntime::user(const QString& path) const
+{
+    return m_folder.filePath(QStringLiteral("user/") + path);
+}
+
+QString TestRuntime::install(const QString& path) const
+{
+    return m_folder.filePath(QStringLiteral("install/") + path);
+}
+
+void TestRuntime::restart()
+{
+    m_runtime.reset();
+    m_runtime = std::make_unique<Runtime>(Runtime::Options{user(), install()});
+}
+
+bool waitUntil(const std::function<bool()>& condition, int ms)
+{
+    QElapsedTimer timer;
+    timer.start();
+    while (!condition()) {
+        if (timer.elapsed() > ms)
+            return false;
+        QEventLoop loop;
+        QTimer::singleShot(2, &loop, &QEventLoop::quit);
+        loop.exec();
+    }
+    return true;
+}
+
+void runEvents(int ms)
+{
+    QElapsedTimer timer;
+    timer.start();
+    waitUntil([&] { return timer.elapsed() >= ms; }, ms);
+}
+
+void writeFile(const QString& path, const QByteArray& content)
+{
+    QDir().mkpath(QFileInfo(path).absolutePath());
+    QFile file(path);
+    if (!file.open(QIODevice::WriteOnly) || file.write(content) != content.size())
+        throw std::runtime_error("cannot write " + path.toStdString());
+}
+
+QByteArray readFile(const QString& path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
