@@ -5,7 +5,8 @@ from canvas import Canvas
 TITLE = "Add a title"
 SUBTITLE = "Add a subtitle or a name"
 HEADING = "Heading"
-DETAIL = "Say in one or two short sentences what matters here."
+DETAIL = "Describe this point in a few words. One clear thought is easier to remember."
+LONG_DETAIL = DETAIL[:-1] + " than three, so leave out what can just as well be said aloud."
 
 
 def scheme(dark, light, dark2, light2, *accents):
@@ -49,7 +50,9 @@ class Look:
         c.text(x, y, w, h, text, size, unit=("l_h_a", f"1_{number}_1"), name="Heading",
                **{"bold": True, "anchor": "b", **style})
 
-    def detail(self, c, number, x, y, w, h, size, text=DETAIL, **style):
+    def detail(self, c, number, x, y, w, h, size, **style):
+        roomy = w * h / size ** 2 > 170
+        text = LONG_DETAIL if roomy else DETAIL
         c.text(x, y, w, h, text, size, unit=("l_h_f", f"1_{number}_1"), name="Detail", **{"spacing": 112, **style})
 
     # -- measures ----------------------------------------------------------------------------------------------------
@@ -57,6 +60,11 @@ class Look:
     @staticmethod
     def margin(c):
         return 64 if c.width > 800 else 46
+
+    @staticmethod
+    def per_row(count, most):
+        """Items in a row when at most `most` fit: rows as even as can be."""
+        return -(-count // -(-count // most))
 
     @staticmethod
     def columns(left, width, count, gap):
@@ -68,8 +76,8 @@ class Look:
         """Boxes for `count` cells in rows of at most `per_row`; a shorter last row keeps the size of the others."""
         left = self.margin(c) if left is None else left
         width = c.width - 2 * left if width is None else width
+        per_row = self.per_row(count, per_row)
         rows = -(-count // per_row)
-        per_row = -(-count // rows)
         lefts, w = self.columns(left, width, per_row, gap)
         tops, h = self.columns(top, bottom - top, rows, gap)
         boxes = [(x, y, w, h) for y in tops for x in lefts][:count]
