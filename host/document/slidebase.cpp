@@ -224,10 +224,7 @@ HRESULT SlideBase::setColorMapping(const SchemeColorMapping& mapping)
         } else {
             target = journal().ensure(node(), "p:clrMap");
         }
-        pugi::xml_document plain;
-        mapping.write(plain.append_child("p:clrMap"));
-        for (pugi::xml_attribute attribute : plain.first_child().attributes())
-            journal().setAttribute(target, attribute.name(), attribute.value());
+        mapping.writeTo(journal(), target);
         return S_OK;
     });
 }

@@ -119,6 +119,8 @@ public:
     // The same colour without need of a theme; transforms stay.
     Color resolved(const InterpretingDelegation* theme) const;
     Color base() const; // without transforms
+    // A style's open place takes this colour; others stay as they are.
+    Color withPlaceholder(const Color& color) const;
 
     // With alpha. Without a theme, scheme colours are those of the default theme.
     QRgb toRgb(const InterpretingDelegation* theme = nullptr) const;

@@ -6,6 +6,11 @@
 #include <QMap>
 #include <QString>
 
+namespace package
+{
+class Journal;
+}
+
 namespace drawing
 {
 
@@ -34,7 +39,7 @@ public:
 
     // A node with the twelve attributes: "p:clrMap", "a:overrideClrMapping".
     static SchemeColorMapping read(pugi::xml_node node);
-    void write(pugi::xml_node node) const;
+    void writeTo(package::Journal& journal, pugi::xml_node node) const;
 
 private:
     std::array<int, 16> m_to{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 1, 0, 3, 2};
@@ -54,7 +59,9 @@ public:
     bool operator==(const ThemeColorScheme&) const = default;
 
     static ThemeColorScheme read(pugi::xml_node clrScheme);
-    void write(pugi::xml_node clrScheme) const; // replaces attributes and children of a plain tree
+    void write(pugi::xml_node clrScheme) const; // an empty element of a plain tree
+    // The scheme below "a:themeElements" or "a:themeOverride". Equal colours are not touched.
+    void writeTo(package::Journal& journal, pugi::xml_node parent) const;
 
 private:
     QVector<Color> m_colors;
@@ -105,6 +112,7 @@ public:
 
     static ThemeFontScheme read(pugi::xml_node fontScheme);
     void write(pugi::xml_node fontScheme) const;
+    void writeTo(package::Journal& journal, pugi::xml_node parent) const;
 
 private:
     FontCollection m_major;

@@ -27,8 +27,7 @@ struct StyleMatrixReference {
     bool operator==(const StyleMatrixReference&) const = default;
 
     static StyleMatrixReference read(pugi::xml_node node); // "a:fillRef", "p:bgRef" ...
-    void write(pugi::xml_node node) const;                 // to a plain tree
-    void writeTo(package::Journal& journal, pugi::xml_node node) const;
+    void write(pugi::xml_node node) const;                 // an empty element of a plain tree
 };
 
 class ShapeStyle

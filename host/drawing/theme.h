@@ -38,7 +38,6 @@ private:
         Scene3D scene;
         bool operator==(const EffectStyle&) const = default;
     };
-    const EffectStyle* effectStyle(int index) const;
 
     std::optional<ThemeColorScheme> m_colors;
     std::optional<ThemeFontScheme> m_fonts;
