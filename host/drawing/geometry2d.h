@@ -69,7 +69,7 @@ public:
     // A size in twips, before flips and rotation.
     GeometryOutlines outlines(const QSizeF& twips) const;
 
-    bool operator==(const Geometry2D&) const;
+    bool operator==(const Geometry2D& other) const;
 
     static int presetCount();
     static int typeOfName(const QByteArray& presetName); // −1 when unknown
@@ -86,6 +86,7 @@ private:
     int m_type = rectangleType;
     QVector<Adjust> m_adjusts; // stated by the shape
     std::shared_ptr<const GeometryDefinition> m_definition;
+    QByteArray m_source; // the element of free paths, as it stands in the file
 };
 
 } // namespace drawing
