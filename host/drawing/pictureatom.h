@@ -37,6 +37,7 @@ public:
     Type type() const { return m_type; }
     QByteArray format() const { return m_image.format(); } // "png", "jpeg", "gif", "emf" ...; empty when unknown
     QByteArray contentType() const;                        // "image/png"
+    QByteArray suffix() const;                             // of files that hold it: "png"
     const ovpt::VariantImage& image() const { return m_image; }
 
     // Pixels × 72 / dpi; a dpi below 1 counts as 96.

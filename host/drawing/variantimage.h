@@ -62,6 +62,9 @@ public:
     // An empty size means the picture's own. Null when it can't be decoded.
     NativeBitmap generateRasterImage(GraphicsSystem system, const QSize& size) const;
     QImage toImage(const QSize& size = {}) const;
+    // In the size that serves best to be painted over so many pixels: drawings are drawn for it, large pictures
+    // reduced, small ones left as they are.
+    QImage toImageFor(const QSizeF& shownPixels) const;
 
     // The part that the crop leaves, over the whole target.
     void render(QPainter& painter, const QRectF& target, const RelativeRect& crop = {}) const;
