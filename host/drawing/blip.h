@@ -24,7 +24,7 @@ struct BlipEffect {
     // Duotone: dark, light. ColorChange: from, to.
     Color from;
     Color to;
-    bool keepsAlpha = false; // ColorChange compares colours without their alpha
+    bool usesAlpha = true; // ColorChange sets the alpha too
 
     bool operator==(const BlipEffect&) const = default;
 };
@@ -34,7 +34,11 @@ class Svg
 {
 public:
     Svg() = default;
-    Svg(const PictureAtomPtr& source, const PictureAtomPtr& raster) : m_source(source), m_raster(raster) {}
+    Svg(const PictureAtomPtr& source, const PictureAtomPtr& raster)
+        : m_source(source)
+        , m_raster(raster)
+    {
+    }
 
     bool isNull() const { return !m_source; }
     const PictureAtomPtr& getSvgBilpAtom() const { return m_source; }

@@ -153,7 +153,11 @@ public:
     void writeTo(package::Journal& journal, package::Part& part, pugi::xml_node properties) const;
 
 private:
-    friend class FillWriter;
+    void readGradient(pugi::xml_node element);
+    void readPicture(pugi::xml_node element, const package::Part* part);
+    void build(pugi::xml_node parent) const;
+    void buildGradient(pugi::xml_node element) const;
+    void writePicture(package::Journal& journal, package::Part& part, pugi::xml_node element) const;
 
     FillType m_type = FillType::None;
     ShadeType m_shade = ShadeType::Linear;

@@ -3,6 +3,7 @@
 
 #include "host/drawing/fill.h"
 #include "host/drawing/geometry2d.h"
+#include "host/drawing/patterns.h"
 
 #include <QPainter>
 
@@ -19,16 +20,8 @@ struct FillArea {
 // Inherited and mixed fills must have been resolved; they paint nothing.
 void paintFill(QPainter& painter, const FillArea& area, const Fill& fill, const Color::InterpretingDelegation& theme);
 
-// A picture with the fill's changes of colour applied. Null when it can't be decoded.
-// The size is a hint: drawings are rendered in it, pictures stay as they are.
-QImage recoloredPicture(const Blip& blip, const QSize& size, const Color::InterpretingDelegation& theme);
-
-// One tile of a pattern: 8 × 8 pixels.
-QImage patternTile(int pattern, QRgb fore, QRgb back);
-
-// Names of the patterns ("pct5", "dkHorz" ...) by number from 1, and back; 0 when unknown.
-int patternOfName(const char* name);
-const char* nameOfPattern(int pattern);
-int patternCount();
+// A picture with its changes of colour applied, in the size that serves best to be painted over so many pixels.
+// Null when it can't be read.
+QImage recoloredPicture(const Blip& blip, const QSizeF& shownPixels, const Color::InterpretingDelegation& theme);
 
 } // namespace drawing

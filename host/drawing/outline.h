@@ -33,6 +33,7 @@ class Outline
 {
 public:
     static constexpr int defaultWidth = 9525;
+    static constexpr double standardMiterLimit = 8; // widths of the line
 
     // Absent members are left to the shape's style.
     const std::optional<Fill>& fill() const { return m_fill; }
@@ -62,16 +63,16 @@ public:
         LineEndSize length = LineEndSize::Medium;
         bool operator==(const End&) const = default;
     };
-    const End& head() const { return m_head; } // at the start of the path
-    const End& tail() const { return m_tail; }
+    End head() const { return m_head.value_or(End()); } // at the start of the path
+    End tail() const { return m_tail.value_or(End()); }
     void setHead(const End& end) { m_head = end; }
     void setTail(const End& end) { m_tail = end; }
-    LineEndType headEndType() const { return m_head.type; }
-    LineEndSize headEndWidth() const { return m_head.width; }
-    LineEndSize headEndLength() const { return m_head.length; }
-    LineEndType tailEndType() const { return m_tail.type; }
-    LineEndSize tailEndWidth() const { return m_tail.width; }
-    LineEndSize tailEndLength() const { return m_tail.length; }
+    LineEndType headEndType() const { return head().type; }
+    LineEndSize headEndWidth() const { return head().width; }
+    LineEndSize headEndLength() const { return head().length; }
+    LineEndType tailEndType() const { return tail().type; }
+    LineEndSize tailEndWidth() const { return tail().width; }
+    LineEndSize tailEndLength() const { return tail().length; }
 
     // True when there is something to see.
     bool isVisible() const { return m_fill && m_fill->kind() != FillType::None; }
@@ -88,17 +89,20 @@ public:
                  const char* name = "a:ln") const;
 
 private:
+    void writeDash(package::Journal& journal, pugi::xml_node line) const;
+    void writeJoin(package::Journal& journal, pugi::xml_node line) const;
+
     std::optional<Fill> m_fill;
     int m_width = -1;
     std::optional<DashType> m_dash;
     QVector<double> m_customDash;
     std::optional<JoinType> m_join;
-    double m_miterLimit = 8;
+    double m_miterLimit = standardMiterLimit;
     std::optional<LineCap> m_cap;
     std::optional<CompoundLine> m_compound;
     std::optional<PenAlignment> m_alignment;
-    End m_head;
-    End m_tail;
+    std::optional<End> m_head;
+    std::optional<End> m_tail;
 };
 
 } // namespace drawing

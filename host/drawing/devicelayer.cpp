@@ -1,0 +1,66 @@
+#include "host/drawing/devicelayer.h"
+
+#include <cmath>
+
+namespace drawing
+{
+
+namespace
+{
+
+// In device pixels from here on.
+void beginDeviceUnits(QPainter& painter)
+{
+    painter.save();
+    painter.setViewTransformEnabled(false);
+    painter.setWorldTransform({});
+}
+
+} // namespace
+
+DeviceLayer::DeviceLayer(const QPainter& painter, const QRectF& area, int margin)
+    : m_toDevice(painter.combinedTransform())
+    , m_hints(painter.renderHints())
+{
+    const QRect device(0, 0, painter.device()->width(), painter.device()->height());
+    const QRect covered = m_toDevice.mapRect(area).toAlignedRect().adjusted(-1, -1, 1, 1);
+    const QRect part = covered.intersected(device.adjusted(-margin, -margin, margin, margin));
+    if (part.isEmpty())
+        return;
+    m_origin = part.topLeft();
+    m_image = QImage(part.size(), QImage::Format_ARGB32_Premultiplied);
+    m_image.fill(Qt::transparent);
+}
+
+void DeviceLayer::paint(const std::function<void(QPainter&)>& content)
+{
+    QPainter painter(&m_image);
+    painter.setRenderHints(m_hints);
+    painter.setWorldTransform(m_toDevice * QTransform::fromTranslate(-m_origin.x(), -m_origin.y()));
+    content(painter);
+}
+
+void DeviceLayer::putBack(QPainter& painter, const QPointF& offset) const
+{
+    beginDeviceUnits(painter);
+    painter.drawImage(m_origin + offset, m_image);
+    painter.restore();
+}
+
+void DeviceLayer::fillPath(QPainter& painter, const QPainterPath& path) const
+{
+    QBrush brush(m_image);
+    brush.setTransform(QTransform::fromTranslate(m_origin.x(), m_origin.y()));
+    const QPainterPath onDevice = painter.combinedTransform().map(path);
+    beginDeviceUnits(painter);
+    painter.fillPath(onDevice, brush);
+    painter.restore();
+}
+
+QSizeF deviceScale(const QPainter& painter)
+{
+    const QTransform transform = painter.combinedTransform();
+    return {std::hypot(transform.m11(), transform.m12()), std::hypot(transform.m21(), transform.m22())};
+}
+
+} // namespace drawing

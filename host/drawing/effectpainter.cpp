@@ -1,0 +1,306 @@
+#include "host/drawing/effectpainter.h"
+
+#include "host/drawing/devicelayer.h"
+
+#include <QtMath>
+
+#include <cmath>
+
+namespace drawing
+{
+
+namespace
+{
+
+constexpr double emuPerTwip = 635;
+
+// One value for each pixel, 0 to 1.
+struct Mask {
+    int width = 0;
+    int height = 0;
+    std::vector<float> values;
+
+    float* row(int y) { return values.data() + static_cast<size_t>(y) * width; }
+    const float* row(int y) const { return values.data() + static_cast<size_t>(y) * width; }
+};
+
+Mask alphaOf(const QImage& image)
+{
+    Mask mask{image.width(), image.height(), std::vector<float>(static_cast<size_t>(image.width()) * image.height())};
+    for (int y = 0; y < mask.height; ++y) {
+        const auto* from = reinterpret_cast<const QRgb*>(image.constScanLine(y));
+        std::transform(from, from + mask.width, mask.row(y), [](QRgb pixel) { return qAlpha(pixel) / 255.0f; });
+    }
+    return mask;
+}
+
+// The mean of the neighbours, along one line of pixels that lie "step" apart.
+void smoothLine(float* first, int count, int step, int radius, std::vector<float>& copy)
+{
+    copy.resize(count);
+    for (int i = 0; i < count; ++i)
+        copy[i] = first[static_cast<size_t>(i) * step];
+    double sum = 0;
+    for (int i = 0; i < std::min(radius, count); ++i)
+        sum += copy[i];
+    for (int i = 0; i < count; ++i) {
+        if (i + radius < count)
+            sum += copy[i + radius];
+        if (i - radius - 1 >= 0)
+            sum -= copy[i - radius - 1];
+        first[static_cast<size_t>(i) * step] = static_cast<float>(std::max(sum, 0.0) / (2 * radius + 1));
+    }
+}
+
+// Three passes come close to the bell curve.
+void blur(Mask& mask, double radius)
+{
+    std::vector<float> copy;
+    for (int pass = 0; pass < 3; ++pass) {
+        const int reach = static_cast<int>((radius + pass) / 3);
+        if (reach < 1)
+            continue;
+        for (int y = 0; y < mask.height; ++y)
+            smoothLine(mask.row(y), mask.width, 1, reach, copy);
+        for (int x = 0; x < mask.width; ++x)
+            smoothLine(mask.values.data() + x, mask.height, mask.width, reach, copy);
+    }
+}
+
+constexpr float farAway = 1e12f;
+
+// Squares of the distances along one line, from those across it: the lower envelope of parabolas.
+void spreadLine(std::vector<float>& line, std::vector<int>& centres, std::vector<double>& borders)
+{
+    const int count = static_cast<int>(line.size());
+    std::vector<float> result(line.size());
+    centres.assign(count, 0);
+    borders.assign(count + 1, 0);
+    int last = 0;
+    borders[0] = -1e20;
+    borders[1] = 1e20;
+    const auto crossing = [&](int a, int b) {
+        return ((line[b] + double(b) * b) - (line[a] + double(a) * a)) / (2.0 * (b - a));
+    };
+    for (int i = 1; i < count; ++i) {
+        while (crossing(centres[last], i) <= borders[last])
+            --last;
+        borders[last + 1] = crossing(centres[last], i);
+        centres[++last] = i;
+        borders[last + 1] = 1e20;
+    }
+    int nearest = 0;
+    for (int i = 0; i < count; ++i) {
+        while (borders[nearest + 1] < i)
+            ++nearest;
+        const double offset = i - centres[nearest];
+        result[i] = static_cast<float>(std::min<double>(offset * offset + line[centres[nearest]], farAway));
+    }
+    line = result;
+}
+
+// How far each pixel is from the nearest one that is covered (or, for the inner distance, not covered).
+Mask distances(const Mask& alpha, bool inner)
+{
+    Mask result{alpha.width, alpha.height, std::vector<float>(alpha.values.size())};
+    for (size_t i = 0; i < alpha.values.size(); ++i) {
+        const float covered = inner ? 1 - alpha.values[i] : alpha.values[i];
+        result.values[i] = covered >= 0.5f ? 0 : farAway;
+    }
+    std::vector<float> line;
+    std::vector<int> centres;
+    std::vector<double> borders;
+    for (int y = 0; y < result.height; ++y) {
+        line.assign(result.row(y), result.row(y) + result.width);
+        spreadLine(line, centres, borders);
+        std::copy(line.begin(), line.end(), result.row(y));
+    }
+    for (int x = 0; x < result.width; ++x) {
+        line.resize(result.height);
+        for (int y = 0; y < result.height; ++y)
+            line[y] = result.row(y)[x];
+        spreadLine(line, centres, borders);
+        for (int y = 0; y < result.height; ++y)
+            result.row(y)[x] = std::sqrt(line[y]);
+    }
+    return result;
+}
+
+float smoothStep(float share)
+{
+    share = std::clamp(share, 0.0f, 1.0f);
+    return share * share * (3 - 2 * share);
+}
+
+QImage colored(const Mask& mask, QRgb rgb)
+{
+    QImage image(mask.width, mask.height, QImage::Format_ARGB32_Premultiplied);
+    for (int y = 0; y < mask.height; ++y) {
+        auto* row = reinterpret_cast<QRgb*>(image.scanLine(y));
+        for (int x = 0; x < mask.width; ++x) {
+            const int alpha = static_cast<int>(std::clamp(mask.row(y)[x], 0.0f, 1.0f) * qAlpha(rgb) + 0.5f);
+            row[x] = qPremultiply((rgb & 0xFFFFFF) | (static_cast<QRgb>(alpha) << 24));
+        }
+    }
+    return image;
+}
+
+// All kinds are painted as outer ones.
+std::optional<OuterShadowEffect> shadowOf(const EffectList& effects)
+{
+    if (effects.outerShadow)
+        return effects.outerShadow;
+    if (effects.presetShadow)
+        return OuterShadowEffect{static_cast<const ShadowEffect&>(*effects.presetShadow)};
+    if (effects.innerShadow)
+        return OuterShadowEffect{static_cast<const ShadowEffect&>(*effects.innerShadow)};
+    return std::nullopt;
+}
+
+double twips(int emu)
+{
+    return emu / emuPerTwip;
+}
+
+QPointF offsetOf(const ShadowEffect& shadow)
+{
+    const double angle = qDegreesToRadians(shadow.direction.degrees());
+    return QPointF(std::cos(angle), std::sin(angle)) * twips(shadow.distance);
+}
+
+// Scales and skews about the aligned point of the bounds.
+QTransform placementOf(const OuterShadowEffect& shadow, const QRectF& bounds)
+{
+    const int place = static_cast<int>(shadow.alignment);
+    const QPointF fixed(bounds.x() + bounds.width() * (place % 3) / 2, bounds.y() + bounds.height() * (place / 3) / 2);
+    const auto slope = [](int angle) { return std::tan(qDegreesToRadians(angle / 60000.0)); };
+    return QTransform::fromTranslate(-fixed.x(), -fixed.y()) *
+           QTransform(shadow.scaleX, slope(shadow.skewY), slope(shadow.skewX), shadow.scaleY, 0, 0) *
+           QTransform::fromTranslate(fixed.x(), fixed.y());
+}
+
+class EffectPainting
+{
+public:
+    EffectPainting(QPainter& painter, const QRectF& bounds, const EffectList& effects,
+                   const Color::InterpretingDelegation& theme)
+        : m_painter(painter)
+        , m_bounds(bounds)
+        , m_effects(effects)
+        , m_theme(theme)
+        , m_scale(deviceScale(painter).width())
+        , m_layer(painter, boundsWithEffects(bounds, effects),
+                  qCeil(twips(reachOf(effects)) * deviceScale(painter).width()))
+    {
+    }
+
+    void paint(const std::function<void(QPainter&)>& paintShape)
+    {
+        if (m_layer.isNull())
+            return;
+        m_layer.paint(paintShape);
+        if (m_effects.softEdge && m_effects.softEdge->radius > 0)
+            softenEdges();
+        if (const std::optional<OuterShadowEffect> shadow = shadowOf(m_effects))
+            paintShadow(*shadow);
+        if (m_effects.glow && m_effects.glow->radius > 0)
+            paintGlow();
+        m_layer.putBack(m_painter);
+    }
+
+    static int reachOf(const EffectList& effects)
+    {
+        const std::optional<OuterShadowEffect> shadow = shadowOf(effects);
+        const int glow = effects.glow ? effects.glow->radius : 0;
+        return std::max(glow, shadow ? shadow->distance + shadow->blur : 0);
+    }
+
+private:
+    void softenEdges();
+    void paintShadow(const OuterShadowEffect& shadow);
+    void paintGlow();
+
+    void put(const QImage& image) const
+    {
+        DeviceLayer layer = m_layer;
+        layer.image() = image;
+        layer.putBack(m_painter);
+    }
+
+    QPainter& m_painter;
+    QRectF m_bounds;
+    const EffectList& m_effects;
+    const Color::InterpretingDelegation& m_theme;
+    double m_scale;
+    DeviceLayer m_layer;
+};
+
+void EffectPainting::softenEdges()
+{
+    const auto radius = static_cast<float>(twips(m_effects.softEdge->radius) * m_scale);
+    const Mask inside = distances(alphaOf(m_layer.image()), true);
+    QImage& image = m_layer.image();
+    for (int y = 0; y < image.height(); ++y) {
+        auto* row = reinterpret_cast<QRgb*>(image.scanLine(y));
+        for (int x = 0; x < image.width(); ++x) {
+            const auto share = static_cast<uint>(smoothStep(inside.row(y)[x] / std::max(radius, 1.0f)) * 255 + 0.5f);
+            const auto part = [&](int value) { return static_cast<int>((value * share + 127) / 255); };
+            row[x] = qRgba(part(qRed(row[x])), part(qGreen(row[x])), part(qBlue(row[x])), part(qAlpha(row[x])));
+        }
+    }
+}
+
+void EffectPainting::paintShadow(const OuterShadowEffect& shadow)
+{
+    // Where the shadow falls, on the device: turned with the shape or not.
+    const QTransform toDevice = m_painter.combinedTransform();
+    const QPointF offset = offsetOf(shadow);
+    const QPointF fall = shadow.rotatesWithShape ? toDevice.map(offset) - toDevice.map(QPointF()) : offset * m_scale;
+    const QPointF origin = m_layer.origin();
+    const QTransform onImage = QTransform::fromTranslate(origin.x(), origin.y()) * toDevice.inverted() *
+                               placementOf(shadow, m_bounds) * toDevice *
+                               QTransform::fromTranslate(fall.x() - origin.x(), fall.y() - origin.y());
+    QImage moved(m_layer.image().size(), QImage::Format_ARGB32_Premultiplied);
+    moved.fill(Qt::transparent);
+    QPainter painter(&moved);
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    painter.setWorldTransform(onImage);
+    painter.drawImage(0, 0, m_layer.image());
+    painter.end();
+
+    Mask mask = alphaOf(moved);
+    blur(mask, twips(shadow.blur) * m_scale);
+    put(colored(mask, shadow.color.toRgb(m_theme)));
+}
+
+void EffectPainting::paintGlow()
+{
+    const auto radius = static_cast<float>(std::max(twips(m_effects.glow->radius) * m_scale, 1.0));
+    Mask mask = distances(alphaOf(m_layer.image()), false);
+    for (float& value : mask.values)
+        value = 1 - smoothStep(value / radius);
+    put(colored(mask, m_effects.glow->color.toRgb(m_theme)));
+}
+
+} // namespace
+
+void paintWithEffects(QPainter& painter, const QRectF& bounds, const EffectList& effects,
+                      const Color::InterpretingDelegation& theme, const std::function<void(QPainter&)>& paintShape)
+{
+    if (!effects.softEdge && !effects.glow && !shadowOf(effects))
+        return paintShape(painter);
+    EffectPainting(painter, bounds, effects, theme).paint(paintShape);
+}
+
+QRectF boundsWithEffects(const QRectF& bounds, const EffectList& effects)
+{
+    QRectF result = bounds;
+    if (const std::optional<OuterShadowEffect> shadow = shadowOf(effects)) {
+        const double reach = twips(shadow->distance + shadow->blur);
+        result |= placementOf(*shadow, bounds).mapRect(bounds).adjusted(-reach, -reach, reach, reach);
+    }
+    const double glow = effects.glow ? twips(effects.glow->radius) : 0;
+    return result | bounds.adjusted(-glow, -glow, glow, glow);
+}
+
+} // namespace drawing
