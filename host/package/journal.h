@@ -24,6 +24,11 @@ public:
     std::vector<Entry> entries;
 
     int indexOf(const QString& name) const;
+    bool isChanged() const; // against the file as it was opened
+
+private:
+    friend void readTags(const Part&, pugi::xml_node, TagStore&);
+    std::vector<Entry> m_opened;
 };
 
 class JournalListener
@@ -31,7 +36,8 @@ class JournalListener
 public:
     virtual ~JournalListener() = default;
     // After each edit, undone and redone ones included. The node is the one whose content, place or
-    // attributes changed; for an inserted or removed child it is the parent.
+    // attributes changed; for an inserted or removed child it is the parent. A move tells of the node itself,
+    // then of its old and its new parent.
     virtual void nodeChanged(Part& part, pugi::xml_node node) = 0;
     virtual void nodeInserted(Part& part, pugi::xml_node node) { nodeChanged(part, node.parent()); }
     // The node still stands in its old place while this runs.
@@ -52,7 +58,8 @@ public:
 
     void setListener(JournalListener* listener) { m_listener = listener; }
 
-    // --- edits. An edit that changes nothing is none. ---
+    // --- edits. An edit that changes nothing is none. One of a node that is null, deleted or of another package
+    // is refused. Inside an mc:AlternateContent an edit also removes the branches that it would make untrue. ---
     void setAttribute(pugi::xml_node node, const char* name, std::string_view value);
     void setAttribute(pugi::xml_node node, const char* name, long long value);
     void removeAttribute(pugi::xml_node node, const char* name);
@@ -61,7 +68,8 @@ public:
 
     // A new child before "before", or last when that is null.
     pugi::xml_node insert(pugi::xml_node parent, const char* name, pugi::xml_node before = {});
-    // A new child where the format's order wants it; an existing one with this name is answered as it is.
+    // A new child where the format's order wants it; an existing one with this name is answered as it is, also
+    // when it stands inside an mc:AlternateContent.
     pugi::xml_node ensure(pugi::xml_node parent, const char* name);
     // As ensure, but always a new one, after those of the same name.
     pugi::xml_node insertOrdered(pugi::xml_node parent, const char* name);
@@ -80,6 +88,7 @@ public:
     // knows are used as they are; the copies are entered in it. What it leads to null stays behind, and so do the
     // relationships to it.
     Part& copyPart(Part& source, QHash<const Part*, Part*>& map);
+    // Also removes the relationships that lead to it. Parts that only it leads to are left out at saving.
     void removePart(Part& part);
     void setBytes(Part& part, const QByteArray& bytes);
     QString addRelationship(Part& from, const QString& type, Part& to); // answers an existing one to the same part
@@ -89,6 +98,9 @@ public:
     // Tags are journaled while "recordTags" is on, which is inside a step.
     void setTag(TagStore& tags, const QString& name, const std::optional<QString>& value);
     void setRecordTags(bool on) { m_recordTags = on; }
+
+    // For changes that leave the alternatives as true as before.
+    void keepAllBranches() { m_keepBranches = true; }
 
     // --- replay ---
     Position position() const { return m_position; } // end of what is in force
@@ -103,7 +115,24 @@ public:
 
 private:
     struct Edit;
-    friend class Package;
+    struct Replay;
+
+    Part& editable(pugi::xml_node node);
+    void keepOnlyBranchOf(pugi::xml_node node);
+    template <class Change> void make(Part* part, Change change);
+    void replay(Edit& edit, bool forward);
+    void free(Edit& edit, bool undone);
+    void countDown();
+
+    pugi::xml_node prepare(Part& part, pugi::xml_node_type type);
+    pugi::xml_node prepare(Part& part, pugi::xml_node source);
+    void place(Part& part, pugi::xml_node node, pugi::xml_node parent, pugi::xml_node before);
+    Part& addTree(const QString& name, const QString& contentType, std::unique_ptr<pugi::xml_document> tree);
+    void bringRelationships(Part& to, pugi::xml_node copy, Part& from);
+    void bringDrawing(Part& to, Part& from, Part& data, QHash<const Part*, Part*>& map);
+    Part* bringPart(Part& from, const Relationship& relationship, QHash<const Part*, Part*>& map);
+    Part* findSame(const Part& media) const;
+    void appendRelationship(Part& from, const Relationship& relationship);
 
     Package& m_package;
     JournalListener* m_listener = nullptr;
@@ -111,6 +140,7 @@ private:
     Position m_first = 0; // number of the oldest edit still kept
     Position m_position = 0;
     bool m_recordTags = false;
+    bool m_keepBranches = false;
     int m_failAt = 0;
 };
 

@@ -7,14 +7,18 @@
 
 #include <QByteArray>
 #include <QHash>
+#include <QSet>
 #include <QString>
 #include <QVector>
 
 #include <pugixml.hpp>
 
+#include <functional>
 #include <memory>
 #include <unordered_map>
 #include <vector>
+
+class QIODevice;
 
 namespace package {
 
@@ -39,19 +43,22 @@ public:
     bool isXml() const { return m_tree != nullptr; }
     pugi::xml_node root() const; // the document element; null for other parts
     QByteArray bytes() const;    // unpacked bytes of a part that is no XML; null when they can't be had
+    qint64 size() const;         // their number, without unpacking them
 
     const std::vector<Relationship>& relationships() const { return m_relationships; }
     const Relationship* relationship(const QString& id) const;
     Part* target(const QString& relationshipId) const;  // null for external and dangling ones
     Part* firstTarget(const QString& typeSuffix) const; // first relationship whose type ends so: "/slideLayout"
     std::vector<Part*> targets(const QString& typeSuffix) const;
+    Part* targetOf(const Relationship& relationship) const;
 
     bool isDeleted() const { return m_deleted; } // taken out by an edit; undo brings the same part back
 
 private:
     friend class Package;
+    friend class PackageLoader;
+    friend class PackageSaver;
     friend class Journal;
-    friend class Archive;
     Part() = default;
 
     Package* m_package = nullptr;
@@ -60,18 +67,31 @@ private:
     std::unique_ptr<pugi::xml_document> m_tree;
     mutable QByteArray m_bytes;
     mutable bool m_unpacked = false;
-    qint64 m_archiveIndex = -1;  // where the untouched bytes lie in the opened archive; -1 for new parts
-    qint64 m_revision = 0;       // number of the newest edit that shows in it; 0 = as opened
-    qint64 m_savedRevision = 0;
+    qint64 m_archiveIndex = -1; // where the untouched bytes lie in the opened archive; -1 for new parts
+    qint64 m_revision = 0;      // tells the states of the content apart; 0 = as opened
     std::vector<Relationship> m_relationships;
+    qint64 m_relationshipsIndex = -1; // the same for its relationships
     qint64 m_relationshipsRevision = 0;
     bool m_deleted = false;
+    bool m_wasLoose = false; // no relationship led to it in the opened file; kept all the same
 };
 
 // Why a file didn't open. One line for a person.
 struct OpenFailure {
     HRESULT code = S_OK;
     QString text;
+};
+
+// A list of tags and whom it belongs to, for saving.
+struct TagOwner {
+    Part* part = nullptr;
+    pugi::xml_node node; // the element of the shape, or the part's root
+    const TagStore* tags = nullptr;
+};
+
+enum class SaveKind {
+    Same,         // what the opened file was
+    Presentation, // a plain presentation: no show, no template, no macros
 };
 
 class Package
@@ -95,22 +115,46 @@ public:
     // A free name by counting: freeName("/ppt/slides/slide%1.xml").
     QString freeName(const QString& pattern) const;
 
-    // Writes the current state. Untouched parts go over as they were, byte for byte.
-    // The file appears whole or not at all; the old one stays when saving fails.
-    HRESULT save(const QString& path, const QString& password = {}, QString* why = nullptr) const;
-    HRESULT save(QByteArray& bytes, const QString& password = {}, QString* why = nullptr) const;
+    // Writes the current state. Untouched parts go over as they were, byte for byte; parts that edits have left
+    // without any relationship to them stay away. The file appears whole or not at all; the old one stays when
+    // saving fails.
+    HRESULT save(const QString& path, const QString& password = {}, QString* why = nullptr,
+                 SaveKind kind = SaveKind::Same) const;
+    HRESULT save(QByteArray& bytes, const QString& password = {}, QString* why = nullptr,
+                 SaveKind kind = SaveKind::Same) const;
+
+    // Asked at each save for all lists that were read; the changed ones are written into the file.
+    void setTagOwners(std::function<std::vector<TagOwner>()> owners) { m_tagOwners = std::move(owners); }
 
 private:
+    friend class Part;
     friend class Journal;
-    friend class Archive;
+    friend class PackageLoader;
+    friend class PackageSaver;
     Package();
+    static std::unique_ptr<Package> openOwn(QByteArray bytes, const QString& password, OpenFailure* why);
+    Part& newPart(const QString& name, const QString& contentType); // has yet to be entered by its name
+    QSet<const Part*> reachableParts() const; // from the root, over relationships
+    HRESULT write(QIODevice& target, const QString& password, QString* why, SaveKind kind) const;
 
     std::unique_ptr<Archive> m_archive; // the opened bytes, kept for untouched parts
     std::vector<std::unique_ptr<Part>> m_parts;
     QHash<QString, Part*> m_byName; // lower case
     std::unordered_map<const void*, Part*> m_byTree;
     std::unique_ptr<Part> m_root;
+    pugi::xml_document m_contentTypes; // as opened
+    qint64 m_contentTypesIndex = -1;
+    qint64 m_revisions = 0; // numbers given out so far
+    bool m_strict = false;  // opened from the strict form of the format, and saved so
+    std::function<std::vector<TagOwner>()> m_tagOwners;
 };
+
+// The part that holds the node, in whatever open package; null for nodes of other trees.
+Part* partHolding(pugi::xml_node node);
+
+// The picture that a file shows of itself, without opening the presentation. Null when it has none.
+QByteArray readThumbnail(const QString& path);
+QByteArray readThumbnail(const QByteArray& bytes);
 
 // The attribute or child by its plain name, whatever prefix the file's author chose: in memory every
 // known namespace has our own prefix ("a", "p", "r", "c", "mc", "p14", "a14" ...), so plain texts do.

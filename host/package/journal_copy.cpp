@@ -1,0 +1,206 @@
+// Copies between places, parts and packages, with everything that the copied thing refers to.
+#include "host/package/journal.h"
+
+#include "host/package/namespaces.h"
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+namespace package {
+
+namespace {
+
+bool isMedia(const Part& part)
+{
+    const QString& type = part.contentType();
+    return type.startsWith(QLatin1String("image/")) || type.startsWith(QLatin1String("audio/")) ||
+           type.startsWith(QLatin1String("video/"));
+}
+
+// What a page is made from, or points at, in contrast to what belongs to it.
+bool leadsUp(const Part& from, const QString& type)
+{
+    if (type.endsWith(QLatin1String("/slideLayout")))
+        return std::strcmp(from.root().name(), "p:sldMaster") != 0;
+    return type.endsWith(QLatin1String("/slide")) || type.endsWith(QLatin1String("/slideMaster")) ||
+           type.endsWith(QLatin1String("/notesMaster"));
+}
+
+// "/ppt/charts/chart12.xml" -> "/ppt/charts/chart%1.xml"
+QString patternOf(const QString& name)
+{
+    const int dot = name.lastIndexOf('.');
+    QString stem = name.left(dot).replace('%', '_');
+    while (!stem.isEmpty() && stem.back().isDigit())
+        stem.chop(1);
+    return stem + QLatin1String("%1") + name.mid(dot);
+}
+
+struct Reference {
+    pugi::xml_node node;
+    pugi::xml_attribute attribute;
+};
+
+// All attributes that hold the id of a relationship.
+std::vector<Reference> referencesIn(pugi::xml_node top)
+{
+    std::vector<Reference> references;
+    const auto collect = [&](pugi::xml_node node) {
+        for (pugi::xml_attribute attribute : node.attributes())
+            if (std::strncmp(attribute.name(), "r:", 2) == 0 && *attribute.value())
+                references.push_back({node, attribute});
+    };
+    collect(top);
+    top.find_node([&](pugi::xml_node node) {
+        collect(node);
+        return false;
+    });
+    return references;
+}
+
+// Links to something that didn't come along go; anything else stays, with an empty place.
+void clear(std::vector<Reference>& references)
+{
+    for (Reference& reference : references)
+        reference.attribute.set_value("");
+    for (const Reference& reference : references)
+        if (std::strncmp(reference.node.name(), "a:hlink", 7) == 0)
+            reference.node.parent().remove_child(reference.node);
+}
+
+} // namespace
+
+pugi::xml_node Journal::insertXml(pugi::xml_node parent, std::string_view xml, pugi::xml_node before)
+{
+    pugi::xml_document tree;
+    if (!tree.load_buffer(xml.data(), xml.size(), pugi::parse_default | pugi::parse_ws_pcdata_single))
+        throw EditRefused{};
+    useOwnPrefixes(tree.document_element());
+    return insertCopy(parent, tree.document_element(), before);
+}
+
+pugi::xml_node Journal::insertCopy(pugi::xml_node parent, pugi::xml_node source, pugi::xml_node before)
+{
+    Part& to = editable(parent);
+    if (!source || (before && before.parent() != parent))
+        throw EditRefused{};
+    pugi::xml_node copy = prepare(to, source);
+    if (Part* from = partHolding(source))
+        bringRelationships(to, copy, *from);
+    place(to, copy, parent, before);
+    return copy;
+}
+
+void Journal::bringRelationships(Part& to, pugi::xml_node copy, Part& from)
+{
+    QHash<const Part*, Part*> map;
+    std::vector<Reference> lost;
+    for (Reference& reference : referencesIn(copy)) {
+        const Relationship* found = from.relationship(QString::fromUtf8(reference.attribute.value()));
+        if (!found)
+            continue;
+        const Relationship relationship = *found; // "from" may be "to", whose list grows
+        QString id;
+        if (relationship.external) {
+            id = addExternalRelationship(to, relationship.type, relationship.target);
+        } else if (Part* target = bringPart(from, relationship, map)) {
+            id = addRelationship(to, relationship.type, *target);
+            if (std::strcmp(reference.attribute.name(), "r:dm") == 0)
+                bringDrawing(to, from, *target, map);
+        } else {
+            lost.push_back(reference);
+            continue;
+        }
+        reference.attribute.set_value(id.toUtf8().constData());
+    }
+    clear(lost);
+}
+
+// The ready drawing of a diagram is named by the diagram's data, but belongs to the page.
+void Journal::bringDrawing(Part& to, Part& from, Part& data, QHash<const Part*, Part*>& map)
+{
+    pugi::xml_node link = data.root().find_node(
+        [](pugi::xml_node node) { return std::strcmp(node.name(), "dsp:dataModelExt") == 0; });
+    const Relationship* found = from.relationship(QString::fromUtf8(link.attribute("relId").value()));
+    if (!found)
+        return;
+    const Relationship relationship = *found;
+    if (Part* drawing = bringPart(from, relationship, map))
+        setAttribute(link, "relId", addRelationship(to, relationship.type, *drawing).toStdString());
+}
+
+Part* Journal::bringPart(Part& from, const Relationship& relationship, QHash<const Part*, Part*>& map)
+{
+    Part* source = from.targetOf(relationship);
+    if (!source)
+        return nullptr;
+    if (Part* known = map.value(source))
+        return known;
+    const bool isAtHome = &source->package() == &m_package;
+    if (isAtHome && (isMedia(*source) || leadsUp(from, relationship.type)))
+        return source;
+    if (relationship.type.endsWith(QLatin1String("/slide")))
+        return nullptr; // only a link: a page never drags other pages along
+    if (relationship.type.endsWith(QLatin1String("/notesMaster")) && m_package.mainPart())
+        if (Part* own = m_package.mainPart()->firstTarget(QStringLiteral("/notesMaster")))
+            return own; // there is one at most
+    return &copyPart(*source, map);
+}
+
+Part* Journal::findSame(const Part& media) const
+{
+    const QByteArray bytes = media.bytes();
+    for (Part* part : m_package.parts())
+        if (part->contentType() == media.contentType() && part->size() == bytes.size() && part->bytes() == bytes)
+            return part;
+    return nullptr;
+}
+
+Part& Journal::copyPart(Part& source, QHash<const Part*, Part*>& map)
+{
+    if (Part* known = map.value(&source))
+        return *known;
+    if (&source.package() != &m_package && isMedia(source))
+        if (Part* same = findSame(source)) {
+            map.insert(&source, same);
+            return *same;
+        }
+
+    const QString name = m_package.freeName(patternOf(source.name()));
+    std::unique_ptr<pugi::xml_document> tree;
+    if (source.isXml()) {
+        tree = std::make_unique<pugi::xml_document>();
+        if (!tree->append_copy(source.root()))
+            throw EditRefused{};
+    }
+    Part& copy = tree ? addTree(name, source.contentType(), std::move(tree))
+                      : addPart(name, source.contentType(), source.bytes());
+    map.insert(&source, &copy); // first, since parts may point at each other
+
+    const std::vector<Relationship> relationships = source.relationships();
+    QSet<QString> lost;
+    for (Relationship relationship : relationships) {
+        if (!relationship.external) {
+            const Part* target = bringPart(source, relationship, map);
+            if (!target) {
+                lost.insert(relationship.id);
+                continue;
+            }
+            relationship.target = target->name();
+        }
+        appendRelationship(copy, relationship);
+    }
+    if (lost.isEmpty() || !copy.isXml())
+        return copy;
+    std::vector<Reference> references = referencesIn(copy.root());
+    references.erase(std::remove_if(references.begin(), references.end(),
+                                    [&](const Reference& each) {
+                                        return !lost.contains(QString::fromUtf8(each.attribute.value()));
+                                    }),
+                     references.end());
+    clear(references);
+    return copy;
+}
+
+} // namespace package

@@ -1,0 +1,354 @@
+// Opening: everything that a file from outside could do to us is checked here, before anyone sees the package.
+#include "host/package/archive.h"
+#include "host/package/encryption.h"
+#include "host/package/namespaces.h"
+#include "host/package/package.h"
+#include "host/package/package_names.h"
+
+#include <QFile>
+
+#include <algorithm>
+#include <cstring>
+#include <limits>
+
+namespace package {
+
+namespace {
+
+constexpr quint64 maxXmlPart = quint64(128) << 20;
+constexpr quint64 maxXml = quint64(512) << 20;
+constexpr qint64 maxTags = 20'000'000;
+constexpr int maxDepth = 256;
+constexpr int maxGroupDepth = 64;
+constexpr int maxTableSide = 1000;
+
+constexpr unsigned parseOptions = pugi::parse_full | pugi::parse_ws_pcdata_single;
+
+// Pictures may be XML by their type; nobody edits them, and their rules are their reader's.
+bool isXmlType(const QString& contentType)
+{
+    return contentType.endsWith(QLatin1String("xml"), Qt::CaseInsensitive) &&
+           !contentType.startsWith(QLatin1String("image/"), Qt::CaseInsensitive);
+}
+
+bool isTooDeep(pugi::xml_node root)
+{
+    int depth = 1;
+    for (pugi::xml_node node = root; node;) {
+        if (depth > maxDepth)
+            return true;
+        if (node.first_child()) {
+            node = node.first_child();
+            ++depth;
+            continue;
+        }
+        while (node && node != root && !node.next_sibling()) {
+            node = node.parent();
+            --depth;
+        }
+        node = node == root ? pugi::xml_node() : node.next_sibling();
+    }
+    return false;
+}
+
+bool isTableTooLarge(pugi::xml_node table)
+{
+    const auto count = [](pugi::xml_node parent, const char* name) {
+        const auto children = parent.children(name);
+        return std::distance(children.begin(), children.end());
+    };
+    if (count(table, "a:tr") > maxTableSide || count(table.child("a:tblGrid"), "a:gridCol") > maxTableSide)
+        return true;
+    const auto rows = table.children("a:tr");
+    return std::any_of(rows.begin(), rows.end(),
+                       [&](pugi::xml_node row) { return count(row, "a:tc") > maxTableSide; });
+}
+
+// Null when the shapes keep to the limits that everything behind relies on.
+const char* faultOfShapes(pugi::xml_node tree, int groupDepth)
+{
+    for (pugi::xml_node node : tree.children()) {
+        const std::string_view name = node.name();
+        if (name == "p:graphicFrame" &&
+            isTableTooLarge(descend(node, {"a:graphic", "a:graphicData", "a:tbl"})))
+            return "The file holds a table that is too large.";
+        const bool isGroup = name == "p:grpSp";
+        if (isGroup && groupDepth == maxGroupDepth)
+            return "The file holds groups within groups that are too deep.";
+        if (isGroup || name == "mc:AlternateContent" || name == "mc:Choice" || name == "mc:Fallback")
+            if (const char* fault = faultOfShapes(node, groupDepth + isGroup))
+                return fault;
+    }
+    return nullptr;
+}
+
+const char* faultOfPage(const Part& page)
+{
+    return faultOfShapes(descend(page.root(), {"p:cSld", "p:spTree"}), 0);
+}
+
+// The model above has no place for pages without what they are made from.
+const char* faultOfModel(const Package& package)
+{
+    const Part* presentation = package.mainPart();
+    if (!presentation || std::strcmp(presentation->root().name(), "p:presentation") != 0)
+        return "The file is no presentation.";
+    for (const Part* master : presentation->targets(QStringLiteral("/slideMaster"))) {
+        if (const char* fault = faultOfPage(*master))
+            return fault;
+        for (const Part* layout : master->targets(QStringLiteral("/slideLayout"))) {
+            if (!layout->firstTarget(QStringLiteral("/slideMaster")))
+                return "The file holds a layout without a master.";
+            if (const char* fault = faultOfPage(*layout))
+                return fault;
+        }
+    }
+    for (const Part* slide : presentation->targets(QStringLiteral("/slide"))) {
+        const Part* layout = slide->firstTarget(QStringLiteral("/slideLayout"));
+        if (!layout)
+            return "The file holds a slide without a layout.";
+        if (!layout->firstTarget(QStringLiteral("/slideMaster")))
+            return "The file holds a layout without a master.";
+        if (const char* fault = faultOfPage(*slide))
+            return fault;
+    }
+    return nullptr;
+}
+
+QString localAttribute(pugi::xml_node node, const char* name)
+{
+    return QString::fromUtf8(node.attribute(name).value());
+}
+
+} // namespace
+
+class PackageLoader
+{
+public:
+    PackageLoader(Package& package, OpenFailure& why)
+        : m_package(package)
+        , m_why(why)
+    {
+    }
+
+    bool load(const QByteArray& bytes)
+    {
+        m_package.m_archive = Archive::open(bytes, m_why);
+        if (!m_package.m_archive || !readContentTypes() || !readParts() || !readRelationships())
+            return false;
+        if (const char* fault = faultOfModel(m_package))
+            return refuse(fault);
+        markLooseParts();
+        return true;
+    }
+
+private:
+    const std::vector<Archive::Entry>& entries() const { return m_package.m_archive->entries(); }
+
+    bool refuse(const QString& text)
+    {
+        m_why = {E_FAIL, text};
+        return false;
+    }
+    bool refuse(const char* text) { return refuse(QString::fromLatin1(text)); }
+
+    enum class Read { Done, Malformed, Refused };
+
+    Read readXml(qint64 index, pugi::xml_document& tree)
+    {
+        const quint64 size = entries()[index].size;
+        m_xmlSize += size;
+        if (size > maxXmlPart || m_xmlSize > maxXml) {
+            refuse("The file is too large when unpacked.");
+            return Read::Refused;
+        }
+        char* buffer = static_cast<char*>(pugi::get_memory_allocation_function()(size + 1));
+        if (!buffer) {
+            refuse("There is not enough memory to open the file.");
+            return Read::Refused;
+        }
+        if (!m_package.m_archive->read(index, buffer)) {
+            pugi::get_memory_deallocation_function()(buffer);
+            refuse(QStringLiteral("The file is damaged: %1 can't be read.").arg(entries()[index].name));
+            return Read::Refused;
+        }
+        m_tags += std::count(buffer, buffer + size, '<');
+        if (m_tags > maxTags) {
+            pugi::get_memory_deallocation_function()(buffer);
+            refuse("The file is too large when unpacked.");
+            return Read::Refused;
+        }
+        const pugi::xml_parse_result result = tree.load_buffer_inplace_own(buffer, size, parseOptions);
+        for (pugi::xml_node node : tree.children())
+            if (node.type() == pugi::node_doctype) {
+                refuse("The file holds a document type declaration.");
+                return Read::Refused;
+            }
+        if (!result) {
+            refuse(QStringLiteral("The file is damaged: %1 can't be read.").arg(entries()[index].name));
+            return Read::Malformed;
+        }
+        if (isTooDeep(tree.document_element())) {
+            refuse("The file is nested too deeply.");
+            return Read::Refused;
+        }
+        return Read::Done;
+    }
+
+    bool readContentTypes()
+    {
+        for (size_t index = 0; index < entries().size(); ++index)
+            if (entries()[index].name.compare(QLatin1String("[Content_Types].xml"), Qt::CaseInsensitive) == 0)
+                m_package.m_contentTypesIndex = index;
+        if (m_package.m_contentTypesIndex < 0)
+            return refuse("The file is no presentation.");
+        if (readXml(m_package.m_contentTypesIndex, m_package.m_contentTypes) != Read::Done)
+            return false;
+        for (pugi::xml_node type : m_package.m_contentTypes.document_element().children()) {
+            const QString value = localAttribute(type, "ContentType");
+            if (type.attribute("PartName"))
+                m_overrides.insert(nameKey(localAttribute(type, "PartName")), value);
+            else
+                m_defaults.insert(localAttribute(type, "Extension").toLower(), value);
+        }
+        return true;
+    }
+
+    QString contentTypeOf(const QString& name) const
+    {
+        const auto found = m_overrides.find(nameKey(name));
+        return found != m_overrides.end() ? *found
+                                          : m_defaults.value(name.mid(name.lastIndexOf('.') + 1).toLower());
+    }
+
+    bool readParts()
+    {
+        for (size_t index = 0; index < entries().size(); ++index) {
+            const QString name = '/' + entries()[index].name;
+            if (qint64(index) == m_package.m_contentTypesIndex || name.endsWith('/'))
+                continue;
+            if (name.endsWith(QLatin1String(".rels"), Qt::CaseInsensitive) &&
+                name.contains(QLatin1String("/_rels/"), Qt::CaseInsensitive)) {
+                m_relationships.insert(nameKey(name), index);
+                continue;
+            }
+            Part& part = m_package.newPart(name, contentTypeOf(name));
+            part.m_archiveIndex = index;
+            m_package.m_byName.insert(nameKey(name), &part);
+            if (isXmlType(part.contentType()) && !readTree(part))
+                return false;
+        }
+        return true;
+    }
+
+    bool readTree(Part& part)
+    {
+        auto tree = std::make_unique<pugi::xml_document>();
+        const Read read = readXml(part.m_archiveIndex, *tree);
+        // Data of other programs, of no known form: it is only carried along.
+        if (read == Read::Malformed && part.contentType() == QLatin1String("application/xml"))
+            return true;
+        if (read != Read::Done)
+            return false;
+        m_package.m_strict |= useOwnPrefixes(tree->document_element());
+        part.m_tree = std::move(tree);
+        m_package.m_byTree.emplace(part.m_tree->internal_object(), &part);
+        return true;
+    }
+
+    bool readRelationships()
+    {
+        if (!readRelationshipsOf(*m_package.m_root))
+            return false;
+        return std::all_of(m_package.m_parts.begin(), m_package.m_parts.end(),
+                           [&](const auto& part) { return readRelationshipsOf(*part); });
+    }
+
+    bool readRelationshipsOf(Part& part)
+    {
+        part.m_relationshipsIndex = m_relationships.value(nameKey(relationshipsName(part.name())), -1);
+        if (part.m_relationshipsIndex < 0)
+            return true;
+        pugi::xml_document tree;
+        if (readXml(part.m_relationshipsIndex, tree) != Read::Done)
+            return false;
+        for (pugi::xml_node node : tree.document_element().children()) {
+            if (node.type() != pugi::node_element)
+                continue;
+            Relationship relationship{localAttribute(node, "Id"), transitionalAddress(localAttribute(node, "Type")),
+                                      localAttribute(node, "Target"),
+                                      localAttribute(node, "TargetMode") == QLatin1String("External")};
+            if (!relationship.external) {
+                const std::optional<QString> name = resolveTarget(part.name(), relationship.target);
+                if (!name)
+                    return refuse("The file refers to something outside itself.");
+                if (const Part* target = m_package.part(*name))
+                    relationship.target = target->name();
+            }
+            part.m_relationships.push_back(std::move(relationship));
+        }
+        return true;
+    }
+
+    void markLooseParts()
+    {
+        const QSet<const Part*> reached = m_package.reachableParts();
+        for (const auto& part : m_package.m_parts)
+            part->m_wasLoose = !reached.contains(part.get());
+    }
+
+    Package& m_package;
+    OpenFailure& m_why;
+    QHash<QString, QString> m_defaults;  // by extension
+    QHash<QString, QString> m_overrides; // by name
+    QHash<QString, qint64> m_relationships; // archive index by name
+    quint64 m_xmlSize = 0;
+    qint64 m_tags = 0;
+};
+
+std::unique_ptr<Package> Package::open(const QString& path, const QString& password, OpenFailure* why)
+{
+    QFile file(path);
+    const auto fail = [&](const QString& text) {
+        if (why)
+            *why = {E_FAIL, text};
+        return nullptr;
+    };
+    if (!file.open(QIODevice::ReadOnly))
+        return fail(QStringLiteral("The file can't be read: %1").arg(file.errorString()));
+    constexpr qint64 maxFile = std::numeric_limits<int>::max() - 64;
+    if (file.size() > maxFile)
+        return fail(QStringLiteral("The file is too large."));
+    QByteArray bytes = file.readAll();
+    if (bytes.size() != file.size())
+        return fail(QStringLiteral("The file can't be read: %1").arg(file.errorString()));
+    file.close();
+    return openOwn(std::move(bytes), password, why);
+}
+
+std::unique_ptr<Package> Package::open(const QByteArray& bytes, const QString& password, OpenFailure* why)
+{
+    // The caller's bytes may lie in memory that isn't ours: they need not outlive this call.
+    QByteArray own = bytes;
+    own.detach();
+    return openOwn(std::move(own), password, why);
+}
+
+std::unique_ptr<Package> Package::openOwn(QByteArray bytes, const QString& password, OpenFailure* why)
+{
+    OpenFailure failure;
+    OpenFailure& reason = why ? *why : failure;
+    reason = {};
+    if (isCompoundFile(bytes)) {
+        bytes = decrypt(bytes, password, reason);
+        if (bytes.isNull())
+            return nullptr;
+    }
+    std::unique_ptr<Package> package(new Package);
+    if (!PackageLoader(*package, reason).load(bytes))
+        return nullptr;
+    reason = {};
+    return package;
+}
+
+} // namespace package

@@ -1,0 +1,272 @@
+// Saving: what no edit has touched goes over as it lies in the opened archive, the rest is written anew.
+#include "host/package/archive.h"
+#include "host/package/encryption.h"
+#include "host/package/journal.h"
+#include "host/package/namespaces.h"
+#include "host/package/package.h"
+#include "host/package/package_names.h"
+#include "host/package/tags.h"
+
+#include <QBuffer>
+#include <QSaveFile>
+
+namespace package {
+
+namespace {
+
+constexpr char presentationType[] =
+    "application/vnd.openxmlformats-officedocument.presentationml.presentation.main+xml";
+
+HRESULT fail(QString* why, const QString& text)
+{
+    if (why)
+        *why = text;
+    return E_FAIL;
+}
+
+} // namespace
+
+class PackageSaver
+{
+public:
+    PackageSaver(const Package& package, SaveKind kind)
+        : m_package(package)
+        , m_kind(kind)
+    {
+    }
+
+    bool write(QIODevice& target, QString& why)
+    {
+        choose();
+        ArchiveWriter writer(m_package.m_archive.get(), target);
+        writeContentTypes(writer);
+        writeRelationships(writer, *m_package.m_root);
+        for (const auto& part : m_package.m_parts)
+            writePart(writer, *part);
+        if (m_changed)
+            return writer.finish(why);
+        const QByteArray& opened = m_package.m_archive->bytes();
+        why = target.errorString();
+        return target.write(opened) == opened.size();
+    }
+
+private:
+    // Parts that only deleted things led to go with them. Those that nothing led to from the start stay.
+    void choose()
+    {
+        const QSet<const Part*> reached = m_package.reachableParts();
+        for (const auto& part : m_package.m_parts)
+            if (!part->m_deleted && (part->m_wasLoose || reached.contains(part.get())))
+                m_chosen.insert(part.get());
+    }
+
+    QString contentTypeOf(const Part& part) const
+    {
+        const bool changes = m_kind == SaveKind::Presentation && &part == m_package.mainPart();
+        return changes ? QString::fromLatin1(presentationType) : part.contentType();
+    }
+
+    void put(ArchiveWriter& writer, qint64 index, const QString& name, const QByteArray& bytes)
+    {
+        m_changed = true;
+        if (index >= 0)
+            writer.replace(index, bytes);
+        else
+            writer.add(name.mid(1), bytes);
+    }
+
+    void remove(ArchiveWriter& writer, qint64 index)
+    {
+        if (index < 0)
+            return;
+        m_changed = true;
+        writer.remove(index);
+    }
+
+    void writePart(ArchiveWriter& writer, const Part& part)
+    {
+        if (!m_chosen.contains(&part)) {
+            remove(writer, part.m_archiveIndex);
+            remove(writer, part.m_relationshipsIndex);
+            return;
+        }
+        if (part.m_archiveIndex < 0 || part.m_revision != 0)
+            put(writer, part.m_archiveIndex, part.name(),
+                part.isXml() ? writeXml(part.root(), m_package.m_strict) : part.bytes());
+        writeRelationships(writer, part);
+    }
+
+    void writeRelationships(ArchiveWriter& writer, const Part& part)
+    {
+        if (part.m_relationshipsRevision == 0)
+            return;
+        if (part.relationships().empty()) {
+            remove(writer, part.m_relationshipsIndex);
+            return;
+        }
+        pugi::xml_document tree;
+        pugi::xml_node root = tree.append_child("Relationships");
+        root.append_attribute("xmlns") = "http://schemas.openxmlformats.org/package/2006/relationships";
+        for (const Relationship& each : part.relationships()) {
+            const QString type = m_package.m_strict ? strictAddress(each.type) : each.type;
+            const Part* target = part.targetOf(each);
+            pugi::xml_node node = root.append_child("Relationship");
+            node.append_attribute("Id") = each.id.toUtf8().constData();
+            node.append_attribute("Type") = type.toUtf8().constData();
+            node.append_attribute("Target") =
+                (target ? relativeTarget(part.name(), target->name()) : each.target).toUtf8().constData();
+            if (each.external)
+                node.append_attribute("TargetMode") = "External";
+        }
+        put(writer, part.m_relationshipsIndex, relationshipsName(part.name()), writeXml(root, false));
+    }
+
+    void writeContentTypes(ArchiveWriter& writer)
+    {
+        pugi::xml_document tree;
+        tree.append_copy(m_package.m_contentTypes.document_element());
+        pugi::xml_node root = tree.document_element();
+
+        QHash<QString, pugi::xml_node> overrides;
+        QHash<QString, QString> defaults;
+        for (pugi::xml_node type : root.children()) {
+            if (type.attribute("PartName"))
+                overrides.insert(nameKey(QString::fromUtf8(type.attribute("PartName").value())), type);
+            else
+                defaults.insert(QString::fromUtf8(type.attribute("Extension").value()).toLower(),
+                                QString::fromUtf8(type.attribute("ContentType").value()));
+        }
+
+        bool changed = m_package.m_contentTypesIndex < 0;
+        for (const auto& part : m_package.m_parts) {
+            const QString key = nameKey(part->name());
+            pugi::xml_node own = overrides.value(key);
+            if (!m_chosen.contains(part.get())) {
+                // Its name may belong to another part by now.
+                if (own && !m_chosen.contains(m_package.part(part->name()))) {
+                    root.remove_child(own);
+                    overrides.remove(key);
+                    changed = true;
+                }
+                continue;
+            }
+            const QString extension = part->name().mid(part->name().lastIndexOf('.') + 1).toLower();
+            const QString wanted = contentTypeOf(*part);
+            const QString present =
+                own ? QString::fromUtf8(own.attribute("ContentType").value()) : defaults.value(extension);
+            if (present == wanted)
+                continue;
+            changed = true;
+            if (!own && !part->isXml() && !defaults.contains(extension)) {
+                pugi::xml_node type = root.prepend_child("Default");
+                type.append_attribute("Extension") = extension.toUtf8().constData();
+                type.append_attribute("ContentType") = wanted.toUtf8().constData();
+                defaults.insert(extension, wanted);
+                continue;
+            }
+            if (!own) {
+                own = root.append_child("Override");
+                own.append_attribute("PartName") = part->name().toUtf8().constData();
+                own.append_attribute("ContentType");
+                overrides.insert(key, own);
+            }
+            own.attribute("ContentType").set_value(wanted.toUtf8().constData());
+        }
+        if (changed)
+            put(writer, m_package.m_contentTypesIndex, QStringLiteral("/[Content_Types].xml"), writeXml(root, false));
+    }
+
+    const Package& m_package;
+    const SaveKind m_kind;
+    QSet<const Part*> m_chosen;
+    bool m_changed = false;
+};
+
+namespace {
+
+// What only the file holds is put into the parts for the time of saving and taken back afterwards, in place:
+// the document never sees it, and neither does its journal.
+class Additions
+{
+public:
+    Additions(const Package& package, SaveKind kind, const std::function<std::vector<TagOwner>()>& tagOwners)
+        : m_journal(const_cast<Package&>(package))
+    {
+        m_journal.keepAllBranches();
+        if (tagOwners)
+            for (const TagOwner& owner : tagOwners())
+                if (owner.tags->isChanged())
+                    writeTags(m_journal, *owner.part, owner.node, *owner.tags);
+        if (kind == SaveKind::Presentation)
+            leaveOutMacros(*package.mainPart());
+    }
+    ~Additions()
+    {
+        m_journal.undoTo(0);
+        m_journal.dropRedo();
+    }
+
+private:
+    void leaveOutMacros(Part& presentation)
+    {
+        const std::vector<Relationship> all = presentation.relationships();
+        for (const Relationship& each : all)
+            if (each.type.endsWith(QLatin1String("/vbaProject")))
+                m_journal.removeRelationship(presentation, each.id);
+    }
+
+    Journal m_journal;
+};
+
+} // namespace
+
+HRESULT Package::save(const QString& path, const QString& password, QString* why, SaveKind kind) const
+{
+    QSaveFile file(path);
+    if (!file.open(QIODevice::WriteOnly))
+        return fail(why, QStringLiteral("The file can't be written: %1").arg(file.errorString()));
+    if (const HRESULT code = write(file, password, why, kind); failed(code))
+        return code; // the temporary file goes with its object
+    if (!file.commit())
+        return fail(why, QStringLiteral("The file can't be written: %1").arg(file.errorString()));
+    return S_OK;
+}
+
+HRESULT Package::save(QByteArray& bytes, const QString& password, QString* why, SaveKind kind) const
+{
+    QByteArray result;
+    QBuffer buffer(&result);
+    buffer.open(QIODevice::WriteOnly);
+    if (const HRESULT code = write(buffer, password, why, kind); failed(code))
+        return code;
+    bytes = result;
+    return S_OK;
+}
+
+HRESULT Package::write(QIODevice& target, const QString& password, QString* why, SaveKind kind) const
+{
+    if (!password.isEmpty()) {
+        QByteArray plain;
+        if (const HRESULT code = save(plain, {}, why, kind); failed(code))
+            return code;
+        const QByteArray locked = encrypt(plain, password);
+        if (locked.isNull())
+            return fail(why, QStringLiteral("The file can't be encrypted."));
+        return target.write(locked) == locked.size()
+                   ? S_OK
+                   : fail(why, QStringLiteral("The file can't be written: %1").arg(target.errorString()));
+    }
+    try {
+        const Additions additions(*this, kind, m_tagOwners);
+        QString reason;
+        if (PackageSaver(*this, kind).write(target, reason))
+            return S_OK;
+        return fail(why, QStringLiteral("The file can't be written: %1").arg(reason));
+    } catch (const EditRefused&) {
+        return fail(why, QStringLiteral("There is not enough memory to save the file."));
+    } catch (const std::bad_alloc&) {
+        return fail(why, QStringLiteral("There is not enough memory to save the file."));
+    }
+}
+
+} // namespace package
