@@ -11,9 +11,11 @@
 #include <cstring>
 #include <limits>
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 constexpr qint64 maxEntries = 200'000;
 constexpr quint64 maxUnpacked = quint64(4) << 30;
@@ -164,7 +166,8 @@ private:
         case ZIP_SOURCE_READ:
             return read(data, size);
         case ZIP_SOURCE_SEEK: {
-            const zip_int64_t position = zip_source_seek_compute_offset(m_position, m_source.size(), data, size, &m_error);
+            const zip_int64_t position =
+                zip_source_seek_compute_offset(m_position, m_source.size(), data, size, &m_error);
             if (position < 0)
                 return -1;
             m_position = position;

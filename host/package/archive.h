@@ -11,7 +11,8 @@
 class QIODevice;
 struct zip;
 
-namespace package {
+namespace package
+{
 
 struct OpenFailure;
 

@@ -3,7 +3,8 @@
 
 #include <pugixml.hpp>
 
-namespace package {
+namespace package
+{
 
 // The child before which a new one of this name belongs, after those of the same name; null = at the end.
 pugi::xml_node placeOf(pugi::xml_node parent, const char* name);

@@ -6,11 +6,11 @@
 
 // glib has members called "signals".
 #undef signals
-#include <gsf/gsf.h>
 #include <gsf/gsf-infile-msole.h>
 #include <gsf/gsf-input-memory.h>
 #include <gsf/gsf-outfile-msole.h>
 #include <gsf/gsf-output-memory.h>
+#include <gsf/gsf.h>
 #include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <openssl/hmac.h>
@@ -18,9 +18,11 @@
 
 #include <memory>
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 constexpr char infoStream[] = "EncryptionInfo";
 constexpr char packageStream[] = "EncryptedPackage";
@@ -39,10 +41,10 @@ const QByteArray integrityValueKey = QByteArray::fromHex("a0677f02b22c8433");
 struct Unref {
     void operator()(void* object) const { g_object_unref(object); }
 };
-template <class T>
+template<class T>
 using Object = std::unique_ptr<T, Unref>;
 
-template <class T>
+template<class T>
 QByteArray littleEndian(T number)
 {
     QByteArray bytes(sizeof(T), Qt::Uninitialized);
@@ -93,11 +95,11 @@ enum class Way { Decrypt = 0, Encrypt = 1 };
 QByteArray cipher(const EVP_CIPHER* method, Way way, const QByteArray& key, const QByteArray& start,
                   const QByteArray& bytes)
 {
-    if (!method || key.size() != EVP_CIPHER_get_key_length(method) ||
-        start.size() < EVP_CIPHER_get_iv_length(method) || bytes.size() % EVP_CIPHER_get_block_size(method) != 0)
+    if (!method || key.size() != EVP_CIPHER_get_key_length(method) || start.size() < EVP_CIPHER_get_iv_length(method) ||
+        bytes.size() % EVP_CIPHER_get_block_size(method) != 0)
         return {};
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> context(EVP_CIPHER_CTX_new(),
-                                                                                   &EVP_CIPHER_CTX_free);
+                                                                                  &EVP_CIPHER_CTX_free);
     QByteArray result(bytes.size() + EVP_MAX_BLOCK_LENGTH, Qt::Uninitialized);
     int done = 0;
     int rest = 0;
@@ -137,7 +139,10 @@ struct AgileKey {
                !salt.isEmpty() && spins >= 0 && spins <= maxSpins;
     }
 
-    QByteArray start(const QByteArray& block) const { return resized(package::hash(hash, salt + block), blockSize, 0x36); }
+    QByteArray start(const QByteArray& block) const
+    {
+        return resized(package::hash(hash, salt + block), blockSize, 0x36);
+    }
 };
 
 QByteArray base64(pugi::xml_node node, const char* name)
@@ -168,11 +173,11 @@ const EVP_CIPHER* agileCipher(pugi::xml_node node)
 const EVP_MD* agileHash(pugi::xml_node node)
 {
     const QByteArray name = node.attribute("hashAlgorithm").value();
-    return name == "SHA512"                      ? EVP_sha512()
-           : name == "SHA384"                    ? EVP_sha384()
-           : name == "SHA256"                    ? EVP_sha256()
+    return name == "SHA512"                    ? EVP_sha512()
+           : name == "SHA384"                  ? EVP_sha384()
+           : name == "SHA256"                  ? EVP_sha256()
            : name == "SHA1" || name == "SHA-1" ? EVP_sha1()
-                                                 : nullptr;
+                                               : nullptr;
 }
 
 AgileKey readKey(pugi::xml_node node)
@@ -273,8 +278,7 @@ Unlock decryptStandard(const QByteArray& info, const QByteArray& content, const 
     if (!method || value.size() != 32)
         return Unlock::Unknown;
 
-    const QByteArray spun =
-        hash(EVP_sha1(), spunHash(EVP_sha1(), salt, password, spins) + littleEndian<quint32>(0));
+    const QByteArray spun = hash(EVP_sha1(), spunHash(EVP_sha1(), salt, password, spins) + littleEndian<quint32>(0));
     const auto derive = [&](char filling) {
         QByteArray pad(64, filling);
         for (int i = 0; i < spun.size(); ++i)
@@ -330,7 +334,8 @@ bool writeDataSpaces(GsfOutfile* file)
     const QByteArray versions = one + one + one; // of reader, updater, writer
 
     const auto withSize = [](const QByteArray& bytes) { return littleEndian<quint32>(bytes.size() + 4) + bytes; };
-    const QByteArray stream = one + littleEndian<quint32>(0) + sized(packageStream) + sized("StrongEncryptionDataSpace");
+    const QByteArray stream =
+        one + littleEndian<quint32>(0) + sized(packageStream) + sized("StrongEncryptionDataSpace");
     const QByteArray transform = one + sized("{FF9A3F03-56EF-4613-BDD5-5A41C1D07246}");
 
     const Object<GsfOutfile> spaces = folder(file, "\006DataSpaces");
@@ -339,7 +344,8 @@ bool writeDataSpaces(GsfOutfile* file)
     const Object<GsfOutfile> strong = folder(transforms.get(), "StrongEncryptionTransform");
     return writeStream(spaces.get(), "Version", sized("Microsoft.Container.DataSpaces") + versions) &&
            writeStream(spaces.get(), "DataSpaceMap", headerSize + one + withSize(stream)) &&
-           writeStream(info.get(), "StrongEncryptionDataSpace", headerSize + one + sized("StrongEncryptionTransform")) &&
+           writeStream(info.get(), "StrongEncryptionDataSpace",
+                       headerSize + one + sized("StrongEncryptionTransform")) &&
            writeStream(strong.get(), "\006Primary",
                        withSize(transform) + sized("Microsoft.Container.EncryptionTransform") + versions +
                            QByteArray(12, 0) + littleEndian<quint32>(4)) &&
@@ -418,10 +424,12 @@ QByteArray encrypt(const QByteArray& archive, const QString& password)
     if (data.salt.isNull() || key.salt.isNull() || secret.isNull() || verifier.isNull() || integrity.isNull())
         return {};
 
-    const QByteArray content = littleEndian<quint64>(archive.size()) + agileContent(data, Way::Encrypt, secret, archive);
+    const QByteArray content =
+        littleEndian<quint64>(archive.size()) + agileContent(data, Way::Encrypt, secret, archive);
     QByteArray sum(data.hashSize, Qt::Uninitialized);
-    HMAC(data.hash, integrity.constData(), integrity.size(), reinterpret_cast<const unsigned char*>(content.constData()),
-         content.size(), reinterpret_cast<unsigned char*>(sum.data()), nullptr);
+    HMAC(data.hash, integrity.constData(), integrity.size(),
+         reinterpret_cast<const unsigned char*>(content.constData()), content.size(),
+         reinterpret_cast<unsigned char*>(sum.data()), nullptr);
 
     const QByteArray spun = spunHash(key.hash, key.salt, password, key.spins);
     const auto lock = [&](const QByteArray& block, const QByteArray& bytes) {
@@ -446,8 +454,7 @@ QByteArray encrypt(const QByteArray& archive, const QString& password)
     entry.append_attribute("spinCount") = key.spins;
     describe(entry, key);
     entry.append_attribute("encryptedVerifierHashInput") = lock(verifierInputKey, verifier).constData();
-    entry.append_attribute("encryptedVerifierHashValue") =
-        lock(verifierValueKey, hash(key.hash, verifier)).constData();
+    entry.append_attribute("encryptedVerifierHashValue") = lock(verifierValueKey, hash(key.hash, verifier)).constData();
     entry.append_attribute("encryptedKeyValue") = lock(contentKey, secret).constData();
 
     struct Writer : pugi::xml_writer {
@@ -466,8 +473,8 @@ QByteArray encrypt(const QByteArray& archive, const QString& password)
     gsf_init();
     const Object<GsfOutput> output(gsf_output_memory_new());
     const Object<GsfOutfile> compound(gsf_outfile_msole_new(output.get()));
-    if (!writeDataSpaces(compound.get()) || !writeStream(compound.get(), infoStream, info) || !writeStream(compound.get(), packageStream, content) ||
-        !gsf_output_close(GSF_OUTPUT(compound.get())))
+    if (!writeDataSpaces(compound.get()) || !writeStream(compound.get(), infoStream, info) ||
+        !writeStream(compound.get(), packageStream, content) || !gsf_output_close(GSF_OUTPUT(compound.get())))
         return {};
     return QByteArray(reinterpret_cast<const char*>(gsf_output_memory_get_bytes(GSF_OUTPUT_MEMORY(output.get()))),
                       static_cast<int>(gsf_output_size(output.get())));

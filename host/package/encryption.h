@@ -4,7 +4,8 @@
 #include <QByteArray>
 #include <QString>
 
-namespace package {
+namespace package
+{
 
 struct OpenFailure;
 

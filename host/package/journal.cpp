@@ -8,9 +8,11 @@
 #include <cstring>
 #include <variant>
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 // Deleted nodes wait here, behind the document element, until nobody can bring them back.
 constexpr char parkingName[] = "parked";
@@ -130,7 +132,8 @@ struct Journal::Edit {
     std::variant<AttributeEdit, NameEdit, TextEdit, PlaceEdit, PartEdit, BytesEdit, RelationshipEdit, TagEdit> change;
 };
 
-namespace {
+namespace
+{
 
 void put(PlaceEdit::Place place, pugi::xml_node node, pugi::xml_document& tree)
 {
@@ -170,10 +173,9 @@ int TagStore::indexOf(const QString& name) const
 
 bool TagStore::isChanged() const
 {
-    return !std::equal(entries.begin(), entries.end(), m_opened.begin(), m_opened.end(),
-                       [](const Entry& left, const Entry& right) {
-                           return left.name == right.name && left.value == right.value;
-                       });
+    return !std::equal(
+        entries.begin(), entries.end(), m_opened.begin(), m_opened.end(),
+        [](const Entry& left, const Entry& right) { return left.name == right.name && left.value == right.value; });
 }
 
 Journal::Journal(Package& package)
@@ -191,7 +193,8 @@ void Journal::countDown()
         throw EditRefused{};
 }
 
-template <class Change> void Journal::make(Part* part, Change change)
+template<class Change>
+void Journal::make(Part* part, Change change)
 {
     countDown();
     dropRedo();
@@ -573,7 +576,8 @@ void Journal::setBytes(Part& part, const QByteArray& bytes)
     make(&part, BytesEdit{bytes, true});
 }
 
-namespace {
+namespace
+{
 
 QString freeRelationshipId(const Part& part)
 {
@@ -626,8 +630,7 @@ void Journal::removeRelationship(Part& from, const QString& id)
 void Journal::setTag(TagStore& tags, const QString& name, const std::optional<QString>& value)
 {
     const int index = tags.indexOf(name);
-    const std::optional<QString> present =
-        index < 0 ? std::nullopt : std::optional<QString>(tags.entries[index].value);
+    const std::optional<QString> present = index < 0 ? std::nullopt : std::optional<QString>(tags.entries[index].value);
     if (present == value)
         return;
     const size_t place = index < 0 ? tags.entries.size() : index;
@@ -672,6 +675,7 @@ void Journal::free(Edit& edit, bool undone)
             return;
         if (m_listener)
             m_listener->nodeDropped(*edit.part, change->node);
+        m_package.forgetTags(change->node);
         change->node.parent().remove_child(change->node);
         return;
     }
@@ -682,6 +686,7 @@ void Journal::free(Edit& edit, bool undone)
     if (part.m_tree) {
         if (m_listener)
             m_listener->nodeDropped(part, part.root());
+        m_package.forgetTags(*part.m_tree);
         m_package.m_byTree.erase(part.m_tree->internal_object());
         part.m_tree.reset();
     }

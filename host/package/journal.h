@@ -10,7 +10,8 @@
 #include <string>
 #include <string_view>
 
-namespace package {
+namespace package
+{
 
 // An ordered list of name and value that belongs to one owner: a slide, a shape, a layout, a master.
 // Read from the owner's tag part on first use, written back to it when the package is saved.
@@ -27,7 +28,8 @@ public:
     bool isChanged() const; // against the file as it was opened
 
 private:
-    friend void readTags(const Part&, pugi::xml_node, TagStore&);
+    friend class Package;
+    pugi::xml_node m_owner;
     std::vector<Entry> m_opened;
 };
 
@@ -107,7 +109,7 @@ public:
     Position end() const;                            // end of what can be redone
     void undoTo(Position position);
     void redoTo(Position position);
-    void dropRedo();                    // what was undone can't come back: its trees go
+    void dropRedo();                        // what was undone can't come back: its trees go
     void dropUndoBefore(Position position); // older edits become permanent; parked trees go
 
     // For tests: the n-th edit from now throws EditRefused, as if memory had run out. 0 = off.
@@ -119,7 +121,8 @@ private:
 
     Part& editable(pugi::xml_node node);
     void keepOnlyBranchOf(pugi::xml_node node);
-    template <class Change> void make(Part* part, Change change);
+    template<class Change>
+    void make(Part* part, Change change);
     void replay(Edit& edit, bool forward);
     void free(Edit& edit, bool undone);
     void countDown();
@@ -132,6 +135,7 @@ private:
     void bringDrawing(Part& to, Part& from, Part& data, QHash<const Part*, Part*>& map);
     Part* bringPart(Part& from, const Relationship& relationship, QHash<const Part*, Part*>& map);
     Part* findSame(const Part& media) const;
+    void copyTags(pugi::xml_node source, pugi::xml_node copy);
     void appendRelationship(Part& from, const Relationship& relationship);
 
     Package& m_package;

@@ -7,9 +7,11 @@
 #include <cstring>
 #include <vector>
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 bool isMedia(const Part& part)
 {
@@ -88,8 +90,26 @@ pugi::xml_node Journal::insertCopy(pugi::xml_node parent, pugi::xml_node source,
     pugi::xml_node copy = prepare(to, source);
     if (Part* from = partHolding(source))
         bringRelationships(to, copy, *from);
+    copyTags(source, copy);
     place(to, copy, parent, before);
     return copy;
+}
+
+// The file's lists came with the relationships; those that were written to since are newer.
+void Journal::copyTags(pugi::xml_node source, pugi::xml_node copy)
+{
+    const Part* from = partHolding(source);
+    if (!from || from->package().m_tags.empty())
+        return;
+    const auto& known = from->package().m_tags;
+    const auto found = known.find(source.internal_object());
+    if (found != known.end() && found->second->isChanged()) {
+        const std::vector<TagStore::Entry> entries = found->second->entries;
+        m_package.tags(copy).entries = entries;
+    }
+    for (pugi::xml_node child = source.first_child(), twin = copy.first_child(); child && twin;
+         child = child.next_sibling(), twin = twin.next_sibling())
+        copyTags(child, twin);
 }
 
 void Journal::bringRelationships(Part& to, pugi::xml_node copy, Part& from)
@@ -120,8 +140,8 @@ void Journal::bringRelationships(Part& to, pugi::xml_node copy, Part& from)
 // The ready drawing of a diagram is named by the diagram's data, but belongs to the page.
 void Journal::bringDrawing(Part& to, Part& from, Part& data, QHash<const Part*, Part*>& map)
 {
-    pugi::xml_node link = data.root().find_node(
-        [](pugi::xml_node node) { return std::strcmp(node.name(), "dsp:dataModelExt") == 0; });
+    pugi::xml_node link =
+        data.root().find_node([](pugi::xml_node node) { return std::strcmp(node.name(), "dsp:dataModelExt") == 0; });
     const Relationship* found = from.relationship(QString::fromUtf8(link.attribute("relId").value()));
     if (!found)
         return;
@@ -135,8 +155,8 @@ Part* Journal::bringPart(Part& from, const Relationship& relationship, QHash<con
     Part* source = from.targetOf(relationship);
     if (!source)
         return nullptr;
-    if (Part* known = map.value(source))
-        return known;
+    if (map.contains(source))
+        return map.value(source);
     const bool isAtHome = &source->package() == &m_package;
     if (isAtHome && (isMedia(*source) || leadsUp(from, relationship.type)))
         return source;
@@ -191,6 +211,8 @@ Part& Journal::copyPart(Part& source, QHash<const Part*, Part*>& map)
         }
         appendRelationship(copy, relationship);
     }
+    if (copy.isXml())
+        copyTags(source.root(), copy.root());
     if (lost.isEmpty() || !copy.isXml())
         return copy;
     std::vector<Reference> references = referencesIn(copy.root());

@@ -6,9 +6,11 @@
 #include <unordered_map>
 #include <vector>
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 enum class Kind {
     Base,      // every reader of the format knows it
@@ -33,14 +35,14 @@ constexpr Known knownNamespaces[] = {
      Kind::Base},
     {"cdr", "http://schemas.openxmlformats.org/drawingml/2006/chartDrawing",
      "http://purl.oclc.org/ooxml/drawingml/chartDrawing", Kind::Base},
-    {"dgm", "http://schemas.openxmlformats.org/drawingml/2006/diagram",
-     "http://purl.oclc.org/ooxml/drawingml/diagram", Kind::Base},
-    {"pic", "http://schemas.openxmlformats.org/drawingml/2006/picture",
-     "http://purl.oclc.org/ooxml/drawingml/picture", Kind::Base},
+    {"dgm", "http://schemas.openxmlformats.org/drawingml/2006/diagram", "http://purl.oclc.org/ooxml/drawingml/diagram",
+     Kind::Base},
+    {"pic", "http://schemas.openxmlformats.org/drawingml/2006/picture", "http://purl.oclc.org/ooxml/drawingml/picture",
+     Kind::Base},
     {"lc", "http://schemas.openxmlformats.org/drawingml/2006/lockedCanvas",
      "http://purl.oclc.org/ooxml/drawingml/lockedCanvas", Kind::Base},
-    {"m", "http://schemas.openxmlformats.org/officeDocument/2006/math", "http://purl.oclc.org/ooxml/officeDocument/math",
-     Kind::Base},
+    {"m", "http://schemas.openxmlformats.org/officeDocument/2006/math",
+     "http://purl.oclc.org/ooxml/officeDocument/math", Kind::Base},
     {"ep", "http://schemas.openxmlformats.org/officeDocument/2006/extended-properties",
      "http://purl.oclc.org/ooxml/officeDocument/extendedProperties", Kind::Base},
     {"vt", "http://schemas.openxmlformats.org/officeDocument/2006/docPropsVTypes",
@@ -177,7 +179,7 @@ bool namesPrefixes(pugi::xml_node node, std::string_view attribute)
            attribute == "mc:PreserveElements" || attribute == "mc:PreserveAttributes";
 }
 
-template <class Visit>
+template<class Visit>
 void forEachWord(std::string_view text, Visit visit)
 {
     constexpr std::string_view blanks = " \t\r\n";

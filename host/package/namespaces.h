@@ -10,7 +10,8 @@
 #include <string>
 #include <string_view>
 
-namespace package {
+namespace package
+{
 
 // Elements, attributes and the values that name prefixes (Ignorable, Requires) get our prefixes.
 // A tree that has them already is left as it is. Its depth must have been checked.

@@ -1,14 +1,18 @@
 #include "host/package/package.h"
 
 #include "host/package/archive.h"
+#include "host/package/journal.h"
 #include "host/package/package_names.h"
+#include "host/package/tags.h"
 
 #include <algorithm>
 #include <cstring>
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 std::vector<Package*>& openPackages()
 {
@@ -164,6 +168,37 @@ QString Package::freeName(const QString& pattern) const
         if (!part(name))
             return name;
     }
+}
+
+TagStore& Package::tags(pugi::xml_node owner) const
+{
+    std::unique_ptr<TagStore>& tags = m_tags[owner.internal_object()];
+    if (!tags) {
+        tags = std::make_unique<TagStore>();
+        tags->m_owner = owner;
+        if (const Part* part = partOf(owner))
+            tags->entries = tags->m_opened = readTags(*part, owner);
+    }
+    return *tags;
+}
+
+void Package::forgetTags(pugi::xml_node freed)
+{
+    if (m_tags.empty())
+        return;
+    const auto forget = [&](pugi::xml_node node) {
+        const auto found = m_tags.find(node.internal_object());
+        if (found != m_tags.end()) {
+            found->second->entries.clear();
+            found->second->m_opened.clear();
+            found->second->m_owner = {};
+            m_tagsOfFreed.push_back(std::move(found->second));
+            m_tags.erase(found);
+        }
+        return false;
+    };
+    forget(freed);
+    freed.find_node(forget);
 }
 
 QSet<const Part*> Package::reachableParts() const

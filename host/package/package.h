@@ -13,14 +13,14 @@
 
 #include <pugixml.hpp>
 
-#include <functional>
 #include <memory>
 #include <unordered_map>
 #include <vector>
 
 class QIODevice;
 
-namespace package {
+namespace package
+{
 
 class Package;
 class Archive;
@@ -82,13 +82,6 @@ struct OpenFailure {
     QString text;
 };
 
-// A list of tags and whom it belongs to, for saving.
-struct TagOwner {
-    Part* part = nullptr;
-    pugi::xml_node node; // the element of the shape, or the part's root
-    const TagStore* tags = nullptr;
-};
-
 enum class SaveKind {
     Same,         // what the opened file was
     Presentation, // a plain presentation: no show, no template, no macros
@@ -104,13 +97,13 @@ public:
     static std::unique_ptr<Package> open(const QByteArray& bytes, const QString& password, OpenFailure* why = nullptr);
     static std::unique_ptr<Package> create(); // empty, with the parts every package has
 
-    Part* part(const QString& name) const; // names are compared without letter case; null when absent or deleted
-    std::vector<Part*> parts() const;      // in the archive's order, new ones last
+    Part* part(const QString& name) const;   // names are compared without letter case; null when absent or deleted
+    std::vector<Part*> parts() const;        // in the archive's order, new ones last
     Part* partOf(pugi::xml_node node) const; // the part whose tree holds the node
     // Tags of a page (its document element) or of a shape (its element). Made on the first call, kept with the node.
     TagStore& tags(pugi::xml_node owner) const;
-    Part& rootPart() const;                  // carries the package's own relationships
-    Part* mainPart() const;                  // the presentation
+    Part& rootPart() const; // carries the package's own relationships
+    Part* mainPart() const; // the presentation
 
     // A free name by counting: freeName("/ppt/slides/slide%1.xml").
     QString freeName(const QString& pattern) const;
@@ -123,9 +116,6 @@ public:
     HRESULT save(QByteArray& bytes, const QString& password = {}, QString* why = nullptr,
                  SaveKind kind = SaveKind::Same) const;
 
-    // Asked at each save for all lists that were read; the changed ones are written into the file.
-    void setTagOwners(std::function<std::vector<TagOwner>()> owners) { m_tagOwners = std::move(owners); }
-
 private:
     friend class Part;
     friend class Journal;
@@ -134,8 +124,9 @@ private:
     Package();
     static std::unique_ptr<Package> openOwn(QByteArray bytes, const QString& password, OpenFailure* why);
     Part& newPart(const QString& name, const QString& contentType); // has yet to be entered by its name
-    QSet<const Part*> reachableParts() const; // from the root, over relationships
+    QSet<const Part*> reachableParts() const;                       // from the root, over relationships
     HRESULT write(QIODevice& target, const QString& password, QString* why, SaveKind kind) const;
+    void forgetTags(pugi::xml_node freed); // and those of all nodes inside
 
     std::unique_ptr<Archive> m_archive; // the opened bytes, kept for untouched parts
     std::vector<std::unique_ptr<Part>> m_parts;
@@ -146,7 +137,9 @@ private:
     qint64 m_contentTypesIndex = -1;
     qint64 m_revisions = 0; // numbers given out so far
     bool m_strict = false;  // opened from the strict form of the format, and saved so
-    std::function<std::vector<TagOwner>()> m_tagOwners;
+    // By their owners' nodes. Lists of freed nodes stay, empty: the journal may still name them.
+    mutable std::unordered_map<const void*, std::unique_ptr<TagStore>> m_tags;
+    std::vector<std::unique_ptr<TagStore>> m_tagsOfFreed;
 };
 
 // The part that holds the node, in whatever open package; null for nodes of other trees.

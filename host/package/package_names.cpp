@@ -3,7 +3,8 @@
 #include <QStringList>
 #include <QUrl>
 
-namespace package {
+namespace package
+{
 
 QString nameKey(const QString& name)
 {
@@ -21,7 +22,7 @@ std::optional<QString> resolveTarget(const QString& fromPart, const QString& tar
     const QString path = target.section('#', 0, 0);
     QStringList folders;
     if (!path.startsWith('/'))
-        folders = fromPart.section('/', 1, -2, QString::SectionSkipEmpty).split('/', Qt::SkipEmptyParts);
+        folders = fromPart.left(fromPart.lastIndexOf('/')).split('/', Qt::SkipEmptyParts);
     for (const QString& step : path.split('/', Qt::SkipEmptyParts)) {
         const QString plain = step.contains('%') ? QUrl::fromPercentEncoding(step.toUtf8()) : step;
         if (plain == QLatin1String("."))

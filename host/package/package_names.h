@@ -5,7 +5,8 @@
 
 #include <optional>
 
-namespace package {
+namespace package
+{
 
 // Names are the same when they differ only in letter case or in escapes such as %20.
 QString nameKey(const QString& name);

@@ -11,9 +11,11 @@
 #include <cstring>
 #include <limits>
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 constexpr quint64 maxXmlPart = quint64(128) << 20;
 constexpr quint64 maxXml = quint64(512) << 20;
@@ -23,6 +25,11 @@ constexpr int maxGroupDepth = 64;
 constexpr int maxTableSide = 1000;
 
 constexpr unsigned parseOptions = pugi::parse_full | pugi::parse_ws_pcdata_single;
+
+QString textOf(pugi::xml_node node, const char* name)
+{
+    return QString::fromUtf8(node.attribute(name).value());
+}
 
 // Pictures may be XML by their type; nobody edits them, and their rules are their reader's.
 bool isXmlType(const QString& contentType)
@@ -60,8 +67,7 @@ bool isTableTooLarge(pugi::xml_node table)
     if (count(table, "a:tr") > maxTableSide || count(table.child("a:tblGrid"), "a:gridCol") > maxTableSide)
         return true;
     const auto rows = table.children("a:tr");
-    return std::any_of(rows.begin(), rows.end(),
-                       [&](pugi::xml_node row) { return count(row, "a:tc") > maxTableSide; });
+    return std::any_of(rows.begin(), rows.end(), [&](pugi::xml_node row) { return count(row, "a:tc") > maxTableSide; });
 }
 
 // Null when the shapes keep to the limits that everything behind relies on.
@@ -69,8 +75,7 @@ const char* faultOfShapes(pugi::xml_node tree, int groupDepth)
 {
     for (pugi::xml_node node : tree.children()) {
         const std::string_view name = node.name();
-        if (name == "p:graphicFrame" &&
-            isTableTooLarge(descend(node, {"a:graphic", "a:graphicData", "a:tbl"})))
+        if (name == "p:graphicFrame" && isTableTooLarge(descend(node, {"a:graphic", "a:graphicData", "a:tbl"})))
             return "The file holds a table that is too large.";
         const bool isGroup = name == "p:grpSp";
         if (isGroup && groupDepth == maxGroupDepth)
@@ -93,6 +98,8 @@ const char* faultOfModel(const Package& package)
     const Part* presentation = package.mainPart();
     if (!presentation || std::strcmp(presentation->root().name(), "p:presentation") != 0)
         return "The file is no presentation.";
+    if (presentation->relationships().empty() && presentation->root().child("p:sldIdLst").first_child())
+        return "The file is damaged: its slides can't be found.";
     for (const Part* master : presentation->targets(QStringLiteral("/slideMaster"))) {
         if (const char* fault = faultOfPage(*master))
             return fault;
@@ -113,11 +120,6 @@ const char* faultOfModel(const Package& package)
             return fault;
     }
     return nullptr;
-}
-
-QString localAttribute(pugi::xml_node node, const char* name)
-{
-    return QString::fromUtf8(node.attribute(name).value());
 }
 
 } // namespace
@@ -205,11 +207,11 @@ private:
         if (readXml(m_package.m_contentTypesIndex, m_package.m_contentTypes) != Read::Done)
             return false;
         for (pugi::xml_node type : m_package.m_contentTypes.document_element().children()) {
-            const QString value = localAttribute(type, "ContentType");
+            const QString value = textOf(type, "ContentType");
             if (type.attribute("PartName"))
-                m_overrides.insert(nameKey(localAttribute(type, "PartName")), value);
+                m_overrides.insert(nameKey(textOf(type, "PartName")), value);
             else
-                m_defaults.insert(localAttribute(type, "Extension").toLower(), value);
+                m_defaults.insert(textOf(type, "Extension").toLower(), value);
         }
         return true;
     }
@@ -217,8 +219,7 @@ private:
     QString contentTypeOf(const QString& name) const
     {
         const auto found = m_overrides.find(nameKey(name));
-        return found != m_overrides.end() ? *found
-                                          : m_defaults.value(name.mid(name.lastIndexOf('.') + 1).toLower());
+        return found != m_overrides.end() ? *found : m_defaults.value(name.mid(name.lastIndexOf('.') + 1).toLower());
     }
 
     bool readParts()
@@ -275,9 +276,8 @@ private:
         for (pugi::xml_node node : tree.document_element().children()) {
             if (node.type() != pugi::node_element)
                 continue;
-            Relationship relationship{localAttribute(node, "Id"), transitionalAddress(localAttribute(node, "Type")),
-                                      localAttribute(node, "Target"),
-                                      localAttribute(node, "TargetMode") == QLatin1String("External")};
+            Relationship relationship{textOf(node, "Id"), transitionalAddress(textOf(node, "Type")),
+                                      textOf(node, "Target"), textOf(node, "TargetMode") == QLatin1String("External")};
             if (!relationship.external) {
                 const std::optional<QString> name = resolveTarget(part.name(), relationship.target);
                 if (!name)
@@ -299,8 +299,8 @@ private:
 
     Package& m_package;
     OpenFailure& m_why;
-    QHash<QString, QString> m_defaults;  // by extension
-    QHash<QString, QString> m_overrides; // by name
+    QHash<QString, QString> m_defaults;     // by extension
+    QHash<QString, QString> m_overrides;    // by name
     QHash<QString, qint64> m_relationships; // archive index by name
     quint64 m_xmlSize = 0;
     qint64 m_tags = 0;

@@ -10,9 +10,11 @@
 #include <QBuffer>
 #include <QSaveFile>
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 constexpr char presentationType[] =
     "application/vnd.openxmlformats-officedocument.presentationml.presentation.main+xml";
@@ -182,23 +184,18 @@ private:
     bool m_changed = false;
 };
 
-namespace {
+namespace
+{
 
 // What only the file holds is put into the parts for the time of saving and taken back afterwards, in place:
 // the document never sees it, and neither does its journal.
 class Additions
 {
 public:
-    Additions(const Package& package, SaveKind kind, const std::function<std::vector<TagOwner>()>& tagOwners)
+    explicit Additions(const Package& package)
         : m_journal(const_cast<Package&>(package))
     {
         m_journal.keepAllBranches();
-        if (tagOwners)
-            for (const TagOwner& owner : tagOwners())
-                if (owner.tags->isChanged())
-                    writeTags(m_journal, *owner.part, owner.node, *owner.tags);
-        if (kind == SaveKind::Presentation)
-            leaveOutMacros(*package.mainPart());
     }
     ~Additions()
     {
@@ -206,7 +203,8 @@ public:
         m_journal.dropRedo();
     }
 
-private:
+    void add(Part& part, pugi::xml_node owner, const TagStore& tags) { writeTags(m_journal, part, owner, tags); }
+
     void leaveOutMacros(Part& presentation)
     {
         const std::vector<Relationship> all = presentation.relationships();
@@ -215,8 +213,18 @@ private:
                 m_journal.removeRelationship(presentation, each.id);
     }
 
+private:
     Journal m_journal;
 };
+
+bool isInForce(const Part* part, pugi::xml_node node)
+{
+    if (!part || part->isDeleted())
+        return false;
+    while (node && node != part->root())
+        node = node.parent();
+    return node;
+}
 
 } // namespace
 
@@ -257,7 +265,12 @@ HRESULT Package::write(QIODevice& target, const QString& password, QString* why,
                    : fail(why, QStringLiteral("The file can't be written: %1").arg(target.errorString()));
     }
     try {
-        const Additions additions(*this, kind, m_tagOwners);
+        Additions additions(*this);
+        for (const auto& [address, tags] : m_tags)
+            if (tags->isChanged() && isInForce(partOf(tags->m_owner), tags->m_owner))
+                additions.add(*partOf(tags->m_owner), tags->m_owner, *tags);
+        if (kind == SaveKind::Presentation && mainPart())
+            additions.leaveOutMacros(*mainPart());
         QString reason;
         if (PackageSaver(*this, kind).write(target, reason))
             return S_OK;

@@ -2,9 +2,11 @@
 #include "host/package/package.h"
 #include "host/package/package_names.h"
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 constexpr quint64 maxThumbnail = quint64(64) << 20;
 constexpr quint64 maxRelationships = quint64(1) << 20;

@@ -5,9 +5,11 @@
 #include <algorithm>
 #include <stdexcept>
 
-namespace package::test {
+namespace package::test
+{
 
-namespace {
+namespace
+{
 
 #define OFFICE "http://schemas.openxmlformats.org/officeDocument/2006/relationships"
 #define NAMESPACES                                                                                                     \
@@ -80,15 +82,17 @@ Entries smallDeck()
     "<Override PartName=\"" name "\" "                                                                                 \
     "ContentType=\"application/vnd.openxmlformats-officedocument." type "+xml\"/>"
              TYPE("/ppt/presentation.xml", "presentationml.presentation.main")
-                 TYPE("/ppt/slides/slide1.xml", "presentationml.slide") TYPE("/ppt/slides/slide2.xml", "presentationml.slide")
-                     TYPE("/ppt/slideLayouts/slideLayout1.xml", "presentationml.slideLayout")
+                 TYPE("/ppt/slides/slide1.xml", "presentationml.slide")
+                     TYPE("/ppt/slides/slide2.xml", "presentationml.slide") TYPE("/ppt/slideLayouts/slideLayout1.xml",
+                                                                                 "presentationml.slideLayout")
                          TYPE("/ppt/slideMasters/slideMaster1.xml", "presentationml.slideMaster")
                              TYPE("/ppt/theme/theme1.xml", "theme") TYPE("/ppt/tags/tag1.xml", "presentationml.tags")
 #undef TYPE
-             "</Types>"},
-        {"_rels/.rels", links({{"rId1", OFFICE "/officeDocument", "ppt/presentation.xml"},
-                               {"rId2", "http://schemas.openxmlformats.org/package/2006/relationships/metadata/thumbnail",
-                                "docProps/thumbnail.png"}})},
+                                 "</Types>"},
+        {"_rels/.rels",
+         links({{"rId1", OFFICE "/officeDocument", "ppt/presentation.xml"},
+                {"rId2", "http://schemas.openxmlformats.org/package/2006/relationships/metadata/thumbnail",
+                 "docProps/thumbnail.png"}})},
         {"docProps/thumbnail.png", "a small picture"},
         {"ppt/presentation.xml",
          QByteArray(head) + "<p:presentation " NAMESPACES
@@ -123,7 +127,8 @@ Entries smallDeck()
         {"ppt/slideMasters/_rels/slideMaster1.xml.rels",
          links({{"rId1", OFFICE "/slideLayout", "../slideLayouts/slideLayout1.xml"},
                 {"rId2", OFFICE "/theme", "../theme/theme1.xml"}})},
-        {"ppt/theme/theme1.xml", QByteArray(head) + "<a:theme " NAMESPACES " name=\"Plain\"><a:themeElements/></a:theme>"},
+        {"ppt/theme/theme1.xml",
+         QByteArray(head) + "<a:theme " NAMESPACES " name=\"Plain\"><a:themeElements/></a:theme>"},
     };
 }
 

@@ -6,7 +6,8 @@
 #include <utility>
 #include <vector>
 
-namespace package::test {
+namespace package::test
+{
 
 struct Entry {
     QByteArray name;

@@ -2,9 +2,11 @@
 
 #include <cstring>
 
-namespace package {
+namespace package
+{
 
-namespace {
+namespace
+{
 
 constexpr char tagsType[] = "http://schemas.openxmlformats.org/officeDocument/2006/relationships/tags";
 constexpr char tagsContentType[] = "application/vnd.openxmlformats-officedocument.presentationml.tags+xml";
@@ -46,22 +48,24 @@ int countOwners(const Part& tags)
 
 } // namespace
 
-void readTags(const Part& part, pugi::xml_node owner, TagStore& tags)
+std::vector<TagStore::Entry> readTags(const Part& part, pugi::xml_node owner)
 {
-    tags.entries.clear();
+    TagStore tags;
     const pugi::xml_node entry = descend(holderOf(owner), {"p:custDataLst", "p:tags"});
-    if (const Part* list = part.target(idOf(entry)))
-        for (const pugi::xml_node tag : list->root().children("p:tag")) {
-            const QString name = QString::fromUtf8(tag.attribute("name").value());
-            const QString value = QString::fromUtf8(tag.attribute("val").value());
-            // A file may repeat a name: the last value wins.
-            const int index = tags.indexOf(name);
-            if (index < 0)
-                tags.entries.push_back({name, value});
-            else
-                tags.entries[index].value = value;
-        }
-    tags.m_opened = tags.entries;
+    const Part* list = part.target(idOf(entry));
+    if (!list)
+        return {};
+    for (const pugi::xml_node tag : list->root().children("p:tag")) {
+        const QString name = QString::fromUtf8(tag.attribute("name").value());
+        const QString value = QString::fromUtf8(tag.attribute("val").value());
+        // A file may repeat a name: the last value wins.
+        const int index = tags.indexOf(name);
+        if (index < 0)
+            tags.entries.push_back({name, value});
+        else
+            tags.entries[index].value = value;
+    }
+    return tags.entries;
 }
 
 void writeTags(Journal& journal, Part& part, pugi::xml_node owner, const TagStore& tags)
@@ -98,7 +102,8 @@ void writeTags(Journal& journal, Part& part, pugi::xml_node owner, const TagStor
     }
     if (!entry)
         entry = journal.ensure(journal.ensure(holder, "p:custDataLst"), "p:tags");
-    journal.setAttribute(entry, "r:id", journal.addRelationship(part, QString::fromLatin1(tagsType), *list).toStdString());
+    journal.setAttribute(entry, "r:id",
+                         journal.addRelationship(part, QString::fromLatin1(tagsType), *list).toStdString());
 }
 
 } // namespace package

@@ -3,11 +3,11 @@
 
 #include "host/package/journal.h"
 
-namespace package {
+namespace package
+{
 
-// Fills the list from the file. The owner is the element of a shape, or the root of a slide, layout, master or
-// presentation.
-void readTags(const Part& part, pugi::xml_node owner, TagStore& tags);
+// What the file says. The owner is the element of a shape, or the root of a slide, layout, master or presentation.
+std::vector<TagStore::Entry> readTags(const Part& part, pugi::xml_node owner);
 
 // Writes the list into the owner's tag part. Other custom data stays; an empty list leaves no part.
 // For saving: whoever calls it takes it back afterwards.
