@@ -54,7 +54,10 @@ public:
     HRESULT setGradientAngle(float degrees);
 
     HRESULT setPicture(const drawing::PictureAtomPtr& atom);
-    HRESULT setStretchInsets(int left, int top, int right, int bottom); // whole percent of the shape's size
+    // How far the picture stays inside the shape, in whole percent of the shape's size; negative = it reaches beyond.
+    // Another face of the crop; see PictureFormat.
+    QVector<int> stretchInsets() const; // left, top, right, bottom
+    HRESULT setStretchInsets(int left, int top, int right, int bottom);
 
     // The drawing side's door: its kinds and its value.
     HRESULT setExtendedType(int drawingKind);

@@ -22,6 +22,7 @@ public:
     package::Journal& journal() const;
     pugi::xml_node node() const { return m_node; } // null when the tree is gone for good
     package::Part* part() const;
+    virtual bool takesTags() const { return true; }
 
     // Grows with each edit in or below the node. Caches compare it.
     quint64 revision() const { return m_revision; }

@@ -18,6 +18,8 @@ struct CropState {
     float frameHeight = 0;
     float frameLeft = 0;
     float frameTop = 0;
+
+    bool operator==(const CropState&) const = default;
 };
 
 // Each setter works by itself: a change of the picture leaves the frame, a change of the frame leaves the picture.

@@ -73,8 +73,9 @@ bool hasContent(const Shape& shape); // text of its own, or a picture, table, ch
 void link(Shape& shape, const Shape& layoutPlaceholder); // takes index and kind; an own frame stays
 void unlink(Shape& shape);                               // the frame it shows becomes its own
 Shape* addTo(SlideBase& page, const Shape& layoutPlaceholder); // an empty one, linked, last in the order
+void convert(Shape& shape, PlaceholderKind kind); // a plain shape; linked to the first match that is still free
 
 // What an edit view shows in an empty placeholder when its layout has no text for it.
-QString promptText(PlaceholderKind kind, bool vertical = false);
+QString promptText(PlaceholderKind kind);
 
 } // namespace placeholder

@@ -54,6 +54,7 @@ public:
     static Shape* backgroundOf(SlideBase& page);
     bool isBackground() const;
     bool isCell() const;
+    bool takesTags() const override; // false for those two
 
     int id() const; // unique on its page, group members included; -1 when free
     QString name() const;
@@ -136,7 +137,11 @@ public:
     HRESULT insertPicture(const drawing::PictureAtomPtr& atom); // keeps the frame, crops to fill it
 
 private:
+    friend class drawing::AbstractShape;
     struct Private;
+    HRESULT change(const std::function<HRESULT()>& edit);
+    bool isParked() const;
+
     std::unique_ptr<Private> d;
     std::unique_ptr<drawing::AbstractShape> m_drawing;
 };

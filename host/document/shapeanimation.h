@@ -13,6 +13,8 @@ namespace animation {
 // Effects, triggers and build entries of these shapes go. Stands inside the caller's edit.
 void removeEffectsOf(SlideBase& page, const QSet<int>& shapeIds);
 
+void removePlayback(SlideBase& page, int shapeId); // film and sound of the shape; its other effects stay
+
 // Effects of copied shapes, appended to the end of the target's main sequence. "ids" leads from source to copy, in
 // the order of the copies. An effect whose trigger wasn't copied starts on click.
 void copyEffects(const SlideBase& source, SlideBase& target, const QVector<QPair<int, int>>& ids);

@@ -8,6 +8,8 @@
 
 #include <QSizeF>
 
+#include <functional>
+
 class _Master;
 class Shapes;
 
@@ -92,5 +94,7 @@ public:
     ShapeRange paste(); // what the private buffer holds, with its look
 
 private:
+    Shape* insert(const std::function<QByteArray()>& xml, const std::function<void(Shape&)>& finish = {});
+
     SlideBase& m_page;
 };

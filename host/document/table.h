@@ -5,6 +5,8 @@
 
 #include <pugixml.hpp>
 
+#include <QRectF>
+
 #include <vector>
 
 class Shape;
@@ -47,7 +49,17 @@ public:
     pugi::xml_node node() const; // a:tbl
     pugi::xml_node cellNode(int row, int column) const; // a:tc; null outside the table
 
+    // EMU, from the table's top-left corner.
+    QSizeF size() const;
+    QRectF cellRectangle(int row, int column) const; // of the whole merged area
+    QRectF cellRectangle(pugi::xml_node cell) const;
+    void resize(const QSizeF& size); // stands inside the caller's edit
+
 private:
+    long long neededHeight(pugi::xml_node cell) const;
+    void writeFrame();
+    void scale(pugi::xml_node parent, const char* child, const char* attribute, double factor);
+
     Shape& m_shape;
     CellBlock m_selected;
 };

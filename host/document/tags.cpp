@@ -9,7 +9,7 @@ Tags::Tags(AbstractModel& owner)
 
 package::TagStore* Tags::store() const
 {
-    return m_owner.isFree() ? nullptr : &m_owner.presentation().package().tags(m_owner.node());
+    return m_owner.isFree() || !m_owner.takesTags() ? nullptr : &m_owner.presentation().package().tags(m_owner.node());
 }
 
 int Tags::count() const

@@ -37,6 +37,7 @@ struct TransactionTool::Private {
     std::vector<DoneStep> redo; // the next one last
     SinkList<ITransactionEvent> sinks;
     Position savedAt = 0;
+    quint32 stepNumber = 0;
     int changes = 0; // running calls of "change"
     bool recordsTags = false;
     bool isClosed = false;
@@ -112,6 +113,7 @@ HRESULT TransactionTool::begin(bool)
     d->open.push_back({d->journal().position(), d->journal().end(), d->selection(), {}});
     if (d->open.size() > 1)
         return S_OK;
+    ++d->stepNumber;
     d->recordTags(true);
     d->tell([](ITransactionEvent& sink) { sink.start(); });
     return S_OK;
@@ -237,6 +239,11 @@ QString TransactionTool::redoName() const
 int TransactionTool::depth() const
 {
     return int(d->open.size());
+}
+
+quint32 TransactionTool::stepNumber() const
+{
+    return d->stepNumber;
 }
 
 void TransactionTool::setEnder(std::function<void()> ender)

@@ -40,6 +40,7 @@ public:
     QString redoName() const;
 
     int depth() const; // open steps
+    quint32 stepNumber() const; // of the newest outermost step; from 1
     // Makes the innermost step a preview: the host calls the ender before a user's action, and the ender cancels.
     void setEnder(std::function<void()> ender);
     // Ends all previews. False when another open step forbids the user's action.

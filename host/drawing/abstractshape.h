@@ -41,7 +41,7 @@ public:
     HRESULT setRectangle(const QRectF& twips);
     QRectF anchorRectangle() const; // place and size on the page before rotation
     HRESULT setAnchorRectangle(const QRectF& twips);
-    // Own rectangle and the full mapping to the page: rotation, flips, groups. Always invertible.
+    // Own rectangle, from (0, 0), and the full mapping to the page: rotation, flips, groups. Always invertible.
     QRectF boundingRectangle(QTransform* toPage) const;
 
 private:
@@ -142,3 +142,5 @@ bool paintsAbove(const AbstractShape& a, const AbstractShape& b);
 QRectF CalcOutRect(const AbstractShape& shape);
 
 } // namespace drawing
+
+int getIndexByShape(const drawing::AbstractShape* shape); // from 0 at the back among siblings; -1 = not found

@@ -1,0 +1,232 @@
+#include "host/document/explicitlook.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/shapeframe.h"
+#include "host/document/shapenode.h"
+#include "host/document/shapetree.h"
+#include "host/drawing/abstractshape.h"
+
+#include <array>
+#include <string_view>
+
+namespace explicitlook {
+
+namespace {
+
+using package::Journal;
+
+// Elements that exclude each other: where one stands, the others mustn't come in from a model.
+constexpr std::array<std::string_view, 9> exclusive[] = {
+    {"a:noFill", "a:solidFill", "a:gradFill", "a:blipFill", "a:pattFill", "a:grpFill"},
+    {"a:effectLst", "a:effectDag"},
+    {"a:prstGeom", "a:custGeom"},
+    {"a:noAutofit", "a:normAutofit", "a:spAutoFit"},
+    {"a:buNone", "a:buAutoNum", "a:buChar", "a:buBlip"},
+    {"a:buClrTx", "a:buClr"},
+    {"a:buSzTx", "a:buSzPct", "a:buSzPts"},
+    {"a:buFontTx", "a:buFont"},
+    {"a:prstDash", "a:custDash"},
+};
+
+bool excludes(std::string_view a, std::string_view b)
+{
+    if (a == b)
+        return true;
+    for (const auto& group : exclusive) {
+        const bool hasA = std::find(group.begin(), group.end(), a) != group.end();
+        if (hasA && std::find(group.begin(), group.end(), b) != group.end())
+            return true;
+    }
+    return false;
+}
+
+pugi::xml_node counterpart(pugi::xml_node parent, pugi::xml_node model)
+{
+    for (pugi::xml_node child : parent.children())
+        if (excludes(child.name(), model.name()))
+            return child;
+    return {};
+}
+
+// Containers whose parts are inherited one by one; all other elements count as a whole.
+bool isMadeOfParts(std::string_view name)
+{
+    return name == "a:ln" || name == "a:defRPr" || (name.substr(0, 5) == "a:lvl" && name.substr(6) == "pPr");
+}
+
+void insertInOrder(Journal& journal, pugi::xml_node parent, pugi::xml_node model)
+{
+    const pugi::xml_node mark = journal.insertOrdered(parent, model.name());
+    journal.insertCopy(parent, model, mark);
+    journal.remove(mark);
+}
+
+// What the target leaves open is taken from the model.
+void complete(Journal& journal, pugi::xml_node target, pugi::xml_node model)
+{
+    for (pugi::xml_attribute attribute : model.attributes())
+        if (!target.attribute(attribute.name()))
+            journal.setAttribute(target, attribute.name(), attribute.value());
+    for (pugi::xml_node child : model.children()) {
+        if (child.type() != pugi::node_element || std::string_view(child.name()) == "a:extLst")
+            continue;
+        const pugi::xml_node own = counterpart(target, child);
+        if (!own)
+            insertInOrder(journal, target, child);
+        else if (isMadeOfParts(child.name()) && std::string_view(own.name()) == child.name())
+            complete(journal, own, child);
+    }
+}
+
+pugi::xml_node masterTextStyle(const SlideBase& page, PlaceholderKind kind)
+{
+    const _Master* master = page.master();
+    const pugi::xml_node styles = master ? master->node().child("p:txStyles") : pugi::xml_node();
+    if (placeholder::isTitle(kind))
+        return styles.child("p:titleStyle");
+    const bool isBody = placeholder::areAlike(kind, PlaceholderKind::Body) || kind > PlaceholderKind::Object;
+    return styles.child(isBody ? "p:bodyStyle" : "p:otherStyle");
+}
+
+void takeTextStyles(Journal& journal, pugi::xml_node text, const Shape& source)
+{
+    const pugi::xml_node body = journal.ensure(text, "a:bodyPr");
+    const pugi::xml_node styles = journal.ensure(text, "a:lstStyle");
+    for (const Shape* one = source.placeholderSource(); one; one = one->placeholderSource()) {
+        const pugi::xml_node model = one->node().child("p:txBody");
+        complete(journal, body, model.child("a:bodyPr"));
+        complete(journal, styles, model.child("a:lstStyle"));
+    }
+    complete(journal, styles, masterTextStyle(source.page(), PlaceholderKind(source.placeholderKind())));
+}
+
+} // namespace
+
+void detachPlaceholder(Shape& copy, const Shape& source)
+{
+    Journal& journal = copy.journal();
+    const pugi::xml_node node = copy.node();
+    const pugi::xml_node element = placeholder::elementOf(node);
+    if (!element)
+        return;
+    shapeframe::writeInContainer(journal, node, shapeframe::onPage(source));
+    if (const pugi::xml_node properties = shapenode::properties(node))
+        for (const Shape* one = source.placeholderSource(); one; one = one->placeholderSource())
+            complete(journal, properties, shapenode::properties(one->node()));
+    if (const pugi::xml_node text = node.child("p:txBody")) {
+        takeTextStyles(journal, text, source);
+        journal.setAttribute(shapetree::nonVisual(node).child("p:cNvSpPr"), "txBox", "1");
+    }
+    if (std::string_view(node.name()) != "p:graphicFrame" && !drawing::Geometry2D::isIn(shapenode::properties(node)))
+        drawing::Geometry2D().writeTo(journal, shapenode::properties(node));
+    if (const pugi::xml_node locks = shapenode::locks(node))
+        journal.removeAttribute(locks, "noGrp");
+    journal.remove(element);
+}
+
+// --- themes ---
+
+bool haveSameTheme(SlideBase& a, SlideBase& b)
+{
+    const drawing::ThemeBaseStyles* first = a.themeAgent().baseStyles();
+    const drawing::ThemeBaseStyles* second = b.themeAgent().baseStyles();
+    const bool sameStyles = first == second || (first && second && *first == *second);
+    return sameStyles && a.colorScheme() == b.colorScheme() && a.colorMapping() == b.colorMapping();
+}
+
+namespace {
+
+std::vector<pugi::xml_node> findAll(pugi::xml_node top, bool (*accepts)(pugi::xml_node))
+{
+    std::vector<pugi::xml_node> found;
+    top.find_node([&](pugi::xml_node node) {
+        if (accepts(node))
+            found.push_back(node);
+        return false;
+    });
+    return found;
+}
+
+void stateColors(Journal& journal, pugi::xml_node top, const drawing::SchemeColorInterpreter& theme)
+{
+    for (pugi::xml_node color :
+         findAll(top, [](pugi::xml_node node) { return std::string_view(node.name()) == "a:schemeClr"; })) {
+        if (std::string_view(color.attribute("val").value()) == "phClr")
+            continue;
+        const QRgb rgb = drawing::Color::fromElement(color).base().toRgb(theme);
+        journal.rename(color, "a:srgbClr");
+        journal.setAttribute(color, "val",
+                             QStringLiteral("%1").arg(rgb & 0xFFFFFF, 6, 16, QLatin1Char('0')).toUpper().toStdString());
+    }
+}
+
+void stateFonts(Journal& journal, pugi::xml_node top, const drawing::ThemeFontScheme& fonts)
+{
+    for (pugi::xml_node font : findAll(top, [](pugi::xml_node node) { return node.attribute("typeface").value()[0] == '+'; })) {
+        const QString face = fonts.resolve(QString::fromUtf8(font.attribute("typeface").value()));
+        if (!face.isEmpty() && !face.startsWith('+'))
+            journal.setAttribute(font, "typeface", face.toStdString());
+    }
+}
+
+// Formats that the shape's style takes from the theme's lists.
+void stateFormats(Journal& journal, Shape& copy, const Shape& source)
+{
+    const pugi::xml_node properties = shapenode::properties(copy.node());
+    if (!copy.node().child("p:style") || !properties)
+        return;
+    const drawing::AbstractShape& face = source.drawing();
+    if (!drawing::Fill::elementIn(properties))
+        face.fill().writeTo(journal, *copy.part(), properties);
+    face.outline().writeTo(journal, *copy.part(), properties);
+    if (!properties.child("a:effectLst") && !properties.child("a:effectDag"))
+        face.effects().writeTo(journal, properties);
+}
+
+// Text gets colour and font from the shape's style, then from the presentation's own defaults.
+void stateTextDefaults(Journal& journal, pugi::xml_node shape, const Shape& source)
+{
+    const pugi::xml_node text = shape.child("p:txBody");
+    if (!text)
+        return;
+    const pugi::xml_node styles = journal.ensure(text, "a:lstStyle");
+    const pugi::xml_node defaults = source.presentation().package().mainPart()->root().child("p:defaultTextStyle");
+    if (const pugi::xml_node reference = shape.child("p:style").child("a:fontRef")) {
+        const std::string script = std::string_view(reference.attribute("idx").value()) == "major" ? "+mj-" : "+mn-";
+        for (int level = 1; level <= 9; ++level) {
+            pugi::xml_document model;
+            const std::string name = "a:lvl" + std::to_string(level) + "pPr";
+            pugi::xml_node format = model.append_child(name.c_str()).append_child("a:defRPr");
+            if (reference.first_child())
+                format.append_child("a:solidFill").append_copy(reference.first_child());
+            format.append_child("a:latin").append_attribute("typeface").set_value((script + "lt").c_str());
+            format.append_child("a:ea").append_attribute("typeface").set_value((script + "ea").c_str());
+            complete(journal, journal.ensure(styles, name.c_str()), model.first_child());
+        }
+    }
+    complete(journal, styles, defaults);
+}
+
+} // namespace
+
+void leaveTheme(Shape& copy, const Shape& source)
+{
+    Journal& journal = copy.journal();
+    std::vector<pugi::xml_node> sources;
+    std::vector<pugi::xml_node> copies;
+    shapenode::collect(source.node(), sources);
+    shapenode::collect(copy.node(), copies);
+    for (size_t at = 0; at < copies.size() && at < sources.size(); ++at) {
+        const Shape& from = *Shape::of(source.page(), sources[at]);
+        stateFormats(journal, *Shape::of(copy.page(), copies[at]), from);
+        stateTextDefaults(journal, copies[at], from);
+    }
+    drawing::IThemeAgent& theme = source.page().themeAgent();
+    stateColors(journal, copy.node(), theme.interpreter());
+    if (const drawing::ThemeFontScheme* fonts = theme.fontScheme())
+        stateFonts(journal, copy.node(), *fonts);
+}
+
+} // namespace explicitlook

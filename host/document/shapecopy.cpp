@@ -1,0 +1,131 @@
+#include "host/document/shapecopy.h"
+
+#include "host/document/explicitlook.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/shapeanimation.h"
+#include "host/document/shapeframe.h"
+#include "host/document/shapenode.h"
+#include "host/document/shapetree.h"
+
+#include <optional>
+#include <string_view>
+
+namespace {
+
+using package::Journal;
+
+struct Ids {
+    QHash<int, int> toCopy;
+    QVector<QPair<int, int>> inOrder;
+};
+
+std::vector<pugi::xml_node> allIn(pugi::xml_node shape)
+{
+    std::vector<pugi::xml_node> shapes;
+    shapenode::collect(shape, shapes);
+    return shapes;
+}
+
+void copyTags(const Shape& source, pugi::xml_node from, SlideBase& page, pugi::xml_node to)
+{
+    const package::TagStore& wanted = source.presentation().package().tags(from);
+    package::TagStore& tags = page.presentation().package().tags(to);
+    Journal& journal = page.journal();
+    for (const package::TagStore::Entry& entry : std::vector(tags.entries))
+        if (wanted.indexOf(entry.name) < 0)
+            journal.setTag(tags, entry.name, std::nullopt);
+    for (const package::TagStore::Entry& entry : wanted.entries)
+        journal.setTag(tags, entry.name, entry.value);
+}
+
+// All branches of alternate content name the shape by the same id.
+void setId(Journal& journal, pugi::xml_node shape, int id)
+{
+    const Journal::AllBranches keep(journal);
+    for (pugi::xml_node one : shapenode::alternatives(shape))
+        journal.setAttribute(shapetree::nonVisual(one).child("p:cNvPr"), "id", static_cast<long long>(id));
+}
+
+void giveIds(const Shape& source, SlideBase& page, pugi::xml_node copy, Ids& ids)
+{
+    const std::vector<pugi::xml_node> from = allIn(source.node());
+    const std::vector<pugi::xml_node> to = allIn(copy);
+    for (size_t at = 0; at < from.size() && at < to.size(); ++at) {
+        const int old = source.page().shapeId(from[at]);
+        const int id = page.presentation().takeShapeId();
+        ids.toCopy.insert(old, id);
+        ids.inOrder.append({old, id});
+        setId(page.journal(), to[at], id);
+        copyTags(source, from[at], page, to[at]);
+    }
+}
+
+// Connectors stay tied to what came along.
+void tieConnectors(Journal& journal, pugi::xml_node copy, const Ids& ids)
+{
+    for (pugi::xml_node shape : allIn(copy))
+        for (const char* end : {"a:stCxn", "a:endCxn"}) {
+            const pugi::xml_node tie = shapetree::nonVisual(shape).child("p:cNvCxnSpPr").child(end);
+            const int other = tie.attribute("id").as_int();
+            if (tie && ids.toCopy.contains(other))
+                journal.setAttribute(tie, "id", static_cast<long long>(ids.toCopy.value(other)));
+            else if (tie)
+                journal.remove(tie);
+        }
+}
+
+pugi::xml_node styleList(const _Presentation& presentation)
+{
+    const package::Part* main = presentation.package().mainPart();
+    const package::Part* styles = main ? main->firstTarget(QStringLiteral("/tableStyles")) : nullptr;
+    return styles ? styles->root() : pugi::xml_node();
+}
+
+// A table names its style; the style itself belongs to the presentation.
+void bringTableStyles(const Shape& source, SlideBase& page)
+{
+    const pugi::xml_node from = styleList(source.presentation());
+    const pugi::xml_node to = styleList(page.presentation());
+    if (!from || !to || from == to)
+        return;
+    for (pugi::xml_node shape : allIn(source.node())) {
+        const char* id = shapenode::table(shape).child("a:tblPr").child("a:tableStyleId").text().get();
+        const pugi::xml_node style = from.find_child_by_attribute("a:tblStyle", "styleId", id);
+        if (*id && style && !to.find_child_by_attribute("a:tblStyle", "styleId", id))
+            page.journal().insertCopy(to, style);
+    }
+}
+
+} // namespace
+
+std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& page, ShapeRange::Look look)
+{
+    SlideBase& from = sources.front()->page();
+    Journal& journal = page.journal();
+    const bool leavesTheme = look == ShapeRange::KeepLook && &from != &page && !explicitlook::haveSameTheme(from, page);
+    const bool isLayout = page.kind() == PageKind::Layout || page.kind() == PageKind::Master;
+
+    std::vector<Shape*> copies;
+    Ids ids;
+    for (const Shape* source : sources) {
+        const pugi::xml_node tree = page.shapeTree();
+        const pugi::xml_node place
+            = journal.insertCopy(tree, shapetree::placeOf(source->node()), tree.child("p:extLst"));
+        const pugi::xml_node node = shapetree::shapeOf(place);
+        giveIds(*source, page, node, ids);
+        Shape* copy = Shape::of(page, node);
+        if (source->isPlaceholder() && !isLayout)
+            explicitlook::detachPlaceholder(*copy, *source);
+        else if (source->parentGroup() || source->isPlaceholder())
+            shapeframe::writeInContainer(journal, node, shapeframe::onPage(*source));
+        if (leavesTheme)
+            explicitlook::leaveTheme(*copy, *source);
+        bringTableStyles(*source, page);
+        copies.push_back(copy);
+    }
+    for (const Shape* copy : copies)
+        tieConnectors(journal, copy->node(), ids);
+    animation::copyEffects(from, page, ids.inOrder);
+    return copies;
+}
