@@ -101,6 +101,7 @@ public:
     Tags& tags();
     HRESULT addExtData(const QString& name, const QString& value);
     QString extData(const QString& name) const;
+    QStringList extDataNames() const;
 
     TextFrame textFrame() const;
     int hasTextFrame() const;

@@ -4,6 +4,7 @@
 #include "host/document/shape_p.h"
 #include "host/document/shapenode.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 
 #include <cmath>
 #include <string_view>
@@ -112,6 +113,8 @@ void place(Shape& shape, const Placement& target)
     const package::Journal::AllBranches keep(shape.journal());
     for (pugi::xml_node one : shapenode::alternatives(node))
         writeInContainer(shape.journal(), one, placement);
+    if (text::TextBody* body = shape.drawing().textBody())
+        body->layoutNow();
     if (around)
         refitGroup(shape.journal(), shapetree::containerOf(node));
 }
