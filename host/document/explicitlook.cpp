@@ -11,9 +11,11 @@
 #include <array>
 #include <string_view>
 
-namespace explicitlook {
+namespace explicitlook
+{
 
-namespace {
+namespace
+{
 
 using package::Journal;
 
@@ -136,7 +138,8 @@ bool haveSameTheme(SlideBase& a, SlideBase& b)
     return sameStyles && a.colorScheme() == b.colorScheme() && a.colorMapping() == b.colorMapping();
 }
 
-namespace {
+namespace
+{
 
 std::vector<pugi::xml_node> findAll(pugi::xml_node top, bool (*accepts)(pugi::xml_node))
 {
@@ -164,7 +167,8 @@ void stateColors(Journal& journal, pugi::xml_node top, const drawing::SchemeColo
 
 void stateFonts(Journal& journal, pugi::xml_node top, const drawing::ThemeFontScheme& fonts)
 {
-    for (pugi::xml_node font : findAll(top, [](pugi::xml_node node) { return node.attribute("typeface").value()[0] == '+'; })) {
+    for (pugi::xml_node font :
+         findAll(top, [](pugi::xml_node node) { return node.attribute("typeface").value()[0] == '+'; })) {
         const QString face = fonts.resolve(QString::fromUtf8(font.attribute("typeface").value()));
         if (!face.isEmpty() && !face.startsWith('+'))
             journal.setAttribute(font, "typeface", face.toStdString());

@@ -6,7 +6,8 @@
 class Shape;
 class SlideBase;
 
-namespace explicitlook {
+namespace explicitlook
+{
 
 // The copy of a placeholder takes over frame, look and text styles of its layout and master, and is none any more.
 void detachPlaceholder(Shape& copy, const Shape& source);

@@ -12,7 +12,8 @@ using drawing::Fill;
 using drawing::FillType;
 using drawing::Outline;
 
-namespace {
+namespace
+{
 
 constexpr double emuPerPoint = 12700;
 
@@ -181,8 +182,8 @@ HRESULT FillFormat::insertStop(const Color& color, float position, float transpa
     QVector<drawing::GradientStop> stops = fill.stops();
     if (isNull() || fill.kind() != FillType::Gradient)
         return E_FAIL;
-    if (!isFraction(position) || !isFraction(transparency) || !(std::abs(brightness) <= 1) || number == 0
-        || number > stops.size() + 1)
+    if (!isFraction(position) || !isFraction(transparency) || !(std::abs(brightness) <= 1) || number == 0 ||
+        number > stops.size() + 1)
         return E_INVALIDARG;
     drawing::GradientStop stop{color, position};
     if (brightness != 0)

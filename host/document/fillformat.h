@@ -27,7 +27,10 @@ int automationTypeOf(const drawing::Color& color);
 class FillFormat
 {
 public:
-    explicit FillFormat(Shape* shape) : m_shape(shape) {}
+    explicit FillFormat(Shape* shape)
+        : m_shape(shape)
+    {
+    }
 
     bool isNull() const;
     FillFormatType type() const;
@@ -71,7 +74,10 @@ private:
 class LineFormat
 {
 public:
-    explicit LineFormat(Shape* shape) : m_shape(shape) {}
+    explicit LineFormat(Shape* shape)
+        : m_shape(shape)
+    {
+    }
 
     bool isNull() const;
     int visible() const;

@@ -3,7 +3,8 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 
-namespace {
+namespace
+{
 
 // A hidden presentation holds what was copied, with the whole page around it: so what the shapes inherit from
 // layout and master is still there when they are pasted.

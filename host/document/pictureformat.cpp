@@ -8,7 +8,8 @@
 
 using drawing::RelativeRectangle;
 
-namespace {
+namespace
+{
 
 constexpr double smallestRest = 1e-4; // of a side that may be left after cutting
 
@@ -178,10 +179,14 @@ CropState PictureCrop::state() const
     const RelativeRectangle cut = PictureFormat(m_shape).sourceRectangle();
     const Axis x{cut.left, cut.right};
     const Axis y{cut.top, cut.bottom};
-    return {float(x.offset(frame.width())),  float(y.offset(frame.height())),
-            float(x.picture(frame.width())), float(y.picture(frame.height())),
-            float(frame.width()),            float(frame.height()),
-            float(frame.x()),                float(frame.y())};
+    return {float(x.offset(frame.width())),
+            float(y.offset(frame.height())),
+            float(x.picture(frame.width())),
+            float(y.picture(frame.height())),
+            float(frame.width()),
+            float(frame.height()),
+            float(frame.x()),
+            float(frame.y())};
 }
 
 HRESULT PictureCrop::setState(const CropState& state)

@@ -26,7 +26,10 @@ struct CropState {
 class PictureCrop
 {
 public:
-    explicit PictureCrop(Shape* shape) : m_shape(shape) {}
+    explicit PictureCrop(Shape* shape)
+        : m_shape(shape)
+    {
+    }
 
     bool isNull() const;
     CropState state() const;
@@ -49,7 +52,10 @@ private:
 class PictureFormat
 {
 public:
-    explicit PictureFormat(Shape* shape) : m_shape(shape) {}
+    explicit PictureFormat(Shape* shape)
+        : m_shape(shape)
+    {
+    }
 
     bool isNull() const; // the shape shows no picture
 

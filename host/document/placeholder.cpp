@@ -11,9 +11,11 @@
 
 #include <string_view>
 
-namespace placeholder {
+namespace placeholder
+{
 
-namespace {
+namespace
+{
 
 struct Row {
     const char* name; // in the file
@@ -98,7 +100,8 @@ pugi::xml_node findMatch(const SlideBase& page, pugi::xml_node element, bool eve
     // A master numbers its placeholders by itself and has one for each family.
     const bool isMaster = page.kind() == PageKind::Master;
     if (!isMaster && !isUnlinked && index != "0")
-        if (pugi::xml_node shape = firstPlaceholder(page, [&](pugi::xml_node other) { return indexOf(other) == index; }))
+        if (pugi::xml_node shape =
+                firstPlaceholder(page, [&](pugi::xml_node other) { return indexOf(other) == index; }))
             return shape;
     if (pugi::xml_node shape = firstPlaceholder(page, [&](pugi::xml_node other) { return rowOf(other).kind == kind; }))
         return shape;
@@ -170,7 +173,8 @@ bool hasContent(const Shape& shape)
     if (std::string_view(shape.node().name()) != "p:sp")
         return true;
     const drawing::AbstractShape& drawing = shape.drawing();
-    return drawing.hasText() || drawing::Fill::typeIn(shapenode::properties(shape.node())) == drawing::FillType::Picture;
+    return drawing.hasText() ||
+           drawing::Fill::typeIn(shapenode::properties(shape.node())) == drawing::FillType::Picture;
 }
 
 // --- edits ---
@@ -201,9 +205,9 @@ void unlink(Shape& shape)
 Shape* addTo(SlideBase& page, const Shape& layoutPlaceholder)
 {
     const int id = page.presentation().takeShapeId();
-    const std::string xml = "<p:sp><p:nvSpPr><p:cNvPr id=\"" + std::to_string(id)
-                            + "\" name=\"\"/><p:cNvSpPr><a:spLocks noGrp=\"1\"/></p:cNvSpPr><p:nvPr/></p:nvSpPr><p:spPr/>"
-                              "<p:txBody><a:bodyPr/><a:lstStyle/><a:p/></p:txBody></p:sp>";
+    const std::string xml = "<p:sp><p:nvSpPr><p:cNvPr id=\"" + std::to_string(id) +
+                            "\" name=\"\"/><p:cNvSpPr><a:spLocks noGrp=\"1\"/></p:cNvSpPr><p:nvPr/></p:nvSpPr><p:spPr/>"
+                            "<p:txBody><a:bodyPr/><a:lstStyle/><a:p/></p:txBody></p:sp>";
     const pugi::xml_node tree = page.shapeTree();
     const pugi::xml_node node = page.journal().insertXml(tree, xml, tree.child("p:extLst"));
     Shape* shape = Shape::of(page, node);
@@ -252,8 +256,8 @@ void convert(Shape& shape, PlaceholderKind kind)
     const Shape* match = nullptr;
     for (bool exactly : {true, false})
         for (const Shape* one : layout ? const_cast<SlideBase*>(layout)->shapes().range() : ShapeRange())
-            if (!match && one->isPlaceholder() && !taken.contains(one)
-                && (exactly ? kindOf(one->node()) == kind : areAlike(kindOf(one->node()), kind)))
+            if (!match && one->isPlaceholder() && !taken.contains(one) &&
+                (exactly ? kindOf(one->node()) == kind : areAlike(kindOf(one->node()), kind)))
                 match = one;
 
     package::Journal& journal = shape.journal();
@@ -290,7 +294,7 @@ HRESULT Shape::ConvertToPlaceHolder(int kind, _Master*)
 int Shape::acceptsPicture() const
 {
     const auto kind = PlaceholderKind(placeholderKind());
-    const bool fits = kind == PlaceholderKind::Picture || kind == PlaceholderKind::ClipArt
-                      || kind == PlaceholderKind::Object;
+    const bool fits =
+        kind == PlaceholderKind::Picture || kind == PlaceholderKind::ClipArt || kind == PlaceholderKind::Object;
     return triState(fits && !placeholder::hasContent(*this));
 }

@@ -54,13 +54,14 @@ enum class PlaceholderKind : int {
     Picture = 15
 };
 
-namespace placeholder {
+namespace placeholder
+{
 
 pugi::xml_node elementOf(pugi::xml_node shape); // p:ph; null for plain shapes
 PlaceholderType typeOf(pugi::xml_node shape);
 PlaceholderKind kindOf(pugi::xml_node shape);
 bool isTitle(PlaceholderKind kind);
-bool isHeaderOrFooter(PlaceholderKind kind); // date, number, footer, header: a change of layout never adds them
+bool isHeaderOrFooter(PlaceholderKind kind);         // date, number, footer, header: a change of layout never adds them
 bool areAlike(PlaceholderKind a, PlaceholderKind b); // title and centre title; body, object and subtitle
 
 // The placeholder of a layout or master that the shape inherits from: by index, else by kind. Null when there is none.
@@ -70,8 +71,8 @@ Shape* matchOn(const SlideBase& page, const Shape& shape, bool evenUnlinked = fa
 bool hasContent(const Shape& shape); // text of its own, or a picture, table, chart ...
 
 // Edits for a change of layout; each stands inside the caller's step.
-void link(Shape& shape, const Shape& layoutPlaceholder); // takes index and kind; an own frame stays
-void unlink(Shape& shape);                               // the frame it shows becomes its own
+void link(Shape& shape, const Shape& layoutPlaceholder);       // takes index and kind; an own frame stays
+void unlink(Shape& shape);                                     // the frame it shows becomes its own
 Shape* addTo(SlideBase& page, const Shape& layoutPlaceholder); // an empty one, linked, last in the order
 void convert(Shape& shape, PlaceholderKind kind); // a plain shape; linked to the first match that is still free
 

@@ -12,7 +12,8 @@
 
 #include <string_view>
 
-namespace {
+namespace
+{
 
 bool isNamed(pugi::xml_node node, std::string_view name)
 {

@@ -19,7 +19,8 @@ class ShapeRange;
 class SlideBase;
 class Table;
 
-namespace drawing {
+namespace drawing
+{
 class AbstractShape;
 }
 
@@ -73,7 +74,7 @@ public:
     float rotation() const; // degrees
     HRESULT setLeft(float points);
     HRESULT setTop(float points);
-    HRESULT setWidth(float points);  // with a locked aspect the other side follows
+    HRESULT setWidth(float points); // with a locked aspect the other side follows
     HRESULT setHeight(float points);
     HRESULT setFrame(const QRectF& points); // all four, whatever the aspect lock says
     HRESULT setRotation(float degrees);
@@ -86,14 +87,14 @@ public:
     enum Flip { Horizontal = 0, Vertical = 1 };
     HRESULT flip(Flip direction);
 
-    int zOrderPosition() const; // from 0 at the back, among siblings; -1 when free or parked
+    int zOrderPosition() const;              // from 0 at the back, among siblings; -1 when free or parked
     HRESULT setZOrderPosition(int position); // the others close up; -1 parks the shape until the step ends
     enum ZOrder { ToFront = 0, ToBack = 1, Forward = 2, Backward = 3 };
     HRESULT zOrder(ZOrder command);
 
     ShapeRange groupItems() const; // empty for other shapes
     HRESULT ungroup(ShapeRange* members);
-    Shape* duplicate(); // the last of the page
+    Shape* duplicate();   // the last of the page
     HRESULT copy() const; // to the private buffer; see KPandoCopyPasteImpl
     HRESULT remove();
     HRESULT select(bool replace = true);
@@ -123,8 +124,8 @@ public:
     Table* table() const; // null for other shapes
     PictureFormat picture() const;
 
-    QString programId() const;  // embedded objects; else empty
-    HRESULT pickUp() const;     // remembers fill, line, effects and text format
+    QString programId() const; // embedded objects; else empty
+    HRESULT pickUp() const;    // remembers fill, line, effects and text format
     HRESULT applyPickedUp();
 
     // Placeholders. Types and kinds are the two numberings of placeholder.h; -2 = none.
@@ -134,7 +135,7 @@ public:
     Shape* placeholderSource() const; // of the layout, then of the master; null when unlinked
     // A plain shape becomes the placeholder that matches on its layout, else on the master.
     HRESULT ConvertToPlaceHolder(int kind, _Master* master = nullptr);
-    int acceptsPicture() const; // an empty placeholder that a picture can go into
+    int acceptsPicture() const;                                 // an empty placeholder that a picture can go into
     HRESULT insertPicture(const drawing::PictureAtomPtr& atom); // keeps the frame, crops to fill it
 
 private:

@@ -12,7 +12,8 @@
 using drawing::GroupSpace;
 using drawing::Placement;
 
-namespace {
+namespace
+{
 
 constexpr double emuPerPoint = 12700;
 constexpr double largestSide = 200000; // points; what a float still tells apart to a fraction of a point
@@ -48,7 +49,8 @@ Placement pagePlacement(const Shape& background)
 
 } // namespace
 
-namespace shapeframe {
+namespace shapeframe
+{
 
 Placement inContainer(const Shape& shape)
 {
@@ -219,8 +221,8 @@ HRESULT Shape::setFrame(const QRectF& points)
         return E_FAIL;
     if (isBackground() || isCell())
         return E_NOTIMPL;
-    if (!isSound(points.x()) || !isSound(points.y()) || !isSound(points.width()) || !isSound(points.height())
-        || points.width() < 0 || points.height() < 0)
+    if (!isSound(points.x()) || !isSound(points.y()) || !isSound(points.width()) || !isSound(points.height()) ||
+        points.width() < 0 || points.height() < 0)
         return E_INVALIDARG;
 
     // Sides that read as they are asked for keep their exact value.

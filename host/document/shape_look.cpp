@@ -41,7 +41,8 @@ HRESULT Shape::setEffects(const drawing::Effects& effects)
 
 // --- formats that are carried from one shape to another ---
 
-namespace {
+namespace
+{
 
 struct PickedUp {
     drawing::Fill fill;
@@ -81,7 +82,8 @@ HRESULT Shape::pickUp() const
         formats.characters = lookOf(body->runProperties(0),
                                     {RunItalic, RunUnderline, RunStrike, RunSize, RunBold, RunSpacing, RunLatinFace,
                                      RunEastAsianFace, RunComplexFace, RunCapitals, RunFill, RunOutline, RunEffects});
-        formats.paragraph = lookOf(body->paragraphProperties(0), {ParagraphAlignment, LineSpacing, SpaceBefore, SpaceAfter});
+        formats.paragraph =
+            lookOf(body->paragraphProperties(0), {ParagraphAlignment, LineSpacing, SpaceBefore, SpaceAfter});
     }
     pickedUp() = std::move(formats);
     return S_OK;
@@ -155,7 +157,8 @@ HRESULT Shape::insertPicture(const drawing::PictureAtomPtr& atom)
 
 // --- texts that other programs leave on a shape ---
 
-namespace {
+namespace
+{
 
 constexpr const char* dataExtension = "{6E2C7A51-0B8F-4D0C-9A43-51D7C2F0B6E4}";
 
@@ -195,9 +198,9 @@ HRESULT Shape::addExtData(const QString& name, const QString& value)
         pugi::xml_node data = findData(node(), name.toUtf8());
         if (!data) {
             const pugi::xml_node list = journal().ensure(shapenode::applicationProperties(node()), "p:extLst");
-            const pugi::xml_node extension
-                = journal().insertXml(list, std::string("<p:ext uri=\"") + dataExtension
-                                                + "\"><pando:data xmlns:pando=\"urn:pando:shape-data\"/></p:ext>");
+            const pugi::xml_node extension =
+                journal().insertXml(list, std::string("<p:ext uri=\"") + dataExtension +
+                                              "\"><pando:data xmlns:pando=\"urn:pando:shape-data\"/></p:ext>");
             data = extension.first_child();
             journal().setAttribute(data, "name", name.toStdString());
         }

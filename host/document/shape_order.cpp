@@ -11,7 +11,8 @@
 
 using drawing::Placement;
 
-namespace {
+namespace
+{
 
 std::vector<pugi::xml_node> siblingsOf(pugi::xml_node shape)
 {
@@ -124,7 +125,8 @@ ShapeRange Shape::groupItems() const
     return ShapeRange(std::move(members));
 }
 
-namespace {
+namespace
+{
 
 // What the group gave its members by being around them becomes their own.
 void bringOut(package::Journal& journal, const Shape& group, Shape& member)
@@ -178,7 +180,8 @@ HRESULT Shape::ungroup(ShapeRange* members)
 
 // --- the end of a shape ---
 
-namespace {
+namespace
+{
 
 // Connectors that were tied to these shapes end where they are.
 void cutConnections(SlideBase& page, const QSet<int>& ids)

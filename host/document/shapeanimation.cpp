@@ -8,9 +8,11 @@
 #include <string_view>
 #include <vector>
 
-namespace animation {
+namespace animation
+{
 
-namespace {
+namespace
+{
 
 bool isNamed(pugi::xml_node node, std::string_view name)
 {
@@ -120,9 +122,10 @@ void letFirstEffectWait(package::Journal& journal, pugi::xml_node list)
     if (!isNamed(clickGroup, "p:par"))
         return;
     const pugi::xml_node first = clickGroup.find_node(isEffect);
-    const bool waits = std::string_view(clickGroup.child("p:cTn").child("p:stCondLst").child("p:cond").attribute("delay").value())
-                           == "indefinite"
-                       && !clickGroup.child("p:cTn").child("p:stCondLst").child("p:cond").next_sibling("p:cond");
+    const bool waits =
+        std::string_view(clickGroup.child("p:cTn").child("p:stCondLst").child("p:cond").attribute("delay").value()) ==
+            "indefinite" &&
+        !clickGroup.child("p:cTn").child("p:stCondLst").child("p:cond").next_sibling("p:cond");
     if (first && waits && nodeType(first) != "clickEffect")
         journal.setAttribute(first.child("p:cTn"), "nodeType", "clickEffect");
 }
@@ -151,11 +154,11 @@ pugi::xml_node ensureMainSequence(package::Journal& journal, pugi::xml_node page
     const pugi::xml_node all = rootChildren(timing);
     return journal.insertXml(
         all,
-        "<p:seq concurrent=\"1\" nextAc=\"seek\"><p:cTn id=\"" + number
-            + "\" dur=\"indefinite\" nodeType=\"mainSeq\"><p:childTnLst/></p:cTn>"
-              "<p:prevCondLst><p:cond evt=\"onPrev\" delay=\"0\"><p:tgtEl><p:sldTgt/></p:tgtEl></p:cond></p:prevCondLst>"
-              "<p:nextCondLst><p:cond evt=\"onNext\" delay=\"0\"><p:tgtEl><p:sldTgt/></p:tgtEl></p:cond></p:nextCondLst>"
-              "</p:seq>",
+        "<p:seq concurrent=\"1\" nextAc=\"seek\"><p:cTn id=\"" + number +
+            "\" dur=\"indefinite\" nodeType=\"mainSeq\"><p:childTnLst/></p:cTn>"
+            "<p:prevCondLst><p:cond evt=\"onPrev\" delay=\"0\"><p:tgtEl><p:sldTgt/></p:tgtEl></p:cond></p:prevCondLst>"
+            "<p:nextCondLst><p:cond evt=\"onNext\" delay=\"0\"><p:tgtEl><p:sldTgt/></p:tgtEl></p:cond></p:nextCondLst>"
+            "</p:seq>",
         all.first_child());
 }
 
@@ -227,8 +230,8 @@ void removeEffectsOf(SlideBase& page, const QSet<int>& shapeIds)
 void removePlayback(SlideBase& page, int shapeId)
 {
     const auto plays = [&](pugi::xml_node node) {
-        const bool isCall = isEffect(node)
-                            && std::string_view(node.child("p:cTn").attribute("presetClass").value()) == "mediacall";
+        const bool isCall =
+            isEffect(node) && std::string_view(node.child("p:cTn").attribute("presetClass").value()) == "mediacall";
         if (!isCall && !isMedia(node))
             return false;
         const std::vector<pugi::xml_node> targets = targetsIn(node);
@@ -241,7 +244,8 @@ void removePlayback(SlideBase& page, int shapeId)
 
 // --- copying ---
 
-namespace {
+namespace
+{
 
 // Copies are put together beside the document and enter it whole.
 class Copier
@@ -375,7 +379,7 @@ private:
 
     static void dropFromCopy(pugi::xml_node timeNode)
     {
-        const pugi::xml_node list = timeNode.parent();
+        pugi::xml_node list = timeNode.parent();
         list.remove_child(timeNode);
         if (!list.first_child() && isNamed(list.parent().parent(), "p:par"))
             dropFromCopy(list.parent().parent());

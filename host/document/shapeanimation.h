@@ -8,7 +8,8 @@
 
 class SlideBase;
 
-namespace animation {
+namespace animation
+{
 
 // Effects, triggers and build entries of these shapes go. Stands inside the caller's edit.
 void removeEffectsOf(SlideBase& page, const QSet<int>& shapeIds);

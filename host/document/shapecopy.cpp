@@ -11,7 +11,8 @@
 #include <optional>
 #include <string_view>
 
-namespace {
+namespace
+{
 
 using package::Journal;
 
@@ -110,8 +111,8 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
     Ids ids;
     for (const Shape* source : sources) {
         const pugi::xml_node tree = page.shapeTree();
-        const pugi::xml_node place
-            = journal.insertCopy(tree, shapetree::placeOf(source->node()), tree.child("p:extLst"));
+        const pugi::xml_node place =
+            journal.insertCopy(tree, shapetree::placeOf(source->node()), tree.child("p:extLst"));
         const pugi::xml_node node = shapetree::shapeOf(place);
         giveIds(*source, page, node, ids);
         Shape* copy = Shape::of(page, node);

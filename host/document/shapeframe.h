@@ -8,7 +8,8 @@
 
 class Shape;
 
-namespace shapeframe {
+namespace shapeframe
+{
 
 // The frame in the coordinates of the group or page around the shape; placeholders ask their layout and master.
 drawing::Placement inContainer(const Shape& shape);

@@ -6,9 +6,11 @@
 
 #include <string_view>
 
-namespace shapenode {
+namespace shapenode
+{
 
-namespace {
+namespace
+{
 
 std::string_view nameOf(pugi::xml_node node)
 {
@@ -102,7 +104,8 @@ pugi::xml_node ensureTransform(package::Journal& journal, pugi::xml_node shape)
     return journal.ensure(ensureProperties(journal, shape), "a:xfrm");
 }
 
-namespace {
+namespace
+{
 
 struct LockNames {
     const char* holder;

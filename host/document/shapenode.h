@@ -5,17 +5,19 @@
 
 #include <vector>
 
-namespace package {
+namespace package
+{
 class Journal;
 }
 
-namespace shapenode {
+namespace shapenode
+{
 
 enum class Graphic { None, Table, Chart, SmartArt, Object, Other };
 Graphic graphicOf(pugi::xml_node shape); // None unless it is a p:graphicFrame
 
 pugi::xml_node graphicData(pugi::xml_node shape);
-pugi::xml_node table(pugi::xml_node shape);         // a:tbl
+pugi::xml_node table(pugi::xml_node shape);          // a:tbl
 pugi::xml_node embeddedObject(pugi::xml_node shape); // p:oleObj
 
 // p:spPr, p:grpSpPr, of a cell a:tcPr, of a background p:bgPr. Null where there is none.

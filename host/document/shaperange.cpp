@@ -14,7 +14,8 @@
 #include <algorithm>
 #include <string_view>
 
-namespace {
+namespace
+{
 
 constexpr int deepestGroup = 64; // what a file may hold to be opened again
 
@@ -25,9 +26,8 @@ std::vector<Shape*> inPaintOrder(std::vector<Shape*> shapes)
     for (Shape* shape : shapes)
         if (std::find(once.begin(), once.end(), shape) == once.end())
             once.push_back(shape);
-    std::stable_sort(once.begin(), once.end(), [](const Shape* a, const Shape* b) {
-        return drawing::paintsAbove(b->drawing(), a->drawing());
-    });
+    std::stable_sort(once.begin(), once.end(),
+                     [](const Shape* a, const Shape* b) { return drawing::paintsAbove(b->drawing(), a->drawing()); });
     return once;
 }
 
@@ -56,8 +56,8 @@ bool canBeGrouped(const std::vector<Shape*>& shapes)
     for (const Shape* group = shapes.front()->parentGroup(); group; group = group->parentGroup())
         ++depth;
     return std::all_of(shapes.begin(), shapes.end(), [&](const Shape* shape) {
-        return shape->parentGroup() == shapes.front()->parentGroup() && !shape->isPlaceholder() && !shape->table()
-               && depth + depthBelow(shape->node()) <= deepestGroup;
+        return shape->parentGroup() == shapes.front()->parentGroup() && !shape->isPlaceholder() && !shape->table() &&
+               depth + depthBelow(shape->node()) <= deepestGroup;
     });
 }
 
@@ -124,11 +124,11 @@ Shape* ShapeRange::group(HRESULT* code)
 
             const std::string id = std::to_string(page.presentation().takeShapeId());
             const pugi::xml_node top = shapetree::placeOf(members.back()->node());
-            const pugi::xml_node node = journal.insertXml(
-                top.parent(),
-                "<p:grpSp><p:nvGrpSpPr><p:cNvPr id=\"" + id + "\" name=\"Group " + id
-                    + "\"/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr><p:grpSpPr/></p:grpSp>",
-                top.next_sibling());
+            const pugi::xml_node node =
+                journal.insertXml(top.parent(),
+                                  "<p:grpSp><p:nvGrpSpPr><p:cNvPr id=\"" + id + "\" name=\"Group " + id +
+                                      "\"/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr><p:grpSpPr/></p:grpSp>",
+                                  top.next_sibling());
             for (const Shape* member : members)
                 journal.move(shapetree::placeOf(member->node()), node);
             shapeframe::refitGroup(journal, node);

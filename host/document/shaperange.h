@@ -11,7 +11,8 @@ class _Presentation;
 class Shape;
 class SlideBase;
 
-namespace drawing {
+namespace drawing
+{
 class AbstractShape;
 }
 
@@ -19,7 +20,10 @@ class ShapeRange
 {
 public:
     ShapeRange() = default;
-    explicit ShapeRange(std::vector<Shape*> shapes) : m_shapes(std::move(shapes)) {}
+    explicit ShapeRange(std::vector<Shape*> shapes)
+        : m_shapes(std::move(shapes))
+    {
+    }
 
     int count() const { return int(m_shapes.size()); }
     Shape* item(int number) const; // from 1; null outside

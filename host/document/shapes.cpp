@@ -1,15 +1,16 @@
 // New shapes of a page.
+#include "host/document/kpandocopypasteimpl.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 #include "host/document/table.h"
-#include "host/document/kpandocopypasteimpl.h"
 #include "host/drawing/abstractshape.h"
 
 #include <cmath>
 
-namespace {
+namespace
+{
 
 constexpr double emuPerPoint = 12700;
 constexpr float largestSide = 200000; // points
@@ -29,19 +30,19 @@ QByteArray number(double value)
 
 QByteArray transformXml(const char* name, const QRectF& points, const char* flips = "")
 {
-    return QByteArray("<") + name + flips + "><a:off x=\"" + number(points.x() * emuPerPoint) + "\" y=\""
-           + number(points.y() * emuPerPoint) + "\"/><a:ext cx=\"" + number(points.width() * emuPerPoint) + "\" cy=\""
-           + number(points.height() * emuPerPoint) + "\"/></" + name + ">";
+    return QByteArray("<") + name + flips + "><a:off x=\"" + number(points.x() * emuPerPoint) + "\" y=\"" +
+           number(points.y() * emuPerPoint) + "\"/><a:ext cx=\"" + number(points.width() * emuPerPoint) + "\" cy=\"" +
+           number(points.height() * emuPerPoint) + "\"/></" + name + ">";
 }
 
 QByteArray styleXml(int line, int fill, const char* textColor)
 {
-    return "<p:style><a:lnRef idx=\"" + QByteArray::number(line)
-           + "\"><a:schemeClr val=\"accent1\">" + (fill > 0 ? "<a:shade val=\"50000\"/>" : "")
-           + "</a:schemeClr></a:lnRef><a:fillRef idx=\"" + QByteArray::number(fill)
-           + "\"><a:schemeClr val=\"accent1\"/></a:fillRef><a:effectRef idx=\"0\"><a:schemeClr val=\"accent1\"/>"
-             "</a:effectRef><a:fontRef idx=\"minor\"><a:schemeClr val=\""
-           + textColor + "\"/></a:fontRef></p:style>";
+    return "<p:style><a:lnRef idx=\"" + QByteArray::number(line) + "\"><a:schemeClr val=\"accent1\">" +
+           (fill > 0 ? "<a:shade val=\"50000\"/>" : "") + "</a:schemeClr></a:lnRef><a:fillRef idx=\"" +
+           QByteArray::number(fill) +
+           "\"><a:schemeClr val=\"accent1\"/></a:fillRef><a:effectRef idx=\"0\"><a:schemeClr val=\"accent1\"/>"
+           "</a:effectRef><a:fontRef idx=\"minor\"><a:schemeClr val=\"" +
+           textColor + "\"/></a:fontRef></p:style>";
 }
 
 // p:cNvPr with a new id; the name counts like the id, so that it is free on the page.
@@ -61,9 +62,8 @@ Shape* Shapes::insert(const std::function<QByteArray()>& xml, const std::functio
     const HRESULT code = m_page.presentation().transactionTool().change([&] {
         const pugi::xml_node tree = m_page.shapeTree();
         const QByteArray text = xml();
-        const pugi::xml_node node
-            = m_page.journal().insertXml(tree, std::string_view(text.constData(), size_t(text.size())),
-                                         tree.child("p:extLst"));
+        const pugi::xml_node node = m_page.journal().insertXml(
+            tree, std::string_view(text.constData(), size_t(text.size())), tree.child("p:extLst"));
         shape = Shape::of(m_page, node);
         if (finish)
             finish(*shape);
@@ -79,11 +79,11 @@ Shape* Shapes::addShape(const QString& preset, float left, float top, float widt
     if (!isSound(frame) || drawing::Geometry2D::typeOfName(name) < 0)
         return nullptr;
     return insert([&] {
-        return "<p:sp><p:nvSpPr>" + commonXml(m_page, "Shape") + "<p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>"
-               + transformXml("a:xfrm", frame) + "<a:prstGeom prst=\"" + name + "\"><a:avLst/></a:prstGeom></p:spPr>"
-               + styleXml(2, 1, "lt1")
-               + "<p:txBody><a:bodyPr rtlCol=\"0\" anchor=\"ctr\"/><a:lstStyle/><a:p><a:pPr algn=\"ctr\"/></a:p>"
-                 "</p:txBody></p:sp>";
+        return "<p:sp><p:nvSpPr>" + commonXml(m_page, "Shape") + "<p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr>" +
+               transformXml("a:xfrm", frame) + "<a:prstGeom prst=\"" + name + "\"><a:avLst/></a:prstGeom></p:spPr>" +
+               styleXml(2, 1, "lt1") +
+               "<p:txBody><a:bodyPr rtlCol=\"0\" anchor=\"ctr\"/><a:lstStyle/><a:p><a:pPr algn=\"ctr\"/></a:p>"
+               "</p:txBody></p:sp>";
     });
 }
 
@@ -93,10 +93,10 @@ Shape* Shapes::addTextBox(float left, float top, float width, float height)
     if (!isSound(frame))
         return nullptr;
     return insert([&] {
-        return "<p:sp><p:nvSpPr>" + commonXml(m_page, "TextBox")
-               + "<p:cNvSpPr txBox=\"1\"/><p:nvPr/></p:nvSpPr><p:spPr>" + transformXml("a:xfrm", frame)
-               + "<a:prstGeom prst=\"rect\"><a:avLst/></a:prstGeom><a:noFill/></p:spPr><p:txBody><a:bodyPr "
-                 "wrap=\"square\" rtlCol=\"0\"><a:spAutoFit/></a:bodyPr><a:lstStyle/><a:p/></p:txBody></p:sp>";
+        return "<p:sp><p:nvSpPr>" + commonXml(m_page, "TextBox") +
+               "<p:cNvSpPr txBox=\"1\"/><p:nvPr/></p:nvSpPr><p:spPr>" + transformXml("a:xfrm", frame) +
+               "<a:prstGeom prst=\"rect\"><a:avLst/></a:prstGeom><a:noFill/></p:spPr><p:txBody><a:bodyPr "
+               "wrap=\"square\" rtlCol=\"0\"><a:spAutoFit/></a:bodyPr><a:lstStyle/><a:p/></p:txBody></p:sp>";
     });
 }
 
@@ -107,9 +107,9 @@ Shape* Shapes::addLine(float x1, float y1, float x2, float y2)
         return nullptr;
     const QByteArray flips = QByteArray(x2 < x1 ? " flipH=\"1\"" : "") + (y2 < y1 ? " flipV=\"1\"" : "");
     return insert([&] {
-        return "<p:cxnSp><p:nvCxnSpPr>" + commonXml(m_page, "Line") + "<p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr><p:spPr>"
-               + transformXml("a:xfrm", frame, flips) + "<a:prstGeom prst=\"line\"><a:avLst/></a:prstGeom></p:spPr>"
-               + styleXml(1, 0, "tx1") + "</p:cxnSp>";
+        return "<p:cxnSp><p:nvCxnSpPr>" + commonXml(m_page, "Line") + "<p:cNvCxnSpPr/><p:nvPr/></p:nvCxnSpPr><p:spPr>" +
+               transformXml("a:xfrm", frame, flips) + "<a:prstGeom prst=\"line\"><a:avLst/></a:prstGeom></p:spPr>" +
+               styleXml(1, 0, "tx1") + "</p:cxnSp>";
     });
 }
 
@@ -128,22 +128,22 @@ Shape* Shapes::addTable(int rows, int columns, float left, float top, float widt
                 cells += "<a:tc><a:txBody><a:bodyPr/><a:lstStyle/><a:p/></a:txBody><a:tcPr/></a:tc>";
             }
             const QByteArray row = "<a:tr h=\"" + number(height * emuPerPoint / rows) + "\">" + cells + "</a:tr>";
-            return "<p:graphicFrame><p:nvGraphicFramePr>" + commonXml(m_page, "Table")
-                   + "<p:cNvGraphicFramePr><a:graphicFrameLocks noGrp=\"1\"/></p:cNvGraphicFramePr><p:nvPr/>"
-                     "</p:nvGraphicFramePr>"
-                   + transformXml("p:xfrm", frame)
-                   + "<a:graphic><a:graphicData uri=\"http://schemas.openxmlformats.org/drawingml/2006/table\"><a:tbl>"
-                     "<a:tblPr firstRow=\"1\" bandRow=\"1\"><a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}"
-                     "</a:tableStyleId></a:tblPr><a:tblGrid>"
-                   + grid + "</a:tblGrid>" + row.repeated(rows)
-                   + "</a:tbl></a:graphicData></a:graphic></p:graphicFrame>";
+            return "<p:graphicFrame><p:nvGraphicFramePr>" + commonXml(m_page, "Table") +
+                   "<p:cNvGraphicFramePr><a:graphicFrameLocks noGrp=\"1\"/></p:cNvGraphicFramePr><p:nvPr/>"
+                   "</p:nvGraphicFramePr>" +
+                   transformXml("p:xfrm", frame) +
+                   "<a:graphic><a:graphicData uri=\"http://schemas.openxmlformats.org/drawingml/2006/table\"><a:tbl>"
+                   "<a:tblPr firstRow=\"1\" bandRow=\"1\"><a:tableStyleId>{5C22544A-7EE6-4342-B048-85BDC9FD1C3A}"
+                   "</a:tableStyleId></a:tblPr><a:tblGrid>" +
+                   grid + "</a:tblGrid>" + row.repeated(rows) + "</a:tbl></a:graphicData></a:graphic></p:graphicFrame>";
         },
         [](Shape& table) { table.table()->fitRows(); });
 }
 
 // --- pictures ---
 
-namespace {
+namespace
+{
 
 // Drawings are kept with a raster picture, for readers that can't draw them.
 drawing::Fill fillOf(const drawing::PictureAtomPtr& atom)
@@ -197,10 +197,9 @@ Shape* Shapes::addPicture(const drawing::PictureAtomPtr& atom, const QRectF& fra
         return nullptr;
     return insert(
         [&] {
-            return "<p:pic><p:nvPicPr>" + commonXml(m_page, "Picture")
-                   + "<p:cNvPicPr><a:picLocks noChangeAspect=\"1\"/></p:cNvPicPr><p:nvPr/></p:nvPicPr><p:spPr>"
-                   + transformXml("a:xfrm", frame)
-                   + "<a:prstGeom prst=\"rect\"><a:avLst/></a:prstGeom></p:spPr></p:pic>";
+            return "<p:pic><p:nvPicPr>" + commonXml(m_page, "Picture") +
+                   "<p:cNvPicPr><a:picLocks noChangeAspect=\"1\"/></p:cNvPicPr><p:nvPr/></p:nvPicPr><p:spPr>" +
+                   transformXml("a:xfrm", frame) + "<a:prstGeom prst=\"rect\"><a:avLst/></a:prstGeom></p:spPr></p:pic>";
         },
         [&](Shape& picture) {
             if (failed(picture.drawing().setPicture(fillOf(atom))))

@@ -10,7 +10,8 @@
 #include <algorithm>
 #include <cmath>
 
-namespace {
+namespace
+{
 
 constexpr double emuPerPoint = 12700;
 constexpr double emuPerTwip = 635;
@@ -239,8 +240,8 @@ long long Table::neededHeight(pugi::xml_node cell) const
         return 0;
     const pugi::xml_node properties = cell.child("a:tcPr");
     constexpr long long usualMargin = 45720;
-    const long long margins = properties.attribute("marT").as_llong(usualMargin)
-                              + properties.attribute("marB").as_llong(usualMargin);
+    const long long margins =
+        properties.attribute("marT").as_llong(usualMargin) + properties.attribute("marB").as_llong(usualMargin);
     return std::llround(body->textRectangle().height() * emuPerTwip) + margins;
 }
 

@@ -35,8 +35,8 @@ public:
     Shape* cell(int row, int column) const;
     // The area a merged cell takes; the same from each cell it covers.
     CellBlock mergeArea(int row, int column) const;
-    CellBlock selectedCells() const;                 // empty when none are selected
-    void setSelectedCells(const CellBlock& block);   // no edit
+    CellBlock selectedCells() const;               // empty when none are selected
+    void setSelectedCells(const CellBlock& block); // no edit
 
     // Points. 0 or less is refused. A row is never lower than its text.
     float columnWidth(int column) const;
@@ -46,7 +46,7 @@ public:
     // Called after text in the table has changed: rows grow to what they need.
     HRESULT fitRows(int firstRow = 1, int lastRow = -1);
 
-    pugi::xml_node node() const; // a:tbl
+    pugi::xml_node node() const;                        // a:tbl
     pugi::xml_node cellNode(int row, int column) const; // a:tc; null outside the table
 
     // EMU, from the table's top-left corner.

@@ -12,9 +12,11 @@
 #include <cmath>
 #include <string_view>
 
-namespace drawing {
+namespace drawing
+{
 
-namespace {
+namespace
+{
 
 constexpr double emuPerTwip = 635;
 
@@ -99,16 +101,15 @@ bool AbstractShape::isEmbeddedObject() const
 bool AbstractShape::isEquation() const
 {
     const pugi::xml_node place = isFree() ? pugi::xml_node() : shapetree::placeOf(m_api.node());
-    return place != m_api.node()
-           && place.find_node([](pugi::xml_node node) { return isNamed(node, "a14:m"); });
+    return place != m_api.node() && place.find_node([](pugi::xml_node node) { return isNamed(node, "a14:m"); });
 }
 
 bool AbstractShape::isWebShape() const
 {
     const pugi::xml_node place = isFree() ? pugi::xml_node() : shapetree::placeOf(m_api.node());
     return place != m_api.node() && place.find_node([](pugi::xml_node node) {
-        return isNamed(node, "a:graphicData")
-               && std::string_view(node.attribute("uri").value()).find("/webextension") != std::string_view::npos;
+        return isNamed(node, "a:graphicData") &&
+               std::string_view(node.attribute("uri").value()).find("/webextension") != std::string_view::npos;
     });
 }
 
@@ -229,7 +230,8 @@ text::TextBody* AbstractShape::textBody() const
 
 // --- frame ---
 
-namespace {
+namespace
+{
 
 // A member as its group's own coordinates show it, at page scale.
 QRectF besideSiblings(const Shape& shape)
@@ -331,8 +333,8 @@ int GroupShape::leafCount() const
     std::vector<pugi::xml_node> inside;
     if (isGroup())
         shapenode::collect(api().node(), inside);
-    return int(std::count_if(inside.begin(), inside.end(),
-                             [](pugi::xml_node node) { return !isNamed(node, "p:grpSp"); }));
+    return int(
+        std::count_if(inside.begin(), inside.end(), [](pugi::xml_node node) { return !isNamed(node, "p:grpSp"); }));
 }
 
 // --- order and outlines ---
@@ -341,7 +343,8 @@ bool paintsAbove(const AbstractShape& a, const AbstractShape& b)
 {
     if (&a == &b || a.isFree() || b.isFree())
         return false;
-    // Groups from the outermost to the shape itself; the first difference decides. A group is painted before its members.
+    // Groups from the outermost to the shape itself; the first difference decides. A group is painted before its
+    // members.
     const auto chain = [](const AbstractShape& shape) {
         std::vector<const AbstractShape*> chain;
         for (const AbstractShape* one = &shape; one; one = one->parentGroup())

@@ -17,15 +17,18 @@
 class Shape;
 class SlideBase;
 
-namespace objtable {
+namespace objtable
+{
 class TableGraphic;
 }
 
-namespace text {
+namespace text
+{
 class TextBody;
 }
 
-namespace drawing {
+namespace drawing
+{
 
 class AbstractShape;
 class GroupShape;
@@ -34,7 +37,10 @@ class GroupShape;
 class Frame
 {
 public:
-    explicit Frame(const AbstractShape& shape) : m_shape(const_cast<AbstractShape&>(shape)) {}
+    explicit Frame(const AbstractShape& shape)
+        : m_shape(const_cast<AbstractShape&>(shape))
+    {
+    }
 
     // The shape's own rectangle. Top level: on the page; group member: from its parent group's corner, at page scale.
     QRectF rectangle() const;
@@ -88,7 +94,7 @@ public:
     Fill picture() const;
     HRESULT setPicture(const Fill& fill);
     HRESULT setPicID(const PictureAtomPtr& atom); // new data; frame, crop, tags and id stay
-    PictureAtomPtr storedPicture() const; // what the file keeps for an equation, object or web shape
+    PictureAtomPtr storedPicture() const;         // what the file keeps for an equation, object or web shape
     bool hasSvg() const;
     Svg svg() const;
     HRESULT setSvg(const Svg& svg);

@@ -8,9 +8,11 @@
 #include <functional>
 #include <string_view>
 
-namespace drawing {
+namespace drawing
+{
 
-namespace {
+namespace
+{
 
 bool leavesUnchanged(const Fill& fill)
 {
@@ -153,7 +155,8 @@ Effects AbstractShape::effects() const
     if (isFree())
         return {};
     if (isBackground())
-        return EffectList::readFrom(shapenode::properties(backgroundOwner(page())->node().child("p:cSld"))).value_or(Effects());
+        return EffectList::readFrom(shapenode::properties(backgroundOwner(page())->node().child("p:cSld")))
+            .value_or(Effects());
     for (const Shape* one = &m_api; one; one = one->placeholderSource()) {
         if (const std::optional<EffectList> own = EffectList::readFrom(shapenode::properties(one->node())))
             return *own;

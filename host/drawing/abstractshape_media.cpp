@@ -8,9 +8,11 @@
 
 #include <string_view>
 
-namespace drawing {
+namespace drawing
+{
 
-namespace {
+namespace
+{
 
 enum MediaKind : int { NoMedia = -1, Video = 0, Sound = 2 };
 
@@ -32,7 +34,10 @@ void collectLinks(pugi::xml_node node, QSet<QString>& ids)
 {
     struct Walker : pugi::xml_tree_walker {
         QSet<QString>& ids;
-        explicit Walker(QSet<QString>& ids) : ids(ids) {}
+        explicit Walker(QSet<QString>& ids)
+            : ids(ids)
+        {
+        }
         bool for_each(pugi::xml_node& below) override
         {
             for (pugi::xml_attribute attribute : below.attributes())
@@ -54,7 +59,7 @@ MediaFormat formatOf(const QByteArray& bytes, int type)
 {
     const auto has = [&](int at, const char* mark) { return bytes.mid(at, int(qstrlen(mark))) == mark; };
     if (has(4, "ftyp"))
-        return has(8, "M4A") ? MediaFormat{"m4a", "audio/mp4"}
+        return has(8, "M4A")  ? MediaFormat{"m4a", "audio/mp4"}
                : has(8, "qt") ? MediaFormat{"mov", "video/quicktime"}
                               : MediaFormat{"mp4", type == Sound ? "audio/mp4" : "video/mp4"};
     if (has(0, "RIFF"))
@@ -70,7 +75,8 @@ MediaFormat formatOf(const QByteArray& bytes, int type)
 
 // --- pictures ---
 
-namespace {
+namespace
+{
 
 // Where the shape's picture is written; for all but picture shapes that is its fill.
 pugi::xml_node pictureHolder(const Shape& shape)
@@ -130,8 +136,8 @@ PictureAtomPtr AbstractShape::storedPicture() const
     // The object's own picture, or the one of the other branch of alternate content.
     const pugi::xml_node object = shapenode::embeddedObject(m_api.node());
     const pugi::xml_node place = object ? object : shapetree::placeOf(m_api.node());
-    const pugi::xml_node blip
-        = place.find_node([](pugi::xml_node node) { return std::string_view(node.name()) == "a:blip"; });
+    const pugi::xml_node blip =
+        place.find_node([](pugi::xml_node node) { return std::string_view(node.name()) == "a:blip"; });
     return blip ? Blip::fromElement(blip, m_api.part()).blipAtom() : nullptr;
 }
 
@@ -140,9 +146,8 @@ bool AbstractShape::hasSvg() const
     if (isFree())
         return false;
     const pugi::xml_node fill = Fill::elementIn(pictureHolder(m_api));
-    return fill.child("a:blip").find_node([](pugi::xml_node node) {
-        return std::string_view(node.name()) == "asvg:svgBlip";
-    });
+    return fill.child("a:blip").find_node(
+        [](pugi::xml_node node) { return std::string_view(node.name()) == "asvg:svgBlip"; });
 }
 
 Svg AbstractShape::svg() const

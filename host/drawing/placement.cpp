@@ -5,9 +5,11 @@
 #include <algorithm>
 #include <cmath>
 
-namespace drawing {
+namespace drawing
+{
 
-namespace {
+namespace
+{
 
 constexpr double unitsPerDegree = 60000;
 constexpr long long farthest = 27273042316900; // the format's own limit for coordinates
@@ -124,8 +126,8 @@ Placement readTransform(pugi::xml_node xfrm)
 {
     const pugi::xml_node offset = xfrm.child("a:off");
     const pugi::xml_node extent = xfrm.child("a:ext");
-    Placement result = Placement::of({coordinate(offset, "x"), coordinate(offset, "y"), length(extent, "cx"),
-                                      length(extent, "cy")});
+    Placement result =
+        Placement::of({coordinate(offset, "x"), coordinate(offset, "y"), length(extent, "cx"), length(extent, "cy")});
     result.rotation = normalizedDegrees(xfrm.attribute("rot").as_int() / unitsPerDegree);
     result.isFlippedHorizontally = xfrm.attribute("flipH").as_bool();
     result.isFlippedVertically = xfrm.attribute("flipV").as_bool();
@@ -141,7 +143,8 @@ QRectF readInnerRectangle(pugi::xml_node xfrm)
     return {coordinate(offset, "x"), coordinate(offset, "y"), length(extent, "cx"), length(extent, "cy")};
 }
 
-namespace {
+namespace
+{
 
 void writeRectangle(package::Journal& journal, pugi::xml_node xfrm, const QRectF& rectangle, const char* offsetName,
                     const char* extentName)

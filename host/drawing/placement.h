@@ -9,11 +9,13 @@
 #include <QSizeF>
 #include <QTransform>
 
-namespace package {
+namespace package
+{
 class Journal;
 }
 
-namespace drawing {
+namespace drawing
+{
 
 // EMU and degrees. The angle is applied after the flips.
 struct Placement {
@@ -23,7 +25,7 @@ struct Placement {
     bool isFlippedHorizontally = false;
     bool isFlippedVertically = false;
 
-    QRectF rectangle() const; // before rotation
+    QRectF rectangle() const;      // before rotation
     QRectF outerRectangle() const; // around the turned shape
     // From the shape's own rectangle, whose top-left corner is (0, 0), to what the placement is measured in.
     QTransform transform() const;

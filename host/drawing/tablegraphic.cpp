@@ -3,7 +3,8 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 
-namespace objtable {
+namespace objtable
+{
 
 drawing::AbstractShape* TableGraphic::cell(int row, int column) const
 {
@@ -32,8 +33,8 @@ int TableGraphic::parts() const
         const char* name;
         Part part;
     };
-    constexpr Switch switches[] = {{"firstRow", HeaderRow},    {"lastRow", TotalRow},   {"firstCol", FirstColumn},
-                                   {"lastCol", LastColumn},    {"bandRow", BandedRows}, {"bandCol", BandedColumns}};
+    constexpr Switch switches[] = {{"firstRow", HeaderRow}, {"lastRow", TotalRow},   {"firstCol", FirstColumn},
+                                   {"lastCol", LastColumn}, {"bandRow", BandedRows}, {"bandCol", BandedColumns}};
     int parts = 0;
     for (const Switch& one : switches)
         if (m_table.node().child("a:tblPr").attribute(one.name).as_bool())

@@ -6,16 +6,21 @@
 #include <QRectF>
 #include <QString>
 
-namespace drawing {
+namespace drawing
+{
 class AbstractShape;
 }
 
-namespace objtable {
+namespace objtable
+{
 
 class TableGraphic
 {
 public:
-    explicit TableGraphic(Table& table) : m_table(table) {}
+    explicit TableGraphic(Table& table)
+        : m_table(table)
+    {
+    }
 
     Table& table() const { return m_table; }
     int rowCount() const { return m_table.rowCount(); }

@@ -103,6 +103,20 @@ public:
 
     // For changes that leave the alternatives as true as before.
     void keepAllBranches() { m_keepBranches = true; }
+    class AllBranches
+    {
+    public:
+        explicit AllBranches(Journal& journal) : m_journal(journal), m_before(journal.m_keepBranches)
+        {
+            journal.m_keepBranches = true;
+        }
+        ~AllBranches() { m_journal.m_keepBranches = m_before; }
+        AllBranches(const AllBranches&) = delete;
+
+    private:
+        Journal& m_journal;
+        bool m_before;
+    };
 
     // --- replay ---
     Position position() const { return m_position; } // end of what is in force
