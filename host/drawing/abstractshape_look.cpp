@@ -212,8 +212,10 @@ HRESULT AbstractShape::setStyle(const ShapeStyle& style)
             return S_OK;
         }
         const pugi::xml_node background = journal.ensure(m_api.node(), "p:bg");
-        journal.removeChildren(background, {"p:bgPr"}); // the format allows one of the two
-        style.fillReference().writeTo(journal, journal.ensure(background, "p:bgRef"));
+        journal.removeChildren(background, {"p:bgPr", "p:bgRef"}); // the format allows one of the two
+        pugi::xml_document reference;
+        style.fillReference().write(reference.append_child("p:bgRef"));
+        journal.insertCopy(background, reference.first_child());
         return S_OK;
     });
 }
