@@ -37,6 +37,8 @@ Design readDesign(const QJsonObject& entry)
     design.look = entry["look"].toString();
     design.category = entry["category"].toString();
     design.number = entry["number"].toInt();
+    design.index = entry["index"].toInt();
+    design.objects = entry["objects"].toBool();
     design.file = entry["file"].toString();
     design.thumbnail = entry["thumbnail"].toString();
     design.md5 = entry["md5"].toString().toLatin1();
@@ -84,6 +86,12 @@ const Design* Designs::byId(int id) const
         if (design.id == id)
             return &design;
     return nullptr;
+}
+
+QByteArray Designs::contentOf(const Design& design) const
+{
+    QFile file(m_folder + '/' + design.file);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
 QString Designs::address(const HttpRequest& request, const QString& file)

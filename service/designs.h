@@ -16,11 +16,22 @@ struct Design {
     QString look;
     QString category; // with the number, names the template that the slide belongs to
     int number = 0;
-    QString file; // its name changes with the content
+    int index = 0;        // of the slide within the template
+    bool objects = false; // has a place for the user's pictures, tables or charts
+    QString file;         // its name changes with the content
     QString thumbnail;
     QByteArray md5;
     qint64 size = 0;
-    QJsonArray shapes; // those that take the user's content: {"uid", "type", "index"}
+    QJsonArray shapes; // those that take the user's content: {"type", "index", "box"}
+
+    QString slideId() const { return QString("%1%2_%3").arg(category).arg(number).arg(index); }
+    QString unitId(const QJsonObject& shape) const
+    {
+        return QString("%1%2_1*%3*%4")
+            .arg(category)
+            .arg(number)
+            .arg(shape["type"].toString(), shape["index"].toString());
+    }
 };
 
 class Designs
@@ -31,6 +42,7 @@ public:
 
     const QVector<Design>& all() const { return m_designs; }
     const Design* byId(int id) const;
+    QByteArray contentOf(const Design& design) const;
 
     // The full address of one of the files, on the host that the request was sent to.
     static QString address(const HttpRequest& request, const QString& file);

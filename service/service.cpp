@@ -1,6 +1,7 @@
 #include "service/service.h"
 
 #include "service/answers.h"
+#include "service/block.h"
 
 #include <QCryptographicHash>
 #include <QDate>
@@ -69,9 +70,11 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     : m_keys(keys)
     , m_designs(designs)
     , m_uploads(dataFolder, keys)
+    , m_matching(keys, designs, m_uploads)
 {
     m_designs.addRoutes(m_routes, m_keys);
     m_uploads.addRoutes(m_routes);
+    m_matching.addRoutes(m_routes);
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
     m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
 }
@@ -105,6 +108,8 @@ HttpReply Service::answer(const HttpRequest& request)
 
 void Service::remember(const HttpRequest& request)
 {
+    const std::optional<Block> block = openBlock(request.body, m_keys);
+    const QByteArray body = block ? block->payload : request.body;
     QJsonObject headers;
     for (auto it = request.headers.begin(); it != request.headers.end(); ++it)
         headers.insert(QString::fromLatin1(it.key()), QString::fromUtf8(it.value()));
@@ -112,7 +117,7 @@ void Service::remember(const HttpRequest& request)
                               {"path", request.path},
                               {"query", request.query.toString()},
                               {"headers", headers},
-                              {"body", QString::fromUtf8(request.body.left(seenBodyLimit))}});
+                              {"body", QString::fromUtf8(body.left(seenBodyLimit))}});
     if (m_seen.size() > seenLimit)
         m_seen.removeFirst();
 }

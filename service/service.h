@@ -3,6 +3,7 @@
 
 #include "service/designs.h"
 #include "service/keys.h"
+#include "service/matching.h"
 #include "service/uploads.h"
 
 #include <QJsonArray>
@@ -21,6 +22,7 @@ private:
     Keys m_keys;
     Designs& m_designs;
     Uploads m_uploads;
+    Matching m_matching;
     Routes m_routes;
     QHash<QString, QVector<QJsonObject>> m_next; // path -> how its coming answers are bent
     QJsonArray m_seen;

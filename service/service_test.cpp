@@ -1,4 +1,6 @@
 // The service as its clients meet it: the program runs, and the tests talk to it over sockets.
+#include "service/slidecontent.h"
+
 #include <gtest/gtest.h>
 
 #include <QCoreApplication>
@@ -15,6 +17,10 @@
 #include <QTcpSocket>
 #include <QTemporaryDir>
 
+#include <openssl/evp.h>
+#include <openssl/rsa.h>
+#include <openssl/x509.h>
+
 #include <memory>
 
 namespace
@@ -23,6 +29,49 @@ namespace
 QByteArray md5(const QByteArray& data)
 {
     return QCryptographicHash::hash(data, QCryptographicHash::Md5).toHex();
+}
+
+QByteArray sixBit(const QByteArray& data)
+{
+    static const char alphabet[] = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz-_";
+    QByteArray text;
+    for (int bit = 0; bit < data.size() * 8; bit += 6) {
+        int value = 0;
+        for (int i = 0; i < 6 && bit + i < data.size() * 8; ++i)
+            value |= (data[(bit + i) / 8] >> ((bit + i) % 8) & 1) << i;
+        text += alphabet[value];
+    }
+    return text;
+}
+
+// A description as clients send it: encrypted with a key of its own, and that with the service's public key.
+QByteArray seal(const QByteArray& payload, const QByteArray& publicKey)
+{
+    const QByteArray key(32, 'k');
+    const QByteArray iv(16, '\0');
+    const auto bytes = [](const QByteArray& data) { return reinterpret_cast<const unsigned char*>(data.constData()); };
+
+    QByteArray info(payload.size() + 32, '\0');
+    auto* out = reinterpret_cast<unsigned char*>(info.data());
+    int length = 0, last = 0;
+    EVP_CIPHER_CTX* cipher = EVP_CIPHER_CTX_new();
+    EVP_EncryptInit_ex(cipher, EVP_aes_256_cbc(), nullptr, bytes(key), bytes(iv));
+    EVP_EncryptUpdate(cipher, out, &length, bytes(payload), payload.size());
+    EVP_EncryptFinal_ex(cipher, out + length, &last);
+    EVP_CIPHER_CTX_free(cipher);
+    info.truncate(length + last);
+
+    const unsigned char* der = bytes(publicKey);
+    EVP_PKEY* rsa = d2i_PUBKEY(nullptr, &der, publicKey.size());
+    EVP_PKEY_CTX* context = EVP_PKEY_CTX_new(rsa, nullptr);
+    EVP_PKEY_encrypt_init(context);
+    EVP_PKEY_CTX_set_rsa_padding(context, RSA_PKCS1_OAEP_PADDING);
+    QByteArray wrapped(EVP_PKEY_size(rsa), '\0');
+    std::size_t size = wrapped.size();
+    EVP_PKEY_encrypt(context, reinterpret_cast<unsigned char*>(wrapped.data()), &size, bytes(key), key.size());
+    EVP_PKEY_CTX_free(context);
+    EVP_PKEY_free(rsa);
+    return sixBit("guid=1\r\nkv=20160113\r\nsk=" + wrapped.toBase64() + "\r\ninfo=" + info.toBase64());
 }
 
 struct Answer {
@@ -91,13 +140,73 @@ protected:
     QTemporaryDir folder;
     RunningService service{folder.path()};
 
-    QByteArray secret(const QString& name) const
+    QJsonValue secrets(const QString& name) const
     {
         QFile file(folder.filePath("secrets.json"));
         EXPECT_TRUE(file.open(QIODevice::ReadOnly));
-        return QJsonDocument::fromJson(file.readAll()).object()[name].toString().toLatin1();
+        return QJsonDocument::fromJson(file.readAll()).object()[name];
+    }
+    QByteArray secret(const QString& name) const { return secrets(name).toString().toLatin1(); }
+
+    Answer recognise(const QJsonObject& description)
+    {
+        const QByteArray key = QByteArray::fromBase64(secrets("rsa.20160113")["public"].toString().toLatin1());
+        return service.send("POST", "/proxy/orvik/api/recognition/api/recognition/upinfo",
+                            seal(QJsonDocument(description).toJson(), key));
+    }
+
+    QJsonArray match(const QString& structure, const QJsonObject& more = {})
+    {
+        QJsonObject body = more;
+        body["structObjKey"] = structure;
+        QJsonArray designs;
+        for (const QJsonValue result :
+             service.post("/proxy/orvik/api/easy/pandov3/match/features/v2", body).data()["fetchResults"].toArray())
+            designs.append(result["group"].toArray().first());
+        return designs;
+    }
+
+    QString upload(const QByteArray& file)
+    {
+        const QByteArray digest = md5(file);
+        const QByteArray text = "zq-zr4-content-md5=" + digest + "zq-zr4-filename=slide.pptx" + secret("sign.storage");
+        const Answer answer =
+            service.send("PUT", "/proxy/orvik/api/zr4/api/nimbra/zr4/object/upload", file,
+                         {{"zq-zr4-content-md5", digest},
+                          {"zq-zr4-filename", "slide.pptx"},
+                          {"zq-zr4-sig", QCryptographicHash::hash(text, QCryptographicHash::Sha256).toHex()}});
+        return answer.data()["objectKey"].toString();
     }
 };
+
+QJsonObject textShape(int id, double top, const QStringList& lines, int placeholder = 0)
+{
+    QJsonArray text;
+    for (const QString& line : lines)
+        text.append(QJsonObject{{"charCount", line.size()}, {"data", line}, {"outLine", 1}});
+    QJsonObject shape{{"shapeID", id}, {"shapeType", 17}, {"left", 60}, {"top", top}, {"width", 800}, {"height", 60}};
+    shape["text"] = text;
+    if (placeholder)
+        shape["placeholderType"] = placeholder;
+    return shape;
+}
+
+QJsonObject slideOf(const QJsonArray& shapes)
+{
+    return {{"slideCount", 5},
+            {"slide",
+             QJsonObject{{"slideID", 257}, {"slideIndex", 3}, {"width", 960}, {"height", 540}, {"shapes", shapes}}}};
+}
+
+QStringList textsOf(const SlideFile& file)
+{
+    QStringList texts;
+    for (const SlideShape& shape : readSlide(file).shapes)
+        for (const SlideParagraph& paragraph : shape.paragraphs)
+            if (!paragraph.text.isEmpty())
+                texts += paragraph.text;
+    return texts;
+}
 
 } // namespace
 
@@ -183,6 +292,80 @@ TEST_F(Service, bendsTheNextAnswerOnly)
     const QJsonArray seen = service.get("/standin/seen").json()["requests"].toArray();
     EXPECT_EQ(seen.size(), 4);
     EXPECT_EQ(seen.last()["path"], path);
+}
+
+TEST_F(Service, offersDesignsThatFitTheSlide)
+{
+    struct Case {
+        QJsonArray shapes;
+        QString type;
+        int items;
+    };
+    const QString line = "A sentence that is long enough to be no heading at all";
+    const Case cases[] = {
+        {{textShape(2, 30, {"Plans"}, 1), textShape(3, 130, {line, line, line}, 2)}, "text", 3},
+        {{textShape(2, 30, {"Contents"}, 1), textShape(3, 130, {"One", "Two", "Three", "Four"}, 2)}, "contents", 4},
+        {{textShape(2, 200, {"Second part"}, 1)}, "sectionTitle", 0},
+    };
+    for (const Case& one : cases) {
+        const QJsonObject reading = recognise(slideOf(one.shapes)).json();
+        EXPECT_EQ(reading["data"][0]["label"]["OVO_VQ_SLIDE_TYPE"].toString(), one.type);
+
+        const QJsonArray designs = match(reading["cache_key"].toString());
+        EXPECT_GE(designs.size(), 8);
+        for (const QJsonValue design : designs) {
+            const std::optional<SlideFile> file = SlideFile::open(service.get(design["url"].toString()).body);
+            ASSERT_TRUE(file);
+            int items = 0;
+            for (const SlideShape& shape : readSlide(*file).shapes)
+                items += shape.unitType == "l_h_a" || shape.unitType == "l_t";
+            EXPECT_EQ(items, one.items);
+        }
+    }
+}
+
+TEST_F(Service, refusesADescriptionSealedForAnotherKey)
+{
+    const QByteArray key = QByteArray::fromBase64(secrets("rsa.page")["public"].toString().toLatin1());
+    const Answer answer = service.send("POST", "/proxy/orvik/api/recognition/api/recognition/upinfo", seal("{}", key));
+    EXPECT_NE(answer.json()["code"], "2000");
+}
+
+TEST_F(Service, carriesTheUsersWordsIntoADesign)
+{
+    // The slide to beautify: one of the designs, written on by the user.
+    const QJsonObject reading =
+        recognise(slideOf({textShape(2, 30, {"Year"}, 1),
+                           textShape(3, 130, {"Spring: sow", "Summer: water", "Autumn: reap"}, 2)}))
+            .json();
+    const QJsonArray designs = match(reading["cache_key"].toString());
+    ASSERT_GE(designs.size(), 2);
+    std::optional<SlideFile> slide = SlideFile::open(service.get(designs[0]["url"].toString()).body);
+    ASSERT_TRUE(slide);
+    int number = 0;
+    QStringList written;
+    for (const SlideShape& shape : readSlide(*slide).shapes)
+        if (shape.unitType == "a" || shape.unitType.startsWith("l_h_")) {
+            written += "Words & more " + QString::number(++number);
+            shape.node.child("p:txBody").child("a:p").child("a:r").child("a:t").text() =
+                written.last().toUtf8().constData();
+        }
+    ASSERT_EQ(written.size(), 7);
+
+    const QJsonObject task{
+        {"templateInfo", designs[1]}, {"userSlideObjectKey", upload(slide->save())}, {"genFile", true}};
+    const QJsonObject done =
+        service.post("/proxy/orvik/api/service/task/applysmartlayout", {{"task", "applysmartlayout"}, {"data", task}})
+            .data();
+    const QJsonObject address =
+        service.post("/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy", {{"dlVoucher", done["dl_voucher"]}})
+            .data();
+    const std::optional<SlideFile> result = SlideFile::open(service.get(address["url"].toString()).body);
+
+    ASSERT_TRUE(result);
+    const QStringList texts = textsOf(*result);
+    for (const QString& words : written)
+        EXPECT_EQ(texts.count(words), 1) << words.toStdString();
 }
 
 int main(int argc, char** argv)

@@ -21,11 +21,6 @@ QByteArray hash(const QByteArray& data, QCryptographicHash::Algorithm algorithm)
     return QCryptographicHash::hash(data, algorithm).toHex();
 }
 
-QString address(const HttpRequest& request, const QString& key)
-{
-    return "http://" + request.header("host") + '/' + QUrl::toPercentEncoding(key, "/");
-}
-
 } // namespace
 
 Uploads::Uploads(const QString& folder, const Keys& keys)
@@ -56,6 +51,19 @@ bool Uploads::store(const QString& key, const QByteArray& data)
 {
     QSaveFile file(pathOf(key));
     return file.open(QIODevice::WriteOnly) && file.write(data) == data.size() && file.commit();
+}
+
+std::optional<QString> Uploads::keep(const QByteArray& data, const QString& name)
+{
+    // Clients keep downloads under the last part of the address, so the hash is in both.
+    const QString digest = QString::fromLatin1(hash(data, QCryptographicHash::Sha256));
+    const QString key = objectsFolder.mid(1) + digest + '/' + digest.left(12) + '-' + name.section('/', -1);
+    return store(key, data) ? std::optional(key) : std::nullopt;
+}
+
+QString Uploads::address(const HttpRequest& request, const QString& key)
+{
+    return "http://" + request.header("host") + '/' + QUrl::toPercentEncoding(key, "/");
 }
 
 void Uploads::removeExpired() const
@@ -117,10 +125,10 @@ HttpReply Uploads::uploadDirectly(const HttpRequest& request)
         return jsonReply({{"msg", "zq-zr4-content-md5: the body differs"}}, 400);
 
     const QString name = QString::fromUtf8(request.header("zq-zr4-filename")).section('/', -1);
-    const QString key = objectsFolder.mid(1) + hash(request.body, QCryptographicHash::Sha256) + '/' + name;
-    if (!store(key, request.body))
+    const std::optional<QString> key = keep(request.body, name);
+    if (!key)
         return jsonReply({{"msg", "the object cannot be written"}}, 500);
-    return jsonReply({{"data", QJsonObject{{"objectKey", key}, {"objectUrl", address(request, key)}}}});
+    return jsonReply({{"data", QJsonObject{{"objectKey", *key}, {"objectUrl", address(request, *key)}}}});
 }
 
 void Uploads::addRoutes(Routes& routes)

@@ -14,12 +14,15 @@ public:
     Uploads(const QString& folder, const Keys& keys);
 
     std::optional<QByteArray> object(const QString& key) const;
+    bool store(const QString& key, const QByteArray& data);
+    // Stores under a key of its own that changes with the content.
+    std::optional<QString> keep(const QByteArray& data, const QString& name);
+    static QString address(const HttpRequest& request, const QString& key);
 
     void addRoutes(Routes& routes);
 
 private:
     QString pathOf(const QString& key) const;
-    bool store(const QString& key, const QByteArray& data);
     void removeExpired() const;
     QByteArray permission(const QString& key, const QByteArray& date) const;
 

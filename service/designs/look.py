@@ -62,6 +62,11 @@ class Look:
         return 64 if c.width > 800 else 46
 
     @staticmethod
+    def most(c):
+        """Items that fit side by side."""
+        return 4 if c.width > 800 else 3 if c.width > 620 else 2
+
+    @staticmethod
     def per_row(count, most):
         """Items in a row when at most `most` fit: rows as even as can be."""
         return -(-count // -(-count // most))
@@ -100,7 +105,15 @@ class Look:
                             font="mj" if item["unit"][0] == "a" else "mn", bold=item["unit"][0] == "a" and self.title_bold)
         if body:
             layout.text(*body, "Add text", 20, placeholder=("body", 1), name="Text")
+        self.footers(layout)
         return layout
+
+    def footers(self, canvas):
+        m, w, h = self.margin(canvas), canvas.width, canvas.height
+        for kind, index, x, width, align in (("dt", 10, m, 160, "l"), ("ftr", 11, w / 2 - 130, 260, "ctr"),
+                                             ("sldNum", 12, w - m - 100, 100, "r")):
+            canvas.text(x, h - 40, width, 22, "", 10, "tx2", align=align, anchor="ctr", placeholder=(kind, index),
+                        name=kind)
 
     def layouts(self, width, height):
         def arranged(fill, *arguments):
@@ -125,8 +138,5 @@ class Look:
         canvas.text(m, 36, width - 2 * m, 70, "Add a title", 32, font="mj", bold=self.title_bold, anchor="ctr",
                     placeholder=("title", None), name="Title")
         canvas.text(m, 130, width - 2 * m, height - 190, "Add text", 20, placeholder=("body", 1), name="Text")
-        for kind, index, x, w, align in (("dt", 2, m, 160, "l"), ("ftr", 3, width / 2 - 130, 260, "ctr"),
-                                         ("sldNum", 4, width - m - 100, 100, "r")):
-            canvas.text(x, height - 40, w, 22, "", 10, "tx1 35" if not self.dark else "tx1 -25", align=align, anchor="ctr",
-                        placeholder=(kind, index), name=kind)
+        self.footers(canvas)
         return canvas

@@ -59,7 +59,7 @@ class Harbour(Look):
         m, w = self.margin(c), c.width
         c.shape(0, 50, 10, 48, "accent2")
         self.head(c, m, 40, w - 2 * m, 68, 32)
-        per_row = self.per_row(count, 4 if wide(c) else 3)
+        per_row = self.per_row(count, self.most(c))
         rows = -(-count // per_row)
         size = {2: 19, 3: 17, 4: 15}.get(count, 14)
         for i, (x, y, bw, bh) in enumerate(self.cells(c, count, 138, c.height - (72 if rows == 1 else 48), 20, per_row)):
@@ -133,14 +133,18 @@ class Terracotta(Look):
 
     def text(self, c, count):
         m, w, h = self.margin(c), c.width, c.height
-        panel = w * 0.31
-        c.shape(0, 0, panel, h, "bg2")
-        self.arch(c, m, h - 190, panel - m - 34, 190, "accent1")
-        self.arch(c, m + (panel - m - 34) * 0.45, h - 110, (panel - m - 34) * 0.55, 110, "accent2")
-        self.head(c, m, 64, panel - m - 20, 200, 32 if wide(c) else 26, anchor="t")
-        top, bottom = 56, h - 50
+        top, bottom, left = 56, h - 50, m
+        if self.most(c) > 2:
+            panel = w * 0.31
+            c.shape(0, 0, panel, h, "bg2")
+            self.arch(c, m, h - 190, panel - m - 34, 190, "accent1")
+            self.arch(c, m + (panel - m - 34) * 0.45, h - 110, (panel - m - 34) * 0.55, 110, "accent2")
+            self.head(c, m, 64, panel - m - 20, 200, 32 if wide(c) else 26, anchor="t")
+            left = panel + 40
+        else:
+            self.head(c, m, 40, w - 2 * m, 72, 30)
+            top = 128
         step = (bottom - top) / count
-        left = panel + 40
         size = 18 if count == 2 else 16 if count < 5 else 14
         for i in range(count):
             y = top + i * step
@@ -179,7 +183,7 @@ class Midnight(Look):
         m, w, h = self.margin(c), c.width, c.height
         self.rings(c, w - 120, h / 2, 300 if wide(c) else 230)
         c.shape(w - 120 - (300 if wide(c) else 230) - 12, h / 2 - 12, 24, 24, "accent1", geometry="ellipse")
-        self.head(c, m, 120, w * 0.55 - m + 20, 170, 44 if wide(c) else 34, anchor="b")
+        self.head(c, m, 120, w - m - (444 if wide(c) else 374), 170, 42 if wide(c) else 32, anchor="b")
         self.sub(c, m, 308, w * 0.5 - m, 60, 18, ink="tx2")
 
     def contents(self, c, count):
@@ -209,7 +213,7 @@ class Midnight(Look):
     def text(self, c, count):
         m, w, h = self.margin(c), c.width, c.height
         self.head(c, m, 36, w - 2 * m, 64, 30)
-        both = count > (4 if wide(c) else 3)
+        both = count > self.most(c)
         line = 306 if both else 190
         c.rule(m, line, w - m, line, "tx2 @50", 2)
         gap = 26
@@ -292,7 +296,7 @@ class Grove(Look):
         m, w, h = self.margin(c), c.width, c.height
         self.leaf(c, m, 48, 44, "accent2")
         self.head(c, m + 60, 36, w - 2 * m - 60, 68, 32, ink="tx2")
-        boxes = self.cells(c, count, 132, h - 50, 18, 1 if count <= 3 else 2)
+        boxes = self.cells(c, count, 132, h - 50, 18, 1 if count <= 3 or self.most(c) == 2 else 2)
         size = 18 if count == 2 else 16 if count == 3 else 14
         for i, (x, y, bw, bh) in enumerate(boxes):
             ink = ("accent1", "accent3", "accent4", "accent5", "accent2", "accent6")[i]
@@ -361,7 +365,7 @@ class Ink(Look):
         m, w, h = self.margin(c), c.width, c.height
         c.rule(m, 44, w - m, 44, "tx1", 3)
         self.head(c, m, 54, w - 2 * m, 76, 36, anchor="ctr")
-        per_row = self.per_row(count, 4 if wide(c) else 3)
+        per_row = self.per_row(count, self.most(c))
         rows = -(-count // per_row)
         size = {2: 17, 3: 16, 4: 14}.get(count, 13)
         lefts, bw = self.columns(m, w - 2 * m, per_row, 40)
@@ -423,11 +427,11 @@ class Sunrise(Look):
     def text(self, c, count):
         m, w, h = self.margin(c), c.width, c.height
         self.head(c, m, 38, w - 2 * m, 70, 32, ink="tx2")
-        per_row = count if count <= 3 else 2 if count == 4 else 3
+        per_row = self.per_row(count, min(3, self.most(c)))
         size = {2: 19, 3: 17}.get(count, 14)
-        for i, (x, y, bw, bh) in enumerate(self.cells(c, count, 132, h - (84 if count <= 3 else 50), 16, per_row)):
+        for i, (x, y, bw, bh) in enumerate(self.cells(c, count, 132, h - (84 if count == per_row else 50), 16, per_row)):
             c.shape(x, y, bw, bh, self.steps[i], geometry="roundRect", adjust={"adj": 7000}, name="Tile")
-            if count <= 3:
+            if count == per_row:
                 c.shape(x + 26, y + 28, 54, 54, "bg1 @22", geometry="ellipse")
                 c.text(x + 26, y + 28, 54, 54, str(i + 1), 26, "bg1", "mj", True, align="ctr", anchor="ctr")
                 self.heading(c, i + 1, x + 26, y + 104, bw - 52, 44, size + 6, ink="bg1", anchor="ctr")
@@ -485,7 +489,7 @@ class Slate(Look):
         m, w, h = self.margin(c), c.width, c.height
         c.path([(0, 48), (m - 18, 48), (m - 30, 96), (0, 96)], "accent1")
         self.head(c, m, 38, w - 2 * m, 68, 30)
-        per_row = self.per_row(count, 4 if wide(c) else 3)
+        per_row = self.per_row(count, self.most(c))
         rows = -(-count // per_row)
         size = {2: 19, 3: 17, 4: 15}.get(count, 14)
         inks = ("accent1", "accent3", "tx2") if count > 4 else ("accent1", "accent3", "tx2", "accent2 -15")
@@ -563,7 +567,7 @@ class Orchid(Look):
         self.head(c, m + 50, 36, w - 2 * m - 50, 70, 32, ink="tx2")
         size = 18 if count == 2 else 16 if count < 5 else 14
         inks = ("accent1", "accent2", "accent3", "accent4", "accent6", "tx2")
-        label = 230 if wide(c) else 170
+        label = 230 if wide(c) else 170 if self.most(c) > 2 else 150
         for i, (x, y, bw, bh) in enumerate(self.cells(c, count, 130, h - 48, 14, 1)):
             c.shape(x + label - 40, y, bw - label + 40, bh, "bg2", geometry="roundRect", adjust={"adj": 14000}, name="Row")
             c.shape(x, y, label, bh, inks[i], geometry="roundRect", adjust={"adj": 14000}, name="Label")

@@ -1,0 +1,484 @@
+#include "service/composer.h"
+
+#include "service/recognition.h"
+
+#include <QSet>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace
+{
+
+constexpr double emuPerPoint = 12700.0;
+constexpr int firstMasterId = 2147483647; // numbers of masters and layouts lie above it
+constexpr double smallestText = 9;        // points
+constexpr double mostCropped = 0.5;       // share of a picture that must stay visible
+
+// Sets an attribute, which may be there already.
+template<class Value>
+void set(pugi::xml_node node, const char* name, Value value)
+{
+    pugi::xml_attribute attribute = node.attribute(name);
+    if (!attribute)
+        attribute = node.append_attribute(name);
+    attribute.set_value(value);
+}
+
+class Composer
+{
+public:
+    Composer(SlideFile& slide, const SlideFile& design, bool denyCrop)
+        : m_slide(slide)
+        , m_design(design)
+        , m_denyCrop(denyCrop)
+        , m_content(readSlide(slide))
+        , m_form(readSlide(design))
+    {
+        m_content.type = m_form.type;
+        m_reading = recognise(m_content);
+    }
+
+    void run()
+    {
+        takeMaster();
+        takeShapes();
+        placeObjects();
+        fill();
+        removeOldShapes();
+        tidySlide();
+        m_slide.removeUnreachable();
+    }
+
+private:
+    pugi::xml_node page() const { return m_slide.root(m_slide.slide()).child("p:cSld"); }
+
+    void takeMaster()
+    {
+        const QString presentation = m_slide.target("", "officeDocument");
+        const QString layout = m_slide.adopt(m_design, m_design.target(m_design.slide(), "slideLayout"), m_adopted);
+        for (const Relation& relation : m_slide.relations(m_slide.slide()))
+            if (relation.type == "slideLayout")
+                m_slide.unrelate(m_slide.slide(), relation.id);
+        m_slide.relate(m_slide.slide(), "slideLayout", layout);
+
+        for (const Relation& relation : m_slide.relations(presentation))
+            if (relation.type == "slideMaster" || relation.type == "theme")
+                m_slide.unrelate(presentation, relation.id);
+        const QString master = m_slide.target(layout, "slideMaster");
+        m_slide.relate(presentation, "theme", m_slide.target(master, "theme"));
+        pugi::xml_node masters = m_slide.root(presentation).child("p:sldMasterIdLst");
+        masters.remove_children();
+        pugi::xml_node entry = masters.append_child("p:sldMasterId");
+        set(entry, "id", firstMasterId + 1u);
+        set(entry, "r:id", m_slide.relate(presentation, "slideMaster", master).toUtf8().constData());
+    }
+
+    // The parts that a copied element names come along: tags, pictures.
+    void takeRelations(pugi::xml_node node)
+    {
+        for (pugi::xml_attribute attribute : node.attributes()) {
+            if (!QLatin1String(attribute.name()).startsWith(QLatin1String("r:")))
+                continue;
+            for (const Relation& relation : m_design.relations(m_design.slide()))
+                if (relation.id == attribute.value()) {
+                    const QString part = m_slide.adopt(m_design, relation.target, m_adopted);
+                    attribute = m_slide.relate(m_slide.slide(), relation.type, part).toUtf8().constData();
+                    break;
+                }
+        }
+        for (const pugi::xml_node child : node.children())
+            takeRelations(child);
+    }
+
+    // The design's shapes go below what stays of the slide.
+    void takeShapes()
+    {
+        pugi::xml_node tree = page().child("p:spTree");
+        int id = 1;
+        for (const SlideShape& shape : m_content.shapes)
+            id = std::max(id, shape.id);
+        pugi::xml_node after = tree.child("p:grpSpPr");
+        for (SlideShape& shape : m_form.shapes) {
+            after = tree.insert_copy_after(shape.node, after);
+            takeRelations(after);
+            set(after.first_child().child("p:cNvPr"), "id", ++id);
+            shape.node = after;
+        }
+    }
+
+    // -- texts -------------------------------------------------------------------------------------------------------
+
+    SlideShape* unit(const QString& type, const QString& index = {})
+    {
+        for (SlideShape& shape : m_form.shapes)
+            if (shape.unitType == type && (index.isEmpty() || shape.unitIndex == index) && shape.node)
+                return &shape;
+        return nullptr;
+    }
+
+    void remove(SlideShape* shape)
+    {
+        if (!shape)
+            return;
+        page().child("p:spTree").remove_child(shape->node);
+        shape->node = {};
+    }
+
+    void fill()
+    {
+        for (const auto& [type, parts] : {std::pair(QString("a"), m_reading.title), {"b", m_reading.subtitle}}) {
+            SlideShape* shape = unit(type);
+            if (shape)
+                write(*shape, parts, sizeFor(*shape, parts));
+            else if (!parts.isEmpty())
+                m_left += parts;
+        }
+        if (m_reading.number.isEmpty())
+            remove(unit("e"));
+        else if (SlideShape* shape = unit("e"))
+            write(*shape, m_reading.number, 0);
+        fillItems();
+    }
+
+    void fillItems()
+    {
+        int places = 0;
+        while (unit("l_h_a", itemIndex(places + 1)) || unit("l_t", entryIndex(places + 1)))
+            ++places;
+        QVector<SlideItem> items = m_reading.items;
+        if (places == 0) {
+            for (const SlideItem& item : items)
+                m_left += item.heading + item.detail;
+            items.clear();
+        }
+        for (; items.size() > places; items.removeLast())
+            items[places - 1].detail += items.last().heading + items.last().detail;
+
+        for (int i = 0; i < places; ++i) {
+            const SlideItem item = i < items.size() ? items[i] : SlideItem();
+            if (SlideShape* entry = unit("l_t", entryIndex(i + 1))) {
+                write(*entry, item.heading + item.detail, sizeFor(*entry, item.heading + item.detail));
+                continue;
+            }
+            place(i + 1, item);
+        }
+        // Equal parts get equal letters: the smallest that one of them needs.
+        for (const QString type : {"l_h_a", "l_h_f"}) {
+            double size = 1000;
+            for (const Waiting& text : m_waiting)
+                if (text.shape->unitType == type)
+                    size = std::min(size, sizeFor(*text.shape, text.parts));
+            for (const Waiting& text : m_waiting)
+                if (text.shape->unitType == type)
+                    write(*text.shape, text.parts, size);
+        }
+    }
+
+    static QString itemIndex(int number) { return QString("1_%1_1").arg(number); }
+    static QString entryIndex(int number) { return QString("1_%1").arg(number); }
+
+    void place(int number, const SlideItem& item)
+    {
+        SlideShape* heading = unit("l_h_a", itemIndex(number));
+        SlideShape* detail = unit("l_h_f", itemIndex(number));
+        if (!heading || !detail)
+            return;
+        const bool plain = item.heading.isEmpty() && !item.detail.isEmpty();
+        if (plain && !hasOwnPanel(*heading, *detail)) {
+            // One text alone takes the place of both.
+            moveTo(*heading, {heading->box.topLeft(), QPointF(detail->box.right(), detail->box.bottom())});
+            pugi::xml_node frame = heading->node.child("p:txBody").child("a:bodyPr");
+            set(frame, "anchor", heading->box.width() > 2.2 * heading->box.height() ? "ctr" : "t");
+            m_waiting.append({heading, item.detail});
+            remove(detail);
+            return;
+        }
+        if (plain)
+            writePlain(*heading, QString::number(number));
+        else
+            m_waiting.append({heading, item.heading});
+        if (item.detail.isEmpty())
+            remove(detail);
+        else
+            m_waiting.append({detail, item.detail});
+    }
+
+    // A heading on a label or arrow of its own can't be left out.
+    bool hasOwnPanel(const SlideShape& heading, const SlideShape& detail) const
+    {
+        return std::any_of(m_form.shapes.begin(), m_form.shapes.end(), [&](const SlideShape& shape) {
+            return shape.unitType.endsWith('i') && shape.box.adjusted(-2, -2, 2, 2).contains(heading.box) &&
+                   !shape.box.intersects(detail.box.adjusted(4, 4, -4, -4));
+        });
+    }
+
+    static double templateSize(const SlideShape& shape)
+    {
+        return shape.node.child("p:txBody").child("a:p").child("a:r").child("a:rPr").attribute("sz").as_double(1800) /
+               100;
+    }
+
+    // The design's size, or the largest smaller one at which the text fits its box.
+    double sizeFor(const SlideShape& shape, const TextParts& parts) const
+    {
+        double size = templateSize(shape);
+        while (size > smallestText && heightOf(parts, size, shape.box.width()) > shape.box.height())
+            size -= 1;
+        return size;
+    }
+
+    double heightOf(const TextParts& parts, double size, double width) const
+    {
+        double lines = 0;
+        for (const TextPart& part : parts) {
+            double length = 0;
+            for (const QChar letter : textOf(part))
+                length += letter.unicode() >= 0x2E80 ? 1.0 : letter.isUpper() ? 0.66 : 0.5;
+            lines += std::max(1.0, std::ceil(length * size / width));
+        }
+        return lines * size * 1.25;
+    }
+
+    QString textOf(const TextPart& part) const
+    {
+        return m_content.shapes[part.shape].paragraphs[part.paragraph].text.mid(part.start, part.length);
+    }
+
+    void write(const SlideShape& shape, const TextParts& parts, double size)
+    {
+        pugi::xml_node body = shape.node.child("p:txBody");
+        const pugi::xml_node first = body.child("a:p");
+        pugi::xml_document form; // the design's first paragraph, whose look all others take
+        form.append_copy(first);
+        while (body.remove_child("a:p"))
+            ;
+        for (const TextPart& part : parts)
+            writeParagraph(body, form.document_element(), part, size, parts.size() > 1 && shape.unitType == "l_h_f");
+        if (parts.isEmpty())
+            writePlain(body, form.document_element(), {});
+    }
+
+    void writePlain(const SlideShape& shape, const QString& text)
+    {
+        pugi::xml_node body = shape.node.child("p:txBody");
+        pugi::xml_document form;
+        form.append_copy(body.child("a:p"));
+        while (body.remove_child("a:p"))
+            ;
+        writePlain(body, form.document_element(), text);
+    }
+
+    static void writePlain(pugi::xml_node body, const pugi::xml_node& form, const QString& text)
+    {
+        pugi::xml_node paragraph = body.append_child("a:p");
+        paragraph.append_copy(form.child("a:pPr"));
+        if (text.isEmpty()) {
+            paragraph.append_copy(form.child("a:r").child("a:rPr")).set_name("a:endParaRPr");
+            return;
+        }
+        pugi::xml_node run = paragraph.append_copy(form.child("a:r"));
+        run.child("a:t").text() = text.toUtf8().constData();
+    }
+
+    void writeParagraph(pugi::xml_node body, const pugi::xml_node& form, const TextPart& part, double size, bool listed)
+    {
+        const SlideParagraph& source = m_content.shapes[part.shape].paragraphs[part.paragraph];
+        pugi::xml_node paragraph = body.append_child("a:p");
+        pugi::xml_node properties = paragraph.append_copy(form.child("a:pPr"));
+        if (listed) {
+            const int indent = static_cast<int>(size * 0.9 * emuPerPoint);
+            set(properties, "marL", indent * std::min(source.level, 4));
+            set(properties, "indent", -indent);
+            properties.remove_child("a:buNone");
+            set(properties.append_child("a:buFont"), "typeface", "Arial");
+            set(properties.append_child("a:buChar"), "char", "•");
+        }
+
+        const bool wholeBold = source.bold && !hasPlainRun(source);
+        int position = 0;
+        for (const pugi::xml_node piece : source.node.children()) {
+            const QString name = piece.name();
+            if (name == "a:br") {
+                if (position >= part.start && position < part.start + part.length)
+                    paragraph.append_child("a:br").append_copy(form.child("a:r").child("a:rPr"));
+                ++position;
+                continue;
+            }
+            const QString text = QString::fromUtf8(piece.child("a:t").text().get());
+            const int from = std::max(part.start - position, 0);
+            const int to = std::min(part.start + part.length - position, text.size());
+            position += text.size();
+            if (from >= to)
+                continue;
+            pugi::xml_node run = paragraph.append_copy(form.child("a:r"));
+            run.child("a:t").text() = text.mid(from, to - from).toUtf8().constData();
+            keepEmphasis(run.child("a:rPr"), piece.child("a:rPr"), wholeBold);
+            if (size > 0)
+                set(run.child("a:rPr"), "sz", static_cast<int>(std::lround(size * 100)));
+        }
+    }
+
+    static bool hasPlainRun(const SlideParagraph& paragraph)
+    {
+        for (const pugi::xml_node run : paragraph.node.children("a:r"))
+            if (!run.child("a:rPr").attribute("b").as_bool())
+                return true;
+        return false;
+    }
+
+    // What the user marked inside a text stays marked; links go on working.
+    static void keepEmphasis(pugi::xml_node target, const pugi::xml_node& source, bool wholeBold)
+    {
+        for (const char* name : {"i", "u", "strike", "baseline", "lang", "altLang"})
+            if (source.attribute(name))
+                set(target, name, source.attribute(name).value());
+        if (source.attribute("b").as_bool() && !wholeBold)
+            set(target, "b", "1");
+        if (const pugi::xml_node link = source.child("a:hlinkClick"))
+            target.append_copy(link);
+    }
+
+    // -- objects -----------------------------------------------------------------------------------------------------
+
+    static void moveTo(SlideShape& shape, const QRectF& box)
+    {
+        const QString name = shape.node.name();
+        pugi::xml_node frame = shape.node.child("p:xfrm");
+        if (!frame) {
+            pugi::xml_node properties = shape.node.child(name == "p:grpSp" ? "p:grpSpPr" : "p:spPr");
+            frame = properties.child("a:xfrm");
+            if (!frame)
+                frame = properties.prepend_child("a:xfrm");
+        }
+        for (const char* part : {"a:off", "a:ext"})
+            if (!frame.child(part))
+                frame.append_child(part);
+        set(frame.child("a:off"), "x", std::lround(box.x() * emuPerPoint));
+        set(frame.child("a:off"), "y", std::lround(box.y() * emuPerPoint));
+        set(frame.child("a:ext"), "cx", std::lround(box.width() * emuPerPoint));
+        set(frame.child("a:ext"), "cy", std::lround(box.height() * emuPerPoint));
+        shape.box = box;
+    }
+
+    // Pictures, tables and charts go together into the place that the design has for a picture, else they stay.
+    void placeObjects()
+    {
+        SlideShape* place = unit("d");
+        QRectF all;
+        for (const int i : m_reading.objects)
+            all |= m_content.shapes[i].box;
+        if (!place || all.isEmpty()) {
+            for (const int i : m_reading.objects)
+                moveTo(m_content.shapes[i], m_content.shapes[i].box); // its old layout no longer says where
+            return;
+        }
+        if (m_reading.objects.size() == 1 && fillWithPicture(m_content.shapes[m_reading.objects[0]], place->box)) {
+            remove(place);
+            return;
+        }
+        const double scale = std::min(place->box.width() / all.width(), place->box.height() / all.height());
+        const QPointF corner = place->box.center() - QPointF(all.width(), all.height()) * scale / 2;
+        for (const int i : m_reading.objects) {
+            SlideShape& object = m_content.shapes[i];
+            const QPointF position = corner + (object.box.topLeft() - all.topLeft()) * scale;
+            moveTo(object, {position, object.box.size() * scale});
+            scaleTable(object.node, scale);
+        }
+        remove(place);
+    }
+
+    // A picture that needs to lose little at its sides fills the whole place.
+    bool fillWithPicture(SlideShape& picture, const QRectF& place) const
+    {
+        pugi::xml_node fill = picture.node.child("p:blipFill");
+        const double ratio = (place.width() / place.height()) / (picture.box.width() / picture.box.height());
+        if (m_denyCrop || !fill || fill.child("a:srcRect").first_attribute() ||
+            std::min(ratio, 1 / ratio) < mostCropped)
+            return false;
+        pugi::xml_node crop = fill.child("a:srcRect");
+        if (!crop)
+            crop = fill.insert_child_after("a:srcRect", fill.child("a:blip"));
+        const long side = std::lround(50000 * (1 - std::min(ratio, 1 / ratio)));
+        for (const char* name : ratio < 1 ? std::array{"l", "r"} : std::array{"t", "b"})
+            set(crop, name, side);
+        moveTo(picture, place);
+        return true;
+    }
+
+    // A table's size is the sum of its columns and rows.
+    static void scaleTable(const pugi::xml_node& frame, double scale)
+    {
+        const pugi::xml_node table = frame.child("a:graphic").child("a:graphicData").child("a:tbl");
+        for (pugi::xml_node column : table.child("a:tblGrid").children("a:gridCol"))
+            set(column, "w", std::lround(column.attribute("w").as_double() * scale));
+        for (pugi::xml_node row : table.children("a:tr"))
+            set(row, "h", std::lround(row.attribute("h").as_double() * scale));
+    }
+
+    // -- the slide around them ---------------------------------------------------------------------------------------
+
+    void removeOldShapes()
+    {
+        QSet<int> kept;
+        for (const int i : m_reading.objects + m_reading.footers)
+            kept.insert(i);
+        for (const TextPart& part : m_left)
+            kept.insert(part.shape);
+        for (int i = 0; i < m_content.shapes.size(); ++i)
+            if (!kept.contains(i))
+                page().child("p:spTree").remove_child(m_content.shapes[i].node);
+    }
+
+    void tidySlide()
+    {
+        pugi::xml_node root = m_slide.root(m_slide.slide());
+        root.remove_attribute("showMasterSp");
+        pugi::xml_node page = root.child("p:cSld");
+        page.remove_child("p:bg");
+        page.remove_child("p:custDataLst");
+        const pugi::xml_node marks = m_design.root(m_design.slide()).child("p:cSld").child("p:custDataLst");
+        takeRelations(page.insert_copy_after(marks, page.child("p:spTree")));
+        root.child("p:clrMapOvr").remove_children();
+        root.child("p:clrMapOvr").append_child("a:masterClrMapping");
+
+        // Effects of shapes that are gone would spoil the file.
+        QSet<QString> ids;
+        for (const pugi::xpath_node id : page.select_nodes(".//p:cNvPr/@id"))
+            ids.insert(id.attribute().value());
+        for (const pugi::xpath_node target : root.select_nodes(".//p:timing//@spid"))
+            if (!ids.contains(target.attribute().value())) {
+                root.remove_child("p:timing");
+                break;
+            }
+    }
+
+    struct Waiting {
+        SlideShape* shape;
+        TextParts parts;
+    };
+
+    SlideFile& m_slide;
+    const SlideFile& m_design;
+    const bool m_denyCrop;
+    SlideContent m_content;
+    SlideContent m_form; // the design's shapes, later their copies on the slide
+    Reading m_reading;
+    QMap<QString, QString> m_adopted;
+    QVector<Waiting> m_waiting;
+    TextParts m_left; // texts that the design has no place for
+};
+
+} // namespace
+
+std::optional<QByteArray> applyDesign(const QByteArray& slide, const QByteArray& design, bool denyCrop)
+{
+    std::optional<SlideFile> target = SlideFile::open(slide);
+    const std::optional<SlideFile> form = SlideFile::open(design);
+    if (!target || !form)
+        return {};
+    Composer(*target, *form, denyCrop).run();
+    const QByteArray bytes = target->save();
+    return bytes.isEmpty() ? std::nullopt : std::optional(bytes);
+}

@@ -1,0 +1,275 @@
+#include "service/matching.h"
+
+#include "service/answers.h"
+#include "service/block.h"
+#include "service/composer.h"
+
+#include <QCryptographicHash>
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <cmath>
+
+namespace
+{
+
+constexpr int designsOnPage = 14;
+constexpr int vectorLength = 64;
+
+const QString recognitionPath = "/proxy/orvik/api/recognition/api/recognition/";
+const QString aiPath = "/proxy/orvik/api/easy/pandov3/";
+const QString taskPath = "/proxy/orvik/api/service/task/";
+const QString recognitionKeys = "recognition/";
+
+QString hashOf(const QByteArray& data)
+{
+    return QString::fromLatin1(QCryptographicHash::hash(data, QCryptographicHash::Sha256).toHex());
+}
+
+bool needsPictureType(const SlideContent& content)
+{
+    return std::any_of(content.shapes.begin(), content.shapes.end(),
+                       [](const SlideShape& shape) { return shape.kind == SlideShape::Kind::Picture; });
+}
+
+QJsonArray readings(const QJsonObject& description)
+{
+    const SlideContent content = readDescription(description);
+    return readingsJson(content, recognise(content), description["slide"].toObject()["slideID"].toInt(-1));
+}
+
+// The units of the user's slide and of the design that go together: same kind, same order.
+QJsonArray pairs(const Design& design, const QJsonArray& slideInfos)
+{
+    const auto letter = [](const QString& unit) { return unit.section('*', 1, 1); };
+    QMap<QString, QStringList> own;
+    for (const QJsonValue uid : slideInfos.last().toObject()["uid"].toArray())
+        own[letter(uid.toString())].append(uid.toString());
+
+    QJsonArray list;
+    for (const QJsonValue shape : design.shapes) {
+        const QString type = shape["type"].toString();
+        if (!own[type].isEmpty())
+            list.append(QJsonObject{{"csUid", design.unitId(shape.toObject())}, {"ssUid", own[type].takeFirst()}});
+    }
+    return list;
+}
+
+} // namespace
+
+Matching::Matching(const Keys& keys, const Designs& designs, Uploads& uploads)
+    : m_keys(keys)
+    , m_designs(designs)
+    , m_uploads(uploads)
+{
+}
+
+void Matching::addRoutes(Routes& routes)
+{
+    routes.on("POST", recognitionPath + "upinfo", [this](auto& request) { return recogniseOne(request); });
+    for (const QString name : {"v3", "multi-text-upinfo"})
+        routes.on("POST", recognitionPath + name, [this](auto& request) { return recogniseAll(request); });
+    routes.on("POST", taskPath + "setcache", [this](auto& request) { return keepRecognition(request); });
+    routes.on("POST", "/proxy/ai-quibo/text2vec", [this](auto& request) { return textVector(request); });
+    routes.on("POST", aiPath + "sm/fetch/tmplsInfo/bycattdxs", [this](auto& request) { return templates(request); });
+
+    routes.below("POST", aiPath + "match/", [this](auto& request) { return match(request); });
+    for (const QString name : {"feature/download", "feature/downloads"})
+        routes.on("POST", aiPath + name, [this](auto& request) { return download(request); });
+    routes.below("POST", taskPath + "apply", [this](auto& request) { return apply(request); });
+    routes.on("POST", "/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy",
+              [this](auto& request) { return download(request); });
+}
+
+HttpReply Matching::recogniseOne(const HttpRequest& request)
+{
+    const std::optional<Block> block = openBlock(request.body, m_keys);
+    if (!block)
+        return recognitionFailure("the block can't be opened: wrong key or damaged");
+    const QJsonObject description = QJsonDocument::fromJson(block->payload).object();
+    if (!description["slide"].isObject())
+        return recognitionFailure("slide: missing");
+
+    const SlideContent content = readDescription(description);
+    const Reading reading = recognise(content);
+    const QJsonObject wish{
+        {"type", reading.type}, {"items", reading.items.size()}, {"objects", !reading.objects.isEmpty()}};
+    const QString key = recognitionKeys + hashOf(block->payload);
+    if (!m_uploads.store(key, QJsonDocument(wish).toJson()))
+        return recognitionFailure("the reading can't be kept");
+
+    QJsonObject answer = recognitionAnswer(readings(description));
+    answer["cache_key"] = key;
+    answer["ai_result_info"] = QJsonObject{{"ai_recognize_picture_type", needsPictureType(content) ? 0 : 1}};
+    return jsonReply(answer);
+}
+
+HttpReply Matching::recogniseAll(const HttpRequest& request) const
+{
+    const std::optional<Block> block = openBlock(request.body, m_keys);
+    if (!block)
+        return recognitionFailure("the block can't be opened: wrong key or damaged");
+    QJsonArray slides;
+    for (const QJsonValue slide : QJsonDocument::fromJson(block->payload).object()["slides"].toArray())
+        slides.append(readings(slide.toObject()).first());
+    return jsonReply(recognitionAnswer(QJsonObject{{"slides", slides}}));
+}
+
+HttpReply Matching::keepRecognition(const HttpRequest& request)
+{
+    const QJsonObject body = request.json();
+    if (!isSigned(body, m_keys.text("sign.template")))
+        return resultFailure("sig: wrong signature");
+    const QByteArray data = body["data"].toString().toUtf8();
+    const QString key = recognitionKeys + hashOf(data);
+    if (!m_uploads.store(key, data))
+        return resultFailure("the data can't be kept");
+    return resultReply(QJsonObject{{"cacheKey", key}});
+}
+
+// Words fall into a fixed number of places by their hash: equal topics give near vectors.
+HttpReply Matching::textVector(const HttpRequest& request) const
+{
+    const QByteArray secret = QByteArray::fromBase64(request.json()["raw_text"].toString().toLatin1());
+    const auto text = decryptAesCbc(m_keys.text("aes"), QByteArray(16, '\0'), secret);
+    if (!text)
+        return recognitionFailure("raw_text: can't be decrypted");
+
+    static const QRegularExpression word("\\p{Han}|\\w+");
+    std::vector<double> places(vectorLength);
+    double length = 0;
+    for (auto match = word.globalMatch(QString::fromUtf8(*text).toLower()); match.hasNext();) {
+        const QByteArray hash = QCryptographicHash::hash(match.next().captured().toUtf8(), QCryptographicHash::Md5);
+        places[static_cast<unsigned char>(hash[0]) % vectorLength] += 1;
+    }
+    for (const double value : places)
+        length += value * value;
+    QJsonArray vector;
+    for (const double value : places)
+        vector.append(length > 0 ? value / std::sqrt(length) : 0);
+    return jsonReply(recognitionAnswer(QJsonObject{{"vector", vector}}));
+}
+
+// Designs of ours bring a master of their own (1); of other templates nothing is known (0).
+HttpReply Matching::templates(const HttpRequest& request) const
+{
+    QJsonArray list;
+    for (const QJsonValue value : request.json()["catTdxs"].toArray()) {
+        QJsonObject entry = value.toObject();
+        const bool known = std::any_of(m_designs.all().begin(), m_designs.all().end(), [&](const Design& design) {
+            return design.category == entry["cat"].toString() && design.number == entry["tdx"].toInt();
+        });
+        entry["masterType"] = known ? 1 : 0;
+        list.append(entry);
+    }
+    return resultReply(list);
+}
+
+// -- matching --------------------------------------------------------------------------------------------------------
+
+std::optional<Matching::Wish> Matching::wishOf(const QJsonObject& body) const
+{
+    const std::optional<QByteArray> kept = m_uploads.object(body["structObjKey"].toString());
+    if (!kept)
+        return {};
+    const QJsonObject reading = QJsonDocument::fromJson(*kept).object();
+    if (reading.contains("type"))
+        return Wish{reading["type"].toString(), reading["items"].toInt(), reading["objects"].toBool()};
+    return Wish{body["preSlideType"].toString(), 0, false}; // kept by a client; the rest is in its own form
+}
+
+QVector<const Design*> Matching::fitting(const Wish& wish, const QJsonObject& body) const
+{
+    const QString screen = body["aspectRatio"].toString() == "4:3" ? "4:3" : "16:9";
+    QVector<const Design*> designs;
+    for (const Design& design : m_designs.all())
+        if (design.kind == wish.type && design.screen == screen &&
+            design.objects == (wish.objects && design.items > 0) &&
+            (wish.items == 0 || design.items == wish.items || design.items == 0))
+            designs.append(&design);
+
+    // Each slide starts elsewhere in the list, so that different slides get different first offers;
+    // but the look of the neighbours comes before all others.
+    const uint turn = qHash(body["structObjKey"].toString(), 0) % std::max(1, designs.size());
+    std::rotate(designs.begin(), designs.begin() + turn, designs.end());
+    const QJsonArray used = body["used_ids"].toArray();
+    std::stable_partition(designs.begin(), designs.end(), [&](const Design* design) {
+        return used.contains(design->category + QString::number(design->number));
+    });
+    return designs;
+}
+
+HttpReply Matching::match(const HttpRequest& request) const
+{
+    const QJsonObject body = request.json();
+    const std::optional<Wish> wish = wishOf(body);
+    if (!wish)
+        return resultFailure("structObjKey: the slide must be recognised first");
+
+    const QVector<const Design*> designs = fitting(*wish, body);
+    const int size = std::max(1, body["pageNum"].toInt(designsOnPage));
+    const int first = (std::max(1, body["page"].toInt(1)) - 1) * size;
+    QJsonArray results;
+    for (const Design* design : designs.mid(first, size)) {
+        const QJsonArray together = pairs(*design, body["slideInfos"].toArray());
+        results.append(
+            QJsonObject{{"group", QJsonArray{QJsonObject{
+                                      {"sid", design->slideId()},
+                                      {"id", design->id},
+                                      {"cat", design->category},
+                                      {"tdx", design->number},
+                                      {"url", Designs::address(request, design->file)},
+                                      {"thumbUrl", Designs::address(request, design->thumbnail)},
+                                      {"featureTypes", QJsonArray{"smartlayout"}},
+                                      {"dlInfo", QJsonObject{{"dlVoucher", design->file}, {"sUidMap", together}}},
+                                      {"sUidMap", together},
+                                  }}}});
+    }
+    return resultReply(QJsonObject{
+        {"resultType", 0}, {"count", designs.size()}, {"aiCount", 0}, {"totalNum", size}, {"fetchResults", results}});
+}
+
+// A voucher names a design's file or an object that was made for the user.
+HttpReply Matching::download(const HttpRequest& request) const
+{
+    const auto address = [&](const QString& voucher) -> QString {
+        for (const Design& design : m_designs.all())
+            if (design.file == voucher)
+                return Designs::address(request, voucher);
+        return m_uploads.object(voucher) ? Uploads::address(request, voucher) : QString();
+    };
+
+    const QJsonObject body = request.json();
+    if (body.contains("dlVouchers")) {
+        QJsonArray urls;
+        for (const QJsonValue voucher : body["dlVouchers"].toArray())
+            urls.append(QJsonObject{{"url", address(voucher.toString())}});
+        return resultReply(urls);
+    }
+    const QString url = address(body["dlVoucher"].toString());
+    return url.isEmpty() ? resultFailure("no record") : resultReply(QJsonObject{{"url", url}});
+}
+
+HttpReply Matching::apply(const HttpRequest& request)
+{
+    const QJsonObject data = request.json()["data"].toObject();
+    const QString id = data["templateInfo"].toObject()["sid"].toString();
+    const auto& designs = m_designs.all();
+    const auto design =
+        std::find_if(designs.begin(), designs.end(), [&](auto& entry) { return entry.slideId() == id; });
+    if (design == designs.end())
+        return resultFailure("templateInfo: no such design");
+    const std::optional<QByteArray> slide = m_uploads.object(data["userSlideObjectKey"].toString());
+    if (!slide)
+        return resultFailure("userSlideObjectKey: no such object, or it has expired");
+    const std::optional<QByteArray> result =
+        applyDesign(*slide, m_designs.contentOf(*design), data["denyCrop"].toBool());
+    if (!result)
+        return resultFailure("userSlideObjectKey: no readable slide");
+
+    const std::optional<QString> key = m_uploads.keep(*result, "slide.pptx");
+    if (!key)
+        return resultFailure("the result can't be kept");
+    return resultReply(
+        QJsonObject{{"small_thumb_url", Designs::address(request, design->thumbnail)}, {"dl_voucher", *key}});
+}

@@ -1,0 +1,55 @@
+// A presentation of one slide, as clients upload it and as the designs are: its parts, open for reading and change.
+#pragma once
+
+#include <QByteArray>
+#include <QMap>
+#include <QString>
+
+#include <pugixml.hpp>
+
+#include <map>
+#include <memory>
+#include <optional>
+
+struct Relation {
+    QString id;
+    QString type;   // the last part of its address: "slideLayout"
+    QString target; // name of a part, or the address as written when it lies outside
+    bool external = false;
+};
+
+class SlideFile
+{
+public:
+    // Nothing when the bytes are no presentation with a slide.
+    static std::optional<SlideFile> open(const QByteArray& bytes);
+    QByteArray save() const;
+
+    const QString& slide() const { return m_slide; } // name of the first slide's part
+
+    // The document element. The tree belongs to the file; changes to it are saved.
+    pugi::xml_node root(const QString& part) const;
+    QList<Relation> relations(const QString& part) const;
+    QString target(const QString& part, const QString& type) const; // of the first relation of the type
+    QString targetOf(const QString& part, const QString& relationId) const;
+
+    // Brings a part of another file along with everything it leads to, under free names. `known` maps the names
+    // already brought. Relation numbers stay as they are.
+    QString adopt(const SlideFile& other, const QString& part, QMap<QString, QString>& known);
+    QString relate(const QString& part, const QString& type, const QString& target); // the new relation's number
+    void unrelate(const QString& part, const QString& relationId);
+    void removeUnreachable();
+
+private:
+    struct Part {
+        QByteArray bytes;
+        QString contentType;
+        std::shared_ptr<pugi::xml_document> tree; // parsed on first use; then it stands for the bytes
+    };
+
+    QString relationsName(const QString& part) const;
+    QString freeName(const QString& name) const;
+
+    mutable std::map<QString, Part> m_parts;
+    QString m_slide;
+};
