@@ -141,6 +141,9 @@ void Designs::addRoutes(Routes& routes, const Keys& keys)
     routes.below("GET", filesFolder,
                  [this](const HttpRequest& request) { return file(request.path.mid(filesFolder.size())); });
 
+    routes.on("GET", "/quarx/cdnquarx/upload/official/template/2019-05-28/text_uint_calculation.pptx",
+              [this](const HttpRequest&) { return file("text_uint_calculation.pptx"); });
+
     const auto fileUrls = [this](const HttpRequest& request) {
         const QJsonArray ids = request.json()["ids"].toArray();
         if (ids.isEmpty() || ids.size() > idsLimit)

@@ -98,12 +98,47 @@ class Canvas:
                   f'<a:prstGeom prst="{geometry}"><a:avLst>{guides}</a:avLst></a:prstGeom>', None, None, 1, False,
                   picture=(data, sides))
 
+    def table(self, x, y, w, row_height, rows, size=16):
+        """Rows of texts; the first is the heading."""
+        column = w / len(rows[0])
+
+        def cell(text, row, first):
+            ink, fill = ("bg1", "accent1") if row == 0 else ("tx1", "bg2" if row % 2 == 0 else "bg1")
+            edges = "".join(f"<a:{side}><a:noFill/></a:{side}>" for side in ("lnL", "lnR", "lnT"))
+            run = (f'<a:rPr lang="en-US" sz="{size * 100}" b="{int(row == 0 or first)}" dirty="0"><a:solidFill>{color(ink)}'
+                   '</a:solidFill><a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/></a:rPr>')
+            return (f'<a:tc><a:txBody><a:bodyPr/><a:lstStyle/><a:p><a:pPr algn="{"l" if first else "ctr"}"/><a:r>{run}<a:t>'
+                    f'{escape(text)}</a:t></a:r></a:p></a:txBody><a:tcPr marL="152400" marR="152400" anchor="ctr">{edges}'
+                    f'<a:lnB w="9525">{paint("tx1 80")}</a:lnB>{paint(fill)}</a:tcPr></a:tc>')
+
+        grid = f'<a:gridCol w="{round(column * EMU)}"/>' * len(rows[0])
+        lines = "".join(f'<a:tr h="{round(row_height * EMU)}">{"".join(cell(t, i, j == 0) for j, t in enumerate(row))}</a:tr>'
+                        for i, row in enumerate(rows))
+        self._add("Table", ("\u03b2", "1"), (x, y, w, row_height * len(rows)), 0, "", "", None, None, 1, False,
+                  table=f'<a:tbl><a:tblPr firstRow="1" bandRow="1"/><a:tblGrid>{grid}</a:tblGrid>{lines}</a:tbl>')
+
+    def outline(self, x, y, w, h, sizes):
+        """A text with a paragraph of each level without a mark, with a bullet and with a number."""
+        paragraphs = ""
+        for mark in ("<a:buNone/>", '<a:buFont typeface="Arial"/><a:buChar char="•"/>',
+                     '<a:buFont typeface="+mj-lt"/><a:buAutoNum type="arabicPeriod"/>'):
+            for level, size in enumerate(sizes):
+                indent = 0 if mark == "<a:buNone/>" else 18 * EMU
+                paragraphs += (f'<a:p><a:pPr marL="{18 * EMU * level + indent}" indent="-{indent}" lvl="{level}">'
+                               f'<a:lnSpc><a:spcPct val="110000"/></a:lnSpc><a:spcBef><a:spcPts val="300"/></a:spcBef>{mark}'
+                               f'</a:pPr><a:r><a:rPr lang="en-US" sz="{size * 100}" dirty="0"><a:solidFill>{color("tx1")}'
+                               '</a:solidFill><a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/></a:rPr>'
+                               f"<a:t>Level {level + 1}</a:t></a:r></a:p>")
+        self._add("Text", ("f", "1"), (x, y, w, h), 0, "", '<a:prstGeom prst="rect"><a:avLst/></a:prstGeom>', None, None, 1,
+                  False, body=f'<p:txBody><a:bodyPr wrap="square" numCol="3"><a:normAutofit/></a:bodyPr><a:lstStyle/>{paragraphs}'
+                  "</p:txBody>")
+
     def _add(self, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body="", placeholder=None,
-             prompt=None, size=None, dash=None, picture=None):
+             prompt=None, size=None, dash=None, picture=None, table=None):
         item = dict(locals())
         item.pop("self")
         self.items.append(item)
-        if prompt is not None or picture and unit[0] != "i":
+        if prompt is not None or table or picture and unit[0] != "i":
             self.units.append({"type": unit[0], "index": unit[1], "shape": len(self.items) + 1, "size": size,
                                "box": [round(side, 1) for side in box]})
 
@@ -113,7 +148,7 @@ class Canvas:
         return "".join(self._shape_xml(package, part, number, **item) for number, item in enumerate(self.items, 2))
 
     def _shape_xml(self, package, part, number, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body,
-                   placeholder, prompt, size, dash, picture):
+                   placeholder, prompt, size, dash, picture, table):
         x, y, w, h = (round(side * EMU) for side in box)
         turn = f' rot="{round(rotate * 60000)}"' if rotate else ""
         frame = f'<a:xfrm{turn}{flip}><a:off x="{x}" y="{y}"/><a:ext cx="{w}" cy="{h}"/></a:xfrm>'
@@ -130,6 +165,11 @@ class Canvas:
             own += f'<p:custDataLst><p:tags r:id="{package.add_tags(part, tags)}"/></p:custDataLst>'
 
         label = quoteattr(f"{name} {number - 1}")
+        if table:
+            return (f'<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="{number}" name={label}/><p:cNvGraphicFramePr/><p:nvPr>'
+                    f'{own}</p:nvPr></p:nvGraphicFramePr>{frame.replace("a:xfrm", "p:xfrm")}<a:graphic><a:graphicData '
+                    f'uri="http://schemas.openxmlformats.org/drawingml/2006/table">{table}</a:graphicData></a:graphic>'
+                    "</p:graphicFrame>")
         if picture:
             data, sides = picture
             target = self._media(package, data)
@@ -152,8 +192,8 @@ class Canvas:
         return name
 
     def tags_of(self, unit, prompt):
-        kind, index = unit
-        tags = dict(self.unit_tags)
+        kind, index, *more = unit
+        tags = {**self.unit_tags, **(more[0] if more else {})}
         tags["OVO_VQ_BEAUTIFY_FLAG"] = FLAG
         tags["OVO_VQ_UNIT_TYPE"] = kind
         tags["OVO_VQ_UNIT_INDEX"] = index

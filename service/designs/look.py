@@ -51,7 +51,7 @@ class Look:
                **{"bold": True, "anchor": "b", **style})
 
     def detail(self, c, number, x, y, w, h, size, **style):
-        roomy = w * h / size ** 2 > 170
+        roomy = size >= 15 and w * h / size ** 2 > 170
         text = LONG_DETAIL if roomy else DETAIL
         c.text(x, y, w, h, text, size, unit=("l_h_f", f"1_{number}_1"), name="Detail", **{"spacing": 112, **style})
 

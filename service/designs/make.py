@@ -6,14 +6,16 @@ import pathlib
 import sys
 
 from canvas import FLAG, Canvas
+from features import Features
 from looks import LOOKS
 from package import deck, md5
-from pictures import landscape
+from pictures import landscape, logo, plant
 
 SCREENS = {"16:9": (960, 540), "4:3": (720, 540)}
 KINDS = ("title", "contents", "sectionTitle", "text", "endPage")
 COUNTS = range(2, 7)
-FIRST_NUMBER = 20260001
+FIRST_LOOK = 20260001
+FIRST_FEATURE = 20260101
 
 
 class Store:
@@ -22,13 +24,40 @@ class Store:
     def __init__(self, folder):
         self.folder = folder
         self.designs = []
+        self.names = {"designs.json"}
 
-    def add(self, data, stem, **entry):
-        digest = md5(data)
-        name = f"{stem}-{digest[:12]}.pptx"
+    def write(self, data, stem, ending):
+        name = f"{stem}-{md5(data)[:12]}.{ending}"
         (self.folder / name).write_bytes(data)
-        self.designs.append({"id": 1000 + len(self.designs), **entry, "file": name,
-                             "thumbnail": name.replace(".pptx", ".jpg"), "md5": digest, "size": len(data)})
+        self.names.add(name)
+        return name
+
+    def add(self, look, slide, layout, category, number, index, kind, items=0, **entry):
+        """One slide with its marks as a file of its own."""
+        template = {"OVO_VQ_TEMPLATE_CATEGORY": category, "OVO_VQ_TEMPLATE_INDEX": number, "OVO_VQ_TAG_VERSION": "3.0"}
+        slide.unit_tags = template
+        slide.tags.update({**template, "OVO_VQ_BEAUTIFY_FLAG": FLAG, "OVO_VQ_SLIDE_ID": f"{category}{number}_{index}",
+                           "OVO_VQ_SLIDE_INDEX": index, "OVO_VQ_SLIDE_TYPE": kind if kind in KINDS else "text"})
+        if items:
+            slide.tags.update({"OVO_VQ_SLIDE_ITEM_CNT": items, "OVO_VQ_DIAGRAM_GROUP_CODE": "l1-1"})
+        layouts = look.layouts(slide.width, slide.height)
+        slide.layout = layouts[layout]
+        data = deck(look, [slide], layouts, {**template, "OVO_VQ_BEAUTIFY_FLAG": FLAG}, f"{look.name} {kind}")
+
+        screen = next(name for name, size in SCREENS.items() if size == (slide.width, slide.height))
+        stem = "-".join(filter(None, (look.name.lower(), kind.lower() + str(items or ""), entry.pop("variant", ""),
+                                      screen.replace(":", "x"))))
+        name = self.write(data, stem, "pptx")
+        self.designs.append({"id": 1000 + len(self.designs), "kind": kind, "items": items, "screen": screen,
+                             "look": look.name, "category": category, "number": number, "index": index, **entry,
+                             "shapes": slide.units, "file": name, "thumbnail": name.replace(".pptx", ".jpg"),
+                             "md5": md5(data), "size": len(data)})
+
+    def finish(self):
+        for old in self.folder.iterdir():
+            if old.name not in self.names and old.suffix != ".jpg":
+                old.unlink()
+        (self.folder / "designs.json").write_text(json.dumps(self.designs, indent=1))
 
 
 def arrange_beside_picture(slide, look, count, photo):
@@ -42,50 +71,72 @@ def arrange_beside_picture(slide, look, count, photo):
     slide.picture(left, 56, room, height, photo, (62 - visible / 2, 0, 38 - visible / 2, 0), unit=("d", "1"))
 
 
-def add_design(store, look, number, kind, count, screen, photo=None):
-    slide = Canvas(*SCREENS[screen])
-    template = {"OVO_VQ_TEMPLATE_CATEGORY": "custom", "OVO_VQ_TEMPLATE_INDEX": number, "OVO_VQ_TAG_VERSION": "3.0"}
-    fill = {"title": look.title, "contents": look.contents, "sectionTitle": look.section, "text": look.text,
-            "endPage": look.end}[kind]
-    slide.unit_tags = template
-    if photo:
-        arrange_beside_picture(slide, look, count, photo)
-    else:
-        fill(slide, *([count] if count else []))
-    index = KINDS.index(kind) * 10 + count + (50 if photo else 0)
-    slide.tags = {**template, "OVO_VQ_BEAUTIFY_FLAG": FLAG, "OVO_VQ_SLIDE_ID": f"custom{number}_{index}",
-                  "OVO_VQ_SLIDE_INDEX": index, "OVO_VQ_SLIDE_TYPE": kind}
-    if count:
-        slide.tags["OVO_VQ_SLIDE_ITEM_CNT"] = count
-        slide.tags["OVO_VQ_DIAGRAM_GROUP_CODE"] = "l1-1"
+def add_look(store, look, number, size, photo):
+    def add(kind, count=0, beside=None):
+        slide = Canvas(*size)
+        if beside:
+            arrange_beside_picture(slide, look, count, beside)
+        else:
+            arrange = {"title": look.title, "contents": look.contents, "sectionTitle": look.section, "text": look.text,
+                       "endPage": look.end}[kind]
+            arrange(slide, *([count] if count else []))
+        index = KINDS.index(kind) * 10 + count + (50 if beside else 0)
+        store.add(look, slide, kind, "custom", number, index, kind, count, objects=bool(beside),
+                  variant="picture" if beside else "")
 
-    layouts = look.layouts(*SCREENS[screen])
-    slide.layout = layouts[kind]
-    data = deck(look, slide, layouts, {**template, "OVO_VQ_BEAUTIFY_FLAG": FLAG}, f"{look.name} {kind}")
-    stem = f"{look.name.lower()}-{kind.lower()}{count or ''}{'-picture' if photo else ''}-{screen.replace(':', 'x')}"
-    store.add(data, stem, kind=kind, items=count, screen=screen, objects=bool(photo), look=look.name,
-              category="custom", number=number, index=index, shapes=slide.units)
+    for kind in ("title", "sectionTitle", "endPage"):
+        add(kind)
+    for count in COUNTS:
+        add("contents", count)
+        add("text", count)
+        add("text", count, photo)
+
+
+def add_features(store, look, size, photos):
+    features = Features()
+    for style, arrange in enumerate((features.orbit, features.stairs)):
+        for count in COUNTS:
+            for kind in ("diagram", "textToDiagram") if (style, count) == (0, 4) else ("diagram",):
+                slide = Canvas(*size)
+                arrange(slide, count)
+                store.add(look, slide, "text", "diagram", FIRST_FEATURE + style, count, kind, count,
+                          variant=arrange.__name__)
+    for number, (kind, arrange) in enumerate((("table", features.table), ("carousel", features.carousel),
+                                              ("collage", features.collage)), FIRST_FEATURE + 2):
+        slide = Canvas(*size)
+        arrange(slide, *([photos] if kind != "table" else []))
+        if kind == "carousel":
+            slide.tags["OVO_VQ_UNIT_FLASH_PICTURE_TYPE"] = 0
+        store.add(look, slide, "text", "mixed", number, 1, kind)
+
+
+def text_units(look, size):
+    """The file from which clients take the format of outline levels that a design lacks: slides 7 and 8 hold it."""
+    layouts = look.layouts(*size)
+    slides = []
+    for number in range(1, 9):
+        slide = Canvas(*size)
+        slide.layout = layouts["text"]
+        sizes = (20, 18, 16, 14, 14, 12, 12, 12, 12) if number < 8 else (18, 16, 14, 14, 12, 12, 12, 10, 10)
+        slide.outline(40, 30, size[0] - 80, size[1] - 60, sizes)
+        slides.append(slide)
+    return deck(look, slides, layouts, {}, "Text formats")
 
 
 def main(folder):
     folder.mkdir(parents=True, exist_ok=True)
     store = Store(folder)
     photos = [landscape(hour=hour) for hour in ("morning", "evening", "noon")]
-    for number, look in enumerate(LOOKS, FIRST_NUMBER):
-        for screen in SCREENS:
-            for kind in ("title", "sectionTitle", "endPage"):
-                add_design(store, look, number, kind, 0, screen)
-            for kind in ("contents", "text"):
-                for count in COUNTS:
-                    add_design(store, look, number, kind, count, screen)
-            for count in COUNTS:
-                add_design(store, look, number, "text", count, screen, photos[number % 3])
+    for size in SCREENS.values():
+        for number, look in enumerate(LOOKS):
+            add_look(store, look, FIRST_LOOK + number, size, photos[number % 3])
+        add_features(store, LOOKS[0], size, photos)
 
-    known = {entry["file"] for entry in store.designs}
-    for old in folder.glob("*.pptx"):
-        if old.name not in known:
-            old.unlink()
-    (folder / "designs.json").write_text(json.dumps(store.designs, indent=1))
+    for name, data in (("photo", photos[0]), ("logo", logo()), ("plant", plant())):
+        store.write(data, name, "png")
+    (folder / "text_uint_calculation.pptx").write_bytes(text_units(LOOKS[0], SCREENS["16:9"]))
+    store.names.add("text_uint_calculation.pptx")
+    store.finish()
 
 
 if __name__ == "__main__":

@@ -116,58 +116,64 @@ def color_map(look):
             'hlink="hlink" folHlink="folHlink"/>')
 
 
-def deck(look, slide, layouts, template_tags, title):
-    """One slide on one of the layouts of a look. `layouts` maps a name to a canvas of placeholders."""
+def deck(look, slides, layouts, template_tags, title):
+    """Slides, each on one of the layouts of a look. `layouts` maps a name to a canvas of placeholders."""
     package = Package()
-    master, theme, presentation = ("ppt/slideMasters/slideMaster1.xml", "ppt/theme/theme1.xml", "ppt/presentation.xml")
-
+    master, presentation = "ppt/slideMasters/slideMaster1.xml", "ppt/presentation.xml"
+    properties = "http://schemas.openxmlformats.org/package/2006/relationships/metadata/core-properties"
     package.relate("", "officeDocument", presentation)
-    package.relate("", "http://schemas.openxmlformats.org/package/2006/relationships/metadata/core-properties",
-                   "docProps/core.xml")
+    package.relate("", properties, "docProps/core.xml")
     package.relate("", "extended-properties", "docProps/app.xml")
-
     package.relate(presentation, "slideMaster", "slideMasters/slideMaster1.xml")
-    package.relate(presentation, "slide", "slides/slide1.xml")
     package.relate(presentation, "theme", "theme/theme1.xml")
-    width, height = slide.width * EMU, slide.height * EMU
-    kind = ' type="screen4x3"' if slide.width * 3 == slide.height * 4 else ""
+
+    ids = "".join(f'<p:sldId id="{256 + i}" r:id="{package.relate(presentation, "slide", f"slides/slide{i + 1}.xml")}"/>'
+                  for i in range(len(slides)))
+    width, height = slides[0].width, slides[0].height
+    kind = ' type="screen4x3"' if width * 3 == height * 4 else ""
     package.add(presentation, f'{HEAD}<p:presentation {NAMESPACES}><p:sldMasterIdLst><p:sldMasterId id="2147483648" '
-                f'r:id="rId1"/></p:sldMasterIdLst><p:sldIdLst><p:sldId id="256" r:id="rId2"/></p:sldIdLst>'
-                f'<p:sldSz cx="{width}" cy="{height}"{kind}/><p:notesSz cx="6858000" cy="9144000"/></p:presentation>')
+                f'r:id="rId1"/></p:sldMasterIdLst><p:sldIdLst>{ids}</p:sldIdLst><p:sldSz cx="{width * EMU}" '
+                f'cy="{height * EMU}"{kind}/><p:notesSz cx="6858000" cy="9144000"/></p:presentation>')
 
-    package.add(theme, theme_xml(look.name, look.colors, look.fonts))
-    ids = ""
-    for number, (name, canvas) in enumerate(layouts.items(), 1):
-        part = f"ppt/slideLayouts/slideLayout{number}.xml"
-        package.relate(part, "slideMaster", "../slideMasters/slideMaster1.xml")
-        relation = package.relate(master, "slideLayout", f"../slideLayouts/slideLayout{number}.xml")
-        ids += f'<p:sldLayoutId id="{2147483648 + number}" r:id="{relation}"/>'
-        package.add(part, f'{HEAD}<p:sldLayout {NAMESPACES} type="{canvas.layout_type}" preserve="1"><p:cSld '
-                    f"name={quoteattr(name)}><p:spTree>{GROUP}{canvas.shapes_xml(package, part)}</p:spTree></p:cSld>"
-                    "<p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>")
-        if canvas is slide.layout:
-            package.relate("ppt/slides/slide1.xml", "slideLayout", f"../slideLayouts/slideLayout{number}.xml")
-    package.relate(master, "theme", "../theme/theme1.xml")
-    placeholders = look.master_canvas(slide.width, slide.height).shapes_xml(package, master)
-    tags = package.add_tags(master, template_tags)
-    package.add(master, f"{HEAD}<p:sldMaster {NAMESPACES}><p:cSld><p:bg><p:bgPr><a:solidFill><a:schemeClr val=\"bg1\"/>"
-                f"</a:solidFill><a:effectLst/></p:bgPr></p:bg><p:spTree>{GROUP}{placeholders}</p:spTree><p:custDataLst>"
-                f'<p:tags r:id="{tags}"/></p:custDataLst></p:cSld>{color_map(look)}<p:sldLayoutIdLst>{ids}'
-                f"</p:sldLayoutIdLst>{text_styles(look)}</p:sldMaster>")
-
-    part = "ppt/slides/slide1.xml"
-    shapes = slide.shapes_xml(package, part)
-    tags = package.add_tags(part, slide.tags)
-    package.add(part, f"{HEAD}<p:sld {NAMESPACES}><p:cSld><p:spTree>{GROUP}{shapes}</p:spTree><p:custDataLst>"
-                f'<p:tags r:id="{tags}"/></p:custDataLst></p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr>'
-                "</p:sld>")
+    package.add("ppt/theme/theme1.xml", theme_xml(look.name, look.colors, look.fonts))
+    add_master(package, master, look, layouts, template_tags, look.master_canvas(width, height))
+    for number, slide in enumerate(slides, 1):
+        part = f"ppt/slides/slide{number}.xml"
+        layout = 1 + list(layouts.values()).index(slide.layout)
+        package.relate(part, "slideLayout", f"../slideLayouts/slideLayout{layout}.xml")
+        shapes = slide.shapes_xml(package, part)
+        marks = tags_xml(package.add_tags(part, slide.tags)) if slide.tags else ""
+        package.add(part, f"{HEAD}<p:sld {NAMESPACES}><p:cSld><p:spTree>{GROUP}{shapes}</p:spTree>{marks}</p:cSld>"
+                    "<p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sld>")
 
     package.add("docProps/core.xml", f'{HEAD}<cp:coreProperties xmlns:cp="http://schemas.openxmlformats.org/package/2006/'
                 'metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/">'
                 f"<dc:title>{escape(title)}</dc:title></cp:coreProperties>")
     package.add("docProps/app.xml", f'{HEAD}<Properties xmlns="http://schemas.openxmlformats.org/officeDocument/2006/'
-                'extended-properties"><Slides>1</Slides></Properties>')
+                f'extended-properties"><Slides>{len(slides)}</Slides></Properties>')
     return package.bytes()
+
+
+def tags_xml(relation):
+    return f'<p:custDataLst><p:tags r:id="{relation}"/></p:custDataLst>'
+
+
+def add_master(package, master, look, layouts, template_tags, canvas):
+    ids = ""
+    for number, (name, layout) in enumerate(layouts.items(), 1):
+        part = f"ppt/slideLayouts/slideLayout{number}.xml"
+        package.relate(part, "slideMaster", "../slideMasters/slideMaster1.xml")
+        relation = package.relate(master, "slideLayout", f"../slideLayouts/slideLayout{number}.xml")
+        ids += f'<p:sldLayoutId id="{2147483648 + number}" r:id="{relation}"/>'
+        package.add(part, f'{HEAD}<p:sldLayout {NAMESPACES} type="{layout.layout_type}" preserve="1"><p:cSld '
+                    f"name={quoteattr(name)}><p:spTree>{GROUP}{layout.shapes_xml(package, part)}</p:spTree></p:cSld>"
+                    "<p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>")
+    package.relate(master, "theme", "../theme/theme1.xml")
+    shapes = canvas.shapes_xml(package, master)
+    marks = tags_xml(package.add_tags(master, template_tags)) if template_tags else ""
+    package.add(master, f'{HEAD}<p:sldMaster {NAMESPACES}><p:cSld><p:bg><p:bgPr><a:solidFill><a:schemeClr val="bg1"/>'
+                f"</a:solidFill><a:effectLst/></p:bgPr></p:bg><p:spTree>{GROUP}{shapes}</p:spTree>{marks}</p:cSld>"
+                f"{color_map(look)}<p:sldLayoutIdLst>{ids}</p:sldLayoutIdLst>{text_styles(look)}</p:sldMaster>")
 
 
 def md5(data):
