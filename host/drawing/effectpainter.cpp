@@ -126,10 +126,12 @@ Mask distances(const Mask& alpha, bool inner)
     return result;
 }
 
-float smoothStep(float share)
+// The area within the distance, with an edge as soft as it is wide. Rounds the corners as it goes.
+void softenAt(Mask& distance, float limit, bool beyond)
 {
-    share = std::clamp(share, 0.0f, 1.0f);
-    return share * share * (3 - 2 * share);
+    for (float& value : distance.values)
+        value = std::clamp((beyond ? value - limit : limit - value) + 0.5f, 0.0f, 1.0f);
+    blur(distance, limit);
 }
 
 QImage colored(const Mask& mask, QRgb rgb)
@@ -212,7 +214,8 @@ public:
     {
         const std::optional<OuterShadowEffect> shadow = shadowOf(effects);
         const int glow = effects.glow ? effects.glow->radius : 0;
-        return std::max(glow, shadow ? shadow->distance + shadow->blur : 0);
+        const int edge = effects.softEdge ? 2 * effects.softEdge->radius : 0; // else the picture's border would fade
+        return std::max({glow, edge, shadow ? shadow->distance + shadow->blur : 0});
     }
 
 private:
@@ -237,14 +240,15 @@ private:
 
 void EffectPainting::softenEdges()
 {
-    const auto radius = static_cast<float>(twips(m_effects.softEdge->radius) * m_scale);
-    const Mask inside = distances(alphaOf(m_layer.image()), true);
+    constexpr float share = 0.6f; // of the radius, where half of the shape is seen
+    Mask inside = distances(alphaOf(m_layer.image()), true);
+    softenAt(inside, static_cast<float>(twips(m_effects.softEdge->radius) * m_scale) * share, true);
     QImage& image = m_layer.image();
     for (int y = 0; y < image.height(); ++y) {
         auto* row = reinterpret_cast<QRgb*>(image.scanLine(y));
         for (int x = 0; x < image.width(); ++x) {
-            const auto share = static_cast<uint>(smoothStep(inside.row(y)[x] / std::max(radius, 1.0f)) * 255 + 0.5f);
-            const auto part = [&](int value) { return static_cast<int>((value * share + 127) / 255); };
+            const int seen = static_cast<int>(inside.row(y)[x] * 255 + 0.5f);
+            const auto part = [&](int value) { return (value * seen + 127) / 255; };
             row[x] = qRgba(part(qRed(row[x])), part(qGreen(row[x])), part(qBlue(row[x])), part(qAlpha(row[x])));
         }
     }
@@ -275,10 +279,9 @@ void EffectPainting::paintShadow(const OuterShadowEffect& shadow)
 
 void EffectPainting::paintGlow()
 {
-    const auto radius = static_cast<float>(std::max(twips(m_effects.glow->radius) * m_scale, 1.0));
+    constexpr float share = 0.5f;
     Mask mask = distances(alphaOf(m_layer.image()), false);
-    for (float& value : mask.values)
-        value = 1 - smoothStep(value / radius);
+    softenAt(mask, static_cast<float>(twips(m_effects.glow->radius) * m_scale) * share, false);
     put(colored(mask, m_effects.glow->color.toRgb(m_theme)));
 }
 

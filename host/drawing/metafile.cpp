@@ -24,7 +24,8 @@ QString converterPath()
     QStringList folders;
     if (dladdr(reinterpret_cast<const void*>(&svgOfMetafile), &library) && library.dli_fname)
         folders << QFileInfo(QString::fromLocal8Bit(library.dli_fname)).absolutePath();
-    folders << QCoreApplication::applicationDirPath();
+    if (QCoreApplication::instance())
+        folders << QCoreApplication::applicationDirPath();
     for (const QString& folder : qAsConst(folders)) {
         const QFileInfo program(folder + QLatin1String("/pando-metafile"));
         if (program.isExecutable())

@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace
 {
@@ -53,12 +54,48 @@ bool convertEnhanced(std::string bytes, std::string& svg)
     return true;
 }
 
+// The library measures text and does nothing at all without fonts. Its own ones are rarely installed.
+struct Fonts {
+    std::vector<std::string> texts{"/usr/share/fonts/truetype/liberation", "/usr/share/fonts/truetype/liberation2",
+                                   "/usr/share/fonts/liberation-fonts"};
+    std::vector<char*> folders;
+    std::vector<wmfMapping> files;
+
+    Fonts()
+    {
+        constexpr const char* names[][2] = {
+            {"Courier", "LiberationMono-Regular"},      {"Courier-Oblique", "LiberationMono-Italic"},
+            {"Courier-Bold", "LiberationMono-Bold"},    {"Courier-BoldOblique", "LiberationMono-BoldItalic"},
+            {"Helvetica", "LiberationSans-Regular"},    {"Helvetica-Oblique", "LiberationSans-Italic"},
+            {"Helvetica-Bold", "LiberationSans-Bold"},  {"Helvetica-BoldOblique", "LiberationSans-BoldItalic"},
+            {"Times-Roman", "LiberationSerif-Regular"}, {"Times-Italic", "LiberationSerif-Italic"},
+            {"Times-Bold", "LiberationSerif-Bold"},     {"Times-BoldItalic", "LiberationSerif-BoldItalic"},
+            {"Symbol", "LiberationSans-Regular"},
+        };
+        const size_t folderCount = texts.size();
+        for (const auto& [name, file] : names) {
+            texts.emplace_back(name);
+            texts.push_back(std::string(file) + ".ttf");
+        }
+        for (size_t i = 0; i < folderCount; ++i)
+            folders.push_back(texts[i].data());
+        folders.push_back(nullptr);
+        for (size_t i = folderCount; i < texts.size(); i += 2)
+            files.push_back({texts[i].data(), texts[i + 1].data(), FT_ENCODING_UNICODE});
+        files.push_back({});
+    }
+};
+
 bool convertOld(std::string bytes, std::string& svg)
 {
+    Fonts fonts;
     wmfAPI* api = nullptr;
     wmfAPI_Options options{};
     options.function = wmf_svg_function;
-    if (wmf_api_create(&api, WMF_OPT_FUNCTION | WMF_OPT_IGNORE_NONFATAL, &options) != wmf_E_None)
+    options.fontdirs = fonts.folders.data();
+    options.font.ps = fonts.files.data();
+    constexpr unsigned long flags = WMF_OPT_FUNCTION | WMF_OPT_FONTDIRS | WMF_OPT_FONTMAP | WMF_OPT_IGNORE_NONFATAL;
+    if (wmf_api_create(&api, flags, &options) != wmf_E_None)
         return false;
     wmf_svg_t* device = WMF_SVG_GetData(api);
     if (wmf_mem_open(api, reinterpret_cast<unsigned char*>(bytes.data()), static_cast<long>(bytes.size())) !=

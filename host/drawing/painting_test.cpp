@@ -1,0 +1,204 @@
+#include "host/drawing/effectpainter.h"
+#include "host/drawing/fillpainter.h"
+#include "host/drawing/scheme.h"
+#include "host/drawing/strokepainter.h"
+
+#include <gtest/gtest.h>
+
+using namespace drawing;
+
+namespace
+{
+
+constexpr QRgb red = 0xFFFF0000;
+constexpr QRgb blue = 0xFF0000FF;
+constexpr double twipsPerPixel = 15;
+
+// 100 × 60 pixels, counted in twips.
+template<class Paint>
+QImage picture(Paint paint)
+{
+    QImage image(100, 60, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.scale(1 / twipsPerPixel, 1 / twipsPerPixel);
+    paint(painter);
+    return image;
+}
+
+QRectF pixels(double x, double y, double width, double height)
+{
+    return {x * twipsPerPixel, y * twipsPerPixel, width * twipsPerPixel, height * twipsPerPixel};
+}
+
+FillArea area(const QRectF& rectangle)
+{
+    FillArea result;
+    result.path.addRect(rectangle);
+    return result;
+}
+
+QImage filled(const Fill& fill, const FillArea& where = area(pixels(0, 0, 100, 60)))
+{
+    return picture([&](QPainter& painter) { paintFill(painter, where, fill, SchemeColorInterpreter()); });
+}
+
+PictureAtomPtr halves()
+{
+    QImage image(40, 40, QImage::Format_RGB32);
+    image.fill(red);
+    QPainter(&image).fillRect(20, 0, 20, 40, Qt::blue);
+    return PictureAtom::fromImage(image);
+}
+
+Fill twoColors(ShadeType type)
+{
+    Fill fill = Fill::gradient({{Color::fromRgb(red), 0}, {Color::fromRgb(blue), 1}});
+    fill.setShadeType(type);
+    fill.setFocusRectangle({0.5, 0.5, 0.5, 0.5});
+    return fill;
+}
+
+} // namespace
+
+TEST(Painting, gradientsRunFromTheirFocus)
+{
+    const QImage linear = filled(twoColors(ShadeType::Linear));
+    EXPECT_GT(qRed(linear.pixel(1, 30)), 245);
+    EXPECT_GT(qBlue(linear.pixel(98, 30)), 245);
+    for (const ShadeType type : {ShadeType::Circle, ShadeType::Rectangle, ShadeType::Shape}) {
+        const QImage image = filled(twoColors(type));
+        EXPECT_GT(qRed(image.pixel(50, 30)), 240) << int(type);
+        EXPECT_GT(qBlue(image.pixel(1, 1)), 240) << int(type);
+    }
+}
+
+TEST(Painting, scaledAnglesRunFromCornerToCorner)
+{
+    Fill fill = twoColors(ShadeType::Linear);
+    fill.setLinearAngle(PositiveFixedAngle::fromDegrees(45));
+    fill.setAngleScaled(true);
+    const QImage image = filled(fill);
+    EXPECT_NEAR(qRed(image.pixel(97, 1)), qRed(image.pixel(2, 58)), 4); // the other diagonal has one colour
+    EXPECT_NEAR(qRed(image.pixel(97, 1)), 128, 6);
+}
+
+TEST(Painting, picturesAreCroppedStretchedAndTiled)
+{
+    Fill fill = Fill::picture(halves());
+    EXPECT_EQ(filled(fill).pixel(10, 30), red);
+    EXPECT_EQ(filled(fill).pixel(90, 30), blue);
+    fill.setSourceRectangle({0.5, 0, 0, 0});
+    EXPECT_EQ(filled(fill).pixel(10, 30), blue);
+    fill.setSourceRectangle({});
+    fill.setStretchRectangle({0.5, 0, 0, 0});
+    EXPECT_EQ(qAlpha(filled(fill).pixel(20, 30)), 0);
+    EXPECT_EQ(filled(fill).pixel(60, 30), red);
+
+    fill.setStretched(false);
+    const QImage tiles = filled(fill);
+    EXPECT_EQ(tiles.pixel(10, 30), red);
+    EXPECT_EQ(tiles.pixel(30, 30), blue);
+    EXPECT_EQ(tiles.pixel(50, 30), red);
+    fill.setTileFlip(TileFlip::Horizontal);
+    EXPECT_EQ(filled(fill).pixel(50, 30), blue);
+}
+
+TEST(Painting, picturesAreRecolored)
+{
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    const std::pair<BlipEffect, QRgb> cases[] = {
+        {{BlipEffect::Kind::Grayscale}, 0xFF4C4C4C},
+        {{BlipEffect::Kind::BlackWhite, 0.2}, 0xFFFFFFFF},
+        {{BlipEffect::Kind::ColorChange, 0, 0, Color::fromRgb(red), white}, 0xFFFFFFFF},
+        {{BlipEffect::Kind::Alpha, 0.5}, 0x80800000},
+        {{BlipEffect::Kind::Luminance, 1, 0}, 0xFFFFFFFF},
+        {{BlipEffect::Kind::Duotone, 0, 0, Color::fromRgb(0xFF000000), Color::fromRgb(0xFF000000)}, 0xFF000000},
+    };
+    for (const auto& [effect, expected] : cases) {
+        Fill fill = Fill::picture(halves());
+        fill.mutableBlip().setEffects({effect});
+        EXPECT_EQ(filled(fill).pixel(10, 30), expected) << int(effect.kind);
+    }
+}
+
+TEST(Painting, linesHaveDashesBandsAndEnds)
+{
+    const SchemeColorInterpreter theme;
+    QPainterPath line;
+    line.moveTo(pixels(10, 30, 0, 0).topLeft());
+    line.lineTo(pixels(90, 30, 0, 0).topLeft());
+    Outline outline;
+    outline.setFill(Fill::solid(Color::fromRgb(red)));
+    outline.setWidth(6 * 9525);
+    const auto drawn = [&] { return picture([&](QPainter& painter) { paintOutline(painter, line, outline, theme); }); };
+
+    EXPECT_EQ(drawn().pixel(50, 30), red);
+    EXPECT_EQ(qAlpha(drawn().pixel(5, 30)), 0);
+    outline.setCompoundLine(CompoundLine::Double);
+    EXPECT_EQ(drawn().pixel(50, 28), red);
+    EXPECT_EQ(qAlpha(drawn().pixel(50, 30)), 0);
+    outline.setCompoundLine(CompoundLine::Single);
+    outline.setDashType(DashType::SystemDash); // 18 pixels, then 6 free
+    EXPECT_EQ(drawn().pixel(20, 30), red);
+    EXPECT_EQ(qAlpha(drawn().pixel(31, 30)), 0);
+    outline.setDashType(DashType::Solid);
+    outline.setTail({LineEndType::Triangle});
+    EXPECT_EQ(drawn().pixel(73, 24), red);       // the triangle's base is wider than the line
+    EXPECT_EQ(qAlpha(drawn().pixel(88, 27)), 0); // and its tip narrower
+    EXPECT_TRUE(outlineArea(line, outline).boundingRect().contains(pixels(73, 24, 1, 1)));
+}
+
+TEST(Painting, effectsLieBehindTheShape)
+{
+    const QRectF box = pixels(30, 15, 40, 30);
+    const SchemeColorInterpreter theme;
+    const auto drawn = [&](const EffectList& effects) {
+        return picture([&](QPainter& painter) {
+            paintWithEffects(painter, box, effects, theme, [&](QPainter& target) {
+                paintFill(target, area(box), Fill::solid(Color::fromRgb(red)), theme);
+            });
+        });
+    };
+    EffectList effects;
+    effects.outerShadow = OuterShadowEffect{{Color::fromRgb(blue), 0, 5 * 9525, {0}}};
+    QImage image = drawn(effects);
+    EXPECT_EQ(image.pixel(50, 30), red);
+    EXPECT_EQ(image.pixel(72, 30), blue);
+    EXPECT_EQ(qAlpha(image.pixel(27, 30)), 0);
+
+    effects = {};
+    effects.glow = GlowEffect{Color::fromRgb(blue), 10 * 9525};
+    image = drawn(effects);
+    EXPECT_EQ(image.pixel(50, 30), red);
+    EXPECT_GT(qAlpha(image.pixel(27, 30)), 100);
+    EXPECT_EQ(qAlpha(image.pixel(15, 30)), 0);
+
+    effects = {};
+    effects.softEdge = SoftEdgeEffect{8 * 9525};
+    image = drawn(effects);
+    EXPECT_EQ(image.pixel(50, 30), red);
+    EXPECT_LT(qAlpha(image.pixel(31, 30)), 60);
+}
+
+TEST(Painting, samePixelsEachTime)
+{
+    const auto everything = [] {
+        return picture([](QPainter& painter) {
+            const SchemeColorInterpreter theme;
+            painter.rotate(7);
+            EffectList effects;
+            effects.outerShadow = OuterShadowEffect{{Color(Color::Accent2), 40000, 30000, {2700000}}};
+            effects.softEdge = SoftEdgeEffect{20000};
+            const QRectF box = pixels(20, 10, 50, 30);
+            paintWithEffects(painter, box, effects, theme, [&](QPainter& target) {
+                FillArea where;
+                where.path = Geometry2D("cloud").outlines(box.size()).paths.first().path.translated(box.topLeft());
+                where.bounds = box;
+                paintFill(target, where, twoColors(ShadeType::Shape), theme);
+                paintFill(target, area(box.adjusted(100, 100, -400, -100)), Fill::picture(halves()), theme);
+            });
+        });
+    };
+    EXPECT_EQ(everything(), everything());
+}
