@@ -162,7 +162,7 @@ QString embedPicture(package::Journal& journal, package::Part& part, const Pictu
     package::Package& package = part.package();
     const QString contentType = QString::fromLatin1(atom.contentType());
     for (package::Part* media : package.parts()) {
-        if (media->contentType() == contentType && media->bytes() == atom.data())
+        if (media->contentType() == contentType && media->size() == atom.data().size() && media->bytes() == atom.data())
             return journal.addRelationship(part, QString::fromLatin1(imageRelationship), *media);
     }
     const QString name = package.freeName(QStringLiteral("/ppt/media/image%1.") + QString::fromLatin1(atom.suffix()));
