@@ -20,7 +20,8 @@ public:
 
     _Presentation* open(const QString& path, const QString& password = {}, QString* why = nullptr);
     _Presentation* create();
-    HRESULT close(_Presentation& presentation); // notices 16, 17; the object stays, closed
+    void afterOpen(_Presentation& presentation); // its window exists: notices 15 and 9
+    HRESULT close(_Presentation& presentation);  // notices 16, 17; the object stays, closed
 
     KNotifySource& notices();
 
@@ -32,6 +33,8 @@ public:
 
 private:
     DocumentCollection();
+    ~DocumentCollection();
+    _Presentation* enter(std::unique_ptr<_Presentation> presentation);
     struct Private;
     std::unique_ptr<Private> d;
 };

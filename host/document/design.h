@@ -1,6 +1,7 @@
 // A design is a master with its layouts and its theme.
 #pragma once
 
+#include "host/document/pagelist.h"
 #include "host/document/slidebase.h"
 
 class Design;
@@ -36,18 +37,26 @@ public:
     bool isUsed() const;
     HRESULT remove(); // E_FAIL while a slide uses it
     CustomLayout* copyTo(_Master& master, int position); // from 0, -1 = end; stands at position + 1
+
+private:
+    mutable _Master* m_master = nullptr;
+    mutable quint64 m_masterRevision = 0;
 };
 
 class _Master : public SlideBase
 {
 public:
     _Master(_Presentation& presentation, package::Part& part);
+    ~_Master() override;
 
     PageKind kind() const override { return PageKind::Master; }
     int id() const override;
+    QString name() const override;
     SlideBase* parentPage() const override { return nullptr; }
-    Design* design() const;
+    Design* design() const { return m_design.get(); }
+    bool isUsed() const; // by a slide
 
+    const std::vector<CustomLayout*>& layouts() const;
     int layoutCount() const;
     CustomLayout* layout(int number) const; // from 1
     CustomLayout* layoutByName(const QString& name) const;
@@ -58,6 +67,10 @@ public:
     HRESULT setFontScheme(const drawing::ThemeFontScheme& scheme);
     Design* copyTo(_Presentation& target); // stands at position 2
     package::Part* themePart() const;
+
+private:
+    std::unique_ptr<Design> m_design;
+    mutable PageList<CustomLayout> m_layouts;
 };
 
 class Design
@@ -73,9 +86,14 @@ public:
     int preserved() const;
     HRESULT setPreserved(bool preserved);
     HRESULT remove(); // E_FAIL for a used one and for the last
-    Design* duplicate();
+    Design* duplicate(); // stands right after this one
+    // What happens to a design that may just have lost its last slide. Stands inside the caller's edit.
+    void vanishWhenUnused();
 
 private:
+    friend class Designs;
+    void removeParts();
+
     _Master& m_master;
 };
 
@@ -86,12 +104,19 @@ public:
 
     int count() const;
     Design* item(int number) const; // from 1
+    const std::vector<_Master*>& masters() const;
     Design* add(const QString& name, int position = -1);
     // The file's first design; -1 = end, 1 = first.
     HRESULT load(const QString& path, const QString& password, int position, Design** out);
     // The slides of all designs take the file's first one; unpreserved old ones vanish.
     HRESULT applyTemplate(const QString& path, Design** out = nullptr);
+    // A deep copy of a master of any presentation, as large as it is there. Null on failure.
+    Design* insertCopy(_Master& source, int position = -1);
+    // Enters a master that has come along with a copied slide. Stands inside the caller's edit.
+    void enter(package::Part& master, int position = -1);
+    unsigned freeId() const; // for masters and layouts, as the file counts
 
 private:
     _Presentation& m_presentation;
+    mutable PageList<_Master> m_masters;
 };

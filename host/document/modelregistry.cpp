@@ -1,5 +1,7 @@
 #include "host/document/modelregistry.h"
 
+#include "host/document/shapetree.h"
+
 #include <algorithm>
 #include <string_view>
 
@@ -39,17 +41,26 @@ int ModelRegistry::replacedShapeId(pugi::xml_node shape) const
     if (m_replacedShapeIds.empty())
         return 0;
     const auto found = m_replacedShapeIds.find(shape.internal_object());
-    return found == m_replacedShapeIds.end() ? 0 : found->second;
+    return found == m_replacedShapeIds.end() ? 0 : found->second.second;
 }
 
 void ModelRegistry::replaceShapeId(pugi::xml_node shape, int id)
 {
-    m_replacedShapeIds[shape.internal_object()] = id;
+    m_replacedShapeIds[shape.internal_object()] = {shape, id};
 }
 
-std::vector<package::Part*> ModelRegistry::takeEditedParts()
+std::vector<std::pair<pugi::xml_node, int>> ModelRegistry::takeShapeIdsToWrite()
 {
-    return std::exchange(m_editedParts, {});
+    std::vector<std::pair<pugi::xml_node, int>> found;
+    if (m_editedParts.empty())
+        return found;
+    for (const auto& [key, replaced] : m_replacedShapeIds) {
+        const auto& [shape, id] = replaced;
+        if (shapetree::idOf(shape) != id && m_editedParts.count(package::partHolding(shape)))
+            found.push_back(replaced);
+    }
+    m_editedParts.clear();
+    return found;
 }
 
 void ModelRegistry::releaseTrees()
@@ -76,8 +87,8 @@ void ModelRegistry::nodeChanged(package::Part& part, pugi::xml_node node)
     revisions.all = m_revision;
     if (!inShapes)
         revisions.besideShapes = m_revision;
-    if (m_editedParts.empty() || m_editedParts.back() != &part)
-        m_editedParts.push_back(&part);
+    if (!m_replacedShapeIds.empty())
+        m_editedParts.insert(&part);
 }
 
 void ModelRegistry::partChanged(package::Part& part)

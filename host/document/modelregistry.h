@@ -6,6 +6,7 @@
 #include <functional>
 #include <memory>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 class ModelRegistry : public package::JournalListener
@@ -45,9 +46,8 @@ public:
     // Ids in memory for shapes whose id in the file was taken already. They outlast undo.
     int replacedShapeId(pugi::xml_node shape) const; // 0 = none
     void replaceShapeId(pugi::xml_node shape, int id);
-
-    // Pages edited since the last call.
-    std::vector<package::Part*> takeEditedParts();
+    // Those that the tree doesn't have yet although their page was edited since the last call.
+    std::vector<std::pair<pugi::xml_node, int>> takeShapeIdsToWrite();
 
     void releaseTrees(); // the presentation closes: all objects become free for good
 
@@ -66,9 +66,9 @@ private:
     void forget(const void* node);
 
     std::unordered_map<const void*, AbstractModel*> m_byNode;
-    std::unordered_map<const void*, int> m_replacedShapeIds;
+    std::unordered_map<const void*, std::pair<pugi::xml_node, int>> m_replacedShapeIds;
     std::unordered_map<const package::Part*, Revisions> m_parts;
-    std::vector<package::Part*> m_editedParts;
+    std::unordered_set<const package::Part*> m_editedParts; // as long as there are replaced ids
     std::vector<std::unique_ptr<AbstractModel>> m_models; // freed with the presentation object only
     quint64 m_revision = 1;
 };

@@ -15,11 +15,13 @@ class PageSetup
 public:
     explicit PageSetup(_Presentation& presentation);
 
+    static constexpr int CustomKind = 100;
+
     HRESULT getWidth(float* points) const;
     HRESULT getHeight(float* points) const;
     float width() const; // 0 after closing
     float height() const;
-    int kind() const; // 1 = 4:3, 101 = 16:9, 102 = phone; others custom
+    int kind() const; // 1 = 4:3, 101 = 16:9, 102 = phone; others CustomKind
     HRESULT setScaleMode(ScaleMode mode); // for the next change of size
     HRESULT setSize(float width, float height); // points, 72 to 4032
     HRESULT setWidth(float points);
@@ -28,4 +30,5 @@ public:
 
 private:
     _Presentation& m_presentation;
+    ScaleMode m_scaleMode = ScaleMode::Fit;
 };

@@ -10,6 +10,8 @@
 #include "host/document/transactiontool.h"
 #include "host/package/package.h"
 
+#include <functional>
+
 class CustomProperties;
 class Sections;
 class Selection;
@@ -63,7 +65,7 @@ public:
 
     enum Format { SaveAsDefault = 24, SaveDialogDefault = 6, CopyDefault = 11 };
     enum Fonts { FontsNotEmbedded = -2 };
-    HRESULT save(QString* why = nullptr);
+    HRESULT save(QString* why = nullptr); // to the own path, with the password it was opened with
     HRESULT saveAs(const QString& path, int format = SaveAsDefault, int fonts = FontsNotEmbedded, int unused = 0,
                    QString* why = nullptr);
     HRESULT saveCopyAs(const QString& path, const QString& password, int format = CopyDefault,
@@ -81,6 +83,7 @@ public:
     HRESULT applyTemplate(const QString& path); // the file's first design replaces the slides' designs
 
     int takeShapeId(); // new shapes count on from the highest id ever seen
+    void noteShapeId(int id); // one that has come along with a copied page
 
     // Objects of parts that are slides, layouts and masters; null for others.
     SlideBase* pageOf(package::Part* part);
@@ -91,13 +94,22 @@ public:
     void addView(IPresentationView* view); // leaves before it dies
     void removeView(IPresentationView* view);
     void tellChanged(); // views paint again; waits for the end of bulk work
+    // A notice to listeners: never from hidden presentations, and at the end of bulk work. Then a later one on the
+    // same topic takes the place of an earlier one.
+    void tellLater(std::function<void()> notice, const void* topic = nullptr);
 
 private:
     friend class DocumentCollection;
     friend class TransactionTool;
     _Presentation();
+    void show(const QString& nameOfNew, KNotifySource& parent); // from now on with a window
     void finishChange(); // the last part of every change of the object model
     struct Private;
+
+    static std::unique_ptr<_Presentation> take(std::unique_ptr<package::Package> package,
+                                               const package::OpenFailure& failure, QString* why);
+    HRESULT write(const QString& path, package::SaveKind kind, QString* why);
+    void refreshThumbnail();
 
     std::unique_ptr<package::Package> m_package;
     std::unique_ptr<package::Journal> m_journal;

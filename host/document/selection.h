@@ -33,15 +33,24 @@ public:
     SlideBase* masterPage() const;
     HRESULT unselect(); // drops shapes and text; the current slide stays
 
+    // The slide is about to go: the next one becomes current, else the one before.
+    void slideLeaves(const _Slide& slide);
+    void dropFreed(); // what an edit has deleted is selected no longer
+
     SelectionState state() const;
     void restore(const SelectionState& state);
 
     KNotifySource& shapeNotices(); // 48
     KNotifySource& slideNotices(); // 47
 
+    ~Selection();
+
 private:
-    friend class _Presentation;
+    SlideBase* shownPage() const;
+    void tellSlides();
+    void tellShapes();
+
     _Presentation& m_presentation;
     struct Private;
-    std::shared_ptr<Private> d;
+    std::unique_ptr<Private> d;
 };

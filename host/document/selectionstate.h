@@ -1,18 +1,20 @@
-// What was selected, by lasting names, so that undo can bring it back.
+// What is selected. Objects keep their address over undo, so that a remembered state can simply be put back.
 #pragma once
 
-#include <QVector>
+#include <vector>
+
+class _Slide;
+class Shape;
+class SlideBase;
 
 struct SelectionState {
-    QVector<int> slides;       // ids, the current one last
-    QVector<int> shapes;       // ids on the current slide, group members included
-    int textShape = 0;         // shape whose text is being edited; 0 = none
+    std::vector<_Slide*> slides;      // the current one last
+    bool areSlidesChosen = false;     // by hand; else one is only shown
+    std::vector<Shape*> shapes;       // as chosen, at any depth
+    SlideBase* masterPage = nullptr;  // master or layout that is shown instead of a slide
+    Shape* textShape = nullptr;       // whose text is being edited
     int textStart = 0;
     int textLength = 0;
 
-    bool operator==(const SelectionState& other) const
-    {
-        return slides == other.slides && shapes == other.shapes && textShape == other.textShape
-               && textStart == other.textStart && textLength == other.textLength;
-    }
+    bool operator==(const SelectionState&) const = default;
 };

@@ -1,5 +1,7 @@
 #include "host/document/shapetree.h"
 
+#include "host/package/namespaces.h"
+
 #include <string_view>
 
 namespace shapetree {
@@ -9,27 +11,6 @@ namespace {
 bool isAlternateContent(pugi::xml_node node)
 {
     return std::string_view(node.name()) == "mc:AlternateContent";
-}
-
-// Extensions whose shapes have an ordinary form that we read. Ink and old drawings have a better fallback.
-bool isKnown(std::string_view requirement)
-{
-    constexpr std::string_view known[] = {"a14", "a15", "a16", "p14", "p15", "c14", "c15", "c16"};
-    for (std::string_view one : known)
-        if (one == requirement)
-            return true;
-    return false;
-}
-
-bool areKnown(std::string_view requirements)
-{
-    while (!requirements.empty()) {
-        const size_t end = std::min(requirements.find(' '), requirements.size());
-        if (end > 0 && !isKnown(requirements.substr(0, end)))
-            return false;
-        requirements.remove_prefix(std::min(end + 1, requirements.size()));
-    }
-    return true;
 }
 
 pugi::xml_node shapeInside(pugi::xml_node branch)
@@ -54,11 +35,8 @@ pugi::xml_node shapeOf(pugi::xml_node child)
         return child;
     if (!isAlternateContent(child))
         return {};
-    for (pugi::xml_node choice : child.children("mc:Choice"))
-        if (areKnown(choice.attribute("Requires").value()))
-            if (pugi::xml_node shape = shapeInside(choice))
-                return shape;
-    return shapeInside(child.child("mc:Fallback"));
+    const pugi::xml_node shape = shapeInside(package::readBranch(child));
+    return shape ? shape : shapeInside(child.child("mc:Fallback"));
 }
 
 pugi::xml_node placeOf(pugi::xml_node shape)

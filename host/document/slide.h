@@ -22,7 +22,7 @@ struct SlideTransition {
 class _Slide : public SlideBase
 {
 public:
-    _Slide(_Presentation& presentation, package::Part& part, pugi::xml_node listEntry);
+    _Slide(_Presentation& presentation, package::Part& part);
     ~_Slide() override;
 
     PageKind kind() const override { return PageKind::Slide; }
@@ -32,7 +32,7 @@ public:
 
     CustomLayout* layout() const;
     HRESULT setLayout(CustomLayout& layout); // re-links placeholders, adds the missing ones
-    HRESULT setLayoutOnly(CustomLayout& layout); // a plain link, adds none
+    HRESULT setLayoutOnly(CustomLayout& layout); // as setLayout, adds none
     Design* design() const;
     HRESULT setDesign(Design& design);
     int layoutCode() const; // -2 unset
@@ -47,6 +47,12 @@ public:
     HRESULT setTransition(const SlideTransition& transition);
     Timeline& timeline();
     int commentCount() const;
+    // Date, footer and number shapes of the layout are added as placeholders of the slide. Without keep they take
+    // the place of the present ones.
+    ShapeRange GetHeadersFooters() const;
+    HRESULT AddHeadersFooters(const ShapeRange& shapes, bool keep);
+    int headersFooters() const; // the slide's own switch
+    HRESULT setHeadersFooters(bool on);
     QString notesText() const;
     HRESULT setNotesText(const QString& text); // makes the notes page when there is none
 
@@ -54,6 +60,14 @@ public:
     HRESULT clearLockFlag();
 
 private:
+    friend class Slides;
+    friend class SlideRange;
+    friend class _Presentation;
+    pugi::xml_node listEntry() const; // p:sldId
+    void setListEntry(pugi::xml_node entry);
+    void applyLayout(CustomLayout& layout, bool addMissing);
+    void applyDesign(Design& design);
+
     struct Private;
     std::unique_ptr<Private> d;
 };
@@ -86,5 +100,6 @@ public:
     HRESULT applyTemplate(const QString& path);
 
 private:
+    std::vector<_Slide*> unique() const;
     std::vector<_Slide*> m_slides;
 };

@@ -2,18 +2,12 @@
 
 #include "host/document/pagetheme.h"
 #include "host/document/presentation.h"
+#include "host/document/relationtypes.h"
 #include "host/document/shape.h"
 #include "host/document/shapetree.h"
 
 using drawing::SchemeColorMapping;
 using drawing::ThemeColorScheme;
-
-namespace {
-
-const QString overrideType = "application/vnd.openxmlformats-officedocument.themeOverride+xml";
-const QString overrideRelation = "http://schemas.openxmlformats.org/officeDocument/2006/relationships/themeOverride";
-
-} // namespace
 
 struct SlideBase::Private {
     explicit Private(SlideBase& page)
@@ -265,16 +259,10 @@ HRESULT SlideBase::setColorScheme(const ThemeColorScheme& scheme)
             return E_FAIL;
         if (!theme) {
             theme = &journal().addPart(presentation().package().freeName("/ppt/theme/themeOverride%1.xml"),
-                                       overrideType, std::string_view("<a:themeOverride/>"));
-            journal().addRelationship(*part(), overrideRelation, *theme);
+                                       content::themeOverride, std::string_view("<a:themeOverride/>"));
+            journal().addRelationship(*part(), relation::themeOverride, *theme);
         }
-        const pugi::xml_node around = parentPage() ? theme->root() : theme->root().child("a:themeElements");
-        const pugi::xml_node old = around.child("a:clrScheme");
-        pugi::xml_document plain;
-        scheme.write(plain.append_child("a:clrScheme"));
-        journal().insertCopy(around, plain.first_child(), old ? old : around.first_child());
-        if (old)
-            journal().remove(old);
+        scheme.writeTo(journal(), parentPage() ? theme->root() : theme->root().child("a:themeElements"));
         return S_OK;
     });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "host/document/pagelist.h"
 #include "host/document/slide.h"
 
 // All slides of a presentation, from 1.
@@ -20,6 +21,14 @@ public:
     SlideRange add(int number, CustomLayout& layout);
     SlideRange addFresh(int number); // exactly like the first slide of a new presentation
 
+    const std::vector<_Slide*>& all() const;
+    // Enters a part that is a slide into the order, from 0. Stands inside the caller's edit.
+    _Slide* enter(package::Part& part, int position);
+
 private:
+    int takeSlideId();
+
     _Presentation& m_presentation;
+    mutable PageList<_Slide> m_list;
+    int m_lastId = 0;
 };

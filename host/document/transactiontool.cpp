@@ -92,10 +92,11 @@ struct TransactionTool::Private {
         journal().dropUndoBefore(undo.front().begin);
     }
 
-    void tell(const std::function<void(ITransactionEvent&)>& notice)
+    void tell(std::function<void(ITransactionEvent&)> notice)
     {
-        if (!presentation.isHidden())
+        presentation.tellLater([this, notice = std::move(notice)] {
             sinks.forEach([&](ITransactionEvent* sink) { notice(*sink); });
+        });
     }
 };
 
@@ -137,7 +138,7 @@ HRESULT TransactionTool::commit(const QString& name, int option, int)
         d->joinPrevious();
     else
         d->add(name, step);
-    d->tell([&](ITransactionEvent& sink) { sink.commit(name); });
+    d->tell([name](ITransactionEvent& sink) { sink.commit(name); });
     return S_OK;
 }
 

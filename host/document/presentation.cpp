@@ -1,0 +1,495 @@
+#include "host/document/presentation.h"
+
+#include "host/base/sinklist.h"
+#include "host/document/blankpresentation.h"
+#include "host/document/customproperties.h"
+#include "host/document/notespage.h"
+#include "host/document/sections.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/document/shapetree.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QFileInfo>
+
+#include <string_view>
+
+namespace {
+
+// Ids above this are left alone by the counter, so that a file with a huge one doesn't use all of them up.
+constexpr int lastCountedId = 1 << 30;
+
+quint32 nextPresentationId()
+{
+    static quint32 last = 0;
+    return ++last;
+}
+
+struct Notice {
+    std::function<void()> send;
+    const void* topic = nullptr;
+};
+
+} // namespace
+
+struct _Presentation::Private {
+    explicit Private(_Presentation& presentation)
+        : slides(presentation)
+        , designs(presentation)
+        , pageSetup(presentation)
+        , tool(presentation)
+        , sections(presentation)
+        , customProperties(presentation)
+    {
+    }
+
+    const quint32 id = nextPresentationId();
+    QString filePath; // empty before the first save
+    QString name;
+    QString password;
+    package::SaveKind saveKind = package::SaveKind::Same;
+    bool isHidden = true;
+    bool isClosed = false;
+    bool isReadOnly = false;
+    quint32 stateFlags = 0;
+    int slideShowState = 0;
+    int lastShapeId = 0;
+    int bulkDepth = 0;
+    std::vector<Notice> waiting;
+    bool isChangeWaiting = false;
+
+    KNotifySource notices;
+    SinkList<IPresentationView> views;
+    Slides slides;
+    Designs designs;
+    PageSetup pageSetup;
+    TransactionTool tool;
+    Sections sections;
+    CustomProperties customProperties;
+    std::unique_ptr<Selection> selection;
+};
+
+_Presentation::_Presentation()
+    : d(new Private(*this))
+{
+    d->selection = std::make_unique<Selection>(*this);
+    d->notices.setNotifySilent(true);
+}
+
+_Presentation::~_Presentation()
+{
+    close();
+}
+
+// --- opening and closing ---
+
+std::unique_ptr<_Presentation> _Presentation::take(std::unique_ptr<package::Package> package,
+                                                   const package::OpenFailure& failure, QString* why)
+{
+    if (!package || !package->mainPart()) {
+        if (why)
+            *why = failure.text.isEmpty() ? QCoreApplication::translate("Presentation", "This is no presentation.")
+                                          : failure.text;
+        return nullptr;
+    }
+    std::unique_ptr<_Presentation> presentation(new _Presentation);
+    presentation->m_package = std::move(package);
+    presentation->m_journal = std::make_unique<package::Journal>(*presentation->m_package);
+    presentation->m_journal->setListener(&presentation->m_models);
+    return presentation;
+}
+
+std::unique_ptr<_Presentation> _Presentation::open(const QString& path, const QString& password, QString* why)
+{
+    package::OpenFailure failure;
+    std::unique_ptr<_Presentation> presentation = take(package::Package::open(path, password, &failure), failure, why);
+    if (!presentation)
+        return nullptr;
+    const QFileInfo file(path);
+    presentation->d->filePath = file.absoluteFilePath();
+    presentation->d->name = file.fileName();
+    presentation->d->password = password;
+    presentation->d->isReadOnly = !file.isWritable();
+    return presentation;
+}
+
+std::unique_ptr<_Presentation> _Presentation::open(const QByteArray& bytes, const QString& password, QString* why)
+{
+    package::OpenFailure failure;
+    std::unique_ptr<_Presentation> presentation = take(package::Package::open(bytes, password, &failure), failure, why);
+    if (presentation)
+        presentation->d->password = password;
+    return presentation;
+}
+
+std::unique_ptr<_Presentation> _Presentation::create()
+{
+    std::unique_ptr<package::Package> package = package::Package::create();
+    fillBlankPackage(*package);
+    std::unique_ptr<_Presentation> presentation = take(std::move(package), {}, nullptr);
+    if (!presentation)
+        return nullptr;
+    presentation->d->tool.change([&] {
+        markAsDefaultBlank(presentation->d->designs.item(1)->master());
+        return presentation->d->slides.addFresh(1).count() == 1 ? S_OK : E_FAIL;
+    });
+    presentation->d->tool.setSaved(true);
+    return presentation;
+}
+
+void _Presentation::show(const QString& nameOfNew, KNotifySource& parent)
+{
+    d->isHidden = false;
+    if (d->name.isEmpty())
+        d->name = nameOfNew;
+    d->notices.setNotifySilent(false);
+    d->notices.addNotifyParent(&parent);
+}
+
+HRESULT _Presentation::close()
+{
+    if (d->isClosed)
+        return S_FALSE;
+    d->tool.close();
+    d->isClosed = true;
+    d->waiting.clear();
+    d->notices.setNotifySilent(true);
+    m_models.releaseTrees();
+    if (m_journal)
+        m_journal->setListener(nullptr);
+    // Objects outlive the trees; what they still ask for is answered by an empty package.
+    m_journal.reset();
+    m_package = package::Package::create();
+    m_journal = std::make_unique<package::Journal>(*m_package);
+    return S_OK;
+}
+
+// --- facts ---
+
+quint32 _Presentation::id() const
+{
+    return d->id;
+}
+
+bool _Presentation::isHidden() const
+{
+    return d->isHidden;
+}
+
+bool _Presentation::isClosed() const
+{
+    return d->isClosed;
+}
+
+QString _Presentation::name() const
+{
+    return d->name;
+}
+
+QString _Presentation::path() const
+{
+    return d->filePath.isEmpty() ? QString() : QFileInfo(d->filePath).absolutePath();
+}
+
+QString _Presentation::fullName() const
+{
+    return d->filePath.isEmpty() ? d->name : d->filePath;
+}
+
+Slides& _Presentation::slides()
+{
+    return d->slides;
+}
+
+Designs& _Presentation::designs()
+{
+    return d->designs;
+}
+
+PageSetup& _Presentation::pageSetup()
+{
+    return d->pageSetup;
+}
+
+TransactionTool& _Presentation::transactionTool()
+{
+    return d->tool;
+}
+
+Selection& _Presentation::selection()
+{
+    return *d->selection;
+}
+
+Sections& _Presentation::sections()
+{
+    return d->sections;
+}
+
+CustomProperties& _Presentation::customProperties()
+{
+    return d->customProperties;
+}
+
+KNotifySource& _Presentation::notices()
+{
+    return d->notices;
+}
+
+int _Presentation::saved() const
+{
+    return triState(d->tool.isSaved());
+}
+
+HRESULT _Presentation::setSaved(bool saved)
+{
+    if (d->isClosed)
+        return E_FAIL;
+    d->tool.setSaved(saved);
+    return S_OK;
+}
+
+quint32 _Presentation::stateFlags() const
+{
+    return d->stateFlags;
+}
+
+void _Presentation::setStateFlags(quint32 flags)
+{
+    d->stateFlags = flags;
+}
+
+int _Presentation::editFlag() const
+{
+    return !d->isClosed && !isReadOnly();
+}
+
+bool _Presentation::isReadOnly() const
+{
+    return d->isReadOnly && !d->isHidden;
+}
+
+int _Presentation::lockState() const
+{
+    return isReadOnly() ? 2 : 0;
+}
+
+int _Presentation::slideShowState() const
+{
+    return d->slideShowState;
+}
+
+void _Presentation::setSlideShowState(int state)
+{
+    d->slideShowState = state;
+}
+
+int _Presentation::currentSlideNumber() const
+{
+    const _Slide* slide = d->isClosed ? nullptr : d->selection->currentSlide();
+    return slide ? slide->index() : -1;
+}
+
+// --- pages and shapes ---
+
+_Slide* _Presentation::slideOf(package::Part* part)
+{
+    if (!part || std::string_view(part->root().name()) != "p:sld")
+        return nullptr;
+    return m_models.obtain<_Slide>(part->root(), [&] { return std::make_unique<_Slide>(*this, *part); });
+}
+
+CustomLayout* _Presentation::layoutOf(package::Part* part)
+{
+    if (!part || std::string_view(part->root().name()) != "p:sldLayout")
+        return nullptr;
+    return m_models.obtain<CustomLayout>(part->root(), [&] { return std::make_unique<CustomLayout>(*this, *part); });
+}
+
+_Master* _Presentation::masterOf(package::Part* part)
+{
+    if (!part || std::string_view(part->root().name()) != "p:sldMaster")
+        return nullptr;
+    return m_models.obtain<_Master>(part->root(), [&] { return std::make_unique<_Master>(*this, *part); });
+}
+
+SlideBase* _Presentation::pageOf(package::Part* part)
+{
+    if (SlideBase* slide = slideOf(part))
+        return slide;
+    if (SlideBase* layout = layoutOf(part))
+        return layout;
+    if (SlideBase* master = masterOf(part))
+        return master;
+    return NotesPage::of(*this, part);
+}
+
+_Slide* _Presentation::findSlideById(int id) const
+{
+    return d->slides.findById(id);
+}
+
+Shape* _Presentation::findShapeById(int slideId, int shapeId) const
+{
+    _Slide* slide = findSlideById(slideId);
+    return slide ? slide->shapes().findById(shapeId) : nullptr;
+}
+
+CustomLayout* _Presentation::layoutById(int id) const
+{
+    if (id > 0)
+        for (const _Master* master : d->designs.masters())
+            for (CustomLayout* layout : master->layouts())
+                if (layout->id() == id)
+                    return layout;
+    return nullptr;
+}
+
+HRESULT _Presentation::applyTemplate(const QString& path)
+{
+    return d->designs.applyTemplate(path);
+}
+
+int _Presentation::takeShapeId()
+{
+    if (d->lastShapeId == 0) {
+        const std::function<void(pugi::xml_node)> look = [&](pugi::xml_node container) {
+            for (pugi::xml_node shape = shapetree::firstShape(container); shape; shape = shapetree::nextShape(shape)) {
+                const int id = shapetree::idOf(shape);
+                if (id < lastCountedId)
+                    d->lastShapeId = std::max(d->lastShapeId, id);
+                if (std::string_view(shape.name()) == "p:grpSp")
+                    look(shape);
+            }
+        };
+        d->lastShapeId = 1; // that of the shape tree itself
+        for (const package::Part* part : m_package->parts())
+            look(part->root().child("p:cSld").child("p:spTree"));
+    }
+    return ++d->lastShapeId;
+}
+
+void _Presentation::noteShapeId(int id)
+{
+    if (d->lastShapeId > 0 && id < lastCountedId)
+        d->lastShapeId = std::max(d->lastShapeId, id);
+}
+
+void _Presentation::finishChange()
+{
+    for (const auto& [shape, id] : m_models.takeShapeIdsToWrite())
+        m_journal->setAttribute(shapetree::nonVisual(shape).child("p:cNvPr"), "id", static_cast<long long>(id));
+    d->selection->dropFreed();
+}
+
+// --- notices ---
+
+HRESULT _Presentation::refresh(int)
+{
+    if (d->isClosed)
+        return E_FAIL;
+    tellChanged();
+    return S_OK;
+}
+
+void _Presentation::beginBulk()
+{
+    ++d->bulkDepth;
+}
+
+void _Presentation::endBulk()
+{
+    if (d->bulkDepth == 0 || --d->bulkDepth > 0)
+        return;
+    if (std::exchange(d->isChangeWaiting, false))
+        tellChanged();
+    for (const Notice& notice : std::exchange(d->waiting, {}))
+        notice.send();
+}
+
+void _Presentation::addView(IPresentationView* view)
+{
+    d->views.add(view);
+}
+
+void _Presentation::removeView(IPresentationView* view)
+{
+    d->views.remove(view);
+}
+
+void _Presentation::tellChanged()
+{
+    if (d->bulkDepth > 0)
+        d->isChangeWaiting = true;
+    else
+        d->views.forEach([](IPresentationView* view) { view->presentationChanged(); });
+}
+
+void _Presentation::tellLater(std::function<void()> notice, const void* topic)
+{
+    if (d->isHidden || d->isClosed)
+        return;
+    if (d->bulkDepth == 0) {
+        notice();
+        return;
+    }
+    if (topic)
+        std::erase_if(d->waiting, [topic](const Notice& earlier) { return earlier.topic == topic; });
+    d->waiting.push_back({std::move(notice), topic});
+}
+
+// --- saving ---
+
+HRESULT _Presentation::save(QString* why)
+{
+    if (d->isClosed || d->filePath.isEmpty() || isReadOnly()) {
+        if (why)
+            *why = QCoreApplication::translate("Presentation", "There is no file to save to.");
+        return E_FAIL;
+    }
+    return write(d->filePath, d->saveKind, why);
+}
+
+HRESULT _Presentation::saveAs(const QString& path, int format, int fonts, int, QString* why)
+{
+    if (d->isClosed)
+        return E_FAIL;
+    if ((format != SaveAsDefault && format != SaveDialogDefault) || fonts != FontsNotEmbedded)
+        return E_NOTIMPL;
+    const HRESULT code = write(path, package::SaveKind::Presentation, why);
+    if (failed(code))
+        return code;
+    const QFileInfo file(path);
+    d->filePath = file.absoluteFilePath();
+    d->name = file.fileName();
+    d->saveKind = package::SaveKind::Presentation;
+    d->isReadOnly = false;
+    return code;
+}
+
+HRESULT _Presentation::saveCopyAs(const QString& path, const QString& password, int format, int fonts, QString* why)
+{
+    if (d->isClosed)
+        return E_FAIL;
+    if ((format != SaveAsDefault && format != SaveDialogDefault && format != CopyDefault) || fonts != FontsNotEmbedded)
+        return E_NOTIMPL;
+    return m_package->save(path, password, why, package::SaveKind::Presentation);
+}
+
+HRESULT _Presentation::saveToBytes(QByteArray& bytes, int format)
+{
+    if (d->isClosed)
+        return E_FAIL;
+    if (format != SaveAsDefault && format != SaveDialogDefault)
+        return E_NOTIMPL;
+    return m_package->save(bytes, {}, nullptr, package::SaveKind::Presentation);
+}
+
+HRESULT _Presentation::write(const QString& path, package::SaveKind kind, QString* why)
+{
+    const HRESULT code = m_package->save(path, d->password, why, kind);
+    if (succeeded(code))
+        d->tool.setSaved(true);
+    return code;
+}

@@ -1,0 +1,108 @@
+// Slides that go to another place or another presentation.
+#include "host/document/presentation.h"
+#include "host/document/relationtypes.h"
+
+using PartMap = QHash<const package::Part*, package::Part*>;
+
+namespace {
+
+pugi::xml_node authorWithId(const package::Part* authors, const char* id)
+{
+    return authors ? authors->root().find_child_by_attribute("p:cmAuthor", "id", id) : pugi::xml_node();
+}
+
+// Comments name their authors by a number that each presentation gives out itself.
+void adoptAuthors(const _Presentation& source, _Presentation& target, const package::Part& slide)
+{
+    const package::Part* sourceAuthors = source.package().mainPart()->firstTarget("/commentAuthors");
+    if (!sourceAuthors || &source == &target)
+        return;
+    package::Journal& journal = target.journal();
+    package::Part& main = *target.package().mainPart();
+    for (package::Part* comments : slide.targets("/comments")) {
+        for (pugi::xml_node comment : comments->root().children("p:cm")) {
+            const pugi::xml_node author = authorWithId(sourceAuthors, comment.attribute("authorId").value());
+            if (!author)
+                continue;
+            package::Part* own = main.firstTarget("/commentAuthors");
+            if (!own) {
+                PartMap map;
+                own = &journal.copyPart(const_cast<package::Part&>(*sourceAuthors), map);
+                journal.addRelationship(main, relation::base + "commentAuthors", *own);
+            }
+            pugi::xml_node same =
+                own->root().find_child_by_attribute("p:cmAuthor", "name", author.attribute("name").value());
+            if (!same) {
+                int last = -1;
+                for (pugi::xml_node one : own->root().children("p:cmAuthor"))
+                    last = std::max(last, one.attribute("id").as_int());
+                same = journal.insertCopy(own->root(), author);
+                journal.setAttribute(same, "id", static_cast<long long>(last + 1));
+            }
+            journal.setAttribute(comment, "authorId", same.attribute("id").value());
+        }
+    }
+}
+
+void enterNotesMaster(_Presentation& target, const package::Part& slide)
+{
+    package::Part& main = *target.package().mainPart();
+    const package::Part* notes = slide.firstTarget("/notesSlide");
+    package::Part* master = notes ? notes->firstTarget("/notesMaster") : nullptr;
+    if (!master || main.firstTarget("/notesMaster"))
+        return;
+    package::Journal& journal = target.journal();
+    const std::string link = journal.addRelationship(main, relation::notesMaster, *master).toStdString();
+    const pugi::xml_node entry = journal.ensure(journal.ensure(main.root(), "p:notesMasterIdLst"), "p:notesMasterId");
+    journal.setAttribute(entry, "r:id", link);
+}
+
+} // namespace
+
+HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copies, Look look) const
+{
+    if (target.isClosed())
+        return E_FAIL;
+    const bool isFree = std::any_of(m_slides.begin(), m_slides.end(), [](_Slide* slide) { return slide->isFree(); });
+    if (isFree)
+        return E_FAIL;
+    std::vector<_Slide*> made;
+    const HRESULT code = target.transactionTool().change([&] {
+        package::Journal& journal = target.journal();
+        const int count = target.slides().count();
+        const int first = position < 0 || position > count ? count : position;
+        _Slide* neighbour = target.slides().item(std::max(first, 1));
+        Design* design = neighbour ? neighbour->design() : target.designs().item(1);
+
+        PartMap map;
+        for (_Slide* slide : m_slides) {
+            map.remove(slide->part()); // a repeated slide is copied again
+            package::Part& part = journal.copyPart(*slide->part(), map);
+            _Slide* copy = target.slides().enter(part, first + int(made.size()));
+            if (!copy)
+                return E_FAIL;
+            adoptAuthors(slide->presentation(), target, part);
+            enterNotesMaster(target, part);
+            made.push_back(copy);
+
+            package::Part* layout = part.firstTarget("/slideLayout");
+            package::Part* master = layout ? layout->firstTarget("/slideMaster") : nullptr;
+            if (master && target.masterOf(master)->id() < 0)
+                target.designs().enter(*master);
+        }
+        if (look == KeepLook || !design)
+            return made.empty() ? S_FALSE : S_OK;
+        for (_Slide* copy : made) {
+            Design* brought = copy->design();
+            if (brought == design)
+                continue;
+            copy->applyDesign(*design);
+            if (!brought->isFree() && !brought->master().isUsed() && &copy->presentation() != &m_slides.front()->presentation())
+                brought->remove();
+        }
+        return S_OK;
+    });
+    if (succeeded(code) && copies)
+        *copies = SlideRange(std::move(made));
+    return code;
+}

@@ -1,0 +1,150 @@
+// How a slide follows a new layout or design.
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/relationtypes.h"
+#include "host/document/shape.h"
+
+namespace {
+
+struct Pair {
+    Shape* shape;
+    Shape* source; // placeholder of the layout; null = none is left for the shape
+};
+
+std::vector<Shape*> placeholdersOf(SlideBase& page)
+{
+    std::vector<Shape*> found;
+    for (Shape* shape : page.shapes().range())
+        if (shape->isPlaceholder())
+            found.push_back(shape);
+    return found;
+}
+
+std::vector<Pair> matchAll(SlideBase& slide, CustomLayout& layout)
+{
+    std::vector<Shape*> own = placeholdersOf(slide);
+    // Filled ones choose first, so that content finds a place before empty frames do.
+    std::stable_partition(own.begin(), own.end(), [](Shape* shape) { return placeholder::hasContent(*shape); });
+    std::vector<Shape*> free = placeholdersOf(layout);
+    const auto take = [&free](auto&& fits) -> Shape* {
+        const auto found = std::find_if(free.begin(), free.end(), fits);
+        if (found == free.end())
+            return nullptr;
+        Shape* taken = *found;
+        free.erase(found);
+        return taken;
+    };
+
+    std::vector<Pair> pairs;
+    for (Shape* shape : own) {
+        const Shape* best = placeholder::matchOn(layout, *shape, true);
+        Shape* source = take([&](Shape* one) { return one == best; });
+        if (!source)
+            source = take([&](Shape* one) {
+                return placeholder::areAlike(PlaceholderKind(one->placeholderKind()),
+                                             PlaceholderKind(shape->placeholderKind()));
+            });
+        pairs.push_back({shape, source});
+    }
+    return pairs;
+}
+
+CustomLayout* counterpart(const _Master& master, const CustomLayout* layout)
+{
+    CustomLayout* found = layout ? master.layoutByName(layout->name()) : nullptr;
+    if (!found && layout)
+        found = master.layoutByCode(layout->code());
+    return found ? found : master.layout(1);
+}
+
+} // namespace
+
+void _Slide::applyLayout(CustomLayout& layout, bool addMissing)
+{
+    const std::vector<Pair> pairs = matchAll(*this, layout);
+    // While the old layout still answers for the frames.
+    for (const Pair& pair : pairs) {
+        if (pair.source)
+            continue;
+        if (placeholder::hasContent(*pair.shape))
+            placeholder::unlink(*pair.shape);
+        else
+            pair.shape->remove();
+    }
+
+    package::Part& own = *part();
+    for (const package::Relationship& link : std::vector(own.relationships()))
+        if (link.type.endsWith(QLatin1String("/slideLayout")))
+            journal().removeRelationship(own, link.id);
+    journal().addRelationship(own, relation::slideLayout, *layout.part());
+
+    for (const Pair& pair : pairs)
+        if (pair.source)
+            placeholder::link(*pair.shape, *pair.source);
+    if (!addMissing)
+        return;
+    for (Shape* source : placeholdersOf(layout)) {
+        const bool isTaken = std::any_of(pairs.begin(), pairs.end(), [&](const Pair& pair) { return pair.source == source; });
+        if (!isTaken && !placeholder::isHeaderOrFooter(PlaceholderKind(source->placeholderKind())))
+            placeholder::addTo(*this, *source);
+    }
+}
+
+HRESULT _Slide::setLayout(CustomLayout& layout)
+{
+    if (isFree() || layout.isFree() || &layout.presentation() != &presentation())
+        return E_FAIL;
+    return presentation().transactionTool().change([&] {
+        Design* old = design();
+        applyLayout(layout, true);
+        if (old)
+            old->vanishWhenUnused();
+        return S_OK;
+    });
+}
+
+HRESULT _Slide::setLayoutOnly(CustomLayout& layout)
+{
+    if (isFree() || layout.isFree() || &layout.presentation() != &presentation())
+        return E_FAIL;
+    return presentation().transactionTool().change([&] {
+        Design* old = design();
+        applyLayout(layout, false);
+        if (old)
+            old->vanishWhenUnused();
+        return S_OK;
+    });
+}
+
+HRESULT _Slide::setLayoutCode(int code)
+{
+    const _Master* master = isFree() ? nullptr : this->master();
+    if (!master)
+        return E_FAIL;
+    CustomLayout* layout = master->layoutByCode(code);
+    return layout ? setLayout(*layout) : E_INVALIDARG;
+}
+
+void _Slide::applyDesign(Design& design)
+{
+    CustomLayout* target = counterpart(design.master(), layout());
+    if (!target)
+        throw package::EditRefused();
+    applyLayout(*target, false);
+    dropColorScheme();
+}
+
+HRESULT _Slide::setDesign(Design& design)
+{
+    if (isFree() || design.isFree() || &design.master().presentation() != &presentation())
+        return E_FAIL;
+    if (this->design() == &design)
+        return S_FALSE;
+    return presentation().transactionTool().change([&] {
+        Design* old = this->design();
+        applyDesign(design);
+        if (old)
+            old->vanishWhenUnused();
+        return S_OK;
+    });
+}
