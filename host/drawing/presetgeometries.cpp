@@ -1,6 +1,7 @@
 // The preset shapes in the order of their numbers. One shape begins with "#" and its name. Then follow:
 // v  adjust values      g  guides: name and formula      r  text rectangle, when it isn't the whole shape
-// p  a path: width and height of its grid (0 = the shape's), fill, line; then Move, Line, Arc, Quadratic, Cubic, Z = close
+// p  a path: width and height of its grid (0 = those of the shape), fill, line; then its steps: Move, Line, Arc,
+//    Quadratic, Cubic, Z = close
 // Parts are divided by ";", and a line that begins with a space goes on from the one before.
 #include "host/drawing/presetgeometries.h"
 
@@ -1548,14 +1549,14 @@ p 0 0 norm 1;M l y1;A dx dx 3cd4 cd4;L l b;Z
 p 0 0 norm 1;M r t;L r dx;A dx dx cd4 cd4;Z
 p 0 0 norm 1;M x1 b;A dx dx cd2 cd4;L r b;Z
 #chartX
+p 10 10 norm 0;M 0 0;L 0 10;L 10 10;L 10 0;Z
 p 10 10 none 1;M 0 0;L 10 10;M 0 10;L 10 0
-p 10 10 norm 0;M 0 0;L 0 10;L 10 10;L 10 0;Z
 #chartStar
+p 10 10 norm 0;M 0 0;L 0 10;L 10 10;L 10 0;Z
 p 10 10 none 1;M 0 0;L 10 10;M 0 10;L 10 0;M 5 0;L 5 10
-p 10 10 norm 0;M 0 0;L 0 10;L 10 10;L 10 0;Z
 #chartPlus
-p 10 10 none 1;M 5 0;L 5 10;M 0 5;L 10 5
 p 10 10 norm 0;M 0 0;L 0 10;L 10 10;L 10 0;Z
+p 10 10 none 1;M 5 0;L 5 10;M 0 5;L 10 5
 )";
 // clang-format on
 

@@ -1,8 +1,9 @@
 #include "host/drawing/themefiles.h"
 
+#include "host/runtime/folders.h"
+
 #include <QFile>
 #include <QSaveFile>
-#include <QStandardPaths>
 
 #include <sstream>
 
@@ -65,8 +66,8 @@ std::unique_ptr<ThemeFontScheme> SimpleThemeParse::readFontScheme(const QString&
 
 QString SimpleThemeParse::customThemePath(bool colors)
 {
-    return QStandardPaths::writableLocation(QStandardPaths::AppDataLocation) +
-           (colors ? QLatin1String("/document theme/theme colors/") : QLatin1String("/document theme/theme fonts/"));
+    return ovrt::dirs::zavuriData() + QLatin1String("/document theme/")
+           + (colors ? QLatin1String("theme colors/") : QLatin1String("theme fonts/"));
 }
 
 } // namespace drawing

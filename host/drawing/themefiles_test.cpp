@@ -1,6 +1,8 @@
 #include "host/drawing/themefiles.h"
 
-#include <QFile>
+#include "host/runtime/folders.h"
+
+#include <QDir>
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
@@ -36,4 +38,24 @@ TEST(ThemeFiles, schemesComeBackWhole)
     EXPECT_FALSE(SimpleThemeParse::readColorScheme(fontPath));
     EXPECT_FALSE(SimpleThemeParse::readFontScheme(folder.filePath(QStringLiteral("none.xml"))));
     EXPECT_FALSE(SimpleThemeExport::exportColorScheme(colors, folder.filePath(QStringLiteral("no/such/folder.xml"))));
+}
+
+TEST(ThemeFiles, everyBuiltInSchemeReads)
+{
+    const QString folder = ovrt::dirs::frameworks() + QStringLiteral("/document theme/");
+    const QFileInfoList colors = QDir(folder + QStringLiteral("theme colors")).entryInfoList(QDir::Files);
+    const QFileInfoList fonts = QDir(folder + QStringLiteral("theme fonts")).entryInfoList(QDir::Files);
+    ASSERT_FALSE(colors.isEmpty() || fonts.isEmpty());
+    for (const QFileInfo& file : colors) {
+        const auto scheme = SimpleThemeParse::readColorScheme(file.filePath());
+        ASSERT_TRUE(scheme) << qPrintable(file.filePath());
+        EXPECT_EQ(scheme->count(), ThemeColorScheme::fullCount);
+        EXPECT_EQ(scheme->name(), file.completeBaseName());
+    }
+    for (const QFileInfo& file : fonts) {
+        const auto scheme = SimpleThemeParse::readFontScheme(file.filePath());
+        ASSERT_TRUE(scheme) << qPrintable(file.filePath());
+        EXPECT_FALSE(scheme->majorFont().latinFont().isEmpty());
+        EXPECT_EQ(scheme->name(), file.completeBaseName());
+    }
 }
