@@ -1,0 +1,214 @@
+#include "host/text/fonts.h"
+
+#include <QFontDatabase>
+#include <QHash>
+#include <QRawFont>
+#include <QtEndian>
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+namespace text
+{
+
+namespace
+{
+
+constexpr double smallestLine = 1.2; // of the size
+
+const QString sans = QStringLiteral("Liberation Sans");
+const QString serif = QStringLiteral("Liberation Serif");
+const QString mono = QStringLiteral("Liberation Mono");
+const QString carlito = QStringLiteral("Carlito");
+const QString caladea = QStringLiteral("Caladea");
+const QString eastAsianSans = QStringLiteral("Noto Sans CJK SC");
+const QString eastAsianSerif = QStringLiteral("Noto Serif CJK SC");
+
+struct Substitute {
+    QString family;
+    double ascent;
+    double descent;
+};
+
+// Names are in lower case and without spaces.
+const QHash<QString, Substitute>& substitutes()
+{
+    static const QHash<QString, Substitute> list = [] {
+        QHash<QString, Substitute> list;
+        const auto add = [&list](const QString& family, double ascent, double descent,
+                                 std::initializer_list<const char*> names) {
+            for (const char* name : names)
+                list.insert(QString::fromUtf8(name), {family, ascent, descent});
+        };
+        add(carlito, 0.952, 0.269,
+            {"calibri", "calibrilight", "corbel", "candara", "aptos", "aptosdisplay", "gillsansmt"});
+        add(caladea, 0.95, 0.222, {"cambria", "constantia", "georgia", "palatinolinotype", "bookantiqua"});
+        add(sans, 0.905, 0.212,
+            {"arial", "arialblack", "arialunicodems", "helvetica", "helveticaneue", "tahoma", "segoeui", "segoeuilight",
+             "segoeuisemibold", "trebuchetms", "centurygothic", "franklingothicbook", "impact"});
+        add(QStringLiteral("Liberation Sans Narrow"), 0.936, 0.212, {"arialnarrow"});
+        add(symbolFamily(), 1.005, 0.21, {"verdana"});
+        add(serif, 0.891, 0.216, {"timesnewroman", "times", "garamond", "baskerville", "didot"});
+        add(mono, 0.833, 0.3, {"couriernew", "courier", "consolas", "lucidaconsole", "menlo", "monaco"});
+        add(eastAsianSans, 0.859, 0.141,
+            {"黑体", "simhei", "华文细黑", "stxihei", "华文黑体", "stheiti", "幼圆", "youyuan"});
+        add(eastAsianSans, 0.94, 0.26, {"等线", "等线light", "dengxian", "dengxianlight"});
+        add(eastAsianSans, 1.058, 0.262,
+            {"微软雅黑", "微软雅黑light", "microsoftyahei", "microsoftyaheilight", "microsoftyaheiui", "msyh"});
+        add(eastAsianSerif, 0.859, 0.141,
+            {"宋体",     "simsun",      "新宋体",      "nsimsun", "仿宋",     "fangsong",   "仿宋_gb2312",
+             "楷体",     "kaiti",       "楷体_gb2312", "隶书",    "lisu",     "华文宋体",   "stsong",
+             "华文中宋", "stzhongsong", "华文楷体",    "stkaiti", "华文仿宋", "stfangsong", "方正小标宋简体",
+             "方正姚体", "华文新魏",    "华文行楷",    "华文隶书"});
+        add(QStringLiteral("Noto Sans CJK TC"), 1.058, 0.262,
+            {"微軟正黑體", "microsoftjhenghei", "microsoftjhengheiui", "標楷體", "dfkai-sb"});
+        add(QStringLiteral("Noto Serif CJK TC"), 0.8, 0.2, {"新細明體", "pmingliu", "細明體", "mingliu"});
+        add(QStringLiteral("Noto Sans CJK JP"), 0.859, 0.141,
+            {"ｍｓｐゴシック", "mspgothic", "ｍｓゴシック", "msgothic", "メイリオ", "meiryo", "meiryoui", "游ゴシック",
+             "游ゴシックlight", "yugothic", "yugothiclight", "hgp創英角ｺﾞｼｯｸub"});
+        add(QStringLiteral("Noto Serif CJK JP"), 0.859, 0.141,
+            {"ｍｓｐ明朝", "mspmincho", "ｍｓ明朝", "msmincho", "游明朝", "yumincho"});
+        add(QStringLiteral("Noto Sans CJK KR"), 0.859, 0.141,
+            {"맑은고딕", "malgungothic", "굴림", "gulim", "돋움", "dotum"});
+        add(QStringLiteral("Noto Serif CJK KR"), 0.859, 0.141, {"바탕", "batang"});
+        return list;
+    }();
+    return list;
+}
+
+// For faces that the list doesn't know: what their names give away.
+QString kindredFamily(const QString& name, Script script)
+{
+    const auto has = [&name](std::initializer_list<const char*> parts) {
+        return std::any_of(parts.begin(), parts.end(),
+                           [&](const char* part) { return name.contains(QString::fromUtf8(part)); });
+    };
+    if (script == Script::EastAsian)
+        return has({"宋", "楷", "明朝", "song", "ming", "mincho", "serif", "kai"}) ? eastAsianSerif : eastAsianSans;
+    if (has({"mono", "courier", "console", "code"}))
+        return mono;
+    if (has({"sans", "gothic"}))
+        return sans;
+    return has({"serif", "times", "roman", "garamond", "bodoni", "book"}) ? serif : sans;
+}
+
+// The heights that the makers of a face state for its lines.
+void readHeights(Face& face)
+{
+    QFont font(face.family);
+    font.setPixelSize(1000);
+    font.setHintingPreference(QFont::PreferNoHinting);
+    const QRawFont raw = QRawFont::fromFont(font);
+    const QByteArray heights = raw.fontTable("OS/2");
+    if (heights.size() < 78 || raw.unitsPerEm() <= 0)
+        return;
+    const auto read = [&](int at) { return qFromBigEndian<quint16>(heights.constData() + at) / raw.unitsPerEm(); };
+    face.ascent = read(74);
+    face.descent = read(76);
+}
+
+Face makeFace(const QString& name, Script script)
+{
+    static const QStringList installed = QFontDatabase().families();
+    static const QHash<QString, QString> installedByName = [] {
+        QHash<QString, QString> byName;
+        for (const QString& family : installed)
+            byName.insert(family.toLower().remove(QLatin1Char(' ')), family);
+        return byName;
+    }();
+
+    const QString plain = name.toLower().remove(QLatin1Char(' '));
+    Face face;
+    if (const auto own = installedByName.constFind(plain); own != installedByName.constEnd()) {
+        face.family = *own;
+        readHeights(face);
+    } else if (const auto known = substitutes().constFind(plain); known != substitutes().constEnd()) {
+        face = {known->family, known->ascent, known->descent};
+    } else {
+        face.family = kindredFamily(plain, script);
+        readHeights(face);
+        if (script == Script::EastAsian)
+            face.ascent = 0.94, face.descent = 0.26;
+    }
+    face.descent = std::max(face.descent, smallestLine - face.ascent);
+    return face;
+}
+
+} // namespace
+
+const Face& faceFor(const QString& name, Script script)
+{
+    static QHash<QString, Face> known[3];
+    QHash<QString, Face>& faces = known[static_cast<int>(script)];
+    auto found = faces.find(name);
+    if (found == faces.end())
+        found = faces.insert(name, makeFace(name, script));
+    return *found;
+}
+
+Script scriptOf(uint c, bool eastAsianText)
+{
+    if (c < 0x0590) {
+        const bool isShared = c == 0xB7 || c == 0xD7 || c == 0xF7 || c == 0xB0 || c == 0xB1 || c == 0xA7;
+        return eastAsianText && isShared ? Script::EastAsian : Script::Latin;
+    }
+    if (c < 0x1100)
+        return c < 0x0F00 ? Script::Complex : Script::Latin;
+    if (c < 0x1200)
+        return Script::EastAsian;
+    if (c < 0x2E80) {
+        const bool isPunctuation = (c >= 0x2010 && c <= 0x2027) || (c >= 0x2030 && c <= 0x205E);
+        const bool isSign = c >= 0x2100 && c < 0x2800;
+        return eastAsianText && (isPunctuation || isSign) ? Script::EastAsian : Script::Latin;
+    }
+    const bool isEastAsian = c < 0xA4D0 || (c >= 0xA960 && c < 0xA980) || (c >= 0xAC00 && c < 0xD800) ||
+                             (c >= 0xF900 && c < 0xFB00) || (c >= 0xFE10 && c < 0xFE70) ||
+                             (c >= 0xFF00 && c < 0xFFF0) || (c >= 0x20000 && c < 0x40000);
+    if (isEastAsian)
+        return Script::EastAsian;
+    return (c >= 0xFB1D && c < 0xFE00) || (c >= 0xFE70 && c < 0xFF00) ? Script::Complex : Script::Latin;
+}
+
+bool isEastAsianLanguage(const QString& language)
+{
+    return language.startsWith(QLatin1String("zh"), Qt::CaseInsensitive) ||
+           language.startsWith(QLatin1String("ja"), Qt::CaseInsensitive) ||
+           language.startsWith(QLatin1String("ko"), Qt::CaseInsensitive);
+}
+
+uint characterOfSymbolFont(const QString& font, uint code)
+{
+    struct Symbol {
+        uchar code;
+        ushort character;
+    };
+    static constexpr Symbol wingdings[] = {
+        {0x6C, 0x25CF}, {0x6E, 0x25A0}, {0x6F, 0x25A1}, {0x70, 0x25A1}, {0x71, 0x2751}, {0x72, 0x2752}, {0x73, 0x2B27},
+        {0x74, 0x29EB}, {0x75, 0x25C6}, {0x76, 0x2756}, {0x77, 0x2B25}, {0x9F, 0x2022}, {0xA1, 0x25CB}, {0xA2, 0x25CB},
+        {0xA4, 0x25C9}, {0xA7, 0x25AA}, {0xA8, 0x25FB}, {0xAB, 0x2605}, {0xD8, 0x27A2}, {0xDC, 0x27B2}, {0xDF, 0x2190},
+        {0xE0, 0x2192}, {0xE1, 0x2191}, {0xE2, 0x2193}, {0xE8, 0x2794}, {0xF0, 0x21E8}, {0xFB, 0x2717}, {0xFC, 0x2713},
+        {0xFD, 0x2612}, {0xFE, 0x2611}, {0x4A, 0x263A}, {0x46, 0x261E}, {0x28, 0x260E}, {0x2A, 0x2709}};
+    static constexpr Symbol symbol[] = {{0xB7, 0x2022}, {0xA8, 0x2666}, {0xDE, 0x21D2}, {0xAE, 0x2192}, {0x2D, 0x2212}};
+
+    const uint plain = code >= 0xF000 && code <= 0xF0FF ? code - 0xF000 : code;
+    const auto look = [plain](const auto& symbols) -> uint {
+        for (const Symbol& one : symbols)
+            if (one.code == plain)
+                return one.character;
+        return 0;
+    };
+    if (font.compare(QLatin1String("Wingdings"), Qt::CaseInsensitive) == 0)
+        return look(wingdings);
+    if (font.compare(QLatin1String("Symbol"), Qt::CaseInsensitive) == 0)
+        return look(symbol);
+    return code >= 0xF000 && code <= 0xF0FF ? 0x2022 : 0;
+}
+
+const QString& symbolFamily()
+{
+    static const QString family = QStringLiteral("DejaVu Sans");
+    return family;
+}
+
+} // namespace text

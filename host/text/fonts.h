@@ -1,0 +1,29 @@
+// Which installed face shows the characters that a document asks another face for. The list is fixed, so that a text
+// has the same lines everywhere; its faces are as wide as those they stand for.
+#pragma once
+
+#include <QString>
+
+namespace text
+{
+
+enum class Script { Latin, EastAsian, Complex };
+
+struct Face {
+    QString family; // installed
+    // Of the line, as fractions of the size. They are those of the face that was asked for, when it is known.
+    double ascent = 0.95;
+    double descent = 0.25;
+};
+
+const Face& faceFor(const QString& name, Script script);
+
+// Quotes, dashes and dots belong to the text around them: "eastAsianText" says that its language is one.
+Script scriptOf(uint character, bool eastAsianText);
+bool isEastAsianLanguage(const QString& language); // "zh-CN"
+
+// Bullets in symbol fonts name their glyphs by the font's own numbers; answers the character that looks so, or 0.
+uint characterOfSymbolFont(const QString& font, uint code);
+const QString& symbolFamily(); // a face that has them
+
+} // namespace text
