@@ -1,0 +1,420 @@
+#include "host/text/textflow.h"
+
+#include "host/text/numbering.h"
+
+#include <QTextOption>
+
+#include <cmath>
+
+namespace text
+{
+
+namespace
+{
+
+constexpr double endless = 1e6; // twips; more than any page has
+constexpr double raisedSize = 2.0 / 3;
+constexpr double smallCapitalSize = 0.8;
+constexpr QChar lineBreak{0x000B};
+
+bool isEastAsianVertical(const FrameStyle& frame)
+{
+    return frame.direction == TextDirection::EastAsianVertical || frame.direction == TextDirection::Stacked ||
+           frame.direction == TextDirection::Mongolian;
+}
+
+// Punctuation that looks different between lines that run downwards.
+QChar verticalForm(QChar c)
+{
+    static const QHash<ushort, ushort> forms = {
+        {0xFF0C, 0xFE10}, {0x3001, 0xFE11}, {0x3002, 0xFE12}, {0xFF1A, 0xFE13}, {0xFF1B, 0xFE14}, {0xFF01, 0xFE15},
+        {0xFF1F, 0xFE16}, {0xFF08, 0xFE35}, {0xFF09, 0xFE36}, {0x3014, 0xFE39}, {0x3015, 0xFE3A}, {0x3010, 0xFE3B},
+        {0x3011, 0xFE3C}, {0x300A, 0xFE3D}, {0x300B, 0xFE3E}, {0x3008, 0xFE3F}, {0x3009, 0xFE40}, {0x300C, 0xFE41},
+        {0x300D, 0xFE42}, {0x300E, 0xFE43}, {0x300F, 0xFE44}, {0x2014, 0xFE31}, {0x2026, 0xFE19}};
+    return QChar(forms.value(c.unicode(), c.unicode()));
+}
+
+QFont fontFor(const CharacterStyle& style, const Face& face, double size)
+{
+    QFont font;
+    font.setFamilies({face.family, faceFor({}, Script::EastAsian).family, symbolFamily()});
+    font.setPixelSize(std::max(1, static_cast<int>(std::lround(size))));
+    font.setHintingPreference(QFont::PreferNoHinting);
+    font.setBold(style.bold);
+    font.setItalic(style.italic);
+    font.setKerning(style.kerning);
+    if (style.spacing != 0)
+        font.setLetterSpacing(QFont::AbsoluteSpacing, style.spacing);
+    return font;
+}
+
+uint characterAt(const QString& text, int position)
+{
+    const QChar c = text[position];
+    if (c.isHighSurrogate() && position + 1 < text.size() && text[position + 1].isLowSurrogate())
+        return QChar::surrogateToUcs4(c, text[position + 1]);
+    return c.unicode();
+}
+
+// What is shown in place of the stored characters. Always as long as they are.
+QString shownText(const LayoutParagraph& paragraph, bool isVertical)
+{
+    QString text = paragraph.text;
+    text.replace(lineBreak, QChar::LineSeparator);
+    for (const LayoutRun& run : paragraph.runs)
+        if (run.style.capitals != 0)
+            for (int i = run.start; i < run.start + run.length; ++i)
+                text[i] = text[i].toUpper();
+    if (isVertical)
+        for (QChar& c : text)
+            c = verticalForm(c);
+    return text;
+}
+
+class PieceMaker
+{
+public:
+    PieceMaker(const LayoutParagraph& paragraph, const FrameStyle& frame)
+        : m_paragraph(paragraph)
+        , m_frame(frame)
+    {
+    }
+
+    std::vector<FlowPiece> pieces()
+    {
+        for (const LayoutRun& run : m_paragraph.runs)
+            addRun(run);
+        return std::move(m_pieces);
+    }
+
+    FlowPiece piece(const CharacterStyle& style, Script script, int start, int length, bool isSmallCapital) const
+    {
+        FlowPiece piece;
+        piece.start = start;
+        piece.length = length;
+        piece.style = &style;
+        piece.script = script;
+        piece.face = &faceFor(style.faceName(script), script);
+        const double size = style.size * m_frame.fontScale;
+        piece.size = size * (style.baseline != 0 ? raisedSize : 1) * (isSmallCapital ? smallCapitalSize : 1);
+        piece.raise = style.baseline * size;
+        piece.font = fontFor(style, *piece.face, piece.size);
+        piece.isUpright = m_frame.direction == TextDirection::Stacked ||
+                          (isEastAsianVertical(m_frame) && script == Script::EastAsian);
+        return piece;
+    }
+
+private:
+    void addRun(const LayoutRun& run)
+    {
+        const QString& text = m_paragraph.text;
+        Script before = Script::Latin;
+        for (int i = run.start; i < run.start + run.length;) {
+            const uint character = characterAt(text, i);
+            const int length = character > 0xFFFF ? 2 : 1;
+            // Spaces between two words of one script belong to it.
+            const bool isSpace = character == ' ' && i > run.start;
+            const Script script = isSpace ? before : scriptOf(character, run.style.isEastAsianText);
+            const bool isSmall = run.style.capitals == 1 && text[i].isLower();
+            append(run, script, isSmall, i, length);
+            before = script;
+            i += length;
+        }
+    }
+
+    void append(const LayoutRun& run, Script script, bool isSmall, int start, int length)
+    {
+        if (!m_pieces.empty() && m_lastRun == &run && m_lastScript == script && m_lastIsSmall == isSmall) {
+            m_pieces.back().length += length;
+            return;
+        }
+        m_pieces.push_back(piece(run.style, script, start, length, isSmall));
+        m_lastRun = &run;
+        m_lastScript = script;
+        m_lastIsSmall = isSmall;
+    }
+
+    const LayoutParagraph& m_paragraph;
+    const FrameStyle& m_frame;
+    std::vector<FlowPiece> m_pieces;
+    const LayoutRun* m_lastRun = nullptr;
+    Script m_lastScript = Script::Latin;
+    bool m_lastIsSmall = false;
+};
+
+QTextOption optionFor(const ParagraphStyle& style, bool wraps)
+{
+    QTextOption option;
+    option.setWrapMode(wraps ? QTextOption::WrapAtWordBoundaryOrAnywhere : QTextOption::ManualWrap);
+    option.setUseDesignMetrics(true);
+    option.setTextDirection(style.rightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
+    option.setAlignment(style.alignment >= 4 && wraps ? Qt::AlignJustify : Qt::AlignLeft | Qt::AlignAbsolute);
+    option.setTabStopDistance(style.defaultTab > 0 ? style.defaultTab : 1440);
+    QList<QTextOption::Tab> tabs;
+    // A hanging indent is a place to stop at.
+    if (style.first < 0 && style.left > 0)
+        tabs.append(QTextOption::Tab(style.left, QTextOption::LeftTab));
+    for (const TabStop& stop : style.tabs) {
+        const auto type = stop.kind == 'r'   ? QTextOption::RightTab
+                          : stop.kind == 'c' ? QTextOption::CenterTab
+                          : stop.kind == 'd' ? QTextOption::DelimiterTab
+                                             : QTextOption::LeftTab;
+        tabs.append(QTextOption::Tab(stop.position, type, QLatin1Char('.')));
+    }
+    std::sort(tabs.begin(), tabs.end(), [](const auto& a, const auto& b) { return a.position < b.position; });
+    option.setTabs(tabs);
+    return option;
+}
+
+// Numbers go on over deeper paragraphs, and start anew after a shallower one or another way of numbering.
+int numberOf(const std::vector<LayoutParagraph>& paragraphs, size_t position)
+{
+    const ParagraphStyle& own = paragraphs[position].style;
+    int number = own.bullet.start;
+    for (size_t i = position; i-- > 0;) {
+        const ParagraphStyle& other = paragraphs[i].style;
+        if (other.level > own.level || paragraphs[i].text.isEmpty())
+            continue;
+        const bool isSameList = other.level == own.level && other.bullet.kind == 2 &&
+                                other.bullet.style == own.bullet.style && other.bullet.start == own.bullet.start;
+        if (!isSameList)
+            break;
+        ++number;
+    }
+    return number;
+}
+
+FlowBullet makeBullet(const LayoutParagraph& paragraph, const PieceMaker& maker, int number, double fontScale)
+{
+    const Bullet& source = paragraph.style.bullet;
+    const CharacterStyle& style = paragraph.runs.front().style;
+    FlowBullet bullet;
+    bullet.style = &style;
+    const double textSize = style.size * fontScale;
+    bullet.size = source.size < 0 ? -source.size * 20 * fontScale : textSize * source.size / 100;
+    if (source.kind == 3) {
+        bullet.width = bullet.size;
+        return bullet;
+    }
+    QString text = source.kind == 2 ? numberText(source.style, number) : QString::fromUcs4(&source.character, 1);
+    const Script script = scriptOf(characterAt(text, 0), style.isEastAsianText);
+    FlowPiece piece = maker.piece(style, script, 0, text.size(), false);
+    QStringList families = piece.font.families();
+    if (source.kind == 1) {
+        if (const uint character = characterOfSymbolFont(source.font, source.character)) {
+            text = QString::fromUcs4(&character, 1);
+            families.prepend(symbolFamily());
+        } else if (!source.font.isEmpty()) {
+            families.prepend(faceFor(source.font, script).family);
+        }
+    } else if (!source.font.isEmpty() && source.font.compare(QLatin1String("Wingdings"), Qt::CaseInsensitive) != 0) {
+        families.prepend(faceFor(source.font, script).family);
+    }
+    piece.font.setFamilies(families);
+    piece.font.setPixelSize(std::max(1, static_cast<int>(std::lround(bullet.size))));
+    bullet.text = std::make_unique<QTextLayout>(text, piece.font);
+    QTextOption option;
+    option.setUseDesignMetrics(true);
+    bullet.text->setTextOption(option);
+    bullet.text->beginLayout();
+    QTextLine line = bullet.text->createLine();
+    line.setLineWidth(endless);
+    bullet.text->endLayout();
+    bullet.width = line.naturalTextWidth();
+    return bullet;
+}
+
+struct LineHeights {
+    double ascent = 0;
+    double descent = 0;
+
+    void include(const FlowPiece& piece)
+    {
+        ascent = std::max(ascent, piece.ascent());
+        descent = std::max(descent, piece.descent());
+    }
+    double sum() const { return ascent + descent; }
+};
+
+LineHeights heightsOf(const FlowParagraph& paragraph, const PieceMaker& maker, int start, int end)
+{
+    LineHeights heights;
+    for (const FlowPiece& piece : paragraph.pieces)
+        if (piece.start < end && piece.start + piece.length > start)
+            heights.include(piece);
+    if (heights.sum() == 0) {
+        const CharacterStyle& style = paragraph.source->endStyle;
+        const Script script = style.isEastAsianText ? Script::EastAsian : Script::Latin;
+        heights.include(maker.piece(style, script, 0, 0, false));
+    }
+    return heights;
+}
+
+// A line that is asked to be higher or lower changes above its letters.
+LineHeights spaced(const LineHeights& natural, const Spacing& spacing, double reduction, double fontScale)
+{
+    LineHeights heights = natural;
+    if (spacing.inLines) {
+        const double factor = std::max(0.1, spacing.value - reduction);
+        heights.ascent = natural.sum() * factor - natural.descent;
+        if (heights.ascent < 0)
+            heights = {natural.ascent * factor, natural.descent * factor};
+        return heights;
+    }
+    const double wanted = spacing.value * 20 * fontScale;
+    return {natural.ascent / natural.sum() * wanted, natural.descent / natural.sum() * wanted};
+}
+
+double distance(const Spacing& spacing, double lineHeight, double fontScale)
+{
+    return spacing.inLines ? spacing.value * lineHeight : spacing.value * 20 * fontScale;
+}
+
+} // namespace
+
+TextFlow::TextFlow(const TextLayoutInput& input, const QSizeF& room)
+    : m_input(input)
+    , m_room(room)
+{
+    const FrameStyle& frame = input.frame;
+    const double gaps = frame.columnGap * (frame.columns - 1);
+    m_columnWidth = std::max(1.0, (room.width() - gaps) / frame.columns);
+    paragraphs.reserve(input.paragraphs->size());
+    int start = 0;
+    for (const LayoutParagraph& paragraph : *input.paragraphs) {
+        addParagraph(paragraph, start);
+        start += paragraph.text.size() + 1;
+    }
+    double y = 0;
+    for (FlowParagraph& paragraph : paragraphs)
+        breakLines(paragraph, y);
+    height = lines.back().top + lines.back().height;
+    if (frame.columns > 1)
+        placeInColumns();
+}
+
+void TextFlow::addParagraph(const LayoutParagraph& source, int start)
+{
+    const FrameStyle& frame = m_input.frame;
+    FlowParagraph paragraph;
+    paragraph.source = &source;
+    paragraph.start = start;
+    PieceMaker maker(source, frame);
+    paragraph.pieces = maker.pieces();
+
+    paragraph.text = std::make_unique<QTextLayout>(shownText(source, isEastAsianVertical(frame)));
+    paragraph.text->setTextOption(optionFor(source.style, frame.wraps));
+    paragraph.text->setCacheEnabled(true);
+    QVector<QTextLayout::FormatRange> formats;
+    formats.reserve(static_cast<int>(paragraph.pieces.size()));
+    for (const FlowPiece& piece : paragraph.pieces) {
+        QTextLayout::FormatRange range;
+        range.start = piece.start;
+        range.length = piece.length;
+        range.format.setFont(piece.font);
+        formats.append(range);
+    }
+    paragraph.text->setFormats(formats);
+    if (source.style.bullet.kind != 0 && !source.text.isEmpty()) {
+        const int number = source.style.bullet.kind == 2 ? numberOf(*m_input.paragraphs, paragraphs.size()) : 0;
+        paragraph.bullet = makeBullet(source, maker, number, frame.fontScale);
+    }
+    paragraphs.push_back(std::move(paragraph));
+}
+
+void TextFlow::breakLines(FlowParagraph& paragraph, double& y)
+{
+    const FrameStyle& frame = m_input.frame;
+    const ParagraphStyle& style = paragraph.source->style;
+    const PieceMaker maker(*paragraph.source, frame);
+    const int paragraphNumber = static_cast<int>(&paragraph - paragraphs.data());
+
+    double firstStart = style.left + style.first;
+    if (paragraph.bullet) {
+        const double afterBullet = firstStart + paragraph.bullet->width;
+        const double textStart = std::max(afterBullet, style.left);
+        paragraph.bullet->distance = textStart - firstStart;
+        firstStart = textStart;
+    }
+    paragraph.text->beginLayout();
+    double lineHeight = 0;
+    for (int number = 0;; ++number) {
+        QTextLine line = paragraph.text->createLine();
+        if (!line.isValid() && number > 0)
+            break;
+        FlowLine placed;
+        placed.paragraph = paragraphNumber;
+        placed.number = number;
+        const double start = number == 0 ? firstStart : style.left;
+        const double width = std::max(1.0, m_columnWidth - start - style.right);
+        int textStart = 0;
+        int textLength = 0;
+        double natural = 0;
+        if (line.isValid()) {
+            line.setPosition(QPointF(start, 0));
+            line.setLineWidth(frame.wraps ? width : endless);
+            textStart = line.textStart();
+            textLength = line.textLength();
+            natural = line.naturalTextWidth();
+        }
+        const int textEnd = textStart + textLength;
+        const bool isLast = textEnd >= paragraph.source->text.size() && !paragraph.source->text.endsWith(lineBreak);
+        const bool isJustified = style.alignment >= 4 && frame.wraps && !isLast &&
+                                 (textEnd == 0 || paragraph.source->text[textEnd - 1] != lineBreak);
+        const double rest = width - natural;
+        const int alignment = style.alignment >= 4 ? 1 : style.alignment;
+        const bool toTheRight = (alignment == 3) != style.rightToLeft;
+        if (alignment == 2)
+            placed.left = rest / 2;
+        else if (toTheRight && !isJustified)
+            placed.left = rest;
+        if (style.rightToLeft) // indents are measured from the other side
+            placed.left += style.right - start;
+        placed.start = paragraph.start + textStart;
+        placed.length = textLength;
+        placed.textStart = start + placed.left;
+        placed.textEnd = placed.textStart + (isJustified ? width : natural);
+
+        const LineHeights own = heightsOf(paragraph, maker, textStart, textEnd);
+        const LineHeights heights = spaced(own, style.lines, frame.lineReduction, frame.fontScale);
+        lineHeight = own.sum();
+        if (number == 0 && paragraphNumber > 0)
+            y += distance(style.before, lineHeight, frame.fontScale);
+        placed.top = y;
+        placed.height = heights.sum();
+        placed.baseline = heights.ascent;
+        y += placed.height;
+        lines.push_back(placed);
+        if (!line.isValid())
+            break;
+    }
+    paragraph.text->endLayout();
+    // The last line holds the mark.
+    FlowLine& last = lines.back();
+    last.length = paragraph.start + paragraph.source->text.size() + 1 - last.start;
+    if (paragraphNumber + 1 < static_cast<int>(paragraphs.size()))
+        y += distance(style.after, lineHeight, frame.fontScale);
+}
+
+void TextFlow::placeInColumns()
+{
+    const FrameStyle& frame = m_input.frame;
+    int column = 0;
+    double top = 0;
+    height = 0;
+    for (FlowLine& line : lines) {
+        const bool isFull = line.top + line.height - top > m_room.height() && line.top > top;
+        if (isFull && column + 1 < frame.columns) {
+            ++column;
+            top = line.top;
+        }
+        const double x = column * (m_columnWidth + frame.columnGap);
+        line.top -= top;
+        line.left += x;
+        line.textStart += x;
+        line.textEnd += x;
+        height = std::max(height, line.top + line.height);
+    }
+}
+
+} // namespace text

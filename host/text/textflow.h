@@ -1,0 +1,74 @@
+// Lines of a text, made and placed in their own space: x runs along the lines, y from line to line. The layout maps
+// this space to the shape, turned when the text is vertical.
+#pragma once
+
+#include "host/text/textlayoutinput.h"
+
+#include <QTextLayout>
+
+namespace text
+{
+
+// Characters that share font and style.
+struct FlowPiece {
+    int start = 0; // in the paragraph
+    int length = 0;
+    const CharacterStyle* style = nullptr;
+    const Face* face = nullptr;
+    Script script = Script::Latin;
+    QFont font;
+    double size = 0;        // of the glyphs
+    double raise = 0;       // of superscripts
+    bool isUpright = false; // stands upright in vertical text
+
+    double ascent() const { return face->ascent * size + raise; }
+    double descent() const { return face->descent * size - raise; }
+};
+
+struct FlowBullet {
+    std::unique_ptr<QTextLayout> text; // null for pictures
+    double width = 0;
+    double size = 0;
+    double distance = 0; // from its start to the text's
+    const CharacterStyle* style = nullptr;
+};
+
+struct FlowParagraph {
+    const LayoutParagraph* source = nullptr;
+    int start = 0; // in the body
+    std::unique_ptr<QTextLayout> text;
+    std::vector<FlowPiece> pieces;
+    std::optional<FlowBullet> bullet;
+};
+
+struct FlowLine {
+    int paragraph = 0;
+    int number = 0;       // in the paragraph
+    int start = 0;        // in the body
+    int length = 0;       // with its break or mark
+    double left = 0;      // added to what the text layout answers
+    double textStart = 0; // where the first character stands
+    double textEnd = 0;   // trailing spaces left out
+    double top = 0;
+    double height = 0;
+    double baseline = 0; // from the top
+};
+
+struct TextFlow {
+    TextFlow(const TextLayoutInput& input, const QSizeF& room);
+
+    std::vector<FlowParagraph> paragraphs;
+    std::vector<FlowLine> lines;
+    double height = 0; // of the highest column, before anchoring
+
+private:
+    void addParagraph(const LayoutParagraph& source, int start);
+    void breakLines(FlowParagraph& paragraph, double& y);
+    void placeInColumns();
+
+    const TextLayoutInput& m_input;
+    QSizeF m_room;
+    double m_columnWidth = 0;
+};
+
+} // namespace text
