@@ -23,6 +23,7 @@ namespace text
 {
 
 class TextLayout;
+struct FrameStyle;
 
 struct TextSpan {
     int start = 0;
@@ -30,8 +31,10 @@ struct TextSpan {
 };
 
 struct NumberingList {
-    int style = 0;
+    int style = 0; // see numbering.h
     int start = 1;
+
+    bool operator==(const NumberingList&) const = default;
 };
 
 class TextBody
@@ -59,6 +62,7 @@ public:
 
     HRESULT insert(int position, const QString& text, const PropertySet* runFormat = nullptr);
     HRESULT remove(int position, int length);
+    HRESULT replace(int position, int length, const QString& text); // in the format of the first replaced character
     HRESULT setText(const QString& text);
     HRESULT copyFrom(const TextBody& other);
 
@@ -66,6 +70,10 @@ public:
     PropertySet paragraphProperties(int position) const;
     // mode: 2 = values missing in the set are cleared; all others apply the set's own values only.
     HRESULT apply(const PropertySet& set, int start, int length, int mode = 0);
+
+    // Margins, anchor, direction, wrapping, columns and fit mode. Setting writes what differs and fits again.
+    const FrameStyle& frameStyle() const;
+    HRESULT setFrameStyle(const FrameStyle& style);
 
     int numberingListCount() const;
     NumberingList numberingList(int index) const;

@@ -15,7 +15,8 @@ class Shape;
 namespace text
 {
 class TextBody;
-}
+struct TextSpan;
+} // namespace text
 
 class TextRange;
 
@@ -45,7 +46,7 @@ public:
     HRESULT setFill(const drawing::Fill& fill);
     drawing::Color color() const;
     HRESULT setColor(const drawing::Color& color);
-    drawing::Color highlight() const;
+    drawing::Color highlight() const; // invisible when there is none; an invisible one takes it away
     HRESULT setHighlight(const drawing::Color& color);
     drawing::Outline line() const;
     HRESULT setLine(const drawing::Outline& line);
@@ -110,7 +111,7 @@ public:
     HRESULT setText(const QString& text); // keeps the first run's and paragraph's format
     int start() const;
     int length() const;
-    int count() const;
+    int count() const; // of the paragraphs, lines or runs that it was made from; else 1
 
     TextRange paragraphs(int start = 1, int length = -1) const;
     int paragraphCount() const;
@@ -134,9 +135,17 @@ public:
     text::TextBody* body() const { return m_body; }
 
 private:
+    enum class Item { Paragraph, Line, Run };
+    int at(Item item, int position) const;
+    text::TextSpan span(Item item, int number) const;
+    TextRange spanned(int start, int length, Item item) const;
+    TextRange numbered(int number, Item item) const;
+    int countOf(Item item) const;
+
     text::TextBody* m_body = nullptr;
     int m_start = 0;
     int m_length = 0;
+    int m_count = 1;
 };
 
 enum TextAnchor : int { AnchorTop = 1, AnchorMiddle = 3, AnchorBottom = 4 };

@@ -1,0 +1,155 @@
+#include "host/text/textbody.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody_p.h"
+
+#include <QScopedValueRollback>
+
+#include <cmath>
+#include <string_view>
+
+namespace text
+{
+
+namespace
+{
+
+constexpr double twipsPerPoint = 20;
+constexpr double tolerance = 0.5;  // twips
+constexpr int smallestFactor = 10; // steps of 2.5 percent
+constexpr int wholeFactor = 40;
+constexpr double reductions[] = {0, 0.1, 0.2};
+
+double neededHeight(const TextLayout& layout)
+{
+    return layout.isVertical() ? layout.textRectangle().width() : layout.textRectangle().height();
+}
+
+double roomFor(const TextLayout& layout)
+{
+    return layout.isVertical() ? layout.frameRectangle().width() : layout.frameRectangle().height();
+}
+
+} // namespace
+
+HRESULT TextBody::layoutNow()
+{
+    if (d->owner.isFree())
+        return E_FAIL;
+    return d->owner.api().presentation().transactionTool().change([this] { return d->fit(); });
+}
+
+// Changing the shape asks for the same again, so the first call does the work.
+HRESULT TextBody::Private::fit()
+{
+    if (isFitting)
+        return S_OK;
+    const QScopedValueRollback guard(isFitting, true);
+    if (cell)
+        return growRow();
+    const int fit = inheritance().frame().fit;
+    if (fit == 1)
+        return growShape();
+    return fit == 2 ? shrinkText() : S_OK;
+}
+
+HRESULT TextBody::Private::growRow()
+{
+    const pugi::xml_node line = cell.parent();
+    int row = 1;
+    for (pugi::xml_node one = line.previous_sibling("a:tr"); one; one = one.previous_sibling("a:tr"))
+        ++row;
+    pugi::xml_node frame = line;
+    while (frame && std::string_view(frame.name()) != "p:graphicFrame")
+        frame = frame.parent();
+    Shape* shape = frame ? Shape::of(owner.page(), frame) : nullptr;
+    Table* table = shape ? shape->table() : nullptr;
+    return table ? table->fitRows(row, row) : S_OK;
+}
+
+HRESULT TextBody::Private::growShape()
+{
+    const TextLayout& layout = this->layout();
+    const FrameStyle& frame = inheritance().frame();
+    const QRectF area = this->area();
+    const bool isVertical = layout.isVertical();
+    const QRectF old = owner.api().frame();
+    QRectF now = old;
+
+    const auto grow = [](double side, double inner, double room, double needed) {
+        // Forms other than rectangles give their text only a part of their size.
+        const double share = side > 0 ? std::clamp(inner / side, 0.1, 1.0) : 1;
+        return side + (needed - room) / twipsPerPoint / share;
+    };
+    const double room = roomFor(layout);
+    const double needed = neededHeight(layout);
+    if (std::abs(needed - room) > tolerance) {
+        if (isVertical) {
+            now.setWidth(grow(old.width(), area.width() / twipsPerPoint, room, needed));
+        } else {
+            now.setHeight(grow(old.height(), area.height() / twipsPerPoint, room, needed));
+            const double more = now.height() - old.height();
+            now.translate(0, frame.anchor == 3 ? -more / 2 : frame.anchor == 4 ? -more : 0);
+        }
+    }
+    if (!frame.wraps && !isVertical) {
+        const double more = (layout.textRectangle().width() - layout.frameRectangle().width()) / twipsPerPoint;
+        if (std::abs(more) > tolerance / twipsPerPoint) {
+            const int alignment = (*layoutInput().paragraphs).front().style.alignment;
+            now.setWidth(old.width() + more);
+            now.translate(alignment == 2 ? -more / 2 : alignment == 3 ? -more : 0, 0);
+        }
+    }
+    return now == old ? S_OK : owner.api().setFrame(now);
+}
+
+HRESULT TextBody::Private::shrinkText()
+{
+    TextLayoutInput input = layoutInput();
+    const auto fits = [&input](int factor, double reduction) {
+        input.frame.fontScale = factor / double(wholeFactor);
+        input.frame.lineReduction = reduction;
+        const TextLayout layout(input);
+        return neededHeight(layout) <= roomFor(layout) + tolerance;
+    };
+    int factor = wholeFactor;
+    if (!fits(factor, reductions[2])) {
+        int low = smallestFactor; // taken when nothing fits
+        int high = wholeFactor;
+        while (high - low > 1) {
+            const int middle = (low + high) / 2;
+            (fits(middle, reductions[2]) ? low : high) = middle;
+        }
+        factor = low;
+    }
+    double reduction = reductions[2];
+    for (const double smaller : reductions)
+        if (fits(factor, smaller)) {
+            reduction = smaller;
+            break;
+        }
+    return writeFactors(factor * 2500, static_cast<int>(std::lround(reduction * 100000)));
+}
+
+HRESULT TextBody::Private::writeFactors(int fontScale, int reduction)
+{
+    const FrameStyle& frame = inheritance().frame();
+    const auto thousandths = [](double value) { return static_cast<int>(std::lround(value * 100000)); };
+    if (thousandths(frame.fontScale) == fontScale && thousandths(frame.lineReduction) == reduction)
+        return S_OK;
+    const pugi::xml_node shrink = journal().ensure(journal().ensure(node(), "a:bodyPr"), "a:normAutofit");
+    const auto write = [&](const char* name, int value, int usual) {
+        if (value == usual)
+            journal().removeAttribute(shrink, name);
+        else
+            journal().setAttribute(shrink, name, value);
+    };
+    write("fontScale", fontScale, 100000);
+    write("lnSpcReduction", reduction, 0);
+    return S_OK;
+}
+
+} // namespace text
