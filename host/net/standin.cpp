@@ -1,0 +1,45 @@
+#include "host/net/standin.h"
+
+#include "host/runtime/folders.h"
+#include "host/runtime/hostconfig.h"
+#include "host/runtime/jsonhelper.h"
+
+#include <QCoreApplication>
+#include <QElapsedTimer>
+
+StandIn::~StandIn()
+{
+    if (m_process.state() == QProcess::NotRunning)
+        return;
+    HostConfig::instance().setStandInAddress(QString());
+    m_process.closeWriteChannel(); // asks it to end
+    if (!m_process.waitForFinished(2000)) {
+        m_process.kill();
+        m_process.waitForFinished(1000);
+    }
+}
+
+bool StandIn::start()
+{
+    if (m_process.state() != QProcess::NotRunning)
+        return !m_address.isEmpty();
+    m_process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
+    m_process.start(QCoreApplication::applicationDirPath() + QStringLiteral("/pando-service"),
+                    {QStringLiteral("--data"), ovrt::dirs::zavuriData()});
+
+    QElapsedTimer timer;
+    timer.start();
+    while (!m_process.canReadLine()) {
+        const int left = LongestStart - static_cast<int>(timer.elapsed());
+        if (left <= 0 || !m_process.waitForReadyRead(left)) {
+            qWarning("the local service does not start: %s", qUtf8Printable(m_process.errorString()));
+            return false;
+        }
+    }
+    const int port = JsonHelper::convertByteArrayToQJson(m_process.readLine()).value(QLatin1String("port")).toInt();
+    if (port <= 0)
+        return false;
+    m_address = QStringLiteral("http://127.0.0.1:%1").arg(port);
+    HostConfig::instance().setStandInAddress(m_address);
+    return true;
+}

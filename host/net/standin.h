@@ -1,0 +1,24 @@
+// Starts the local stand-in of the online services, which ends with this object or with the process.
+#pragma once
+
+#include <QProcess>
+#include <QString>
+
+class StandIn
+{
+public:
+    static constexpr int LongestStart = 20000; // ms; the first start makes keys
+
+    StandIn() = default;
+    ~StandIn();
+    StandIn(const StandIn&) = delete;
+    StandIn& operator=(const StandIn&) = delete;
+
+    // Waits until it answers and enters its address in the configuration. False when it cannot be started.
+    bool start();
+    QString address() const { return m_address; } // empty when it does not run
+
+private:
+    QProcess m_process;
+    QString m_address;
+};

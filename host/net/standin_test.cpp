@@ -1,0 +1,31 @@
+#include "host/net/standin.h"
+
+#include "host/net/kcommonhttpaccess.h"
+#include "host/net/networkmanager.h"
+#include "host/runtime/hostconfig.h"
+#include "host/runtime/kdomainmgr.h"
+#include "host/testing/testruntime.h"
+
+#include <gtest/gtest.h>
+
+TEST(LocalService, startsAnswersAndSharesItsKeys)
+{
+    TestRuntime runtime;
+    {
+        StandIn service;
+        ASSERT_TRUE(service.start());
+        const QString base = KDomainMgr::instance()->getDomainUrl("pomraapiquarx");
+        EXPECT_EQ(base, service.address());
+        EXPECT_EQ(HostConfig::instance().secret("aes").size(), 32);
+        EXPECT_GT(HostConfig::instance().secret("rsa.page").size(), 300);
+
+        NetworkManager manager;
+        KCommonHttpAccess access(manager.get(QNetworkRequest(QUrl(base + "/standin/seen"))), {}, 5000);
+        bool isDone = false;
+        QObject::connect(&access, &KCommonHttpAccess::done, [&] { isDone = true; });
+        access.go();
+        ASSERT_TRUE(waitUntil([&] { return isDone; }));
+        EXPECT_FALSE(access.isNetworkError());
+    }
+    EXPECT_EQ(KDomainMgr::instance()->getDomainUrl("pomraapiquarx"), "");
+}
