@@ -42,6 +42,8 @@ public:
 
     void run()
     {
+        m_scaleX = m_content.size.width() / m_form.size.width();
+        m_scaleY = m_content.size.height() / m_form.size.height();
         takeMaster();
         takeShapes();
         placeObjects();
@@ -67,12 +69,52 @@ private:
             if (relation.type == "slideMaster" || relation.type == "theme")
                 m_slide.unrelate(presentation, relation.id);
         const QString master = m_slide.target(layout, "slideMaster");
+        fitToSlide(m_slide.root(master));
+        for (const Relation& relation : m_slide.relations(master))
+            if (relation.type == "slideLayout")
+                fitToSlide(m_slide.root(relation.target));
         m_slide.relate(presentation, "theme", m_slide.target(master, "theme"));
         pugi::xml_node masters = m_slide.root(presentation).child("p:sldMasterIdLst");
         masters.remove_children();
         pugi::xml_node entry = masters.append_child("p:sldMasterId");
         set(entry, "id", firstMasterId + 1u);
         set(entry, "r:id", m_slide.relate(presentation, "slideMaster", master).toUtf8().constData());
+    }
+
+    // Slides come in many sizes, designs in two. Places follow each side, letters and lines the smaller change; what is
+    // as high as wide stays so.
+    void fitToSlide(pugi::xml_node node) const
+    {
+        if (std::abs(m_scaleX - 1) < 0.001 && std::abs(m_scaleY - 1) < 0.001)
+            return;
+        const double scale = std::min(m_scaleX, m_scaleY);
+        const auto resize = [](pugi::xml_node owner, const char* name, double by) {
+            if (owner.attribute(name))
+                set(owner, name, std::lround(owner.attribute(name).as_double() * by));
+        };
+        const QLatin1String name(node.name());
+        if (name == QLatin1String("a:xfrm") || name == QLatin1String("p:xfrm")) {
+            pugi::xml_node offset = node.child("a:off");
+            pugi::xml_node size = node.child("a:ext");
+            const double width = size.attribute("cx").as_double();
+            const double height = size.attribute("cy").as_double();
+            const bool square = width > 0 && std::abs(width - height) < width * 0.02;
+            resize(offset, "x", m_scaleX);
+            resize(offset, "y", m_scaleY);
+            resize(size, "cx", square ? scale : m_scaleX);
+            resize(size, "cy", square ? scale : m_scaleY);
+            if (square) {
+                set(offset, "x", offset.attribute("x").as_llong() + std::lround(width * (m_scaleX - scale) / 2));
+                set(offset, "y", offset.attribute("y").as_llong() + std::lround(height * (m_scaleY - scale) / 2));
+            }
+        } else if (name == QLatin1String("a:ln")) {
+            resize(node, "w", scale);
+        } else if (name == QLatin1String("a:rPr") || name == QLatin1String("a:defRPr") ||
+                   name == QLatin1String("a:endParaRPr")) {
+            resize(node, "sz", scale);
+        }
+        for (const pugi::xml_node child : node.children())
+            fitToSlide(child);
     }
 
     // The parts that a copied element names come along: tags, pictures.
@@ -103,8 +145,10 @@ private:
         for (SlideShape& shape : m_form.shapes) {
             after = tree.insert_copy_after(shape.node, after);
             takeRelations(after);
+            fitToSlide(after);
             set(after.first_child().child("p:cNvPr"), "id", ++id);
             shape.node = after;
+            shape.box = boxOf(after);
         }
     }
 
@@ -462,6 +506,8 @@ private:
     SlideFile& m_slide;
     const SlideFile& m_design;
     const bool m_denyCrop;
+    double m_scaleX = 1; // from the design's size to the slide's
+    double m_scaleY = 1;
     SlideContent m_content;
     SlideContent m_form; // the design's shapes, later their copies on the slide
     Reading m_reading;

@@ -175,7 +175,7 @@ std::optional<Matching::Wish> Matching::wishOf(const QJsonObject& body) const
     const QJsonObject reading = QJsonDocument::fromJson(*kept).object();
     if (reading.contains("type"))
         return Wish{reading["type"].toString(), reading["items"].toInt(), reading["objects"].toBool()};
-    return Wish{body["preSlideType"].toString(), 0, false}; // kept by a client; the rest is in its own form
+    return Wish{body["preSlideType"].toString(), -1, false}; // kept by a client; the rest is in its own form
 }
 
 QVector<const Design*> Matching::fitting(const Wish& wish, const QJsonObject& body) const
@@ -183,9 +183,8 @@ QVector<const Design*> Matching::fitting(const Wish& wish, const QJsonObject& bo
     const QString screen = body["aspectRatio"].toString() == "4:3" ? "4:3" : "16:9";
     QVector<const Design*> designs;
     for (const Design& design : m_designs.all())
-        if (design.kind == wish.type && design.screen == screen &&
-            design.objects == (wish.objects && design.items > 0) &&
-            (wish.items == 0 || design.items == wish.items || design.items == 0))
+        if (design.kind == wish.type && design.screen == screen && (wish.items < 0 || design.items == wish.items) &&
+            design.objects == (wish.objects && wish.type == "text"))
             designs.append(&design);
 
     // Each slide starts elsewhere in the list, so that different slides get different first offers;

@@ -16,7 +16,7 @@ private:
     // What a match has to fit; kept under a key after each recognition.
     struct Wish {
         QString type;
-        int items = 0;
+        int items = 0; // -1: any number
         bool objects = false;
     };
 

@@ -39,6 +39,18 @@ QString placeholderName(const QString& type)
     return type == "dt" || type == "ftr" || type == "sldNum" || type == "hdr" ? "footer" : "body";
 }
 
+// Whether a group holds more than decoration.
+bool hasContent(const QJsonArray& group)
+{
+    return std::any_of(group.begin(), group.end(), [](const QJsonValue& item) {
+        const QJsonObject shape = item.toObject();
+        const QJsonArray text = shape["text"].toArray();
+        return shape.contains("picture") || hasContent(shape["group"].toArray()) ||
+               std::any_of(text.begin(), text.end(),
+                           [](const QJsonValue& part) { return part["charCount"].toInt() > 0; });
+    });
+}
+
 Kind kindOf(const QJsonObject& shape)
 {
     if (shape["hasTable"].toBool())
@@ -51,6 +63,7 @@ Kind kindOf(const QJsonObject& shape)
         return Kind::Picture;
     switch (shape["shapeType"].toInt()) {
     case 6:
+        return hasContent(shape["group"].toArray()) ? Kind::Other : Kind::Text;
     case 7:
     case 10:
     case 12:
@@ -92,7 +105,7 @@ SlideShape readShape(const QJsonObject& entry)
     return shape;
 }
 
-QRectF boxOf(const pugi::xml_node& frame)
+QRectF readFrame(const pugi::xml_node& frame)
 {
     const pugi::xml_node offset = frame.child("a:off");
     const pugi::xml_node size = frame.child("a:ext");
@@ -134,14 +147,14 @@ pugi::xml_node findPlaceholder(const pugi::xml_node& page, const pugi::xml_node&
 QRectF placedBox(const SlideFile& file, const pugi::xml_node& shape)
 {
     if (const pugi::xml_node frame = frameOf(shape))
-        return boxOf(frame);
+        return readFrame(frame);
     const pugi::xml_node own = placeholderOf(shape);
     if (!own)
         return {};
     const QString layout = file.target(file.slide(), "slideLayout");
     if (const pugi::xml_node frame = frameOf(findPlaceholder(file.root(layout), own, false)))
-        return boxOf(frame);
-    return boxOf(frameOf(findPlaceholder(file.root(file.target(layout, "slideMaster")), own, true)));
+        return readFrame(frame);
+    return readFrame(frameOf(findPlaceholder(file.root(file.target(layout, "slideMaster")), own, true)));
 }
 
 QMap<QString, QString> tagsOf(const SlideFile& file, const pugi::xml_node& owner)
@@ -180,7 +193,9 @@ Kind kindOf(const pugi::xml_node& shape)
         const QString uri = data.attribute("uri").value();
         return uri.endsWith("/chart") ? Kind::Chart : uri.endsWith("/diagram") ? Kind::Diagram : Kind::Other;
     }
-    return name == "p:sp" ? Kind::Text : Kind::Other;
+    if (name == "p:grpSp")
+        return shape.select_node(".//a:t[normalize-space()] | .//p:pic | .//p:graphicFrame") ? Kind::Other : Kind::Text;
+    return name == "p:sp" || name == "p:cxnSp" ? Kind::Text : Kind::Other;
 }
 
 SlideShape readShape(const SlideFile& file, const pugi::xml_node& node)
@@ -215,6 +230,11 @@ SlideShape readShape(const SlideFile& file, const pugi::xml_node& node)
 }
 
 } // namespace
+
+QRectF boxOf(const pugi::xml_node& shape)
+{
+    return readFrame(frameOf(shape));
+}
 
 SlideContent readDescription(const QJsonObject& description)
 {

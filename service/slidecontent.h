@@ -16,7 +16,7 @@ struct SlideParagraph {
 };
 
 struct SlideShape {
-    enum class Kind { Text, Picture, Table, Chart, Diagram, Media, Other };
+    enum class Kind { Text, Picture, Table, Chart, Diagram, Media, Other }; // Text without text is decoration
 
     int id = 0;
     Kind kind = Kind::Text;
@@ -41,3 +41,4 @@ struct SlideContent {
 
 SlideContent readDescription(const QJsonObject& description);
 SlideContent readSlide(const SlideFile& file);
+QRectF boxOf(const pugi::xml_node& shape); // as written at the shape itself

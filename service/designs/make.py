@@ -71,10 +71,28 @@ def arrange_beside_picture(slide, look, count, photo):
     slide.picture(left, 56, room, height, photo, (62 - visible / 2, 0, 38 - visible / 2, 0), unit=("d", "1"))
 
 
+def arrange_picture(slide, look, photo):
+    """The head of the look's text slides, and below or beside it the place for the user's pictures, tables or charts."""
+    look.text(slide, 3)
+    head = next(i for i, item in enumerate(slide.items) if item["placeholder"])
+    del slide.items[head + 1:]
+    del slide.units[1:]
+    x, y, w, h = slide.items[head]["box"]
+    m = look.margin(slide)
+    beside = h > 100
+    left, top = (x + w + 60, 56) if beside else (m, y + h + 18)
+    width, height = slide.width - m - left, slide.height - 52 - top
+    share = (width / height) / (4 / 3)
+    crop = (0, 50 - 50 / share, 0, 50 - 50 / share) if share > 1 else (50 - 50 * share, 0, 50 - 50 * share, 0)
+    slide.picture(left, top, width, height, photo, crop, unit=("d", "1"))
+
+
 def add_look(store, look, number, size, photo):
     def add(kind, count=0, beside=None):
         slide = Canvas(*size)
-        if beside:
+        if beside and not count:
+            arrange_picture(slide, look, beside)
+        elif beside:
             arrange_beside_picture(slide, look, count, beside)
         else:
             arrange = {"title": look.title, "contents": look.contents, "sectionTitle": look.section, "text": look.text,
@@ -86,6 +104,7 @@ def add_look(store, look, number, size, photo):
 
     for kind in ("title", "sectionTitle", "endPage"):
         add(kind)
+    add("text", 0, photo)
     for count in COUNTS:
         add("contents", count)
         add("text", count)
