@@ -2,6 +2,7 @@
 
 #include "host/runtime/datacontent.h"
 #include "host/runtime/jsonhelper.h"
+#include "host/runtime/sixbit.h"
 
 #include <gtest/gtest.h>
 
@@ -83,6 +84,17 @@ TEST(Codecs, rsaCutsLongTextsIntoBlocks)
         ASSERT_TRUE(KRsaEncrypt::rsaEncrypt(publicKey, data, text)) << size;
         EXPECT_EQ(decrypt(pair.get(), QByteArray::fromBase64(text.toLatin1())), data) << size;
     }
+}
+
+TEST(Codecs, sixBitTexts)
+{
+    const std::pair<QByteArray, const char*> cases[] = {
+        {"", ""}, {QByteArray(1, 0), "00"}, {"\xff", "_3"}, {"a", "X1"}, {"ab", "X96"}, {"abc", "X9sO"}};
+    for (const auto& [data, text] : cases) {
+        EXPECT_EQ(encodeSixBit(data), text);
+        EXPECT_EQ(decodeSixBit(text), data);
+    }
+    EXPECT_EQ(decodeSixBit("X9sO=="), "");
 }
 
 TEST(JsonTexts, areCompactWithAscendingKeys)
