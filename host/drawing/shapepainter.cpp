@@ -1,0 +1,164 @@
+#include "host/drawing/shapepainter.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/chartpainter.h"
+#include "host/drawing/effectpainter.h"
+#include "host/drawing/fillpainter.h"
+#include "host/drawing/smartartpainter.h"
+#include "host/drawing/strokepainter.h"
+#include "host/drawing/tablepainter.h"
+#include "host/text/textlayout.h"
+
+namespace drawing
+{
+
+namespace
+{
+
+bool isEmptyPlaceholder(const AbstractShape& shape)
+{
+    return shape.page().kind() == PageKind::Slide && shape.isPlaceholder() && !placeholder::hasContent(shape.api());
+}
+
+// One shape that is no group, in its own coordinates: twips from its top-left corner before rotation.
+class SingleShapePainter
+{
+public:
+    SingleShapePainter(const ShapeVisual& model, const QSizeF& size, const KDrawingEnvParam& environment)
+        : m_model(model)
+        , m_shape(*model.shape())
+        , m_size(size)
+        , m_environment(environment)
+        , m_agent(themeAgentFor(environment, m_shape))
+    {
+    }
+
+    void paint(QPainter& painter) const
+    {
+        if (m_shape.hasTable())
+            paintTable(painter, m_shape, m_agent, m_environment);
+        else if (m_shape.hasChart())
+            paintChart(painter, m_shape, m_size, m_agent);
+        else if (m_shape.hasSmartArt())
+            paintSmartArt(painter, m_shape, m_size, m_agent, m_environment);
+        else if (const PictureAtomPtr picture = m_shape.storedPicture())
+            picture->image().render(painter, frame());
+        else
+            paintGeometry(painter);
+    }
+
+private:
+    QRectF frame() const { return QRectF(QPointF(), m_size); }
+
+    void paintGeometry(QPainter& painter) const
+    {
+        const std::optional<Geometry2D> geometry = m_shape.geometry();
+        if (!geometry)
+            return;
+        const GeometryOutlines outlines = geometry->outlines(m_size);
+        const FillFetcher fill = m_model.fillFetcher(m_environment);
+        const OutlineFetcher outline = m_model.outlineFetcher(m_environment);
+        const Fill picture = m_shape.isPicture() ? m_shape.picture() : Fill();
+        const bool isBare = !fill.fill() && !picture && !outline.outline().isVisible();
+
+        const auto paintBody = [&](QPainter& target) {
+            for (const GeometryPath& part : outlines.paths) {
+                paintArea(target, part, fill.fill(), fill.interpreter());
+                paintArea(target, part, picture, fill.interpreter());
+                if (part.stroke && outline.outline().isVisible())
+                    paintOutline(target, part.path, outline.outline(), outline.interpreter());
+            }
+            if (isBare) // a shape without a body of its own throws the shadow of its text
+                paintText(target);
+        };
+        const double reach = outline.outline().isVisible() ? outline.outline().width() / emuPerTwip : 0;
+        const QRectF bounds = frame().adjusted(-reach, -reach, reach, reach);
+        paintWithEffects(painter, bounds, m_shape.effects(), fill.interpreter(), paintBody);
+        if (!isBare)
+            paintText(painter);
+    }
+
+    void paintArea(QPainter& painter, const GeometryPath& part, const Fill& fill,
+                   const SchemeColorInterpreter& interpreter) const
+    {
+        if (!fill || part.fill == PathFill::None)
+            return;
+        FillArea area;
+        area.path = part.path;
+        area.bounds = frame();
+        area.mode = part.fill;
+        area.rotation = m_shape.rotation();
+        paintFill(painter, area, fill, interpreter);
+    }
+
+    // Text is never mirrored: in a flipped shape it stands in the mirrored place, the right way round.
+    void paintText(QPainter& painter) const
+    {
+        if (!m_environment.paintsText)
+            return;
+        const text::TextBody* body = m_shape.textBody();
+        if (!body || !(body->hasText() || body->isPrompt()))
+            return;
+        const text::TextLayout& layout = body->layout();
+        const PainterStateGuard guard(painter);
+        if (painter.transform().determinant() < 0) {
+            const double middle = layout.frameRectangle().center().x();
+            painter.translate(middle, 0);
+            painter.scale(-1, 1);
+            painter.translate(-middle, 0);
+        }
+        layout.paint(painter, m_agent);
+    }
+
+    static constexpr double emuPerTwip = 635;
+
+    const ShapeVisual& m_model;
+    const AbstractShape& m_shape;
+    QSizeF m_size;
+    const KDrawingEnvParam& m_environment;
+    const IThemeAgent& m_agent;
+};
+
+void paintMembers(QPainter& painter, const ShapeVisual& model, GroupShape& group, const KDrawingEnvParam& environment)
+{
+    for (int i = 0; i < group.childCount(); ++i) {
+        AbstractShape* child = group.childAt(i);
+        if (const std::unique_ptr<ShapeVisual> visual = child ? model.childModel(*child) : nullptr)
+            visual->draw(painter, environment);
+    }
+}
+
+} // namespace
+
+const IThemeAgent& themeAgentFor(const KDrawingEnvParam& environment, const AbstractShape& shape)
+{
+    return environment.themeAgent ? *environment.themeAgent : shape.page().themeAgent();
+}
+
+bool isLeftOut(const AbstractShape& shape, const KDrawingEnvParam& environment)
+{
+    if (shape.isFree() || shape.api().visible() == TriFalse)
+        return true;
+    return !environment.paintsPrompts && isEmptyPlaceholder(shape);
+}
+
+void paintShape(QPainter& painter, const ShapeVisual& model, const KDrawingEnvParam& environment)
+{
+    AbstractShape& shape = *model.shape();
+    if (isLeftOut(shape, environment))
+        return;
+    if (GroupShape* group = shape.asGroup()) {
+        paintMembers(painter, model, *group, environment);
+        return;
+    }
+    QTransform toPage;
+    const QRectF own = model.boundingRectangle(&toPage);
+    const PainterStateGuard guard(painter);
+    painter.setTransform(toPage, true);
+    painter.translate(own.topLeft());
+    SingleShapePainter(model, own.size(), environment).paint(painter);
+}
+
+} // namespace drawing

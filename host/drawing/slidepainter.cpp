@@ -1,0 +1,279 @@
+#include "host/drawing/slidepainter.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/drawing/fillpainter.h"
+#include "host/drawing/shapepainter.h"
+
+#include <QBuffer>
+#include <QCache>
+#include <QImageWriter>
+#include <QSaveFile>
+
+#include <cmath>
+
+namespace drawing
+{
+
+namespace
+{
+
+constexpr double twipsPerPoint = 20;
+constexpr double twipsPerInch = 1440;
+constexpr double pixelsPerPoint = 96.0 / 72;
+constexpr double emuPerTwip = 635;
+constexpr double inchesPerMeter = 1 / 0.0254;
+
+QSizeF pageSize(const SlideBase& page)
+{
+    const PageSetup& setup = page.presentation().pageSetup();
+    return QSizeF(setup.width(), setup.height()) * twipsPerPoint;
+}
+
+QImage emptyImage(const QSize& pixels, double dotsPerInch = 96)
+{
+    QImage image(pixels, QImage::Format_ARGB32_Premultiplied);
+    if (image.isNull())
+        return image;
+    image.fill(0);
+    image.setDotsPerMeterX(qRound(dotsPerInch * inchesPerMeter));
+    image.setDotsPerMeterY(qRound(dotsPerInch * inchesPerMeter));
+    return image;
+}
+
+void setRenderHints(QPainter& painter)
+{
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing | QPainter::SmoothPixmapTransform);
+}
+
+// Pictures of unchanged pages. The key holds all that a picture depends on, so nothing has to be dropped by hand.
+class PictureCache
+{
+public:
+    static PictureCache& instance()
+    {
+        static PictureCache cache;
+        return cache;
+    }
+
+    static QByteArray keyOf(const SlideBase& page, const QSize& pixels)
+    {
+        const _Presentation& presentation = page.presentation();
+        const ModelRegistry& models = const_cast<_Presentation&>(presentation).models();
+        const pugi::xml_node main = presentation.package().mainPart()->root();
+        QByteArray key;
+        QDataStream stream(&key, QIODevice::WriteOnly);
+        stream << presentation.id() << quint64(reinterpret_cast<quintptr>(&page)) << pixels << pageSize(page)
+               << page.lookRevision() << main.attribute("firstSlideNum").as_int(1);
+        if (const auto* slide = dynamic_cast<const _Slide*>(&page))
+            stream << slide->index();
+        for (const SlideBase* seen = &page; seen; seen = seen->parentPage())
+            stream << quint64(reinterpret_cast<quintptr>(seen)) << models.revision(*seen->part());
+        return key;
+    }
+
+    QImage find(const QByteArray& key) const
+    {
+        const QImage* image = m_images.object(key);
+        return image ? *image : QImage();
+    }
+
+    void insert(const QByteArray& key, const QImage& image)
+    {
+        m_images.insert(key, new QImage(image), int(image.sizeInBytes() / 1024));
+    }
+
+private:
+    static constexpr int limit = 128 * 1024; // kilobytes
+
+    QCache<QByteArray, QImage> m_images{limit};
+};
+
+// What a page shows from the back: its master's shapes, its layout's, its own.
+std::vector<SlideBase*> seenPages(SlideBase& page)
+{
+    std::vector<SlideBase*> pages{&page};
+    while (pages.front()->displayMasterShapes() != TriFalse) {
+        SlideBase* parent = pages.front()->parentPage();
+        if (!parent)
+            break;
+        pages.insert(pages.begin(), parent);
+    }
+    return pages;
+}
+
+void paintShapesOf(QPainter& painter, SlideBase& page, bool withPlaceholders, const KDrawingEnvParam& environment)
+{
+    for (const Shape* shape : page.shapes().range()) {
+        if (!withPlaceholders && shape->isPlaceholder())
+            continue;
+        DefaultRenderModel(shape->drawing()).draw(painter, environment);
+    }
+}
+
+// The shape as if the page began at another point. Counts in whole EMU, so that what stands at different places
+// comes to lie on exactly the same numbers.
+class MovedModel : public DelegateRubberRenderChildModel
+{
+public:
+    MovedModel(const ShapeVisual* source, const QPointF& origin)
+        : DelegateRubberRenderChildModel(source)
+        , m_origin(origin)
+    {
+    }
+    MovedModel(std::unique_ptr<ShapeVisual> source, const QPointF& origin)
+        : DelegateRubberRenderChildModel(source.get())
+        , m_origin(origin)
+        , m_owned(std::move(source))
+    {
+    }
+
+    QRectF boundingRectangle(QTransform* toPage) const override
+    {
+        QTransform sourceToPage;
+        const QRectF own = DelegateRubberRenderChildModel::boundingRectangle(&sourceToPage);
+        if (!toPage)
+            return QRectF(QPointF(), own.size());
+        const QTransform local = QTransform::fromTranslate(own.x(), own.y()) * sourceToPage;
+        *toPage = QTransform(local.m11(), local.m12(), local.m21(), local.m22(), moved(local.dx(), m_origin.x()),
+                             moved(local.dy(), m_origin.y()));
+        return QRectF(QPointF(), own.size());
+    }
+
+    std::unique_ptr<ShapeVisual> childModel(AbstractShape& child) const override
+    {
+        std::unique_ptr<ShapeVisual> model = DelegateRubberRenderChildModel::childModel(child);
+        return model ? std::make_unique<MovedModel>(std::move(model), m_origin) : nullptr;
+    }
+
+private:
+    static double moved(double place, double origin) { return std::round((place - origin) * emuPerTwip) / emuPerTwip; }
+
+    QPointF m_origin;
+    std::unique_ptr<ShapeVisual> m_owned;
+};
+
+} // namespace
+
+void paintBackground(QPainter& painter, SlideBase& page, const KDrawingEnvParam& environment)
+{
+    const ShapeRange background = page.background();
+    const Shape* item = background.item(1);
+    if (!item)
+        return;
+    const FillFetcher fill = DefaultRenderModel(item->drawing()).fillFetcher(environment);
+    FillArea area;
+    area.bounds = QRectF(QPointF(), pageSize(page));
+    area.path.addRect(area.bounds);
+    const PainterStateGuard guard(painter);
+    painter.setRenderHint(QPainter::Antialiasing, false); // the page's edge is the picture's edge
+    paintFill(painter, area, fill.fill(), fill.interpreter());
+}
+
+void paintPage(QPainter& painter, SlideBase& page, const KDrawingEnvParam& environment)
+{
+    if (page.isFree())
+        return;
+    const PainterStateGuard guard(painter);
+    setRenderHints(painter);
+    KDrawingEnvParam seenFromPage = environment;
+    if (!seenFromPage.themeAgent)
+        seenFromPage.themeAgent = &page.themeAgent();
+    paintBackground(painter, page, seenFromPage);
+    for (SlideBase* seen : seenPages(page))
+        paintShapesOf(painter, *seen, seen == &page, seenFromPage);
+}
+
+QImage paintSlide(SlideBase& page, double factor)
+{
+    if (page.isFree())
+        return {};
+    const QSizeF points = pageSize(page) / twipsPerPoint;
+    return paintSlide(page, (points * pixelsPerPoint * factor).toSize());
+}
+
+QImage paintSlide(SlideBase& page, const QSize& pixels)
+{
+    if (page.isFree() || pixels.isEmpty())
+        return {};
+    const QByteArray key = PictureCache::keyOf(page, pixels);
+    QImage image = PictureCache::instance().find(key);
+    if (!image.isNull())
+        return image;
+    image = paintSlide(page, pixels, KDrawingEnvParam());
+    if (!image.isNull())
+        PictureCache::instance().insert(key, image);
+    return image;
+}
+
+QImage paintSlide(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& environment)
+{
+    if (page.isFree() || pixels.isEmpty())
+        return {};
+    QImage image = emptyImage(pixels);
+    if (image.isNull())
+        return {};
+    image.fill(Qt::white); // what a page without a background looks like
+    ovpt::PainterExt painter(&image);
+    const QSizeF size = pageSize(page);
+    painter.scale(pixels.width() / size.width(), pixels.height() / size.height());
+    paintPage(painter, page, environment);
+    painter.end();
+    return image;
+}
+
+HRESULT exportSlide(SlideBase& page, QIODevice& device, const char* format, const QSize& pixels)
+{
+    const QImage image = pixels.isEmpty() ? paintSlide(page) : paintSlide(page, pixels);
+    if (image.isNull())
+        return E_FAIL;
+    return QImageWriter(&device, format).write(image) ? S_OK : E_FAIL;
+}
+
+HRESULT exportSlide(SlideBase& page, const QString& path, const char* format, const QSize& pixels)
+{
+    QSaveFile file(path);
+    if (!file.open(QIODevice::WriteOnly))
+        return E_FAIL;
+    if (const HRESULT code = exportSlide(page, file, format, pixels); failed(code))
+        return code;
+    return file.commit() ? S_OK : E_FAIL;
+}
+
+QImage paintShapes(const std::vector<AbstractShape*>& shapes, double dotsPerInch, const KDrawingEnvParam& environment)
+{
+    std::vector<DefaultRenderModel> models;
+    for (AbstractShape* shape : shapes)
+        if (shape && !shape->isFree())
+            models.emplace_back(*shape);
+    std::vector<const ShapeVisual*> visuals;
+    for (const DefaultRenderModel& model : models)
+        visuals.push_back(&model);
+    return paintShapes(visuals, dotsPerInch, environment);
+}
+
+QImage paintShapes(const std::vector<const ShapeVisual*>& models, double dotsPerInch,
+                   const KDrawingEnvParam& environment)
+{
+    QRectF bounds;
+    for (const ShapeVisual* model : models) {
+        QTransform toPage;
+        const QRectF own = model->boundingRectangle(&toPage);
+        bounds |= toPage.mapRect(own);
+    }
+    const double pixelsPerTwip = dotsPerInch / twipsPerInch;
+    const QSize pixels(int(std::ceil((bounds.width() + 1) * pixelsPerTwip)),
+                       int(std::ceil((bounds.height() + 1) * pixelsPerTwip)));
+    QImage image = emptyImage(pixels, dotsPerInch);
+    if (image.isNull())
+        return {};
+    ovpt::PainterExt painter(&image);
+    setRenderHints(painter);
+    painter.scale(pixelsPerTwip, pixelsPerTwip);
+    for (const ShapeVisual* model : models)
+        MovedModel(model, bounds.topLeft()).draw(painter, environment);
+    painter.end();
+    return image;
+}
+
+} // namespace drawing

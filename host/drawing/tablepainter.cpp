@@ -1,0 +1,232 @@
+#include "host/drawing/tablepainter.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/fillpainter.h"
+#include "host/drawing/shapepainter.h"
+#include "host/drawing/strokepainter.h"
+#include "host/drawing/tablegraphic.h"
+#include "host/drawing/tablestyle.h"
+#include "host/text/textlayout.h"
+
+#include <map>
+#include <tuple>
+
+namespace drawing
+{
+
+namespace
+{
+
+using objtable::CellEdge;
+
+class TablePainter
+{
+public:
+    TablePainter(QPainter& painter, objtable::TableGraphic& table, const IThemeAgent& agent)
+        : m_painter(painter)
+        , m_table(table)
+        , m_style(table.table())
+        , m_agent(agent)
+        , m_interpreter(agent.interpreter())
+    {
+    }
+
+    void paint(bool withText)
+    {
+        forEachCell([this](const Cell& cell) { collectBorders(cell); });
+        if (const std::optional<Fill> background = m_style.background(m_agent))
+            paintArea(wholeRectangle(), *background);
+        forEachCell([this](const Cell& cell) { paintCellFill(cell); });
+        if (withText)
+            forEachCell([this](const Cell& cell) { paintCellText(cell); });
+        for (const auto& [place, border] : m_borders)
+            paintBorder(place, border.line);
+        forEachCell([this](const Cell& cell) { paintDiagonals(cell); });
+    }
+
+private:
+    struct Cell {
+        int row; // from 0
+        int column;
+        CellBlock block;
+        QRectF rectangle;
+        pugi::xml_node properties; // "a:tcPr"
+    };
+
+    // The piece of a border that belongs to one row or column; two neighbours share it.
+    struct Place {
+        bool horizontal;
+        int line; // number of the grid line
+        int position;
+        auto operator<=>(const Place&) const = default;
+    };
+    struct Border {
+        Outline line;
+        bool isOwn; // written at the cell; the table's style only comes after it
+    };
+
+    template<class Visitor>
+    void forEachCell(const Visitor& visit) const
+    {
+        for (int row = 0; row < m_table.rowCount(); ++row) {
+            for (int column = 0; column < m_table.columnCount(); ++column) {
+                const CellBlock block = m_table.table().mergeArea(row + 1, column + 1);
+                if (block.firstRow != row || block.firstColumn != column)
+                    continue; // covered by a merged one
+                const pugi::xml_node node = m_table.table().cellNode(row + 1, column + 1);
+                visit(Cell{row, column, block, m_table.cellRectangle(row, column), node.child("a:tcPr")});
+            }
+        }
+    }
+
+    QRectF wholeRectangle() const
+    {
+        QRectF whole;
+        forEachCell([&whole](const Cell& cell) { whole |= cell.rectangle; });
+        return whole;
+    }
+
+    const package::Part* part() const { return m_table.table().shape().part(); }
+
+    void paintArea(const QRectF& rectangle, const Fill& fill) const
+    {
+        FillArea area;
+        area.path.addRect(rectangle);
+        area.bounds = rectangle;
+        const PainterStateGuard guard(m_painter);
+        paintFill(m_painter, area, fill, m_interpreter);
+    }
+
+    void paintCellFill(const Cell& cell) const
+    {
+        if (const pugi::xml_node own = Fill::elementIn(cell.properties)) {
+            paintArea(cell.rectangle, Fill::fromElement(own, part()));
+            return;
+        }
+        if (const std::optional<Fill> fill = m_style.fill(cell.row + 1, cell.column + 1, m_agent))
+            paintArea(cell.rectangle, *fill);
+    }
+
+    void paintCellText(const Cell& cell) const
+    {
+        const AbstractShape* shape = m_table.cell(cell.row, cell.column);
+        const text::TextBody* body = shape ? shape->textBody() : nullptr;
+        if (!body || !body->hasText())
+            return;
+        const PainterStateGuard guard(m_painter);
+        m_painter.translate(cell.rectangle.topLeft());
+        body->layout().paint(m_painter, m_agent);
+    }
+
+    void collectBorders(const Cell& cell)
+    {
+        const CellBlock& block = cell.block;
+        const std::tuple<CellEdge, const char*> edges[] = {{CellEdge::Left, "a:lnL"},
+                                                           {CellEdge::Right, "a:lnR"},
+                                                           {CellEdge::Top, "a:lnT"},
+                                                           {CellEdge::Bottom, "a:lnB"}};
+        for (const auto& [edge, name] : edges) {
+            const pugi::xml_node own = cell.properties.child(name);
+            const bool isOwn = own && Fill::elementIn(own);
+            const std::optional<Outline> line =
+                isOwn ? Outline::fromElement(own, part()) : m_style.border(block, edge, m_agent);
+            if (!line)
+                continue;
+            const bool horizontal = edge == CellEdge::Top || edge == CellEdge::Bottom;
+            const int gridLine = edge == CellEdge::Left    ? block.firstColumn
+                                 : edge == CellEdge::Right ? block.endColumn
+                                 : edge == CellEdge::Top   ? block.firstRow
+                                                           : block.endRow;
+            const int first = horizontal ? block.firstColumn : block.firstRow;
+            const int end = horizontal ? block.endColumn : block.endRow;
+            for (int position = first; position < end; ++position)
+                keepStronger({horizontal, gridLine, position}, {*line, isOwn});
+        }
+    }
+
+    void keepStronger(const Place& place, const Border& border)
+    {
+        const auto [known, isNew] = m_borders.try_emplace(place, border);
+        if (isNew)
+            return;
+        const auto strength = [](const Border& one) {
+            return std::make_tuple(one.isOwn, one.line.isVisible(), one.line.isVisible() ? one.line.width() : 0);
+        };
+        if (strength(border) > strength(known->second))
+            known->second = border;
+    }
+
+    void paintBorder(const Place& place, const Outline& line) const
+    {
+        if (!line.isVisible())
+            return;
+        const QRectF before = gridCell(place.horizontal ? place.line - 1 : place.position,
+                                       place.horizontal ? place.position : place.line - 1);
+        const QRectF after =
+            gridCell(place.horizontal ? place.line : place.position, place.horizontal ? place.position : place.line);
+        const QRectF& known = after.isNull() ? before : after;
+        const double x = place.horizontal ? known.left() : (after.isNull() ? before.right() : after.left());
+        const double y = place.horizontal ? (after.isNull() ? before.bottom() : after.top()) : known.top();
+        QPainterPath path(QPointF(x, y));
+        path.lineTo(place.horizontal ? QPointF(known.right(), y) : QPointF(x, known.bottom()));
+        paintOutline(m_painter, path, line, m_interpreter);
+    }
+
+    // One field of the grid, whatever is merged there; null outside.
+    QRectF gridCell(int row, int column) const
+    {
+        if (row < 0 || column < 0 || row >= m_table.rowCount() || column >= m_table.columnCount())
+            return {};
+        if (m_columnEdges.isEmpty())
+            measureGrid();
+        return QRectF(QPointF(m_columnEdges[column], m_rowEdges[row]),
+                      QPointF(m_columnEdges[column + 1], m_rowEdges[row + 1]));
+    }
+
+    void measureGrid() const
+    {
+        constexpr double twipsPerPoint = 20;
+        m_columnEdges = {0};
+        for (int column = 1; column <= m_table.columnCount(); ++column)
+            m_columnEdges.append(m_columnEdges.last() + m_table.table().columnWidth(column) * twipsPerPoint);
+        m_rowEdges = {0};
+        for (int row = 1; row <= m_table.rowCount(); ++row)
+            m_rowEdges.append(m_rowEdges.last() + m_table.table().rowHeight(row) * twipsPerPoint);
+    }
+
+    void paintDiagonals(const Cell& cell) const
+    {
+        const auto paintLine = [&](const char* name, const QPointF& from, const QPointF& to) {
+            const pugi::xml_node node = cell.properties.child(name);
+            if (!node)
+                return;
+            QPainterPath path(from);
+            path.lineTo(to);
+            const Outline line = Outline::fromElement(node, part());
+            if (line.isVisible())
+                paintOutline(m_painter, path, line, m_interpreter);
+        };
+        paintLine("a:lnTlToBr", cell.rectangle.topLeft(), cell.rectangle.bottomRight());
+        paintLine("a:lnBlToTr", cell.rectangle.bottomLeft(), cell.rectangle.topRight());
+    }
+
+    QPainter& m_painter;
+    objtable::TableGraphic& m_table;
+    objtable::TableStyle m_style;
+    const IThemeAgent& m_agent;
+    SchemeColorInterpreter m_interpreter;
+    std::map<Place, Border> m_borders;
+    mutable QVector<double> m_columnEdges;
+    mutable QVector<double> m_rowEdges;
+};
+
+} // namespace
+
+void paintTable(QPainter& painter, const AbstractShape& shape, const IThemeAgent& agent,
+                const KDrawingEnvParam& environment)
+{
+    if (objtable::TableGraphic* table = shape.getGraphicData())
+        TablePainter(painter, *table, agent).paint(environment.paintsText);
+}
+
+} // namespace drawing
