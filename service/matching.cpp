@@ -55,6 +55,19 @@ QJsonArray pairs(const Design& design, const QJsonArray& slideInfos)
     return list;
 }
 
+QJsonObject offerOf(const HttpRequest& request, const Design& design, const QJsonArray& unitPairs)
+{
+    return {{"sid", design.slideId()},
+            {"cat", design.category},
+            {"tdx", design.number},
+            {"name", design.look},
+            {"url", Designs::address(request, design.file)},
+            {"thumbUrl", Designs::address(request, design.thumbnail)},
+            {"featureTypes", QJsonArray{"smartlayout"}},
+            {"dlInfo", QJsonObject{{"dlVoucher", design.file}, {"sUidMap", unitPairs}}},
+            {"sUidMap", unitPairs}};
+}
+
 } // namespace
 
 Matching::Matching(const Keys& keys, const Designs& designs, Uploads& uploads)
@@ -172,6 +185,10 @@ std::optional<Matching::Wish> Matching::wishOf(const QJsonObject& body) const
     const std::optional<QByteArray> kept = m_uploads.object(body["structObjKey"].toString());
     if (!kept)
         return {};
+    if (const std::optional<SlideFile> slide = SlideFile::open(*kept)) { // not recognised yet, but here
+        const Reading reading = recognise(readSlide(*slide));
+        return Wish{reading.type, reading.items.size(), !reading.objects.isEmpty()};
+    }
     const QJsonObject reading = QJsonDocument::fromJson(*kept).object();
     if (reading.contains("type"))
         return Wish{reading["type"].toString(), reading["items"].toInt(), reading["objects"].toBool()};
@@ -210,19 +227,8 @@ HttpReply Matching::match(const HttpRequest& request) const
     const int first = (std::max(1, body["page"].toInt(1)) - 1) * size;
     QJsonArray results;
     for (const Design* design : designs.mid(first, size)) {
-        const QJsonArray together = pairs(*design, body["slideInfos"].toArray());
-        results.append(
-            QJsonObject{{"group", QJsonArray{QJsonObject{
-                                      {"sid", design->slideId()},
-                                      {"id", design->id},
-                                      {"cat", design->category},
-                                      {"tdx", design->number},
-                                      {"url", Designs::address(request, design->file)},
-                                      {"thumbUrl", Designs::address(request, design->thumbnail)},
-                                      {"featureTypes", QJsonArray{"smartlayout"}},
-                                      {"dlInfo", QJsonObject{{"dlVoucher", design->file}, {"sUidMap", together}}},
-                                      {"sUidMap", together},
-                                  }}}});
+        const QJsonObject offer = offerOf(request, *design, pairs(*design, body["slideInfos"].toArray()));
+        results.append(QJsonObject{{"group", QJsonArray{offer}}});
     }
     return resultReply(QJsonObject{
         {"resultType", 0}, {"count", designs.size()}, {"aiCount", 0}, {"totalNum", size}, {"fetchResults", results}});

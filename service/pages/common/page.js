@@ -1,0 +1,89 @@
+// What all pages share: talking to the application, texts in the user's language, the skin, the log of "?debug".
+
+const host = window.host;
+const debug = new URLSearchParams(location.search).has("debug");
+
+export function log(...parts) {
+    if (!debug)
+        return;
+    let view = document.querySelector(".log");
+    if (!view) {
+        view = document.body.appendChild(document.createElement("pre"));
+        view.className = "log";
+    }
+    const line = parts.map(part => (typeof part === "string" ? part : JSON.stringify(part))).join(" ");
+    view.textContent += `${new Date().toISOString().slice(11, 23)} ${line}\n`;
+    view.scrollTop = view.scrollHeight;
+}
+
+// Calls a slot of the application; null when there is none.
+export async function call(name, args = {}) {
+    if (!host)
+        return null;
+    const answer = await host.call(name, args);
+    log("call", name, args, answer);
+    return answer;
+}
+
+// The application sends texts, which mostly are JSON.
+export function parse(text) {
+    try {
+        return JSON.parse(text);
+    } catch {
+        return text;
+    }
+}
+
+export function on(event, listener) {
+    host?.on(event, text => {
+        log("event", event, text);
+        listener(parse(text));
+    });
+}
+
+// A slot that answers later, through a function it is told the name of.
+let calls = 0;
+export function callLater(name, args = {}) {
+    return new Promise(resolve => {
+        const callback = `answer${++calls}`;
+        window[callback] = text => {
+            delete window[callback];
+            log("answer", name, text);
+            resolve(parse(text));
+        };
+        call(name, { ...args, callback });
+    });
+}
+
+// A service of the same address as the page. Throws when it can't be reached or refuses.
+export async function post(path, body) {
+    const reply = await fetch(path, {
+        method: "POST",
+        headers: { "Content-Type": "application/json" },
+        body: JSON.stringify({ protocolVersion: "1.0", appId: "quarx_pc", ...body }),
+    });
+    const answer = await reply.json();
+    log("post", path, reply.status, answer.msg ?? "");
+    if (!reply.ok || answer.result !== "ok")
+        throw new Error(answer.msg || reply.statusText);
+    return answer.data;
+}
+
+// Shows one element of class "state", or the named content.
+export function show(id) {
+    for (const part of document.querySelectorAll(".state, .content"))
+        part.hidden = part.id !== id;
+}
+
+// Fills every [data-text] from the table of the user's language, and follows the skin.
+export async function start(texts) {
+    const info = (await call("getAppInfo")) ?? {};
+    const language = (info.language ?? navigator.language).slice(0, 2);
+    const table = texts[language] ?? texts.en;
+    document.documentElement.lang = language;
+    for (const part of document.querySelectorAll("[data-text]"))
+        part.textContent = table[part.dataset.text];
+    document.documentElement.classList.toggle("dark", Boolean(info.isDark));
+    on("skinChanged", skin => document.documentElement.classList.toggle("dark", String(skin).endsWith("_dark")));
+    return table;
+}
