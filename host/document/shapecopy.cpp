@@ -48,12 +48,21 @@ void setId(Journal& journal, pugi::xml_node shape, int id)
         journal.setAttribute(shapetree::nonVisual(one).child("p:cNvPr"), "id", static_cast<long long>(id));
 }
 
-void giveIds(const Shape& source, SlideBase& page, pugi::xml_node copy, Ids& ids)
+std::vector<int> idsIn(const Shape& source)
+{
+    std::vector<int> ids;
+    for (pugi::xml_node shape : allIn(source.node()))
+        ids.push_back(source.page().shapeId(shape));
+    return ids;
+}
+
+// "oldIds" were read before the copy stood on the page, which may be the source's own and would tell them apart.
+void giveIds(const Shape& source, const std::vector<int>& oldIds, SlideBase& page, pugi::xml_node copy, Ids& ids)
 {
     const std::vector<pugi::xml_node> from = allIn(source.node());
     const std::vector<pugi::xml_node> to = allIn(copy);
     for (size_t at = 0; at < from.size() && at < to.size(); ++at) {
-        const int old = source.page().shapeId(from[at]);
+        const int old = oldIds[at];
         const int id = page.presentation().takeShapeId();
         ids.toCopy.insert(old, id);
         ids.inOrder.append({old, id});
@@ -110,11 +119,12 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
     std::vector<Shape*> copies;
     Ids ids;
     for (const Shape* source : sources) {
+        const std::vector<int> oldIds = idsIn(*source);
         const pugi::xml_node tree = page.shapeTree();
         const pugi::xml_node place =
             journal.insertCopy(tree, shapetree::placeOf(source->node()), tree.child("p:extLst"));
         const pugi::xml_node node = shapetree::shapeOf(place);
-        giveIds(*source, page, node, ids);
+        giveIds(*source, oldIds, page, node, ids);
         Shape* copy = Shape::of(page, node);
         if (source->isPlaceholder() && !isLayout)
             explicitlook::detachPlaceholder(*copy, *source);

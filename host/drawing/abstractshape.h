@@ -32,6 +32,7 @@ namespace drawing
 
 class AbstractShape;
 class GroupShape;
+class ShapePropertySet;
 
 // Where a shape stands. Twips.
 class Frame
@@ -120,6 +121,8 @@ public:
     HRESULT setStyle(const ShapeStyle& style);
     std::optional<Geometry2D> geometry() const; // absent for tables and charts
     HRESULT setGeometry(const Geometry2D& geometry);
+
+    ShapePropertySet propertySet() const; // for comparing shapes
 
     objtable::TableGraphic* getGraphicData() const; // tables only
     text::TextBody* textBody() const;               // null when the shape can't hold text

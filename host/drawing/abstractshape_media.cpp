@@ -109,6 +109,7 @@ HRESULT AbstractShape::setPicture(const Fill& fill)
     if (fill == picture())
         return S_OK;
     return m_api.change([&] {
+        m_api.journal().ensure(m_api.node(), "p:blipFill"); // fills of other shapes have another name
         fill.writeTo(m_api.journal(), *m_api.part(), pictureHolder(m_api));
         return S_OK;
     });
