@@ -1,28 +1,18 @@
 #include "host/drawing/devicelayer.h"
 
+#include <QtMath>
+
 #include <cmath>
 
 namespace drawing
 {
 
-namespace
-{
-
-// In device pixels from here on.
-void beginDeviceUnits(QPainter& painter)
-{
-    painter.save();
-    painter.setViewTransformEnabled(false);
-    painter.setWorldTransform({});
-}
-
-} // namespace
-
 DeviceLayer::DeviceLayer(const QPainter& painter, const QRectF& area, int margin)
     : m_toDevice(painter.combinedTransform())
     , m_hints(painter.renderHints())
 {
-    const QRect device(0, 0, painter.device()->width(), painter.device()->height());
+    const double ratio = painter.device()->devicePixelRatioF();
+    const QRect device(0, 0, qCeil(painter.device()->width() * ratio), qCeil(painter.device()->height() * ratio));
     const QRect covered = m_toDevice.mapRect(area).toAlignedRect().adjusted(-1, -1, 1, 1);
     const QRect part = covered.intersected(device.adjusted(-margin, -margin, margin, margin));
     if (part.isEmpty())
@@ -42,25 +32,31 @@ void DeviceLayer::paint(const std::function<void(QPainter&)>& content)
 
 void DeviceLayer::putBack(QPainter& painter, const QPointF& offset) const
 {
-    beginDeviceUnits(painter);
+    const DevicePixels pixels(painter);
     painter.drawImage(m_origin + offset, m_image);
-    painter.restore();
 }
 
 void DeviceLayer::fillPath(QPainter& painter, const QPainterPath& path) const
 {
     QBrush brush(m_image);
     brush.setTransform(QTransform::fromTranslate(m_origin.x(), m_origin.y()));
-    const QPainterPath onDevice = painter.combinedTransform().map(path);
-    beginDeviceUnits(painter);
-    painter.fillPath(onDevice, brush);
-    painter.restore();
+    const DevicePixels pixels(painter);
+    painter.fillPath(m_toDevice.map(path), brush);
 }
 
 QSizeF deviceScale(const QPainter& painter)
 {
     const QTransform transform = painter.combinedTransform();
     return {std::hypot(transform.m11(), transform.m12()), std::hypot(transform.m21(), transform.m22())};
+}
+
+DevicePixels::DevicePixels(QPainter& painter)
+    : m_painter(painter)
+{
+    const double ratio = painter.device()->devicePixelRatioF();
+    painter.save();
+    painter.setViewTransformEnabled(false);
+    painter.setWorldTransform(QTransform::fromScale(1 / ratio, 1 / ratio));
 }
 
 } // namespace drawing

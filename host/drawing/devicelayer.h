@@ -36,4 +36,17 @@ private:
 // Pixels for one unit of the painter, along its axes.
 QSizeF deviceScale(const QPainter& painter);
 
+// Lets the painter count in the device's pixels as long as it lives. A window on a sharp screen has several of them
+// for each point; QPainter::combinedTransform() leads to pixels too.
+class DevicePixels
+{
+public:
+    explicit DevicePixels(QPainter& painter);
+    ~DevicePixels() { m_painter.restore(); }
+    DevicePixels(const DevicePixels&) = delete;
+
+private:
+    QPainter& m_painter;
+};
+
 } // namespace drawing

@@ -3,8 +3,6 @@
 #include "host/drawing/elements.h"
 #include "host/package/journal.h"
 
-#include <sstream>
-
 namespace drawing
 {
 
@@ -283,11 +281,7 @@ void Shape3D::writeTo(package::Journal& journal, pugi::xml_node properties) cons
 std::optional<Scene3D> Scene3D::readFrom(pugi::xml_node properties)
 {
     const pugi::xml_node node = properties.child("a:scene3d");
-    if (!node)
-        return std::nullopt;
-    std::ostringstream text;
-    node.print(text, "", pugi::format_raw);
-    return Scene3D{QByteArray::fromStdString(text.str())};
+    return node ? std::optional(Scene3D{textOf(node)}) : std::nullopt;
 }
 
 void Scene3D::writeTo(package::Journal& journal, pugi::xml_node properties) const

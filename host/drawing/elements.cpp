@@ -32,6 +32,19 @@ void setFraction(pugi::xml_node node, const char* name, double value, double sta
     setNumber(node, name, fixedFraction(value), fixedFraction(standard));
 }
 
+QByteArray textOf(pugi::xml_node node)
+{
+    struct Writer : pugi::xml_writer {
+        QByteArray text;
+        void write(const void* data, size_t size) override
+        {
+            text.append(static_cast<const char*>(data), static_cast<int>(size));
+        }
+    } writer;
+    node.print(writer, "", pugi::format_raw);
+    return writer.text;
+}
+
 pugi::xml_node replaceElement(package::Journal& journal, pugi::xml_node parent, pugi::xml_node built,
                               std::initializer_list<const char*> group)
 {

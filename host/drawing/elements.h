@@ -1,6 +1,8 @@
 // Small helpers for the values that the file's elements hold.
 #pragma once
 
+#include <QByteArray>
+
 #include <pugixml.hpp>
 
 #include <cmath>
@@ -24,6 +26,8 @@ int fixedFraction(double value); // to the file's number, rounded half away from
 // Attributes of plain trees; a value equal to the format's own default is not written.
 void setFraction(pugi::xml_node node, const char* name, double value, double standard);
 void setNumber(pugi::xml_node node, const char* name, long long value, long long standard);
+
+QByteArray textOf(pugi::xml_node node); // without line breaks of our own
 
 // Enumerations whose values are the places in a row of names.
 template<size_t count>

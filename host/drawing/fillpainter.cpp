@@ -80,6 +80,8 @@ private:
 // The shape's turn is in the painter already: turn back and fit the fill to the box of the turned shape.
 void FillPainting::keepUpright(double rotation)
 {
+    if (m_painter.combinedTransform().determinant() < 0) // mirrored shapes turn the other way
+        rotation = -rotation;
     const QPointF centre = m_bounds.center();
     const QTransform turn = QTransform::fromTranslate(-centre.x(), -centre.y()) * QTransform().rotate(rotation) *
                             QTransform::fromTranslate(centre.x(), centre.y());
@@ -202,12 +204,8 @@ void FillPainting::paintPattern()
     QBrush brush(tile.scaled(tile.size() * dot));
     const QPoint origin = toDevice.mapRect(m_bounds).topLeft().toPoint();
     brush.setTransform(QTransform::fromTranslate(origin.x(), origin.y()));
-    const QPainterPath onDevice = toDevice.map(m_path);
-    m_painter.save();
-    m_painter.setViewTransformEnabled(false);
-    m_painter.setWorldTransform({});
-    m_painter.fillPath(onDevice, brush);
-    m_painter.restore();
+    const DevicePixels pixels(m_painter);
+    m_painter.fillPath(toDevice.map(m_path), brush);
 }
 
 void FillPainting::paintPicture()

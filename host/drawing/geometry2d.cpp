@@ -1,10 +1,9 @@
 #include "host/drawing/geometry2d.h"
 
+#include "host/drawing/elements.h"
 #include "host/drawing/geometrydefinition.h"
 #include "host/drawing/presetgeometries.h"
 #include "host/package/journal.h"
-
-#include <sstream>
 
 namespace drawing
 {
@@ -131,13 +130,6 @@ GeometryDefinition readCustom(pugi::xml_node geometry)
             readCommand(builder, command);
     }
     return builder.take();
-}
-
-QByteArray textOf(pugi::xml_node node)
-{
-    std::ostringstream text;
-    node.print(text, "", pugi::format_raw);
-    return QByteArray::fromStdString(text.str());
 }
 
 } // namespace

@@ -291,15 +291,16 @@ int GeometryBuilder::append(const GeometryDefinition::Cell& cell)
 
 int GeometryBuilder::placeOf(std::string_view nameOrNumber)
 {
-    const QByteArray key(nameOrNumber.data(), static_cast<int>(nameOrNumber.size()));
-    if (const auto known = m_places.constFind(key); known != m_places.constEnd())
-        return *known;
     double number = 0;
-    std::from_chars(nameOrNumber.data(), nameOrNumber.data() + nameOrNumber.size(), number);
-    const int place = append({GeometryDefinition::Operation::Constant, {}, number});
-    if (number != 0 || nameOrNumber == "0") // a name may still get its value
-        m_places.insert(key, place);
-    return place;
+    const char* end = nameOrNumber.data() + nameOrNumber.size();
+    const bool isNumber = std::from_chars(nameOrNumber.data(), end, number).ptr == end; // "3cd4" is none
+    if (!isNumber) {
+        const auto known = m_places.constFind(QByteArray::fromRawData(nameOrNumber.data(), int(nameOrNumber.size())));
+        if (known != m_places.constEnd())
+            return *known;
+        number = 0;
+    }
+    return append({GeometryDefinition::Operation::Constant, {}, number});
 }
 
 void GeometryBuilder::addAdjust(std::string_view name, std::string_view formula)

@@ -181,6 +181,33 @@ TEST(Painting, effectsLieBehindTheShape)
     EXPECT_LT(qAlpha(image.pixel(31, 30)), 60);
 }
 
+// Windows on sharp screens have several pixels for each point.
+TEST(Painting, sharpScreensGetSharpPictures)
+{
+    QImage image(200, 120, QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    image.setDevicePixelRatio(2);
+    QPainter painter(&image);
+    painter.scale(1 / twipsPerPixel, 1 / twipsPerPixel);
+    QImage stripes(200, 2, QImage::Format_RGB32);
+    for (int x = 0; x < 200; ++x)
+        for (int y = 0; y < 2; ++y)
+            stripes.setPixel(x, y, x % 2 ? red : blue);
+    const SchemeColorInterpreter theme;
+    paintFill(painter, area(pixels(0, 0, 100, 30)), Fill::picture(PictureAtom::fromImage(stripes)), theme);
+    EffectList effects;
+    effects.glow = GlowEffect{Color::fromRgb(red), 9525};
+    paintWithEffects(painter, pixels(20, 40, 50, 10), effects, theme, [&](QPainter& target) {
+        paintFill(target, area(pixels(20, 40, 50, 10)), Fill::solid(Color::fromRgb(blue)), theme);
+    });
+    painter.end();
+    EXPECT_GT(qBlue(image.pixel(100, 30)), 250);
+    EXPECT_GT(qRed(image.pixel(101, 30)), 250);
+    EXPECT_EQ(image.pixel(41, 81), blue);
+    EXPECT_EQ(image.pixel(138, 98), blue);
+    EXPECT_EQ(qBlue(image.pixel(38, 81)), 0);
+}
+
 TEST(Painting, samePixelsEachTime)
 {
     const auto everything = [] {

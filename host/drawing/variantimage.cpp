@@ -1,5 +1,6 @@
 #include "host/drawing/variantimage.h"
 
+#include "host/drawing/devicelayer.h"
 #include "host/drawing/metafile.h"
 #include "host/drawing/pictureheader.h"
 #include "host/drawing/safesvg.h"
@@ -47,7 +48,8 @@ QByteArray unpacked(const QByteArray& bytes)
     return code == Z_STREAM_END ? result : QByteArray();
 }
 
-QImage decoded(const QByteArray& bytes, const PictureHeader& header)
+// An empty size means the picture's own.
+QImage decoded(const QByteArray& bytes, const PictureHeader& header, const QSize& reduced = {})
 {
     QByteArray copy = bytes;
     QBuffer buffer(&copy);
@@ -57,6 +59,7 @@ QImage decoded(const QByteArray& bytes, const PictureHeader& header)
     const QSize size = reader.size();
     if (size.isValid() && qint64(size.width()) * size.height() > maximumPixels)
         return {};
+    reader.setScaledSize(reduced);
     QImage image = reader.read();
     if (image.isNull())
         return {};
@@ -157,6 +160,10 @@ QImage VariantImage::Data::make(const QSize& size)
         return drawn(harmlessSvg(), size);
     if (size == header.size)
         return own.isNull() ? decoded(bytes, header) : own;
+    // Photos are made of blocks that unpack straight to half their size and less, which is much faster.
+    const bool isMuchSmaller = size.width() * 2 <= header.size.width() && size.height() * 2 <= header.size.height();
+    if (header.format == "jpeg" && isMuchSmaller)
+        return decoded(bytes, header, size);
     const QImage full = image(header.size);
     return full.isNull() ? QImage() : full.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
@@ -270,10 +277,8 @@ void VariantImage::render(QPainter& painter, const QRectF& target, const Relativ
     const QSizeF full(target.width() / shareX, target.height() / shareY);
     const QRectF place(target.x() - crop.left * full.width(), target.y() - crop.top * full.height(), full.width(),
                        full.height());
-    const QTransform toDevice = painter.combinedTransform();
-    const double scaleX = std::hypot(toDevice.m11(), toDevice.m12());
-    const double scaleY = std::hypot(toDevice.m21(), toDevice.m22());
-    const QImage image = toImageFor({full.width() * scaleX, full.height() * scaleY});
+    const QSizeF scale = drawing::deviceScale(painter);
+    const QImage image = toImageFor({full.width() * scale.width(), full.height() * scale.height()});
     const QRectF visible = place.intersected(target);
     if (image.isNull() || visible.isEmpty())
         return;
