@@ -1,5 +1,6 @@
 #include "host/drawing/devicelayer.h"
 
+#include <QPainterPath>
 #include <QtMath>
 
 #include <cmath>

@@ -12,6 +12,7 @@
 
 #include <zlib.h>
 
+#include <cmath>
 #include <mutex>
 
 namespace ovpt

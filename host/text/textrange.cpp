@@ -9,7 +9,6 @@ namespace
 {
 
 constexpr double twipsPerPoint = 20;
-constexpr QChar paragraphMark{0x000D};
 
 // Items of the body that a span touches, numbered from 0: [first, end).
 struct Touched {
