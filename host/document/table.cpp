@@ -15,32 +15,11 @@ namespace
 
 constexpr double emuPerPoint = 12700;
 constexpr double emuPerTwip = 635;
-
-pugi::xml_node childAt(pugi::xml_node parent, const char* name, int number)
-{
-    pugi::xml_node child = number >= 1 ? parent.child(name) : pugi::xml_node();
-    while (child && --number > 0)
-        child = child.next_sibling(name);
-    return child;
-}
-
-int count(pugi::xml_node parent, const char* name)
-{
-    const auto children = parent.children(name);
-    return int(std::distance(children.begin(), children.end()));
-}
+constexpr float largestSide = 200000; // points
 
 long long length(pugi::xml_node node, const char* name)
 {
     return std::max(0LL, node.attribute(name).as_llong());
-}
-
-long long sum(pugi::xml_node parent, const char* child, const char* attribute)
-{
-    long long total = 0;
-    for (pugi::xml_node one : parent.children(child))
-        total += length(one, attribute);
-    return total;
 }
 
 int spanOf(pugi::xml_node cell, const char* name)
@@ -65,14 +44,35 @@ pugi::xml_node Table::node() const
     return m_shape.isFree() ? pugi::xml_node() : shapenode::table(m_shape.node());
 }
 
+const Table::Grid& Table::grid() const
+{
+    const quint64 revision = m_shape.isFree() ? 0 : m_shape.revision();
+    if (m_grid.revision == revision)
+        return m_grid;
+    m_grid = {revision};
+    m_grid.columnEdges.push_back(0);
+    for (pugi::xml_node column : node().child("a:tblGrid").children("a:gridCol")) {
+        m_grid.columns.push_back(column);
+        m_grid.columnEdges.push_back(m_grid.columnEdges.back() + length(column, "w"));
+    }
+    m_grid.rowEdges.push_back(0);
+    for (pugi::xml_node row : node().children("a:tr")) {
+        m_grid.rows.push_back(row);
+        m_grid.rowEdges.push_back(m_grid.rowEdges.back() + length(row, "h"));
+        const auto cells = row.children("a:tc");
+        m_grid.cells.emplace_back(cells.begin(), cells.end());
+    }
+    return m_grid;
+}
+
 int Table::rowCount() const
 {
-    return count(node(), "a:tr");
+    return int(grid().rows.size());
 }
 
 int Table::columnCount() const
 {
-    return count(node().child("a:tblGrid"), "a:gridCol");
+    return int(grid().columns.size());
 }
 
 int Table::hasHeaderRow() const
@@ -82,7 +82,10 @@ int Table::hasHeaderRow() const
 
 pugi::xml_node Table::cellNode(int row, int column) const
 {
-    return childAt(childAt(node(), "a:tr", row), "a:tc", column);
+    if (row < 1 || row > rowCount() || column < 1)
+        return {};
+    const std::vector<pugi::xml_node>& cells = grid().cells[row - 1];
+    return column <= int(cells.size()) ? cells[column - 1] : pugi::xml_node();
 }
 
 Shape* Table::cell(int row, int column) const
@@ -122,7 +125,7 @@ void Table::setSelectedCells(const CellBlock& block)
 
 QSizeF Table::size() const
 {
-    return QSizeF(sum(node().child("a:tblGrid"), "a:gridCol", "w"), sum(node(), "a:tr", "h"));
+    return node() ? QSizeF(grid().columnEdges.back(), grid().rowEdges.back()) : QSizeF(0, 0);
 }
 
 QRectF Table::cellRectangle(int row, int column) const
@@ -130,27 +133,9 @@ QRectF Table::cellRectangle(int row, int column) const
     const CellBlock area = mergeArea(row, column);
     if (area.isEmpty())
         return {};
-    double left = 0;
-    double width = 0;
-    int position = 0;
-    for (pugi::xml_node one : node().child("a:tblGrid").children("a:gridCol")) {
-        if (position < area.firstColumn)
-            left += length(one, "w");
-        else if (position < area.endColumn)
-            width += length(one, "w");
-        ++position;
-    }
-    double top = 0;
-    double height = 0;
-    position = 0;
-    for (pugi::xml_node one : node().children("a:tr")) {
-        if (position < area.firstRow)
-            top += length(one, "h");
-        else if (position < area.endRow)
-            height += length(one, "h");
-        ++position;
-    }
-    return {left, top, width, height};
+    const std::vector<long long>& x = grid().columnEdges;
+    const std::vector<long long>& y = grid().rowEdges;
+    return QRectF(QPointF(x[area.firstColumn], y[area.firstRow]), QPointF(x[area.endColumn], y[area.endRow]));
 }
 
 QRectF Table::cellRectangle(pugi::xml_node cell) const
@@ -166,42 +151,41 @@ QRectF Table::cellRectangle(pugi::xml_node cell) const
 
 float Table::columnWidth(int column) const
 {
-    return float(length(childAt(node().child("a:tblGrid"), "a:gridCol", column), "w") / emuPerPoint);
+    const bool exists = column >= 1 && column <= columnCount();
+    return exists ? float(length(grid().columns[column - 1], "w") / emuPerPoint) : 0;
 }
 
 float Table::rowHeight(int row) const
 {
-    return float(length(childAt(node(), "a:tr", row), "h") / emuPerPoint);
+    return row >= 1 && row <= rowCount() ? float(length(grid().rows[row - 1], "h") / emuPerPoint) : 0;
 }
 
 // --- edits ---
 
 HRESULT Table::setColumnWidth(int column, float points)
 {
-    const pugi::xml_node grid = childAt(node().child("a:tblGrid"), "a:gridCol", column);
     if (!node())
         return E_FAIL;
-    if (!grid || !(points > 0) || !std::isfinite(points))
+    if (column < 1 || column > columnCount() || !(points > 0) || points > largestSide)
         return E_INVALIDARG;
     if (points == columnWidth(column))
         return S_OK;
     return m_shape.presentation().transactionTool().change([&] {
-        m_shape.journal().setAttribute(grid, "w", std::llround(double(points) * emuPerPoint));
+        m_shape.journal().setAttribute(grid().columns[column - 1], "w", std::llround(double(points) * emuPerPoint));
         return fitRows();
     });
 }
 
 HRESULT Table::setRowHeight(int row, float points)
 {
-    const pugi::xml_node line = childAt(node(), "a:tr", row);
     if (!node())
         return E_FAIL;
-    if (!line || !(points > 0) || !std::isfinite(points))
+    if (row < 1 || row > rowCount() || !(points > 0) || points > largestSide)
         return E_INVALIDARG;
     if (points == rowHeight(row))
         return S_OK;
     return m_shape.presentation().transactionTool().change([&] {
-        m_shape.journal().setAttribute(line, "h", std::llround(double(points) * emuPerPoint));
+        m_shape.journal().setAttribute(grid().rows[row - 1], "h", std::llround(double(points) * emuPerPoint));
         return fitRows(row, row);
     });
 }
@@ -211,22 +195,22 @@ HRESULT Table::fitRows(int firstRow, int lastRow)
     if (!node())
         return E_FAIL;
     return m_shape.presentation().transactionTool().change([&] {
-        package::Journal& journal = m_shape.journal();
-        const int rows = rowCount();
-        const int columns = columnCount();
-        const int last = lastRow < 0 ? rows : std::min(lastRow, rows);
-        for (int row = std::max(1, firstRow); row <= last; ++row) {
-            const pugi::xml_node line = childAt(node(), "a:tr", row);
-            long long needed = length(line, "h");
-            for (int column = 1; column <= columns; ++column) {
-                const pugi::xml_node cell = cellNode(row, column);
+        const int first = std::max(1, firstRow) - 1;
+        const int end = lastRow < 0 ? rowCount() : std::min(lastRow, rowCount());
+        // All texts are measured before the first edit, which makes their layouts stale.
+        std::vector<std::pair<pugi::xml_node, long long>> heights;
+        for (int row = first; row < end; ++row) {
+            long long needed = length(grid().rows[row], "h");
+            for (pugi::xml_node cell : grid().cells[row]) {
                 // Cells that reach over several rows don't make a single one higher.
-                if (!cell || spanOf(cell, "rowSpan") > 1 || isMerged(cell, "vMerge") || isMerged(cell, "hMerge"))
-                    continue;
-                needed = std::max(needed, neededHeight(cell));
+                const bool isCovered = isMerged(cell, "vMerge") || isMerged(cell, "hMerge");
+                if (!isCovered && spanOf(cell, "rowSpan") == 1)
+                    needed = std::max(needed, neededHeight(cell));
             }
-            journal.setAttribute(line, "h", needed);
+            heights.emplace_back(grid().rows[row], needed);
         }
+        for (const auto& [row, height] : heights)
+            m_shape.journal().setAttribute(row, "h", height);
         writeFrame();
         return S_OK;
     });

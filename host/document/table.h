@@ -56,10 +56,21 @@ public:
     void resize(const QSizeF& size); // stands inside the caller's edit
 
 private:
+    // Rows and columns as they stand in the tree, found once after each edit.
+    struct Grid {
+        quint64 revision = 0;
+        std::vector<pugi::xml_node> rows;
+        std::vector<std::vector<pugi::xml_node>> cells;
+        std::vector<pugi::xml_node> columns;
+        std::vector<long long> rowEdges; // EMU; one more than rows
+        std::vector<long long> columnEdges;
+    };
+    const Grid& grid() const;
     long long neededHeight(pugi::xml_node cell) const;
     void writeFrame();
     void scale(pugi::xml_node parent, const char* child, const char* attribute, double factor);
 
     Shape& m_shape;
     CellBlock m_selected;
+    mutable Grid m_grid;
 };
