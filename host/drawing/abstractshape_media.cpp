@@ -21,6 +21,11 @@ constexpr const char* mediaExtension = "{DAA4B4D4-6D71-4841-9C94-3DE7FCFB9230}";
 const QString mediaRelation = "http://schemas.microsoft.com/office/2007/relationships/media";
 const QString relations = "http://schemas.openxmlformats.org/officeDocument/2006/relationships/";
 
+bool isNamed(pugi::xml_node node, std::string_view name)
+{
+    return name == node.name();
+}
+
 pugi::xml_node extensionOf(pugi::xml_node holder, std::string_view uri)
 {
     for (pugi::xml_node extension : holder.child("p:extLst").children("p:ext"))
@@ -132,13 +137,13 @@ HRESULT AbstractShape::setPicID(const PictureAtomPtr& atom)
 
 PictureAtomPtr AbstractShape::storedPicture() const
 {
-    if (isFree())
+    // Formulas and web shapes are read as the picture shapes that the file has for them.
+    const pugi::xml_node frame = isFree() ? pugi::xml_node() : m_api.node();
+    if (!isNamed(frame, "p:graphicFrame"))
         return nullptr;
-    // The object's own picture, or the one of the other branch of alternate content.
-    const pugi::xml_node object = shapenode::embeddedObject(m_api.node());
-    const pugi::xml_node place = object ? object : shapetree::placeOf(m_api.node());
-    const pugi::xml_node blip =
-        place.find_node([](pugi::xml_node node) { return std::string_view(node.name()) == "a:blip"; });
+    const pugi::xml_node object = shapenode::embeddedObject(frame);
+    const pugi::xml_node place = object ? object : shapetree::placeOf(frame);
+    const pugi::xml_node blip = place.find_node([](pugi::xml_node node) { return isNamed(node, "a:blip"); });
     return blip ? Blip::fromElement(blip, m_api.part()).blipAtom() : nullptr;
 }
 
