@@ -30,14 +30,16 @@ QString address(const QXmlStreamAttributes& attributes)
     return {};
 }
 
+// Pixels of the picture that an address holds; −1 when it leads elsewhere or can't be shown.
 // A drawing inside the drawing would be read by another reader, without these precautions.
-bool isHarmlessPicture(const QString& address)
+qint64 pixelsOf(const QString& address)
 {
     if (!address.startsWith(QLatin1String("data:"), Qt::CaseInsensitive))
-        return false;
+        return -1;
     const QByteArray encoded = address.mid(address.indexOf(QLatin1Char(',')) + 1).toLatin1();
     const PictureHeader header = readPictureHeader(QByteArray::fromBase64(encoded));
-    return header.kind == PictureHeader::Kind::Raster && header.isDrawable();
+    const bool isHarmless = header.kind == PictureHeader::Kind::Raster && header.isDrawable();
+    return isHarmless ? qint64(header.size.width()) * header.size.height() : -1;
 }
 
 // Counts what is drawn when every reference is followed. References may multiply without end.
@@ -98,6 +100,7 @@ QByteArray safeSvg(const QByteArray& svg)
     reader.setNamespaceProcessing(false); // drawings often lack a declaration, which does no harm
     DrawnElements drawn;
     std::vector<int> open;
+    qint64 freePixels = maximumPixels; // for all pictures in it
     while (!reader.atEnd()) {
         const QXmlStreamReader::TokenType token = reader.readNext();
         if (token == QXmlStreamReader::Characters) {
@@ -108,11 +111,12 @@ QByteArray safeSvg(const QByteArray& svg)
         } else if (token == QXmlStreamReader::StartElement) {
             const QXmlStreamAttributes attributes = reader.attributes();
             const QString name = localName(reader.qualifiedName());
-            const bool isPicture = name == QLatin1String("image");
-            if (open.size() >= maximumDepth || (isPicture && !isHarmlessPicture(address(attributes)))) {
+            const qint64 pixels = name == QLatin1String("image") ? pixelsOf(address(attributes)) : 0;
+            if (open.size() >= maximumDepth || pixels < 0 || pixels > freePixels) {
                 reader.skipCurrentElement();
                 continue;
             }
+            freePixels -= pixels;
             const QString reference = name == QLatin1String("use") ? address(attributes).mid(1) : QString();
             open.push_back(drawn.add(open.empty() ? -1 : open.back(), attributes.value(QLatin1String("id")).toString(),
                                      reference));

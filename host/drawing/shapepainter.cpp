@@ -74,7 +74,10 @@ private:
                 paintText(target);
         };
         const double reach = outline.outline().isVisible() ? outline.outline().width() / emuPerTwip : 0;
-        const QRectF bounds = frame().adjusted(-reach, -reach, reach, reach);
+        QRectF bounds = frame();
+        for (const GeometryPath& part : outlines.paths) // callouts point beyond the frame
+            bounds |= part.path.boundingRect();
+        bounds.adjust(-reach, -reach, reach, reach);
         paintWithEffects(painter, bounds, m_shape.effects(), fill.interpreter(), paintBody);
         if (!isBare)
             paintText(painter);

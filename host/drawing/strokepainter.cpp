@@ -325,9 +325,9 @@ void paintOutline(QPainter& painter, const QPainterPath& path, const Outline& ou
 {
     if (!outline.isVisible() || path.isEmpty())
         return;
-    // A line without width is still a line.
+    // However thin or small, a line never fades away.
     const double onePixel = 1 / std::max(deviceScale(painter).width(), 1e-6);
-    const double width = outline.width() > 0 ? outline.width() / emuPerTwip : onePixel;
+    const double width = std::max(outline.width() / emuPerTwip, onePixel);
     const Fill& fill = *outline.fill();
     if (fill.kind() != FillType::Solid) {
         FillArea area;

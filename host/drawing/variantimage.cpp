@@ -259,14 +259,18 @@ QImage VariantImage::toImage(const QSize& size) const
 QImage VariantImage::toImageFor(const QSizeF& shown) const
 {
     const QSize own(orgWidth(), orgHeight());
-    const QSize wanted(static_cast<int>(std::ceil(shown.width())), static_cast<int>(std::ceil(shown.height())));
+    const auto whole = [](double pixels) { return static_cast<int>(std::ceil(std::min(pixels, 1e6))); };
+    const QSize wanted(whole(shown.width()), whole(shown.height()));
     if (wanted.isEmpty())
         return {};
+    if (!isRasterImage()) {
+        // Seen from very near a drawing becomes soft rather than fill the memory.
+        constexpr double mostPixels = 16e6;
+        const double share = std::sqrt(mostPixels / (double(wanted.width()) * wanted.height()));
+        return toImage(share >= 1 ? wanted : (QSizeF(wanted) * share).toSize().expandedTo(QSize(1, 1)));
+    }
     // Enlarging is the painter's work; reducing is not, it would leave pixels out.
-    const bool reduces = wanted.width() < own.width() || wanted.height() < own.height();
-    if (!isRasterImage() || reduces)
-        return toImage(isRasterImage() ? wanted.boundedTo(own) : wanted);
-    return toImage();
+    return toImage(wanted.boundedTo(own));
 }
 
 void VariantImage::render(QPainter& painter, const QRectF& target, const RelativeRect& crop) const
