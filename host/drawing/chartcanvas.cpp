@@ -26,7 +26,7 @@ QFont Canvas::fontOf(const TextStyle& style) const
     const QString eastAsian = fonts ? fonts->resolve(QStringLiteral("+mn-ea")) : QString();
     QFont font;
     font.setFamilies(
-        {text::faceFor(latin, text::Script::Latin).family, text::faceFor(eastAsian, text::Script::EastAsian).family});
+        {text::familyFor(latin, text::Script::Latin), text::familyFor(eastAsian, text::Script::EastAsian)});
     font.setPixelSize(std::max(1, qRound(style.size)));
     font.setBold(style.bold);
     font.setItalic(style.italic);

@@ -2,12 +2,8 @@
 
 #include <QFontDatabase>
 #include <QHash>
-#include <QRawFont>
-#include <QtEndian>
 
 #include <algorithm>
-#include <array>
-#include <string_view>
 
 namespace text
 {
@@ -15,63 +11,54 @@ namespace text
 namespace
 {
 
-constexpr double smallestLine = 1.2; // of the size
-
 const QString sans = QStringLiteral("Liberation Sans");
 const QString serif = QStringLiteral("Liberation Serif");
 const QString mono = QStringLiteral("Liberation Mono");
 const QString carlito = QStringLiteral("Carlito");
 const QString caladea = QStringLiteral("Caladea");
+// Wide enough for all faces without a counterpart of their own widths; what other programs take, too.
+const QString otherSans = QStringLiteral("DejaVu Sans");
+const QString otherSerif = QStringLiteral("DejaVu Serif");
+const QString otherMono = QStringLiteral("DejaVu Sans Mono");
 const QString eastAsianSans = QStringLiteral("Noto Sans CJK SC");
 const QString eastAsianSerif = QStringLiteral("Noto Serif CJK SC");
 
-struct Substitute {
-    QString family;
-    double ascent;
-    double descent;
-};
-
 // Names are in lower case and without spaces.
-const QHash<QString, Substitute>& substitutes()
+const QHash<QString, QString>& substitutes()
 {
-    static const QHash<QString, Substitute> list = [] {
-        QHash<QString, Substitute> list;
-        const auto add = [&list](const QString& family, double ascent, double descent,
-                                 std::initializer_list<const char*> names) {
+    static const QHash<QString, QString> list = [] {
+        QHash<QString, QString> list;
+        const auto add = [&list](const QString& family, std::initializer_list<const char*> names) {
             for (const char* name : names)
-                list.insert(QString::fromUtf8(name), {family, ascent, descent});
+                list.insert(QString::fromUtf8(name), family);
         };
-        add(carlito, 0.952, 0.269,
-            {"calibri", "calibrilight", "corbel", "candara", "aptos", "aptosdisplay", "gillsansmt"});
-        add(caladea, 0.95, 0.222, {"cambria", "constantia", "georgia", "palatinolinotype", "bookantiqua"});
-        add(sans, 0.905, 0.212,
-            {"arial", "arialblack", "arialunicodems", "helvetica", "helveticaneue", "tahoma", "segoeui", "segoeuilight",
-             "segoeuisemibold", "trebuchetms", "centurygothic", "franklingothicbook", "impact"});
-        add(QStringLiteral("Liberation Sans Narrow"), 0.936, 0.212, {"arialnarrow"});
-        add(symbolFamily(), 1.005, 0.21, {"verdana"});
-        add(serif, 0.891, 0.216, {"timesnewroman", "times", "garamond", "baskerville", "didot"});
-        add(mono, 0.833, 0.3, {"couriernew", "courier", "consolas", "lucidaconsole", "menlo", "monaco"});
-        add(eastAsianSans, 0.859, 0.141,
-            {"黑体", "simhei", "华文细黑", "stxihei", "华文黑体", "stheiti", "幼圆", "youyuan"});
-        add(eastAsianSans, 0.94, 0.26, {"等线", "等线light", "dengxian", "dengxianlight"});
-        add(eastAsianSans, 1.058, 0.262,
+        add(carlito, {"calibri", "calibrilight"});
+        add(caladea, {"cambria"});
+        add(sans, {"arial", "arialunicodems", "helvetica"});
+        add(QStringLiteral("Liberation Sans Narrow"), {"arialnarrow"});
+        add(serif, {"timesnewroman", "times"});
+        add(mono, {"couriernew", "courier"});
+        add(otherMono, {"consolas", "menlo", "monaco"});
+        add(otherSerif, {"constantia", "georgia", "palatino", "palatinolinotype", "elephant"});
+        add(eastAsianSans, {"黑体", "simhei", "华文细黑", "stxihei", "华文黑体", "stheiti", "幼圆", "youyuan"});
+        add(eastAsianSans, {"等线", "等线light", "dengxian", "dengxianlight"});
+        add(eastAsianSans,
             {"微软雅黑", "微软雅黑light", "microsoftyahei", "microsoftyaheilight", "microsoftyaheiui", "msyh"});
-        add(eastAsianSerif, 0.859, 0.141,
+        add(eastAsianSerif,
             {"宋体",     "simsun",      "新宋体",      "nsimsun", "仿宋",     "fangsong",   "仿宋_gb2312",
              "楷体",     "kaiti",       "楷体_gb2312", "隶书",    "lisu",     "华文宋体",   "stsong",
              "华文中宋", "stzhongsong", "华文楷体",    "stkaiti", "华文仿宋", "stfangsong", "方正小标宋简体",
              "方正姚体", "华文新魏",    "华文行楷",    "华文隶书"});
-        add(QStringLiteral("Noto Sans CJK TC"), 1.058, 0.262,
+        add(QStringLiteral("Noto Sans CJK TC"),
             {"微軟正黑體", "microsoftjhenghei", "microsoftjhengheiui", "標楷體", "dfkai-sb"});
-        add(QStringLiteral("Noto Serif CJK TC"), 0.8, 0.2, {"新細明體", "pmingliu", "細明體", "mingliu"});
-        add(QStringLiteral("Noto Sans CJK JP"), 0.859, 0.141,
+        add(QStringLiteral("Noto Serif CJK TC"), {"新細明體", "pmingliu", "細明體", "mingliu"});
+        add(QStringLiteral("Noto Sans CJK JP"),
             {"ｍｓｐゴシック", "mspgothic", "ｍｓゴシック", "msgothic", "メイリオ", "meiryo", "meiryoui", "游ゴシック",
              "游ゴシックlight", "yugothic", "yugothiclight", "hgp創英角ｺﾞｼｯｸub"});
-        add(QStringLiteral("Noto Serif CJK JP"), 0.859, 0.141,
+        add(QStringLiteral("Noto Serif CJK JP"),
             {"ｍｓｐ明朝", "mspmincho", "ｍｓ明朝", "msmincho", "游明朝", "yumincho"});
-        add(QStringLiteral("Noto Sans CJK KR"), 0.859, 0.141,
-            {"맑은고딕", "malgungothic", "굴림", "gulim", "돋움", "dotum"});
-        add(QStringLiteral("Noto Serif CJK KR"), 0.859, 0.141, {"바탕", "batang"});
+        add(QStringLiteral("Noto Sans CJK KR"), {"맑은고딕", "malgungothic", "굴림", "gulim", "돋움", "dotum"});
+        add(QStringLiteral("Noto Serif CJK KR"), {"바탕", "batang"});
         return list;
     }();
     return list;
@@ -87,63 +74,38 @@ QString kindredFamily(const QString& name, Script script)
     if (script == Script::EastAsian)
         return has({"宋", "楷", "明朝", "song", "ming", "mincho", "serif", "kai"}) ? eastAsianSerif : eastAsianSans;
     if (has({"mono", "courier", "console", "code"}))
-        return mono;
-    if (has({"sans", "gothic"}))
-        return sans;
-    return has({"serif", "times", "roman", "garamond", "bodoni", "book"}) ? serif : sans;
+        return otherMono;
+    return has({"serif", "times", "roman", "garamond"}) && !has({"sans"}) ? otherSerif : otherSans;
 }
 
-// The heights that the makers of a face state for its lines.
-void readHeights(Face& face)
+QString findFamily(const QString& face, Script script)
 {
-    QFont font(face.family);
-    font.setPixelSize(1000);
-    font.setHintingPreference(QFont::PreferNoHinting);
-    const QRawFont raw = QRawFont::fromFont(font);
-    const QByteArray heights = raw.fontTable("OS/2");
-    if (heights.size() < 78 || raw.unitsPerEm() <= 0)
-        return;
-    const auto read = [&](int at) { return qFromBigEndian<quint16>(heights.constData() + at) / raw.unitsPerEm(); };
-    face.ascent = read(74);
-    face.descent = read(76);
-}
-
-Face makeFace(const QString& name, Script script)
-{
-    static const QStringList installed = QFontDatabase().families();
-    static const QHash<QString, QString> installedByName = [] {
+    static const QHash<QString, QString> installed = [] {
         QHash<QString, QString> byName;
-        for (const QString& family : installed)
+        for (const QString& family : QFontDatabase().families())
             byName.insert(family.toLower().remove(QLatin1Char(' ')), family);
         return byName;
     }();
-
-    const QString plain = name.toLower().remove(QLatin1Char(' '));
-    Face face;
-    if (const auto own = installedByName.constFind(plain); own != installedByName.constEnd()) {
-        face.family = *own;
-        readHeights(face);
-    } else if (const auto known = substitutes().constFind(plain); known != substitutes().constEnd()) {
-        face = {known->family, known->ascent, known->descent};
-    } else {
-        face.family = kindredFamily(plain, script);
-        readHeights(face);
-        if (script == Script::EastAsian)
-            face.ascent = 0.94, face.descent = 0.26;
-    }
-    face.descent = std::max(face.descent, smallestLine - face.ascent);
-    return face;
+    const QString plain = face.toLower().remove(QLatin1Char(' '));
+    if (const auto own = installed.constFind(plain); own != installed.constEnd())
+        return *own;
+    const auto known = substitutes().constFind(plain);
+    if (known == substitutes().constEnd())
+        return kindredFamily(plain, script);
+    // Latin letters in an east Asian face are wider than those of its substitute.
+    const bool isEastAsianFamily = known->contains(QLatin1String("CJK"));
+    return isEastAsianFamily && script == Script::Latin ? otherSans : *known;
 }
 
 } // namespace
 
-const Face& faceFor(const QString& name, Script script)
+const QString& familyFor(const QString& face, Script script)
 {
-    static QHash<QString, Face> known[3];
-    QHash<QString, Face>& faces = known[static_cast<int>(script)];
-    auto found = faces.find(name);
-    if (found == faces.end())
-        found = faces.insert(name, makeFace(name, script));
+    static QHash<QString, QString> known[3];
+    QHash<QString, QString>& families = known[static_cast<int>(script)];
+    auto found = families.find(face);
+    if (found == families.end())
+        found = families.insert(face, findFamily(face, script));
     return *found;
 }
 

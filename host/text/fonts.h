@@ -9,14 +9,8 @@ namespace text
 
 enum class Script { Latin, EastAsian, Complex };
 
-struct Face {
-    QString family; // installed
-    // Of the line, as fractions of the size. They are those of the face that was asked for, when it is known.
-    double ascent = 0.95;
-    double descent = 0.25;
-};
-
-const Face& faceFor(const QString& name, Script script);
+// The installed family that shows the face.
+const QString& familyFor(const QString& face, Script script);
 
 // Quotes, dashes and dots belong to the text around them: "eastAsianText" says that its language is one.
 Script scriptOf(uint character, bool eastAsianText);

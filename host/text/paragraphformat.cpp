@@ -8,7 +8,6 @@ namespace
 {
 
 constexpr double twipsPerPoint = 20;
-constexpr double lineToSize = 1.2;
 
 using text::PropertySet;
 
@@ -55,7 +54,8 @@ int rule(text::TextBody* body, int start, int length, text::ParagraphProperty wh
     return packed < 0 ? packed : triState(text::Spacing::unpacked(packed, which).inLines);
 }
 
-// The distance stays as it is seen: lines are counted as 1.2 times the size.
+// The distance stays as it is seen. A line of a text is 1.2 times as high as its letters, one between paragraphs as
+// high as they are.
 HRESULT setRule(text::TextBody* body, int start, int length, text::ParagraphProperty which, bool inLines)
 {
     const int packed = common(body, start, length, which);
@@ -64,7 +64,7 @@ HRESULT setRule(text::TextBody* body, int start, int length, text::ParagraphProp
     text::Spacing spacing = text::Spacing::unpacked(std::max(0, packed), which);
     if (spacing.inLines == inLines)
         return S_OK;
-    const double line = body->runProperties(start).size() / twipsPerPoint * lineToSize;
+    const double line = body->runProperties(start).size() / twipsPerPoint * (which == text::LineSpacing ? 1.2 : 1);
     spacing.value = inLines ? spacing.value / line : spacing.value * line;
     spacing.inLines = inLines;
     return applyValue(body, start, length, which, spacing.packed(which));

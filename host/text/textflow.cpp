@@ -34,10 +34,10 @@ QChar verticalForm(QChar c)
     return QChar(forms.value(c.unicode(), c.unicode()));
 }
 
-QFont fontFor(const CharacterStyle& style, const Face& face, double size)
+QFont fontFor(const CharacterStyle& style, const QString& family, double size)
 {
     QFont font;
-    font.setFamilies({face.family, faceFor({}, Script::EastAsian).family, symbolFamily()});
+    font.setFamilies({family, familyFor({}, Script::EastAsian), symbolFamily()});
     font.setPixelSize(std::max(1, static_cast<int>(std::lround(size))));
     font.setHintingPreference(QFont::PreferNoHinting);
     font.setBold(style.bold);
@@ -94,11 +94,10 @@ public:
         piece.length = length;
         piece.style = &style;
         piece.script = script;
-        piece.face = &faceFor(style.faceName(script), script);
         const double size = style.size * m_frame.fontScale;
         piece.size = size * (style.baseline != 0 ? raisedSize : 1) * (isSmallCapital ? smallCapitalSize : 1);
         piece.raise = style.baseline * size;
-        piece.font = fontFor(style, *piece.face, piece.size);
+        piece.font = fontFor(style, familyFor(style.faceName(script), script), piece.size);
         piece.isUpright = m_frame.direction == TextDirection::Stacked ||
                           (isEastAsianVertical(m_frame) && script == Script::EastAsian);
         return piece;
@@ -205,10 +204,10 @@ FlowBullet makeBullet(const LayoutParagraph& paragraph, const PieceMaker& maker,
             text = QString::fromUcs4(&character, 1);
             families.prepend(symbolFamily());
         } else if (!source.font.isEmpty()) {
-            families.prepend(faceFor(source.font, script).family);
+            families.prepend(familyFor(source.font, script));
         }
     } else if (!source.font.isEmpty() && source.font.compare(QLatin1String("Wingdings"), Qt::CaseInsensitive) != 0) {
-        families.prepend(faceFor(source.font, script).family);
+        families.prepend(familyFor(source.font, script));
     }
     piece.font.setFamilies(families);
     piece.font.setPixelSize(std::max(1, static_cast<int>(std::lround(bullet.size))));
@@ -224,12 +223,27 @@ FlowBullet makeBullet(const LayoutParagraph& paragraph, const PieceMaker& maker,
     return bullet;
 }
 
+// Blanks at the end of a line don't count.
+double widthOf(const QTextLine& line, const QString& text, bool rightToLeft)
+{
+    const int end = line.textStart() + line.textLength();
+    int last = end;
+    while (last > line.textStart() && text[last - 1].isSpace())
+        --last;
+    if (!rightToLeft)
+        return line.cursorToX(last) - line.x();
+    const double all = line.cursorToX(line.textStart()) - line.cursorToX(end);
+    return all - (line.cursorToX(last) - line.cursorToX(end));
+}
+
 struct LineHeights {
     double ascent = 0;
     double descent = 0;
+    double size = 0; // of the largest letters
 
     void include(const FlowPiece& piece)
     {
+        size = std::max(size, piece.size);
         ascent = std::max(ascent, piece.ascent());
         descent = std::max(descent, piece.descent());
     }
@@ -250,24 +264,25 @@ LineHeights heightsOf(const FlowParagraph& paragraph, const PieceMaker& maker, i
     return heights;
 }
 
-// A line that is asked to be higher or lower changes above its letters.
+// A line that is asked to be higher changes above its letters, a lower one on both sides.
 LineHeights spaced(const LineHeights& natural, const Spacing& spacing, double reduction, double fontScale)
 {
+    constexpr double ascentOfLowLine = 0.8;
+    const double factor = std::max(0.1, spacing.value - reduction);
+    const double height = spacing.inLines ? natural.sum() * factor : spacing.value * 20 * fontScale;
     LineHeights heights = natural;
-    if (spacing.inLines) {
-        const double factor = std::max(0.1, spacing.value - reduction);
-        heights.ascent = natural.sum() * factor - natural.descent;
-        if (heights.ascent < 0)
-            heights = {natural.ascent * factor, natural.descent * factor};
-        return heights;
+    heights.ascent = height - natural.descent;
+    if ((spacing.inLines && factor < 1) || heights.ascent < 0) {
+        heights.ascent = height * ascentOfLowLine;
+        heights.descent = height - heights.ascent;
     }
-    const double wanted = spacing.value * 20 * fontScale;
-    return {natural.ascent / natural.sum() * wanted, natural.descent / natural.sum() * wanted};
+    return heights;
 }
 
-double distance(const Spacing& spacing, double lineHeight, double fontScale)
+// Between paragraphs a line is as high as its letters' size.
+double distance(const Spacing& spacing, double size, double fontScale)
 {
-    return spacing.inLines ? spacing.value * lineHeight : spacing.value * 20 * fontScale;
+    return spacing.inLines ? spacing.value * size : spacing.value * 20 * fontScale;
 }
 
 } // namespace
@@ -337,7 +352,7 @@ void TextFlow::breakLines(FlowParagraph& paragraph, double& y)
         firstStart = textStart;
     }
     paragraph.text->beginLayout();
-    double lineHeight = 0;
+    double size = 0;
     for (int number = 0;; ++number) {
         QTextLine line = paragraph.text->createLine();
         if (!line.isValid() && number > 0)
@@ -355,7 +370,7 @@ void TextFlow::breakLines(FlowParagraph& paragraph, double& y)
             line.setLineWidth(frame.wraps ? width : endless);
             textStart = line.textStart();
             textLength = line.textLength();
-            natural = line.naturalTextWidth();
+            natural = widthOf(line, paragraph.source->text, style.rightToLeft);
         }
         const int textEnd = textStart + textLength;
         const bool isLast = textEnd >= paragraph.source->text.size() && !paragraph.source->text.endsWith(lineBreak);
@@ -377,9 +392,9 @@ void TextFlow::breakLines(FlowParagraph& paragraph, double& y)
 
         const LineHeights own = heightsOf(paragraph, maker, textStart, textEnd);
         const LineHeights heights = spaced(own, style.lines, frame.lineReduction, frame.fontScale);
-        lineHeight = own.sum();
+        size = own.size;
         if (number == 0 && paragraphNumber > 0)
-            y += distance(style.before, lineHeight, frame.fontScale);
+            y += distance(style.before, size, frame.fontScale);
         placed.top = y;
         placed.height = heights.sum();
         placed.baseline = heights.ascent;
@@ -393,7 +408,7 @@ void TextFlow::breakLines(FlowParagraph& paragraph, double& y)
     FlowLine& last = lines.back();
     last.length = paragraph.start + paragraph.source->text.size() + 1 - last.start;
     if (paragraphNumber + 1 < static_cast<int>(paragraphs.size()))
-        y += distance(style.after, lineHeight, frame.fontScale);
+        y += distance(style.after, size, frame.fontScale);
 }
 
 void TextFlow::placeInColumns()

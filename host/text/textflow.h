@@ -9,20 +9,23 @@
 namespace text
 {
 
+// Lines are as high as their letters' size asks, whatever the face: a substitute moves nothing.
+constexpr double lineAscent = 1;
+constexpr double lineDescent = 0.2;
+
 // Characters that share font and style.
 struct FlowPiece {
     int start = 0; // in the paragraph
     int length = 0;
     const CharacterStyle* style = nullptr;
-    const Face* face = nullptr;
     Script script = Script::Latin;
     QFont font;
     double size = 0;        // of the glyphs
     double raise = 0;       // of superscripts
     bool isUpright = false; // stands upright in vertical text
 
-    double ascent() const { return face->ascent * size + raise; }
-    double descent() const { return face->descent * size - raise; }
+    double ascent() const { return lineAscent * size + raise; }
+    double descent() const { return lineDescent * size - raise; }
 };
 
 struct FlowBullet {

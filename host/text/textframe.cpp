@@ -4,6 +4,8 @@
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
 
+#include <cmath>
+
 namespace
 {
 
