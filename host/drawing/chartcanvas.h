@@ -6,6 +6,7 @@
 
 #include <QFont>
 #include <QPainter>
+#include <QPainterPath>
 
 namespace chart
 {
