@@ -1,7 +1,8 @@
 #include "host/base/events.h"
 
+#include "host/testing/testruntime.h"
+
 #include <QApplication>
-#include <QElapsedTimer>
 #include <QWidget>
 
 #include <gtest/gtest.h>
@@ -46,23 +47,7 @@ public:
 class Events : public testing::Test
 {
 protected:
-    static void SetUpTestSuite()
-    {
-        qputenv("QT_QPA_PLATFORM", "offscreen");
-        static int argc = 1;
-        static char name[] = "test";
-        static char* argv[] = {name, nullptr};
-        if (!qApp)
-            new QApplication(argc, argv);
-    }
-
-    static void wait(int ms)
-    {
-        QElapsedTimer timer;
-        timer.start();
-        while (timer.elapsed() < ms)
-            QCoreApplication::processEvents(QEventLoop::AllEvents, 5);
-    }
+    static void SetUpTestSuite() { testApplication(); }
 };
 } // namespace
 
@@ -83,13 +68,13 @@ TEST_F(Events, manyCausesGiveOneDeferredEvent)
     for (int i = 0; i < 100; ++i)
         registry.wake();
     EXPECT_EQ(stays.count, 0); // never inside the call
-    wait(120);
+    runEvents(120);
     EXPECT_EQ(stays.count, 1);
     EXPECT_EQ(leaves.count, 0);
 
     for (int i = 0; i < 20; ++i) {
         registry.wake();
-        wait(10);
+        runEvents(10);
     }
     EXPECT_GE(stays.count, 3);
     EXPECT_LE(stays.count, 7);
@@ -115,13 +100,13 @@ TEST_F(Events, aLongOperationIsPairedAndHoldsDeferredEvents)
         LongOperation open(&core, &registry);
         registry.wake();
         registry.sendNow();
-        wait(80);
+        runEvents(80);
         EXPECT_EQ(member.count, 0);
         throw std::runtime_error("damaged file");
     } catch (const std::runtime_error&) {
     }
     EXPECT_EQ(filter.heard, (std::vector<unsigned>{NotifyLongOperationBegins, NotifyLongOperationEnds}));
-    wait(80);
+    runEvents(80);
     EXPECT_EQ(member.count, 1);
 }
 
@@ -139,6 +124,6 @@ TEST_F(Events, aCommonEventClimbsUntilItIsTaken)
     middle.takes = false;
     EXPECT_FALSE(sendPropagatedEvent(&leaf, new KCommonEvent, true));
     EXPECT_EQ(top.count, 0);
-    wait(10);
+    runEvents(10);
     EXPECT_EQ(top.count, 1);
 }

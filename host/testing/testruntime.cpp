@@ -8,7 +8,23 @@
 #include <QFileInfo>
 #include <QTimer>
 
+#include <gtest/gtest.h>
+
 #include <stdexcept>
+
+namespace
+{
+// The toolkit wants its application object gone before the process tidies up.
+class ApplicationEnvironment : public testing::Environment
+{
+public:
+    void TearDown() override { application.reset(); }
+    std::unique_ptr<QApplication> application;
+};
+
+auto* const environment =
+    static_cast<ApplicationEnvironment*>(testing::AddGlobalTestEnvironment(new ApplicationEnvironment));
+} // namespace
 
 QApplication& testApplication()
 {
@@ -18,7 +34,7 @@ QApplication& testApplication()
         static int count = 1;
         static char name[] = "pando";
         static char* arguments[] = {name, nullptr};
-        static QApplication application(count, arguments);
+        environment->application = std::make_unique<QApplication>(count, arguments);
     }
     return *qApp;
 }
