@@ -2,6 +2,8 @@
 #include "host/drawing/chartscale.h"
 #include "host/drawing/numberformat.h"
 
+#include <QPainterPath>
+
 #include <algorithm>
 #include <cmath>
 
