@@ -6,9 +6,14 @@
 #include "host/document/shapeframe.h"
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
+#include "host/document/tablestyles.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/builtintablestyles.h"
+
+#include <QUuid>
 
 #include <array>
+#include <sstream>
 #include <string_view>
 
 namespace explicitlook
@@ -152,17 +157,55 @@ std::vector<pugi::xml_node> findAll(pugi::xml_node top, bool (*accepts)(pugi::xm
     return found;
 }
 
-void stateColors(Journal& journal, pugi::xml_node top, const drawing::SchemeColorInterpreter& theme)
+struct StatedColor {
+    pugi::xml_node element;
+    std::string rgb;
+};
+
+std::vector<StatedColor> themeColorsIn(pugi::xml_node top, const drawing::SchemeColorInterpreter& theme)
 {
+    std::vector<StatedColor> colors;
     for (pugi::xml_node color :
          findAll(top, [](pugi::xml_node node) { return std::string_view(node.name()) == "a:schemeClr"; })) {
         if (std::string_view(color.attribute("val").value()) == "phClr")
             continue;
-        const QRgb rgb = drawing::Color::fromElement(color).base().toRgb(theme);
-        journal.rename(color, "a:srgbClr");
-        journal.setAttribute(color, "val",
-                             QStringLiteral("%1").arg(rgb & 0xFFFFFF, 6, 16, QLatin1Char('0')).toUpper().toStdString());
+        const QRgb rgb = drawing::Color::fromElement(color).base().toRgb(theme) & 0xFFFFFF;
+        colors.push_back({color, QStringLiteral("%1").arg(rgb, 6, 16, QLatin1Char('0')).toUpper().toStdString()});
     }
+    return colors;
+}
+
+void stateColors(Journal& journal, pugi::xml_node top, const drawing::SchemeColorInterpreter& theme)
+{
+    for (const StatedColor& color : themeColorsIn(top, theme)) {
+        journal.rename(color.element, "a:srgbClr");
+        journal.setAttribute(color.element, "val", color.rgb);
+    }
+}
+
+// A table's colours stand in its style. The copy gets a style of its own, named after what it says, so that the next
+// table from there finds it again.
+void stateTableStyle(Journal& journal, pugi::xml_node table, const Shape& source, const Shape& copy)
+{
+    const pugi::xml_node id = table.child("a:tblPr").child("a:tableStyleId");
+    pugi::xml_node style = tablestyles::find(source.presentation(), id.child_value());
+    if (!style)
+        style = objtable::builtInTableStyle(id.child_value());
+    if (!style)
+        return;
+    pugi::xml_document stated;
+    pugi::xml_node own = stated.append_copy(style);
+    for (StatedColor& color : themeColorsIn(own, source.page().themeAgent().interpreter())) {
+        color.element.set_name("a:srgbClr");
+        color.element.attribute("val").set_value(color.rgb.c_str());
+    }
+    std::ostringstream text;
+    stated.print(text, "", pugi::format_raw);
+    const std::string ownId =
+        QUuid::createUuidV5(QUuid(), QByteArray::fromStdString(text.str())).toString().toUpper().toStdString();
+    own.attribute("styleId").set_value(ownId.c_str());
+    tablestyles::add(copy.presentation(), own);
+    journal.setText(id, ownId);
 }
 
 void stateFonts(Journal& journal, pugi::xml_node top, const drawing::ThemeFontScheme& fonts)
@@ -213,6 +256,19 @@ void stateTextDefaults(Journal& journal, pugi::xml_node shape, const Shape& sour
     complete(journal, styles, defaults);
 }
 
+// Size and faces only: colours of cells come from the table's style.
+void stateCellDefaults(Journal& journal, pugi::xml_node table, const Shape& source)
+{
+    const pugi::xml_node defaults = source.presentation().package().mainPart()->root().child("p:defaultTextStyle");
+    pugi::xml_document model;
+    pugi::xml_node format = model.append_copy(defaults.child("a:lvl1pPr")).child("a:defRPr");
+    while (format.remove_child("a:solidFill")) {
+    }
+    for (pugi::xml_node text :
+         findAll(table, [](pugi::xml_node node) { return std::string_view(node.name()) == "a:txBody"; }))
+        complete(journal, journal.ensure(journal.ensure(text, "a:lstStyle"), "a:lvl1pPr"), model.first_child());
+}
+
 } // namespace
 
 void leaveTheme(Shape& copy, const Shape& source)
@@ -226,6 +282,10 @@ void leaveTheme(Shape& copy, const Shape& source)
         const Shape& from = *Shape::of(source.page(), sources[at]);
         stateFormats(journal, *Shape::of(copy.page(), copies[at]), from);
         stateTextDefaults(journal, copies[at], from);
+        if (const pugi::xml_node table = shapenode::table(copies[at])) {
+            stateTableStyle(journal, table, from, copy);
+            stateCellDefaults(journal, table, from);
+        }
     }
     drawing::IThemeAgent& theme = source.page().themeAgent();
     stateColors(journal, copy.node(), theme.interpreter());

@@ -7,6 +7,7 @@
 #include "host/document/shapeframe.h"
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
+#include "host/document/tablestyles.h"
 
 #include <optional>
 #include <string_view>
@@ -85,25 +86,15 @@ void tieConnectors(Journal& journal, pugi::xml_node copy, const Ids& ids)
         }
 }
 
-pugi::xml_node styleList(const _Presentation& presentation)
-{
-    const package::Part* main = presentation.package().mainPart();
-    const package::Part* styles = main ? main->firstTarget(QStringLiteral("/tableStyles")) : nullptr;
-    return styles ? styles->root() : pugi::xml_node();
-}
-
 // A table names its style; the style itself belongs to the presentation.
 void bringTableStyles(const Shape& source, SlideBase& page)
 {
-    const pugi::xml_node from = styleList(source.presentation());
-    const pugi::xml_node to = styleList(page.presentation());
-    if (!from || !to || from == to)
+    if (&source.presentation() == &page.presentation())
         return;
     for (pugi::xml_node shape : allIn(source.node())) {
-        const char* id = shapenode::table(shape).child("a:tblPr").child("a:tableStyleId").text().get();
-        const pugi::xml_node style = from.find_child_by_attribute("a:tblStyle", "styleId", id);
-        if (*id && style && !to.find_child_by_attribute("a:tblStyle", "styleId", id))
-            page.journal().insertCopy(to, style);
+        const char* id = shapenode::table(shape).child("a:tblPr").child_value("a:tableStyleId");
+        if (const pugi::xml_node style = tablestyles::find(source.presentation(), id))
+            tablestyles::add(page.presentation(), style);
     }
 }
 
@@ -132,7 +123,8 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
             shapeframe::writeInContainer(journal, node, shapeframe::onPage(*source));
         if (leavesTheme)
             explicitlook::leaveTheme(*copy, *source);
-        bringTableStyles(*source, page);
+        else
+            bringTableStyles(*source, page);
         copies.push_back(copy);
     }
     for (const Shape* copy : copies)
