@@ -9,6 +9,7 @@
 #include <QCryptographicHash>
 #include <QDir>
 #include <QFileInfo>
+#include <QNetworkReply>
 
 #include <gtest/gtest.h>
 
