@@ -1,18 +1,16 @@
 #include "service/designs.h"
 
 #include "service/answers.h"
+#include "service/pictures.h"
 
-#include <QBuffer>
 #include <QFile>
-#include <QImage>
-#include <QPainter>
 #include <QRegularExpression>
 
 namespace
 {
 
 constexpr int idsLimit = 50;
-constexpr int sideLimit = 4096; // pixels
+constexpr int thumbnailWidth = 480; // pixels
 
 const QString filesFolder = "/files/";
 
@@ -45,26 +43,6 @@ Design readDesign(const QJsonObject& entry)
     design.size = static_cast<qint64>(entry["size"].toDouble());
     design.shapes = entry["shapes"].toArray();
     return design;
-}
-
-// The picture scaled to fit and centred on white, so that the answer has the size that was asked for.
-QByteArray scaledPicture(const QString& path, const QSize& size)
-{
-    const QImage picture(path);
-    if (picture.isNull())
-        return {};
-    QImage out(size, QImage::Format_RGB32);
-    out.fill(Qt::white);
-    const QImage scaled = picture.convertToFormat(QImage::Format_ARGB32_Premultiplied)
-                              .scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation);
-    QPainter painter(&out);
-    painter.drawImage((size.width() - scaled.width()) / 2, (size.height() - scaled.height()) / 2, scaled);
-    painter.end();
-
-    QBuffer buffer;
-    buffer.open(QIODevice::WriteOnly);
-    out.save(&buffer, "JPG", 90);
-    return buffer.data();
 }
 
 } // namespace
@@ -115,24 +93,22 @@ HttpReply Designs::file(const QString& name) const
     const QRegularExpressionMatch match = sized.match(name);
     const QString plain = match.hasMatch() ? match.captured(1) : name;
     HttpReply reply;
-    if (plain.startsWith('.') || plain.contains('/') || plain.contains('\\')) {
-        reply.status = 404;
+    reply.status = 404;
+    if (plain.startsWith('.') || plain.contains('/') || plain.contains('\\'))
         return reply;
-    }
 
-    if (match.hasMatch()) {
-        const QSize size(match.captured(2).toInt(), match.captured(3).toInt());
-        if (!size.isEmpty() && size.width() <= sideLimit && size.height() <= sideLimit)
-            reply.body = scaledPicture(m_folder + '/' + plain, size);
-        reply.type = "image/jpeg";
-    } else {
-        QFile file(m_folder + '/' + plain);
-        if (file.open(QIODevice::ReadOnly))
-            reply.body = file.readAll();
-        reply.type = typeOf(plain);
+    const QString path = m_folder + '/' + plain;
+    reply.type = typeOf(name);
+    if (match.hasMatch() || plain.endsWith(".jpg")) {
+        // Thumbnails lie here as they were painted, as PNG.
+        const QImage picture(plain.endsWith(".jpg") ? path.chopped(3) + "png" : path);
+        reply.body = match.hasMatch() ? toJpeg(picture, {match.captured(2).toInt(), match.captured(3).toInt()})
+                                      : toJpeg(picture, thumbnailWidth);
+    } else if (QFile file(path); file.open(QIODevice::ReadOnly)) {
+        reply.body = file.readAll();
     }
-    if (reply.body.isEmpty())
-        reply.status = 404;
+    if (!reply.body.isEmpty())
+        reply.status = 200;
     return reply;
 }
 

@@ -119,11 +119,19 @@ private:
         m_buffer.remove(0, static_cast<int>(m_length));
         const HttpRequest request = *std::exchange(m_request, std::nullopt);
         m_answering = true;
-        const HttpReply reply = m_handler(request);
         const bool keep = request.header("connection").toLower() != "close";
         const bool withBody = request.method != "HEAD";
-        if (reply.delay > 0)
-            QTimer::singleShot(reply.delay, this, [=, this] { send(reply, withBody, keep), read(); });
+        const HttpReply reply = m_handler(request);
+        const ReplyLater finish = [guard = QPointer(this), keep, withBody](const HttpReply& answer) {
+            if (!guard)
+                return;
+            guard->send(answer, withBody, keep);
+            guard->read();
+        };
+        if (reply.later)
+            reply.later(finish);
+        else if (reply.delay > 0)
+            QTimer::singleShot(reply.delay, this, [=] { finish(reply); });
         else
             send(reply, withBody, keep);
         return true;

@@ -22,13 +22,17 @@ struct HttpRequest {
     QJsonObject json() const;
 };
 
+struct HttpReply;
+using ReplyLater = std::function<void(const HttpReply&)>; // called once, in a later turn of the event loop
+
 struct HttpReply {
     int status = 200;
     QByteArray type = "application/json";
     QByteArray body;
     QHash<QByteArray, QByteArray> headers;
-    int delay = 0;        // milliseconds before the first byte
-    qint64 cutAfter = -1; // the connection breaks after so many bytes of the body; -1: never
+    int delay = 0;                         // milliseconds before the first byte
+    qint64 cutAfter = -1;                  // the connection breaks after so many bytes of the body; -1: never
+    std::function<void(ReplyLater)> later; // when set, the reply is the one that it is called back with
 };
 
 // Answers each request with what the handler returns. Listens on 127.0.0.1 only.

@@ -275,6 +275,9 @@ HttpReply Matching::apply(const HttpRequest& request)
     const std::optional<QString> key = m_uploads.keep(*result, "slide.pptx");
     if (!key)
         return resultFailure("the result can't be kept");
+
+    const QJsonObject size = data["smallThumb"].toObject();
+    const QString picture = QString("/%1X%2.jpg").arg(size["width"].toInt(320)).arg(size["height"].toInt(180));
     return resultReply(
-        QJsonObject{{"small_thumb_url", Designs::address(request, design->thumbnail)}, {"dl_voucher", *key}});
+        QJsonObject{{"small_thumb_url", Uploads::address(request, *key) + picture}, {"dl_voucher", *key}});
 }

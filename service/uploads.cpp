@@ -1,10 +1,13 @@
 #include "service/uploads.h"
 
 #include "service/answers.h"
+#include "service/pictures.h"
 
+#include <QBuffer>
 #include <QCryptographicHash>
 #include <QDateTime>
 #include <QDir>
+#include <QRegularExpression>
 #include <QSaveFile>
 #include <QUrl>
 
@@ -131,6 +134,50 @@ HttpReply Uploads::uploadDirectly(const HttpRequest& request)
     return jsonReply({{"data", QJsonObject{{"objectKey", *key}, {"objectUrl", address(request, *key)}}}});
 }
 
+HttpReply Uploads::get(const HttpRequest& request)
+{
+    static const QRegularExpression picture("^(.+\\.pptx)/(\\d{1,4})X(\\d{1,4})\\.jpg$");
+    const QString key = request.path.mid(1);
+    if (const QRegularExpressionMatch match = picture.match(key); match.hasMatch())
+        return slidePicture(match.captured(1), {match.captured(2).toInt(), match.captured(3).toInt()});
+
+    HttpReply reply;
+    const std::optional<QByteArray> data = object(key);
+    reply.type = "application/octet-stream";
+    reply.status = data ? 200 : 404;
+    reply.body = data.value_or(QByteArray());
+    return reply;
+}
+
+// A stored slide is painted when its picture is first asked for; the picture is kept beside it.
+HttpReply Uploads::slidePicture(const QString& key, const QSize& size)
+{
+    const QString painted = key + "/painted.png";
+    const auto answer = [size](const QImage& picture) {
+        HttpReply reply;
+        reply.body = toJpeg(picture, size);
+        reply.type = "image/jpeg";
+        reply.status = reply.body.isEmpty() ? 404 : 200;
+        return reply;
+    };
+    const std::optional<QByteArray> kept = object(painted);
+    const std::optional<QByteArray> slide = object(key);
+    if (kept || !slide)
+        return answer(QImage::fromData(kept.value_or(QByteArray())));
+
+    HttpReply reply;
+    reply.later = [this, painted, answer, slide](const ReplyLater& done) {
+        paintSlide(*slide, [this, painted, answer, done](const QImage& picture) {
+            QBuffer buffer;
+            buffer.open(QIODevice::WriteOnly);
+            if (picture.save(&buffer, "PNG"))
+                store(painted, buffer.data());
+            done(answer(picture));
+        });
+    };
+    return reply;
+}
+
 void Uploads::addRoutes(Routes& routes)
 {
     routes.on("POST", "/proxy/orvik/api/zr4/v3.php/api/nimbra/zr4/token",
@@ -139,12 +186,5 @@ void Uploads::addRoutes(Routes& routes)
     routes.on("POST", direct, [this](auto& request) { return uploadDirectly(request); });
     routes.on("PUT", direct, [this](auto& request) { return uploadDirectly(request); });
     routes.below("PUT", objectsFolder, [this](auto& request) { return put(request); });
-    routes.below("GET", objectsFolder, [this](auto& request) {
-        HttpReply reply;
-        const std::optional<QByteArray> data = object(request.path.mid(1));
-        reply.type = "application/octet-stream";
-        reply.status = data ? 200 : 404;
-        reply.body = data.value_or(QByteArray());
-        return reply;
-    });
+    routes.below("GET", objectsFolder, [this](auto& request) { return get(request); });
 }

@@ -4,6 +4,7 @@
 #include "service/keys.h"
 #include "service/routes.h"
 
+#include <QSize>
 #include <QString>
 
 #include <optional>
@@ -26,6 +27,8 @@ private:
     void removeExpired() const;
     QByteArray permission(const QString& key, const QByteArray& date) const;
 
+    HttpReply get(const HttpRequest& request);
+    HttpReply slidePicture(const QString& key, const QSize& size);
     HttpReply token(const HttpRequest& request) const;
     HttpReply put(const HttpRequest& request);
     HttpReply uploadDirectly(const HttpRequest& request);

@@ -24,7 +24,9 @@ class Store:
     def __init__(self, folder):
         self.folder = folder
         self.designs = []
-        self.names = {"designs.json"}
+        self.names = set()
+        self.layouts = {}  # (look, size) -> name -> layout
+        self.sheets = {}  # (look, size) -> (slide, name of its picture), for thumbnails.py
 
     def write(self, data, stem, ending):
         name = f"{stem}-{md5(data)[:12]}.{ending}"
@@ -40,7 +42,10 @@ class Store:
                            "OVO_VQ_SLIDE_INDEX": index, "OVO_VQ_SLIDE_TYPE": kind if kind in KINDS else "text"})
         if items:
             slide.tags.update({"OVO_VQ_SLIDE_ITEM_CNT": items, "OVO_VQ_DIAGRAM_GROUP_CODE": "l1-1"})
-        layouts = look.layouts(slide.width, slide.height)
+        sheet = look, (slide.width, slide.height)
+        if sheet not in self.layouts:
+            self.layouts[sheet] = look.layouts(*sheet[1])
+        layouts = self.layouts[sheet]
         slide.layout = layouts[layout]
         data = deck(look, [slide], layouts, {**template, "OVO_VQ_BEAUTIFY_FLAG": FLAG}, f"{look.name} {kind}")
 
@@ -48,6 +53,7 @@ class Store:
         stem = "-".join(filter(None, (look.name.lower(), kind.lower() + str(items or ""), entry.pop("variant", ""),
                                       screen.replace(":", "x"))))
         name = self.write(data, stem, "pptx")
+        self.sheets.setdefault(sheet, []).append((slide, name.replace(".pptx", ".png")))
         self.designs.append({"id": 1000 + len(self.designs), "kind": kind, "items": items, "screen": screen,
                              "look": look.name, "category": category, "number": number, "index": index, **entry,
                              "shapes": slide.units, "file": name, "thumbnail": name.replace(".pptx", ".jpg"),
@@ -55,9 +61,18 @@ class Store:
 
     def finish(self):
         for old in self.folder.iterdir():
-            if old.name not in self.names and old.suffix != ".jpg":
+            if old.is_file() and old.name not in self.names and old.with_suffix(".pptx").name not in self.names:
                 old.unlink()
         (self.folder / "designs.json").write_text(json.dumps(self.designs, indent=1))
+
+        # One deck for each look and size: painting it is far quicker than painting each design by itself.
+        sheets = self.folder / "sheets"
+        sheets.mkdir(exist_ok=True)
+        for (look, (width, height)), slides in self.sheets.items():
+            stem = sheets / f"{look.name.lower()}-{width}x{height}"
+            stem.with_suffix(".pptx").write_bytes(
+                deck(look, [slide for slide, _ in slides], self.layouts[look, (width, height)], {}, look.name))
+            stem.with_suffix(".json").write_text(json.dumps([name for _, name in slides]))
 
 
 def arrange_beside_picture(slide, look, count, photo):

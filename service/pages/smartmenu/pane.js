@@ -37,6 +37,7 @@ let page = 0; // of the offers; the next one comes when the user has scrolled to
 let more = false;
 let applying = null; // the button whose design is on its way
 let round = 0; // answers to an earlier slide are dropped
+let previews = Promise.resolve(); // made one after the other
 
 function offer(design) {
     const button = document.createElement("button");
@@ -50,7 +51,35 @@ function offer(design) {
     name.textContent = design.name;
     button.appendChild(document.createElement("span")).className = "spinner";
     button.addEventListener("click", () => apply(button, design));
+    const asked = round;
+    previews = previews.then(() => asked === round && preview(picture, design)).catch(error => log("preview", error.message));
     return button;
+}
+
+// The service puts the slide's own words into the design.
+function compose(design) {
+    const first = list.querySelector("img");
+    const ratio = first?.naturalWidth ? first.naturalHeight / first.naturalWidth : 9 / 16;
+    design.made ??= post("/proxy/orvik/api/service/task/applysmartlayout", {
+        task: "applysmartlayout",
+        data: {
+            templateInfo: design,
+            userSlideObjectKey: slide,
+            smallThumb: { width: 360, height: Math.round(360 * ratio) },
+            genFile: true,
+            genThumb: true,
+        },
+    });
+    return design.made;
+}
+
+// The design's own picture gives way to one with the user's words.
+async function preview(picture, design) {
+    const made = await compose(design);
+    const own = new Image();
+    own.src = made.small_thumb_url;
+    await own.decode();
+    picture.src = own.src;
 }
 
 async function loadPage() {
@@ -89,15 +118,14 @@ function fail(error) {
     show("offline");
 }
 
-// The service puts the slide's own words into the design; the application sets the result in the slide's place.
+// The application sets the finished slide in the place of the current one.
 async function apply(button, design) {
     if (applying)
         return;
     applying = button;
     button.setAttribute("aria-busy", "true");
     try {
-        const task = { templateInfo: design, userSlideObjectKey: slide, genFile: true };
-        const made = await post("/proxy/orvik/api/service/task/applysmartlayout", { task: "applysmartlayout", data: task });
+        const made = await compose(design);
         const file = await post("/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy", { dlVoucher: made.dl_voucher });
         await call("insertOnlineSlideByUrl", {
             url: file.url,
