@@ -1,0 +1,63 @@
+#include "host/addons/aibeautifytool.h"
+
+HRESULT IPicturePowerMixer::render(const std::vector<drawing::AbstractShape*>&, QImage*)
+{
+    return E_NOTIMPL;
+}
+
+bool IPicturePowerMixer::insert(KxView*, const QImage&, const QRectF&, Shape**)
+{
+    return false;
+}
+
+bool IPicturePowerMixer::convert(Shape&, Shape**, int)
+{
+    return false;
+}
+
+bool IPicturePowerMixer::extractModel(_Slide&, QString*, QString*)
+{
+    return false;
+}
+
+bool IPicturePowerMixer::hasOtherModelKey(Shape&, const QString&)
+{
+    return false;
+}
+
+void IPandoAiBeautifyTool::onSmartBeautifyEntrance(const RecognitionSnapshot*, bool, bool, const QString&) {}
+
+void IPandoAiBeautifyTool::onFullTextBeautifyButtonClicked(const QString&, const QString&) {}
+
+void IPandoAiBeautifyTool::smartLayoutCounts(int*, int*) {}
+
+HRESULT IPandoAiBeautifyTool::measureDiagramFile(const QString&, QSizeF*)
+{
+    return E_NOTIMPL;
+}
+
+HRESULT IPandoAiBeautifyTool::insertDiagramFile(_Presentation&, _Slide&, const QString&, const QRectF&)
+{
+    return E_NOTIMPL;
+}
+
+HRESULT IPandoAiBeautifyTool::insertSlidesFromFile(_Presentation&, const QString&, int)
+{
+    return E_NOTIMPL;
+}
+
+HRESULT IPandoAiBeautifyTool::insertSlidesFromStream(_Presentation&, const QByteArray&, int)
+{
+    return E_NOTIMPL;
+}
+
+void IPandoAiBeautifyTool::beforeDeleteShape(int) {}
+
+void IPandoAiBeautifyTool::afterDeleteShape() {}
+
+void IPandoAiBeautifyTool::enterUnitEdit(int, bool) {}
+
+bool IPandoAiBeautifyTool::extractModel(_Presentation&, _Slide&, QString*, QString*)
+{
+    return false;
+}

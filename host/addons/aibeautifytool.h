@@ -1,0 +1,66 @@
+// What an AI beautify add-on hands to the host. Every operation has a neutral default: the host works the same
+// when all answers are empty. Calls are direct, on the UI thread, never inside painting.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QImage>
+#include <QRectF>
+#include <QString>
+
+#include <vector>
+
+class KxView;
+class Shape;
+class _Presentation;
+class _Slide;
+
+namespace drawing {
+class AbstractShape;
+}
+
+// A finished recognition that a caller hands along. Opaque to the host.
+struct RecognitionSnapshot;
+
+class IPicturePowerMixer
+{
+public:
+    virtual ~IPicturePowerMixer() = default;
+
+    // The shapes together on transparent ground. Negative: no image.
+    virtual HRESULT render(const std::vector<drawing::AbstractShape*>& shapes, QImage* image);
+    virtual bool insert(KxView* view, const QImage& image, const QRectF& points, Shape** out);
+    // A shape's own way to become one picture; false for what it doesn't know.
+    virtual bool convert(Shape& shape, Shape** out, int options);
+    virtual bool extractModel(_Slide& slide, QString* type, QString* id);
+    virtual bool hasOtherModelKey(Shape& shape, const QString& key);
+};
+
+class IPandoAiBeautifyTool
+{
+public:
+    virtual ~IPandoAiBeautifyTool() = default;
+
+    virtual void onSmartBeautifyEntrance(const RecognitionSnapshot* snapshot, bool unused, bool fromList,
+                                         const QString& entrance);
+    virtual void onFullTextBeautifyButtonClicked(const QString& source, const QString& button);
+    virtual void smartLayoutCounts(int* typeOne, int* typeZero);
+    virtual HRESULT measureDiagramFile(const QString& path, QSizeF* points);
+    virtual HRESULT insertDiagramFile(_Presentation& presentation, _Slide& slide, const QString& path,
+                                      const QRectF& points);
+    virtual HRESULT insertSlidesFromFile(_Presentation& presentation, const QString& path, int position);
+    virtual HRESULT insertSlidesFromStream(_Presentation& presentation, const QByteArray& bytes, int position);
+    virtual void beforeDeleteShape(int shapeId);
+    virtual void afterDeleteShape();
+    virtual void enterUnitEdit(int unit, bool begins);
+    virtual bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id);
+};
+
+class IAiBeautifyTool
+{
+public:
+    virtual ~IAiBeautifyTool() = default;
+
+    virtual IPicturePowerMixer* pictureMixer() { return nullptr; }
+    virtual IPandoAiBeautifyTool* presentationTool() { return nullptr; }
+};

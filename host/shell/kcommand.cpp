@@ -1,0 +1,281 @@
+#include "host/shell/kcommand.h"
+
+#include "host/shell/kcommandfactory.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxtaskpanecontainer.h"
+
+#include <QWidget>
+
+KCommand::KCommand(KMainWindow* window, QObject* parent)
+    : QObject(parent)
+    , m_window(window)
+{
+}
+
+KCommand::~KCommand() = default;
+
+template<class T>
+void KCommand::change(T& member, const T& value)
+{
+    if (member == value)
+        return;
+    member = value;
+    emit changed();
+}
+
+void KCommand::setText(const QString& text)
+{
+    change(m_text, text);
+}
+
+void KCommand::setIcon(const QIcon& icon)
+{
+    m_icon = icon;
+    emit changed();
+}
+
+void KCommand::setTip(const QString& tip)
+{
+    change(m_tip, tip);
+}
+
+void KCommand::setVisible(bool visible)
+{
+    change(m_visible, visible);
+}
+
+void KCommand::setEnabled(bool enabled)
+{
+    change(m_enabled, enabled);
+}
+
+void KCommand::setChecked(bool checked)
+{
+    change(m_checked, checked);
+}
+
+KMainWindow* KCommand::mainWindow() const
+{
+    return static_cast<KMainWindow*>(m_window.data());
+}
+
+KCommands* KCommand::commands() const
+{
+    return m_window ? mainWindow()->commands() : nullptr;
+}
+
+void KCommand::trigger()
+{
+    emit triggered();
+}
+
+KCommand* KCommand::clone(KMainWindow* window, QObject* parent)
+{
+    KCommand* copy = KCommandFactory::createCommand(m_factoryName, window, parent);
+    if (copy)
+        copy->copyProperties(*this);
+    return copy;
+}
+
+void KCommand::copyProperties(const KCommand& other)
+{
+    m_name = other.m_name;
+    m_factoryName = other.m_factoryName;
+    m_ids = other.m_ids;
+    m_text = other.m_text;
+    m_icon = other.m_icon;
+    m_tip = other.m_tip;
+    m_visible = other.m_visible;
+    m_enabled = other.m_enabled;
+    m_checked = other.m_checked;
+    m_flags = other.m_flags;
+    for (const QByteArray& name : other.dynamicPropertyNames())
+        setProperty(name, other.property(name));
+    emit changed();
+}
+
+QWidget* KCommand::createExtendedWidget(QWidget*)
+{
+    return nullptr;
+}
+
+QWidget* KCommand::createPocketWidget(QWidget*)
+{
+    return nullptr;
+}
+
+void KTriggerCommand::trigger()
+{
+    QPointer<KTriggerCommand> self(this);
+    onTriggered();
+    if (self)
+        emit triggered();
+}
+
+KProxyCommand::KProxyCommand(KMainWindow* window, QObject* parent, const QString& targetClass)
+    : KCommand(window, parent)
+    , m_targetClass(targetClass)
+{
+}
+
+KCommand* KProxyCommand::createTarget()
+{
+    if (m_target)
+        return m_target;
+    const QString className = m_targetClass.isEmpty() ? property("targetClass").toString() : m_targetClass;
+    m_target = KCommandFactory::createCommand(className, mainWindow(), this);
+    if (m_target)
+        m_target->copyProperties(*this);
+    return m_target;
+}
+
+void KProxyCommand::update()
+{
+    if (!m_target && !m_delayed)
+        createTarget();
+    if (!m_target)
+        return;
+    m_target->update();
+    setVisible(m_target->isVisible());
+    setEnabled(m_target->isEnabled());
+    setChecked(m_target->isChecked());
+}
+
+void KProxyCommand::trigger()
+{
+    if (KCommand* target = createTarget())
+        target->trigger();
+}
+
+KCommand* KProxyCommand::clone(KMainWindow* window, QObject* parent)
+{
+    auto* copy = new KProxyCommand(window, parent, m_targetClass);
+    copy->copyProperties(*this);
+    return copy;
+}
+
+QWidget* KProxyCommand::createExtendedWidget(QWidget* parent)
+{
+    KCommand* target = createTarget();
+    return target ? target->createExtendedWidget(parent) : nullptr;
+}
+
+int KListCommand::count() const
+{
+    return m_subCommands.size();
+}
+
+KCommand* KListCommand::subCommand(int position) const
+{
+    return m_subCommands.value(position).data();
+}
+
+void KListCommand::addSubCommand(KCommand* command)
+{
+    insertSubCommand(m_subCommands.size(), command);
+}
+
+void KListCommand::insertSubCommand(int position, KCommand* command)
+{
+    if (!command)
+        return;
+    m_subCommands.insert(qBound(0, position, m_subCommands.size()), command);
+    emit changed();
+}
+
+void KListCommand::removeSubCommand(KCommand* command)
+{
+    if (m_subCommands.removeAll(command) > 0)
+        emit changed();
+}
+
+void KListCommand::update()
+{
+    m_subCommands.removeAll({});
+    const QList<QPointer<KCommand>> commands = m_subCommands;
+    for (const QPointer<KCommand>& command : commands)
+        if (command)
+            command->update();
+}
+
+void KxTaskPaneCommand::trigger()
+{
+    if (KMainWindow* window = mainWindow(); window && window->taskpaneContainer())
+        window->taskpaneContainer()->activateItem(this, {});
+}
+
+void KxTaskPaneProxyCommand::trigger()
+{
+    if (KMainWindow* window = mainWindow(); window && window->taskpaneContainer())
+        window->taskpaneContainer()->activateItem(this, {});
+}
+
+KCommands::KCommands(KMainWindow* window)
+    : QObject(window)
+    , m_window(window)
+{
+}
+
+KCommand* KCommands::command(const QString& name)
+{
+    if (KCommand* known = findCommand(name))
+        return known;
+    const auto declared = m_declared.constFind(name);
+    if (declared == m_declared.constEnd())
+        return nullptr;
+
+    KCommand* command = KCommandFactory::createCommand(declared->className, m_window, this);
+    if (!command)
+        return nullptr;
+    command->setText(declared->text);
+    command->setTip(declared->tip);
+    command->setIds(declared->ids);
+    if (!declared->icon.isEmpty())
+        command->setIcon(QIcon(declared->icon));
+    addCommand(name, command);
+    return command;
+}
+
+KCommand* KCommands::findCommand(const QString& name) const
+{
+    return m_commands.value(name).data();
+}
+
+void KCommands::addCommand(const QString& name, KCommand* command)
+{
+    if (!command || name.isEmpty())
+        return;
+    command->setCommandName(name);
+    m_commands.insert(name, command);
+}
+
+void KCommands::removeCommand(const QString& name)
+{
+    m_commands.remove(name);
+}
+
+QList<KCommand*> KCommands::all() const
+{
+    QList<KCommand*> commands;
+    for (const QPointer<KCommand>& command : m_commands)
+        if (command)
+            commands.append(command);
+    return commands;
+}
+
+void KCommands::declare(const Declaration& declaration)
+{
+    m_declared.insert(declaration.name, declaration);
+}
+
+bool KCommands::isDeclared(const QString& name) const
+{
+    return m_declared.contains(name) && KCommandFactory::isRegistered(m_declared.value(name).className);
+}
+
+void KCommands::updateAll()
+{
+    for (const QPointer<KCommand>& command : m_commands.values())
+        if (command)
+            command->update();
+}

@@ -1,0 +1,116 @@
+// Main windows:
+//
+//   header bar (ribbon tabs) | MDI area with tab bar | task-pane container | status bar
+//     KSubWindow (QMdiSubWindow)
+//       KxSubWindow: frame list
+//         frame 0 slide list   frame 1 slide view   frame 4 master view
+//         vertical QSplitter: 0 = slide pane with the KxView, 1 = notes widget
+//
+// The notes splitter belongs to nobody alone: add-ons put panes of their own into it.
+#pragma once
+
+#include "host/base/notify.h"
+#include "host/shell/actiontarget.h"
+
+#include <QMainWindow>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QPointer>
+#include <QSplitter>
+#include <QStatusBar>
+
+class KCommands;
+class KRbTabWidget;
+class KxSubWindow;
+class KxTaskPaneContainer;
+class KxView;
+class _Presentation;
+
+class KSubWindow : public QMdiSubWindow
+{
+    Q_OBJECT
+
+public:
+    explicit KSubWindow(_Presentation& presentation);
+    KxSubWindow* content() const;
+    _Presentation& presentation() const { return m_presentation; }
+
+protected:
+    void closeEvent(QCloseEvent* event) override;
+
+private:
+    _Presentation& m_presentation;
+};
+
+class KMdiArea : public QMdiArea
+{
+    Q_OBJECT
+
+public:
+    using QMdiArea::QMdiArea;
+};
+
+// The tab bar above the MDI area.
+class KMdiTabBar : public QWidget
+{
+    Q_OBJECT
+
+public:
+    using QWidget::QWidget;
+
+signals:
+    void currentSubWindowChanged(QMdiSubWindow* subWindow);
+};
+
+class KxWindowBase : public QMainWindow
+{
+    Q_OBJECT
+
+public:
+    using QMainWindow::QMainWindow;
+    virtual IActionTarget* actionTarget() const { return nullptr; }
+};
+
+class KMainWindow : public KxWindowBase, public KNotifySource
+{
+    Q_OBJECT
+
+public:
+    explicit KMainWindow(QWidget* parent = nullptr);
+    ~KMainWindow() override;
+
+    KCommands* commands() const;
+    QStatusBar* statusBar() const;
+    KMdiArea* getMdiArea() const;
+    KMdiTabBar* mdiTabBar() const;
+    KRbTabWidget* headerBar() const;
+    KxTaskPaneContainer* taskpaneContainer() const;
+    KxView* getActiveView() const; // null while no document view is active
+    _Presentation* activePresentation() const;
+    WId ensureWinId() { return winId(); }
+    int uniqueId() const;
+
+protected:
+    struct Private;
+    std::unique_ptr<Private> d;
+};
+
+class KxMainWindow : public KMainWindow
+{
+    Q_OBJECT
+
+public:
+    explicit KxMainWindow(QWidget* parent = nullptr);
+    ~KxMainWindow() override;
+
+    IActionTarget* actionTarget() const override;
+    bool curSubwindowIsPluginPage() const { return false; }
+
+    KSubWindow* showDocument(_Presentation& presentation);
+    bool closeDocument(KSubWindow& subWindow); // asks about changes; false when the user stays
+    bool moveSubWindow(KSubWindow& subWindow, KxMainWindow& target);
+
+protected:
+    void closeEvent(QCloseEvent* event) override;
+    void changeEvent(QEvent* event) override;
+};
