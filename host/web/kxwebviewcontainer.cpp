@@ -1,0 +1,455 @@
+#include "host/web/kxwebviewcontainer.h"
+
+#include "host/runtime/addresses.h"
+#include "host/web/kxwebviewjsapihandler.h"
+#include "host/web/pagebridge.h"
+
+#include <QDesktopServices>
+#include <QDynamicPropertyChangeEvent>
+#include <QFile>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QNetworkCookie>
+#include <QTimer>
+#include <QVBoxLayout>
+#include <QWebChannel>
+#include <QWebEngineCookieStore>
+#include <QWebEngineDownloadItem>
+#include <QWebEnginePage>
+#include <QWebEngineProfile>
+#include <QWebEngineScript>
+#include <QWebEngineScriptCollection>
+#include <QWebEngineSettings>
+#include <QWebEngineView>
+
+namespace {
+
+constexpr int MostOpenCalls = 200;
+constexpr int LargestArguments = 64 * 1024 * 1024;
+
+QString resourceText(const QString& path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
+}
+
+QWebEngineProfile* profile()
+{
+    static QWebEngineProfile* shared = [] {
+        auto* made = QWebEngineProfile::defaultProfile();
+        // Pages never put files on the disk by themselves.
+        QObject::connect(made, &QWebEngineProfile::downloadRequested, made,
+                         [](QWebEngineDownloadItem* item) { item->cancel(); });
+        return made;
+    }();
+    return shared;
+}
+
+// Stands in for a window that a page wants: its first address goes to the system's browser.
+class OutsidePage : public QWebEnginePage
+{
+public:
+    using QWebEnginePage::QWebEnginePage;
+
+protected:
+    bool acceptNavigationRequest(const QUrl& url, NavigationType, bool) override
+    {
+        if (ovrt::ovsafe::KProcess::checkUrl(url.toString()))
+            QDesktopServices::openUrl(url);
+        deleteLater();
+        return false;
+    }
+};
+
+} // namespace
+
+class PageOfContainer : public QWebEnginePage
+{
+public:
+    PageOfContainer(KxWebViewContainer& container, QObject* parent)
+        : QWebEnginePage(profile(), parent)
+        , m_container(container)
+    {
+        connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
+            setFeaturePermission(origin, feature, PermissionDeniedByUser);
+        });
+        settings()->setAttribute(QWebEngineSettings::ErrorPageEnabled, false);
+        settings()->setAttribute(QWebEngineSettings::JavascriptCanOpenWindows, false);
+        settings()->setAttribute(QWebEngineSettings::FocusOnNavigationEnabled, false);
+    }
+
+protected:
+    bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override;
+    QWebEnginePage* createWindow(WebWindowType) override { return new OutsidePage(profile(), this); }
+    void javaScriptAlert(const QUrl&, const QString&) override {}
+    bool javaScriptConfirm(const QUrl&, const QString&) override { return false; }
+    bool javaScriptPrompt(const QUrl&, const QString&, const QString&, QString*) override { return false; }
+    bool certificateError(const QWebEngineCertificateError&) override { return false; }
+
+private:
+    KxWebViewContainer& m_container;
+};
+
+struct KxWebViewContainer::Private {
+    explicit Private(KxWebViewContainer& container)
+        : bridge(container)
+    {
+    }
+
+    QWebEngineView* view = nullptr;
+    PageOfContainer* page = nullptr;
+    QWebChannel channel;
+    PageBridge bridge;
+    QPointer<KxWebViewJSApiHandler> api;
+    QUrl wanted;
+    QString loadedUrl;
+    QList<QPair<QString, QString>> injected;
+    std::vector<std::function<void()>> waiting;
+    bool browserRequested = false;
+    bool hidesScrollBar = false;
+    bool loading = false;
+    bool loaded = false;
+    bool connected = false;
+    bool isModulePage = false;
+    int openCalls = 0;
+
+    bool isReady() const { return loaded && connected; }
+    void makePage(KxWebViewContainer& container);
+    void insertScripts();
+    void bridgeFor(const QUrl& url);
+    void startLoading();
+    void whenReady(std::function<void()> action);
+    void flush(KxWebViewContainer& container);
+};
+
+// The bridge is there for module pages only, and is cut before the page moves anywhere else.
+void KxWebViewContainer::Private::bridgeFor(const QUrl& url)
+{
+    isModulePage = ::isModulePage(url);
+    page->setWebChannel(isModulePage ? &channel : nullptr);
+    insertScripts();
+}
+
+void KxWebViewContainer::Private::insertScripts()
+{
+    QWebEngineScriptCollection& scripts = page->scripts();
+    scripts.clear();
+    const auto insert = [&](const QString& name, const QString& source, QWebEngineScript::InjectionPoint point) {
+        QWebEngineScript script;
+        script.setName(name);
+        script.setSourceCode(source);
+        script.setInjectionPoint(point);
+        script.setWorldId(QWebEngineScript::MainWorld);
+        script.setRunsOnSubFrames(false);
+        scripts.insert(script);
+    };
+    if (hidesScrollBar)
+        insert(QStringLiteral("scrollbar"),
+               QStringLiteral("document.head.appendChild(document.createElement('style')).textContent ="
+                              " '::-webkit-scrollbar { display: none }';"),
+               QWebEngineScript::DocumentReady);
+    if (!isModulePage)
+        return;
+    insert(QStringLiteral("host"),
+           resourceText(QStringLiteral(":/qtwebchannel/qwebchannel.js"))
+               + resourceText(QStringLiteral(":/pando/web/host.js")),
+           QWebEngineScript::DocumentCreation);
+    for (const auto& [name, source] : qAsConst(injected))
+        insert(name, source, QWebEngineScript::DocumentCreation);
+}
+
+void KxWebViewContainer::Private::whenReady(std::function<void()> action)
+{
+    if (isReady() && waiting.empty())
+        action();
+    else if (view)
+        waiting.push_back(std::move(action));
+}
+
+void KxWebViewContainer::Private::flush(KxWebViewContainer& container)
+{
+    if (!isReady())
+        return;
+    QPointer<KxWebViewContainer> self(&container);
+    for (auto& action : std::exchange(waiting, {})) {
+        action();
+        if (!self)
+            return;
+    }
+    emit container.scriptReady();
+}
+
+void KxWebViewContainer::Private::startLoading()
+{
+    waiting.clear();
+    loaded = connected = false;
+    page->load(wanted);
+}
+
+void KxWebViewContainer::Private::makePage(KxWebViewContainer& container)
+{
+    view = new QWebEngineView(&container);
+    view->setContextMenuPolicy(Qt::NoContextMenu);
+    page = new PageOfContainer(container, view);
+    view->setPage(page);
+    container.layout()->addWidget(view);
+    channel.registerObject(QStringLiteral("bridge"), &bridge);
+
+    QObject::connect(page, &QWebEnginePage::loadStarted, &container, [this, &container] {
+        loading = true;
+        loaded = connected = false;
+        emit container.loadStart();
+    });
+    const auto finished = [this, &container](bool ok) {
+        if (!std::exchange(loading, false))
+            return;
+        loaded = ok;
+        loadedUrl = ok ? page->url().toString() : QString();
+        QPointer<KxWebViewContainer> self(&container);
+        emit container.loadFinished(ok);
+        if (self)
+            flush(container);
+    };
+    QObject::connect(page, &QWebEnginePage::loadFinished, &container, finished);
+    QObject::connect(page, &QWebEnginePage::renderProcessTerminated, &container, [this, finished] {
+        loading = true; // a crash after loading is told like a failed load, once
+        connected = false;
+        finished(false);
+    });
+}
+
+bool PageOfContainer::acceptNavigationRequest(const QUrl& url, NavigationType, bool isMainFrame)
+{
+    if (!isMainFrame)
+        return true;
+    const bool known = isModulePage(url);
+    if (!known && !ovrt::ovsafe::KProcess::checkUrl(url.toString()))
+        return false;
+    if (known != m_container.d->isModulePage)
+        m_container.d->bridgeFor(url);
+    return true;
+}
+
+KxWebViewContainer::KxWebViewContainer(QWidget* parent)
+    : QWidget(parent)
+    , d(std::make_unique<Private>(*this))
+{
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+}
+
+KxWebViewContainer::~KxWebViewContainer()
+{
+    // The page goes before the objects that its signals lead to.
+    delete d->view;
+}
+
+void KxWebViewContainer::createBrowser()
+{
+    if (std::exchange(d->browserRequested, true))
+        return;
+    QTimer::singleShot(0, this, [this] {
+        d->makePage(*this);
+        QPointer<KxWebViewContainer> self(this);
+        emit browserCreated();
+        if (self && !d->wanted.isEmpty() && !d->loading && d->loadedUrl.isEmpty())
+            loadURL(d->wanted.toString());
+    });
+}
+
+bool KxWebViewContainer::hasBrowser() const
+{
+    return d->view;
+}
+
+bool KxWebViewContainer::loadURL(const QString& text)
+{
+    const QUrl url = QUrl(text, QUrl::TolerantMode);
+    if (!isModulePage(url) && !ovrt::ovsafe::KProcess::checkUrl(text))
+        return false;
+    d->wanted = url;
+    if (!d->view) {
+        createBrowser();
+        return true;
+    }
+    d->bridgeFor(url);
+    d->startLoading();
+    return true;
+}
+
+QString KxWebViewContainer::getMainFrameLoadedUrl() const
+{
+    return d->loadedUrl;
+}
+
+QWebEngineView* KxWebViewContainer::getWebView() const
+{
+    return d->view;
+}
+
+void KxWebViewContainer::executeJavaScript(const QString& script)
+{
+    d->whenReady([this, script] { d->page->runJavaScript(script); });
+}
+
+void KxWebViewContainer::addJsInjectInfo(const QString& name, const QString& script, const QString&, bool,
+                                         const QStringList&, const QStringList&)
+{
+    d->injected.append({name, script});
+    if (d->page)
+        d->insertScripts();
+}
+
+void KxWebViewContainer::setCookie(const QUrl& url, const QString& name, const QString& value)
+{
+    profile()->cookieStore()->setCookie(QNetworkCookie(name.toUtf8(), value.toUtf8()), url);
+}
+
+void KxWebViewContainer::deleteCookie(const QUrl& url, const QString& name)
+{
+    profile()->cookieStore()->deleteCookie(QNetworkCookie(name.toUtf8()), url);
+}
+
+void KxWebViewContainer::disableScrollBar()
+{
+    d->hidesScrollBar = true;
+    if (d->page)
+        d->insertScripts();
+}
+
+void KxWebViewContainer::setEnableDrag(bool enable)
+{
+    setAcceptDrops(enable);
+}
+
+void KxWebViewContainer::setApi(KxWebViewJSApiHandler* api)
+{
+    d->api = api;
+}
+
+KxWebViewJSApiHandler* KxWebViewContainer::api() const
+{
+    return d->api;
+}
+
+void KxWebViewContainer::callPage(const QString& function, const QString& text, bool now)
+{
+    if (function.isEmpty())
+        return;
+    if (!now) {
+        QTimer::singleShot(0, this, [this, function, text] { callPage(function, text, true); });
+        return;
+    }
+    d->whenReady([this, function, text] { emit d->bridge.called(function, text); });
+}
+
+bool KxWebViewContainer::isScriptReady() const
+{
+    return d->isReady();
+}
+
+bool KxWebViewContainer::isModulePageLoaded() const
+{
+    return d->loaded && d->isModulePage;
+}
+
+int KxWebViewContainer::openCalls() const
+{
+    return d->openCalls;
+}
+
+bool KxWebViewContainer::event(QEvent* event)
+{
+    if (event->type() == QEvent::DynamicPropertyChange) {
+        QVariantMap properties;
+        for (const QByteArray& name : dynamicPropertyNames())
+            if (!name.startsWith("_q_"))
+                properties.insert(QString::fromUtf8(name), property(name));
+        d->bridge.setProperties(properties);
+    }
+    return QWidget::event(event);
+}
+
+PageBridge::PageBridge(KxWebViewContainer& container)
+    : m_container(container)
+    , m_properties(QStringLiteral("{}"))
+{
+}
+
+void PageBridge::setProperties(const QVariantMap& properties)
+{
+    m_properties = QString::fromUtf8(
+        QJsonDocument(QJsonObject::fromVariantMap(properties)).toJson(QJsonDocument::Compact));
+    emit propertiesChanged(m_properties);
+}
+
+void PageBridge::connected()
+{
+    m_container.d->connected = true;
+    m_container.d->flush(m_container);
+}
+
+// The engine's message only queues the call: the slot runs in a later turn of the event loop.
+void PageBridge::call(const QString& id, const QString& name, const QString& arguments)
+{
+    const auto answer = [this, id](const QJsonValue& result) {
+        emit answered(id, QString::fromUtf8(QJsonDocument(QJsonArray{result}).toJson(QJsonDocument::Compact)));
+    };
+    KxWebViewContainer::Private& container = *m_container.d;
+    if (container.openCalls >= MostOpenCalls || arguments.size() > LargestArguments) {
+        answer(QJsonObject{{QStringLiteral("callstatus"), QStringLiteral("error")},
+                           {QStringLiteral("errormsg"), QStringLiteral("too much at once")}});
+        return;
+    }
+
+    ++container.openCalls;
+    QPointer<PageBridge> self(this);
+    const QVariantMap map = QJsonDocument::fromJson(arguments.toUtf8()).object().toVariantMap();
+    KxWebViewJSContext context(map, [self, answer](const QJsonValue& result) {
+        if (!self)
+            return;
+        --self->m_container.d->openCalls;
+        answer(result);
+    });
+    QTimer::singleShot(0, this, [this, name, context]() mutable {
+        KxWebViewJSApiHandler* api = m_container.d->api;
+        if (api && m_container.d->isModulePage)
+            api->dispatch(name, context);
+        else
+            context.setResult(KxWebViewJSApiHandler::emptyInterface());
+    });
+}
+
+namespace {
+
+struct LivePage {
+    QPointer<KxWebViewContainer> container;
+    int flag;
+};
+
+QList<LivePage>& livePages()
+{
+    static QList<LivePage> pages;
+    return pages;
+}
+
+} // namespace
+
+void KxWebViewHost::addInstance(KxWebViewContainer* container, int flag)
+{
+    QList<LivePage>& pages = livePages();
+    for (int i = pages.size() - 1; i >= 0; --i)
+        if (!pages[i].container || pages[i].container == container)
+            pages.removeAt(i);
+    if (container)
+        pages.append({container, flag});
+}
+
+QList<KxWebViewContainer*> KxWebViewHost::instances(int flag)
+{
+    QList<KxWebViewContainer*> found;
+    for (const LivePage& page : qAsConst(livePages()))
+        if (page.container && (flag < 0 || page.flag == flag))
+            found.append(page.container);
+    return found;
+}
