@@ -1,0 +1,198 @@
+#include "host/web/kxcommonwebwidget.h"
+
+#include "host/shell/kquarxstyle.h"
+#include "host/web/kxwebviewcontainer.h"
+
+#include <QMouseEvent>
+#include <QVBoxLayout>
+
+namespace ovolite {
+
+KxCommonWebWidget::KxCommonWebWidget(QWidget* parent)
+    : QWidget(parent)
+    , m_stack(new QStackedLayout(this))
+{
+}
+
+KxCommonWebWidget::~KxCommonWebWidget() = default;
+
+void KxCommonWebWidget::init(const QString& url, const QString&, bool, int flag)
+{
+    m_url = url;
+    m_flag = flag;
+    m_container = new KxWebViewContainer(this);
+    m_stack->addWidget(m_container);
+    m_waiting = createWaitingWidget();
+    if (m_waiting)
+        m_stack->addWidget(m_waiting);
+    showWaiting();
+
+    connect(m_container, &KxWebViewContainer::browserCreated, this, [this] {
+        KxWebViewHost::addInstance(m_container, m_flag);
+        onBrowserCreated();
+    });
+    connect(m_container, &KxWebViewContainer::loadFinished, this, [this](bool ok) {
+        QPointer<KxCommonWebWidget> self(this);
+        onLoadedFinishedWithCode(ok, ok ? 0 : -1);
+        if (self)
+            emit loadFinished(ok);
+    });
+    m_container->createBrowser();
+}
+
+void KxCommonWebWidget::reload(const QString& url, const QString&)
+{
+    m_url = url;
+    m_errorPage = false;
+    showWaiting();
+    if (m_container && m_container->hasBrowser())
+        m_container->loadURL(url);
+}
+
+void KxCommonWebWidget::onBrowserCreated()
+{
+    m_api = createJsApi();
+    if (m_api) {
+        if (!m_api->parent())
+            m_api->setParent(m_container);
+        m_api->initHandlers();
+        m_api->jsConnect();
+        connect(m_api, qOverload<>(&KxCommonJsApi::closeWindow), this, [this] { closeWindow(0); });
+        connect(m_api, qOverload<>(&KxCommonJsApi::reload), this, [this] { reload(m_url, {}); });
+        connect(m_api, &KxCommonJsApi::sig_mouseevent, this, [this](const QString& event) { onMouseEvent(event); });
+        if (hasFullPageApi())
+            connect(m_api, SIGNAL(showView()), this, SLOT(update()));
+    }
+    initWebView();
+    m_container->loadURL(m_url);
+}
+
+bool KxCommonWebWidget::hasFullPageApi() const
+{
+    return m_api && m_api->metaObject()->indexOfSignal("showView()") >= 0;
+}
+
+void KxCommonWebWidget::onLoadedFinishedWithCode(bool ok, int)
+{
+    onLoadedFinished(ok);
+}
+
+void KxCommonWebWidget::onLoadedFinished(bool ok)
+{
+    if (ok) {
+        if (!hasFullPageApi() || m_errorPage)
+            showPage();
+        return;
+    }
+    // When the error page itself fails, nothing more is loaded.
+    const QString errorPage = getErrorPage();
+    if (errorPage.isEmpty() || std::exchange(m_errorPage, true))
+        return;
+    m_container->loadURL(errorPage);
+}
+
+void KxCommonWebWidget::showPage()
+{
+    if (m_container)
+        m_stack->setCurrentWidget(m_container);
+}
+
+void KxCommonWebWidget::showWaiting()
+{
+    if (m_waiting)
+        m_stack->setCurrentWidget(m_waiting);
+}
+
+void KxCommonWebWidget::closeWindow(int)
+{
+    onCloseWindow();
+}
+
+void KxCommonWebWidget::onCloseWindow()
+{
+    window()->close();
+}
+
+void KxCommonWebDragableWidget::initWebView()
+{
+    if (!jsApi())
+        return;
+    connect(jsApi(), qOverload<>(&KxCommonJsApi::dragWidget), this, [this] { dragWindow(); });
+    connect(jsApi(), qOverload<const QRect&>(&KxCommonJsApi::setDragArea), this,
+            [this](const QRect& area) { m_dragArea = area; });
+}
+
+void KxCommonWebDragableWidget::dragWindow()
+{
+    if (QWindow* handle = window()->windowHandle())
+        handle->startSystemMove();
+}
+
+void KxCommonWebDragableWidget::mousePressEvent(QMouseEvent* event)
+{
+    m_pressed = m_dragArea.contains(event->pos()) ? event->globalPos() - window()->pos() : QPoint();
+    KxCommonWebWidget::mousePressEvent(event);
+}
+
+void KxCommonWebDragableWidget::mouseMoveEvent(QMouseEvent* event)
+{
+    if (!m_pressed.isNull() && event->buttons().testFlag(Qt::LeftButton))
+        window()->move(event->globalPos() - m_pressed);
+    KxCommonWebWidget::mouseMoveEvent(event);
+}
+
+namespace {
+
+// The widget inside a dialog: its page API is made by the dialog's owner.
+class DialogPage : public KxCommonWebDragableWidget
+{
+public:
+    DialogPage(KxCommonWebDialog::ApiFactory factory, QWidget* parent)
+        : KxCommonWebDragableWidget(parent)
+        , m_factory(std::move(factory))
+    {
+    }
+
+protected:
+    KxCommonJsApi* createJsApi() override
+    {
+        return m_factory ? m_factory(webViewContainer(), this) : new KxCommonJsApi(webViewContainer());
+    }
+
+private:
+    KxCommonWebDialog::ApiFactory m_factory;
+};
+
+} // namespace
+
+KxCommonWebDialog::KxCommonWebDialog(ApiFactory factory, QWidget* parent, int width, int height, bool modal,
+                                     bool closeButton, int)
+    : QDialog(parent, closeButton ? Qt::Dialog : Qt::Dialog | Qt::FramelessWindowHint)
+    , m_widget(new DialogPage(std::move(factory), this))
+{
+    setModal(modal);
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_widget);
+    resize(KQUARXStyle::dpiScaledSize(QSizeF(width, height)).toSize());
+}
+
+KxCommonWebDialog::~KxCommonWebDialog() = default;
+
+bool KxCommonWebDialog::init(const QString& url, const QVariantMap& properties, const QString& name, bool visible)
+{
+    setWindowTitle(name);
+    m_widget->init(url, name, visible);
+    KxWebViewContainer* container = m_widget->webViewContainer();
+    for (auto property = properties.cbegin(); property != properties.cend(); ++property)
+        container->setProperty(property.key().toUtf8(), property.value());
+    return true;
+}
+
+void KxCommonWebDialog::showWindow()
+{
+    show();
+    raise();
+}
+
+} // namespace ovolite
