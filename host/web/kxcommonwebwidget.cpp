@@ -61,7 +61,7 @@ void KxCommonWebWidget::onBrowserCreated()
         connect(m_api, qOverload<>(&KxCommonJsApi::reload), this, [this] { reload(m_url, {}); });
         connect(m_api, &KxCommonJsApi::sig_mouseevent, this, [this](const QString& event) { onMouseEvent(event); });
         if (hasFullPageApi())
-            connect(m_api, SIGNAL(showView()), this, SLOT(update()));
+            connect(m_api, SIGNAL(showView()), this, SLOT(showPage()));
     }
     initWebView();
     m_container->loadURL(m_url);

@@ -41,10 +41,12 @@ protected:
     virtual void onCloseWindow();
     virtual void onMouseEvent(const QString&) {}
 
-    void showPage();
     void showWaiting(); // the page, when there is no waiting widget
     bool hasFullPageApi() const; // one that tells itself when its page may be seen
     void setUrl(const QString& url) { m_url = url; }
+
+protected slots:
+    void showPage();
 
 private:
     QPointer<KxWebViewContainer> m_container;
