@@ -19,7 +19,7 @@ endfunction()
 # pando_part(NAME FOLDER [LIBRARIES...])
 function(pando_part name folder)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h ${folder}/*.qrc)
-    list(FILTER sources EXCLUDE REGEX "_test\\.(cpp|h)$|/main\\.cpp$|/testing/|/bench/")
+    list(FILTER sources EXCLUDE REGEX "_test\\.(cpp|h)$|/main\\.cpp$|/testing/|/bench/|/libraries/")
     if(NOT sources)
         set(sources ${CMAKE_SOURCE_DIR}/cmake/precompiled.h)
     endif()
@@ -46,4 +46,15 @@ function(pando_tests name folder shards)
             ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard};${PANDO_TEST_ENVIRONMENT}"
             TIMEOUT 900)
     endforeach()
+endfunction()
+
+# pando_addon(NAME VERSION): lays the module library NAME where the application looks for add-ons,
+# with a manifest that holds its digest.
+function(pando_addon name version)
+    set(folder ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/frameworks/addons/${name})
+    set_target_properties(${name} PROPERTIES PREFIX "" LIBRARY_OUTPUT_DIRECTORY ${folder})
+    add_custom_command(TARGET ${name} POST_BUILD
+        COMMAND ${CMAKE_COMMAND} -DNAME=${name} -DVERSION=${version} -DLIBRARY=$<TARGET_FILE:${name}>
+            -P ${CMAKE_SOURCE_DIR}/cmake/manifest.cmake
+        VERBATIM)
 endfunction()

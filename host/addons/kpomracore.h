@@ -1,0 +1,52 @@
+// Of the add-on library "kpomracore": questions by name, the feature pane, what of the resources is used.
+#pragma once
+
+#include <QString>
+#include <QVariantMap>
+#include <QVector>
+
+class KMainWindow;
+class _Presentation;
+
+class IFeaturePane
+{
+public:
+    virtual ~IFeaturePane() = default;
+    virtual bool isAvailable(int = 0) const { return false; }
+    virtual bool open(KMainWindow*, const QVariantMap&) { return false; }
+};
+
+struct ResourceUse {
+    quint32 presentation;
+    int kind;
+    QString id;
+    int number;
+};
+
+class IResourceUse
+{
+public:
+    virtual ~IResourceUse() = default;
+    virtual void record(const _Presentation& presentation, int kind, const QString& id, int number);
+    const QVector<ResourceUse>& records() const { return m_records; }
+
+private:
+    QVector<ResourceUse> m_records;
+};
+
+class IKPomraCore
+{
+public:
+    virtual ~IKPomraCore() = default;
+
+    // "isPandoPlaying" → {"result"}; "isDocumentReadOnly" → {"isReadOnly"}; an unknown name → {}.
+    virtual QVariantMap call(const QString& name, const QVariantMap& arguments);
+    virtual IFeaturePane* featurePane() { return &m_featurePane; }
+    virtual IResourceUse* resourceUse() { return &m_resourceUse; }
+
+private:
+    IFeaturePane m_featurePane;
+    IResourceUse m_resourceUse;
+};
+
+IKPomraCore* pomraCore();

@@ -1,0 +1,6 @@
+#include "host/addons/kpomracore.h"
+
+extern "C" IKPomraCore* GetIKPomraCore()
+{
+    return pomraCore();
+}

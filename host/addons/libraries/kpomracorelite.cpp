@@ -1,0 +1,6 @@
+#include "host/addons/kpomracorelite.h"
+
+extern "C" IKPomraCoreLite* GetIKPomraCoreLite()
+{
+    return pomraCoreLite();
+}
