@@ -89,6 +89,8 @@ public:
     _Presentation* activePresentation() const;
     WId ensureWinId() { return winId(); }
     int uniqueId() const;
+    void buildBars(); // ribbon, panes and menus from "commands.json"
+    void closeAllDocuments(); // without a question: previews and open steps are cancelled first
 
 protected:
     struct Private;

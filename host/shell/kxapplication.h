@@ -13,13 +13,14 @@
 class DocumentCollection;
 class KDcInfoC;
 class KDomainMgr;
-class KKicWrapper;
 class KMainWindow;
+class KicWrapper;
 class KPluginManager;
 class KSkin;
 class KSubWindow;
 class KxMainWindow;
 class KxView;
+class StandIn;
 class _Presentation;
 
 // The application's document side as the object model sees it: its parts answer through it for as long as it exists.
@@ -60,7 +61,7 @@ public:
     ~KCoreApplication() override;
 
     KDomainMgr* getDomainMgr() const;
-    KKicWrapper* getKicWrapper() const;
+    KicWrapper* getKicWrapper() const;
     KDcInfoC* getDcInfo() const;
     KPluginManager* getPluginMgr() const;
 
@@ -134,11 +135,14 @@ signals:
 private:
     friend class KMainWindow;
     void loadAddOn();
+    void enterWindow(KMainWindow* window);
+    void leaveWindow(KMainWindow* window);
 
     std::unique_ptr<IKApplication> m_core;
     QList<QPointer<QObject>> m_windows;
     QPointer<QObject> m_current;
     KChildProcess* m_childProcess = nullptr;
+    std::unique_ptr<StandIn> m_standIn;
     KSkin* m_skin = nullptr;
     IAiBeautifyTool* m_tool = nullptr;
     std::unique_ptr<IActionTarget> m_actionTarget;
