@@ -136,6 +136,7 @@ bool KCoreApplication::notify(QObject* receiver, QEvent* event)
 KxApplication::KxApplication(int& argc, char** argv)
     : KCoreApplication(argc, argv)
     , m_childProcess(new KChildProcess)
+    , m_deferredEvents(new KDeferredEventRegistry(this))
     , m_skin(new KSkin(this))
     , m_actionTarget(std::make_unique<HostActionTarget>())
 {
@@ -339,5 +340,5 @@ void KxApplication::setOption(int number, int value)
 void KxApplication::forceIdle()
 {
     forceUpdateCommands();
-    KDeferredEvents::instance().sendNow();
+    m_deferredEvents->sendNow();
 }

@@ -12,6 +12,7 @@
 
 class DocumentCollection;
 class KDcInfoC;
+class KDeferredEventRegistry;
 class KDomainMgr;
 class KMainWindow;
 class KicWrapper;
@@ -103,6 +104,7 @@ public:
     int getAppType() const { return 0; }
     void forceUpdateCommands(); // now, not at the end of the turn
 
+    KDeferredEventRegistry* deferredEvents() const { return m_deferredEvents; }
     KSkin* skin() const { return m_skin; }
     QIcon loadIcon(const QString& name) const; // unknown: a null icon
 
@@ -142,6 +144,7 @@ private:
     QList<QPointer<QObject>> m_windows;
     QPointer<QObject> m_current;
     KChildProcess* m_childProcess = nullptr;
+    KDeferredEventRegistry* m_deferredEvents = nullptr;
     std::unique_ptr<StandIn> m_standIn;
     KSkin* m_skin = nullptr;
     IAiBeautifyTool* m_tool = nullptr;
