@@ -1,0 +1,96 @@
+// The core of a document view: what it shows, what is selected there, how its coordinates map.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QObject>
+#include <QPointer>
+#include <QRectF>
+#include <QString>
+
+#include <vector>
+
+class KMainWindow;
+class KxView;
+class Selection;
+class SlideBase;
+class _Presentation;
+
+namespace drawing {
+class AbstractShape;
+}
+
+// The diagram that an add-on shows in a view: it keeps the unit's key and what was asked of it, and draws nothing.
+class ViewDiagram : public QObject
+{
+    Q_OBJECT
+
+public:
+    using QObject::QObject;
+
+    void show(const QString& unitKey);
+    void clear() { m_current.clear(); }
+    void reset(); // back to nothing, unless that is forbidden just now
+    void forbidReset(bool forbid) { m_resetForbidden = forbid; }
+    QString current() const { return m_current; }
+    void update() {}
+    bool selectById(const QString& id);
+
+signals:
+    void mouseDown();
+
+private:
+    QString m_current;
+    bool m_resetForbidden = false;
+};
+
+// The selection of a view as diagrams see it.
+class ViewEditContext
+{
+public:
+    explicit ViewEditContext(KxView& view) : m_view(view) {}
+
+    bool isValid() const; // shapes of a diagram can be edited now
+    std::vector<drawing::AbstractShape*> selectedShapes() const; // inside a group: the chosen members
+    bool select(const QString& shapeId);
+    QString key() const;
+
+private:
+    KxView& m_view;
+};
+
+class IKView : public QObject
+{
+    Q_OBJECT
+
+public:
+    explicit IKView(KxView& view);
+
+    _Presentation& document() const;
+    KMainWindow* window() const;
+    KxView& view() const { return m_view; }
+    SlideBase* page() const; // the slide, layout or master shown; null without slides
+    Selection& selection() const;
+    ViewEditContext& editContext() { return m_editContext; }
+    ViewDiagram* diagram() const { return m_diagram; }
+
+    enum Kind { SlideFrame = 1, MasterFrame = 4 };
+    int kind() const;
+    // 0 slide list, 1 slide, 2 notes, 3 outline, 4 overview, 5 not editable, 6 master, 7 layout
+    int viewMode() const;
+    enum TargetState { Free = 0, TextEditing = 1, NotEditable = 2 };
+    int targetState() const;
+
+    QRectF areaRectangle() const; // the page in pixels of the view
+    enum Mapping { PageToView = 0, PageToViewExact = 1, ViewToWidget = 2 };
+    bool mapRect(QRectF& rectangle, int mode) const; // in place; false leaves it alone
+    int rightEdgeInset() const { return m_rightEdgeInset; }
+    void setRightEdgeInset(int pixels) { m_rightEdgeInset = pixels; } // -1 = none
+    void update(int = 0);
+
+private:
+    KxView& m_view;
+    ViewEditContext m_editContext;
+    ViewDiagram* m_diagram;
+    int m_rightEdgeInset = -1;
+};

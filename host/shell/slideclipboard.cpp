@@ -1,0 +1,156 @@
+#include "host/shell/slideclipboard.h"
+
+#include "host/document/application.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
+
+#include <QBuffer>
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
+
+namespace {
+
+const QString ShapesType = QStringLiteral("application/x-pando-shapes");
+const QString SlidesType = QStringLiteral("application/x-pando-slides");
+constexpr float PasteOffset = 12; // points; a copy beside its original can be seen
+constexpr float TextBoxWidth = 320;
+
+std::unique_ptr<_Presentation> emptyLike(const _Presentation& presentation)
+{
+    std::unique_ptr<_Presentation> carrier = _Presentation::create();
+    auto& setup = const_cast<_Presentation&>(presentation).pageSetup();
+    if (!carrier || failed(carrier->pageSetup().setSize(setup.width(), setup.height())))
+        return nullptr;
+    return carrier;
+}
+
+QString textOf(const ShapeRange& shapes)
+{
+    QStringList texts;
+    for (const Shape* shape : shapes)
+        if (shape->textFrame().hasText())
+            texts.append(shape->textFrame().textRange().text().replace(QLatin1Char('\r'), QLatin1Char('\n')));
+    return texts.join(QLatin1Char('\n'));
+}
+
+const QMimeData* content()
+{
+    return QGuiApplication::clipboard()->mimeData();
+}
+
+bool anyAt(const SlideBase& page, const QRectF& frame)
+{
+    for (const Shape* shape : const_cast<SlideBase&>(page).shapes().range())
+        if (qAbs(shape->left() - frame.left()) < 0.5 && qAbs(shape->top() - frame.top()) < 0.5)
+            return true;
+    return false;
+}
+
+HRESULT pasteShapes(SlideBase& page, const QByteArray& bytes, ShapeRange* pasted)
+{
+    const OpenFreePresentationFileHelper file(bytes);
+    _Presentation* carrier = file.GetPresentation();
+    _Slide* slide = carrier ? carrier->slides().item(1) : nullptr;
+    if (!slide)
+        return E_FAIL;
+    const ShapeRange source = slide->shapes().range();
+    const bool covered = source.count() > 0 && anyAt(page, source.item(1)->frame());
+    if (const HRESULT code = source.copyTo(page, ShapeRange::TargetLook, pasted); failed(code) || !covered)
+        return code;
+    for (Shape* shape : *pasted)
+        if (const HRESULT code = shape->setFrame(shape->frame().translated(PasteOffset, PasteOffset)); failed(code))
+            return code;
+    return S_OK;
+}
+
+} // namespace
+
+bool clipboard::hasContent()
+{
+    const QMimeData* data = content();
+    return data && (data->hasFormat(ShapesType) || data->hasFormat(SlidesType) || data->hasImage() || data->hasText());
+}
+
+HRESULT clipboard::copy(const ShapeRange& shapes)
+{
+    if (shapes.count() == 0)
+        return S_FALSE;
+    const std::unique_ptr<_Presentation> carrier = emptyLike(shapes.item(1)->presentation());
+    _Slide* slide = carrier ? carrier->slides().item(1) : nullptr;
+    if (!slide)
+        return E_FAIL;
+    slide->shapes().range().remove();
+    ShapeRange copies;
+    QByteArray bytes;
+    if (failed(shapes.copyTo(*slide, ShapeRange::KeepLook, &copies)) || failed(carrier->saveToBytes(bytes)))
+        return E_FAIL;
+
+    auto* data = new QMimeData;
+    data->setData(ShapesType, bytes);
+    std::vector<drawing::AbstractShape*> drawn;
+    for (Shape* shape : shapes)
+        drawn.push_back(&shape->drawing());
+    data->setImageData(drawing::paintShapes(drawn));
+    if (const QString text = textOf(shapes); !text.isEmpty())
+        data->setText(text);
+    QGuiApplication::clipboard()->setMimeData(data);
+    return S_OK;
+}
+
+HRESULT clipboard::copy(const SlideRange& slides)
+{
+    if (slides.count() == 0)
+        return S_FALSE;
+    const std::unique_ptr<_Presentation> carrier = emptyLike(slides.item(1)->presentation());
+    SlideRange copies;
+    QByteArray bytes;
+    if (!carrier || failed(slides.copyTo(*carrier, carrier->slides().count(), &copies)))
+        return E_FAIL;
+    carrier->slides().range(1).remove();
+    if (failed(carrier->saveToBytes(bytes)))
+        return E_FAIL;
+    auto* data = new QMimeData;
+    data->setData(SlidesType, bytes);
+    QGuiApplication::clipboard()->setMimeData(data);
+    return S_OK;
+}
+
+HRESULT clipboard::paste(SlideBase& page, ShapeRange* pasted)
+{
+    const QMimeData* data = content();
+    if (!data)
+        return S_FALSE;
+    if (data->hasFormat(ShapesType))
+        return pasteShapes(page, data->data(ShapesType), pasted);
+
+    Shape* made = nullptr;
+    if (data->hasImage()) {
+        QByteArray bytes;
+        QBuffer buffer(&bytes);
+        buffer.open(QIODevice::WriteOnly);
+        if (qvariant_cast<QImage>(data->imageData()).save(&buffer, "png"))
+            made = page.shapes().addPicture(bytes, -1, -1);
+    } else if (data->hasText() && !data->text().isEmpty()) {
+        made = page.shapes().addTextBox(PasteOffset * 4, PasteOffset * 4, TextBoxWidth, PasteOffset * 2);
+        if (made)
+            made->textFrame().textRange().setText(data->text().replace(QLatin1Char('\n'), QLatin1Char('\r')));
+    } else {
+        return S_FALSE;
+    }
+    if (!made)
+        return E_FAIL;
+    *pasted = ShapeRange({made});
+    return S_OK;
+}
+
+HRESULT clipboard::paste(_Presentation& presentation, int after, SlideRange* pasted)
+{
+    const QMimeData* data = content();
+    if (!data || !data->hasFormat(SlidesType))
+        return S_FALSE;
+    const OpenFreePresentationFileHelper file(data->data(SlidesType));
+    _Presentation* carrier = file.GetPresentation();
+    return carrier ? carrier->slides().range().copyTo(presentation, after, pasted, SlideRange::TargetLook) : E_FAIL;
+}
