@@ -1,0 +1,132 @@
+#include "host/shell/ikview.h"
+
+#include "host/document/presentation.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxview.h"
+#include "host/shell/slideeditor.h"
+
+void ViewDiagram::show(const QString& unitKey)
+{
+    m_current = unitKey;
+}
+
+void ViewDiagram::reset()
+{
+    if (!m_resetForbidden)
+        m_current.clear();
+}
+
+bool ViewDiagram::selectById(const QString& id)
+{
+    auto* core = qobject_cast<IKView*>(parent());
+    return core && core->editContext().select(id);
+}
+
+bool ViewEditContext::isValid() const
+{
+    return m_view.page() && m_view.coreView()->targetState() < IKView::NotEditable;
+}
+
+std::vector<drawing::AbstractShape*> ViewEditContext::selectedShapes() const
+{
+    const Selection& selection = m_view.presentation().selection();
+    const ShapeRange chosen = selection.childShapes().count() > 0 ? selection.childShapes() : selection.shapes();
+    std::vector<drawing::AbstractShape*> drawn;
+    for (Shape* shape : chosen)
+        drawn.push_back(&shape->drawing());
+    return drawn;
+}
+
+bool ViewEditContext::select(const QString& shapeId)
+{
+    bool isNumber = false;
+    const int id = shapeId.toInt(&isNumber);
+    Shape* shape = isNumber && m_view.page() ? m_view.page()->shapes().findById(id) : nullptr;
+    return shape && succeeded(m_view.presentation().selection().setShapes(ShapeRange({shape})));
+}
+
+QString ViewEditContext::key() const
+{
+    return m_view.coreView()->diagram()->current();
+}
+
+IKView::IKView(KxView& view)
+    : QObject(&view)
+    , m_view(view)
+    , m_editContext(view)
+    , m_diagram(new ViewDiagram(this))
+{
+}
+
+_Presentation& IKView::document() const
+{
+    return m_view.presentation();
+}
+
+KMainWindow* IKView::window() const
+{
+    return kxApp ? kxApp->findRelativeMainWindowX(&m_view) : nullptr;
+}
+
+SlideBase* IKView::page() const
+{
+    return m_view.page();
+}
+
+Selection& IKView::selection() const
+{
+    return m_view.presentation().selection();
+}
+
+int IKView::kind() const
+{
+    return m_view.frameId();
+}
+
+int IKView::viewMode() const
+{
+    if (document().slideShowState() == 1)
+        return 5;
+    if (kind() == SlideFrame)
+        return 1;
+    return page() && page()->kind() == PageKind::Layout ? 7 : 6;
+}
+
+int IKView::targetState() const
+{
+    if (document().editFlag() == 0 || document().slideShowState() == 1)
+        return NotEditable;
+    return m_view.editor().isTyping() ? TextEditing : Free;
+}
+
+QRectF IKView::areaRectangle() const
+{
+    return m_view.pageRectangle();
+}
+
+bool IKView::mapRect(QRectF& rectangle, int mode) const
+{
+    if (!page())
+        return false;
+    switch (mode) {
+    case PageToView:
+        rectangle = QRectF(m_view.pageToView().mapRect(rectangle).toAlignedRect());
+        return true;
+    case PageToViewExact:
+        rectangle = m_view.pageToView().mapRect(rectangle);
+        return true;
+    case ViewToWidget:
+        return true; // the view fills its widget
+    default:
+        return false;
+    }
+}
+
+void IKView::update(int)
+{
+    m_view.update();
+}
