@@ -1,0 +1,247 @@
+#include "host/shell/kskin.h"
+
+#include "host/runtime/settings.h"
+#include "host/shell/kquarxstyle.h"
+
+#include <QApplication>
+#include <QFile>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QPainter>
+#include <QPainterPath>
+#include <QSvgRenderer>
+
+const QString KDrawHelper::Prop_Background = QStringLiteral("background");
+const QString KDrawHelper::Prop_Border = QStringLiteral("border");
+const QString KDrawHelper::Prop_BorderRadius = QStringLiteral("border-radius");
+const QString KDrawHelper::Prop_Text = QStringLiteral("text");
+
+namespace {
+
+const QString LightName = QStringLiteral("2023_light");
+const QString DarkName = QStringLiteral("2023_dark");
+const QString OwnFolder = QStringLiteral(":/pando/shell/skin");
+const QByteArray IconInk = "#444746"; // the colour that our icons are drawn in, replaced by the skin's
+
+QJsonObject readJson(const QString& path)
+{
+    QFile file(path);
+    return file.open(QIODevice::ReadOnly) ? QJsonDocument::fromJson(file.readAll()).object() : QJsonObject();
+}
+
+const KSkin* skin()
+{
+    return qApp ? qApp->findChild<KSkin*>(QString(), Qt::FindDirectChildrenOnly) : nullptr;
+}
+
+QJsonValue look(const QString& className, const QString& entry)
+{
+    const KSkin* current = skin();
+    return current ? current->look(className, entry) : QJsonValue(QJsonValue::Undefined);
+}
+
+} // namespace
+
+KSkin::KSkin(QObject* parent)
+    : QObject(parent)
+{
+    addSubPackage(QStringLiteral("pando"), OwnFolder);
+    m_name = KSettings().value(QStringLiteral("skin/dark")).toBool() ? DarkName : LightName;
+    apply();
+}
+
+void KSkin::setDark(bool dark)
+{
+    if (dark == isDark())
+        return;
+    m_name = dark ? DarkName : LightName;
+    KSettings().setValue(QStringLiteral("skin/dark"), dark);
+    apply();
+    emit skinChanged();
+}
+
+// Ordinary widgets follow through the palette; what the skin paints itself asks it each time.
+void KSkin::apply()
+{
+    const auto colour = [this](const char* entry) { return QColor(look(QStringLiteral("common"), QLatin1String(entry)).toString()); };
+    QPalette palette;
+    palette.setColor(QPalette::Window, colour("window"));
+    palette.setColor(QPalette::Base, colour("window"));
+    palette.setColor(QPalette::AlternateBase, colour("title"));
+    palette.setColor(QPalette::Button, colour("window"));
+    palette.setColor(QPalette::WindowText, colour("text"));
+    palette.setColor(QPalette::Text, colour("text"));
+    palette.setColor(QPalette::ButtonText, colour("text"));
+    palette.setColor(QPalette::PlaceholderText, colour("muted"));
+    palette.setColor(QPalette::Mid, colour("line"));
+    palette.setColor(QPalette::Highlight, QColor(look(QStringLiteral("CommonThemePalette"), QStringLiteral("kd-color-line-brand")).toString()));
+    palette.setColor(QPalette::ToolTipBase, colour("title"));
+    palette.setColor(QPalette::ToolTipText, colour("text"));
+    QApplication::setPalette(palette);
+}
+
+bool KSkin::addSubPackage(const QString& name, const QString& path, const QString&)
+{
+    if (name.isEmpty() || hasSubPackage(name))
+        return !name.isEmpty();
+    const Package package{name, path, readJson(path + QStringLiteral("/light.json")), readJson(path + QStringLiteral("/dark.json"))};
+    if (package.light.isEmpty() && package.dark.isEmpty())
+        return false;
+    m_packages.prepend(package);
+    return true;
+}
+
+bool KSkin::hasSubPackage(const QString& name) const
+{
+    return std::any_of(m_packages.begin(), m_packages.end(), [&](const Package& package) { return package.name == name; });
+}
+
+QColor KSkin::color(int number) const
+{
+    static const char* const entries[] = {"window", "text", "line", "hover", "pressed", "ribbon", "title", "muted"};
+    if (number < 0 || number >= int(std::size(entries)))
+        return {};
+    return QColor(look(QStringLiteral("common"), QLatin1String(entries[number])).toString());
+}
+
+QJsonValue KSkin::look(const QString& className, const QString& entry) const
+{
+    for (const Package& package : m_packages) {
+        const QJsonObject& all = isDark() ? package.dark : package.light;
+        const QJsonValue value = all.value(className).toObject().value(entry);
+        if (!value.isUndefined())
+            return value;
+    }
+    return QJsonValue(QJsonValue::Undefined);
+}
+
+QIcon KSkin::loadIcon(const QString& name) const
+{
+    QFile file(QStringLiteral(":/pando/shell/icons/%1.svg").arg(name));
+    if (name.isEmpty() || !file.open(QIODevice::ReadOnly))
+        return {};
+    const QByteArray ink = look(QStringLiteral("common"), QStringLiteral("text")).toString().toLatin1();
+    QIcon icon;
+    for (const bool enabled : {true, false}) {
+        QSvgRenderer drawing(file.readAll().replace(IconInk, enabled ? ink : QByteArray("#9aa0a6")));
+        file.seek(0);
+        for (const int side : {16, 20, 24, 32, 48, 64}) {
+            QPixmap picture(side, side);
+            picture.fill(Qt::transparent);
+            QPainter painter(&picture);
+            drawing.render(&painter);
+            painter.end();
+            icon.addPixmap(picture, enabled ? QIcon::Normal : QIcon::Disabled);
+        }
+    }
+    return icon;
+}
+
+QColor KDrawHelper::getColorFromTheme(const QString& className, const QString& entry, const QColor& otherwise, bool)
+{
+    const QColor color(look(className, entry).toString());
+    return color.isValid() ? color : otherwise;
+}
+
+int KDrawHelper::getHintFromTheme(const QString& className, const QString& entry, int otherwise)
+{
+    const QJsonValue value = look(className, entry);
+    return value.isDouble() ? value.toInt() : otherwise;
+}
+
+QPalette KDrawHelper::getPaletteFromTheme(const QString& className)
+{
+    QPalette palette = QApplication::palette();
+    palette.setColor(QPalette::Window, getColorFromTheme(className, Prop_Background, palette.color(QPalette::Window)));
+    palette.setColor(QPalette::WindowText, getColorFromTheme(className, Prop_Text, palette.color(QPalette::WindowText)));
+    return palette;
+}
+
+QLinearGradient KDrawHelper::getGradientFromTheme(const QString& className, const QString& entry, const QLinearGradient& otherwise)
+{
+    const QJsonArray stops = look(className, entry).toArray();
+    if (stops.isEmpty())
+        return otherwise;
+    QLinearGradient gradient(0, 0, 1, 0);
+    gradient.setCoordinateMode(QGradient::ObjectBoundingMode);
+    for (int i = 0; i < stops.size(); ++i)
+        gradient.setColorAt(stops.size() > 1 ? double(i) / (stops.size() - 1) : 0, QColor(stops[i].toString()));
+    return gradient;
+}
+
+bool KDrawHelper::isDarkSkin()
+{
+    const KSkin* current = skin();
+    return current && current->isDark();
+}
+
+QString KDrawHelper::getCurrentSkinNameFromTheme()
+{
+    const KSkin* current = skin();
+    return current ? current->name() : QString();
+}
+
+QIcon KDrawHelper::loadIcon(const QString& name)
+{
+    const KSkin* current = skin();
+    return current ? current->loadIcon(name) : QIcon();
+}
+
+void KDrawHelper::drawBackGround(QPainter& painter, const QRectF& rect, const QString& className, double radius)
+{
+    painter.fillPath(getBoundPathF(rect, radius), getColorFromTheme(className, Prop_Background, QApplication::palette().color(QPalette::Window)));
+}
+
+void KDrawHelper::drawBackGroundPlus(QPainter& painter, const QRectF& rect, const QString& className, double radius, double borderWidth)
+{
+    drawBackGround(painter, rect, className, radius);
+    if (borderWidth <= 0)
+        return;
+    const double half = borderWidth / 2;
+    painter.strokePath(getBoundPathF(rect.adjusted(half, half, -half, -half), radius),
+                       QPen(getColorFromTheme(className, Prop_Border, QApplication::palette().color(QPalette::Mid)), borderWidth));
+}
+
+void KDrawHelper::drawText(QPainter& painter, const QRectF& rect, int flags, const QString& text, const QString& className)
+{
+    painter.setPen(getColorFromTheme(className, Prop_Text, QApplication::palette().color(QPalette::WindowText)));
+    painter.drawText(rect, flags, text);
+}
+
+void KDrawHelper::drawShadowBorder(QPainter& painter, const QRectF& rect, double width, double radius)
+{
+    painter.save();
+    painter.setPen(Qt::NoPen);
+    const int rings = qMax(1, int(width));
+    for (int ring = rings; ring > 0; --ring) {
+        const double grow = width * ring / rings;
+        QColor shade(0, 0, 0, 40 * (rings - ring + 1) / rings / 2 + 1);
+        painter.setBrush(shade);
+        painter.drawPath(getBoundPathF(rect.adjusted(-grow, -grow, grow, grow), radius + grow));
+    }
+    painter.restore();
+}
+
+QPainterPath KDrawHelper::getBoundPath(const QRect& rect, int radius, int corners)
+{
+    return getBoundPathF(rect, radius, corners);
+}
+
+// Corners: 1 top left, 2 top right, 4 bottom right, 8 bottom left are rounded.
+QPainterPath KDrawHelper::getBoundPathF(const QRectF& rect, double radius, int corners)
+{
+    const double r = qMin(radius, qMin(rect.width(), rect.height()) / 2);
+    const auto round = [&](int corner) { return corners & corner ? r : 0.0; };
+    QPainterPath path;
+    path.moveTo(rect.left() + round(1), rect.top());
+    path.lineTo(rect.right() - round(2), rect.top());
+    path.arcTo(rect.right() - 2 * round(2), rect.top(), 2 * round(2), 2 * round(2), 90, -90);
+    path.lineTo(rect.right(), rect.bottom() - round(4));
+    path.arcTo(rect.right() - 2 * round(4), rect.bottom() - 2 * round(4), 2 * round(4), 2 * round(4), 0, -90);
+    path.lineTo(rect.left() + round(8), rect.bottom());
+    path.arcTo(rect.left(), rect.bottom() - 2 * round(8), 2 * round(8), 2 * round(8), 270, -90);
+    path.lineTo(rect.left(), rect.top() + round(1));
+    path.arcTo(rect.left(), rect.top(), 2 * round(1), 2 * round(1), 180, -90);
+    path.closeSubpath();
+    return path;
+}
