@@ -1,0 +1,23 @@
+// "commands.json": which command stands where. A row whose class nobody has registered is left out, so an add-on
+// brings its button by adding a row.
+#pragma once
+
+#include <QList>
+#include <QString>
+
+class KCommand;
+class KMainWindow;
+
+struct CommandRow {
+    QString place; // "ribbon/Home/Slides", "quick", "menu/shape", "pane", "status", "quickhelp"
+    QString name;
+    QString className;
+    QString text; // in the user's language
+    QString icon;
+    QString entry; // key that can hide it
+};
+
+// Rows at or below a place, in the order of the file.
+QList<CommandRow> commandRows(const QString& place);
+// The window's command for a row, made when first asked for; null when its class is unknown or its entry hidden.
+KCommand* commandOf(KMainWindow& window, const CommandRow& row);

@@ -1,0 +1,44 @@
+// The header of a main window: a row of tabs, and below it the groups of buttons of the current one.
+#pragma once
+
+#include <QHash>
+#include <QStackedWidget>
+#include <QTabBar>
+#include <QWidget>
+
+class KMainWindow;
+
+// Each tab is an object with the property "id".
+class KRbSubTabBar : public QTabBar
+{
+    Q_OBJECT
+
+public:
+    using QTabBar::QTabBar;
+
+    int currentIdx() const { return currentIndex(); }
+    QObject* tabObject(int index) const; // null outside
+    void addTabObject(const QString& id, const QString& text);
+
+private:
+    QList<QObject*> m_tabs;
+};
+
+class KRbTabWidget : public QWidget
+{
+    Q_OBJECT
+
+public:
+    explicit KRbTabWidget(KMainWindow& window);
+
+    KRbSubTabBar* subTabBar() const { return m_tabs; }
+    void build(); // from the rows of "ribbon" and "quick"; again after a change of skin
+
+private:
+    QWidget* makePage(const QString& tab);
+
+    KMainWindow& m_window;
+    KRbSubTabBar* m_tabs;
+    QWidget* m_quick = nullptr;
+    QStackedWidget* m_pages;
+};

@@ -1,0 +1,129 @@
+#include "host/shell/kxtaskpanecontainer.h"
+
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kquarxstyle.h"
+#include "host/shell/kskin.h"
+
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QToolButton>
+
+namespace {
+
+constexpr double PaneWidth = 320;
+constexpr char ParametersProperty[] = "KxTaskPaneContainer_activateItem_params";
+
+bool invoke(QObject* receiver, const QString& method, const QVariantMap& parameters)
+{
+    return receiver && receiver->metaObject()->indexOfMethod(method.toUtf8() + "(QVariantMap)") >= 0
+           && QMetaObject::invokeMethod(receiver, method.toUtf8().constData(), Qt::QueuedConnection,
+                                        Q_ARG(QVariantMap, parameters));
+}
+
+} // namespace
+
+KxTaskPaneContainer::KxTaskPaneContainer(KMainWindow& window)
+    : QWidget(&window)
+    , m_window(window)
+    , m_title(new QLabel(this))
+    , m_stack(new QStackedWidget(this))
+{
+    auto* close = new QToolButton(this);
+    close->setAutoRaise(true);
+    close->setIcon(KDrawHelper::loadIcon(QStringLiteral("close")));
+    connect(close, &QToolButton::clicked, this, &KxTaskPaneContainer::closedByUser);
+    auto* head = new QHBoxLayout;
+    head->setContentsMargins(12, 6, 6, 6);
+    head->addWidget(m_title, 1);
+    head->addWidget(close);
+    auto* all = new QVBoxLayout(this);
+    all->setContentsMargins(0, 0, 0, 0);
+    all->setSpacing(0);
+    all->addLayout(head);
+    all->addWidget(m_stack, 1);
+    setFixedWidth(int(KQUARXStyle::dpiScaled(PaneWidth)));
+    hide();
+}
+
+void KxTaskPaneContainer::SetVisible(int visibility)
+{
+    setVisible(visibility != Hidden && m_active);
+}
+
+QList<KCommand*> KxTaskPaneContainer::getFixedCommands() const
+{
+    return m_fixed;
+}
+
+bool KxTaskPaneContainer::isTempCommand(const KCommand* command) const
+{
+    return !isFixedCommand(command) && m_commands.contains(const_cast<KCommand*>(command));
+}
+
+void KxTaskPaneContainer::addCommand(KCommand* command, bool fixed)
+{
+    if (!command || m_commands.contains(command))
+        return;
+    m_commands.append(command);
+    if (fixed)
+        m_fixed.append(command);
+    connect(command, &QObject::destroyed, this, [this, command] {
+        m_fixed.removeAll(command);
+        if (QWidget* content = m_contents.take(command))
+            content->deleteLater();
+        if (!m_active)
+            hide();
+    });
+}
+
+bool KxTaskPaneContainer::activateItem(KCommand* command, const QVariantMap& parameters)
+{
+    if (!command)
+        return false;
+    addCommand(command);
+    command->setProperty(ParametersProperty, parameters);
+    QPointer<QWidget>& content = m_contents[command];
+    if (!content) {
+        content = command->createExtendedWidget(m_stack);
+        if (!content)
+            content = new QWidget(m_stack);
+        m_stack->addWidget(content);
+    }
+    m_stack->setCurrentWidget(content);
+    m_title->setText(command->text());
+    m_active = command;
+    show();
+    emit activeItemChanged(command);
+
+    const QString method = parameters.value(QStringLiteral("invokeMethod")).toString();
+    if (method.isEmpty() || invoke(contentOf(command), method, parameters))
+        return true;
+    auto* proxy = qobject_cast<KProxyCommand*>(command);
+    invoke(proxy ? proxy->targetCommand() : nullptr, method, parameters);
+    return true;
+}
+
+bool KxTaskPaneContainer::isActivated(const KCommand* command) const
+{
+    return command && command == m_active && !isHidden();
+}
+
+void KxTaskPaneContainer::deactivate(const KCommand* command)
+{
+    if (!isActivated(command))
+        return;
+    m_active = nullptr;
+    hide();
+    emit activeItemChanged(nullptr);
+}
+
+QWidget* KxTaskPaneContainer::contentOf(const KCommand* command) const
+{
+    return m_contents.value(command).data();
+}
+
+void KxTaskPaneContainer::closedByUser()
+{
+    m_locked = false;
+    deactivate(m_active);
+}
