@@ -19,9 +19,12 @@
 #include <QSplitter>
 #include <QStatusBar>
 
+#include <memory>
+
 class KCommands;
 class KRbTabWidget;
 class KxSubWindow;
+class QTabBar;
 class KxTaskPaneContainer;
 class KxView;
 class _Presentation;
@@ -56,10 +59,16 @@ class KMdiTabBar : public QWidget
     Q_OBJECT
 
 public:
-    using QWidget::QWidget;
+    KMdiTabBar(KMdiArea& area, QWidget* parent);
+    void refresh();
 
 signals:
     void currentSubWindowChanged(QMdiSubWindow* subWindow);
+
+private:
+    KMdiArea& m_area;
+    QTabBar* m_bar;
+    bool m_refreshing = false;
 };
 
 class KxWindowBase : public QMainWindow
@@ -85,6 +94,7 @@ public:
     KMdiTabBar* mdiTabBar() const;
     KRbTabWidget* headerBar() const;
     KxTaskPaneContainer* taskpaneContainer() const;
+    KSubWindow* currentSubWindow() const;
     KxView* getActiveView() const; // null while no document view is active
     _Presentation* activePresentation() const;
     WId ensureWinId() { return winId(); }
@@ -115,4 +125,10 @@ public:
 protected:
     void closeEvent(QCloseEvent* event) override;
     void changeEvent(QEvent* event) override;
+    bool event(QEvent* event) override;
+
+private:
+    void showActivated(QMdiSubWindow* subWindow);
+
+    std::unique_ptr<IActionTarget> m_actionTarget;
 };

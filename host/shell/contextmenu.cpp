@@ -1,0 +1,48 @@
+#include "host/shell/contextmenu.h"
+
+#include "host/document/presentation.h"
+#include "host/document/selection.h"
+#include "host/shell/commandrows.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxview.h"
+#include "host/shell/slidelistwidget.h"
+
+#include <QMenu>
+
+namespace {
+
+void showMenu(QWidget& widget, const QString& place, const QPoint& at)
+{
+    KMainWindow* window = kxApp->findRelativeMainWindowX(&widget);
+    if (!window)
+        return;
+    auto* menu = new QMenu(&widget);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    for (const CommandRow& row : commandRows(place)) {
+        KCommand* command = commandOf(*window, row);
+        if (!command)
+            continue;
+        command->update();
+        if (!command->isVisible())
+            continue;
+        QAction* action = menu->addAction(command->icon(), command->text());
+        action->setEnabled(command->isEnabled());
+        QObject::connect(action, &QAction::triggered, command, [command] { command->trigger(); });
+    }
+    menu->popup(at);
+}
+
+} // namespace
+
+void showContextMenu(KxView& view, const QPoint& at)
+{
+    const bool onShape = view.presentation().selection().shapes().count() > 0;
+    showMenu(view, onShape ? QStringLiteral("menu/shape") : QStringLiteral("menu/page"), at);
+}
+
+void showContextMenu(SlideListWidget& list, const QPoint& at)
+{
+    showMenu(list, QStringLiteral("menu/slide"), at);
+}

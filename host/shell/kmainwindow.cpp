@@ -1,0 +1,339 @@
+#include "host/shell/kmainwindow.h"
+
+#include "host/base/events.h"
+#include "host/document/application.h"
+#include "host/document/selection.h"
+#include "host/shell/builtincommands.h"
+#include "host/shell/commandrows.h"
+#include "host/shell/dialogs.h"
+#include "host/shell/hostcommands.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kquarxstyle.h"
+#include "host/shell/krbtabwidget.h"
+#include "host/shell/kskin.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxstatusbar.h"
+#include "host/shell/kxsubwindow.h"
+#include "host/shell/kxtaskpanecontainer.h"
+#include "host/shell/kxview.h"
+
+#include <QCloseEvent>
+#include <QFileInfo>
+#include <QTabBar>
+#include <QVBoxLayout>
+
+struct KMainWindow::Private {
+    KCommands* commands = nullptr;
+    KxStatusBar* status = nullptr;
+    KMdiArea* area = nullptr;
+    KMdiTabBar* tabs = nullptr;
+    KRbTabWidget* header = nullptr;
+    KxTaskPaneContainer* panes = nullptr;
+    int id = 0;
+};
+
+KSubWindow::KSubWindow(_Presentation& presentation)
+    : m_presentation(presentation)
+{
+    setWidget(new KxSubWindow(presentation, this));
+    setAttribute(Qt::WA_DeleteOnClose);
+    setWindowFlag(Qt::FramelessWindowHint);
+    layout()->setContentsMargins(0, 0, 0, 0);
+}
+
+KxSubWindow* KSubWindow::content() const
+{
+    return static_cast<KxSubWindow*>(widget());
+}
+
+void KSubWindow::closeEvent(QCloseEvent* event)
+{
+    KxMainWindow* window = kxApp->findRelativeMainWindowX(this);
+    if (!m_presentation.isClosed() && window && !window->closeDocument(*this))
+        event->ignore();
+    else
+        QMdiSubWindow::closeEvent(event);
+}
+
+KMdiTabBar::KMdiTabBar(KMdiArea& area, QWidget* parent)
+    : QWidget(parent)
+    , m_area(area)
+    , m_bar(new QTabBar(this))
+{
+    auto* layout = new QHBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+    layout->addWidget(m_bar);
+    layout->addStretch();
+    m_bar->setTabsClosable(true);
+    m_bar->setDrawBase(false);
+    m_bar->setExpanding(false);
+    m_bar->setFocusPolicy(Qt::NoFocus);
+    connect(m_bar, &QTabBar::currentChanged, this, [this](int index) {
+        if (QMdiSubWindow* window = m_area.subWindowList().value(index); window && !m_refreshing)
+            m_area.setActiveSubWindow(window);
+    });
+    connect(m_bar, &QTabBar::tabCloseRequested, this, [this](int index) {
+        if (QMdiSubWindow* window = m_area.subWindowList().value(index))
+            window->close();
+    });
+    connect(&area, &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* window) {
+        refresh();
+        emit currentSubWindowChanged(window);
+    });
+}
+
+void KMdiTabBar::refresh()
+{
+    m_refreshing = true;
+    const QList<QMdiSubWindow*> windows = m_area.subWindowList();
+    while (m_bar->count() > windows.size())
+        m_bar->removeTab(m_bar->count() - 1);
+    for (int i = 0; i < windows.size(); ++i) {
+        const QString name = static_cast<KSubWindow*>(windows[i])->presentation().name();
+        if (i < m_bar->count())
+            m_bar->setTabText(i, name);
+        else
+            m_bar->addTab(name);
+        if (windows[i] == m_area.currentSubWindow())
+            m_bar->setCurrentIndex(i);
+    }
+    m_refreshing = false;
+}
+
+KMainWindow::KMainWindow(QWidget* parent)
+    : KxWindowBase(parent)
+    , d(std::make_unique<Private>())
+{
+    static int lastId = 0;
+    d->id = ++lastId;
+    d->commands = new KCommands(this);
+    d->area = new KMdiArea;
+    d->area->setFrameShape(QFrame::NoFrame);
+    d->area->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    d->area->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    d->area->setBackground(palette().alternateBase());
+    d->header = new KRbTabWidget(*this);
+    d->panes = new KxTaskPaneContainer(*this);
+    d->status = new KxStatusBar(*this);
+    d->tabs = new KMdiTabBar(*d->area, this);
+
+    auto* centre = new QWidget;
+    auto* rows = new QVBoxLayout(centre);
+    rows->setContentsMargins(0, 0, 0, 0);
+    rows->setSpacing(0);
+    rows->addWidget(d->header);
+    rows->addWidget(d->tabs);
+    auto* columns = new QHBoxLayout;
+    columns->setSpacing(0);
+    columns->addWidget(d->area, 1);
+    columns->addWidget(d->panes);
+    rows->addLayout(columns, 1);
+    setCentralWidget(centre);
+    setStatusBar(d->status);
+    resize(KQUARXStyle::dpiScaledSize(QSizeF(1360, 860)).toSize());
+    kxApp->enterWindow(this);
+}
+
+KMainWindow::~KMainWindow()
+{
+    delete d->area; // its documents still need the window
+    kxApp->leaveWindow(this);
+}
+
+KCommands* KMainWindow::commands() const
+{
+    return d->commands;
+}
+
+QStatusBar* KMainWindow::statusBar() const
+{
+    return d->status;
+}
+
+KMdiArea* KMainWindow::getMdiArea() const
+{
+    return d->area;
+}
+
+KMdiTabBar* KMainWindow::mdiTabBar() const
+{
+    return d->tabs;
+}
+
+KRbTabWidget* KMainWindow::headerBar() const
+{
+    return d->header;
+}
+
+KxTaskPaneContainer* KMainWindow::taskpaneContainer() const
+{
+    return d->panes;
+}
+
+int KMainWindow::uniqueId() const
+{
+    return d->id;
+}
+
+KSubWindow* KMainWindow::currentSubWindow() const
+{
+    return d->area ? static_cast<KSubWindow*>(d->area->currentSubWindow()) : nullptr;
+}
+
+KxView* KMainWindow::getActiveView() const
+{
+    const KSubWindow* window = currentSubWindow();
+    return window ? window->content()->activeView() : nullptr;
+}
+
+_Presentation* KMainWindow::activePresentation() const
+{
+    const KSubWindow* window = currentSubWindow();
+    return window && !window->presentation().isClosed() ? &window->presentation() : nullptr;
+}
+
+void KMainWindow::buildBars()
+{
+    d->header->build();
+    d->status->build();
+    for (const CommandRow& row : commandRows(QStringLiteral("pane")))
+        if (KCommand* command = commandOf(*this, row))
+            d->panes->addCommand(command, true);
+    d->commands->updateAll();
+}
+
+void KMainWindow::closeAllDocuments()
+{
+    const QList<QMdiSubWindow*> windows = d->area->subWindowList();
+    for (QMdiSubWindow* window : windows) {
+        _Presentation& presentation = static_cast<KSubWindow*>(window)->presentation();
+        if (!presentation.isClosed())
+            DocumentCollection::instance().close(presentation);
+        delete window;
+    }
+}
+
+KxMainWindow::KxMainWindow(QWidget* parent)
+    : KMainWindow(parent)
+    , m_actionTarget(std::make_unique<HostActionTarget>(this))
+{
+    installShortcuts(*this);
+    connect(getMdiArea(), &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* window) { showActivated(window); });
+    connect(kxApp->skin(), &KSkin::skinChanged, this, [this] {
+        const QList<KCommand*> all = commands()->all();
+        for (KCommand* command : all)
+            command->setIcon(KDrawHelper::loadIcon(command->property("icon").toString()));
+        getMdiArea()->setBackground(palette().alternateBase());
+    });
+}
+
+KxMainWindow::~KxMainWindow() = default;
+
+IActionTarget* KxMainWindow::actionTarget() const
+{
+    return m_actionTarget.get();
+}
+
+void KxMainWindow::showActivated(QMdiSubWindow* subWindow)
+{
+    // No sub window is active while another program has the focus; the document stays the current one.
+    if (!subWindow && getMdiArea()->currentSubWindow())
+        return;
+    _Presentation* presentation = activePresentation();
+    setWindowTitle(presentation ? presentation->name() : QString());
+    if (kxApp->currentMainWindow() == this)
+        kxApp->coreApplication()->documents().setActive(presentation);
+    if (presentation) {
+        sendNotify(NotifyActivated);
+        presentation->notices().sendNotify(NotifyActivated);
+    }
+    kxApp->requestCommandUpdate();
+    kxApp->deferredEvents()->wake();
+}
+
+KSubWindow* KxMainWindow::showDocument(_Presentation& presentation)
+{
+    auto* subWindow = new KSubWindow(presentation);
+    getMdiArea()->addSubWindow(subWindow);
+    subWindow->showMaximized();
+    getMdiArea()->setActiveSubWindow(subWindow);
+    mdiTabBar()->refresh();
+
+    KxSubWindow* content = subWindow->content();
+    connect(content, &KxSubWindow::viewTypeChanged, this, [this](int type) {
+        sendNotify(NotifyViewTypeChanged, nullptr, type);
+        kxApp->requestCommandUpdate();
+        kxApp->deferredEvents()->wake();
+    });
+    emit kxApp->newSlidePane(content->slideView()->parentWidget(), content->slideView());
+    emit kxApp->newSlidePane(content->masterView()->parentWidget(), content->masterView());
+    content->slideView()->setFocus();
+    return subWindow;
+}
+
+bool KxMainWindow::closeDocument(KSubWindow& subWindow)
+{
+    _Presentation& presentation = subWindow.presentation();
+    subWindow.content()->activeView()->endInPlaceEditing();
+    const bool asks = presentation.saved() == TriFalse && !(presentation.stateFlags() & 1);
+    if (asks) {
+        const int answer = askToSave(presentation.name(), this);
+        if (answer == AnswerCancel || (answer == AnswerYes && !saveDocument(presentation, this)))
+            return false;
+    }
+    const QString name = presentation.fullName();
+    DocumentCollection::instance().close(presentation);
+    sendNotify(NotifyWindowClosing);
+    getMdiArea()->removeSubWindow(&subWindow);
+    subWindow.hide();
+    subWindow.deleteLater();
+    mdiTabBar()->refresh();
+    emit kxApp->coreApplication()->documentRemoved(name);
+    showActivated(getMdiArea()->currentSubWindow());
+    return true;
+}
+
+bool KxMainWindow::moveSubWindow(KSubWindow& subWindow, KxMainWindow& target)
+{
+    if (&target == this)
+        return false;
+    emit kxApp->childProcess()->beforeSubWinMoveTo(&subWindow, &target);
+    getMdiArea()->removeSubWindow(&subWindow);
+    target.getMdiArea()->addSubWindow(&subWindow);
+    subWindow.showMaximized();
+    mdiTabBar()->refresh();
+    target.mdiTabBar()->refresh();
+    emit kxApp->childProcess()->afterSubWinMoveTo(&subWindow, &target);
+    return true;
+}
+
+void KxMainWindow::closeEvent(QCloseEvent* event)
+{
+    const QList<QMdiSubWindow*> windows = getMdiArea()->subWindowList();
+    for (QMdiSubWindow* window : windows) {
+        if (!closeDocument(*static_cast<KSubWindow*>(window))) {
+            event->ignore();
+            return;
+        }
+    }
+    event->accept();
+    deleteLater();
+}
+
+void KxMainWindow::changeEvent(QEvent* event)
+{
+    KMainWindow::changeEvent(event);
+    if (event->type() == QEvent::ActivationChange && isActiveWindow())
+        kxApp->setCurrentMainWindow(this);
+}
+
+bool KxMainWindow::event(QEvent* event)
+{
+    if (event->type() == CommonEventType) {
+        if (KxView* view = getActiveView())
+            view->update();
+        event->accept();
+        return true;
+    }
+    return KMainWindow::event(event);
+}
