@@ -1,0 +1,198 @@
+#include "host/shell/dialogs.h"
+
+#include "host/runtime/language.h"
+#include "host/shell/schemedialogs.h"
+
+#include <QApplication>
+#include <QFileDialog>
+#include <QMessageBox>
+#include <QQueue>
+
+namespace {
+
+const QString FileNames = QStringLiteral("FileNames");
+
+QQueue<QVariant>& answers()
+{
+    static QQueue<QVariant> queue;
+    return queue;
+}
+
+// No box may wait for a user who can't be there.
+bool nobodyIsThere()
+{
+    return QApplication::platformName() == QLatin1String("offscreen");
+}
+
+QString translated(const char* text)
+{
+    return ovrt::kCachedTr("pando_pandouil", text, text);
+}
+
+// A waiting pointer must not stay above a dialog.
+class OwnCursor
+{
+public:
+    OwnCursor()
+    {
+        while (QApplication::overrideCursor()) {
+            m_cursors.prepend(*QApplication::overrideCursor());
+            QApplication::restoreOverrideCursor();
+        }
+    }
+    ~OwnCursor()
+    {
+        for (const QCursor& cursor : qAsConst(m_cursors))
+            QApplication::setOverrideCursor(cursor);
+    }
+
+private:
+    QList<QCursor> m_cursors;
+};
+
+int queuedCode(int otherwise)
+{
+    return answers().isEmpty() ? otherwise : answers().dequeue().toInt();
+}
+
+int exec(QMessageBox& box)
+{
+    const OwnCursor cursor;
+    switch (box.exec()) {
+    case QMessageBox::Yes:
+    case QMessageBox::Save:
+        return AnswerYes;
+    case QMessageBox::No:
+    case QMessageBox::Discard:
+        return AnswerNo;
+    case QMessageBox::Ok:
+        return AnswerOk;
+    default:
+        return AnswerCancel;
+    }
+}
+
+} // namespace
+
+void queueDialogAnswer(const QVariant& answer)
+{
+    answers().enqueue(answer);
+}
+
+void clearDialogAnswers()
+{
+    answers().clear();
+}
+
+int showMessageBox(const QString& text, int flags, QWidget* parent)
+{
+    const bool asks = flags & BoxYesNo;
+    if (!answers().isEmpty() || nobodyIsThere())
+        return queuedCode(asks ? AnswerNo : AnswerOk);
+    QMessageBox box(asks ? QMessageBox::Question : QMessageBox::Information, QApplication::applicationDisplayName(), text,
+                    asks ? QMessageBox::Yes | QMessageBox::No : QMessageBox::Ok, parent);
+    return exec(box);
+}
+
+int askToSave(const QString& name, QWidget* parent)
+{
+    if (!answers().isEmpty() || nobodyIsThere())
+        return queuedCode(AnswerNo);
+    QMessageBox box(QMessageBox::Question, QApplication::applicationDisplayName(),
+                    translated("Save the changes to \"%1\"?").arg(name),
+                    QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel, parent);
+    return exec(box);
+}
+
+QString askForSavePath(const QString& proposal, QWidget* parent)
+{
+    if (!answers().isEmpty() || nobodyIsThere())
+        return answers().isEmpty() ? QString() : answers().dequeue().toString();
+    const OwnCursor cursor;
+    QString path = QFileDialog::getSaveFileName(parent, translated("Save As"), proposal, translated("Presentation") + QStringLiteral(" (*.pptx)"));
+    if (!path.isEmpty() && !path.endsWith(QLatin1String(".pptx"), Qt::CaseInsensitive))
+        path += QStringLiteral(".pptx");
+    return path;
+}
+
+QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent)
+{
+    if (!answers().isEmpty() || nobodyIsThere())
+        return answers().isEmpty() ? QStringList() : answers().dequeue().toStringList();
+    const OwnCursor cursor;
+    if (several)
+        return QFileDialog::getOpenFileNames(parent, title, {}, filters);
+    const QString path = QFileDialog::getOpenFileName(parent, title, {}, filters);
+    return path.isEmpty() ? QStringList() : QStringList{path};
+}
+
+HRESULT KROStringsMapImpl::value(const QString& key, QString* text) const
+{
+    for (const auto& entry : m_entries) {
+        if (entry.first != key)
+            continue;
+        *text = entry.second;
+        return S_OK;
+    }
+    return E_FAIL;
+}
+
+HRESULT KROStringsMapImpl::at(int position, QString* key, QString* text) const
+{
+    if (position < 0 || position >= count())
+        return BadPosition;
+    *key = m_entries[size_t(position)].first;
+    *text = m_entries[size_t(position)].second;
+    return S_OK;
+}
+
+namespace {
+
+// "Pictures|*.png;*.jpg|All|*.*" → the toolkit's own form.
+QString toFilters(const QString& text)
+{
+    const QStringList steps = text.split(QLatin1Char('|'));
+    QStringList filters;
+    for (int i = 0; i + 1 < steps.size(); i += 2)
+        filters.append(QStringLiteral("%1 (%2)").arg(steps[i], QString(steps[i + 1]).replace(QLatin1Char(';'), QLatin1Char(' '))));
+    return filters.join(QStringLiteral(";;"));
+}
+
+int runOpen(const KROStringsMapImpl& parameters, KROStringsMapImpl* result, QWidget* parent)
+{
+    QString title;
+    QString filters;
+    QString several;
+    parameters.value(QStringLiteral("Title"), &title);
+    parameters.value(QStringLiteral("Filter"), &filters);
+    parameters.value(QStringLiteral("MultiSelect"), &several);
+    const QStringList paths = askForOpenPaths(title, toFilters(filters), several == QLatin1String("1") || several == QLatin1String("true"), parent);
+    if (paths.isEmpty())
+        return 0;
+    if (result)
+        result->add(FileNames, paths.join(QLatin1Char('|')));
+    return 1;
+}
+
+} // namespace
+
+int dialogs::run(int number, const KROStringsMapImpl& parameters, KROStringsMapImpl* result, QWidget* parent)
+{
+    if (number == OpenFiles)
+        return runOpen(parameters, result, parent);
+    const std::unique_ptr<Dialog> dialog = makeDialog(number, 0, {}, parent);
+    if (!dialog || dialog->exec() != 1)
+        return 0;
+    if (result)
+        result->add(FileNames, dialog->path());
+    return 1;
+}
+
+std::unique_ptr<dialogs::Dialog> dialogs::makeDialog(int number, int mode, const QString& item, QWidget* parent)
+{
+    if (number == ColorScheme)
+        return makeColorSchemeDialog(mode == 1 ? item : QString(), parent);
+    if (number == FontScheme)
+        return makeFontSchemeDialog(mode == 1 ? item : QString(), parent);
+    return nullptr;
+}

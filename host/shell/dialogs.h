@@ -1,0 +1,62 @@
+// Boxes that ask the user something. While a test has queued answers, none of them shows and the next answer counts;
+// without a screen and without an answer they give up at once.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QPair>
+#include <QString>
+#include <QStringList>
+#include <QVariant>
+#include <QWidget>
+
+#include <memory>
+#include <vector>
+
+enum BoxFlag : int { BoxYesNo = 4, BoxNote = 0x30, BoxQuestion = 0x34 };
+enum BoxAnswer : int { AnswerOk = 1, AnswerCancel = 2, AnswerYes = 6, AnswerNo = 7 };
+
+int showMessageBox(const QString& text, int flags, QWidget* parent);
+int askToSave(const QString& name, QWidget* parent); // yes, no or cancel
+QString askForSavePath(const QString& proposal, QWidget* parent); // empty when given up
+QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent);
+
+// Answers for tests, taken in their order: a code for boxes, paths for file dialogs.
+void queueDialogAnswer(const QVariant& answer);
+void clearDialogAnswers();
+
+// An ordered list of key and text; the first match counts.
+class KROStringsMapImpl
+{
+public:
+    void add(const QString& key, const QString& text) { m_entries.push_back({key, text}); }
+    int count() const { return int(m_entries.size()); }
+    HRESULT value(const QString& key, QString* text) const; // E_FAIL without the key
+    HRESULT at(int position, QString* key, QString* text) const;
+
+    static constexpr HRESULT BadPosition = static_cast<HRESULT>(0xFFF10001u);
+
+private:
+    std::vector<QPair<QString, QString>> m_entries;
+};
+
+using KOpenSaveDlgParams = KROStringsMapImpl;
+
+namespace dialogs {
+
+enum Number : int { OpenFiles = 12295, ColorScheme = 20638, FontScheme = 20641 };
+// 1 confirmed, 0 cancelled.
+int run(int number, const KROStringsMapImpl& parameters, KROStringsMapImpl* result, QWidget* parent = nullptr);
+
+// Dialogs that stay readable until they are released. Mode 0 makes a new scheme, 1 edits the file "item".
+class Dialog
+{
+public:
+    virtual ~Dialog() = default;
+    virtual int exec() = 0;
+    virtual QWidget* widget() = 0;
+    virtual QString path() const = 0; // of the file that was written; empty after a cancel
+};
+std::unique_ptr<Dialog> makeDialog(int number, int mode, const QString& item, QWidget* parent = nullptr);
+
+} // namespace dialogs

@@ -1,0 +1,480 @@
+#include "host/shell/hostcommands.h"
+
+#include "host/addons/aibeautifytool.h"
+#include "host/base/events.h"
+#include "host/document/application.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/runtime/language.h"
+#include "host/runtime/recentfiles.h"
+#include "host/shell/dialogs.h"
+#include "host/shell/kcommandfactory.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kskin.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxsubwindow.h"
+#include "host/shell/kxview.h"
+#include "host/shell/slideeditor.h"
+#include "host/shell/slidelistwidget.h"
+#include "host/shell/slideshow.h"
+
+#include <QColorDialog>
+#include <QShortcut>
+
+namespace {
+
+QString translated(const char* text)
+{
+    return ovrt::kCachedTr("pando_pandouil", text, text);
+}
+
+_Presentation* presentationOf(KxMainWindow& window)
+{
+    return window.activePresentation();
+}
+
+SlideEditor* editorOf(KxMainWindow& window)
+{
+    KxView* view = window.getActiveView();
+    return view ? &view->editor() : nullptr;
+}
+
+SlideListWidget* listOf(KxMainWindow& window)
+{
+    KSubWindow* subWindow = window.currentSubWindow();
+    return subWindow ? subWindow->content()->slideList() : nullptr;
+}
+
+bool hasDocument(KxMainWindow& window)
+{
+    return presentationOf(window);
+}
+
+bool hasShapes(KxMainWindow& window)
+{
+    return hasDocument(window) && presentationOf(window)->selection().shapes().count() > 0;
+}
+
+bool hasSlides(KxMainWindow& window)
+{
+    return hasDocument(window) && presentationOf(window)->slides().count() > 0;
+}
+
+bool edit(KxMainWindow& window, const QString& name, const std::function<HRESULT(_Presentation&)>& change)
+{
+    _Presentation* presentation = presentationOf(window);
+    if (!presentation || presentation->editFlag() == 0 || kxApp->isLocked() || !presentation->transactionTool().readyForUser())
+        return false;
+    UserStep step(presentation->transactionTool(), name);
+    return succeeded(step.finish(change(*presentation)));
+}
+
+// The selected text while there is some, else all text of the selected shapes.
+std::vector<TextRange> chosenTexts(_Presentation& presentation)
+{
+    const Selection& selection = presentation.selection();
+    if (const std::optional<TextRange> range = selection.textRange(); range && range->length() > 0)
+        return {*range};
+    std::vector<TextRange> texts;
+    for (const Shape* shape : selection.childShapes().count() > 0 ? selection.childShapes() : selection.shapes())
+        if (shape->hasTextFrame() == TriTrue)
+            texts.push_back(shape->textFrame().textRange());
+    return texts;
+}
+
+void format(KxMainWindow& window, const std::function<HRESULT(TextRange&)>& change)
+{
+    edit(window, ovrt::kCachedTr("ovo_dguil", "font", "font"), [&](_Presentation& presentation) -> HRESULT {
+        for (TextRange& text : chosenTexts(presentation))
+            if (const HRESULT code = change(text); failed(code))
+                return code;
+        return S_OK;
+    });
+}
+
+bool isFormatted(KxMainWindow& window, int (Font::*quality)() const)
+{
+    if (!hasShapes(window))
+        return false;
+    const std::vector<TextRange> texts = chosenTexts(*presentationOf(window));
+    return !texts.empty() && (texts.front().font().*quality)() == TriTrue;
+}
+
+void toggle(KxMainWindow& window, int (Font::*quality)() const, HRESULT (Font::*set)(bool))
+{
+    const bool on = !isFormatted(window, quality);
+    format(window, [&](TextRange& text) {
+        Font font = text.font();
+        return (font.*set)(on);
+    });
+}
+
+void changeSize(KxMainWindow& window, int direction)
+{
+    static constexpr float sizes[] = {8, 9, 10, 10.5f, 11, 12, 14, 16, 18, 20, 24, 28, 32, 36, 40, 44, 48, 54, 60, 66, 72, 80, 88, 96};
+    format(window, [&](TextRange& text) -> HRESULT {
+        const float now = text.font().size();
+        if (now <= 0)
+            return S_FALSE;
+        const float* next = direction > 0 ? std::upper_bound(std::begin(sizes), std::end(sizes), now + 0.05f)
+                                          : std::lower_bound(std::begin(sizes), std::end(sizes), now - 0.05f) - 1;
+        if (next < std::begin(sizes) || next >= std::end(sizes))
+            return S_FALSE;
+        return text.font().setSize(*next);
+    });
+}
+
+void align(KxMainWindow& window, int alignment)
+{
+    format(window, [&](TextRange& text) { return text.paragraphFormat().setAlignment(alignment); });
+}
+
+void order(KxMainWindow& window, Shape::ZOrder command)
+{
+    edit(window, ovrt::kCachedTr("ovo_dguil", "Order", "Order"), [&](_Presentation& presentation) -> HRESULT {
+        for (Shape* shape : presentation.selection().shapes())
+            if (const HRESULT code = shape->zOrder(command); failed(code))
+                return code;
+        return S_OK;
+    });
+}
+
+void insert(KxMainWindow& window, const char* step, const std::function<Shape*(SlideBase&, const QSizeF&)>& make)
+{
+    KxView* view = window.getActiveView();
+    if (!view || !view->page())
+        return;
+    Shape* made = nullptr;
+    edit(window, translated(step), [&](_Presentation& presentation) -> HRESULT {
+        const QSizeF page(presentation.pageSetup().width(), presentation.pageSetup().height());
+        made = make(*view->page(), page);
+        return made ? presentation.selection().setShapes(ShapeRange({made})) : E_FAIL;
+    });
+    if (made && made->type() == ShapeType::TextBox)
+        view->editor().beginTyping(*made);
+}
+
+void insertTextBox(KxMainWindow& window)
+{
+    insert(window, "Insert Text Box", [](SlideBase& slide, const QSizeF& page) {
+        return slide.shapes().addTextBox(float(page.width() * 0.3), float(page.height() * 0.4), float(page.width() * 0.4), 32);
+    });
+}
+
+void insertPicture(KxMainWindow& window)
+{
+    const QStringList paths = askForOpenPaths(translated("Insert Picture"),
+                                              translated("Pictures") + QStringLiteral(" (*.png *.jpg *.jpeg *.bmp *.gif *.svg *.tif *.tiff *.webp *.emf *.wmf)"),
+                                              true, &window);
+    for (const QString& path : paths)
+        insert(window, "Insert Picture", [&](SlideBase& slide, const QSizeF&) { return slide.shapes().addPicture(path, -1, -1); });
+}
+
+void insertTable(KxMainWindow& window)
+{
+    insert(window, "Insert Table", [](SlideBase& slide, const QSizeF& page) {
+        return slide.shapes().addTable(4, 4, float(page.width() * 0.1), float(page.height() * 0.25), float(page.width() * 0.8), float(page.height() * 0.4));
+    });
+}
+
+void save(KxMainWindow& window)
+{
+    if (_Presentation* presentation = presentationOf(window))
+        saveDocument(*presentation, &window);
+}
+
+HRESULT writeDocument(_Presentation& presentation, const QString& path, QString* why)
+{
+    const LongOperation operation(kxApp->coreApplication(), kxApp->deferredEvents());
+    QApplication::setOverrideCursor(Qt::WaitCursor);
+    const HRESULT code = path.isEmpty() ? presentation.save(why) : presentation.saveAs(path, _Presentation::SaveDialogDefault, _Presentation::FontsNotEmbedded, 0, why);
+    QApplication::restoreOverrideCursor();
+    return code;
+}
+
+void saveAs(KxMainWindow& window)
+{
+    _Presentation* presentation = presentationOf(window);
+    const QString path = presentation ? askForSavePath(presentation->fullName(), &window) : QString();
+    if (path.isEmpty())
+        return;
+    window.getActiveView()->endInPlaceEditing();
+    presentation->transactionTool().readyForUser();
+    QString why;
+    if (failed(writeDocument(*presentation, path, &why)))
+        kxApp->messageBox(why, BoxNote, &window);
+    window.mdiTabBar()->refresh();
+}
+
+void open(KxMainWindow& window)
+{
+    const QStringList paths = askForOpenPaths(translated("Open"), translated("Presentations") + QStringLiteral(" (*.pptx *.ppsx *.potx *.pptm *.ppsm *.potm)"), true, &window);
+    for (const QString& path : paths)
+        openDocument(path, window);
+}
+
+void closeDocument(KxMainWindow& window)
+{
+    if (KSubWindow* subWindow = window.currentSubWindow())
+        window.closeDocument(*subWindow);
+}
+
+void undo(KxMainWindow& window, int steps)
+{
+    _Presentation* presentation = presentationOf(window);
+    if (!presentation || kxApp->isLocked() || !presentation->transactionTool().readyForUser())
+        return;
+    window.getActiveView()->endInPlaceEditing();
+    presentation->transactionTool().undo(steps);
+    kxApp->requestCommandUpdate();
+    kxApp->deferredEvents()->wake();
+}
+
+void pasteSomewhere(KxMainWindow& window)
+{
+    if (!listOf(window)->hasFocus() || !listOf(window)->pasteSlides())
+        if (!editorOf(window)->paste())
+            listOf(window)->pasteSlides();
+}
+
+void chooseFontColor(KxMainWindow& window)
+{
+    const QColor color = QColorDialog::getColor(Qt::black, &window);
+    if (color.isValid())
+        format(window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); });
+}
+
+void enterBeautify(KxMainWindow&)
+{
+    IAiBeautifyTool* tool = kxApp->aiBeautifyTool();
+    if (IPandoAiBeautifyTool* presentationTool = tool ? tool->presentationTool() : nullptr)
+        presentationTool->onSmartBeautifyEntrance(nullptr, false, false, QStringLiteral("ribbon"));
+}
+
+void showMasters(KxMainWindow& window, bool masters)
+{
+    if (KSubWindow* subWindow = window.currentSubWindow())
+        subWindow->content()->setViewType(masters ? KxSubWindow::MasterView : KxSubWindow::NormalView);
+}
+
+bool isMasterView(KxMainWindow& window)
+{
+    const KSubWindow* subWindow = window.currentSubWindow();
+    return subWindow && subWindow->content()->viewType() == KxSubWindow::MasterView;
+}
+
+const std::vector<KxHostCommand::Action>& actions()
+{
+    using Window = KxMainWindow&;
+    static const std::vector<KxHostCommand::Action> all = {
+        {"New", [](Window window) {
+             if (_Presentation* created = DocumentCollection::instance().create())
+                 window.showDocument(*created);
+         }, {}, {}},
+        {"Open", open, {}, {}},
+        {"Save", save, hasDocument, {}},
+        {"SaveAs", saveAs, hasDocument, {}},
+        {"Close", closeDocument, hasDocument, {}},
+        {"NewWindow", [](Window) {
+             auto* window = new KxMainWindow;
+             window->buildBars();
+             if (_Presentation* created = DocumentCollection::instance().create())
+                 window->showDocument(*created);
+             window->show();
+         }, {}, {}},
+        {"Undo", [](Window window) { undo(window, 1); },
+         [](Window window) { return hasDocument(window) && presentationOf(window)->transactionTool().undoCount() > 0; }, {}},
+        {"Redo", [](Window window) { undo(window, -1); },
+         [](Window window) { return hasDocument(window) && presentationOf(window)->transactionTool().redoCount() > 0; }, {}},
+        {"Cut", [](Window window) { editorOf(window)->cut(); }, hasShapes, {}},
+        {"Copy", [](Window window) { editorOf(window)->copy(); }, hasShapes, {}},
+        {"Paste", pasteSomewhere, hasDocument, {}},
+        {"DuplicateObject", [](Window window) { editorOf(window)->duplicate(); }, hasShapes, {}},
+        {"Delete", [](Window window) { editorOf(window)->removeSelected(); }, hasShapes, {}},
+        {"Group", [](Window window) { editorOf(window)->group(); }, hasShapes, {}},
+        {"Ungroup", [](Window window) { editorOf(window)->ungroup(); }, hasShapes, {}},
+        {"ToFront", [](Window window) { order(window, Shape::ToFront); }, hasShapes, {}},
+        {"ToBack", [](Window window) { order(window, Shape::ToBack); }, hasShapes, {}},
+        {"NewSlide", [](Window window) {
+             const OvoCommandId command = kxApp->findOvoCmd(0, QStringLiteral("NewSlide"));
+             window.actionTarget()->execute(command.id, command.parameter, {}, nullptr);
+         }, hasDocument, {}},
+        {"DeleteSlide", [](Window window) { listOf(window)->removeSlides(); }, hasSlides, {}},
+        {"DuplicateSlide", [](Window window) { listOf(window)->duplicateSlides(); }, hasSlides, {}},
+        {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, hasSlides, {}},
+        {"CutSlide", [](Window window) {
+             if (listOf(window)->copySlides())
+                 listOf(window)->removeSlides();
+         }, hasSlides, {}},
+        {"PasteSlide", [](Window window) { listOf(window)->pasteSlides(); }, hasDocument, {}},
+        {"Bold", [](Window window) { toggle(window, &Font::bold, &Font::setBold); }, hasShapes, [](Window window) { return isFormatted(window, &Font::bold); }},
+        {"Italic", [](Window window) { toggle(window, &Font::italic, &Font::setItalic); }, hasShapes, [](Window window) { return isFormatted(window, &Font::italic); }},
+        {"Underline", [](Window window) { toggle(window, &Font::underline, &Font::setUnderline); }, hasShapes, [](Window window) { return isFormatted(window, &Font::underline); }},
+        {"FontLarger", [](Window window) { changeSize(window, 1); }, hasShapes, {}},
+        {"FontSmaller", [](Window window) { changeSize(window, -1); }, hasShapes, {}},
+        {"FontColor", chooseFontColor, hasShapes, {}},
+        {"AlignLeft", [](Window window) { align(window, AlignLeft); }, hasShapes, {}},
+        {"AlignCenter", [](Window window) { align(window, AlignCenter); }, hasShapes, {}},
+        {"AlignRight", [](Window window) { align(window, AlignRight); }, hasShapes, {}},
+        {"Bullets", [](Window window) {
+             format(window, [](TextRange& text) {
+                 ParagraphFormat paragraphs = text.paragraphFormat();
+                 return paragraphs.setBulletKind(paragraphs.bulletKind() == BulletNone ? BulletCharacter : BulletNone);
+             });
+         }, hasShapes, {}},
+        {"InsertTextBox", insertTextBox, hasSlides, {}},
+        {"InsertPicture", insertPicture, hasSlides, {}},
+        {"InsertTable", insertTable, hasSlides, {}},
+        {"SmartBeautify", enterBeautify,
+         [](Window window) { return hasSlides(window) && kxApp->aiBeautifyTool() && kxApp->aiBeautifyTool()->presentationTool(); }, {}},
+        {"SlideShowFromCurrent", [](Window window) { SlideShow::start(*presentationOf(window)); }, hasSlides, {}},
+        {"NormalView", [](Window window) { showMasters(window, false); }, hasDocument, [](Window window) { return hasDocument(window) && !isMasterView(window); }},
+        {"MasterView", [](Window window) { showMasters(window, true); }, hasDocument, isMasterView},
+        {"NoteViewVisibleItem", [](Window window) {
+             KxSubWindow* content = window.currentSubWindow()->content();
+             content->setNotesVisible(!content->areNotesVisible());
+         }, hasDocument, [](Window window) { return hasDocument(window) && window.currentSubWindow()->content()->areNotesVisible(); }},
+        {"FitPage", [](Window window) { window.getActiveView()->setZoom(0); }, hasDocument, {}},
+        {"DarkSkin", [](Window) { kxApp->skin()->setDark(!kxApp->skin()->isDark()); }, {}, [](Window) { return kxApp->skin()->isDark(); }},
+    };
+    return all;
+}
+
+class HostCommandItem : public KCommandFactoryItemBase
+{
+public:
+    explicit HostCommandItem(const KxHostCommand::Action& action) : m_action(action) {}
+
+    KCommand* create(QObject* hostObject, QObject* parent) const override
+    {
+        auto* window = qobject_cast<KxMainWindow*>(hostObject);
+        return window ? new KxHostCommand(*window, parent, m_action) : nullptr;
+    }
+
+private:
+    const KxHostCommand::Action& m_action;
+};
+
+// The pane for features that add-ons bring; empty until one fills it.
+class KxFeaturePaneCommand : public KxTaskPaneCommand
+{
+public:
+    using KxTaskPaneCommand::KxTaskPaneCommand;
+
+    QWidget* createExtendedWidget(QWidget* parent) override
+    {
+        m_widget = new QWidget(parent);
+        setProperty("widget", QVariant::fromValue(m_widget.data()));
+        return m_widget;
+    }
+
+private:
+    QPointer<QWidget> m_widget;
+};
+
+const KCommandFactoryItem<KxFeaturePaneCommand, KxMainWindow> featurePaneItem("KxFeaturePaneCommand");
+
+struct Registration {
+    Registration()
+    {
+        runAtLoad([] {
+            for (const KxHostCommand::Action& action : actions())
+                KCommandFactory::registerCommand(QStringLiteral("KxHostCommand.") + QLatin1String(action.name), new HostCommandItem(action));
+        });
+    }
+} registration;
+
+} // namespace
+
+KxHostCommand::KxHostCommand(KxMainWindow& window, QObject* parent, const Action& action)
+    : KTriggerCommand(&window, parent)
+    , m_action(action)
+{
+}
+
+void KxHostCommand::update()
+{
+    auto* window = static_cast<KxMainWindow*>(mainWindow());
+    if (!window)
+        return;
+    setEnabled(!m_action.isEnabled || m_action.isEnabled(*window));
+    setChecked(m_action.isChecked && m_action.isChecked(*window));
+    if (const _Presentation* presentation = window->activePresentation()) {
+        // Undo and redo say what they would take back.
+        auto& tool = const_cast<_Presentation*>(presentation)->transactionTool();
+        const QString step = qstrcmp(m_action.name, "Undo") == 0 ? tool.undoName() : qstrcmp(m_action.name, "Redo") == 0 ? tool.redoName() : QString();
+        setTip(step.isEmpty() ? text() : text() + QStringLiteral(": ") + step);
+    }
+}
+
+void KxHostCommand::onTriggered()
+{
+    auto* window = static_cast<KxMainWindow*>(mainWindow());
+    if (!window || (m_action.isEnabled && !m_action.isEnabled(*window)))
+        return;
+    m_action.run(*window);
+    kxApp->requestCommandUpdate();
+    kxApp->deferredEvents()->wake();
+}
+
+void installShortcuts(KxMainWindow& window)
+{
+    static const struct {
+        QKeySequence keys;
+        const char* command;
+    } shortcuts[] = {{QKeySequence::New, "New"}, {QKeySequence::Open, "Open"}, {QKeySequence::Save, "Save"},
+                     {QKeySequence::SaveAs, "SaveAs"}, {QKeySequence::Undo, "Undo"}, {QKeySequence::Redo, "Redo"},
+                     {QKeySequence(QStringLiteral("Ctrl+M")), "NewSlide"}, {QKeySequence(QStringLiteral("Shift+F5")), "SlideShowFromCurrent"},
+                     {QKeySequence(QStringLiteral("Ctrl+D")), "DuplicateObject"}, {QKeySequence(QStringLiteral("Ctrl+G")), "Group"},
+                     {QKeySequence(QStringLiteral("Ctrl+Shift+G")), "Ungroup"}, {QKeySequence::Bold, "Bold"},
+                     {QKeySequence::Italic, "Italic"}, {QKeySequence::Underline, "Underline"}, {QKeySequence::Close, "Close"}};
+    for (const auto& shortcut : shortcuts) {
+        const QString name = QLatin1String(shortcut.command);
+        QObject::connect(new QShortcut(shortcut.keys, &window), &QShortcut::activated, &window, [&window, name] {
+            KCommand* command = window.commands()->command(name);
+            if (!command)
+                command = KCommandFactory::createCommand(QStringLiteral("KxHostCommand.") + name, &window, window.commands());
+            if (command) {
+                window.commands()->addCommand(name, command);
+                command->trigger();
+            }
+        });
+    }
+}
+
+bool saveDocument(_Presentation& presentation, KxMainWindow* window)
+{
+    if (window && window->getActiveView())
+        window->getActiveView()->endInPlaceEditing();
+    presentation.transactionTool().readyForUser();
+    QString path;
+    if (presentation.path().isEmpty()) {
+        path = askForSavePath(presentation.name(), window);
+        if (path.isEmpty())
+            return false;
+    }
+    QString why;
+    if (failed(writeDocument(presentation, path, &why))) {
+        kxApp->messageBox(why, BoxNote, window);
+        return false;
+    }
+    if (window)
+        window->mdiTabBar()->refresh();
+    return true;
+}
+
+bool openDocument(const QString& path, KxMainWindow& window)
+{
+    QString why;
+    _Presentation* opened = nullptr;
+    {
+        const LongOperation operation(kxApp->coreApplication(), kxApp->deferredEvents());
+        opened = DocumentCollection::instance().open(path, {}, &why);
+    }
+    if (!opened) {
+        kxApp->messageBox(why, BoxNote, &window);
+        return false;
+    }
+    window.showDocument(*opened);
+    return true;
+}
