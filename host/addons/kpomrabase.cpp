@@ -17,7 +17,7 @@ QString IKPomraBase::protect(const QString& text) const
 
 QString IKPomraBase::restore(const QString& text) const
 {
-    return QString::fromUtf8(decodeSixBit(text.toLatin1()).value_or(QByteArray()));
+    return QString::fromUtf8(decodeSixBit(text.toLatin1()));
 }
 
 bool IKPomraBase::seal(const QString& json, QVariantMap& sealed) const

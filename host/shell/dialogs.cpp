@@ -84,6 +84,11 @@ void clearDialogAnswers()
     answers().clear();
 }
 
+int takeDialogAnswer()
+{
+    return !answers().isEmpty() || nobodyIsThere() ? queuedCode(0) : -1;
+}
+
 int showMessageBox(const QString& text, int flags, QWidget* parent)
 {
     const bool asks = flags & BoxYesNo;
