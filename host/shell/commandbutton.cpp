@@ -5,6 +5,7 @@
 #include "host/shell/kskin.h"
 
 #include <QPainter>
+#include <QPainterPath>
 
 KToolButton::KToolButton(QWidget* parent)
     : QToolButton(parent)

@@ -190,7 +190,7 @@ void KxCommonJsApi::request(KxWebViewJSContext& context, const QByteArray& metho
 
     const int timeout = context.getValue(QStringLiteral("timeout"), DefaultTimeout).toInt();
     const QString callback = context.getValue(QStringLiteral("callback")).toString();
-    const auto send = [this, request, method, body, timeout, callback, context]() mutable {
+    const auto send = [this, request, method, body, timeout, callback, context] {
         QNetworkReply* reply = m_network->sendCustomRequest(request, method, body);
         auto* access = new KCommonHttpAccess(reply, callback, timeout);
         access->setParent(this);

@@ -5,6 +5,7 @@
 
 #include <QMouseEvent>
 #include <QVBoxLayout>
+#include <QWindow>
 
 namespace ovolite {
 

@@ -7,6 +7,7 @@
 #include <QDesktopServices>
 #include <QDynamicPropertyChangeEvent>
 #include <QFile>
+#include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QNetworkCookie>
