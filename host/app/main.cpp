@@ -1,7 +1,110 @@
-#include <QCoreApplication>
+#include "host/app/windowed.h"
+#include "host/document/presentation.h"
+#include "host/drawing/slidepainter.h"
+
+#include <QCommandLineParser>
+#include <QDir>
+#include <QGuiApplication>
+#include <QTextStream>
+
+namespace {
+
+constexpr int pictureWidth = 960;
+
+int fail(const QString& text)
+{
+    QTextStream(stderr) << "pando: " << text.simplified() << '\n';
+    return 1;
+}
+
+int savePictures(_Presentation& presentation, const QString& folder)
+{
+    if (!QDir().mkpath(folder))
+        return fail(QStringLiteral("can't make the folder %1").arg(folder));
+    const float ratio = presentation.pageSetup().height() / presentation.pageSetup().width();
+    const QSize size(pictureWidth, qRound(pictureWidth * ratio));
+    int number = 0;
+    for (_Slide* slide : presentation.slides().range()) {
+        const QString path = QDir(folder).filePath(QStringLiteral("slide-%1.png").arg(++number));
+        if (failed(drawing::exportSlide(*slide, path, "png", size)))
+            return fail(QStringLiteral("can't write %1").arg(path));
+    }
+    return 0;
+}
+
+// Jobs that need no window.
+int convert(const QString& path, const QString& saveAs, const QString& pictures)
+{
+    QString why;
+    const std::unique_ptr<_Presentation> presentation = _Presentation::open(path, {}, &why);
+    if (!presentation)
+        return fail(QStringLiteral("%1: %2").arg(path, why));
+    if (!saveAs.isEmpty() && failed(presentation->saveAs(saveAs, _Presentation::SaveAsDefault,
+                                                         _Presentation::FontsNotEmbedded, 0, &why)))
+        return fail(QStringLiteral("%1: %2").arg(saveAs, why));
+    return pictures.isEmpty() ? 0 : savePictures(*presentation, pictures);
+}
+
+// Decks, and with "--run" a script that is played without a screen.
+int runWithWindows(int argc, char** argv)
+{
+    QStringList decks;
+    QString script;
+    for (int i = 1; i < argc; ++i) {
+        const QString argument = QString::fromLocal8Bit(argv[i]);
+        if (argument == QLatin1String("--run") && i + 1 < argc)
+            script = QString::fromLocal8Bit(argv[++i]);
+        else if (argument.startsWith(QLatin1String("--")))
+            return fail(QStringLiteral("%1 is unknown; see --help").arg(argument));
+        else
+            decks.append(argument);
+    }
+    if (!script.isEmpty() && qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    return runWindowed(argc, argv, decks, script);
+}
+
+// Whether the program is asked for something that it does without windows.
+bool needsNoWindow(int argc, char** argv)
+{
+    const QStringList windowless{"--save-as", "--pictures", "--help", "-h", "--version", "-v", "--help-all"};
+    for (int i = 1; i < argc; ++i)
+        if (windowless.contains(QString::fromLocal8Bit(argv[i]).section('=', 0, 0)))
+            return true;
+    return false;
+}
+
+} // namespace
 
 int main(int argc, char** argv)
 {
-    QCoreApplication application(argc, argv);
-    return 0;
+    if (!needsNoWindow(argc, argv))
+        return runWithWindows(argc, argv);
+
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QGuiApplication application(argc, argv);
+    QCoreApplication::setApplicationName(QStringLiteral("pando"));
+    QCoreApplication::setApplicationVersion(QStringLiteral(PANDO_VERSION));
+
+    QCommandLineParser parser;
+    parser.setApplicationDescription(QStringLiteral("Shows and edits presentations."));
+    const QCommandLineOption saveAs(QStringLiteral("save-as"), QStringLiteral("Save the presentation to <file> and end."),
+                                    QStringLiteral("file"));
+    const QCommandLineOption pictures(QStringLiteral("pictures"),
+                                      QStringLiteral("Write a picture of each slide to <folder> and end."),
+                                      QStringLiteral("folder"));
+    parser.addHelpOption();
+    parser.addVersionOption();
+    const QCommandLineOption run(QStringLiteral("run"), QStringLiteral("Play the steps of <script> in the application, without a screen."),
+                                 QStringLiteral("script"));
+    parser.addOptions({saveAs, pictures, run});
+    parser.addPositionalArgument(QStringLiteral("deck"), QStringLiteral("The presentation."), QStringLiteral("[deck]"));
+    parser.process(application);
+
+    const QStringList decks = parser.positionalArguments();
+    if (!parser.isSet(saveAs) && !parser.isSet(pictures))
+        return fail(QStringLiteral("name --save-as or --pictures; see --help"));
+    if (decks.size() != 1)
+        return fail(QStringLiteral("name one presentation; see --help"));
+    return convert(decks.first(), parser.value(saveAs), parser.value(pictures));
 }
