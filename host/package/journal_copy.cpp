@@ -33,7 +33,7 @@ bool leadsUp(const Part& from, const QString& type)
 QString patternOf(const QString& name)
 {
     const int dot = name.lastIndexOf('.');
-    QString stem = name.left(dot).replace('%', '_');
+    QString stem = name.left(dot).replace('%', '_').replace(' ', '_');
     while (!stem.isEmpty() && stem.back().isDigit())
         stem.chop(1);
     return stem + QLatin1String("%1") + name.mid(dot);
@@ -99,9 +99,9 @@ pugi::xml_node Journal::insertCopy(pugi::xml_node parent, pugi::xml_node source,
 void Journal::copyTags(pugi::xml_node source, pugi::xml_node copy)
 {
     const Part* from = partHolding(source);
-    if (!from || from->package().m_tags.empty())
+    if (!from || from->package().m_tagsByOwner.empty())
         return;
-    const auto& known = from->package().m_tags;
+    const auto& known = from->package().m_tagsByOwner;
     const auto found = known.find(source.internal_object());
     if (found != known.end() && found->second->isChanged()) {
         const std::vector<TagStore::Entry> entries = found->second->entries;

@@ -60,13 +60,15 @@ class JournalTest : public testing::Test
 {
 protected:
     JournalTest()
-        : package(Package::open(zip(smallDeck()), {}))
+        : archive(zip(smallDeck()))
+        , package(Package::open(archive, {}))
         , journal(*package)
         , slide(*package->part("/ppt/slides/slide1.xml"))
         , tree(descend(slide.root(), {"p:cSld", "p:spTree"}))
     {
     }
 
+    const QByteArray archive;
     std::unique_ptr<Package> package;
     Journal journal;
     Part& slide;
@@ -259,7 +261,7 @@ TEST_F(JournalTest, undoAndRedoAreExact)
     EXPECT_EQ(state(*package), states.front());
     QByteArray bytes;
     package->save(bytes);
-    EXPECT_EQ(bytes, zip(smallDeck()));
+    EXPECT_EQ(bytes, archive);
 }
 
 TEST_F(JournalTest, treesAreDroppedOnceNobodyCanBringThemBack)

@@ -172,28 +172,26 @@ QString Package::freeName(const QString& pattern) const
 
 TagStore& Package::tags(pugi::xml_node owner) const
 {
-    std::unique_ptr<TagStore>& tags = m_tags[owner.internal_object()];
-    if (!tags) {
-        tags = std::make_unique<TagStore>();
-        tags->m_owner = owner;
-        if (const Part* part = partOf(owner))
-            tags->entries = tags->m_opened = readTags(*part, owner);
-    }
+    TagStore*& tags = m_tagsByOwner[owner.internal_object()];
+    if (tags)
+        return *tags;
+    m_tags.push_back(std::make_unique<TagStore>());
+    tags = m_tags.back().get();
+    tags->m_owner = owner;
+    if (const Part* part = partOf(owner))
+        tags->entries = tags->m_opened = readTags(*part, owner);
     return *tags;
 }
 
 void Package::forgetTags(pugi::xml_node freed)
 {
-    if (m_tags.empty())
+    if (m_tagsByOwner.empty())
         return;
     const auto forget = [&](pugi::xml_node node) {
-        const auto found = m_tags.find(node.internal_object());
-        if (found != m_tags.end()) {
-            found->second->entries.clear();
-            found->second->m_opened.clear();
-            found->second->m_owner = {};
-            m_tagsOfFreed.push_back(std::move(found->second));
-            m_tags.erase(found);
+        const auto found = m_tagsByOwner.find(node.internal_object());
+        if (found != m_tagsByOwner.end()) {
+            *found->second = TagStore();
+            m_tagsByOwner.erase(found);
         }
         return false;
     };

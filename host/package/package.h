@@ -137,9 +137,9 @@ private:
     qint64 m_contentTypesIndex = -1;
     qint64 m_revisions = 0; // numbers given out so far
     bool m_strict = false;  // opened from the strict form of the format, and saved so
-    // By their owners' nodes. Lists of freed nodes stay, empty: the journal may still name them.
-    mutable std::unordered_map<const void*, std::unique_ptr<TagStore>> m_tags;
-    std::vector<std::unique_ptr<TagStore>> m_tagsOfFreed;
+    mutable std::unordered_map<const void*, TagStore*> m_tagsByOwner; // the owner's node
+    // In the order of their making. Those of freed nodes stay, empty: the journal may still name them.
+    mutable std::vector<std::unique_ptr<TagStore>> m_tags;
 };
 
 // The part that holds the node, in whatever open package; null for nodes of other trees.

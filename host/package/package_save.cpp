@@ -116,7 +116,9 @@ private:
             node.append_attribute("Id") = each.id.toUtf8().constData();
             node.append_attribute("Type") = type.toUtf8().constData();
             node.append_attribute("Target") =
-                (target ? relativeTarget(part.name(), target->name()) : each.target).toUtf8().constData();
+                (target ? relativeTarget(part.name(), target->name()).replace(' ', QLatin1String("%20")) : each.target)
+                    .toUtf8()
+                    .constData();
             if (each.external)
                 node.append_attribute("TargetMode") = "External";
         }
@@ -203,7 +205,7 @@ public:
         m_journal.dropRedo();
     }
 
-    void add(Part& part, pugi::xml_node owner, const TagStore& tags) { writeTags(m_journal, part, owner, tags); }
+    void add(Part& part, pugi::xml_node owner, const TagStore& tags) { m_tags.write(part, owner, tags); }
 
     void leaveOutMacros(Part& presentation)
     {
@@ -215,6 +217,7 @@ public:
 
 private:
     Journal m_journal;
+    TagWriter m_tags{m_journal};
 };
 
 bool isInForce(const Part* part, pugi::xml_node node)
@@ -242,7 +245,10 @@ HRESULT Package::save(const QString& path, const QString& password, QString* why
 
 HRESULT Package::save(QByteArray& bytes, const QString& password, QString* why, SaveKind kind) const
 {
+    constexpr int roomForEdits = 1 << 20;
     QByteArray result;
+    if (m_archive)
+        result.reserve(m_archive->bytes().size() + roomForEdits);
     QBuffer buffer(&result);
     buffer.open(QIODevice::WriteOnly);
     if (const HRESULT code = write(buffer, password, why, kind); failed(code))
@@ -266,7 +272,7 @@ HRESULT Package::write(QIODevice& target, const QString& password, QString* why,
     }
     try {
         Additions additions(*this);
-        for (const auto& [address, tags] : m_tags)
+        for (const auto& tags : m_tags)
             if (tags->isChanged() && isInForce(partOf(tags->m_owner), tags->m_owner))
                 additions.add(*partOf(tags->m_owner), tags->m_owner, *tags);
         if (kind == SaveKind::Presentation && mainPart())

@@ -354,8 +354,9 @@ TEST(Package, tagsAreWrittenAtSavingOnly)
     EXPECT_EQ(saved(*package), archive);
 
     Journal journal(*package);
+    const QString anyText = QStringLiteral("a \"b\" <c>\n&\v _x000B_ _x_ \x01");
     journal.setTag(ofShape, "UNIT", std::nullopt);
-    journal.setTag(ofPicture, "KEY", QStringLiteral("a \"b\" <c>\n&"));
+    journal.setTag(ofPicture, "KEY", anyText);
     journal.setTag(ofPage, "PAGE", QStringLiteral("1"));
     EXPECT_EQ(journal.end(), 0);
     const auto again = Package::open(saved(*package), {});
@@ -365,7 +366,7 @@ TEST(Package, tagsAreWrittenAtSavingOnly)
     ASSERT_EQ(again->tags(treeAgain.child("p:sp")).entries.size(), 1u);
     EXPECT_EQ(again->tags(treeAgain.child("p:sp")).entries[0].name, "STYLE");
     ASSERT_EQ(again->tags(treeAgain.child("p:pic")).entries.size(), 1u);
-    EXPECT_EQ(again->tags(treeAgain.child("p:pic")).entries[0].value, "a \"b\" <c>\n&");
+    EXPECT_EQ(again->tags(treeAgain.child("p:pic")).entries[0].value, anyText);
     EXPECT_EQ(again->tags(pageAgain).entries.size(), 1u);
 
     // An empty list leaves nothing behind; lists as they were give the bytes as they were.
