@@ -673,7 +673,7 @@ void Journal::free(Edit& edit, bool undone)
     if (const auto* change = std::get_if<PlaceEdit>(&edit.change)) {
         if ((undone ? change->before : change->after).parent)
             return;
-        if (m_listener)
+        if (m_listener && !isText(change->node))
             m_listener->nodeDropped(*edit.part, change->node);
         m_package.forgetTags(change->node);
         change->node.parent().remove_child(change->node);

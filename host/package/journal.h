@@ -106,7 +106,9 @@ public:
     class AllBranches
     {
     public:
-        explicit AllBranches(Journal& journal) : m_journal(journal), m_before(journal.m_keepBranches)
+        explicit AllBranches(Journal& journal)
+            : m_journal(journal)
+            , m_before(journal.m_keepBranches)
         {
             journal.m_keepBranches = true;
         }

@@ -121,6 +121,7 @@ private:
     friend class Journal;
     friend class PackageLoader;
     friend class PackageSaver;
+    friend class SavingAdditions;
     Package();
     static std::unique_ptr<Package> openOwn(QByteArray bytes, const QString& password, OpenFailure* why);
     Part& newPart(const QString& name, const QString& contentType); // has yet to be entered by its name

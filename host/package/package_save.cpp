@@ -186,23 +186,23 @@ private:
     bool m_changed = false;
 };
 
-namespace
-{
-
 // What only the file holds is put into the parts for the time of saving and taken back afterwards, in place:
 // the document never sees it, and neither does its journal.
-class Additions
+class SavingAdditions
 {
 public:
-    explicit Additions(const Package& package)
-        : m_journal(const_cast<Package&>(package))
+    explicit SavingAdditions(Package& package)
+        : m_package(package)
+        , m_partCount(package.m_parts.size())
+        , m_journal(package)
     {
         m_journal.keepAllBranches();
     }
-    ~Additions()
+    ~SavingAdditions()
     {
         m_journal.undoTo(0);
         m_journal.dropRedo();
+        m_package.m_parts.resize(m_partCount); // nobody can have seen them
     }
 
     void add(Part& part, pugi::xml_node owner, const TagStore& tags) { m_tags.write(part, owner, tags); }
@@ -216,9 +216,14 @@ public:
     }
 
 private:
+    Package& m_package;
+    const size_t m_partCount;
     Journal m_journal;
     TagWriter m_tags{m_journal};
 };
+
+namespace
+{
 
 bool isInForce(const Part* part, pugi::xml_node node)
 {
@@ -271,7 +276,7 @@ HRESULT Package::write(QIODevice& target, const QString& password, QString* why,
                    : fail(why, QStringLiteral("The file can't be written: %1").arg(target.errorString()));
     }
     try {
-        Additions additions(*this);
+        SavingAdditions additions(const_cast<Package&>(*this));
         for (const auto& tags : m_tags)
             if (tags->isChanged() && isInForce(partOf(tags->m_owner), tags->m_owner))
                 additions.add(*partOf(tags->m_owner), tags->m_owner, *tags);
