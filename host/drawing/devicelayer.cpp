@@ -13,9 +13,13 @@ DeviceLayer::DeviceLayer(const QPainter& painter, const QRectF& area, int margin
     , m_hints(painter.renderHints())
 {
     const double ratio = painter.device()->devicePixelRatioF();
-    const QRect device(0, 0, qCeil(painter.device()->width() * ratio), qCeil(painter.device()->height() * ratio));
-    const QRect covered = m_toDevice.mapRect(area).toAlignedRect().adjusted(-1, -1, 1, 1);
-    const QRect part = covered.intersected(device.adjusted(-margin, -margin, margin, margin));
+    const QRectF device(0, 0, painter.device()->width() * ratio, painter.device()->height() * ratio);
+    // What lies further away than the device is large can't be seen to matter.
+    const double around = std::min<double>(margin, std::max(device.width(), device.height()));
+    const QRect part = m_toDevice.mapRect(area)
+                           .adjusted(-1, -1, 1, 1)
+                           .intersected(device.adjusted(-around, -around, around, around))
+                           .toAlignedRect();
     if (part.isEmpty())
         return;
     m_origin = part.topLeft();

@@ -13,6 +13,13 @@ constexpr const char* alignmentNames[] = {"tl", "t", "tr", "l", "ctr", "r", "bl"
 constexpr int emuPerPoint = 12700;
 constexpr double softEdgePoints[] = {0, 1, 2.5, 5, 10, 25, 50};
 
+// Longer ones than any page are a mistake, or worse.
+int readLength(pugi::xml_attribute attribute)
+{
+    constexpr int longest = 100'000'000;
+    return std::clamp(attribute.as_int(), 0, longest);
+}
+
 RectangleAlignment readAlignment(pugi::xml_node node)
 {
     return static_cast<RectangleAlignment>(
@@ -22,8 +29,8 @@ RectangleAlignment readAlignment(pugi::xml_node node)
 ShadowEffect readShadow(pugi::xml_node node)
 {
     return {Color::readFrom(node),
-            node.attribute("blurRad").as_int(),
-            node.attribute("dist").as_int(),
+            readLength(node.attribute("blurRad")),
+            readLength(node.attribute("dist")),
             {node.attribute("dir").as_int()}};
 }
 
@@ -75,12 +82,12 @@ PresetShadowEffect readPresetShadow(pugi::xml_node node)
 ReflectionEffect readReflection(pugi::xml_node node)
 {
     ReflectionEffect effect;
-    effect.blur = node.attribute("blurRad").as_int();
+    effect.blur = readLength(node.attribute("blurRad"));
     effect.startAlpha = fraction(node.attribute("stA"), 1);
     effect.startPosition = fraction(node.attribute("stPos"), 0);
     effect.endAlpha = fraction(node.attribute("endA"), 0);
     effect.endPosition = fraction(node.attribute("endPos"), 1);
-    effect.distance = node.attribute("dist").as_int();
+    effect.distance = readLength(node.attribute("dist"));
     effect.direction.value = node.attribute("dir").as_int();
     effect.fadeDirection.value = node.attribute("fadeDir").as_int(effect.fadeDirection.value);
     readPlacement(node, effect);
@@ -213,7 +220,7 @@ EffectList EffectList::fromElement(pugi::xml_node effectLst)
 {
     EffectList effects;
     if (const pugi::xml_node node = effectLst.child("a:glow"))
-        effects.glow = GlowEffect{Color::readFrom(node), node.attribute("rad").as_int()};
+        effects.glow = GlowEffect{Color::readFrom(node), readLength(node.attribute("rad"))};
     if (const pugi::xml_node node = effectLst.child("a:innerShdw"))
         effects.innerShadow = InnerShadowEffect{readShadow(node)};
     if (const pugi::xml_node node = effectLst.child("a:outerShdw"))
@@ -223,7 +230,7 @@ EffectList EffectList::fromElement(pugi::xml_node effectLst)
     if (const pugi::xml_node node = effectLst.child("a:reflection"))
         effects.reflection = readReflection(node);
     if (const pugi::xml_node node = effectLst.child("a:softEdge"))
-        effects.softEdge = SoftEdgeEffect{node.attribute("rad").as_int()};
+        effects.softEdge = SoftEdgeEffect{readLength(node.attribute("rad"))};
     return effects;
 }
 
@@ -245,8 +252,8 @@ std::optional<Shape3D> Shape3D::readFrom(pugi::xml_node properties)
     if (!node)
         return std::nullopt;
     Shape3D shape;
-    shape.depth = node.attribute("extrusionH").as_int();
-    shape.contourWidth = node.attribute("contourW").as_int();
+    shape.depth = readLength(node.attribute("extrusionH"));
+    shape.contourWidth = readLength(node.attribute("contourW"));
     shape.z = node.attribute("z").as_int();
     shape.material = QString::fromUtf8(node.attribute("prstMaterial").value());
     shape.top = readBevel(node.child("a:bevelT"));

@@ -181,6 +181,28 @@ TEST(Painting, effectsLieBehindTheShape)
     EXPECT_LT(qAlpha(image.pixel(31, 30)), 60);
 }
 
+TEST(Painting, absurdSizesDoNoHarm)
+{
+    pugi::xml_document document;
+    document.load_string(R"(<a:effectLst><a:glow rad="2147483647"/><a:softEdge rad="2147483647"/>
+        <a:outerShdw blurRad="99999999999" dist="2147483647" dir="-5" sx="2147483647" kx="5400000"/></a:effectLst>)");
+    const EffectList effects = EffectList::fromElement(document.first_child());
+    const SchemeColorInterpreter theme;
+    for (const double scale : {1e-6, 1.0, 1e7}) {
+        const QRectF box(-1e9 * scale, 0, 2e9 * scale, 100 * scale);
+        picture([&](QPainter& painter) {
+            paintWithEffects(painter, box, effects, theme, [&](QPainter& target) {
+                for (const ShadeType type : {ShadeType::Linear, ShadeType::Circle, ShadeType::Rectangle})
+                    paintFill(target, area(box), twoColors(type), theme);
+                Fill tiles = Fill::picture(halves());
+                tiles.setStretched(false);
+                tiles.setTileRatio(scale, scale);
+                paintFill(target, area(box), tiles, theme);
+            });
+        });
+    }
+}
+
 // Windows on sharp screens have several pixels for each point.
 TEST(Painting, sharpScreensGetSharpPictures)
 {
