@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 using drawing::GroupSpace;
 using drawing::Placement;
 
