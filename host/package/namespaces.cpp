@@ -310,22 +310,16 @@ private:
 
 bool hasOwnPrefixes(pugi::xml_node root)
 {
-    for (pugi::xml_node node = root; node;) {
-        for (pugi::xml_attribute attribute : node.attributes()) {
+    const auto isForeign = [](pugi::xml_node node) {
+        for (const pugi::xml_attribute attribute : node.attributes()) {
             const std::string_view prefix = declaredPrefix(attribute.name());
             if (prefix.data() && (prefix.empty() || registry().transitional(attribute.value()) ||
                                   registry().prefix(attribute.value(), prefix) != prefix))
-                return false;
+                return true;
         }
-        if (node.first_child()) {
-            node = node.first_child();
-            continue;
-        }
-        while (node && node != root && !node.next_sibling())
-            node = node.parent();
-        node = node == root ? pugi::xml_node() : node.next_sibling();
-    }
-    return true;
+        return false;
+    };
+    return !isForeign(root) && !root.find_node(isForeign);
 }
 
 // --- writing ---
@@ -353,7 +347,8 @@ public:
                 m_declared.push_back(prefix);
         forEachWord(root.attribute("mc:Ignorable").value(),
                     [&](std::string_view prefix) { m_ignorable.push_back(prefix); });
-        collect();
+        visit(root);
+        root.find_node([this](pugi::xml_node node) { return visit(node), false; });
     }
 
     std::vector<std::string_view> undeclared;
@@ -363,20 +358,6 @@ private:
     static bool contains(const std::vector<std::string_view>& list, std::string_view prefix)
     {
         return std::find(list.begin(), list.end(), prefix) != list.end();
-    }
-
-    void collect()
-    {
-        for (pugi::xml_node node = m_root; node;) {
-            visit(node);
-            if (node.first_child()) {
-                node = node.first_child();
-                continue;
-            }
-            while (node != m_root && !node.next_sibling())
-                node = node.parent();
-            node = node == m_root ? pugi::xml_node() : node.next_sibling();
-        }
     }
 
     void visit(pugi::xml_node node)

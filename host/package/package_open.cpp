@@ -8,6 +8,7 @@
 #include <QFile>
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <limits>
 
@@ -21,6 +22,7 @@ constexpr quint64 maxXmlPart = quint64(128) << 20;
 constexpr quint64 maxXml = quint64(512) << 20;
 constexpr qint64 maxTags = 20'000'000;
 constexpr int maxDepth = 256;
+constexpr int maxNamespaces = 1000;
 constexpr int maxGroupDepth = 64;
 constexpr int maxTableSide = 1000;
 
@@ -38,25 +40,32 @@ bool isXmlType(const QString& contentType)
            !contentType.startsWith(QLatin1String("image/"), Qt::CaseInsensitive);
 }
 
-bool isTooDeep(pugi::xml_node root)
+// Names are looked up along the way from the root: both its length and what it declares need an end.
+class Nesting : public pugi::xml_tree_walker
 {
-    int depth = 1;
-    for (pugi::xml_node node = root; node;) {
-        if (depth > maxDepth)
-            return true;
-        if (node.first_child()) {
-            node = node.first_child();
-            ++depth;
-            continue;
-        }
-        while (node && node != root && !node.next_sibling()) {
-            node = node.parent();
-            --depth;
-        }
-        node = node == root ? pugi::xml_node() : node.next_sibling();
+public:
+    static bool isTooDeep(pugi::xml_document& tree)
+    {
+        Nesting nesting;
+        return !tree.traverse(nesting);
     }
-    return false;
-}
+
+private:
+    bool for_each(pugi::xml_node& node) override
+    {
+        if (node.type() != pugi::node_element)
+            return true;
+        if (depth() >= maxDepth)
+            return false;
+        int& declared = m_declared[depth()];
+        declared = depth() > 0 ? m_declared[depth() - 1] : 0;
+        for (const pugi::xml_attribute attribute : node.attributes())
+            declared += std::strncmp(attribute.name(), "xmlns", 5) == 0;
+        return declared <= maxNamespaces;
+    }
+
+    std::array<int, maxDepth> m_declared;
+};
 
 bool isTableTooLarge(pugi::xml_node table)
 {
@@ -87,12 +96,22 @@ const char* faultOfShapes(pugi::xml_node tree, int groupDepth)
     return nullptr;
 }
 
-const char* faultOfPage(const Part& page)
+// Null when the pages are made as the model above needs them. Many may share one layout: each is looked at once.
+const char* faultOfPages(const std::vector<Part*>& pages, const char* madeFrom, const char* missing,
+                         QSet<const Part*>& known)
 {
-    return faultOfShapes(descend(page.root(), {"p:cSld", "p:spTree"}), 0);
+    for (const Part* page : pages) {
+        if (known.contains(page))
+            continue;
+        known.insert(page);
+        if (madeFrom && !page->firstTarget(QString::fromLatin1(madeFrom)))
+            return missing;
+        if (const char* fault = faultOfShapes(descend(page->root(), {"p:cSld", "p:spTree"}), 0))
+            return fault;
+    }
+    return nullptr;
 }
 
-// The model above has no place for pages without what they are made from.
 const char* faultOfModel(const Package& package)
 {
     const Part* presentation = package.mainPart();
@@ -100,25 +119,19 @@ const char* faultOfModel(const Package& package)
         return "The file is no presentation.";
     if (presentation->relationships().empty() && presentation->root().child("p:sldIdLst").first_child())
         return "The file is damaged: its slides can't be found.";
-    for (const Part* master : presentation->targets(QStringLiteral("/slideMaster"))) {
-        if (const char* fault = faultOfPage(*master))
-            return fault;
-        for (const Part* layout : master->targets(QStringLiteral("/slideLayout"))) {
-            if (!layout->firstTarget(QStringLiteral("/slideMaster")))
-                return "The file holds a layout without a master.";
-            if (const char* fault = faultOfPage(*layout))
+
+    const std::vector<Part*> masters = presentation->targets(QStringLiteral("/slideMaster"));
+    const std::vector<Part*> slides = presentation->targets(QStringLiteral("/slide"));
+    QSet<const Part*> known;
+    if (const char* fault = faultOfPages(slides, "/slideLayout", "The file holds a slide without a layout.", known))
+        return fault;
+    if (const char* fault = faultOfPages(masters, nullptr, nullptr, known))
+        return fault;
+    for (const std::vector<Part*>& pages : {masters, slides})
+        for (const Part* page : pages)
+            if (const char* fault = faultOfPages(page->targets(QStringLiteral("/slideLayout")), "/slideMaster",
+                                                 "The file holds a layout without a master.", known))
                 return fault;
-        }
-    }
-    for (const Part* slide : presentation->targets(QStringLiteral("/slide"))) {
-        const Part* layout = slide->firstTarget(QStringLiteral("/slideLayout"));
-        if (!layout)
-            return "The file holds a slide without a layout.";
-        if (!layout->firstTarget(QStringLiteral("/slideMaster")))
-            return "The file holds a layout without a master.";
-        if (const char* fault = faultOfPage(*slide))
-            return fault;
-    }
     return nullptr;
 }
 
@@ -190,7 +203,7 @@ private:
             refuse(QStringLiteral("The file is damaged: %1 can't be read.").arg(entries()[index].name));
             return Read::Malformed;
         }
-        if (isTooDeep(tree.document_element())) {
+        if (Nesting::isTooDeep(tree)) {
             refuse("The file is nested too deeply.");
             return Read::Refused;
         }

@@ -53,7 +53,12 @@ TEST(Package, refusesWhatCouldDoHarm)
     const auto nested = [](int depth) {
         return "<a>" + QByteArray("<b>").repeated(depth) + QByteArray("</b>").repeated(depth) + "</a>";
     };
-    const QByteArray shapes = "<p:sp><p:nvSpPr><p:cNvPr id=\"2\"";
+    const auto manyNamespaces = [](int count) {
+        QByteArray text;
+        for (int i = 0; i < count; ++i)
+            text += " xmlns:n" + QByteArray::number(i) + "=\"urn:" + QByteArray::number(i) + '"';
+        return text;
+    };
     const auto groups = [&](int depth) {
         return changed(
             changed(smallDeck(), slide, "</p:spTree>",
@@ -83,6 +88,8 @@ TEST(Package, refusesWhatCouldDoHarm)
         {"malformed foreign data", true, with(smallDeck(), "custom/item1.xml", "<a><b></a>")},
         {"depth 256", true, with(smallDeck(), "custom/item1.xml", nested(255))},
         {"depth 257", false, with(smallDeck(), "custom/item1.xml", nested(256))},
+        {"1000 namespaces in one place", false,
+         with(smallDeck(), "custom/item1.xml", "<a" + manyNamespaces(1001) + "/>")},
         {"groups 64", true, groups(64)},
         {"groups 65", false, groups(65)},
         {"table of 1000 rows", true, table(QByteArray("<a:tr/>").repeated(1000))},
