@@ -256,6 +256,54 @@ void stateTextDefaults(Journal& journal, pugi::xml_node shape, const Shape& sour
     complete(journal, styles, defaults);
 }
 
+// A chart takes its colours from the theme in many places, so the theme itself comes along.
+void bringChartTheme(Journal& journal, pugi::xml_node shape, const Shape& source, const Shape& copy)
+{
+    const char* id = shapenode::graphicData(shape).child("c:chart").attribute("r:id").value();
+    package::Part* chart = copy.part()->target(QString::fromUtf8(id));
+    const _Master* master = source.page().master();
+    const package::Part* theme = master ? master->themePart() : nullptr;
+    if (!chart || std::string_view(chart->root().name()) != "c:chartSpace" || !theme ||
+        chart->firstTarget(QStringLiteral("/themeOverride")))
+        return;
+
+    package::Part& own =
+        journal.addPart(copy.presentation().package().freeName(QStringLiteral("/ppt/theme/themeOverride%1.xml")),
+                        QStringLiteral("application/vnd.openxmlformats-officedocument.themeOverride+xml"),
+                        std::string_view("<a:themeOverride/>"));
+    pugi::xml_document schemes;
+    drawing::IThemeAgent& agent = source.page().themeAgent();
+    agent.colorScheme()->write(schemes.append_child("a:clrScheme"));
+    agent.fontScheme()->write(schemes.append_child("a:fontScheme"));
+    for (pugi::xml_node scheme : schemes.children())
+        journal.insertCopy(own.root(), scheme);
+    if (const pugi::xml_node formats = theme->root().child("a:themeElements").child("a:fmtScheme"))
+        journal.insertCopy(own.root(), formats);
+    journal.addRelationship(
+        *chart, QStringLiteral("http://schemas.openxmlformats.org/officeDocument/2006/relationships/themeOverride"),
+        own);
+
+    const pugi::xml_node space = chart->root();
+    journal.removeChildren(space, {"c:clrMapOvr"});
+    pugi::xml_node before = space.child("c:chart");
+    for (const char* earlier : {"c:protection", "c:pivotSource"})
+        before = space.child(earlier) ? space.child(earlier) : before;
+    agent.colorMapping().writeTo(journal, journal.insert(space, "c:clrMapOvr", before));
+}
+
+// The ready drawing of a diagram, which is what readers show.
+pugi::xml_node diagramDrawing(pugi::xml_node shape, const package::Part& page)
+{
+    const char* id = shapenode::graphicData(shape).child("dgm:relIds").attribute("r:dm").value();
+    const package::Part* data = page.target(QString::fromUtf8(id));
+    if (!data)
+        return {};
+    const pugi::xml_node link =
+        data->root().find_node([](pugi::xml_node node) { return std::string_view(node.name()) == "dsp:dataModelExt"; });
+    const package::Part* drawing = page.target(QString::fromUtf8(link.attribute("relId").value()));
+    return drawing ? drawing->root() : pugi::xml_node();
+}
+
 // Size and faces only: colours of cells come from the table's style.
 void stateCellDefaults(Journal& journal, pugi::xml_node table, const Shape& source)
 {
@@ -286,11 +334,19 @@ void leaveTheme(Shape& copy, const Shape& source)
             stateTableStyle(journal, table, from, copy);
             stateCellDefaults(journal, table, from);
         }
+        if (shapenode::graphicOf(copies[at]) == shapenode::Graphic::Chart)
+            bringChartTheme(journal, copies[at], from, copy);
     }
     drawing::IThemeAgent& theme = source.page().themeAgent();
-    stateColors(journal, copy.node(), theme.interpreter());
-    if (const drawing::ThemeFontScheme* fonts = theme.fontScheme())
-        stateFonts(journal, copy.node(), *fonts);
+    std::vector<pugi::xml_node> trees = {copy.node()};
+    for (pugi::xml_node shape : copies)
+        if (const pugi::xml_node drawing = diagramDrawing(shape, *copy.part()))
+            trees.push_back(drawing);
+    for (pugi::xml_node tree : trees) {
+        stateColors(journal, tree, theme.interpreter());
+        if (const drawing::ThemeFontScheme* fonts = theme.fontScheme())
+            stateFonts(journal, tree, *fonts);
+    }
 }
 
 } // namespace explicitlook

@@ -2,6 +2,7 @@
 
 #include "host/document/shape.h"
 #include "host/drawing/chartcanvas.h"
+#include "host/drawing/charttheme.h"
 #include "host/package/package.h"
 
 #include <algorithm>
@@ -290,7 +291,8 @@ void paintChart(QPainter& painter, const AbstractShape& shape, const QSizeF& siz
     if (!part || !part->isXml())
         return;
     const chart::Model model = chart::Model::read(*part);
-    chart::ChartPainter(chart::Canvas(painter, agent), model, size).paint();
+    const std::unique_ptr<ChartTheme> own = ChartTheme::of(*part, agent);
+    chart::ChartPainter(chart::Canvas(painter, own ? *own : agent), model, size).paint();
 }
 
 } // namespace drawing
