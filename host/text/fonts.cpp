@@ -16,49 +16,58 @@ const QString serif = QStringLiteral("Liberation Serif");
 const QString mono = QStringLiteral("Liberation Mono");
 const QString carlito = QStringLiteral("Carlito");
 const QString caladea = QStringLiteral("Caladea");
-// Wide enough for all faces without a counterpart of their own widths; what other programs take, too.
-const QString otherSans = QStringLiteral("DejaVu Sans");
-const QString otherSerif = QStringLiteral("DejaVu Serif");
-const QString otherMono = QStringLiteral("DejaVu Sans Mono");
+const QString wideSans = QStringLiteral("DejaVu Sans");
 const QString eastAsianSans = QStringLiteral("Noto Sans CJK SC");
 const QString eastAsianSerif = QStringLiteral("Noto Serif CJK SC");
+const QString halfWidth = QStringLiteral("Noto Sans Mono CJK SC"); // Latin letters half as wide as the others
 
-// Names are in lower case and without spaces.
-const QHash<QString, QString>& substitutes()
+struct Substitute {
+    QString family;
+    QString latin; // for Latin letters in an east Asian face
+};
+
+// Chosen by the widths of the letters, so that texts keep their lines. Names are in lower case and without spaces.
+const QHash<QString, Substitute>& substitutes()
 {
-    static const QHash<QString, QString> list = [] {
-        QHash<QString, QString> list;
-        const auto add = [&list](const QString& family, std::initializer_list<const char*> names) {
+    static const QHash<QString, Substitute> list = [] {
+        QHash<QString, Substitute> list;
+        const auto addPair = [&list](const QString& family, const QString& latin,
+                                     std::initializer_list<const char*> names) {
             for (const char* name : names)
-                list.insert(QString::fromUtf8(name), family);
+                list.insert(QString::fromUtf8(name), {family, latin});
         };
-        add(carlito, {"calibri", "calibrilight"});
-        add(caladea, {"cambria"});
-        add(sans, {"arial", "arialunicodems", "helvetica"});
+        const auto add = [&](const QString& family, std::initializer_list<const char*> names) {
+            addPair(family, family, names);
+        };
+        add(carlito, {"calibri", "calibrilight", "corbel", "candara", "gillsansmt"});
+        add(caladea, {"cambria", "constantia", "georgia", "palatino", "palatinolinotype", "bookantiqua"});
         add(QStringLiteral("Liberation Sans Narrow"), {"arialnarrow"});
-        add(serif, {"timesnewroman", "times"});
-        add(mono, {"couriernew", "courier"});
-        add(otherMono, {"consolas", "menlo", "monaco"});
-        add(otherSerif, {"constantia", "georgia", "palatino", "palatinolinotype", "elephant"});
-        add(eastAsianSans, {"黑体", "simhei", "华文细黑", "stxihei", "华文黑体", "stheiti", "幼圆", "youyuan"});
-        add(eastAsianSans, {"等线", "等线light", "dengxian", "dengxianlight"});
-        add(eastAsianSans,
-            {"微软雅黑", "微软雅黑light", "microsoftyahei", "microsoftyaheilight", "microsoftyaheiui", "msyh"});
-        add(eastAsianSerif,
-            {"宋体",     "simsun",      "新宋体",      "nsimsun", "仿宋",     "fangsong",   "仿宋_gb2312",
-             "楷体",     "kaiti",       "楷体_gb2312", "隶书",    "lisu",     "华文宋体",   "stsong",
-             "华文中宋", "stzhongsong", "华文楷体",    "stkaiti", "华文仿宋", "stfangsong", "方正小标宋简体",
-             "方正姚体", "华文新魏",    "华文行楷",    "华文隶书"});
-        add(QStringLiteral("Noto Sans CJK TC"),
-            {"微軟正黑體", "microsoftjhenghei", "microsoftjhengheiui", "標楷體", "dfkai-sb"});
-        add(QStringLiteral("Noto Serif CJK TC"), {"新細明體", "pmingliu", "細明體", "mingliu"});
-        add(QStringLiteral("Noto Sans CJK JP"),
-            {"ｍｓｐゴシック", "mspgothic", "ｍｓゴシック", "msgothic", "メイリオ", "meiryo", "meiryoui", "游ゴシック",
-             "游ゴシックlight", "yugothic", "yugothiclight", "hgp創英角ｺﾞｼｯｸub"});
-        add(QStringLiteral("Noto Serif CJK JP"),
-            {"ｍｓｐ明朝", "mspmincho", "ｍｓ明朝", "msmincho", "游明朝", "yumincho"});
-        add(QStringLiteral("Noto Sans CJK KR"), {"맑은고딕", "malgungothic", "굴림", "gulim", "돋움", "dotum"});
-        add(QStringLiteral("Noto Serif CJK KR"), {"바탕", "batang"});
+        add(mono, {"couriernew", "courier", "consolas", "lucidaconsole", "menlo", "monaco"});
+        add(wideSans, {"verdana", "arialblack", "centurygothic", "montserrat", "lucidasans", "lucidasansunicode"});
+
+        addPair(eastAsianSans, sans,
+                {"微软雅黑", "微软雅黑light", "microsoftyahei", "microsoftyaheilight", "microsoftyaheiui", "msyh",
+                 "华文细黑", "stxihei", "华文黑体", "stheiti"});
+        addPair(eastAsianSans, carlito, {"等线", "等线light", "dengxian", "dengxianlight"});
+        addPair(eastAsianSans, halfWidth, {"黑体", "simhei", "幼圆", "youyuan"});
+        addPair(eastAsianSerif, halfWidth,
+                {"宋体", "simsun", "新宋体", "nsimsun", "仿宋", "fangsong", "仿宋_gb2312", "楷体", "kaiti",
+                 "楷体_gb2312", "隶书", "lisu"});
+        addPair(eastAsianSerif, serif,
+                {"华文宋体", "stsong", "华文中宋", "stzhongsong", "华文楷体", "stkaiti", "华文仿宋", "stfangsong",
+                 "方正小标宋简体", "方正姚体", "华文新魏", "华文行楷", "华文隶书"});
+        addPair(QStringLiteral("Noto Sans CJK TC"), sans,
+                {"微軟正黑體", "microsoftjhenghei", "microsoftjhengheiui", "標楷體", "dfkai-sb"});
+        addPair(QStringLiteral("Noto Serif CJK TC"), serif, {"新細明體", "pmingliu", "細明體", "mingliu"});
+        addPair(QStringLiteral("Noto Sans CJK JP"), sans,
+                {"ｍｓｐゴシック", "mspgothic", "メイリオ", "meiryo", "meiryoui", "游ゴシック", "游ゴシックlight",
+                 "yugothic", "yugothiclight", "hgp創英角ｺﾞｼｯｸub"});
+        addPair(QStringLiteral("Noto Serif CJK JP"), serif, {"ｍｓｐ明朝", "mspmincho", "游明朝", "yumincho"});
+        addPair(QStringLiteral("Noto Sans CJK JP"), halfWidth, {"ｍｓゴシック", "msgothic"});
+        addPair(QStringLiteral("Noto Serif CJK JP"), halfWidth, {"ｍｓ明朝", "msmincho"});
+        addPair(QStringLiteral("Noto Sans CJK KR"), sans,
+                {"맑은고딕", "malgungothic", "굴림", "gulim", "돋움", "dotum"});
+        addPair(QStringLiteral("Noto Serif CJK KR"), serif, {"바탕", "batang"});
         return list;
     }();
     return list;
@@ -74,8 +83,8 @@ QString kindredFamily(const QString& name, Script script)
     if (script == Script::EastAsian)
         return has({"宋", "楷", "明朝", "song", "ming", "mincho", "serif", "kai"}) ? eastAsianSerif : eastAsianSans;
     if (has({"mono", "courier", "console", "code"}))
-        return otherMono;
-    return has({"serif", "times", "roman", "garamond"}) && !has({"sans"}) ? otherSerif : otherSans;
+        return mono;
+    return has({"serif", "times", "roman", "garamond"}) && !has({"sans"}) ? serif : sans;
 }
 
 QString findFamily(const QString& face, Script script)
@@ -92,9 +101,7 @@ QString findFamily(const QString& face, Script script)
     const auto known = substitutes().constFind(plain);
     if (known == substitutes().constEnd())
         return kindredFamily(plain, script);
-    // Latin letters in an east Asian face are wider than those of its substitute.
-    const bool isEastAsianFamily = known->contains(QLatin1String("CJK"));
-    return isEastAsianFamily && script == Script::Latin ? otherSans : *known;
+    return script == Script::Latin ? known->latin : known->family;
 }
 
 } // namespace

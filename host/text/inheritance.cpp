@@ -5,6 +5,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/tablestyle.h"
 #include "host/text/writtenproperties.h"
 
 #include <cstring>
@@ -39,17 +40,20 @@ const char* masterStyleFor(const Shape& shape)
 }
 
 // The font and the colour that the shape's style gives its text.
+void addThemeFaces(PropertySet::Values& values, const QString& theme)
+{
+    values[RunLatinFace] = QString(theme + QLatin1String("lt"));
+    values[RunEastAsianFace] = QString(theme + QLatin1String("ea"));
+    values[RunComplexFace] = QString(theme + QLatin1String("cs"));
+}
+
 PropertySet::Values valuesOfStyle(pugi::xml_node shape)
 {
     PropertySet::Values values;
     const pugi::xml_node reference = shape.child("p:style").child("a:fontRef");
     const std::string_view index = reference.attribute("idx").value();
-    if (index == "major" || index == "minor") {
-        const QString theme = index == "major" ? QStringLiteral("+mj-") : QStringLiteral("+mn-");
-        values[RunLatinFace] = QString(theme + QLatin1String("lt"));
-        values[RunEastAsianFace] = QString(theme + QLatin1String("ea"));
-        values[RunComplexFace] = QString(theme + QLatin1String("cs"));
-    }
+    if (index == "major" || index == "minor")
+        addThemeFaces(values, index == "major" ? QStringLiteral("+mj-") : QStringLiteral("+mn-"));
     if (drawing::Color::elementIn(reference))
         values[RunFill] = drawing::Fill::solid(drawing::Color::readFrom(reference));
     return values;
@@ -93,7 +97,7 @@ Inheritance::Inheritance(const drawing::AbstractShape& drawn, pugi::xml_node bod
                 m_sources.push_back({sourceBody.child("a:lstStyle"), source->part()});
             }
     m_styleBefore = m_sources.size();
-    m_styleValues = valuesOfStyle(shape.node());
+    m_styleValues = cell ? valuesOfTable(drawn) : valuesOfStyle(shape.node());
 
     const _Master* master = drawn.page().master();
     Source masterStyle;
@@ -107,6 +111,33 @@ Inheritance::Inheritance(const drawing::AbstractShape& drawn, pugi::xml_node bod
     else
         m_sources.insert(m_sources.end(), {defaults, masterStyle});
     readFrame(bodies, cell);
+}
+
+PropertySet::Values Inheritance::valuesOfTable(const drawing::AbstractShape& cell)
+{
+    PropertySet::Values values;
+    const Shape* shape = tableShapeOf(cell);
+    const Table* table = shape ? shape->table() : nullptr;
+    if (!table)
+        return values;
+    const auto numberOf = [](pugi::xml_node node) {
+        int number = 1;
+        for (pugi::xml_node one = node.previous_sibling(node.name()); one; one = one.previous_sibling(node.name()))
+            ++number;
+        return number;
+    };
+    const pugi::xml_node node = cell.api().node();
+    const objtable::CellTextStyle style = objtable::TableStyle(*table).text(numberOf(node.parent()), numberOf(node));
+    if (style.bold)
+        values[RunBold] = *style.bold ? 1 : 0;
+    if (style.italic)
+        values[RunItalic] = *style.italic ? 1 : 0;
+    if (style.color)
+        values[RunFill] = drawing::Fill::solid(*style.color);
+    if (style.font != drawing::ShapeStyle::FontKind::None)
+        addThemeFaces(values, style.font == drawing::ShapeStyle::FontKind::Major ? QStringLiteral("+mj-")
+                                                                                 : QStringLiteral("+mn-"));
+    return values;
 }
 
 quint64 Inheritance::revision(const drawing::AbstractShape& drawn)
@@ -218,6 +249,14 @@ void Inheritance::readFrame(const std::vector<pugi::xml_node>& bodies, pugi::xml
         if (properties.child("a:noAutofit"))
             return;
     }
+}
+
+Shape* tableShapeOf(const drawing::AbstractShape& cell)
+{
+    pugi::xml_node frame = cell.isCell() ? cell.api().node() : pugi::xml_node();
+    while (frame && std::strcmp(frame.name(), "p:graphicFrame") != 0)
+        frame = frame.parent();
+    return frame ? Shape::of(cell.page(), frame) : nullptr;
 }
 
 } // namespace text

@@ -9,6 +9,8 @@
 #include <array>
 #include <memory>
 
+class Shape;
+
 namespace drawing
 {
 class AbstractShape;
@@ -30,8 +32,12 @@ public:
     const std::shared_ptr<const PropertySet::Values>& paragraph(int level) const;
     const FrameStyle& frame() const { return m_frame; }
 
-    // Grows when anything that the shape inherits changes.
+    // Grows when anything changes that the text takes from layouts, masters and themes.
     static quint64 revision(const drawing::AbstractShape& shape);
+
+    // What the table's style says about a cell's text; asked again after each edit of the table.
+    static PropertySet::Values valuesOfTable(const drawing::AbstractShape& cell);
+    const PropertySet::Values& styleValues() const { return m_styleValues; }
 
 private:
     struct Source {
@@ -48,5 +54,8 @@ private:
     mutable std::array<std::shared_ptr<const PropertySet::Values>, levelCount> m_runs;
     mutable std::array<std::shared_ptr<const PropertySet::Values>, levelCount> m_paragraphs;
 };
+
+// The shape of the table that a cell belongs to; null for other shapes.
+Shape* tableShapeOf(const drawing::AbstractShape& cell);
 
 } // namespace text

@@ -95,8 +95,15 @@ const std::vector<TextSpan>& TextBody::Private::runs() const
 TextBody::Private::Looks& TextBody::Private::looks() const
 {
     const quint64 revision = owner.isFree() ? 0 : Inheritance::revision(owner);
-    if (!m_looks.inheritance || m_looks.revision != revision) {
+    bool isCurrent = m_looks.inheritance && m_looks.revision == revision;
+    const Shape* table = cell && !owner.isFree() ? tableShapeOf(owner) : nullptr;
+    const quint64 tableRevision = table ? table->revision() : 0;
+    if (isCurrent && m_looks.tableRevision != tableRevision)
+        isCurrent = Inheritance::valuesOfTable(owner) == m_looks.inheritance->styleValues();
+    m_looks.tableRevision = tableRevision;
+    if (!isCurrent) {
         m_looks = {};
+        m_looks.tableRevision = tableRevision;
         m_looks.revision = revision;
         m_looks.inheritance = std::make_unique<Inheritance>(owner, node(), cell);
     }

@@ -9,7 +9,6 @@
 #include <QScopedValueRollback>
 
 #include <cmath>
-#include <string_view>
 
 namespace text
 {
@@ -62,10 +61,7 @@ HRESULT TextBody::Private::growRow()
     int row = 1;
     for (pugi::xml_node one = line.previous_sibling("a:tr"); one; one = one.previous_sibling("a:tr"))
         ++row;
-    pugi::xml_node frame = line;
-    while (frame && std::string_view(frame.name()) != "p:graphicFrame")
-        frame = frame.parent();
-    Shape* shape = frame ? Shape::of(owner.page(), frame) : nullptr;
+    Shape* shape = tableShapeOf(owner);
     Table* table = shape ? shape->table() : nullptr;
     return table ? table->fitRows(row, row) : S_OK;
 }

@@ -63,6 +63,7 @@ private:
     };
     struct Looks {
         quint64 revision = 0;
+        quint64 tableRevision = 0;
         std::unique_ptr<Inheritance> inheritance;
         std::shared_ptr<const std::vector<LayoutParagraph>> paragraphs;
         std::unique_ptr<TextLayout> layout;

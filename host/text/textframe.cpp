@@ -117,8 +117,10 @@ float TextFrame::marginBottom() const
 
 HRESULT TextFrame::setMargins(float left, float top, float right, float bottom)
 {
-    return changeStyle(
-        m_body, [&](text::FrameStyle& style) { style.margins = QMarginsF(left, top, right, bottom) * twipsPerPoint; });
+    const auto twips = [](float points) { return std::round(points * twipsPerPoint); };
+    return changeStyle(m_body, [&](text::FrameStyle& style) {
+        style.margins = {twips(left), twips(top), twips(right), twips(bottom)};
+    });
 }
 
 int TextFrame::wordWrap() const
