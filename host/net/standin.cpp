@@ -19,13 +19,21 @@ StandIn::~StandIn()
     }
 }
 
-bool StandIn::start()
+void StandIn::launch()
 {
     if (m_process.state() != QProcess::NotRunning)
-        return !m_address.isEmpty();
+        return;
+    m_address.clear();
     m_process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
     m_process.start(QCoreApplication::applicationDirPath() + QStringLiteral("/pando-service"),
                     {QStringLiteral("--data"), ovrt::dirs::zavuriData()});
+}
+
+bool StandIn::start()
+{
+    launch();
+    if (!m_address.isEmpty())
+        return true;
 
     QElapsedTimer timer;
     timer.start();

@@ -14,6 +14,8 @@ public:
     StandIn(const StandIn&) = delete;
     StandIn& operator=(const StandIn&) = delete;
 
+    // Starts the program without waiting for it, so that the application can get on meanwhile.
+    void launch();
     // Waits until it answers and enters its address in the configuration. False when it cannot be started.
     bool start();
     QString address() const { return m_address; } // empty when it does not run
