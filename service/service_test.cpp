@@ -8,6 +8,7 @@
 #include <QEventLoop>
 #include <QFile>
 #include <QFileInfo>
+#include <QImage>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -366,6 +367,19 @@ TEST_F(Service, carriesTheUsersWordsIntoADesign)
     const QStringList texts = textsOf(*result);
     for (const QString& words : written)
         EXPECT_EQ(texts.count(words), 1) << words.toStdString();
+}
+
+TEST_F(Service, showsTheUsersSlideInEachDesign)
+{
+    if (!QFile::exists("bin/pando"))
+        GTEST_SKIP() << "the application paints the pictures, and it is not built";
+    const QString structure = recognise(slideOf({textShape(2, 200, {"Part two"}, 1)})).json()["cache_key"].toString();
+    const QJsonObject design = match(structure).first().toObject();
+    const QString key = upload(service.get(design["url"].toString()).body);
+    for (const QSize size : {QSize(320, 180), QSize(200, 200)}) {
+        const QString address = QString("/%1/%2X%3.jpg").arg(key).arg(size.width()).arg(size.height());
+        EXPECT_EQ(QImage::fromData(service.get(address).body, "JPG").size(), size);
+    }
 }
 
 int main(int argc, char** argv)

@@ -61,15 +61,15 @@ class Harbour(Look):
         self.head(c, m, 40, w - 2 * m, 68, 32)
         per_row = self.per_row(count, self.most(c))
         rows = -(-count // per_row)
-        size = {2: 19, 3: 17, 4: 15}.get(count, 14)
+        size = {2: 20, 3: 18, 4: 16}.get(count, 15)
         for i, (x, y, bw, bh) in enumerate(self.cells(c, count, 138, c.height - (72 if rows == 1 else 48), 20, per_row)):
             ink = ("accent1", "accent3", "accent6", "accent2")[i % 4]
             c.shape(x, y, bw, bh, "bg1", "tx1 88", 0.75, shadow=True, name="Card")
             c.shape(x, y, bw, 6, ink)
             if rows > 1:
                 c.text(x + 18, y + 20, 36, 28, f"{i + 1:02}", 20, ink, "mj", True, anchor="ctr")
-                self.heading(c, i + 1, x + 54, y + 20, bw - 66, 28, 17, anchor="ctr")
-                self.detail(c, i + 1, x + 18, y + 58, bw - 36, bh - 68, 13, ink="tx1 20")
+                self.heading(c, i + 1, x + 54, y + 20, bw - 66, 28, 18, anchor="ctr")
+                self.detail(c, i + 1, x + 18, y + 58, bw - 36, bh - 68, 15, ink="tx1 20")
             else:
                 c.text(x + 24, y + 30, 100, 52, f"{i + 1:02}", 40, ink, "mj", True, anchor="ctr")
                 self.heading(c, i + 1, x + 24, y + 94, bw - 48, 36, size + 5, anchor="ctr")
@@ -80,8 +80,8 @@ class Harbour(Look):
         c.shape(0, 0, w, h, "tx2")
         c.shape(-120, h - 230, 340, 340, "accent1", geometry="ellipse")
         c.shape(w - 230, -120, 330, 330, "accent1", geometry="ellipse")
-        c.shape(w - 236, 150, 64, 64, "accent2", geometry="ellipse")
-        self.head(c, m, 160, w - 2 * m, 110, 54, "Thank you", ink="bg1", align="ctr", anchor="b")
+        c.shape(w - 262, 56, 64, 64, "accent2", geometry="ellipse")
+        self.head(c, m + 90, 160, w - 2 * m - 180, 110, 54 if wide(c) else 44, "Thank you", ink="bg1", align="ctr", anchor="b")
         c.shape(w / 2 - 28, 288, 56, 5, "accent2")
         self.sub(c, m, 312, w - 2 * m, 40, 18, ink="bg1", align="ctr")
 
@@ -89,7 +89,7 @@ class Harbour(Look):
 class Terracotta(Look):
     """Cream paper, arches in clay and olive, serif headlines; rows beside a standing title."""
     name = "Terracotta"
-    colors = scheme("3A2E29", "FDF9F3", "5B3A2E", "F2E7D8", "BF5636", "DDA15E", "6B7B52", "8C5A45", "A8937A", "4F6D7A")
+    colors = scheme("3A2E29", "FDF9F3", "5B3A2E", "F2E7D8", "BF5636", "C98A42", "6B7B52", "8C5A45", "A8937A", "4F6D7A")
     fonts = (("Caladea", SERIF), ("Carlito", SANS))
 
     def arch(self, c, x, y, w, h, fill):
@@ -145,7 +145,7 @@ class Terracotta(Look):
             self.head(c, m, 40, w - 2 * m, 72, 30)
             top = 128
         step = (bottom - top) / count
-        size = 18 if count == 2 else 16 if count < 5 else 14
+        size = 20 if count == 2 else 17 if count < 5 else 15
         for i in range(count):
             y = top + i * step
             if i:
@@ -205,10 +205,9 @@ class Midnight(Look):
 
     def section(self, c):
         m, w, h = self.margin(c), c.width, c.height
-        self.rings(c, w / 2, h / 2, 330, ("accent2 @45", "accent1 @45", "accent3 @45"))
+        self.rings(c, w / 2, h + 150, 300)
         self.head(c, m + 60, 130, w - 2 * m - 120, 150, 44, align="ctr", anchor="b")
-        c.shape(w / 2 - 5, 300, 10, 10, "accent1", geometry="ellipse")
-        self.note(c, m + 90, 330, w - 2 * m - 180, 60, 18, ink="tx2", align="ctr")
+        self.note(c, m + 60, 300, w - 2 * m - 120, 60, 18, ink="tx2", align="ctr")
 
     def text(self, c, count):
         m, w, h = self.margin(c), c.width, c.height
@@ -220,7 +219,7 @@ class Midnight(Look):
         # With both sides in use, text may be twice as wide as the way between two stations.
         lefts, bw = self.columns(m, w - 2 * m, count + 1 if both else count, gap)
         box = 2 * bw + gap if both else bw
-        size = {2: 18, 3: 16, 4: 15}.get(count, 13)
+        size = {2: 19, 3: 17, 4: 15}.get(count, 14)
         for i, x in enumerate(lefts[:count]):
             ink = ("accent1", "accent2", "accent3", "accent4", "accent5", "accent6")[i]
             mark = x + 14
@@ -231,24 +230,24 @@ class Midnight(Look):
                 self.heading(c, i + 1, x, line + 78, bw, 36, size + 4, anchor="ctr")
                 self.detail(c, i + 1, x, line + 120, bw, h - line - 170, size, ink="tx2")
             elif i % 2 == 0:
-                self.heading(c, i + 1, x, line - 172, box, 28, size + 4, anchor="ctr", ink=ink)
-                self.detail(c, i + 1, x, line - 140, box, 108, size, ink="tx2")
+                self.heading(c, i + 1, x, line - 156, box, 28, size + 4, anchor="ctr", ink=ink)
+                self.detail(c, i + 1, x, line - 124, box, 100, size, ink="tx2")
             else:
                 self.heading(c, i + 1, x, line + 30, box, 28, size + 4, anchor="ctr", ink=ink)
                 self.detail(c, i + 1, x, line + 62, box, 108, size, ink="tx2")
 
     def end(self, c):
         m, w, h = self.margin(c), c.width, c.height
-        self.rings(c, 0, h, 300)
-        self.rings(c, w, 0, 300, ("accent3", "accent2", "accent1"))
-        self.head(c, m, 150, w - 2 * m, 120, 54, "Thank you", align="ctr", anchor="b")
+        self.rings(c, 0, h, 230)
+        self.rings(c, w, 0, 230, ("accent3", "accent2", "accent1"))
+        self.head(c, m + 90, 150, w - 2 * m - 180, 120, 54 if wide(c) else 44, "Thank you", align="ctr", anchor="b")
         self.sub(c, m, 290, w - 2 * m, 40, 18, ink="tx2", align="ctr")
 
 
 class Grove(Look):
     """Greens, soft leaves and round numbers; tinted tiles in two columns."""
     name = "Grove"
-    colors = scheme("1F302A", "FFFFFF", "23483D", "EDF4EE", "2E7D5E", "93B84F", "E3A73C", "3D9A98", "C56D4E", "6C8F80")
+    colors = scheme("1F302A", "FFFFFF", "23483D", "EDF4EE", "2E7D5E", "7D9F3C", "CF8F28", "378C8A", "C56D4E", "6C8F80")
     fonts = (("Caladea", SERIF), ("Carlito", SANS))
 
     def leaf(self, c, x, y, size, fill, mirrored=False):
@@ -297,7 +296,7 @@ class Grove(Look):
         self.leaf(c, m, 48, 44, "accent2")
         self.head(c, m + 60, 36, w - 2 * m - 60, 68, 32, ink="tx2")
         boxes = self.cells(c, count, 132, h - 50, 18, 1 if count <= 3 or self.most(c) == 2 else 2)
-        size = 18 if count == 2 else 16 if count == 3 else 14
+        size = 20 if count == 2 else 17 if count == 3 else 15
         for i, (x, y, bw, bh) in enumerate(boxes):
             ink = ("accent1", "accent3", "accent4", "accent5", "accent2", "accent6")[i]
             c.shape(x, y, bw, bh, "bg2", geometry="roundRect", adjust={"adj": 12000 if count <= 3 else 14000}, name="Tile")
@@ -367,7 +366,7 @@ class Ink(Look):
         self.head(c, m, 54, w - 2 * m, 76, 36, anchor="ctr")
         per_row = self.per_row(count, self.most(c))
         rows = -(-count // per_row)
-        size = {2: 17, 3: 16, 4: 14}.get(count, 13)
+        size = {2: 19, 3: 17, 4: 15}.get(count, 14)
         lefts, bw = self.columns(m, w - 2 * m, per_row, 40)
         tops, bh = self.columns(156, h - 156 - 44, rows, 16)
         for i in range(count):
@@ -395,7 +394,7 @@ class Ink(Look):
 class Sunrise(Look):
     """Coral to plum; solid tiles that run through the colours."""
     name = "Sunrise"
-    colors = scheme("38223C", "FFFFFF", "5A2A57", "FFF4EE", "E2545A", "EB7F3F", "B0396B", "7C3A70", "F4B860", "CB4663")
+    colors = scheme("38223C", "FFFFFF", "5A2A57", "FFF4EE", "DD4C53", "D76A2B", "B0396B", "7C3A70", "F4B860", "CB4663")
     fonts = (("Carlito", SANS), ("Carlito", SANS))
     steps = ("accent2", "accent1", "accent6", "accent3", "accent4", "tx2")
 
@@ -428,7 +427,7 @@ class Sunrise(Look):
         m, w, h = self.margin(c), c.width, c.height
         self.head(c, m, 38, w - 2 * m, 70, 32, ink="tx2")
         per_row = self.per_row(count, min(3, self.most(c)))
-        size = {2: 19, 3: 17}.get(count, 14)
+        size = {2: 20, 3: 18}.get(count, 16)
         for i, (x, y, bw, bh) in enumerate(self.cells(c, count, 132, h - (84 if count == per_row else 50), 16, per_row)):
             c.shape(x, y, bw, bh, self.steps[i], geometry="roundRect", adjust={"adj": 7000}, name="Tile")
             if count == per_row:
@@ -491,7 +490,7 @@ class Slate(Look):
         self.head(c, m, 38, w - 2 * m, 68, 30)
         per_row = self.per_row(count, self.most(c))
         rows = -(-count // per_row)
-        size = {2: 19, 3: 17, 4: 15}.get(count, 14)
+        size = {2: 20, 3: 18, 4: 16}.get(count, 15)
         inks = ("accent1", "accent3", "tx2") if count > 4 else ("accent1", "accent3", "tx2", "accent2 -15")
         lefts, bw = self.columns(m, w - 2 * m, per_row, -8)
         tops, bh = self.columns(*((164, h - 230, 1) if rows == 1 else (140, h - 180, rows)), 12)
@@ -514,14 +513,15 @@ class Slate(Look):
         c.path([(0, 0), (w * 0.24, 0), (0, h * 0.80)], "accent1")
         c.path([(w, h), (w * 0.76, h), (w, h * 0.20)], "accent1")
         c.path([(w * 0.76, h), (w * 0.735, h), (w, h * 0.117), (w, h * 0.20)], "accent2")
-        self.head(c, m, 150, w - 2 * m, 120, 52, "Thank you", ink="bg1", align="ctr", anchor="b")
+        self.head(c, m + 110, 150, w - 2 * m - 220, 120, 52 if wide(c) else 42, "Thank you", ink="bg1", align="ctr",
+                  anchor="b")
         self.sub(c, m, 288, w - 2 * m, 40, 18, ink="bg1", align="ctr")
 
 
 class Orchid(Look):
     """Violet and rose, overlapping rounded squares; labelled rows."""
     name = "Orchid"
-    colors = scheme("2B2850", "FFFFFF", "443A82", "F5F2FC", "6A5AE0", "DB6FA5", "11A594", "EE9F4A", "8A93AD", "4387D0")
+    colors = scheme("2B2850", "FFFFFF", "443A82", "F5F2FC", "6A5AE0", "CB5893", "0F8F81", "CC7A2C", "8A93AD", "4387D0")
     fonts = (("Carlito", SANS), ("Liberation Sans", SANS))
 
     def square(self, c, x, y, size, fill, rotate=0):
@@ -565,7 +565,7 @@ class Orchid(Look):
         m, w, h = self.margin(c), c.width, c.height
         self.square(c, m, 56, 30, "accent2", 45)
         self.head(c, m + 50, 36, w - 2 * m - 50, 70, 32, ink="tx2")
-        size = 18 if count == 2 else 16 if count < 5 else 14
+        size = 20 if count == 2 else 17 if count < 5 else 15
         inks = ("accent1", "accent2", "accent3", "accent4", "accent6", "tx2")
         label = 230 if wide(c) else 170 if self.most(c) > 2 else 150
         for i, (x, y, bw, bh) in enumerate(self.cells(c, count, 130, h - 48, 14, 1)):
@@ -582,7 +582,8 @@ class Orchid(Look):
         self.square(c, 130, h - 90, 110, "accent2 @88", 45)
         self.square(c, w - 190, -110, 300, "accent1", 45)
         self.square(c, w - 240, 40, 90, "accent3", 45)
-        self.head(c, m, 150, w - 2 * m, 120, 56, "Thank you", align="ctr", anchor="b", ink="tx2")
+        self.head(c, m + 100, 150, w - 2 * m - 200, 120, 56 if wide(c) else 44, "Thank you", align="ctr", anchor="b",
+                  ink="tx2")
         self.sub(c, m, 288, w - 2 * m, 40, 20, ink="accent1", align="ctr")
 
 

@@ -16,7 +16,7 @@ def paint(program, folder, sheet):
         return
     with tempfile.TemporaryDirectory(dir=folder) as pictures:
         subprocess.run([program, sheet, "--pictures", pictures], check=True,
-                       env={**os.environ, "QT_QPA_PLATFORM": "offscreen"})
+                       env={**os.environ, "QT_QPA_PLATFORM": "offscreen", "XDG_RUNTIME_DIR": pictures})
         for number, name in enumerate(names, 1):
             os.replace(pathlib.Path(pictures) / f"slide-{number}.png", folder / name)
 
