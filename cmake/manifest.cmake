@@ -1,6 +1,5 @@
-# Writes manifest.json beside an add-on library: name, version, library, digest.
+# Writes the manifest of an add-on: name, version, library, digest.
 file(SHA256 "${LIBRARY}" digest)
-get_filename_component(folder "${LIBRARY}" DIRECTORY)
-get_filename_component(file "${LIBRARY}" NAME)
-file(WRITE "${folder}/manifest.json"
-    "{ \"name\": \"${NAME}\", \"version\": \"${VERSION}\", \"library\": \"${file}\", \"digest\": \"${digest}\" }\n")
+file(RELATIVE_PATH library "${FOLDER}" "${LIBRARY}")
+file(WRITE "${FOLDER}/manifest.json"
+    "{ \"name\": \"${NAME}\", \"version\": \"${VERSION}\", \"library\": \"${library}\", \"digest\": \"${digest}\" }\n")

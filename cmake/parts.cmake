@@ -48,13 +48,13 @@ function(pando_tests name folder shards)
     endforeach()
 endfunction()
 
-# pando_addon(NAME VERSION): lays the module library NAME where the application looks for add-ons,
+# pando_addon(NAME VERSION [SUBFOLDER]): lays the library NAME where the application looks for add-ons,
 # with a manifest that holds its digest.
 function(pando_addon name version)
     set(folder ${CMAKE_RUNTIME_OUTPUT_DIRECTORY}/frameworks/addons/${name})
-    set_target_properties(${name} PROPERTIES PREFIX "" LIBRARY_OUTPUT_DIRECTORY ${folder})
+    set_target_properties(${name} PROPERTIES PREFIX "" LIBRARY_OUTPUT_DIRECTORY ${folder}/${ARGN})
     add_custom_command(TARGET ${name} POST_BUILD
-        COMMAND ${CMAKE_COMMAND} -DNAME=${name} -DVERSION=${version} -DLIBRARY=$<TARGET_FILE:${name}>
-            -P ${CMAKE_SOURCE_DIR}/cmake/manifest.cmake
+        COMMAND ${CMAKE_COMMAND} -DNAME=${name} -DVERSION=${version} -DFOLDER=${folder}
+            -DLIBRARY=$<TARGET_FILE:${name}> -P ${CMAKE_SOURCE_DIR}/cmake/manifest.cmake
         VERBATIM)
 endfunction()

@@ -31,6 +31,7 @@ struct TransactionTool::Step {
 };
 
 struct TransactionTool::Private {
+    std::shared_ptr<const void> life = std::make_shared<char>();
     _Presentation& presentation;
     std::vector<Step> open;
     std::deque<DoneStep> undo;
@@ -374,4 +375,9 @@ HRESULT UserStep::finish(HRESULT result)
     }
     const HRESULT code = tool->commit(m_name);
     return failed(code) ? code : result;
+}
+
+std::weak_ptr<const void> TransactionTool::life() const
+{
+    return d->life;
 }

@@ -6,6 +6,7 @@
 #include "host/package/journal.h"
 
 #include <functional>
+#include <memory>
 #include <vector>
 
 class _Presentation;
@@ -58,6 +59,7 @@ public:
     bool isSaved() const; // in the state that was last opened, saved or marked so
     void setSaved(bool saved);
     void close(); // cancels what is open; all calls fail from now on
+    std::weak_ptr<const void> life() const; // for those who may outlive the presentation
 
 private:
     friend class _Presentation;
