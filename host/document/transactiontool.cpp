@@ -31,7 +31,6 @@ struct TransactionTool::Step {
 };
 
 struct TransactionTool::Private {
-    std::shared_ptr<const void> life = std::make_shared<char>();
     _Presentation& presentation;
     std::vector<Step> open;
     std::deque<DoneStep> undo;
@@ -42,6 +41,7 @@ struct TransactionTool::Private {
     int changes = 0; // running calls of "change"
     bool recordsTags = false;
     bool isClosed = false;
+    std::shared_ptr<const void> life = std::make_shared<char>();
 
     package::Journal& journal() const { return presentation.journal(); }
     SelectionState selection() const { return presentation.selection().state(); }

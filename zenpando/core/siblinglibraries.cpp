@@ -19,7 +19,8 @@ void tellMissing(const QString& library)
     const QString path = QStringLiteral("%1/addons/%2/%3").arg(ovrt::dirs::frameworks(), library, ovrt::getLibFileName(library));
     KxLoggerLite::writeWarning(QStringLiteral("zenpando"), QStringLiteral("path not exist %1").arg(path));
     if (KDcInfoC* telemetry = KDcInfoC::instance())
-        telemetry->postGeneralEvent(QStringLiteral("zenpando_library_missing"), {{QStringLiteral("library"), library}});
+        telemetry->postGeneralEvent(QStringLiteral("zenpando_library_missing"),
+                                    QMap<QString, QString>{{QStringLiteral("library"), library}});
 }
 
 QFunctionPointer resolve(const QString& library, const char* exportName)

@@ -1,0 +1,49 @@
+#include "zenpando/core/moduleresources.h"
+
+#include "host/runtime/folders.h"
+#include "host/runtime/kxloggerlite.h"
+#include "host/runtime/language.h"
+
+#include <QCoreApplication>
+#include <QDir>
+#include <QResource>
+#include <QTranslator>
+
+QString getModuleResourceDir()
+{
+    // An address inside the library tells it apart from other installed versions.
+    return ovrt::dirs::resources(QStringLiteral("zenpando"), reinterpret_cast<const void*>(&getModuleResourceDir));
+}
+
+struct ModuleResources::Private {
+    std::vector<std::unique_ptr<QTranslator>> translators;
+    QStringList bundles;
+};
+
+ModuleResources::ModuleResources()
+    : d(std::make_unique<Private>())
+{
+    const QString folder = getModuleResourceDir();
+    const QString language = ovrt::i18n::language();
+    for (const char* name : {"zenpando.qm", "tips.qm"}) {
+        const QString path = QStringLiteral("%1/mui/%2/%3").arg(folder, language, QLatin1String(name));
+        auto translator = std::make_unique<QTranslator>();
+        if (!translator->load(path)) {
+            KxLoggerLite::writeInfo(QStringLiteral("zenpando"), QStringLiteral("no translation %1").arg(path));
+            continue;
+        }
+        QCoreApplication::installTranslator(translator.get());
+        d->translators.push_back(std::move(translator));
+    }
+    for (const QString& bundle : QDir(folder).entryList({QStringLiteral("*.rcc")}, QDir::Files, QDir::Name))
+        if (const QString path = folder + QLatin1Char('/') + bundle; QResource::registerResource(path))
+            d->bundles.append(path);
+}
+
+ModuleResources::~ModuleResources()
+{
+    for (const QString& bundle : qAsConst(d->bundles))
+        QResource::unregisterResource(bundle);
+    for (const auto& translator : d->translators)
+        QCoreApplication::removeTranslator(translator.get());
+}

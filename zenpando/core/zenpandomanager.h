@@ -1,0 +1,69 @@
+// The module's one object: it starts and ends the module and makes its services when they are first asked for.
+// A getter's body stands in the folder of the class that it makes, so this file includes no feature. Callers never
+// delete a service and fetch it at each use.
+#pragma once
+
+#include <QObject>
+
+#include <functional>
+#include <memory>
+#include <typeindex>
+#include <vector>
+
+class IAiBeautifyTool;
+class KWebResourceLocator;
+class ModuleResources;
+class ZenPandoBeautifyTool;
+
+class ZenPandoManager : public QObject
+{
+    Q_OBJECT
+
+public:
+    static ZenPandoManager* instance(); // never null until the module is unloaded
+
+    bool isQuitting() const { return m_quitting; }
+
+    KWebResourceLocator* getWebResourceLocator();
+
+    // For the getters' bodies. Null while quitting begins before the object was made.
+    template<class T>
+    T* service(const std::function<T*()>& make)
+    {
+        for (const Service& one : m_services)
+            if (one.type == typeid(T))
+                return static_cast<T*>(one.object);
+        if (m_unloading)
+            return nullptr;
+        T* made = make();
+        m_services.push_back({typeid(T), made, [made] { delete made; }});
+        return made;
+    }
+
+signals:
+    void quitBegins(); // services stop their requests and workers
+
+private slots:
+    void onCoreInitialized();
+    void doInitLater();
+    void onAppAboutToQuit();
+
+private:
+    friend struct ModuleEntry;
+    ZenPandoManager();
+    ~ZenPandoManager() override;
+
+    struct Service {
+        std::type_index type;
+        void* object;
+        std::function<void()> destroy;
+    };
+
+    std::vector<Service> m_services;
+    std::unique_ptr<ZenPandoBeautifyTool> m_tool;
+    IAiBeautifyTool* m_formerTool = nullptr;
+    std::unique_ptr<ModuleResources> m_resources;
+    bool m_initialized = false;
+    bool m_quitting = false;
+    bool m_unloading = false;
+};
