@@ -1,0 +1,41 @@
+// The base of the module's page APIs: the page's life, pushed events, handlers.
+#pragma once
+
+#include "host/web/kxcommonjsapi.h"
+
+#include <QSharedPointer>
+
+class KPomraCommonJsApi : public ovolite::KxCommonJsApi
+{
+    Q_OBJECT
+
+public:
+    // The page widget is held weakly and may be null.
+    explicit KPomraCommonJsApi(KxWebViewContainer* container, QWidget* pageWidget = nullptr);
+
+    QWidget* GetHostWidget() const { return m_pageWidget; }
+    static QSharedPointer<QNetworkAccessManager> networkManager(); // one for all page APIs
+
+    // Run once when the page API is given to its widget; derived versions call it last.
+    virtual void init();
+    void initHandlers() override;
+
+    void callbackToJS(const QString& function, const QString& text, bool now = true) override;
+
+    // The function that the page has named for pushed events; empty: it wants none.
+    QString pushHandler() const { return m_pushHandler; }
+
+public slots:
+    void webLoadFinish(KxWebViewJSContext& context);
+    void showView(KxWebViewJSContext& context);
+    void registPushUIEventHandler(KxWebViewJSContext& context);
+
+signals:
+    void webPageInitialed();
+    void showView();
+
+private:
+    QPointer<QWidget> m_pageWidget;
+    QString m_pushHandler;
+    bool m_handlersMade = false;
+};

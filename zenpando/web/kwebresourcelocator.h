@@ -1,0 +1,31 @@
+// Addresses of the module's pages: local ones ship with it, online ones come from the page server.
+#pragma once
+
+#include <QString>
+#include <QUrl>
+
+enum WebPage : int {
+    PageLoadingTemplate = 0,
+    PageNetworkError = 1,
+    PageNotFound = 2,
+    PageLoading = 3,
+    PageTemplateDownload = 4,
+    PageSmartBeautifyPane = 18,
+    PageSmartBeautifyFilter = 20
+};
+
+class KWebResourceLocator
+{
+public:
+    static QString resourceDir(); // a file address
+    static QString pageUrl(int page); // empty for an unknown number, or without a page server
+    // With "lang" and "fallback" where they are absent.
+    static QString pageUrlWithLanguage(int page);
+};
+
+QString localWebPageUrl(int page); // 0 to 4; else empty
+
+// The error page: kind 1 no network, else not found.
+QString makeErrorUrlBuilder(int kind, bool closeButton);
+
+QString getServerAppId();
