@@ -109,7 +109,7 @@ QPoint KPopupWidget::getWidgetGlobalBottomLeftPos(const QWidget& widget)
 
 bool KPopupWidget::event(QEvent* event)
 {
-    const bool left = event->type() == QEvent::WindowDeactivate && !QApplication::activeModalWidget();
+    const bool left = event->type() == QEvent::WindowDeactivate && m_closesOnFocusLoss && !QApplication::activeModalWidget();
     if (event->type() == CommonEventType || left) {
         event->accept();
         close();

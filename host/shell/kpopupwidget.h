@@ -21,6 +21,7 @@ public:
 
     void setContentWidget(QWidget* content);
     QWidget* contentWidget() const { return m_content; }
+    void setClosesOnFocusLoss(bool closes) { m_closesOnFocusLoss = closes; }
     void exec(const QPoint& at); // shows it there, moved into the screen; returns at once
 
     QMargins shadowMargins() const;
@@ -48,6 +49,7 @@ private:
     QPointer<QWidget> m_owner;
     QPointer<QWidget> m_content;
     bool m_closed = false;
+    bool m_closesOnFocusLoss = true;
 };
 
 class KPopupWidgetEx : public KPopupWidget

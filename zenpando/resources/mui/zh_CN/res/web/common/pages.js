@@ -1,0 +1,33 @@
+// Shared by the small pages: texts in the user's language, the skin, and the buttons' calls.
+(function () {
+  'use strict';
+  const texts = {
+    zh: {
+      'Loading…': '加载中…', 'Loading the templates…': '正在加载模板…', 'No connection': '网络连接失败',
+      'Check the network and try again.': '请检查网络后重试。', 'Try Again': '重试', 'Close': '关闭',
+      'This page is gone': '页面不存在', 'Try again later.': '请稍后再试。', 'Downloading…': '正在下载…',
+      'The download failed': '下载失败', 'Cancel': '取消', 'Applying…': '正在应用…'
+    }
+  };
+  const query = new URLSearchParams(location.search);
+  const chinese = (query.get('lang') || navigator.language || '').startsWith('zh');
+  window.text = function (english) { return (chinese && texts.zh[english]) || english; };
+
+  document.addEventListener('DOMContentLoaded', function () {
+    document.querySelectorAll('[data-text]').forEach(function (element) {
+      element.textContent = window.text(element.dataset.text);
+    });
+    const close = document.getElementById('close');
+    if (close) {
+      close.hidden = query.get('closebtn') !== '1';
+      close.onclick = function () { host.call('closeWindow'); };
+    }
+    const retry = document.getElementById('retry');
+    if (retry && !retry.onclick) retry.onclick = function () { host.call('reload'); };
+    if (!window.host) return;
+    host.call('getAppInfo').then(function (info) {
+      document.documentElement.classList.toggle('dark', Boolean(info && info.isDark));
+    });
+    host.call('webLoadFinish');
+  });
+})();

@@ -1,0 +1,195 @@
+#include "zenpando/web/kpomracommonwebwidget.h"
+
+#include "host/runtime/addresses.h"
+#include "host/runtime/kxloggerlite.h"
+#include "host/runtime/settings.h"
+#include "host/web/kxwebviewcontainer.h"
+#include "zenpando/web/kpomracommonjsapi.h"
+#include "zenpando/web/kwebresourcelocator.h"
+
+#include <QMouseEvent>
+#include <QWindow>
+
+namespace {
+
+constexpr int LongestLoad = 20000; // ms
+
+void log(const QString& text)
+{
+    KxLoggerLite::writeInfo(QStringLiteral("zenpando web"), text);
+}
+
+} // namespace
+
+KPomraCommonWebWidget::KPomraCommonWebWidget(QWidget* parent, const QString& name, int)
+    : ovolite::KxCommonWebWidget(parent)
+    , m_name(name)
+{
+    m_timeout.setSingleShot(true);
+    connect(&m_timeout, &QTimer::timeout, this, [this] { loadErrorPage(); });
+    if (!name.isEmpty())
+        setProperty("qtspyName", name);
+}
+
+void KPomraCommonWebWidget::init(const QString& url, const QString& appId, bool visible, int apiFlag)
+{
+    if (m_name.isEmpty())
+        m_name = QString::fromLatin1(metaObject()->className());
+    m_appId = appId;
+    log(QStringLiteral("[%1] init appid: %2, url: %3").arg(m_name, appId, url));
+    ovolite::KxCommonWebWidget::init(url, appId, visible, apiFlag);
+    startLoadTimeout();
+}
+
+void KPomraCommonWebWidget::reload(const QString& url, const QString& name)
+{
+    m_errorPage = false;
+    startLoadTimeout();
+    ovolite::KxCommonWebWidget::reload(url, name);
+}
+
+void KPomraCommonWebWidget::onReload()
+{
+    reload(url(), m_appId);
+}
+
+void KPomraCommonWebWidget::initWebView()
+{
+    auto* api = qobject_cast<KPomraCommonJsApi*>(jsApi());
+    if (!api)
+        return;
+    api->init();
+    connect(api, &KPomraCommonJsApi::webPageInitialed, this, &KPomraCommonWebWidget::showWebWidget);
+    connect(api, qOverload<>(&KPomraCommonJsApi::showView), this, &KPomraCommonWebWidget::showWebWidget);
+    // The base reloads the address it was last given, which may be the error page.
+    disconnect(api, qOverload<>(&KPomraCommonJsApi::reload), this, nullptr);
+    connect(api, qOverload<>(&KPomraCommonJsApi::reload), this, &KPomraCommonWebWidget::onReload);
+}
+
+void KPomraCommonWebWidget::onBrowserCreated()
+{
+    if (std::exchange(m_errorPage, false)) {
+        updateStackedPage();
+        startLoadTimeout();
+    }
+    ovolite::KxCommonWebWidget::onBrowserCreated();
+}
+
+void KPomraCommonWebWidget::onLoadedFinished(bool ok)
+{
+    log(QStringLiteral("[%1] load finished: %2").arg(m_name).arg(ok));
+    if (!ok) {
+        if (!m_errorPage)
+            loadErrorPage();
+        return;
+    }
+    if (m_errorPage || !hasFullPageApi() || !webViewContainer()->isModulePageLoaded()) {
+        m_timeout.stop();
+        showPage();
+    }
+}
+
+QString KPomraCommonWebWidget::getErrorPage() const
+{
+    return makeErrorUrlBuilder(1, true);
+}
+
+void KPomraCommonWebWidget::loadErrorPage()
+{
+    log(QStringLiteral("[%1] loadErrorPage").arg(m_name));
+    m_timeout.stop();
+    m_errorPage = true;
+    if (KxWebViewContainer* container = webViewContainer())
+        container->loadURL(getErrorPage());
+}
+
+void KPomraCommonWebWidget::startLoadTimeout()
+{
+    const int ms = ovrt::KPluginsSettings().value(QStringLiteral("webwidget/timeout"), LongestLoad).toInt();
+    if (ms > 0)
+        m_timeout.start(ms);
+}
+
+void KPomraCommonWebWidget::showWebWidget()
+{
+    if (m_errorPage)
+        return;
+    log(QStringLiteral("[%1] showWebWidget").arg(m_name));
+    m_timeout.stop();
+    showPage();
+}
+
+void KPomraCommonWebWidget::updateStackedPage()
+{
+    showWaiting();
+}
+
+void KPomraCommonWebWidget::invokeJs(const QString& function, const QString& text, bool now)
+{
+    if (KxWebViewContainer* container = webViewContainer())
+        container->callPage(function, text, now);
+}
+
+void KPomraCommonWebWidget::callbackToJS(const QString& function, const QVariantMap& data)
+{
+    if (jsApi())
+        invokeJs(function, ovolite::KxCommonJsApi::formatResult(data));
+}
+
+void KPomraCommonWebWidget::closeWindow(int reason)
+{
+    m_timeout.stop();
+    ovolite::KxCommonWebWidget::closeWindow(reason);
+}
+
+void KPomraCommonDragableWidget::initWebView()
+{
+    KPomraCommonWebWidget::initWebView();
+    if (!jsApi())
+        return;
+    connect(jsApi(), qOverload<>(&ovolite::KxCommonJsApi::dragWidget), this, [this] {
+        if (QWindow* handle = window()->windowHandle())
+            handle->startSystemMove();
+    });
+    connect(jsApi(), qOverload<const QRect&>(&ovolite::KxCommonJsApi::setDragArea), this,
+            [this](const QRect& area) { m_dragArea = area; });
+}
+
+void KPomraCommonDragableWidget::mousePressEvent(QMouseEvent* event)
+{
+    m_grip = m_dragArea.contains(event->pos()) ? event->globalPos() - window()->pos() : QPoint();
+    KPomraCommonWebWidget::mousePressEvent(event);
+}
+
+void KPomraCommonDragableWidget::mouseMoveEvent(QMouseEvent* event)
+{
+    if (!m_grip.isNull() && event->buttons().testFlag(Qt::LeftButton))
+        window()->move(event->globalPos() - m_grip);
+    KPomraCommonWebWidget::mouseMoveEvent(event);
+}
+
+KxBeautifyWebWidget::KxBeautifyWebWidget(QWidget* parent, int flag, bool visible, const QString& url)
+    : KPomraCommonWebWidget(parent, QString(), flag)
+{
+    if (!url.isEmpty())
+        init(url, getServerAppId(), visible, flag);
+}
+
+void KxBeautifyWebWidget::setJsApi(KPomraCommonJsApi* api)
+{
+    if (m_given && m_given != api)
+        m_given->deleteLater();
+    m_given = api;
+    if (!api)
+        return;
+    connect(api, qOverload<>(&KPomraCommonJsApi::closeWindow), this, [this] { onCloseWindow(); });
+    if (webViewContainer() && webViewContainer()->hasBrowser()) {
+        api->init();
+        api->jsConnect();
+    }
+}
+
+ovolite::KxCommonJsApi* KxBeautifyWebWidget::createJsApi()
+{
+    return m_given;
+}

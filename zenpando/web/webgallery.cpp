@@ -1,0 +1,70 @@
+#include "zenpando/web/webgallery.h"
+
+#include "host/shell/kpopupwidget.h"
+#include "host/shell/kquarxstyle.h"
+
+#include <QVBoxLayout>
+
+KxQuarxWebGalleryView::KxQuarxWebGalleryView(KxGalleryCommand* command, QWidget* parent)
+    : QWidget(parent)
+    , m_command(command)
+{
+    auto* layout = new QVBoxLayout(this);
+    layout->setContentsMargins(0, 0, 0, 0);
+}
+
+void KxQuarxWebGalleryView::setWebWidget(KPomraCommonWebWidget* widget)
+{
+    m_webWidget = widget;
+    layout()->addWidget(widget);
+    adjustToDefaultSize();
+}
+
+void KxQuarxWebGalleryView::callPageFunction(const QString& function, const QString& text)
+{
+    if (m_webWidget)
+        m_webWidget->invokeJs(function, text);
+}
+
+void KxQuarxWebGalleryView::adjustToDefaultSize()
+{
+    const QSize size = defaultViewSize();
+    if (!size.isValid())
+        return;
+    const QSize scaled = KQUARXStyle::dpiScaledSize(size).toSize();
+    setFixedSize(scaled);
+    if (m_webWidget)
+        m_webWidget->setFixedSize(scaled);
+    if (parentWidget())
+        parentWidget()->adjustSize();
+    for (QWidget* step = parentWidget(); step; step = step->parentWidget()) {
+        if (auto* popup = qobject_cast<KPopupWidget*>(step)) {
+            emit popup->updateContentWidgetSize();
+            return;
+        }
+    }
+}
+
+QWidget* KxBeautifyDocumentWebGalleryRestartCommand::createExtendedWidget(QWidget* parent)
+{
+    if (!m_view)
+        m_view = createGalleryView(parent);
+    else
+        m_view->setParent(parent);
+    return m_view;
+}
+
+void KxBeautifyDocumentWebGalleryRestartCommand::clearWidget()
+{
+    if (m_view && !m_view->parent())
+        m_view->deleteLater();
+    m_view = nullptr;
+}
+
+void KxBeautifyDocumentWebGalleryRestartCommand::detachPopupWidget()
+{
+    if (!m_view)
+        return;
+    m_view->hide();
+    m_view->setParent(nullptr);
+}
