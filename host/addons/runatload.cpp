@@ -45,4 +45,7 @@ void runUnloadFunctions()
     for (auto entry = batch.rbegin(); entry != batch.rend(); ++entry)
         if (entry->atUnload)
             entry->atUnload();
+    // An application that starts again in the same process finds them waiting.
+    std::vector<Entry>& waiting = entries().waiting;
+    waiting.insert(waiting.begin(), std::make_move_iterator(batch.begin()), std::make_move_iterator(batch.end()));
 }

@@ -343,7 +343,7 @@ const std::vector<KxHostCommand::Action>& actions()
 class HostCommandItem : public KCommandFactoryItemBase
 {
 public:
-    explicit HostCommandItem(const KxHostCommand::Action& action) : m_action(action) {}
+    HostCommandItem(const KxHostCommand::Action& action) : m_action(action) {}
 
     KCommand* create(QObject* hostObject, QObject* parent) const override
     {
@@ -378,8 +378,9 @@ struct Registration {
     Registration()
     {
         runAtLoad([] {
-            for (const KxHostCommand::Action& action : actions())
-                KCommandFactory::registerCommand(QStringLiteral("KxHostCommand.") + QLatin1String(action.name), new HostCommandItem(action));
+            static const std::vector<HostCommandItem> items(actions().begin(), actions().end());
+            for (size_t i = 0; i < items.size(); ++i)
+                KCommandFactory::registerCommand(QStringLiteral("KxHostCommand.") + QLatin1String(actions()[i].name), &items[i]);
         });
     }
 } registration;

@@ -1,5 +1,7 @@
 #include "host/testing/testruntime.h"
 
+#include "host/shell/kxapplication.h"
+
 #include <QApplication>
 #include <QDir>
 #include <QElapsedTimer>
@@ -34,7 +36,7 @@ QApplication& testApplication()
         static int count = 1;
         static char name[] = "pando";
         static char* arguments[] = {name, nullptr};
-        environment->application = std::make_unique<QApplication>(count, arguments);
+        environment->application = std::make_unique<KxApplication>(count, arguments);
     }
     return *qApp;
 }

@@ -41,6 +41,11 @@ void KxCommonWebWidget::init(const QString& url, const QString&, bool, int flag)
     m_container->createBrowser();
 }
 
+KxWebViewContainer* KxCommonWebWidget::webViewContainer() const
+{
+    return m_container;
+}
+
 void KxCommonWebWidget::reload(const QString& url, const QString&)
 {
     m_url = url;

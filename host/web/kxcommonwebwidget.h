@@ -21,7 +21,7 @@ public:
     virtual void init(const QString& url, const QString& id, bool visible = true, int flag = 0);
     virtual void reload(const QString& url, const QString& id);
 
-    KxWebViewContainer* webViewContainer() const { return m_container; }
+    KxWebViewContainer* webViewContainer() const;
     KxCommonJsApi* jsApi() const { return m_api; }
     QString url() const { return m_url; }
     virtual int webviewType() const { return 0; }

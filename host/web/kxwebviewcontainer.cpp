@@ -34,7 +34,7 @@ QString resourceText(const QString& path)
     return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
 }
 
-QWebEngineProfile* profile()
+QWebEngineProfile* sharedProfile()
 {
     static QWebEngineProfile* shared = [] {
         auto* made = QWebEngineProfile::defaultProfile();
@@ -68,7 +68,7 @@ class PageOfContainer : public QWebEnginePage
 {
 public:
     PageOfContainer(KxWebViewContainer& container, QObject* parent)
-        : QWebEnginePage(profile(), parent)
+        : QWebEnginePage(sharedProfile(), parent)
         , m_container(container)
     {
         connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
@@ -81,7 +81,7 @@ public:
 
 protected:
     bool acceptNavigationRequest(const QUrl& url, NavigationType type, bool isMainFrame) override;
-    QWebEnginePage* createWindow(WebWindowType) override { return new OutsidePage(profile(), this); }
+    QWebEnginePage* createWindow(WebWindowType) override { return new OutsidePage(sharedProfile(), this); }
     void javaScriptAlert(const QUrl&, const QString&) override {}
     bool javaScriptConfirm(const QUrl&, const QString&) override { return false; }
     bool javaScriptPrompt(const QUrl&, const QString&, const QString&, QString*) override { return false; }
@@ -303,12 +303,12 @@ void KxWebViewContainer::addJsInjectInfo(const QString& name, const QString& scr
 
 void KxWebViewContainer::setCookie(const QUrl& url, const QString& name, const QString& value)
 {
-    profile()->cookieStore()->setCookie(QNetworkCookie(name.toUtf8(), value.toUtf8()), url);
+    sharedProfile()->cookieStore()->setCookie(QNetworkCookie(name.toUtf8(), value.toUtf8()), url);
 }
 
 void KxWebViewContainer::deleteCookie(const QUrl& url, const QString& name)
 {
-    profile()->cookieStore()->deleteCookie(QNetworkCookie(name.toUtf8()), url);
+    sharedProfile()->cookieStore()->deleteCookie(QNetworkCookie(name.toUtf8()), url);
 }
 
 void KxWebViewContainer::disableScrollBar()

@@ -77,6 +77,11 @@ KxWebViewAsynJSObject::KxWebViewAsynJSObject(KxWebViewContainer* container, QObj
 {
 }
 
+KxWebViewContainer* KxWebViewAsynJSObject::webViewContainer() const
+{
+    return m_container;
+}
+
 void KxWebViewAsynJSObject::callbackToJS(const QString& function, const QString& text, bool now)
 {
     callbackToJSRaw(function, text, now);

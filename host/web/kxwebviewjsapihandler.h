@@ -46,7 +46,7 @@ public:
     virtual void callbackToJS(const QString& function, const QString& text, bool now = true);
     void callbackToJSRaw(const QString& function, const QString& text, bool now = true); // past the virtual
     void publishResult(KxWebViewJSContext context, const QVariant& result);              // late answer on a copy
-    KxWebViewContainer* webViewContainer() const { return m_container; }
+    KxWebViewContainer* webViewContainer() const;
     QString eventHandler() const { return m_eventHandler; }
     void setEventHandler(const QString& function) { m_eventHandler = function; }
 

@@ -10,6 +10,11 @@ KPomraCommonJsApi::KPomraCommonJsApi(KxWebViewContainer* container, QWidget* pag
 {
 }
 
+QWidget* KPomraCommonJsApi::GetHostWidget() const
+{
+    return m_pageWidget;
+}
+
 QSharedPointer<QNetworkAccessManager> KPomraCommonJsApi::networkManager()
 {
     // Lives as long as somebody uses it, so that nothing of the network is left when the application object goes.

@@ -13,7 +13,7 @@ public:
     // The page widget is held weakly and may be null.
     explicit KPomraCommonJsApi(KxWebViewContainer* container, QWidget* pageWidget = nullptr);
 
-    QWidget* GetHostWidget() const { return m_pageWidget; }
+    QWidget* GetHostWidget() const;
     static QSharedPointer<QNetworkAccessManager> networkManager(); // one for all page APIs
 
     // Run once when the page API is given to its widget; derived versions call it last.

@@ -1,0 +1,79 @@
+#include "host/testing/hostfixture.h"
+
+#include "host/base/openwork.h"
+#include "host/document/application.h"
+#include "host/runtime/kdcinfoc.h"
+#include "host/shell/dialogs.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxview.h"
+
+#include <QCoreApplication>
+#include <QFile>
+
+#include <stdexcept>
+
+namespace
+{
+constexpr int SlidesOfDocument = 3;
+
+// Making keys takes the service a moment; one set serves all tests of a process.
+QString sharedKeys()
+{
+    static const QTemporaryDir folder;
+    return folder.filePath(QStringLiteral("secrets.json"));
+}
+} // namespace
+
+HostFixture::HostFixture()
+{
+    testApplication();
+    const QString home = m_folder.filePath(QStringLiteral("user"));
+    QDir().mkpath(home);
+    QFile::copy(sharedKeys(), home + QStringLiteral("/secrets.json"));
+    m_runtime = std::make_unique<Runtime>(Runtime::Options{home, QCoreApplication::applicationDirPath()});
+    KDcInfoC::instance()->setSink([this](const QString& name, const QMap<QString, QString>&) { events.append(name); });
+    if (!kxApp->start({}))
+        throw std::runtime_error("the application does not start");
+    QFile::copy(home + QStringLiteral("/secrets.json"), sharedKeys());
+    while (presentation().slides().count() < SlidesOfDocument)
+        presentation().slides().add(0, LayoutObject);
+    presentation().slides().item(1)->select();
+    turn(2);
+}
+
+HostFixture::~HostFixture()
+{
+    clearDialogAnswers();
+    kxApp->shutDown();
+    m_runtime.reset();
+}
+
+KxMainWindow& HostFixture::window() const
+{
+    return *static_cast<KxMainWindow*>(kxApp->currentMainWindow());
+}
+
+KxView& HostFixture::view() const
+{
+    return *window().getActiveView();
+}
+
+_Presentation& HostFixture::presentation() const
+{
+    return *window().activePresentation();
+}
+
+void HostFixture::turn(int count)
+{
+    while (count-- > 0) {
+        QCoreApplication::processEvents();
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
+}
+
+void HostFixture::idle()
+{
+    waitUntil([] { return OpenWork::all().isEmpty(); });
+    runEvents(10);
+}

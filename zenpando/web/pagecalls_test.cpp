@@ -1,0 +1,134 @@
+// Pages of the module in the real browser, calling the real slots.
+#include "host/testing/hostfixture.h"
+#include "host/web/kxwebviewcontainer.h"
+#include "zenpando/web/kpomracommonwebwidget.h"
+#include "zenpando/web/kwebresourcelocator.h"
+#include "zenpando/web/kxwebviewjsapibase.h"
+
+#include <QPointer>
+#include <QWebEnginePage>
+#include <QWebEngineView>
+
+namespace {
+
+class TestApi : public KxWebViewJsApiBase
+{
+    Q_OBJECT
+
+public:
+    using KxWebViewJsApiBase::KxWebViewJsApiBase;
+
+    QStringList heard;
+    KxWebViewJSContext kept;
+
+public slots:
+    void echo(KxWebViewJSContext& context) { setResult(context, parseContextArgs(context)); }
+    void say(KxWebViewJSContext& context) { heard.append(context.getValue(QStringLiteral("text")).toString()); }
+    void later(KxWebViewJSContext& context) { kept = context; }
+    void closeInside(KxWebViewJSContext&) { delete GetHostWidget(); }
+    void wrongSignature(int) { heard.append(QStringLiteral("never")); }
+};
+
+class TestPage : public KPomraCommonWebWidget
+{
+public:
+    TestPage()
+        : KPomraCommonWebWidget(nullptr, QStringLiteral("test"))
+    {
+        resize(320, 200);
+        init(localWebPageUrl(PageLoading), getServerAppId());
+    }
+
+    TestApi* api = nullptr;
+
+protected:
+    ovolite::KxCommonJsApi* createJsApi() override { return api = new TestApi(webViewContainer(), this); }
+};
+
+} // namespace
+
+class PageCalls : public HostFixture
+{
+protected:
+    PageCalls()
+        : page(new TestPage)
+    {
+        page->show();
+        ready = waitUntil([this] { return page && page->api && page->webViewContainer()->isScriptReady(); }, 20000);
+    }
+    ~PageCalls() override { delete page; }
+
+    QVariant run(const QString& script)
+    {
+        QVariant result;
+        bool done = false;
+        page->webViewContainer()->getWebView()->page()->runJavaScript(script, [&](const QVariant& value) {
+            result = value;
+            done = true;
+        });
+        waitUntil([&] { return done; });
+        return result;
+    }
+
+    // What a call answers, as JSON.
+    QString call(const QString& expression)
+    {
+        run(QStringLiteral("window.answer = undefined; %1.then(function (value) { window.answer = JSON.stringify(value); })").arg(expression));
+        waitUntil([this] { return run(QStringLiteral("window.answer !== undefined")).toBool(); });
+        return run(QStringLiteral("window.answer")).toString();
+    }
+
+    QPointer<TestPage> page;
+    bool ready = false;
+};
+
+TEST_F(PageCalls, answerWhatTheSlotSets)
+{
+    ASSERT_TRUE(ready);
+    const struct {
+        const char* call;
+        const char* answer;
+    } cases[] = {
+        {"host.call('echo', {a: 1, b: \"it's \\\"quoted\\\"\\n</script>\"})", "{\"a\":1,\"b\":\"it's \\\"quoted\\\"\\n</script>\"}"},
+        {"host.call('echo')", "{}"},
+        {"host.call('say', {text: 'hello'})", "null"},
+        {"host.call('nothing')", "{\"callstatus\":\"error\",\"errormsg\":\"empty interface\"}"},
+        {"host.call('wrongSignature', {})", "{\"callstatus\":\"error\",\"errormsg\":\"empty interface\"}"},
+        {"host.call('util.isFileExist', {path: '/'})", "true"},
+    };
+    for (const auto& one : cases)
+        EXPECT_EQ(call(one.call), QString::fromUtf8(one.answer)) << one.call;
+    EXPECT_EQ(page->api->heard, QStringList{QStringLiteral("hello")});
+}
+
+TEST_F(PageCalls, lateAnswersAndEventsReachThePage)
+{
+    ASSERT_TRUE(ready);
+    run(QStringLiteral("window.late = []; host.call('later').then(function (v) { late.push(v); });"
+                       "host.on('news', function (text) { late.push(text); });"));
+    waitUntil([this] { return page->api->kept.isAnswered() || !page->api->kept.arguments().isEmpty(); }, 100);
+    page->api->callbackToJS(QStringLiteral("news"), QStringLiteral("it's </script> \"here\""));
+    page->api->publishResult(page->api->kept, 7);
+    page->api->publishResult(page->api->kept, 8);
+    EXPECT_TRUE(waitUntil([this] { return run(QStringLiteral("late.length")).toInt() == 2; }));
+    EXPECT_EQ(run(QStringLiteral("JSON.stringify(late)")).toString(), QStringLiteral("[\"it's </script> \\\"here\\\"\",7]"));
+}
+
+TEST_F(PageCalls, pageMayBeClosedInsideItsOwnCall)
+{
+    ASSERT_TRUE(ready);
+    run(QStringLiteral("void host.call('closeInside')"));
+    EXPECT_TRUE(waitUntil([this] { return !page; }));
+}
+
+TEST_F(PageCalls, failedLoadShowsTheErrorPageAndRetryLoadsAgain)
+{
+    ASSERT_TRUE(ready);
+    page->reload(localWebPageUrl(PageLoading) + QStringLiteral(".missing"), {});
+    ASSERT_TRUE(waitUntil([this] { return page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
+    EXPECT_TRUE(page->webViewContainer()->getMainFrameLoadedUrl().contains(QStringLiteral("error-net.html")));
+    page->reload(localWebPageUrl(PageLoading), {});
+    EXPECT_TRUE(waitUntil([this] { return !page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
+}
+
+#include "pagecalls_test.moc"
