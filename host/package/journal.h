@@ -29,6 +29,7 @@ public:
 
 private:
     friend class Package;
+    friend class SavingAdditions;
     pugi::xml_node m_owner;
     std::vector<Entry> m_opened;
 };

@@ -58,6 +58,7 @@ private:
     friend class Package;
     friend class PackageLoader;
     friend class PackageSaver;
+    friend class SavingAdditions;
     friend class Journal;
     Part() = default;
 
@@ -108,8 +109,8 @@ public:
     // A free name by counting: freeName("/ppt/slides/slide%1.xml").
     QString freeName(const QString& pattern) const;
 
-    // Writes the current state. Untouched parts go over as they were, byte for byte; parts that edits have left
-    // without any relationship to them stay away. The file appears whole or not at all; the old one stays when
+    // Writes the current state. Untouched parts go over as they were, byte for byte; those that only deleted things
+    // used stay away. The file appears whole or not at all; the old one stays when
     // saving fails.
     HRESULT save(const QString& path, const QString& password = {}, QString* why = nullptr,
                  SaveKind kind = SaveKind::Same) const;

@@ -5,10 +5,12 @@
 #include "host/package/namespaces.h"
 #include "host/package/package.h"
 #include "host/package/package_names.h"
-#include "host/package/tags.h"
+#include "host/package/saving_additions.h"
 
 #include <QBuffer>
 #include <QSaveFile>
+
+#include <cstring>
 
 namespace package
 {
@@ -130,6 +132,7 @@ private:
         pugi::xml_document tree;
         tree.append_copy(m_package.m_contentTypes.document_element());
         pugi::xml_node root = tree.document_element();
+        const std::string prefix = QByteArray(root.name()).chopped(int(std::strlen("Types"))).toStdString();
 
         QHash<QString, pugi::xml_node> overrides;
         QHash<QString, QString> defaults;
@@ -162,14 +165,14 @@ private:
                 continue;
             changed = true;
             if (!own && !part->isXml() && !defaults.contains(extension)) {
-                pugi::xml_node type = root.prepend_child("Default");
+                pugi::xml_node type = root.prepend_child((prefix + "Default").c_str());
                 type.append_attribute("Extension") = extension.toUtf8().constData();
                 type.append_attribute("ContentType") = wanted.toUtf8().constData();
                 defaults.insert(extension, wanted);
                 continue;
             }
             if (!own) {
-                own = root.append_child("Override");
+                own = root.append_child((prefix + "Override").c_str());
                 own.append_attribute("PartName") = part->name().toUtf8().constData();
                 own.append_attribute("ContentType");
                 overrides.insert(key, own);
@@ -185,56 +188,6 @@ private:
     QSet<const Part*> m_chosen;
     bool m_changed = false;
 };
-
-// What only the file holds is put into the parts for the time of saving and taken back afterwards, in place:
-// the document never sees it, and neither does its journal.
-class SavingAdditions
-{
-public:
-    explicit SavingAdditions(Package& package)
-        : m_package(package)
-        , m_partCount(package.m_parts.size())
-        , m_journal(package)
-    {
-        m_journal.keepAllBranches();
-    }
-    ~SavingAdditions()
-    {
-        m_journal.undoTo(0);
-        m_journal.dropRedo();
-        m_package.m_parts.resize(m_partCount); // nobody can have seen them
-    }
-
-    void add(Part& part, pugi::xml_node owner, const TagStore& tags) { m_tags.write(part, owner, tags); }
-
-    void leaveOutMacros(Part& presentation)
-    {
-        const std::vector<Relationship> all = presentation.relationships();
-        for (const Relationship& each : all)
-            if (each.type.endsWith(QLatin1String("/vbaProject")))
-                m_journal.removeRelationship(presentation, each.id);
-    }
-
-private:
-    Package& m_package;
-    const size_t m_partCount;
-    Journal m_journal;
-    TagWriter m_tags{m_journal};
-};
-
-namespace
-{
-
-bool isInForce(const Part* part, pugi::xml_node node)
-{
-    if (!part || part->isDeleted())
-        return false;
-    while (node && node != part->root())
-        node = node.parent();
-    return node;
-}
-
-} // namespace
 
 HRESULT Package::save(const QString& path, const QString& password, QString* why, SaveKind kind) const
 {
@@ -276,12 +229,7 @@ HRESULT Package::write(QIODevice& target, const QString& password, QString* why,
                    : fail(why, QStringLiteral("The file can't be written: %1").arg(target.errorString()));
     }
     try {
-        SavingAdditions additions(const_cast<Package&>(*this));
-        for (const auto& tags : m_tags)
-            if (tags->isChanged() && isInForce(partOf(tags->m_owner), tags->m_owner))
-                additions.add(*partOf(tags->m_owner), tags->m_owner, *tags);
-        if (kind == SaveKind::Presentation && mainPart())
-            additions.leaveOutMacros(*mainPart());
+        const SavingAdditions additions(const_cast<Package&>(*this), kind);
         QString reason;
         if (PackageSaver(*this, kind).write(target, reason))
             return S_OK;

@@ -210,9 +210,9 @@ TEST(Package, strictFormStaysStrict)
     EXPECT_EQ(saved(*package), archive);
     Part& slide = *package->part("/ppt/slides/slide1.xml");
     Journal journal(*package);
-    journal.setAttribute(slide.root(), "show", 0);
-    journal.addExternalRelationship(
+    const QString link = journal.addExternalRelationship(
         slide, "http://schemas.openxmlformats.org/officeDocument/2006/relationships/hyperlink", "http://example.org/");
+    journal.setAttribute(slide.root(), "r:link", link.toStdString());
     const QByteArray again = saved(*package);
     EXPECT_EQ(differences(archive, again),
               (std::vector<std::string>{"ppt/slides/slide1.xml", "ppt/slides/_rels/slide1.xml.rels"}));
@@ -272,6 +272,23 @@ TEST(Package, partsOfDeletedThingsAreLeftOut)
     journal.addRelationship(*package->mainPart(),
                             "http://schemas.openxmlformats.org/officeDocument/2006/relationships/slide", fresh);
     EXPECT_TRUE(entry(saved(*package), "ppt/slides/slide1.xml").contains("<p:sld xmlns:p="));
+    journal.undoTo(0);
+    EXPECT_EQ(saved(*package), archive);
+}
+
+TEST(Package, deletedPictureIsNotHandedOn)
+{
+    const QByteArray archive = zip(smallDeck());
+    const auto package = Package::open(archive, {});
+    ASSERT_TRUE(package);
+    Journal journal(*package);
+    const pugi::xml_node tree = descend(package->part("/ppt/slides/slide1.xml")->root(), {"p:cSld", "p:spTree"});
+    const pugi::xml_node twin = journal.insertCopy(tree, tree.child("p:pic"));
+    journal.remove(tree.child("p:pic"));
+    EXPECT_FALSE(entry(saved(*package), "ppt/media/image1.png").isNull());
+    journal.remove(twin);
+    EXPECT_TRUE(entry(saved(*package), "ppt/media/image1.png").isNull());
+    EXPECT_TRUE(Package::open(saved(*package), {}));
     journal.undoTo(0);
     EXPECT_EQ(saved(*package), archive);
 }

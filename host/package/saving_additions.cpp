@@ -1,0 +1,115 @@
+#include "host/package/saving_additions.h"
+
+#include <algorithm>
+#include <cstring>
+
+namespace package
+{
+
+namespace
+{
+
+bool isInForce(const Part* part, pugi::xml_node node)
+{
+    if (!part || part->isDeleted())
+        return false;
+    while (node && node != part->root())
+        node = node.parent();
+    return node;
+}
+
+// Relationships of these kinds serve an element that names them. Others, such as a slide's layout, just exist.
+bool servesAnElement(const Relationship& relationship)
+{
+    static const QStringList kinds{
+        "image",         "audio",   "video",   "media",       "hyperlink",     "chart",         "chartEx",
+        "oleObject",     "package", "control", "diagramData", "diagramLayout", "diagramColors", "diagramQuickStyle",
+        "diagramDrawing"};
+    return kinds.contains(relationship.type.mid(relationship.type.lastIndexOf('/') + 1));
+}
+
+void removeNamed(QSet<QString>& ids, pugi::xml_node top)
+{
+    const auto look = [&](pugi::xml_node node) {
+        for (const pugi::xml_attribute attribute : node.attributes())
+            if (*attribute.value() && std::strlen(attribute.value()) < 64)
+                ids.remove(QString::fromUtf8(attribute.value()));
+        return ids.isEmpty();
+    };
+    if (!look(top))
+        top.find_node(look);
+}
+
+} // namespace
+
+SavingAdditions::SavingAdditions(Package& package, SaveKind kind)
+    : m_package(package)
+    , m_partCount(package.m_parts.size())
+    , m_journal(package)
+    , m_tags(m_journal)
+{
+    m_journal.keepAllBranches();
+    try {
+        add(kind);
+    } catch (...) {
+        takeBack(); // no destructor runs for an object that wasn't finished
+        throw;
+    }
+}
+
+SavingAdditions::~SavingAdditions()
+{
+    takeBack();
+}
+
+void SavingAdditions::takeBack()
+{
+    m_journal.undoTo(0);
+    m_journal.dropRedo();
+    m_package.m_parts.resize(m_partCount); // nobody can have seen them
+}
+
+void SavingAdditions::add(SaveKind kind)
+{
+    for (Part* part : m_package.parts())
+        if (part->m_revision != 0 && part->isXml())
+            leaveOutUnused(*part);
+    writeTags();
+    if (kind == SaveKind::Presentation && m_package.mainPart())
+        leaveOutMacros(*m_package.mainPart());
+}
+
+void SavingAdditions::writeTags()
+{
+    for (const auto& tags : m_package.m_tags) {
+        Part* part = tags->isChanged() ? m_package.partOf(tags->m_owner) : nullptr;
+        if (isInForce(part, tags->m_owner))
+            m_tags.write(*part, tags->m_owner, *tags);
+    }
+}
+
+// Who deletes a picture or a film doesn't want to hand it on inside the file.
+void SavingAdditions::leaveOutUnused(Part& part)
+{
+    QSet<QString> unused;
+    for (const Relationship& relationship : part.relationships())
+        if (servesAnElement(relationship))
+            unused.insert(relationship.id);
+    if (unused.isEmpty())
+        return;
+    removeNamed(unused, part.root());
+    for (const Part* data : part.targets(QStringLiteral("/diagramData")))
+        removeNamed(unused, data->root()); // names the diagram's ready drawing
+    for (const QString& id : unused)
+        m_journal.removeRelationship(part, id);
+}
+
+void SavingAdditions::leaveOutMacros(Part& presentation)
+{
+    const std::vector<Relationship> all = presentation.relationships();
+    for (const Relationship& each : all)
+        if (each.type.endsWith(QLatin1String("/vbaProject")))
+            m_journal.removeRelationship(presentation, each.id);
+}
+
+} // namespace package

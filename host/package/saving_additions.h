@@ -1,0 +1,31 @@
+// What only the file holds: tag parts, and no traces of what was deleted. It is put into the parts for the time of
+// saving and taken back afterwards, in place: the document never sees it, and neither does its journal.
+#pragma once
+
+#include "host/package/journal.h"
+#include "host/package/tags.h"
+
+namespace package
+{
+
+class SavingAdditions
+{
+public:
+    SavingAdditions(Package& package, SaveKind kind);
+    ~SavingAdditions();
+    SavingAdditions(const SavingAdditions&) = delete;
+
+private:
+    void add(SaveKind kind);
+    void takeBack();
+    void writeTags();
+    void leaveOutUnused(Part& part);
+    void leaveOutMacros(Part& presentation);
+
+    Package& m_package;
+    const size_t m_partCount;
+    Journal m_journal;
+    TagWriter m_tags;
+};
+
+} // namespace package
