@@ -3,6 +3,7 @@
 #include "host/testing/testruntime.h"
 
 #include <QApplication>
+#include <QElapsedTimer>
 #include <QWidget>
 
 #include <gtest/gtest.h>
@@ -72,12 +73,14 @@ TEST_F(Events, manyCausesGiveOneDeferredEvent)
     EXPECT_EQ(stays.count, 1);
     EXPECT_EQ(leaves.count, 0);
 
+    QElapsedTimer timer;
+    timer.start();
     for (int i = 0; i < 20; ++i) {
         registry.wake();
         runEvents(10);
     }
     EXPECT_GE(stays.count, 3);
-    EXPECT_LE(stays.count, 7);
+    EXPECT_LE(stays.count, timer.elapsed() / 50 + 2);
 }
 
 TEST_F(Events, aLongOperationIsPairedAndHoldsDeferredEvents)

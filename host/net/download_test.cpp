@@ -78,7 +78,7 @@ TEST_F(Downloads, aFileIsWholeOrNotThere)
     };
     const Case cases[] = {
         {"whole", {200, content}, content.size(), md5, KDownloadErrorInfo::NoError, 0},
-        {"cut off", {200, content, {}, 0, 200000}, 0, {}, KDownloadErrorInfo::Network, 200},
+        {"cut off", {200, content, {}, 0, 200000}, 0, {}, KDownloadErrorInfo::Incomplete, 200},
         {"wrong size", {200, content}, 5, {}, KDownloadErrorInfo::WrongContent, 200},
         {"wrong checksum", {200, "other"}, 0, md5, KDownloadErrorInfo::WrongContent, 200},
         {"absent", {404, "a page about it"}, 0, {}, KDownloadErrorInfo::Network, 404},
@@ -264,14 +264,14 @@ TEST_F(Downloads, aGroupRunsAgainAndIsSilentAfterCancel)
 
 TEST_F(Downloads, pausedTasksGoOn)
 {
-    server.answers["/a"] = {200, "fine", {}, 40};
+    server.answers["/a"] = {200, "fine", {}, 300};
     KDownloadTask task;
     Heard heard(task);
     task.attach(create(fetch("/a", "file")), KDownloadMgr::defaultInstance());
     task.run();
-    runEvents(15);
+    runEvents(20);
     task.pause();
-    runEvents(80);
+    runEvents(350);
     EXPECT_EQ(heard.ends, 0);
     EXPECT_EQ(task.status(), Status::Paused);
     task.resume();

@@ -23,6 +23,7 @@ void KCommonHttpAccess::go()
     if (m_isRunning)
         return;
     m_isRunning = true;
+    m_work.emplace(m_reply ? m_reply->url().toString(QUrl::RemoveQuery) : QString());
     if (!m_reply || m_reply->isFinished()) {
         QTimer::singleShot(0, this, &KCommonHttpAccess::finish);
         return;
@@ -77,6 +78,7 @@ void KCommonHttpAccess::giveUp()
 void KCommonHttpAccess::end()
 {
     m_isRunning = false;
+    m_work.reset();
     m_timer.stop();
     if (m_reply)
         m_reply->disconnect(this);

@@ -1,12 +1,16 @@
 // Watches a reply that the caller has just asked for: one end, with a time-out.
 #pragma once
 
+#include "host/base/openwork.h"
+
 #include <QByteArray>
 #include <QNetworkReply>
 #include <QObject>
 #include <QPointer>
 #include <QString>
 #include <QTimer>
+
+#include <optional>
 
 class KCommonHttpAccess : public QObject
 {
@@ -42,6 +46,7 @@ private:
     QPointer<QNetworkReply> m_reply;
     QString m_callback;
     QTimer m_timer;
+    std::optional<OpenWork> m_work;
     QByteArray m_body;
     QNetworkReply::NetworkError m_error = QNetworkReply::NoError;
     bool m_isTimeout = false;

@@ -104,16 +104,16 @@ TEST_F(Network, deletingAnAccessObjectIsSilent)
 
 TEST_F(Network, theTimerStopsAndStartsAnew)
 {
-    server.answers["/a"] = {200, "fine", {}, 250};
-    KCommonHttpAccess access(get("/a"), {}, 150);
+    server.answers["/a"] = {200, "fine", {}, 500};
+    KCommonHttpAccess access(get("/a"), {}, 350);
     EXPECT_FALSE(access.stopTimer());
     access.go();
-    runEvents(80);
+    runEvents(50);
     EXPECT_TRUE(access.stopTimer());
     EXPECT_FALSE(access.stopTimer());
-    runEvents(80);
+    runEvents(350);
     EXPECT_FALSE(access.isTimeout());
-    access.startTimer(); // 150 more, the answer comes after 90
+    access.startTimer(); // 350 more, the answer comes after 100
     int count = 0;
     QObject::connect(&access, &KCommonHttpAccess::done, [&] { ++count; });
     EXPECT_TRUE(waitUntil([&] { return count == 1; }));

@@ -135,13 +135,14 @@ void Transfer::finish()
     const int status = httpStatus(*m_reply);
     if (followRedirect(status) || tryAgain(status))
         return;
+    // The toolkit does not always count an early end as an error.
+    const qint64 announced = m_reply->header(QNetworkRequest::ContentLengthHeader).toLongLong();
+    if (m_params.operation() == KDownloadParams::Fetch && isGood(status) && announced > m_received)
+        return fail(KDownloadErrorInfo::Incomplete, QStringLiteral("the answer was cut off"));
     if (m_reply->error() != QNetworkReply::NoError) {
         const bool isRefused = m_reply->error() == QNetworkReply::ContentAccessDenied && status == 0;
         return fail(isRefused ? KDownloadErrorInfo::Refused : KDownloadErrorInfo::Network, m_reply->errorString());
     }
-    const qint64 announced = m_reply->header(QNetworkRequest::ContentLengthHeader).toLongLong();
-    if (m_params.operation() == KDownloadParams::Fetch && announced > m_received)
-        return fail(KDownloadErrorInfo::Incomplete, QStringLiteral("the answer was cut off"));
     complete();
 }
 
@@ -202,6 +203,7 @@ TransferQueue::~TransferQueue()
     left.insert(left.end(), m_waiting.begin(), m_waiting.end());
     m_running.clear();
     m_waiting.clear();
+    m_work.clear();
     for (const QPointer<Transfer>& transfer : left) {
         if (!transfer)
             continue;
@@ -217,6 +219,7 @@ void TransferQueue::add(Transfer* transfer)
         return other->params().priority() < transfer->params().priority();
     };
     m_waiting.insert(std::find_if(m_waiting.begin(), m_waiting.end(), isLower), transfer);
+    m_work.emplace(transfer, QUrl(transfer->params().url()).toString(QUrl::RemoveQuery));
     connect(transfer, &Transfer::succeeded, this, [this, transfer] { remove(transfer); });
     connect(transfer, &Transfer::failed, this, [this, transfer] { remove(transfer); });
     connect(transfer, &Transfer::stopped, this, [this, transfer] { remove(transfer); });
@@ -226,6 +229,7 @@ void TransferQueue::add(Transfer* transfer)
 void TransferQueue::remove(Transfer* transfer)
 {
     transfer->disconnect(this);
+    m_work.erase(transfer);
     std::erase(m_waiting, transfer);
     if (std::erase(m_running, transfer) == 0)
         return;

@@ -1,6 +1,7 @@
 // One running download or upload, and the line in which they wait. The tasks of the public classes stand before it.
 #pragma once
 
+#include "host/base/openwork.h"
 #include "host/net/kdownloadparams.h"
 
 #include <QCryptographicHash>
@@ -9,6 +10,7 @@
 #include <QPointer>
 #include <QSaveFile>
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -88,6 +90,7 @@ private:
 
     std::vector<Transfer*> m_waiting;
     std::vector<Transfer*> m_running;
+    std::map<Transfer*, OpenWork> m_work;               // of both
     std::vector<std::pair<QString, QString>> m_written; // files just written, and from which address
     bool m_isScheduled = false;
 };

@@ -21,7 +21,12 @@
 
 TEST(Runtime, foldersAndLeftovers)
 {
-    const QString leftover = QDir::temp().filePath("pando-999999999-abcdef");
+    // Other tests tidy up the system's folder at the same time.
+    const QTemporaryDir own;
+    const QByteArray former = qgetenv("TMPDIR");
+    qputenv("TMPDIR", own.path().toLocal8Bit());
+
+    const QString leftover = own.filePath("pando-999999999-abcdef");
     writeFile(leftover + "/picture.png", "x");
     QString temporary;
     {
@@ -40,6 +45,7 @@ TEST(Runtime, foldersAndLeftovers)
         EXPECT_EQ(ovrt::dirs::resources("unknown"), "");
     }
     EXPECT_FALSE(QFileInfo::exists(temporary));
+    former.isEmpty() ? qunsetenv("TMPDIR") : qputenv("TMPDIR", former);
 }
 
 namespace
