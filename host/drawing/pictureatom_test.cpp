@@ -57,7 +57,9 @@ QByteArray littleEndian(int size, std::initializer_list<quint32> values)
     return bytes;
 }
 
-// Small files that draw a red rectangle over 2 × 1 inches.
+// Small files that draw a blue rectangle over 2 × 1 inches.
+constexpr QRgb ink = 0xFF4472C4;
+
 QByteArray windowsMetafile()
 {
     QByteArray file = littleEndian(2, {0xCDD7, 0x9AC6, 0, 0, 0, 2880, 1440, 1440, 0, 0});
@@ -68,7 +70,7 @@ QByteArray windowsMetafile()
     file += littleEndian(2, {1, 9, 0x300, 0, 0, 1, 8, 0, 0});
     file += littleEndian(2, {5, 0, 0x020B, 0, 0});                 // the window's origin
     file += littleEndian(2, {5, 0, 0x020C, 1440, 2880});           // and extent
-    file += littleEndian(2, {7, 0, 0x02FC, 0, 0x00FF, 0x0000, 0}); // a red brush
+    file += littleEndian(2, {7, 0, 0x02FC, 0, 0x7244, 0x00C4, 0}); // a blue brush
     file += littleEndian(2, {4, 0, 0x012D, 0});                    // taken up
     file += littleEndian(2, {7, 0, 0x041B, 1440, 2880, 0, 0});     // the rectangle
     return file + littleEndian(2, {3, 0, 0});
@@ -76,7 +78,7 @@ QByteArray windowsMetafile()
 
 QByteArray enhancedMetafile()
 {
-    const QByteArray records = littleEndian(4, {39, 24, 1, 0, 0x000000FF, 0}) // a red brush
+    const QByteArray records = littleEndian(4, {39, 24, 1, 0, 0x00C47244, 0}) // a blue brush
                                + littleEndian(4, {37, 12, 1})                 // taken up
                                + littleEndian(4, {43, 24, 0, 0, 192, 96})     // the rectangle
                                + littleEndian(4, {14, 20, 0, 16, 20});
@@ -213,7 +215,7 @@ TEST(Pictures, metafilesAreDrawnByTheirConverter)
         EXPECT_EQ(atom->image().orgWidth(), 192) << format;
         const QImage image = atom->image().toImage();
         ASSERT_FALSE(image.isNull()) << format;
-        EXPECT_EQ(image.pixel(96, 48), red) << format;
+        EXPECT_EQ(image.pixel(96, 48), ink) << format;
         EXPECT_EQ(convertBlipToPng(atom)->type(), PictureAtom::Png);
         EXPECT_TRUE(PictureAtom::fromData(bytes.left(95))->image().toImage().isNull()) << format;
     }

@@ -137,6 +137,7 @@ struct VariantImage::Data {
     std::mutex mutex;
     QByteArray svg; // of drawings, made harmless; empty until it is needed
     bool isSvgReady = false;
+    bool isBroken = false; // found out once, not at every painting
 
     ~Data() { Pixels::instance().forget(this); }
 
@@ -171,13 +172,14 @@ QImage VariantImage::Data::make(const QSize& size)
 
 QImage VariantImage::Data::image(const QSize& size)
 {
-    if (!header.isDrawable() || size.isEmpty() || qint64(size.width()) * size.height() > maximumPixels)
+    if (isBroken || !header.isDrawable() || size.isEmpty() || qint64(size.width()) * size.height() > maximumPixels)
         return {};
     QImage result = Pixels::instance().find(this, size);
     if (!result.isNull())
         return result;
     result = make(size);
-    if (!result.isNull())
+    isBroken = result.isNull();
+    if (!isBroken)
         Pixels::instance().insert(this, size, result);
     return result;
 }

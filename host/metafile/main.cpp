@@ -7,7 +7,11 @@
 
 #include <sys/resource.h>
 
+#include <algorithm>
+#include <clocale>
+#include <cstdint>
 #include <cstdio>
+#include <cstdlib>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -54,6 +58,232 @@ bool convertEnhanced(std::string bytes, std::string& svg)
     return true;
 }
 
+// The library writes every colour as the nearest one of these names. So each colour of the file is exchanged for one
+// of them before it reads the file, and the names for the colours in what it has written. Black, white and greys
+// are not among them: they stand for themselves, also where the file doesn't choose a colour.
+struct NamedColor {
+    const char* name;
+    uint32_t rgb;
+};
+constexpr NamedColor namedColors[] = {
+    {"aliceblue", 0xF0F8FF},
+    {"antiquewhite", 0xFAEBD7},
+    {"aqua", 0x00FFFF},
+    {"azure", 0xF0FFFF},
+    {"beige", 0xF5F5DC},
+    {"bisque", 0xFFE4C4},
+
+    {"blanchedalmond", 0xFFEBCD},
+    {"blueviolet", 0x8A2BE2},
+    {"burlywood", 0xDEB887},
+    {"cadetblue", 0x5F9EA0},
+    {"chartreuse", 0x7FFF00},
+    {"chocolate", 0xD2691E},
+    {"cornflowerblue", 0x6495ED},
+    {"cornsilk", 0xFFF8DC},
+    {"crimson", 0xDC143C},
+    {"darkblue", 0x00008B},
+    {"darkcyan", 0x008B8B},
+    {"darkgoldenrod", 0xB8860B},
+    {"darkgreen", 0x006400},
+    {"darkkhaki", 0xBDB76B},
+    {"darkmagenta", 0x8B008B},
+    {"darkolivegreen", 0x556B2F},
+    {"darkorange", 0xFF8C00},
+    {"darkorchid", 0x9932CC},
+    {"darkred", 0x8B0000},
+    {"darksalmon", 0xE9967A},
+    {"darkseagreen", 0x8FBC8F},
+    {"darkslateblue", 0x483D8B},
+    {"darkturquoise", 0x00CED1},
+    {"darkviolet", 0x9400D3},
+    {"deeppink", 0xFF1493},
+    {"deepskyblue", 0x00BFFF},
+    {"dodgerblue", 0x1E90FF},
+    {"firebrick", 0xB22222},
+    {"floralwhite", 0xFFFAF0},
+    {"forestgreen", 0x228B22},
+    {"fuchsia", 0xFF00FF},
+    {"gainsboro", 0xDCDCDC},
+    {"ghostwhite", 0xF8F8FF},
+    {"gold", 0xFFD700},
+    {"greenyellow", 0xADFF2F},
+    {"honeydew", 0xF0FFF0},
+    {"hotpink", 0xFF69B4},
+    {"indianred", 0xCD5C5C},
+    {"indigo", 0x4B0082},
+    {"ivory", 0xFFFFF0},
+    {"lavender", 0xE6E6FA},
+    {"lavenderblush", 0xFFF0F5},
+    {"lawngreen", 0x7CFC00},
+    {"lemonchiffon", 0xFFFACD},
+    {"lightblue", 0xADD8E6},
+    {"lightcoral", 0xF08080},
+    {"lightcyan", 0xE0FFFF},
+    {"lightgoldenrodyellow", 0xFAFAD2},
+    {"lightgreen", 0x90EE90},
+    {"lightpink", 0xFFB6C1},
+    {"lightsalmon", 0xFFA07A},
+    {"lightseagreen", 0x20B2AA},
+    {"lightskyblue", 0x87CEFA},
+    {"lightsteelblue", 0xB0C4DE},
+    {"lightyellow", 0xFFFFE0},
+    {"lime", 0x00FF00},
+    {"limegreen", 0x32CD32},
+    {"linen", 0xFAF0E6},
+    {"maroon", 0x800000},
+    {"mediumaquamarine", 0x66CDAA},
+    {"mediumblue", 0x0000CD},
+    {"mediumorchid", 0xBA55D3},
+    {"mediumpurple", 0x9370DB},
+    {"mediumseagreen", 0x3CB371},
+    {"mediumslateblue", 0x7B68EE},
+    {"mediumspringgreen", 0x00FA9A},
+    {"mediumturquoise", 0x48D1CC},
+    {"mediumvioletred", 0xC71585},
+    {"midnightblue", 0x191970},
+    {"mintcream", 0xF5FFFA},
+    {"mistyrose", 0xFFE4E1},
+    {"moccasin", 0xFFE4B5},
+    {"navajowhite", 0xFFDEAD},
+    {"navy", 0x000080},
+    {"oldlace", 0xFDF5E6},
+    {"olive", 0x808000},
+    {"olivedrab", 0x6B8E23},
+    {"orangered", 0xFF4500},
+    {"palegoldenrod", 0xEEE8AA},
+    {"palegreen", 0x98FB98},
+    {"paleturquoise", 0xAFEEEE},
+    {"palevioletred", 0xDB7093},
+    {"papayawhip", 0xFFEFD5},
+    {"peachpuff", 0xFFDAB9},
+    {"peru", 0xCD853F},
+    {"plum", 0xDDA0DD},
+    {"powderblue", 0xB0E0E6},
+    {"rosybrown", 0xBC8F8F},
+    {"royalblue", 0x4169E1},
+    {"saddlebrown", 0x8B4513},
+    {"sandybrown", 0xF4A460},
+    {"seashell", 0xFFF5EE},
+    {"sienna", 0xA0522D},
+
+    {"snow", 0xFFFAFA},
+    {"teal", 0x008080},
+    {"thistle", 0xD8BFD8},
+    {"tomato", 0xFF6347},
+    {"wheat", 0xF5DEB3},
+    {"whitesmoke", 0xF5F5F5},
+    {"yellowgreen", 0x9ACD32},
+};
+
+class Colors
+{
+public:
+    explicit Colors(std::string& file)
+        : m_file(file)
+    {
+        constexpr size_t placingHeader = 22;
+        constexpr size_t header = 18;
+        size_t record = header + (file.rfind("\xD7\xCD\xC6\x9A", 0) == 0 ? placingHeader : 0);
+        while (record + 6 <= file.size()) {
+            const size_t size = 2 * size_t(number(record, 4));
+            if (const size_t place = colorIn(number(record + 4, 2)); place > 0 && place + 4 <= size)
+                exchange(record + place);
+            if (size < 6)
+                break;
+            record += size;
+        }
+    }
+
+    // "fill:steelblue" becomes "fill:#4472c4".
+    std::string restored(const std::string& svg) const
+    {
+        std::string result;
+        size_t done = 0;
+        for (size_t colon = svg.find(':'); colon != std::string::npos; colon = svg.find(':', colon + 1)) {
+            const std::string_view before = std::string_view(svg).substr(0, colon);
+            const size_t end = std::min(svg.find_first_not_of("abcdefghijklmnopqrstuvwxyz", colon + 1), svg.size());
+            const std::string_view name = std::string_view(svg).substr(colon + 1, end - colon - 1);
+            for (size_t i = 0; i < m_colors.size() && (before.ends_with("fill") || before.ends_with("stroke")); ++i) {
+                if (name != namedColors[i].name)
+                    continue;
+                char text[8];
+                snprintf(text, sizeof text, "#%06x", m_colors[i]);
+                result.append(svg, done, colon + 1 - done).append(text);
+                done = end;
+            }
+        }
+        return result.append(svg, done);
+    }
+
+private:
+    // Where in a record its colour stands; 0 for records without one.
+    static size_t colorIn(uint32_t function)
+    {
+        switch (function) {
+        case 0x02FC: // brush
+            return 8;
+        case 0x02FA: // pen
+            return 12;
+        case 0x0209: // text
+        case 0x0201: // background
+        case 0x041F: // pixel
+        case 0x0419: // flood
+            return 6;
+        default:
+            return 0;
+        }
+    }
+
+    uint32_t number(size_t place, int bytes) const
+    {
+        uint32_t result = 0;
+        for (int i = 0; i < bytes && place + i < m_file.size(); ++i)
+            result |= uint32_t(static_cast<unsigned char>(m_file[place + i])) << (8 * i);
+        return result;
+    }
+
+    void exchange(size_t place)
+    {
+        if (place + 3 > m_file.size())
+            return;
+        const uint32_t bgr = number(place, 3);
+        const uint32_t rgb = (bgr & 0xFF) << 16 | (bgr & 0xFF00) | bgr >> 16;
+        if (rgb == 0 || rgb == 0xFFFFFF)
+            return;
+        const size_t i = std::find(m_colors.begin(), m_colors.end(), rgb) - m_colors.begin();
+        if (i == std::size(namedColors))
+            return; // no name is left, the nearest must do
+        if (i == m_colors.size())
+            m_colors.push_back(rgb);
+        for (int part = 0; part < 3; ++part)
+            m_file[place + part] = static_cast<char>(namedColors[i].rgb >> (16 - 8 * part));
+    }
+
+    std::string& m_file;
+    std::vector<uint32_t> m_colors; // by the number of the name that stands for them
+};
+
+bool isUtf8(const std::string& text)
+{
+    return mbstowcs(nullptr, text.c_str(), 0) != static_cast<size_t>(-1);
+}
+
+std::string utf8OfLatin(const std::string& text)
+{
+    std::string result;
+    for (const char letter : text) {
+        const auto code = static_cast<unsigned char>(letter);
+        if (code < 0x80) {
+            result += letter;
+        } else {
+            result += static_cast<char>(0xC0 | code >> 6);
+            result += static_cast<char>(0x80 | (code & 0x3F));
+        }
+    }
+    return result;
+}
+
 // The library measures text and does nothing at all without fonts. Its own ones are rarely installed.
 struct Fonts {
     std::vector<std::string> texts{"/usr/share/fonts/truetype/liberation", "/usr/share/fonts/truetype/liberation2",
@@ -88,6 +318,7 @@ struct Fonts {
 
 bool convertOld(std::string bytes, std::string& svg)
 {
+    const Colors colors(bytes);
     Fonts fonts;
     wmfAPI* api = nullptr;
     wmfAPI_Options options{};
@@ -112,7 +343,9 @@ bool convertOld(std::string bytes, std::string& svg)
     wmf_stream_destroy(api, device->out, &out, &length);
     if (!out)
         return false;
-    svg.assign(out, length);
+    svg = colors.restored({out, length});
+    if (!isUtf8(svg))
+        svg = utf8OfLatin(svg);
     return true;
 }
 
@@ -121,6 +354,7 @@ bool convertOld(std::string bytes, std::string& svg)
 int main(int count, char** arguments)
 {
     limitResources();
+    setlocale(LC_CTYPE, "C.UTF-8");
     if (count != 2)
         return 2;
     const std::string_view format = arguments[1];
