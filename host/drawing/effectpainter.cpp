@@ -240,7 +240,7 @@ private:
 
 void EffectPainting::softenEdges()
 {
-    constexpr float share = 0.6f; // of the radius, where half of the shape is seen
+    constexpr float share = 0.9f; // of the radius, where half of the shape is seen
     Mask inside = distances(alphaOf(m_layer.image()), true);
     softenAt(inside, static_cast<float>(twips(m_effects.softEdge->radius) * m_scale) * share, true);
     QImage& image = m_layer.image();

@@ -113,6 +113,7 @@ TEST(Painting, picturesAreRecolored)
         {{BlipEffect::Kind::ColorChange, 0, 0, Color::fromRgb(red), white}, 0xFFFFFFFF},
         {{BlipEffect::Kind::Alpha, 0.5}, 0x80800000},
         {{BlipEffect::Kind::Luminance, 1, 0}, 0xFFFFFFFF},
+        {{BlipEffect::Kind::Luminance, 0.7, -0.7}, 0xFFFFD9D9}, // the usual watermark
         {{BlipEffect::Kind::Duotone, 0, 0, Color::fromRgb(0xFF000000), Color::fromRgb(0xFF000000)}, 0xFF000000},
     };
     for (const auto& [effect, expected] : cases) {

@@ -24,9 +24,13 @@ std::array<int, 256> luminanceTable(double brightness, double contrast)
 {
     constexpr double steepest = 127;
     const double slope = contrast < 0 ? 1 + contrast : std::min(1 / std::max(1 - contrast, 1e-6), steepest);
+    // Washed-out pictures stay visible: their darkest tone never becomes white.
+    constexpr double lightestDark = 0.85;
+    const double dark = 0.5 - slope / 2;
+    const double shift = contrast < 0 ? std::min(brightness, lightestDark - dark) : brightness;
     std::array<int, 256> table{};
     for (int i = 0; i < 256; ++i)
-        table[i] = limited((i / 255.0 - 0.5) * slope * 255 + 127.5 + brightness * 255);
+        table[i] = limited((dark + i / 255.0 * slope + shift) * 255);
     return table;
 }
 
