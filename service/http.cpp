@@ -88,44 +88,51 @@ private:
             ;
     }
 
-    // False when more bytes are needed first.
+    // False when more bytes are needed first, or the connection ends.
     bool takeRequest()
     {
-        if (!m_request) {
-            const int end = m_buffer.indexOf("\r\n\r\n");
-            if (end < 0) {
-                if (m_buffer.size() > headLimit)
-                    refuse(413);
-                return false;
-            }
-            m_request = parseHead(m_buffer.left(end));
-            m_buffer.remove(0, end + 4);
-            if (!m_request)
-                return refuse(400);
-            if (m_request->headers.contains("transfer-encoding"))
-                return refuse(411);
-            m_length = m_request->header("content-length").toLongLong();
-            if (m_length < 0)
-                return refuse(400);
-            if (m_length > bodyLimit)
-                return refuse(413);
-            if (m_request->header("expect").toLower() == "100-continue")
-                m_socket.write("HTTP/1.1 100 Continue\r\n\r\n");
-        }
+        if (!m_request && !takeHead())
+            return false;
         if (m_buffer.size() < m_length)
             return false;
-
-        m_request->body = m_buffer.left(static_cast<int>(m_length));
+        HttpRequest request = *std::exchange(m_request, std::nullopt);
+        request.body = m_buffer.left(static_cast<int>(m_length));
         m_buffer.remove(0, static_cast<int>(m_length));
-        const HttpRequest request = *std::exchange(m_request, std::nullopt);
+        answer(request);
+        return true;
+    }
+
+    bool takeHead()
+    {
+        const int end = m_buffer.indexOf("\r\n\r\n");
+        if (end < 0)
+            return m_buffer.size() > headLimit && refuse(413);
+        m_request = parseHead(m_buffer.left(end));
+        m_buffer.remove(0, end + 4);
+        if (!m_request)
+            return refuse(400);
+        if (m_request->headers.contains("transfer-encoding"))
+            return refuse(411);
+        m_length = m_request->header("content-length").toLongLong();
+        if (m_length < 0)
+            return refuse(400);
+        if (m_length > bodyLimit)
+            return refuse(413);
+        if (m_request->header("expect").toLower() == "100-continue")
+            m_socket.write("HTTP/1.1 100 Continue\r\n\r\n");
+        return true;
+    }
+
+    void answer(const HttpRequest& request)
+    {
         m_answering = true;
         const bool keep = request.header("connection").toLower() != "close";
         const bool withBody = request.method != "HEAD";
         const HttpReply reply = m_handler(request);
-        const ReplyLater finish = [guard = QPointer(this), keep, withBody](const HttpReply& answer) {
+        const ReplyLater finish = [guard = QPointer(this), keep, withBody](const HttpReply& late) {
             if (!guard)
                 return;
-            guard->send(answer, withBody, keep);
+            guard->send(late, withBody, keep);
             guard->read();
         };
         if (reply.later)
@@ -134,15 +141,16 @@ private:
             QTimer::singleShot(reply.delay, this, [=] { finish(reply); });
         else
             send(reply, withBody, keep);
-        return true;
     }
 
+    // Nothing that follows on this connection can be trusted to start a request.
     bool refuse(int status)
     {
+        m_socket.disconnect(this);
+        connect(&m_socket, &QTcpSocket::disconnected, this, &QObject::deleteLater);
         HttpReply reply;
         reply.status = status;
         send(reply, true, false);
-        m_answering = true; // nothing that follows on this connection can be trusted to start a request
         return false;
     }
 

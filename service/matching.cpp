@@ -26,6 +26,12 @@ QString hashOf(const QByteArray& data)
     return QString::fromLatin1(QCryptographicHash::hash(data, QCryptographicHash::Sha256).toHex());
 }
 
+// Designs come in two shapes; every other slide gets the nearer one.
+QString screenOf(const QSizeF& size)
+{
+    return size.width() < size.height() * 1.5 ? "4:3" : "16:9";
+}
+
 bool needsPictureType(const SlideContent& content)
 {
     return std::any_of(content.shapes.begin(), content.shapes.end(),
@@ -104,11 +110,11 @@ HttpReply Matching::recogniseOne(const HttpRequest& request)
         return recognitionFailure("slide: missing");
 
     const SlideContent content = readDescription(description);
-    const Reading reading = recognise(content);
-    const QJsonObject wish{
-        {"type", reading.type}, {"items", reading.items.size()}, {"objects", !reading.objects.isEmpty()}};
+    const Wish wish = wishFor(content);
+    const QJsonObject kept{
+        {"type", wish.type}, {"items", wish.items}, {"objects", wish.objects}, {"screen", wish.screen}};
     const QString key = recognitionKeys + hashOf(block->payload);
-    if (!m_uploads.store(key, QJsonDocument(wish).toJson()))
+    if (!m_uploads.store(key, QJsonDocument(kept).toJson()))
         return recognitionFailure("the reading can't be kept");
 
     QJsonObject answer = recognitionAnswer(readings(description));
@@ -180,28 +186,33 @@ HttpReply Matching::templates(const HttpRequest& request) const
 
 // -- matching --------------------------------------------------------------------------------------------------------
 
+Matching::Wish Matching::wishFor(const SlideContent& content)
+{
+    const Reading reading = recognise(content);
+    return {reading.type, reading.items.size(), !reading.objects.isEmpty(), screenOf(content.size)};
+}
+
 std::optional<Matching::Wish> Matching::wishOf(const QJsonObject& body) const
 {
     const std::optional<QByteArray> kept = m_uploads.object(body["structObjKey"].toString());
     if (!kept)
         return {};
-    if (const std::optional<SlideFile> slide = SlideFile::open(*kept)) { // not recognised yet, but here
-        const Reading reading = recognise(readSlide(*slide));
-        return Wish{reading.type, reading.items.size(), !reading.objects.isEmpty()};
-    }
-    const QJsonObject reading = QJsonDocument::fromJson(*kept).object();
-    if (reading.contains("type"))
-        return Wish{reading["type"].toString(), reading["items"].toInt(), reading["objects"].toBool()};
-    return Wish{body["preSlideType"].toString(), -1, false}; // kept by a client; the rest is in its own form
+    if (const std::optional<SlideFile> slide = SlideFile::open(*kept)) // not recognised yet, but here
+        return wishFor(readSlide(*slide));
+    const QJsonObject wish = QJsonDocument::fromJson(*kept).object();
+    if (wish.contains("type"))
+        return Wish{wish["type"].toString(), wish["items"].toInt(), wish["objects"].toBool(),
+                    wish["screen"].toString()};
+    // Kept by a client, in a form of its own.
+    return Wish{body["preSlideType"].toString(), -1, false, body["aspectRatio"].toString("16:9")};
 }
 
 QVector<const Design*> Matching::fitting(const Wish& wish, const QJsonObject& body) const
 {
-    const QString screen = body["aspectRatio"].toString() == "4:3" ? "4:3" : "16:9";
     QVector<const Design*> designs;
     for (const Design& design : m_designs.all())
-        if (design.kind == wish.type && design.screen == screen && (wish.items < 0 || design.items == wish.items) &&
-            design.objects == (wish.objects && wish.type == "text"))
+        if (design.kind == wish.type && design.screen == wish.screen &&
+            (wish.items < 0 || design.items == wish.items) && design.objects == (wish.objects && wish.type == "text"))
             designs.append(&design);
 
     // Each slide starts elsewhere in the list, so that different slides get different first offers;
@@ -258,24 +269,26 @@ HttpReply Matching::download(const HttpRequest& request) const
 HttpReply Matching::apply(const HttpRequest& request)
 {
     const QJsonObject data = request.json()["data"].toObject();
-    const QString id = data["templateInfo"].toObject()["sid"].toString();
-    const auto& designs = m_designs.all();
-    const auto design =
-        std::find_if(designs.begin(), designs.end(), [&](auto& entry) { return entry.slideId() == id; });
-    if (design == designs.end())
-        return resultFailure("templateInfo: no such design");
     const std::optional<QByteArray> slide = m_uploads.object(data["userSlideObjectKey"].toString());
     if (!slide)
         return resultFailure("userSlideObjectKey: no such object, or it has expired");
-    const std::optional<QByteArray> result =
-        applyDesign(*slide, m_designs.contentOf(*design), data["denyCrop"].toBool());
-    if (!result)
+    const std::optional<SlideFile> file = SlideFile::open(*slide);
+    if (!file)
         return resultFailure("userSlideObjectKey: no readable slide");
 
-    const std::optional<QString> key = m_uploads.keep(*result, "slide.pptx");
-    if (!key)
-        return resultFailure("the result can't be kept");
+    const QString id = data["templateInfo"].toObject()["sid"].toString();
+    const QString screen = screenOf(readSlide(*file).size);
+    const auto& designs = m_designs.all();
+    const auto design = std::find_if(designs.begin(), designs.end(), [&](const Design& entry) {
+        return entry.slideId() == id && entry.screen == screen;
+    });
+    if (design == designs.end())
+        return resultFailure("templateInfo: no such design");
 
+    const auto result = applyDesign(*slide, m_designs.contentOf(*design), data["denyCrop"].toBool());
+    const std::optional<QString> key = result ? m_uploads.keep(*result, "slide.pptx") : std::nullopt;
+    if (!key)
+        return resultFailure("the finished slide can't be kept");
     const QJsonObject size = data["smallThumb"].toObject();
     const QString picture = QString("/%1X%2.jpg").arg(size["width"].toInt(320)).arg(size["height"].toInt(180));
     return resultReply(

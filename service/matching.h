@@ -18,7 +18,9 @@ private:
         QString type;
         int items = 0; // -1: any number
         bool objects = false;
+        QString screen;
     };
+    static Wish wishFor(const SlideContent& content);
 
     HttpReply recogniseOne(const HttpRequest& request);
     HttpReply recogniseAll(const HttpRequest& request) const;

@@ -7,9 +7,9 @@ void Routes::on(const QByteArray& method, const QString& path, HttpServer::Handl
     m_exact[path].append({method, path, std::move(handler)});
 }
 
-void Routes::below(const QByteArray& method, const QString& folder, HttpServer::Handler handler)
+void Routes::below(const QByteArray& method, const QString& start, HttpServer::Handler handler)
 {
-    m_folders.append({method, folder, std::move(handler)});
+    m_starts.append({method, start, std::move(handler)});
 }
 
 HttpReply Routes::answer(const HttpRequest& request) const
@@ -22,7 +22,7 @@ HttpReply Routes::answer(const HttpRequest& request) const
     if (!exact.isEmpty())
         return jsonReply({{"msg", "method not allowed"}}, 405);
 
-    for (const Route& route : m_folders)
+    for (const Route& route : m_starts)
         if (route.method == method && request.path.startsWith(route.path))
             return route.handler(request);
     return jsonReply({{"msg", "no such address: " + request.path}}, 404);

@@ -10,8 +10,8 @@ class Routes
 {
 public:
     void on(const QByteArray& method, const QString& path, HttpServer::Handler handler);
-    // Everything below a folder, which ends in "/". Exact paths win.
-    void below(const QByteArray& method, const QString& folder, HttpServer::Handler handler);
+    // Every path that begins so. Exact paths win.
+    void below(const QByteArray& method, const QString& start, HttpServer::Handler handler);
 
     HttpReply answer(const HttpRequest& request) const;
 
@@ -22,5 +22,5 @@ private:
         HttpServer::Handler handler;
     };
     QHash<QString, QVector<Route>> m_exact;
-    QVector<Route> m_folders;
+    QVector<Route> m_starts;
 };

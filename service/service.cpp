@@ -43,8 +43,10 @@ void bend(HttpReply& reply, const QJsonObject& wish)
     reply.status = wish["status"].toInt(reply.status);
     reply.delay = wish["delay"].toInt();
     reply.cutAfter = wish["cutAfter"].toInt(-1);
-    if (wish["wrongMd5"].toBool())
+    if (wish["wrongMd5"].toBool() && reply.type == "application/json")
         reply.body = QJsonDocument(withWrongMd5(QJsonDocument::fromJson(reply.body).object()).toObject()).toJson();
+    else if (wish["wrongMd5"].toBool() && !reply.body.isEmpty())
+        reply.body.back() = static_cast<char>(~reply.body.back());
     if (wish["body"].isString())
         reply.body = wish["body"].toString().toUtf8();
     else if (wish["body"].isObject())
@@ -109,7 +111,8 @@ HttpReply Service::answer(const HttpRequest& request)
 void Service::remember(const HttpRequest& request)
 {
     const std::optional<Block> block = openBlock(request.body, m_keys);
-    const QByteArray body = block ? block->payload : request.body;
+    const bool isText = request.body.startsWith('{') || request.body.startsWith('[');
+    const QByteArray body = block ? block->payload : isText ? request.body : QByteArray();
     QJsonObject headers;
     for (auto it = request.headers.begin(); it != request.headers.end(); ++it)
         headers.insert(QString::fromLatin1(it.key()), QString::fromUtf8(it.value()));
@@ -117,6 +120,7 @@ void Service::remember(const HttpRequest& request)
                               {"path", request.path},
                               {"query", request.query.toString()},
                               {"headers", headers},
+                              {"size", request.body.size()},
                               {"body", QString::fromUtf8(body.left(seenBodyLimit))}});
     if (m_seen.size() > seenLimit)
         m_seen.removeFirst();

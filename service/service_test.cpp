@@ -314,6 +314,7 @@ TEST_F(Service, offersDesignsThatFitTheSlide)
 
         const QJsonArray designs = match(reading["cache_key"].toString());
         EXPECT_GE(designs.size(), 8);
+        EXPECT_NE(designs.first(), designs.last());
         for (const QJsonValue design : designs) {
             const std::optional<SlideFile> file = SlideFile::open(service.get(design["url"].toString()).body);
             ASSERT_TRUE(file);
