@@ -9,6 +9,7 @@
 
 StandIn::~StandIn()
 {
+    HostConfig::instance().setStandInWaiter({});
     if (m_process.state() == QProcess::NotRunning)
         return;
     HostConfig::instance().setStandInAddress(QString());
@@ -27,6 +28,7 @@ void StandIn::launch()
     m_process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
     m_process.start(QCoreApplication::applicationDirPath() + QStringLiteral("/pando-service"),
                     {QStringLiteral("--data"), ovrt::dirs::zavuriData()});
+    HostConfig::instance().setStandInWaiter([this] { start(); });
 }
 
 bool StandIn::start()

@@ -14,7 +14,7 @@ public:
     StandIn(const StandIn&) = delete;
     StandIn& operator=(const StandIn&) = delete;
 
-    // Starts the program without waiting for it, so that the application can get on meanwhile.
+    // Starts the program and lets the application get on; who first asks for a service's address waits for it.
     void launch();
     // Waits until it answers and enters its address in the configuration. False when it cannot be started.
     bool start();

@@ -13,9 +13,12 @@ TEST(LocalService, startsAnswersAndSharesItsKeys)
     TestRuntime runtime;
     {
         StandIn service;
-        ASSERT_TRUE(service.start());
-        const QString base = KDomainMgr::instance()->getDomainUrl("pomraapiquarx");
+        service.launch();
+        EXPECT_EQ(service.address(), "");
+        const QString base = KDomainMgr::instance()->getDomainUrl("pomraapiquarx"); // waits
+        ASSERT_NE(base, "");
         EXPECT_EQ(base, service.address());
+        EXPECT_TRUE(service.start());
         EXPECT_EQ(HostConfig::instance().secret("aes").size(), 32);
         EXPECT_GT(HostConfig::instance().secret("rsa.page").size(), 300);
 

@@ -8,6 +8,7 @@
 #include <QFileInfo>
 #include <QJsonDocument>
 #include <QSaveFile>
+#include <QThread>
 #include <QUrl>
 
 namespace
@@ -205,7 +206,7 @@ void HostConfig::announceEntries(const QJsonObject& before)
     }
 }
 
-QString HostConfig::domain(const QString& key) const
+QString HostConfig::domain(const QString& key)
 {
     if (key.isEmpty())
         return {};
@@ -215,8 +216,20 @@ QString HostConfig::domain(const QString& key) const
         address = value(Section::Domains, QStringLiteral("*"));
     if (address.toString() != standInMark)
         return address.toString();
-    const QMutexLocker lock(&m_lock);
+    QMutexLocker lock(&m_lock);
+    if (m_standIn.isEmpty() && m_waitForStandIn && QThread::currentThread() == thread()) {
+        const std::function<void()> wait = std::exchange(m_waitForStandIn, {});
+        lock.unlock();
+        wait();
+        lock.relock();
+    }
     return m_standIn;
+}
+
+void HostConfig::setStandInWaiter(std::function<void()> wait)
+{
+    const QMutexLocker lock(&m_lock);
+    m_waitForStandIn = std::move(wait);
 }
 
 void HostConfig::setStandInAddress(const QString& address)
@@ -232,7 +245,7 @@ bool HostConfig::wantsStandIn() const
                        [](const QJsonValue& address) { return address.toString() == standInMark; });
 }
 
-QList<QUrl> HostConfig::domainAddresses() const
+QList<QUrl> HostConfig::domainAddresses()
 {
     QList<QUrl> addresses;
     for (const QString& key : group(Section::Domains, QString()).keys()) {

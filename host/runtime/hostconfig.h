@@ -12,6 +12,7 @@
 #include <QUrl>
 
 #include <array>
+#include <functional>
 
 class HostConfig : public QObject
 {
@@ -43,10 +44,12 @@ public:
 
     // The base address of a service; empty when none is configured. Addresses given as "stand-in" become that of
     // the local service once it runs.
-    QString domain(const QString& key) const;
+    QString domain(const QString& key);
     void setStandInAddress(const QString& address);
+    // Called once, on this object's thread, when an address is first asked for before it is known; it may wait.
+    void setStandInWaiter(std::function<void()> wait);
     bool wantsStandIn() const;
-    QList<QUrl> domainAddresses() const;
+    QList<QUrl> domainAddresses();
 
     // A key or shared secret from "secrets.json" in the user's data folder; of a pair the public key. Empty when
     // there is none. Read when first asked for, and again while the file is missing or has changed.
@@ -65,6 +68,7 @@ private:
     std::array<QJsonObject, LayerCount> m_layers;
     QString m_userFile;
     QString m_standIn;
+    std::function<void()> m_waitForStandIn;
     mutable QJsonObject m_secrets;
     mutable QPair<qint64, qint64> m_secretsStamp; // time and size of the file that was read
 };

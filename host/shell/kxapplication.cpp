@@ -142,6 +142,7 @@ KxApplication::KxApplication(int& argc, char** argv)
 {
     m_childProcess->setParent(this);
     m_core = std::make_unique<IKApplication>(nullptr);
+    installTranslator(ovrt::i18n::translator());
     connect(this, &QCoreApplication::aboutToQuit, this, &KxApplication::shutDown);
 }
 
@@ -163,8 +164,7 @@ bool KxApplication::start(const QStringList& files)
     m_quitting = false;
     if (HostConfig::instance().wantsStandIn() && !m_standIn) {
         m_standIn = std::make_unique<StandIn>();
-        if (!m_standIn->start())
-            KxLoggerLite::writeWarning(LogTag, QStringLiteral("the local service does not start; working offline"));
+        m_standIn->launch();
     }
     loadAddOn();
 
