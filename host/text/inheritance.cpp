@@ -231,6 +231,7 @@ void Inheritance::readFrame(const std::vector<pugi::xml_node>& bodies, pugi::xml
     frame.columns = std::clamp(attribute("numCol").as_int(1), 1, 16);
     length(attribute("spcCol"), frame.columnGap);
     frame.rotation = attribute("rot").as_int() / 60000.0;
+    frame.isUpright = isTrue(attribute("upright").value());
 
     for (const pugi::xml_node body : bodies) {
         const pugi::xml_node properties = body.child("a:bodyPr");

@@ -9,6 +9,8 @@
 #include "host/text/textbody_p.h"
 #include "host/text/writtenproperties.h"
 
+#include <cmath>
+
 namespace text
 {
 
@@ -182,19 +184,29 @@ TextLayoutInput TextBody::Private::layoutInput() const
         looks.paragraphs = layoutParagraphs();
         looks.slideNumber = number;
     }
-    return {looks.inheritance->frame(), area(), looks.paragraphs};
+    TextLayoutInput input{looks.inheritance->frame(), area(), looks.paragraphs};
+    if (input.frame.isUpright) {
+        const double turn = std::fmod(owner.rotation() + 360, 360);
+        input.frame.rotation -= turn;
+        const bool liesOnItsSide = std::fmod(turn + 45, 180) >= 90;
+        if (liesOnItsSide) {
+            const QPointF center = input.area.center();
+            input.area.setSize(input.area.size().transposed());
+            input.area.moveCenter(center);
+        }
+    }
+    return input;
 }
 
 const TextLayout& TextBody::Private::layout() const
 {
     const TextLayoutInput input = layoutInput();
-    Looks& looks = m_looks;
-    if (!looks.layout || looks.area != input.area || looks.laidOut != input.paragraphs) {
-        looks.area = input.area;
-        looks.laidOut = input.paragraphs;
-        looks.layout = std::make_unique<TextLayout>(input);
+    const bool isCurrent = m_looks.layout && m_looks.laidOut == input;
+    if (!isCurrent) {
+        m_looks.layout = std::make_unique<TextLayout>(input);
+        m_looks.laidOut = input;
     }
-    return *looks.layout;
+    return *m_looks.layout;
 }
 
 // The words of the layout's placeholder in the place of this one.

@@ -68,8 +68,7 @@ private:
         std::shared_ptr<const std::vector<LayoutParagraph>> paragraphs;
         std::unique_ptr<TextLayout> layout;
         std::unique_ptr<TextLayout> prompt;
-        std::shared_ptr<const std::vector<LayoutParagraph>> laidOut;
-        QRectF area;
+        TextLayoutInput laidOut;
         int slideNumber = 0;
     };
     int slideNumber() const;

@@ -56,6 +56,12 @@ uint characterAt(const QString& text, int position)
     return c.unicode();
 }
 
+bool takesStandIns(const LayoutParagraph& paragraph, const CharacterStyle& style)
+{
+    const auto isStandIn = [](QChar c) { return c >= quoteStandIns[0] && c <= quoteStandIns[3]; };
+    return style.isEastAsianText && std::none_of(paragraph.text.begin(), paragraph.text.end(), isStandIn);
+}
+
 // What is shown in place of the stored characters. Always as long as they are.
 QString shownText(const LayoutParagraph& paragraph, bool isVertical)
 {
@@ -65,6 +71,12 @@ QString shownText(const LayoutParagraph& paragraph, bool isVertical)
         if (run.style.capitals != 0)
             for (int i = run.start; i < run.start + run.length; ++i)
                 text[i] = text[i].toUpper();
+    for (const LayoutRun& run : paragraph.runs)
+        if (takesStandIns(paragraph, run.style))
+            for (int i = run.start; i < run.start + run.length; ++i)
+                for (int quote = 0; quote < 4; ++quote)
+                    if (text[i] == quotesBetweenIdeographs[quote])
+                        text[i] = quoteStandIns[quote];
     if (isVertical)
         for (QChar& c : text)
             c = verticalForm(c);
@@ -98,6 +110,7 @@ public:
         piece.size = size * (style.baseline != 0 ? raisedSize : 1) * (isSmallCapital ? smallCapitalSize : 1);
         piece.raise = style.baseline * size;
         piece.font = fontFor(style, familyFor(style.faceName(script), script), piece.size);
+        piece.hasStandIns = script == Script::EastAsian && takesStandIns(m_paragraph, style);
         piece.isUpright = m_frame.direction == TextDirection::Stacked ||
                           (isEastAsianVertical(m_frame) && script == Script::EastAsian);
         return piece;

@@ -13,6 +13,11 @@ namespace text
 constexpr double lineAscent = 1;
 constexpr double lineDescent = 0.2;
 
+// Lines may break beside quotation marks between ideographs, but not beside those between Latin words. The layout gets
+// brackets in their place that have the right rules and the same width; the marks are painted.
+constexpr char16_t quotesBetweenIdeographs[] = u"\u201C\u201D\u2018\u2019";
+constexpr char16_t quoteStandIns[] = u"\u3016\u3017\u3018\u3019";
+
 // Characters that share font and style.
 struct FlowPiece {
     int start = 0; // in the paragraph
@@ -23,6 +28,7 @@ struct FlowPiece {
     double size = 0;        // of the glyphs
     double raise = 0;       // of superscripts
     bool isUpright = false; // stands upright in vertical text
+    bool hasStandIns = false;
 
     double ascent() const { return lineAscent * size + raise; }
     double descent() const { return lineDescent * size - raise; }

@@ -10,11 +10,16 @@
 namespace text
 {
 
+struct LetterPart {
+    QPainterPath path; // of a glyph: shared by all places where it stands
+    QPointF place;
+};
+
 // The letters of one piece on one line, without fill.
 struct Letters {
     const FlowPiece* piece = nullptr;
-    std::vector<QPainterPath> parts; // many small areas are filled faster than one large
-    QRectF box;                      // from the line's top to its bottom
+    std::vector<LetterPart> parts; // many small areas are filled faster than one large
+    QRectF box;                    // from the line's top to its bottom
 
     QPainterPath whole() const;
 };

@@ -6,7 +6,9 @@
 #include "host/drawing/theme.h"
 #include "host/text/textlayout_p.h"
 
+#include <QCoreApplication>
 #include <QGlyphRun>
+#include <QHash>
 #include <QPainter>
 #include <QRawFont>
 
@@ -24,20 +26,47 @@ constexpr double emMiddle = 0.38; // of the size, above the baseline: where east
 QPainterPath glyphPath(const QRawFont& font, quint32 glyph)
 {
     constexpr int mostKept = 20000;
-    static QHash<QPair<QRawFont, quint32>, QPainterPath> known;
+    using Paths = QHash<QPair<QRawFont, quint32>, QPainterPath>;
+    static Paths* const known = [] {
+        static Paths paths;
+        qAddPostRoutine([] { paths.clear(); }); // fonts go before the program ends
+        return &paths;
+    }();
     const QPair<QRawFont, quint32> key(font, glyph);
-    if (const auto found = known.constFind(key); found != known.constEnd())
+    if (const auto found = known->constFind(key); found != known->constEnd())
         return *found;
-    if (known.size() >= mostKept)
-        known.clear();
-    return *known.insert(key, font.pathForGlyph(glyph));
+    if (known->size() >= mostKept)
+        known->clear();
+    QPainterPath path = font.pathForGlyph(glyph);
+    path.setFillRule(Qt::WindingFill);
+    return *known->insert(key, path);
+}
+
+QVector<quint32> shownGlyphs(const QGlyphRun& run, const FlowPiece& piece)
+{
+    QVector<quint32> glyphs = run.glyphIndexes();
+    if (!piece.hasStandIns)
+        return glyphs;
+    const QVector<quint32> standIns = run.rawFont().glyphIndexesForString(QString::fromUtf16(quoteStandIns));
+    const QVector<quint32> quotes = run.rawFont().glyphIndexesForString(QString::fromUtf16(quotesBetweenIdeographs));
+    for (quint32& glyph : glyphs)
+        if (const int which = standIns.indexOf(glyph); which >= 0)
+            glyph = quotes[which];
+    return glyphs;
+}
+
+QTransform turnedUpright(const QPointF& advance, double size)
+{
+    const QPointF middle(advance.x() / 2, -emMiddle * size);
+    return QTransform::fromTranslate(-middle.x(), -middle.y()) * QTransform().rotate(-90) *
+           QTransform::fromTranslate(middle.x(), middle.y());
 }
 
 // Each glyph is a part of its own, but letters that are written together stay together.
-void addParts(std::vector<QPainterPath>& parts, const QGlyphRun& run, const FlowPiece& piece, const QPointF& shift)
+void addParts(std::vector<LetterPart>& parts, const QGlyphRun& run, const FlowPiece& piece, const QPointF& shift)
 {
     const QRawFont font = run.rawFont();
-    const QVector<quint32> glyphs = run.glyphIndexes();
+    const QVector<quint32> glyphs = shownGlyphs(run, piece);
     const QVector<QPointF> places = run.positions();
     const QVector<QPointF> advances = piece.isUpright ? font.advancesForGlyphIndexes(glyphs) : QVector<QPointF>();
     bool isOpen = false;
@@ -47,29 +76,23 @@ void addParts(std::vector<QPainterPath>& parts, const QGlyphRun& run, const Flow
             isOpen = false;
             continue;
         }
-        if (piece.isUpright) {
-            const QPointF middle(advances[i].x() / 2, -emMiddle * piece.size);
-            glyph = (QTransform::fromTranslate(-middle.x(), -middle.y()) * QTransform().rotate(-90) *
-                     QTransform::fromTranslate(middle.x(), middle.y()))
-                        .map(glyph);
-        }
-        glyph.translate(places[i] + shift - QPointF(0, piece.raise));
-        if (isOpen) {
-            parts.back().addPath(glyph);
-        } else {
-            glyph.setFillRule(Qt::WindingFill);
-            parts.push_back(std::move(glyph));
-        }
+        if (piece.isUpright)
+            glyph = turnedUpright(advances[i], piece.size).map(glyph);
+        const QPointF place = places[i] + shift - QPointF(0, piece.raise);
+        if (isOpen)
+            parts.back().path.addPath(glyph.translated(place - parts.back().place));
+        else
+            parts.push_back({glyph, place});
         isOpen = piece.script == Script::Complex;
     }
 }
 
-QPainterPath joined(const std::vector<QPainterPath>& parts)
+QPainterPath joined(const std::vector<LetterPart>& parts)
 {
     QPainterPath path;
     path.setFillRule(Qt::WindingFill);
-    for (const QPainterPath& part : parts)
-        path.addPath(part);
+    for (const LetterPart& part : parts)
+        path.addPath(part.path.translated(part.place));
     return path;
 }
 
@@ -197,8 +220,7 @@ public:
         if (fill.kind() == drawing::FillType::Solid && !hasOutline && !hasEffects) {
             const QColor color = fill.color().toQColor(&m_interpreter);
             if (color.alpha() == 255) {
-                for (const QPainterPath& part : letters.parts)
-                    m_painter.fillPath(part, color);
+                paintParts(letters.parts, color);
                 return;
             }
         }
@@ -216,6 +238,16 @@ public:
     }
 
 private:
+    void paintParts(const std::vector<LetterPart>& parts, const QColor& color) const
+    {
+        const QTransform before = m_painter.transform();
+        for (const LetterPart& part : parts) {
+            m_painter.setTransform(QTransform::fromTranslate(part.place.x(), part.place.y()) * before);
+            m_painter.fillPath(part.path, color);
+        }
+        m_painter.setTransform(before);
+    }
+
     QPainter& m_painter;
     const drawing::SchemeColorInterpreter& m_interpreter;
 };
@@ -237,7 +269,7 @@ void paintBullet(const LetterPainter& letterPainter, QPainter& painter, const Fl
         return;
     }
     const QTextLine text = bullet.text->lineAt(0);
-    std::vector<QPainterPath> parts;
+    std::vector<LetterPart> parts;
     for (const QGlyphRun& run : text.glyphRuns())
         addParts(parts, run, FlowPiece(), QPointF(x, baseline - text.ascent()));
     const QRectF box(x, line.top, bullet.width, line.height);
@@ -280,9 +312,9 @@ const std::vector<Letters>& TextLayout::Private::letters(size_t number) const
         const double left = letters.box.left();
         const double right = letters.box.right();
         if (piece.style->underline != 0 && right > left)
-            letters.parts.push_back(underlineOf(piece, left, right, baseline));
+            letters.parts.push_back({underlineOf(piece, left, right, baseline), {}});
         if (piece.style->strike != 0 && right > left)
-            letters.parts.push_back(strikeOf(piece, left, right, baseline));
+            letters.parts.push_back({strikeOf(piece, left, right, baseline), {}});
         known->push_back(std::move(letters));
     }
     return *known;

@@ -28,6 +28,8 @@ struct TextLayoutInput {
     FrameStyle frame;
     QRectF area; // the shape's rectangle for text, margins included; twips from the shape's corner
     std::shared_ptr<const std::vector<LayoutParagraph>> paragraphs;
+
+    bool operator==(const TextLayoutInput&) const = default;
 };
 
 } // namespace text

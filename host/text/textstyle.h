@@ -83,8 +83,9 @@ struct FrameStyle {
     bool wraps = true;
     int columns = 1;
     double columnGap = 0;
-    double rotation = 0; // degrees, clockwise
-    int fit = 0;         // 0 none, 1 the shape grows, 2 the text shrinks
+    double rotation = 0;    // degrees, clockwise
+    bool isUpright = false; // stays level when the shape is turned
+    int fit = 0;            // 0 none, 1 the shape grows, 2 the text shrinks
     double fontScale = 1;
     double lineReduction = 0; // taken off each line spacing, as a fraction of a line
 
