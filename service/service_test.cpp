@@ -199,16 +199,6 @@ QJsonObject slideOf(const QJsonArray& shapes)
              QJsonObject{{"slideID", 257}, {"slideIndex", 3}, {"width", 960}, {"height", 540}, {"shapes", shapes}}}};
 }
 
-QStringList textsOf(const SlideFile& file)
-{
-    QStringList texts;
-    for (const SlideShape& shape : readSlide(file).shapes)
-        for (const SlideParagraph& paragraph : shape.paragraphs)
-            if (!paragraph.text.isEmpty())
-                texts += paragraph.text;
-    return texts;
-}
-
 } // namespace
 
 TEST_F(Service, handsOutFilesThatMatchTheirDescription)
@@ -333,41 +323,55 @@ TEST_F(Service, refusesADescriptionSealedForAnotherKey)
     EXPECT_NE(answer.json()["code"], "2000");
 }
 
-TEST_F(Service, carriesTheUsersWordsIntoADesign)
+TEST_F(Service, carriesWordsEmphasisAndPicturesIntoADesign)
 {
     // The slide to beautify: one of the designs, written on by the user.
-    const QJsonObject reading =
+    QJsonObject picture{{"shapeID", 4}, {"shapeType", 13}, {"picture", QJsonObject{{"width", 400}}}};
+    const QString structure =
         recognise(slideOf({textShape(2, 30, {"Year"}, 1),
-                           textShape(3, 130, {"Spring: sow", "Summer: water", "Autumn: reap"}, 2)}))
-            .json();
-    const QJsonArray designs = match(reading["cache_key"].toString());
-    ASSERT_GE(designs.size(), 2);
-    std::optional<SlideFile> slide = SlideFile::open(service.get(designs[0]["url"].toString()).body);
+                           textShape(3, 130, {"Spring: sow", "Summer: water", "Autumn: reap"}, 2), picture}))
+            .json()["cache_key"]
+            .toString();
+    std::optional<SlideFile> slide = SlideFile::open(service.get(match(structure).first()["url"].toString()).body);
     ASSERT_TRUE(slide);
-    int number = 0;
     QStringList written;
-    for (const SlideShape& shape : readSlide(*slide).shapes)
-        if (shape.unitType == "a" || shape.unitType.startsWith("l_h_")) {
-            written += "Words & more " + QString::number(++number);
-            shape.node.child("p:txBody").child("a:p").child("a:r").child("a:t").text() =
-                written.last().toUtf8().constData();
-        }
+    for (const SlideShape& shape : readSlide(*slide).shapes) {
+        if (shape.unitType != "a" && !shape.unitType.startsWith("l_h_"))
+            continue;
+        written += "Words & more " + QString::number(written.size());
+        pugi::xml_node run = shape.node.child("p:txBody").child("a:p").child("a:r");
+        run.child("a:t").text() = written.last().toUtf8().constData();
+        run.child("a:rPr").append_attribute("i") = "1";
+    }
     ASSERT_EQ(written.size(), 7);
 
-    const QJsonObject task{
-        {"templateInfo", designs[1]}, {"userSlideObjectKey", upload(slide->save())}, {"genFile", true}};
-    const QJsonObject done =
-        service.post("/proxy/orvik/api/service/task/applysmartlayout", {{"task", "applysmartlayout"}, {"data", task}})
-            .data();
-    const QJsonObject address =
-        service.post("/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy", {{"dlVoucher", done["dl_voucher"]}})
-            .data();
-    const std::optional<SlideFile> result = SlideFile::open(service.get(address["url"].toString()).body);
+    const QString key = upload(slide->save());
+    const QJsonArray designs = match(key);
+    ASSERT_GE(designs.size(), 8);
+    for (const QJsonValue design : designs) {
+        const QJsonObject task{{"templateInfo", design}, {"userSlideObjectKey", key}, {"genFile", true}};
+        const QJsonObject done =
+            service.post("/proxy/orvik/api/service/task/applysmartlayout", {{"data", task}}).data();
+        const QString url = service
+                                .post("/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy",
+                                      {{"dlVoucher", done["dl_voucher"]}})
+                                .data()["url"]
+                                .toString();
+        const std::optional<SlideFile> result = SlideFile::open(service.get(url).body);
+        ASSERT_TRUE(result);
 
-    ASSERT_TRUE(result);
-    const QStringList texts = textsOf(*result);
-    for (const QString& words : written)
-        EXPECT_EQ(texts.count(words), 1) << words.toStdString();
+        QStringList slanted;
+        int pictures = 0;
+        for (const SlideShape& shape : readSlide(*result).shapes) {
+            pictures += shape.kind == SlideShape::Kind::Picture;
+            for (const SlideParagraph& paragraph : shape.paragraphs)
+                if (paragraph.node.child("a:r").child("a:rPr").attribute("i").as_bool())
+                    slanted += paragraph.text;
+        }
+        slanted.sort();
+        EXPECT_EQ(slanted, written);
+        EXPECT_EQ(pictures, 1);
+    }
 }
 
 TEST_F(Service, showsTheUsersSlideInEachDesign)
