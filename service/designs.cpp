@@ -138,4 +138,6 @@ void Designs::addRoutes(Routes& routes, const Keys& keys)
         return isSigned(request.json(), signature) ? fileUrls(request) : resultFailure("sig: wrong signature");
     });
     routes.on("POST", "/proxy/zqsuitmb/quibo/v1/diagram/fileurls", fileUrls);
+    // Clients report what they use before they ask for its file; nobody counts it here.
+    routes.on("POST", "/proxy/easy/pandov3/record/use", [](const HttpRequest&) { return resultReply(QJsonObject()); });
 }
