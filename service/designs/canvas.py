@@ -7,9 +7,9 @@ from package import EMU
 FLAG = "#vq#"
 
 
-def color(spec):
+def color(ink):
     """"accent1", "tx1", "accent2 80" (80 % towards white), "accent2 -25" (25 % darker), "bg1 @60" (60 % opaque)."""
-    name, *changes = spec.split()
+    name, *changes = ink.split()
     inner = ""
     for change in changes:
         if change[0] == "@":
