@@ -102,9 +102,15 @@ private:
         if (!m_environment.paintsText)
             return;
         const text::TextBody* body = m_shape.textBody();
-        if (!body || !(body->hasText() || body->isPrompt()))
+        if (!body)
             return;
-        const text::TextLayout& layout = body->layout();
+        const bool isShown = body->hasText() || body->isPrompt();
+        const text::TextLayout* shown = isShown                      ? &body->layout()
+                                        : m_environment.paintsPrompts ? body->promptLayout()
+                                                                     : nullptr;
+        if (!shown)
+            return;
+        const text::TextLayout& layout = *shown;
         const PainterStateGuard guard(painter);
         if (painter.transform().determinant() < 0) {
             const double middle = layout.frameRectangle().center().x();

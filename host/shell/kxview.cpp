@@ -142,11 +142,10 @@ void KxView::paintPrompts(QPainter& painter, SlideBase& page)
         painter.setPen(pen);
         painter.drawRect(own);
         const bool typing = m_editor->isTyping() && m_presentation.selection().shapes().item(1) == shape;
-        const Shape* source = shape->placeholderSource();
-        const text::TextBody* prompt = source ? source->drawing().textBody() : nullptr;
+        const text::TextLayout* prompt = shape->drawing().textBody()->promptLayout();
         if (prompt && !typing) {
             painter.setOpacity(0.55);
-            prompt->layout().paint(painter, page.themeAgent());
+            prompt->paint(painter, page.themeAgent());
         }
         painter.restore();
     }
