@@ -1,0 +1,35 @@
+// The texts by which tags say what a shape is: unit types, unit indexes and template categories. Pure text functions.
+#pragma once
+
+#include <QString>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// The short name that requests use for a type of one letter; empty for all else.
+QString unitTypeShortName(const QString& letter);
+
+// Each compares the whole text.
+bool isTitleUnitType(const QString& type);
+bool isSubTitleUnitType(const QString& type);
+bool isTitleOrSubTitleUnitType(const QString& type);
+bool isTextUnitType(const QString& type);
+bool isTextBearingUnitType(const QString& type);
+bool isTableUnitType(const QString& type);
+bool isChartUnitType(const QString& type);
+bool isUnitTypeEta(const QString& type); // smart art
+bool isVideoUnitType(const QString& type);
+bool isUnitTypeHA(const QString& type); // title, subtitle and text of a coupled pair
+bool isUnitTypeHB(const QString& type);
+bool isUnitTypeHF(const QString& type);
+
+bool isCreativeCropKind(const QString& category);
+bool isCustomOrBaseTag(const QString& category);
+bool isValidTemplateCategory(const QString& category);
+
+// Unit indexes are numbers joined by '_'.
+enum UnitIndexPart : int { FirstPart = 1, SecondToLastPart = 2, LastPart = 3 };
+// The index with one of its numbers shifted; unchanged when it has no such part.
+QString shiftUnitIndex(const QString& index, int part, int delta);
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,40 @@
+// Small answers about the view that the user works in, and short texts for codes in requests.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/document/shaperange.h"
+
+#include <QJsonObject>
+#include <QString>
+#include <QVariantMap>
+
+class KMainWindow;
+class Shape;
+class ViewEditContext;
+class _Slide;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// The shapes selected in the window's view; inside a group the chosen members. Empty: S_FALSE.
+HRESULT getViewSelectedShapes(KMainWindow* window, ShapeRange* out);
+ViewEditContext* getViewEditContext(); // belongs to the active view; null without one
+bool selectInView(const QString& id);
+
+// Names the active presentation and the slide on the screen: "7_256". Empty without either.
+QString getActiveViewKey();
+int getSlideMasterId(_Slide* slide); // -1 without one
+
+QString countKindName(int count);      // "none", "single", "multiple"
+QString hostActionText(int operation); // name of a request's "operate"; empty for unknown codes
+
+enum UseSourceFormat : int { SourceFormatNotGiven = 0, UsesSourceFormat = 1, UsesTargetFormat = 2 };
+UseSourceFormat readUseSourceFormat(const QVariantMap& arguments);
+
+// What the text of a shape gives as a diagram. E_FAIL while the module's beautify operations are not there.
+HRESULT getTextToSmartArtInfo(Shape* shape, const QJsonObject& recognition, QVariantMap* out);
+HRESULT getShapeTextToSmartArtInfo(Shape* shape, QVariantMap* out);
+HRESULT textToSmartArtItemCount(Shape* shape, int* count);
+HRESULT buildCommonDataTree(Shape* shape, const QJsonObject& recognition, QJsonObject* out);
+
+} // namespace BEAUTIFYDOCUMENT
