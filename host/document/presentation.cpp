@@ -378,6 +378,7 @@ void _Presentation::noteShapeId(int id)
 
 void _Presentation::finishChange()
 {
+    const package::Journal::AllBranches all(*m_journal);
     for (const auto& [shape, id] : m_models.takeShapeIdsToWrite())
         m_journal->setAttribute(shapetree::nonVisual(shape).child("p:cNvPr"), "id", static_cast<long long>(id));
     d->selection->dropFreed();
