@@ -180,10 +180,10 @@ TEST(Steps, listenersMayLeaveAndEditInsideACommit)
 {
     Deck shown = shownDeck().slide().shape("A");
     Shape& shape = shown.lastShape();
-    auto first = std::make_unique<Listener>(shown.tool());
+    Listener first(shown.tool());
     Listener second(shown.tool());
-    first->onCommit = [&] {
-        const auto leaving = std::move(first);
+    first.onCommit = [&] {
+        shown.tool().unadvise(&first);
         shown.tool().begin();
         shape.tags().add("numbered", "1");
         shown.tool().commit("inside");
@@ -193,7 +193,7 @@ TEST(Steps, listenersMayLeaveAndEditInsideACommit)
     shape.setName("x");
     shown.tool().commit("outside");
 
-    EXPECT_EQ(first, nullptr);
+    EXPECT_EQ(first.heard, (QStringList{"start", "commit outside"}));
     EXPECT_EQ(second.heard, (QStringList{"start", "start", "commit inside", "commit outside"}));
     EXPECT_EQ(shown.tool().undoName(), "inside");
 }
