@@ -8,7 +8,9 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/shapetree.h"
+#include "host/drawing/slidepainter.h"
 
+#include <QBuffer>
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
@@ -25,6 +27,15 @@ quint32 nextPresentationId()
     static quint32 last = 0;
     return ++last;
 }
+
+constexpr int thumbnailWidth = 256;
+
+struct ThumbnailState {
+    const _Slide* slide = nullptr;
+    quint64 slideRevision = 0;
+    quint64 look = 0;
+    bool operator==(const ThumbnailState&) const = default;
+};
 
 struct Notice {
     std::function<void()> send;
@@ -58,6 +69,7 @@ struct _Presentation::Private {
     int bulkDepth = 0;
     std::vector<Notice> waiting;
     bool isChangeWaiting = false;
+    ThumbnailState thumbnail; // what the file's picture was made from
 
     KNotifySource notices;
     SinkList<IPresentationView> views;
@@ -487,8 +499,32 @@ HRESULT _Presentation::saveToBytes(QByteArray& bytes, int format)
     return m_package->save(bytes, {}, nullptr, package::SaveKind::Presentation);
 }
 
+// Only for saves that the user asked for, and only when the first slide doesn't look as it did.
+void _Presentation::refreshThumbnail()
+{
+    _Slide* first = d->slides.item(1);
+    if (d->isHidden || !first)
+        return;
+    const ThumbnailState now{first, m_models.revision(*first->part()), first->lookRevision()};
+    const bool isAsOpened =
+        !d->thumbnail.slide && m_models.revision(*m_package->mainPart()) == 0 && now.slideRevision == 0 && now.look <= 1;
+    if (isAsOpened || now == d->thumbnail)
+        return;
+    const QSizeF size = first->size();
+    const QImage image =
+        drawing::paintSlide(*first, QSize(thumbnailWidth, qRound(thumbnailWidth * size.height() / size.width())));
+    QByteArray png;
+    QBuffer buffer(&png);
+    buffer.open(QIODevice::WriteOnly);
+    if (image.isNull() || !image.save(&buffer, "png"))
+        return;
+    m_package->setThumbnail(png);
+    d->thumbnail = now;
+}
+
 HRESULT _Presentation::write(const QString& path, package::SaveKind kind, QString* why)
 {
+    refreshThumbnail();
     const HRESULT code = m_package->save(path, d->password, why, kind);
     if (succeeded(code))
         d->tool.setSaved(true);

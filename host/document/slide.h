@@ -49,9 +49,8 @@ public:
     int commentCount() const;
     // Date, footer and number shapes of the layout are added as placeholders of the slide. Without keep they take
     // the place of the present ones.
-    ShapeRange GetHeadersFooters() const;
     HRESULT AddHeadersFooters(const ShapeRange& shapes, bool keep);
-    int headersFooters() const; // the slide's own switch
+    int headersFooters() const; // whether the slide has any
     HRESULT setHeadersFooters(bool on);
     QString notesText() const;
     HRESULT setNotesText(const QString& text); // makes the notes page when there is none

@@ -36,6 +36,8 @@ public:
     pugi::xml_node shapeWithId(int id) const; // at any group depth
     QSizeF size() const;                      // points
 
+    ShapeRange GetHeadersFooters(); // its date, footer, number and header placeholders
+
     // One item that has only fill, effects and a style; its size is the page's.
     ShapeRange background();
     int followMasterBackground() const;             // -1 / 0
