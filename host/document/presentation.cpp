@@ -507,7 +507,7 @@ void _Presentation::refreshThumbnail()
         return;
     const ThumbnailState now{first, m_models.revision(*first->part()), first->lookRevision()};
     const bool isAsOpened =
-        !d->thumbnail.slide && m_models.revision(*m_package->mainPart()) == 0 && now.slideRevision == 0 && now.look <= 1;
+        !d->thumbnail.slide && m_models.revision(*m_package->mainPart()) == 0 && now.slideRevision == 0 && now.look == 0;
     if (isAsOpened || now == d->thumbnail)
         return;
     const QSizeF size = first->size();
