@@ -66,6 +66,9 @@ struct _Presentation::Private {
     quint32 stateFlags = 0;
     int slideShowState = 0;
     int lastShapeId = 0;
+    QHash<int, int> options;
+    QSet<quint32> tokens;
+    quint32 lastToken = 0;
     int bulkDepth = 0;
     std::vector<Notice> waiting;
     bool isChangeWaiting = false;
@@ -301,6 +304,42 @@ int _Presentation::currentSlideNumber() const
 {
     const _Slide* slide = d->isClosed ? nullptr : d->selection->currentSlide();
     return slide ? slide->index() : -1;
+}
+
+int _Presentation::contentFlag() const
+{
+    return std::max(currentSlideNumber(), 0);
+}
+
+int _Presentation::textEditState() const
+{
+    return !d->isClosed && d->selection->textRange() ? 1 : 0;
+}
+
+bool _Presentation::isBusy() const
+{
+    return d->tool.isPreviewing() || textEditState() == 1;
+}
+
+int _Presentation::option(int number) const
+{
+    return d->options.value(number);
+}
+
+void _Presentation::setOption(int number, int value)
+{
+    d->options.insert(number, value);
+}
+
+quint32 _Presentation::takeToken()
+{
+    d->tokens.insert(++d->lastToken);
+    return d->lastToken;
+}
+
+void _Presentation::giveBackToken(quint32 token)
+{
+    d->tokens.remove(token);
 }
 
 // --- pages and shapes ---

@@ -62,6 +62,13 @@ public:
     int slideShowState() const; // 1 running
     void setSlideShowState(int state);
     int currentSlideNumber() const; // -1 without one
+    int contentFlag() const;        // the same, but 0 without one
+    int textEditState() const;      // 1 while text is being edited
+    bool isBusy() const;            // an open preview or text being edited: no apply may start
+    int option(int number) const;   // values that callers store here; they have no effect
+    void setOption(int number, int value);
+    quint32 takeToken(); // never 0
+    void giveBackToken(quint32 token); // as often as one likes
 
     enum Format { SaveAsDefault = 24, SaveDialogDefault = 6, CopyDefault = 11 };
     enum Fonts { FontsNotEmbedded = -2 };

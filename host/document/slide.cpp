@@ -266,13 +266,56 @@ HRESULT SlideRange::setDesign(Design& design)
     return changeAll(unique(), [&](_Slide& slide) { return slide.setDesign(design); });
 }
 
+namespace {
+
+template<class Value>
+int common(const std::vector<_Slide*>& slides, Value value)
+{
+    int first = TriMixed;
+    for (const _Slide* slide : slides) {
+        if (slide == slides.front())
+            first = value(*slide);
+        else if (value(*slide) != first)
+            return TriMixed;
+    }
+    return first;
+}
+
+} // namespace
+
 int SlideRange::layoutCode() const
 {
-    const int common = m_slides.empty() ? LayoutUnset : m_slides.front()->layoutCode();
-    for (const _Slide* slide : m_slides)
-        if (slide->layoutCode() != common)
-            return TriMixed;
-    return common;
+    return common(m_slides, [](const _Slide& slide) { return slide.layoutCode(); });
+}
+
+int SlideRange::displayMasterShapes() const
+{
+    return common(m_slides, [](const _Slide& slide) { return slide.displayMasterShapes(); });
+}
+
+HRESULT SlideRange::setDisplayMasterShapes(bool display)
+{
+    return changeAll(unique(), [display](_Slide& slide) { return slide.setDisplayMasterShapes(display); });
+}
+
+int SlideRange::followMasterBackground() const
+{
+    return common(m_slides, [](const _Slide& slide) { return slide.followMasterBackground(); });
+}
+
+HRESULT SlideRange::setFollowMasterBackground(bool follow)
+{
+    return changeAll(unique(), [follow](_Slide& slide) { return slide.setFollowMasterBackground(follow); });
+}
+
+Shapes* SlideRange::shapes() const
+{
+    return count() == 1 ? &m_slides.front()->shapes() : nullptr;
+}
+
+ShapeRange SlideRange::background() const
+{
+    return count() == 1 ? m_slides.front()->background() : ShapeRange();
 }
 
 HRESULT SlideRange::setLayoutCode(int code)

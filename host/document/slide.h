@@ -92,6 +92,12 @@ public:
     HRESULT setLayoutCode(int code);
     SlideTransition transition() const;
     HRESULT setTransition(const SlideTransition& transition);
+    int displayMasterShapes() const; // -2 when mixed
+    HRESULT setDisplayMasterShapes(bool display);
+    int followMasterBackground() const;
+    HRESULT setFollowMasterBackground(bool follow);
+    Shapes* shapes() const;        // of the only slide; null for several
+    ShapeRange background() const; // of the only slide
 
     enum Look { TargetLook = 0, KeepLook = 1 };
     // Copies to a 0-based position of any presentation; beyond the end appends.

@@ -254,6 +254,11 @@ void TransactionTool::setEnder(std::function<void()> ender)
         d->open.back().ender = std::move(ender);
 }
 
+bool TransactionTool::isPreviewing() const
+{
+    return std::any_of(d->open.begin(), d->open.end(), [](const Step& step) { return bool(step.ender); });
+}
+
 bool TransactionTool::readyForUser()
 {
     while (!d->open.empty()) {

@@ -44,6 +44,7 @@ public:
     quint32 stepNumber() const; // of the newest outermost step; from 1
     // Makes the innermost step a preview: the host calls the ender before a user's action, and the ender cancels.
     void setEnder(std::function<void()> ender);
+    bool isPreviewing() const; // a step with an ender is open
     // Ends all previews. False when another open step forbids the user's action.
     bool readyForUser();
 
