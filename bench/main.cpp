@@ -2,7 +2,6 @@
 // in turns in one run, on decks made here, so that the machine's speed drops out.
 #include "host/drawing/slidepainter.h"
 #include "host/testing/deck.h"
-#include "host/testing/testruntime.h"
 
 #include <QApplication>
 #include <QElapsedTimer>
@@ -17,7 +16,8 @@
 #include <cstdio>
 #include <random>
 
-namespace {
+namespace
+{
 
 double milliseconds(const std::function<void()>& work)
 {
@@ -76,7 +76,8 @@ QImage photograph(unsigned seed)
 
 zip_t* openArchive(const QByteArray& file)
 {
-    return zip_open_from_source(zip_source_buffer_create(file.constData(), file.size(), 0, nullptr), ZIP_RDONLY, nullptr);
+    return zip_open_from_source(zip_source_buffer_create(file.constData(), file.size(), 0, nullptr), ZIP_RDONLY,
+                                nullptr);
 }
 
 void inflateAndParse(const QByteArray& file)
@@ -101,7 +102,8 @@ void openAndRead(const QByteArray& file)
     qint64 read = 0;
     for (_Slide* slide : presentation->slides().range())
         for (const Shape* shape : slide->shapes().range())
-            read += shape->name().size() + qint64(shape->frame().width()) + shape->textFrame().textRange().text().size();
+            read +=
+                shape->name().size() + qint64(shape->frame().width()) + shape->textFrame().textRange().text().size();
     if (read == 0)
         std::puts("nothing was read");
 }
@@ -162,27 +164,30 @@ double memoryOf(const QString& path, int copies)
 
 int main(int argc, char** argv)
 {
-    testApplication();
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QApplication application(argc, argv);
     if (argc == 4 && QByteArray(argv[1]) == "--memory")
         return measureMemory(QString::fromLocal8Bit(argv[2]), atoi(argv[3]));
 
     const QTemporaryDir folder;
     const QByteArray large = deckOf(200, 8);
     print("open 200 slides, read all names, frames, texts / unpack, parse",
-          compare(9, [&] { return milliseconds([&] { openAndRead(large); }); },
-                  [&] { return milliseconds([&] { inflateAndParse(large); }); }),
+          compare(
+              9, [&] { return milliseconds([&] { openAndRead(large); }); },
+              [&] { return milliseconds([&] { inflateAndParse(large); }); }),
           2);
 
     Deck edited = deckFrom(large);
     int number = 0;
     const QString saved = folder.filePath("saved.pptx");
     print("save after one edit / copy the archive",
-          compare(9,
-                  [&] {
-                      edited.shape(100, 1).setName(QString::number(++number));
-                      return milliseconds([&] { edited.presentation().saveCopyAs(saved, {}); });
-                  },
-                  [&] { return milliseconds([&] { copyArchive(large, folder.filePath("copied.pptx")); }); }),
+          compare(
+              9,
+              [&] {
+                  edited.shape(100, 1).setName(QString::number(++number));
+                  return milliseconds([&] { edited.presentation().saveCopyAs(saved, {}); });
+              },
+              [&] { return milliseconds([&] { copyArchive(large, folder.filePath("copied.pptx")); }); }),
           1.5);
 
     Deck many = deckFrom(deckOf(500, 4));
@@ -190,7 +195,9 @@ int main(int argc, char** argv)
     editIn(many, number);
     editIn(few, number);
     print("50 edits in steps at 500 slides / at 5",
-          compare(21, [&] { return editIn(many, number); }, [&] { return editIn(few, number); }), 1.2);
+          compare(
+              21, [&] { return editIn(many, number); }, [&] { return editIn(few, number); }),
+          1.2);
 
     int slide = 0;
     const auto paint = [&] { drawing::paintSlide(many.on(slide), QSize(960, 540)); };
@@ -208,6 +215,7 @@ int main(int argc, char** argv)
         pictures.slide().picture(photograph(seed));
     const QString heavy = folder.filePath("pictures.pptx");
     pictures.presentation().saveCopyAs(heavy, {});
-    print("memory of three open copies of a picture-heavy deck / of one", {memoryOf(heavy, 3), memoryOf(heavy, 1)}, 1.2, "MB");
+    print("memory of three open copies of a picture-heavy deck / of one", {memoryOf(heavy, 3), memoryOf(heavy, 1)}, 1.2,
+          "MB");
     return 0;
 }

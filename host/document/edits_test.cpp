@@ -6,7 +6,8 @@
 
 #include <random>
 
-namespace {
+namespace
+{
 
 constexpr int editsPerRun = 300;
 
@@ -92,13 +93,20 @@ public:
     void edit()
     {
         const std::vector<std::function<void()>> edits = {
-            [&] { onShape([&](Shape& one) { one.setFrame(QRectF(below(800), below(400), 1 + below(300), 1 + below(200))); }); },
+            [&] {
+                onShape(
+                    [&](Shape& one) { one.setFrame(QRectF(below(800), below(400), 1 + below(300), 1 + below(200))); });
+            },
             [&] { onShape([&](Shape& one) { one.setRotation(below(360)); }); },
             [&] { onShape([&](Shape& one) { one.setName(QString("name %1").arg(below(1000))); }); },
             [&] { onShape([&](Shape& one) { one.setFill(drawing::Fill::solid(accent(1 + below(6)))); }); },
-            [&] { onShape([&](Shape& one) { one.tags().add(QString("tag%1").arg(below(4)), QString::number(below(9))); }); },
+            [&] {
+                onShape([&](Shape& one) { one.tags().add(QString("tag%1").arg(below(4)), QString::number(below(9))); });
+            },
             [&] { onShape([&](Shape& one) { one.tags().remove(QString("tag%1").arg(below(4))); }); },
-            [&] { onShape([&](Shape& one) { one.textFrame().textRange().setText(QString("text\r%1").arg(below(1000))); }); },
+            [&] {
+                onShape([&](Shape& one) { one.textFrame().textRange().setText(QString("text\r%1").arg(below(1000))); });
+            },
             [&] { onShape([&](Shape& one) { one.textFrame().textRange().font().setBold(below(2)); }); },
             [&] { onShape([&](Shape& one) { one.zOrder(Shape::ZOrder(below(4))); }); },
             [&] { onShape([&](Shape& one) { one.duplicate(); }); },
@@ -120,7 +128,10 @@ public:
             [&] { onSlide([&](_Slide& one) { one.setColorScheme(scheme()); }); },
             [&] { onSlide([&](_Slide& one) { one.dropColorScheme(); }); },
             [&] { onSlide([&](_Slide& one) { setTransition(one); }); },
-            [&] { onSlide([&](_Slide& one) { one.setLayout(*one.master()->layout(1 + below(one.master()->layoutCount()))); }); },
+            [&] {
+                onSlide(
+                    [&](_Slide& one) { one.setLayout(*one.master()->layout(1 + below(one.master()->layoutCount()))); });
+            },
             [&] { onSlide([&](_Slide& one) { one.setDesign(*design()); }); },
             [&] { onSlide([&](_Slide& one) { copyFromElsewhere(one); }); },
             [&] { m_deck.slides().add(below(6), 1 + below(36)); },
@@ -129,8 +140,14 @@ public:
             [&] { design()->setName(QString("design %1").arg(below(100))); },
             [&] { design()->setPreserved(below(2)); },
             [&] { design()->remove(); },
-            [&] { if (m_deck.designs().count() < 4) m_deck.designs().add({}, 1 + below(3)); },
-            [&] { if (below(4) == 0) m_deck.presentation().pageSetup().setKind(below(2) ? 1 : 101); },
+            [&] {
+                if (m_deck.designs().count() < 4)
+                    m_deck.designs().add({}, 1 + below(3));
+            },
+            [&] {
+                if (below(4) == 0)
+                    m_deck.presentation().pageSetup().setKind(below(2) ? 1 : 101);
+            },
         };
         edits[below(int(edits.size()))]();
     }

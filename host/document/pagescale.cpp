@@ -6,7 +6,8 @@
 #include <cmath>
 #include <string_view>
 
-namespace {
+namespace
+{
 
 constexpr double emuPerPoint = 12700;
 

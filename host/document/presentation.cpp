@@ -17,7 +17,8 @@
 
 #include <string_view>
 
-namespace {
+namespace
+{
 
 // Ids above this are left alone by the counter, so that a file with a huge one doesn't use all of them up.
 constexpr int lastCountedId = 1 << 30;
@@ -545,8 +546,8 @@ void _Presentation::refreshThumbnail()
     if (d->isHidden || !first)
         return;
     const ThumbnailState now{first, m_models.revision(*first->part()), first->lookRevision()};
-    const bool isAsOpened =
-        !d->thumbnail.slide && m_models.revision(*m_package->mainPart()) == 0 && now.slideRevision == 0 && now.look == 0;
+    const bool isAsOpened = !d->thumbnail.slide && m_models.revision(*m_package->mainPart()) == 0 &&
+                            now.slideRevision == 0 && now.look == 0;
     if (isAsOpened || now == d->thumbnail)
         return;
     const QSizeF size = first->size();

@@ -10,7 +10,8 @@
 #include <cmath>
 #include <numeric>
 
-namespace {
+namespace
+{
 
 // Left, top and width of a page's placeholders, in whole points.
 std::vector<std::array<int, 3>> places(SlideBase& page)
@@ -52,7 +53,14 @@ TEST(NewPresentation, holdsTheDefaultDesignAndOneTitleSlide)
         {"两栏内容", 29, {{48, 48, 864}, {48, 118, 408}, {505, 118, 408}, dateBox, footerBox, numberBox}},
         {"比较",
          34,
-         {{48, 48, 864}, {48, 113, 421}, {48, 146, 421}, {491, 112, 421}, {491, 146, 421}, dateBox, footerBox, numberBox}},
+         {{48, 48, 864},
+          {48, 113, 421},
+          {48, 146, 421},
+          {491, 112, 421},
+          {491, 146, 421},
+          dateBox,
+          footerBox,
+          numberBox}},
         {"仅标题", 11, {{48, 48, 864}, dateBox, footerBox, numberBox}},
         {"空白", 12, {dateBox, footerBox, numberBox}},
         {"图片与标题", 36, {{48, 122, 412}, {500, 122, 412}, dateBox, footerBox, numberBox, {48, 48, 864}}},
@@ -175,7 +183,9 @@ TEST(Colors, ofOneSlideStayWhenItsMasterChanges)
         scheme.setColor(drawing::Color::Accent1, drawing::Color::fromRgb(rgb));
         return scheme;
     };
-    const auto accentOf = [&](int slide) { return hidden.on(slide).colorScheme().getColor(drawing::Color::Accent1).getRgb(); };
+    const auto accentOf = [&](int slide) {
+        return hidden.on(slide).colorScheme().getColor(drawing::Color::Accent1).getRgb();
+    };
 
     ASSERT_EQ(hidden.on(1).setColorScheme(schemeWithAccent(0xFF112233)), S_OK);
     ASSERT_EQ(hidden.designs().item(1)->master().setColorScheme(schemeWithAccent(0xFF445566)), S_OK);
@@ -193,7 +203,8 @@ TEST(PageSetup, fitsContentToTheNewSize)
         QRectF picture;
     } cases[] = {{ScaleMode::Fit, {0, 67.5, 720, 405}}, {ScaleMode::KeepFullBleed, {0, 0, 720, 540}}};
     for (const auto& one : cases) {
-        Deck hidden = deck().slide().picture(plainImage(Qt::red)).at(0, 0, 960, 540).shape("small").at(100, 100, 200, 80);
+        Deck hidden =
+            deck().slide().picture(plainImage(Qt::red)).at(0, 0, 960, 540).shape("small").at(100, 100, 200, 80);
         hidden.presentation().pageSetup().setScaleMode(one.mode);
         ASSERT_EQ(hidden.presentation().pageSetup().setSize(720, 540), S_OK);
         EXPECT_EQ(hidden.shape(1, 1).frame(), one.picture);
@@ -222,7 +233,8 @@ TEST(Sections, takeInSlidesThatComeBetween)
     const auto sectionList = [](const std::vector<std::pair<const char*, std::vector<int>>>& sections) {
         QByteArray xml = "<p:extLst><p:ext uri=\"{521415D9-36F7-43E2-AB2F-B90AF26B5E84}\"><p14:sectionLst>";
         for (const auto& [name, ids] : sections) {
-            xml += QByteArray("<p14:section name=\"") + name + "\" id=\"{00000000-0000-0000-0000-000000000001}\"><p14:sldIdLst>";
+            xml += QByteArray("<p14:section name=\"") + name +
+                   "\" id=\"{00000000-0000-0000-0000-000000000001}\"><p14:sldIdLst>";
             for (int id : ids)
                 xml += "<p14:sldId id=\"" + QByteArray::number(id) + "\"/>";
             xml += "</p14:sldIdLst></p14:section>";
@@ -230,7 +242,8 @@ TEST(Sections, takeInSlidesThatComeBetween)
         return xml + "</p14:sectionLst></p:ext></p:extLst>";
     };
     Deck hidden = deck().slide().slide().slide();
-    const QByteArray xml = sectionList({{"first", {hidden.on(1).id(), hidden.on(2).id()}}, {"second", {hidden.on(3).id()}}});
+    const QByteArray xml =
+        sectionList({{"first", {hidden.on(1).id(), hidden.on(2).id()}}, {"second", {hidden.on(3).id()}}});
     hidden.presentation().journal().insertXml(hidden.presentation().package().mainPart()->root(), xml.toStdString());
     Sections& sections = hidden.presentation().sections();
     ASSERT_EQ(sections.count(), 2);

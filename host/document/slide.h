@@ -31,7 +31,7 @@ public:
     SlideBase* parentPage() const override;
 
     CustomLayout* layout() const;
-    HRESULT setLayout(CustomLayout& layout); // re-links placeholders, adds the missing ones
+    HRESULT setLayout(CustomLayout& layout);     // re-links placeholders, adds the missing ones
     HRESULT setLayoutOnly(CustomLayout& layout); // as setLayout, adds none
     Design* design() const;
     HRESULT setDesign(Design& design);
@@ -76,7 +76,10 @@ class SlideRange
 {
 public:
     SlideRange() = default;
-    explicit SlideRange(std::vector<_Slide*> slides) : m_slides(std::move(slides)) {}
+    explicit SlideRange(std::vector<_Slide*> slides)
+        : m_slides(std::move(slides))
+    {
+    }
 
     int count() const { return int(m_slides.size()); }
     _Slide* item(int number) const; // from 1; null outside

@@ -3,7 +3,8 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 
-namespace {
+namespace
+{
 
 // Fields stay fields, so that the number shows the slide's own.
 void copyParagraphs(package::Journal& journal, const Shape& from, Shape& to)

@@ -4,12 +4,13 @@
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
-#include "host/document/shape.h"
 #include "host/document/sections.h"
+#include "host/document/shape.h"
 
 #include <set>
 
-namespace {
+namespace
+{
 
 constexpr int firstSlideId = 256; // smaller ones are not allowed in a file
 
@@ -141,8 +142,8 @@ SlideRange Slides::add(int number, CustomLayout& layout)
     _Slide* slide = nullptr;
     const HRESULT code = m_presentation.transactionTool().change([&] {
         package::Journal& journal = m_presentation.journal();
-        package::Part& part = journal.addPart(m_presentation.package().freeName("/ppt/slides/slide%1.xml"),
-                                              content::slide, emptySlide);
+        package::Part& part =
+            journal.addPart(m_presentation.package().freeName("/ppt/slides/slide%1.xml"), content::slide, emptySlide);
         journal.addRelationship(part, relation::slideLayout, *layout.part());
         slide = enter(part, number - 1);
         if (!slide)

@@ -8,7 +8,8 @@
 
 using Position = package::Journal::Position;
 
-namespace {
+namespace
+{
 
 constexpr size_t maxUndoSteps = 100;
 constexpr Position nowhere = -1;
@@ -95,9 +96,8 @@ struct TransactionTool::Private {
 
     void tell(std::function<void(ITransactionEvent&)> notice)
     {
-        presentation.tellLater([this, notice = std::move(notice)] {
-            sinks.forEach([&](ITransactionEvent* sink) { notice(*sink); });
-        });
+        presentation.tellLater(
+            [this, notice = std::move(notice)] { sinks.forEach([&](ITransactionEvent* sink) { notice(*sink); }); });
     }
 };
 

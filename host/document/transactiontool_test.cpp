@@ -3,12 +3,17 @@
 
 #include <gtest/gtest.h>
 
-namespace {
+namespace
+{
 
 class Listener : public ITransactionEvent
 {
 public:
-    explicit Listener(TransactionTool& tool) : m_tool(tool) { tool.advise(this); }
+    explicit Listener(TransactionTool& tool)
+        : m_tool(tool)
+    {
+        tool.advise(this);
+    }
     ~Listener() override { m_tool.unadvise(this); }
     void start() override { heard << "start"; }
     void commit(const QString& name) override

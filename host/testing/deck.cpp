@@ -10,7 +10,8 @@
 
 #include <stdexcept>
 
-namespace {
+namespace
+{
 
 constexpr float margin = 60; // points
 constexpr float side = 120;
@@ -133,9 +134,8 @@ Deck shownDeck()
     testApplication();
     _Presentation* presentation = DocumentCollection::instance().create();
     check(presentation, "new presentation");
-    return Deck(std::shared_ptr<_Presentation>(presentation, [](_Presentation* shown) {
-        DocumentCollection::instance().close(*shown);
-    }));
+    return Deck(std::shared_ptr<_Presentation>(
+        presentation, [](_Presentation* shown) { DocumentCollection::instance().close(*shown); }));
 }
 
 Deck deckFrom(const QByteArray& bytes, const QString& password)

@@ -35,8 +35,8 @@ public:
     Designs& designs() const { return m_presentation->designs(); }
     TransactionTool& tool() const { return m_presentation->transactionTool(); }
     Selection& selection() const { return m_presentation->selection(); }
-    _Slide& on(int number) const;                       // the slide with this number
-    Shape& shape(int slide, int number) const;          // from 1, from the back
+    _Slide& on(int number) const;              // the slide with this number
+    Shape& shape(int slide, int number) const; // from 1, from the back
     Shape& lastShape() const { return *m_shape; }
     QImage painted(int slide) const;
     QByteArray saved() const; // the whole file
