@@ -13,6 +13,7 @@ namespace
 
 // The file counts masters and layouts from 2^31; the object model counts from 1.
 constexpr unsigned firstPageId = 2147483648u;
+constexpr unsigned lastCountedId = 3u << 30; // larger ones are left alone, so that the counter never runs out
 
 int shownId(pugi::xml_node entry)
 {
@@ -376,7 +377,8 @@ unsigned Designs::freeId() const
     unsigned last = firstPageId - 1;
     const auto look = [&last](pugi::xml_node list) {
         for (pugi::xml_node entry : list.children())
-            last = std::max(last, entry.attribute("id").as_uint());
+            if (entry.attribute("id").as_uint() < lastCountedId)
+                last = std::max(last, entry.attribute("id").as_uint());
     };
     look(m_presentation.package().mainPart()->root().child("p:sldMasterIdLst"));
     for (const _Master* master : masters())

@@ -284,6 +284,73 @@ TEST(Transitions, areReadAsTheyWereWritten)
     EXPECT_FALSE(hidden.on(1).node().child("p:transition"));
 }
 
+TEST(Comments, keepTheirAuthorsInAnotherPresentation)
+{
+    const auto withComment = [](const char* author) {
+        Deck built = deck().slide();
+        package::Journal& journal = built.presentation().journal();
+        const std::string xml = std::string("<p:cmAuthorLst><p:cmAuthor id=\"0\" name=\"") + author +
+                                "\" initials=\"x\" lastIdx=\"1\" clrIdx=\"0\"/></p:cmAuthorLst>";
+        const QString type = "http://schemas.openxmlformats.org/officeDocument/2006/relationships/";
+        const QString content = "application/vnd.openxmlformats-officedocument.presentationml.";
+        package::Part& authors =
+            journal.addPart("/ppt/commentAuthors.xml", content + "commentAuthors+xml", std::string_view(xml));
+        journal.addRelationship(*built.presentation().package().mainPart(), type + "commentAuthors", authors);
+        package::Part& comments = journal.addPart(
+            "/ppt/comments/comment1.xml", content + "comments+xml",
+            std::string_view("<p:cmLst><p:cm authorId=\"0\" idx=\"1\"><p:text>Why?</p:text></p:cm></p:cmLst>"));
+        journal.addRelationship(*built.on(1).part(), type + "comments", comments);
+        return built;
+    };
+    Deck source = withComment("Ada");
+    Deck target = withComment("Ben");
+    SlideRange copies;
+    ASSERT_EQ(source.slides().range().copyTo(target.presentation(), 1, &copies), S_OK);
+    EXPECT_EQ(copies.item(1)->commentCount(), 1);
+    const pugi::xml_node comment = copies.item(1)->part()->firstTarget("/comments")->root().first_child();
+    const pugi::xml_node authors = target.presentation().package().mainPart()->firstTarget("/commentAuthors")->root();
+    const char* id = comment.attribute("authorId").value();
+    EXPECT_STREQ(authors.find_child_by_attribute("id", id).attribute("name").value(), "Ada");
+}
+
+TEST(ClosedPresentations, answerNeutrally)
+{
+    Deck hidden = deck().slide(LayoutObject).shape("A").text("text").tagged("kind", "a").picture(plainImage(Qt::red));
+    _Slide& slide = hidden.on(1);
+    const ShapeRange shapes = slide.shapes().range();
+    const TextRange text = hidden.shape(1, 3).textFrame().textRange();
+    EXPECT_EQ(text.text(), "text");
+    hidden.presentation().close();
+
+    for (Shape* shape : shapes) {
+        EXPECT_TRUE(shape->isFree());
+        EXPECT_EQ(shape->id(), -1);
+        EXPECT_EQ(shape->name(), "");
+        EXPECT_EQ(shape->type(), ShapeType::Unreadable);
+        EXPECT_EQ(shape->frame(), QRectF());
+        EXPECT_EQ(shape->tags().count(), 0);
+        EXPECT_EQ(shape->setName("x"), E_FAIL);
+        EXPECT_EQ(shape->setFrame(QRectF(1, 1, 1, 1)), E_FAIL);
+        EXPECT_EQ(shape->tags().add("a", "b"), E_FAIL);
+        EXPECT_EQ(shape->textFrame().textRange().text(), "");
+        shape->fill();
+        shape->line();
+    }
+    EXPECT_EQ(text.text(), "");
+    EXPECT_EQ(slide.id(), -1);
+    EXPECT_EQ(slide.index(), 0);
+    EXPECT_EQ(slide.shapes().count(), 0);
+    EXPECT_EQ(slide.layout(), nullptr);
+    EXPECT_EQ(slide.remove(), E_FAIL);
+    slide.colorScheme();
+    EXPECT_EQ(hidden.slides().count(), 0);
+    EXPECT_EQ(hidden.slides().add(1, LayoutBlank).count(), 0);
+    EXPECT_EQ(hidden.designs().add("x"), nullptr);
+    EXPECT_EQ(hidden.presentation().pageSetup().setSize(720, 540), E_FAIL);
+    QByteArray bytes;
+    EXPECT_EQ(hidden.presentation().saveToBytes(bytes), E_FAIL);
+}
+
 TEST(Notes, areMadeWhenWritten)
 {
     Deck hidden = deck().slide();

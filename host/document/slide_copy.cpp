@@ -88,7 +88,7 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
 
             package::Part* layout = part.firstTarget("/slideLayout");
             package::Part* master = layout ? layout->firstTarget("/slideMaster") : nullptr;
-            if (master && target.masterOf(master)->id() < 0)
+            if (master && target.masterOf(master)->design()->index() == 0)
                 target.designs().enter(*master);
         }
         if (look == KeepLook || !design)

@@ -13,6 +13,7 @@ namespace
 {
 
 constexpr int firstSlideId = 256; // smaller ones are not allowed in a file
+constexpr int lastCountedId = 1 << 30; // larger ones are left alone, so that the counter never runs out
 
 constexpr std::string_view emptySlide =
     "<p:sld xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\" "
@@ -90,7 +91,8 @@ _Slide* Slides::findById(int id) const
 int Slides::takeSlideId()
 {
     for (const _Slide* slide : all())
-        m_lastId = std::max(m_lastId, slide->id());
+        if (slide->id() < lastCountedId)
+            m_lastId = std::max(m_lastId, slide->id());
     m_lastId = std::max(m_lastId + 1, firstSlideId);
     return m_lastId;
 }
