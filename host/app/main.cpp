@@ -5,6 +5,7 @@
 #include <QCommandLineParser>
 #include <QDir>
 #include <QGuiApplication>
+#include <QLoggingCategory>
 #include <QTextStream>
 
 namespace {
@@ -82,6 +83,8 @@ int main(int argc, char** argv)
         return runWithWindows(argc, argv);
 
     qputenv("QT_QPA_PLATFORM", "offscreen");
+    // Scripts read one line when something goes wrong, not the toolkit's remarks on the environment.
+    QLoggingCategory::setFilterRules(QStringLiteral("default.warning=false"));
     QGuiApplication application(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("pando"));
     QCoreApplication::setApplicationVersion(QStringLiteral(PANDO_VERSION));

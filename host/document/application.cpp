@@ -4,6 +4,8 @@
 #include <QPointer>
 
 struct DocumentCollection::Private {
+    // Made before all others, so that what packages share outlives the presentations at the program's end.
+    const std::unique_ptr<package::Package> first = package::Package::create();
     std::vector<std::unique_ptr<_Presentation>> all; // closed ones stay: somebody may still hold their objects
     std::vector<_Presentation*> open;
     _Presentation* active = nullptr;

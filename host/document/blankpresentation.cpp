@@ -3,7 +3,8 @@
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 
-namespace {
+namespace
+{
 
 constexpr long long emuPerPoint = 12700;
 
@@ -45,19 +46,25 @@ const std::vector<Layout>& layouts()
          "title",
          {{"ctrTitle", 0, "标题", 94, 72, 772, 200, R"( anchor="b")", largeTitle},
           {"subTitle", 1, "副标题", 94, 280, 772, 116, "", plainSubtitle},
-          dateItem, footerItem, numberItem}},
+          dateItem,
+          footerItem,
+          numberItem}},
         {"标题和内容", "obj", {{"title", 0, "标题"}, {nullptr, 1, "内容占位符"}, dateItem, footerItem, numberItem}},
         {"节标题",
          "secHead",
          {{"title", 0, "标题", 157, 303, 612, 56, R"( anchor="b")", sectionTitle},
           {"body", 1, "文本占位符", 157, 363, 612, 87, "", plainText},
-          dateItem, footerItem, numberItem}},
+          dateItem,
+          footerItem,
+          numberItem}},
         {"两栏内容",
          "twoObj",
          {{"title", 0, "标题"},
           {nullptr, 1, "内容占位符", 48, 118, 408, 371},
           {nullptr, 2, "内容占位符", 505, 118, 408, 371},
-          dateItem, footerItem, numberItem}},
+          dateItem,
+          footerItem,
+          numberItem}},
         {"比较",
          "twoTxTwoObj",
          {{"title", 0, "标题"},
@@ -65,24 +72,32 @@ const std::vector<Layout>& layouts()
           {nullptr, 2, "内容占位符", 48, 146, 421, 343},
           {"body", 3, "文本占位符", 491, 112, 421, 30, R"( anchor="ctr")", heading},
           {nullptr, 4, "内容占位符", 491, 146, 421, 343},
-          dateItem, footerItem, numberItem}},
+          dateItem,
+          footerItem,
+          numberItem}},
         {"仅标题", "titleOnly", {{"title", 0, "标题"}, dateItem, footerItem, numberItem}},
         {"空白", "blank", {dateItem, footerItem, numberItem}},
         {"图片与标题",
          "picTx",
          {{"pic", 1, "图片占位符", 48, 122, 412, 365},
           {"body", 2, "文本占位符", 500, 122, 412, 365, "", plainText},
-          dateItem, footerItem, numberItem,
+          dateItem,
+          footerItem,
+          numberItem,
           {"title", 0, "标题"}}},
         {"竖排标题与文本",
          "vertTitleAndTx",
          {{"title", 0, "竖排标题", 806, 72, 82, 396, R"( vert="eaVert")"},
           {"body", 1, "竖排文字占位符", 72, 72, 722, 396, R"( vert="eaVert")"},
-          dateItem, footerItem, numberItem}},
+          dateItem,
+          footerItem,
+          numberItem}},
         {"内容", "objOnly", {dateItem, footerItem, numberItem, {nullptr, 1, "内容占位符", 48, 61, 864, 428}}},
         {"末尾幻灯片",
          "cust",
-         {dateItem, footerItem, numberItem,
+         {dateItem,
+          footerItem,
+          numberItem,
           {"title", 0, "标题", 94, 196, 772, 80, R"( anchor="b")", largeTitle},
           {"body", 1, "文本占位符", 94, 280, 772, 80, "", plainSubtitle}}},
     };
@@ -94,17 +109,19 @@ const std::vector<Item>& masterItems()
     static const std::vector<Item> all = {
         {"title", 0, "标题占位符", 48, 48, 864, 56, R"( anchor="ctr")"},
         {"body", 1, "文本占位符", 48, 117, 864, 372},
-        {"dt", 2, "日期占位符", 48, 497, 213, 25, R"( anchor="ctr")", R"(<a:lvl1pPr algn="l"><a:defRPr sz="1200"><a:solidFill><a:schemeClr val="tx1"><a:tint val="75000"/></a:schemeClr></a:solidFill></a:defRPr></a:lvl1pPr>)"},
-        {"ftr", 3, "页脚占位符", 324, 497, 312, 25, R"( anchor="ctr")", R"(<a:lvl1pPr algn="ctr"><a:defRPr sz="1200"><a:solidFill><a:schemeClr val="tx1"><a:tint val="75000"/></a:schemeClr></a:solidFill></a:defRPr></a:lvl1pPr>)"},
-        {"sldNum", 4, "灯片编号占位符", 699, 497, 213, 25, R"( anchor="ctr")", R"(<a:lvl1pPr algn="r"><a:defRPr sz="1200"><a:solidFill><a:schemeClr val="tx1"><a:tint val="75000"/></a:schemeClr></a:solidFill></a:defRPr></a:lvl1pPr>)"},
+        {"dt", 2, "日期占位符", 48, 497, 213, 25, R"( anchor="ctr")",
+         R"(<a:lvl1pPr algn="l"><a:defRPr sz="1200"><a:solidFill><a:schemeClr val="tx1"><a:tint val="75000"/></a:schemeClr></a:solidFill></a:defRPr></a:lvl1pPr>)"},
+        {"ftr", 3, "页脚占位符", 324, 497, 312, 25, R"( anchor="ctr")",
+         R"(<a:lvl1pPr algn="ctr"><a:defRPr sz="1200"><a:solidFill><a:schemeClr val="tx1"><a:tint val="75000"/></a:schemeClr></a:solidFill></a:defRPr></a:lvl1pPr>)"},
+        {"sldNum", 4, "灯片编号占位符", 699, 497, 213, 25, R"( anchor="ctr")",
+         R"(<a:lvl1pPr algn="r"><a:defRPr sz="1200"><a:solidFill><a:schemeClr val="tx1"><a:tint val="75000"/></a:schemeClr></a:solidFill></a:defRPr></a:lvl1pPr>)"},
     };
     return all;
 }
 
-constexpr const char* namespaces =
-    R"( xmlns:a="http://schemas.openxmlformats.org/drawingml/2006/main")"
-    R"( xmlns:r="http://schemas.openxmlformats.org/officeDocument/2006/relationships")"
-    R"( xmlns:p="http://schemas.openxmlformats.org/presentationml/2006/main")";
+constexpr const char* namespaces = R"( xmlns:a="http://schemas.openxmlformats.org/drawingml/2006/main")"
+                                   R"( xmlns:r="http://schemas.openxmlformats.org/officeDocument/2006/relationships")"
+                                   R"( xmlns:p="http://schemas.openxmlformats.org/presentationml/2006/main")";
 
 constexpr const char* treeHead =
     R"(<p:nvGrpSpPr><p:cNvPr id="1" name=""/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr><p:grpSpPr><a:xfrm>)"
@@ -121,18 +138,19 @@ QByteArray paragraphs(const Item& item, bool isMaster)
         return R"(<a:p><a:endParaRPr lang="zh-CN"/></a:p>)";
     if (type == "title")
         return R"(<a:p><a:r><a:rPr lang="zh-CN"/><a:t>单击此处编辑母版标题样式</a:t></a:r></a:p>)";
-    QByteArray levels = R"(<a:p><a:pPr lvl="0"/><a:r><a:rPr lang="zh-CN"/><a:t>单击此处编辑母版文本样式</a:t></a:r></a:p>)";
+    QByteArray levels =
+        R"(<a:p><a:pPr lvl="0"/><a:r><a:rPr lang="zh-CN"/><a:t>单击此处编辑母版文本样式</a:t></a:r></a:p>)";
     const char* names[] = {"第二级", "第三级", "第四级", "第五级"};
     for (int level = 1; level <= 4; ++level)
-        levels += R"(<a:p><a:pPr lvl=")" + QByteArray::number(level) + R"("/><a:r><a:rPr lang="zh-CN"/><a:t>)"
-                  + names[level - 1] + "</a:t></a:r></a:p>";
+        levels += R"(<a:p><a:pPr lvl=")" + QByteArray::number(level) + R"("/><a:r><a:rPr lang="zh-CN"/><a:t>)" +
+                  names[level - 1] + "</a:t></a:r></a:p>";
     return levels;
 }
 
 QByteArray shape(const Item& item, int id, bool isMaster)
 {
-    QByteArray xml = R"(<p:sp><p:nvSpPr><p:cNvPr id=")" + QByteArray::number(id) + R"(" name=")" + item.name + " "
-                     + QByteArray::number(id - 1) + R"("/><p:cNvSpPr><a:spLocks noGrp="1"/></p:cNvSpPr><p:nvPr><p:ph)";
+    QByteArray xml = R"(<p:sp><p:nvSpPr><p:cNvPr id=")" + QByteArray::number(id) + R"(" name=")" + item.name + " " +
+                     QByteArray::number(id - 1) + R"("/><p:cNvSpPr><a:spLocks noGrp="1"/></p:cNvSpPr><p:nvPr><p:ph)";
     if (item.type)
         xml += QByteArray(R"( type=")") + item.type + "\"";
     if (QByteArray(item.body).contains("eaVert"))
@@ -146,14 +164,14 @@ QByteArray shape(const Item& item, int id, bool isMaster)
     xml += "/></p:nvPr></p:nvSpPr><p:spPr>";
     if (item.width > 0) {
         const auto emu = [](int points) { return QByteArray::number(points * emuPerPoint); };
-        xml += R"(<a:xfrm><a:off x=")" + emu(item.left) + R"(" y=")" + emu(item.top) + R"("/><a:ext cx=")"
-               + emu(item.width) + R"(" cy=")" + emu(item.height) + R"("/></a:xfrm>)";
+        xml += R"(<a:xfrm><a:off x=")" + emu(item.left) + R"(" y=")" + emu(item.top) + R"("/><a:ext cx=")" +
+               emu(item.width) + R"(" cy=")" + emu(item.height) + R"("/></a:xfrm>)";
         if (isMaster)
             xml += R"(<a:prstGeom prst="rect"><a:avLst/></a:prstGeom>)";
     }
-    xml += "</p:spPr><p:txBody><a:bodyPr" + QByteArray(item.body)
-           + (isMaster ? "><a:normAutofit/></a:bodyPr><a:lstStyle>" : "/><a:lstStyle>") + item.list + "</a:lstStyle>"
-           + paragraphs(item, isMaster) + "</p:txBody></p:sp>";
+    xml += "</p:spPr><p:txBody><a:bodyPr" + QByteArray(item.body) +
+           (isMaster ? "><a:normAutofit/></a:bodyPr><a:lstStyle>" : "/><a:lstStyle>") + item.list + "</a:lstStyle>" +
+           paragraphs(item, isMaster) + "</p:txBody></p:sp>";
     return xml;
 }
 
@@ -168,20 +186,20 @@ QByteArray shapes(const std::vector<Item>& items, bool isMaster)
 
 QByteArray layoutXml(const Layout& layout)
 {
-    return QByteArray("<p:sldLayout") + namespaces + R"( type=")" + layout.type + R"(" preserve="1"><p:cSld name=")"
-           + layout.name + "\">" + shapes(layout.items, false)
-           + "</p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>";
+    return QByteArray("<p:sldLayout") + namespaces + R"( type=")" + layout.type + R"(" preserve="1"><p:cSld name=")" +
+           layout.name + "\">" + shapes(layout.items, false) +
+           "</p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>";
 }
 
 QByteArray levelStyle(int level, int left, int indent, int size, const char* font, const char* bullet)
 {
     const QByteArray element = "a:lvl" + QByteArray::number(level) + "pPr";
-    return "<" + element + R"( marL=")" + QByteArray::number(left) + R"(" indent=")" + QByteArray::number(indent)
-           + R"(" algn="l" defTabSz="914400" rtl="0" eaLnBrk="1" latinLnBrk="0" hangingPunct="1">)" + bullet
-           + R"(<a:defRPr sz=")" + QByteArray::number(size)
-           + R"(" kern="1200"><a:solidFill><a:schemeClr val="tx1"/></a:solidFill><a:latin typeface="+)" + font
-           + R"(-lt"/><a:ea typeface="+)" + font + R"(-ea"/><a:cs typeface="+)" + font + R"(-cs"/></a:defRPr></)"
-           + element + ">";
+    return "<" + element + R"( marL=")" + QByteArray::number(left) + R"(" indent=")" + QByteArray::number(indent) +
+           R"(" algn="l" defTabSz="914400" rtl="0" eaLnBrk="1" latinLnBrk="0" hangingPunct="1">)" + bullet +
+           R"(<a:defRPr sz=")" + QByteArray::number(size) +
+           R"(" kern="1200"><a:solidFill><a:schemeClr val="tx1"/></a:solidFill><a:latin typeface="+)" + font +
+           R"(-lt"/><a:ea typeface="+)" + font + R"(-ea"/><a:cs typeface="+)" + font + R"(-cs"/></a:defRPr></)" +
+           element + ">";
 }
 
 QByteArray textStyles()
@@ -198,19 +216,19 @@ QByteArray textStyles()
         body += levelStyle(level, 228600 + 457200 * (level - 1), -228600, sizes[level - 1], "mn", bodySpace);
         other += levelStyle(level, 457200 * (level - 1), 0, 1800, "mn", "");
     }
-    return "<p:txStyles><p:titleStyle>" + levelStyle(1, 0, 0, 4000, "mj", titleSpace) + "</p:titleStyle><p:bodyStyle>"
-           + body + "</p:bodyStyle><p:otherStyle>" + other + "</p:otherStyle></p:txStyles>";
+    return "<p:txStyles><p:titleStyle>" + levelStyle(1, 0, 0, 4000, "mj", titleSpace) + "</p:titleStyle><p:bodyStyle>" +
+           body + "</p:bodyStyle><p:otherStyle>" + other + "</p:otherStyle></p:txStyles>";
 }
 
 QByteArray masterXml()
 {
-    return QByteArray("<p:sldMaster") + namespaces
-           + R"(><p:cSld><p:bg><p:bgRef idx="1001"><a:schemeClr val="bg1"/></p:bgRef></p:bg>)"
-           + shapes(masterItems(), true)
-           + R"(</p:cSld><p:clrMap bg1="lt1" tx1="dk1" bg2="lt2" tx2="dk2" accent1="accent1" accent2="accent2" )"
-             R"(accent3="accent3" accent4="accent4" accent5="accent5" accent6="accent6" hlink="hlink" folHlink="folHlink"/>)"
-             "<p:sldLayoutIdLst/>"
-           + textStyles() + "</p:sldMaster>";
+    return QByteArray("<p:sldMaster") + namespaces +
+           R"(><p:cSld><p:bg><p:bgRef idx="1001"><a:schemeClr val="bg1"/></p:bgRef></p:bg>)" +
+           shapes(masterItems(), true) +
+           R"(</p:cSld><p:clrMap bg1="lt1" tx1="dk1" bg2="lt2" tx2="dk2" accent1="accent1" accent2="accent2" )"
+           R"(accent3="accent3" accent4="accent4" accent5="accent5" accent6="accent6" hlink="hlink" folHlink="folHlink"/>)"
+           "<p:sldLayoutIdLst/>" +
+           textStyles() + "</p:sldMaster>";
 }
 
 constexpr const char* themeXml =
@@ -241,10 +259,10 @@ QByteArray presentationXml()
     QByteArray defaults;
     for (int level = 1; level <= 9; ++level)
         defaults += levelStyle(level, 457200 * (level - 1), 0, 1800, "mn", "");
-    return QByteArray("<p:presentation") + namespaces
-           + R"( saveSubsetFonts="1"><p:sldMasterIdLst/><p:sldIdLst/><p:sldSz cx="12192000" cy="6858000"/>)"
-             R"(<p:notesSz cx="6858000" cy="9144000"/><p:defaultTextStyle>)"
-           + defaults + "</p:defaultTextStyle></p:presentation>";
+    return QByteArray("<p:presentation") + namespaces +
+           R"( saveSubsetFonts="1"><p:sldMasterIdLst/><p:sldIdLst/><p:sldSz cx="12192000" cy="6858000"/>)"
+           R"(<p:notesSz cx="6858000" cy="9144000"/><p:defaultTextStyle>)" +
+           defaults + "</p:defaultTextStyle></p:presentation>";
 }
 
 std::string_view view(const QByteArray& xml)
@@ -263,7 +281,8 @@ void fillBlankPackage(package::Package& package)
 
     package::Part& master =
         journal.addPart(QStringLiteral("/ppt/slideMasters/slideMaster1.xml"), content::slideMaster, view(masterXml()));
-    package::Part& theme = journal.addPart(QStringLiteral("/ppt/theme/theme1.xml"), content::theme, std::string_view(themeXml));
+    package::Part& theme =
+        journal.addPart(QStringLiteral("/ppt/theme/theme1.xml"), content::theme, std::string_view(themeXml));
     long long id = 2147483648;
     const pugi::xml_node entry = journal.insert(main.root().child("p:sldMasterIdLst"), "p:sldMasterId");
     journal.setAttribute(entry, "id", id);
@@ -278,7 +297,8 @@ void fillBlankPackage(package::Package& package)
         journal.addRelationship(part, relation::slideMaster, master);
         const pugi::xml_node listed = journal.insert(master.root().child("p:sldLayoutIdLst"), "p:sldLayoutId");
         journal.setAttribute(listed, "id", ++id);
-        journal.setAttribute(listed, "r:id", journal.addRelationship(master, relation::slideLayout, part).toStdString());
+        journal.setAttribute(listed, "r:id",
+                             journal.addRelationship(master, relation::slideLayout, part).toStdString());
     }
     journal.addRelationship(master, relation::theme, theme);
 }

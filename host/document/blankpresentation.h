@@ -3,7 +3,8 @@
 
 class SlideBase;
 
-namespace package {
+namespace package
+{
 class Package;
 }
 

@@ -3,7 +3,8 @@
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 
-namespace {
+namespace
+{
 
 // Every property names this set.
 constexpr const char* userDefined = "{D5CDD505-2E9C-101B-9397-08002B2CF9AE}";
@@ -33,7 +34,8 @@ QVariant read(pugi::xml_node value)
 {
     const std::string_view type = plainName(value);
     const char* text = value.child_value();
-    if (type == "i1" || type == "i2" || type == "i4" || type == "i8" || type == "int" || type == "ui4" || type == "uint")
+    if (type == "i1" || type == "i2" || type == "i4" || type == "i8" || type == "int" || type == "ui4" ||
+        type == "uint")
         return QByteArray(text).toInt();
     if (type == "bool")
         return std::string_view(text) == "true" || std::string_view(text) == "1";
@@ -130,8 +132,8 @@ HRESULT CustomProperties::set(const QString& name, const QVariant& value)
         journal.setAttribute(property, "pid", static_cast<long long>(last + 1));
         journal.setAttribute(property, "name", name.toStdString());
         const bool isWhole = value.type() == QVariant::Int;
-        const char* type = value.type() == QVariant::Bool ? "vt:bool"
-                           : isWhole                      ? "vt:i4"
+        const char* type = value.type() == QVariant::Bool     ? "vt:bool"
+                           : isWhole                          ? "vt:i4"
                            : value.type() == QVariant::Double ? "vt:r8"
                                                               : "vt:lpwstr";
         journal.setText(journal.insert(property, type), value.toString().toStdString());

@@ -20,7 +20,7 @@ public:
     QString name(int number) const; // from 1
     QVariant value(int number) const;
     Type type(int number) const;
-    QVariant value(const QString& name) const; // invalid when missing
+    QVariant value(const QString& name) const;               // invalid when missing
     HRESULT set(const QString& name, const QVariant& value); // an invalid value removes it
 
 private:

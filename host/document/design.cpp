@@ -8,10 +8,12 @@
 
 #include <set>
 
-namespace {
+namespace
+{
 
 // The file counts masters and layouts from 2^31; the object model counts from 1.
 constexpr unsigned firstPageId = 2147483648u;
+constexpr unsigned lastCountedId = 3u << 30; // larger ones are left alone, so that the counter never runs out
 
 int shownId(pugi::xml_node entry)
 {
@@ -236,9 +238,8 @@ bool _Master::holdsLayoutOf(const _Slide& slide) const
         return false;
     const QString name = layout->name();
     const std::multiset<int> kinds = placeholderKinds(*layout);
-    return std::any_of(layouts().begin(), layouts().end(), [&](const CustomLayout* own) {
-        return own->name() == name && placeholderKinds(*own) == kinds;
-    });
+    return std::any_of(layouts().begin(), layouts().end(),
+                       [&](const CustomLayout* own) { return own->name() == name && placeholderKinds(*own) == kinds; });
 }
 
 const drawing::ThemeFontScheme& _Master::fontScheme() const
@@ -376,7 +377,8 @@ unsigned Designs::freeId() const
     unsigned last = firstPageId - 1;
     const auto look = [&last](pugi::xml_node list) {
         for (pugi::xml_node entry : list.children())
-            last = std::max(last, entry.attribute("id").as_uint());
+            if (entry.attribute("id").as_uint() < lastCountedId)
+                last = std::max(last, entry.attribute("id").as_uint());
     };
     look(m_presentation.package().mainPart()->root().child("p:sldMasterIdLst"));
     for (const _Master* master : masters())
@@ -392,8 +394,7 @@ void Designs::enter(package::Part& master, int position)
     const pugi::xml_node list = journal.ensure(main.root(), "p:sldMasterIdLst");
     const pugi::xml_node entry = journal.insert(list, "p:sldMasterId", entryBefore(list, position));
     journal.setAttribute(entry, "id", static_cast<long long>(id));
-    journal.setAttribute(entry, "r:id",
-                         journal.addRelationship(main, relation::slideMaster, master).toStdString());
+    journal.setAttribute(entry, "r:id", journal.addRelationship(main, relation::slideMaster, master).toStdString());
     for (pugi::xml_node layout : master.root().child("p:sldLayoutIdLst").children())
         journal.setAttribute(layout, "id", static_cast<long long>(++id));
 }
@@ -417,8 +418,8 @@ Design* Designs::insertCopy(_Master& source, int position)
 Design* Designs::add(const QString& name, int position)
 {
     const std::unique_ptr<_Presentation> blank = _Presentation::create();
-    if (!blank || failed(blank->pageSetup().setSize(m_presentation.pageSetup().width(),
-                                                    m_presentation.pageSetup().height())))
+    if (!blank ||
+        failed(blank->pageSetup().setSize(m_presentation.pageSetup().width(), m_presentation.pageSetup().height())))
         return nullptr;
     Design* design = nullptr;
     m_presentation.transactionTool().change([&] {

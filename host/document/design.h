@@ -35,7 +35,7 @@ public:
     int code() const;
     SlideBase* parentPage() const override;
     bool isUsed() const;
-    HRESULT remove(); // E_FAIL while a slide uses it
+    HRESULT remove();                                    // E_FAIL while a slide uses it
     CustomLayout* copyTo(_Master& master, int position); // from 0, -1 = end; stands at position + 1
 
 private:
@@ -76,7 +76,10 @@ private:
 class Design
 {
 public:
-    explicit Design(_Master& master) : m_master(master) {}
+    explicit Design(_Master& master)
+        : m_master(master)
+    {
+    }
 
     _Master& master() const { return m_master; }
     bool isFree() const { return m_master.isFree(); }
@@ -85,7 +88,7 @@ public:
     HRESULT setName(const QString& name);
     int preserved() const;
     HRESULT setPreserved(bool preserved);
-    HRESULT remove(); // E_FAIL for a used one and for the last
+    HRESULT remove();    // E_FAIL for a used one and for the last
     Design* duplicate(); // stands right after this one
     // What happens to a design that may just have lost its last slide. Stands inside the caller's edit.
     void vanishWhenUnused();

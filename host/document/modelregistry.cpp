@@ -106,7 +106,10 @@ void ModelRegistry::nodeDropped(package::Part&, pugi::xml_node node)
     // Another node may get the address of this one, so nothing may lead from it any more.
     struct Walker : pugi::xml_tree_walker {
         ModelRegistry& registry;
-        explicit Walker(ModelRegistry& registry) : registry(registry) {}
+        explicit Walker(ModelRegistry& registry)
+            : registry(registry)
+        {
+        }
         bool for_each(pugi::xml_node& below) override
         {
             registry.forget(below.internal_object());

@@ -69,6 +69,6 @@ private:
     std::unordered_map<const void*, std::pair<pugi::xml_node, int>> m_replacedShapeIds;
     std::unordered_map<const package::Part*, Revisions> m_parts;
     std::unordered_set<const package::Part*> m_editedParts; // as long as there are replaced ids
-    std::vector<std::unique_ptr<AbstractModel>> m_models; // freed with the presentation object only
+    std::vector<std::unique_ptr<AbstractModel>> m_models;   // freed with the presentation object only
     quint64 m_revision = 1;
 };

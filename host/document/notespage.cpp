@@ -5,7 +5,8 @@
 #include "host/document/relationtypes.h"
 #include "host/document/shape.h"
 
-namespace {
+namespace
+{
 
 constexpr std::string_view emptyNotes =
     R"(<p:notes xmlns:a="http://schemas.openxmlformats.org/drawingml/2006/main")"

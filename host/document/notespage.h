@@ -11,7 +11,7 @@ public:
     NotesPage(_Presentation& presentation, package::Part& part);
 
     static NotesPage* of(_Presentation& presentation, package::Part* part); // null for parts that are no notes
-    static NotesPage* make(_Slide& slide); // stands inside the caller's edit
+    static NotesPage* make(_Slide& slide);                                  // stands inside the caller's edit
 
     PageKind kind() const override { return PageKind::Notes; }
     int id() const override { return -1; }

@@ -6,7 +6,8 @@
 #include <cmath>
 #include <string_view>
 
-namespace {
+namespace
+{
 
 constexpr double emuPerPoint = 12700;
 
@@ -79,6 +80,7 @@ PageScale::PageScale(_Presentation& presentation, const QSizeF& from, const QSiz
 
 void PageScale::run()
 {
+    const package::Journal::AllBranches all(m_presentation.journal());
     scaleMeasures(m_presentation.package().mainPart()->root().child("p:defaultTextStyle"));
     for (_Master* master : m_presentation.designs().masters()) {
         scalePage(*master);

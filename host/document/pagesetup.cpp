@@ -5,7 +5,8 @@
 
 #include <cmath>
 
-namespace {
+namespace
+{
 
 constexpr double emuPerPoint = 12700;
 constexpr float smallestSide = 72;

@@ -99,7 +99,7 @@ quint64 PageTheme::revision() const
         newest = std::max(newest, models.revision(*theme));
     if (SlideBase* parent = m_page.parentPage())
         newest = std::max(newest, static_cast<PageTheme&>(parent->themeAgent()).revision());
-    return newest + 1; // 0 stands for "never read"
+    return newest;
 }
 
 void PageTheme::refresh() const

@@ -5,7 +5,8 @@
 
 class SlideBase;
 
-namespace package {
+namespace package
+{
 class Part;
 }
 

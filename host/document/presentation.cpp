@@ -8,14 +8,17 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/shapetree.h"
+#include "host/drawing/slidepainter.h"
 
+#include <QBuffer>
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
 
 #include <string_view>
 
-namespace {
+namespace
+{
 
 // Ids above this are left alone by the counter, so that a file with a huge one doesn't use all of them up.
 constexpr int lastCountedId = 1 << 30;
@@ -25,6 +28,15 @@ quint32 nextPresentationId()
     static quint32 last = 0;
     return ++last;
 }
+
+constexpr int thumbnailWidth = 256;
+
+struct ThumbnailState {
+    const _Slide* slide = nullptr;
+    quint64 slideRevision = 0;
+    quint64 look = 0;
+    bool operator==(const ThumbnailState&) const = default;
+};
 
 struct Notice {
     std::function<void()> send;
@@ -55,9 +67,13 @@ struct _Presentation::Private {
     quint32 stateFlags = 0;
     int slideShowState = 0;
     int lastShapeId = 0;
+    QHash<int, int> options;
+    QSet<quint32> tokens;
+    quint32 lastToken = 0;
     int bulkDepth = 0;
     std::vector<Notice> waiting;
     bool isChangeWaiting = false;
+    ThumbnailState thumbnail; // what the file's picture was made from
 
     KNotifySource notices;
     SinkList<IPresentationView> views;
@@ -291,6 +307,42 @@ int _Presentation::currentSlideNumber() const
     return slide ? slide->index() : -1;
 }
 
+int _Presentation::contentFlag() const
+{
+    return std::max(currentSlideNumber(), 0);
+}
+
+int _Presentation::textEditState() const
+{
+    return !d->isClosed && d->selection->textRange() ? 1 : 0;
+}
+
+bool _Presentation::isBusy() const
+{
+    return d->tool.isPreviewing() || textEditState() == 1;
+}
+
+int _Presentation::option(int number) const
+{
+    return d->options.value(number);
+}
+
+void _Presentation::setOption(int number, int value)
+{
+    d->options.insert(number, value);
+}
+
+quint32 _Presentation::takeToken()
+{
+    d->tokens.insert(++d->lastToken);
+    return d->lastToken;
+}
+
+void _Presentation::giveBackToken(quint32 token)
+{
+    d->tokens.remove(token);
+}
+
 // --- pages and shapes ---
 
 _Slide* _Presentation::slideOf(package::Part* part)
@@ -378,6 +430,7 @@ void _Presentation::noteShapeId(int id)
 
 void _Presentation::finishChange()
 {
+    const package::Journal::AllBranches all(*m_journal);
     for (const auto& [shape, id] : m_models.takeShapeIdsToWrite())
         m_journal->setAttribute(shapetree::nonVisual(shape).child("p:cNvPr"), "id", static_cast<long long>(id));
     d->selection->dropFreed();
@@ -486,8 +539,32 @@ HRESULT _Presentation::saveToBytes(QByteArray& bytes, int format)
     return m_package->save(bytes, {}, nullptr, package::SaveKind::Presentation);
 }
 
+// Only for saves that the user asked for, and only when the first slide doesn't look as it did.
+void _Presentation::refreshThumbnail()
+{
+    _Slide* first = d->slides.item(1);
+    if (d->isHidden || !first)
+        return;
+    const ThumbnailState now{first, m_models.revision(*first->part()), first->lookRevision()};
+    const bool isAsOpened = !d->thumbnail.slide && m_models.revision(*m_package->mainPart()) == 0 &&
+                            now.slideRevision == 0 && now.look == 0;
+    if (isAsOpened || now == d->thumbnail)
+        return;
+    const QSizeF size = first->size();
+    const QImage image =
+        drawing::paintSlide(*first, QSize(thumbnailWidth, qRound(thumbnailWidth * size.height() / size.width())));
+    QByteArray png;
+    QBuffer buffer(&png);
+    buffer.open(QIODevice::WriteOnly);
+    if (image.isNull() || !image.save(&buffer, "png"))
+        return;
+    m_package->setThumbnail(png);
+    d->thumbnail = now;
+}
+
 HRESULT _Presentation::write(const QString& path, package::SaveKind kind, QString* why)
 {
+    refreshThumbnail();
     const HRESULT code = m_package->save(path, d->password, why, kind);
     if (succeeded(code))
         d->tool.setSaved(true);

@@ -28,8 +28,10 @@ class _Presentation
 {
 public:
     // Null on failure, with one line that says why. A hidden one is never active, has no window, sends no notice.
-    static std::unique_ptr<_Presentation> open(const QString& path, const QString& password = {}, QString* why = nullptr);
-    static std::unique_ptr<_Presentation> open(const QByteArray& bytes, const QString& password = {}, QString* why = nullptr);
+    static std::unique_ptr<_Presentation> open(const QString& path, const QString& password = {},
+                                               QString* why = nullptr);
+    static std::unique_ptr<_Presentation> open(const QByteArray& bytes, const QString& password = {},
+                                               QString* why = nullptr);
     static std::unique_ptr<_Presentation> create(); // one design, one title slide
     ~_Presentation();
 
@@ -58,10 +60,17 @@ public:
     void setStateFlags(quint32 flags);
     int editFlag() const; // not 0 = edits are allowed
     bool isReadOnly() const;
-    int lockState() const; // 0 free, 2 locked
+    int lockState() const;      // 0 free, 2 locked
     int slideShowState() const; // 1 running
     void setSlideShowState(int state);
     int currentSlideNumber() const; // -1 without one
+    int contentFlag() const;        // the same, but 0 without one
+    int textEditState() const;      // 1 while text is being edited
+    bool isBusy() const;            // an open preview or text being edited: no apply may start
+    int option(int number) const;   // values that callers store here; they have no effect
+    void setOption(int number, int value);
+    quint32 takeToken();               // never 0
+    void giveBackToken(quint32 token); // as often as one likes
 
     enum Format { SaveAsDefault = 24, SaveDialogDefault = 6, CopyDefault = 11 };
     enum Fonts { FontsNotEmbedded = -2 };
@@ -82,7 +91,7 @@ public:
     CustomLayout* layoutById(int id) const;
     HRESULT applyTemplate(const QString& path); // the file's first design replaces the slides' designs
 
-    int takeShapeId(); // new shapes count on from the highest id ever seen
+    int takeShapeId();        // new shapes count on from the highest id ever seen
     void noteShapeId(int id); // one that has come along with a copied page
 
     // Objects of parts that are slides, layouts and masters; null for others.
@@ -103,7 +112,7 @@ private:
     friend class TransactionTool;
     _Presentation();
     void show(const QString& nameOfNew, KNotifySource& parent); // from now on with a window
-    void finishChange(); // the last part of every change of the object model
+    void finishChange();                                        // the last part of every change of the object model
     struct Private;
 
     static std::unique_ptr<_Presentation> take(std::unique_ptr<package::Package> package,

@@ -3,7 +3,8 @@
 
 #include <QString>
 
-namespace relation {
+namespace relation
+{
 
 inline const QString base = QStringLiteral("http://schemas.openxmlformats.org/officeDocument/2006/relationships/");
 inline const QString slide = base + "slide";
@@ -20,7 +21,8 @@ inline const QString thumbnail =
 
 } // namespace relation
 
-namespace content {
+namespace content
+{
 
 inline const QString pages = QStringLiteral("application/vnd.openxmlformats-officedocument.presentationml.");
 inline const QString presentation = pages + "presentation.main+xml";

@@ -102,7 +102,8 @@ HRESULT Sections::moveAll(const SlideRange& slides, int index, int number)
         const int nextId = next ? next->id() : 0;
 
         for (_Slide* slide : moved) {
-            const int target = nextId ? m_presentation.findSlideById(nextId)->index() : m_presentation.slides().count() + 1;
+            const int target =
+                nextId ? m_presentation.findSlideById(nextId)->index() : m_presentation.slides().count() + 1;
             const HRESULT code = slide->moveTo(slide->index() < target ? target - 1 : target);
             if (failed(code))
                 return code;

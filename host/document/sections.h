@@ -11,7 +11,7 @@ public:
     explicit Sections(_Presentation& presentation);
 
     int count() const;
-    QString name(int number) const; // from 1
+    QString name(int number) const;           // from 1
     int sectionOf(const _Slide& slide) const; // from 1; 0 = in none
     SlideRange slides(int number) const;
 

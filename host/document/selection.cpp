@@ -3,7 +3,8 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 
-namespace {
+namespace
+{
 
 template<class Thing>
 bool contains(const std::vector<Thing*>& all, const Thing* one)

@@ -20,10 +20,10 @@ public:
 
     SlideRange slides() const; // the current one last
     _Slide* currentSlide() const;
-    ShapeRange shapes() const;      // top-level ones
-    ShapeRange childShapes() const; // those chosen inside a group
-    int alternativeRangeFlag() const; // -1 when childShapes is not empty
-    std::vector<Design*> designs() const; // in the master view only
+    ShapeRange shapes() const;                  // top-level ones
+    ShapeRange childShapes() const;             // those chosen inside a group
+    int alternativeRangeFlag() const;           // -1 when childShapes is not empty
+    std::vector<Design*> designs() const;       // in the master view only
     std::optional<TextRange> textRange() const; // only while text is being edited
 
     HRESULT setSlides(const SlideRange& slides);

@@ -4,9 +4,11 @@
 
 #include <string_view>
 
-namespace shapetree {
+namespace shapetree
+{
 
-namespace {
+namespace
+{
 
 bool isAlternateContent(pugi::xml_node node)
 {

@@ -3,7 +3,8 @@
 
 #include <pugixml.hpp>
 
-namespace shapetree {
+namespace shapetree
+{
 
 bool isShape(pugi::xml_node node); // p:sp, p:pic, p:grpSp, p:cxnSp, p:graphicFrame
 

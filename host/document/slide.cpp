@@ -8,7 +8,8 @@
 
 #include <string_view>
 
-namespace {
+namespace
+{
 
 // Links on a page that lead to a slide that goes.
 void removeLinksTo(package::Journal& journal, package::Part& page, const package::Part& slide)
@@ -21,7 +22,11 @@ void removeLinksTo(package::Journal& journal, package::Part& page, const package
         struct Finder : pugi::xml_tree_walker {
             const QByteArray& id;
             std::vector<pugi::xml_node>& users;
-            Finder(const QByteArray& id, std::vector<pugi::xml_node>& users) : id(id), users(users) {}
+            Finder(const QByteArray& id, std::vector<pugi::xml_node>& users)
+                : id(id)
+                , users(users)
+            {
+            }
             bool for_each(pugi::xml_node& node) override
             {
                 if (id == node.attribute("r:id").value())
@@ -39,7 +44,10 @@ void removeLinksTo(package::Journal& journal, package::Part& page, const package
 } // namespace
 
 struct _Slide::Private {
-    explicit Private(_Slide& slide) : timeline(slide) {}
+    explicit Private(_Slide& slide)
+        : timeline(slide)
+    {
+    }
 
     Timeline timeline;
     pugi::xml_node entry;
@@ -220,7 +228,8 @@ std::vector<_Slide*> SlideRange::unique() const
     return slides;
 }
 
-namespace {
+namespace
+{
 
 // One edit over all slides, or none.
 HRESULT changeAll(const std::vector<_Slide*>& slides, const std::function<HRESULT(_Slide&)>& edit)
@@ -266,13 +275,57 @@ HRESULT SlideRange::setDesign(Design& design)
     return changeAll(unique(), [&](_Slide& slide) { return slide.setDesign(design); });
 }
 
+namespace
+{
+
+template<class Value>
+int common(const std::vector<_Slide*>& slides, Value value)
+{
+    int first = TriMixed;
+    for (const _Slide* slide : slides) {
+        if (slide == slides.front())
+            first = value(*slide);
+        else if (value(*slide) != first)
+            return TriMixed;
+    }
+    return first;
+}
+
+} // namespace
+
 int SlideRange::layoutCode() const
 {
-    const int common = m_slides.empty() ? LayoutUnset : m_slides.front()->layoutCode();
-    for (const _Slide* slide : m_slides)
-        if (slide->layoutCode() != common)
-            return TriMixed;
-    return common;
+    return common(m_slides, [](const _Slide& slide) { return slide.layoutCode(); });
+}
+
+int SlideRange::displayMasterShapes() const
+{
+    return common(m_slides, [](const _Slide& slide) { return slide.displayMasterShapes(); });
+}
+
+HRESULT SlideRange::setDisplayMasterShapes(bool display)
+{
+    return changeAll(unique(), [display](_Slide& slide) { return slide.setDisplayMasterShapes(display); });
+}
+
+int SlideRange::followMasterBackground() const
+{
+    return common(m_slides, [](const _Slide& slide) { return slide.followMasterBackground(); });
+}
+
+HRESULT SlideRange::setFollowMasterBackground(bool follow)
+{
+    return changeAll(unique(), [follow](_Slide& slide) { return slide.setFollowMasterBackground(follow); });
+}
+
+Shapes* SlideRange::shapes() const
+{
+    return count() == 1 ? &m_slides.front()->shapes() : nullptr;
+}
+
+ShapeRange SlideRange::background() const
+{
+    return count() == 1 ? m_slides.front()->background() : ShapeRange();
 }
 
 HRESULT SlideRange::setLayoutCode(int code)

@@ -31,7 +31,7 @@ public:
     SlideBase* parentPage() const override;
 
     CustomLayout* layout() const;
-    HRESULT setLayout(CustomLayout& layout); // re-links placeholders, adds the missing ones
+    HRESULT setLayout(CustomLayout& layout);     // re-links placeholders, adds the missing ones
     HRESULT setLayoutOnly(CustomLayout& layout); // as setLayout, adds none
     Design* design() const;
     HRESULT setDesign(Design& design);
@@ -49,9 +49,8 @@ public:
     int commentCount() const;
     // Date, footer and number shapes of the layout are added as placeholders of the slide. Without keep they take
     // the place of the present ones.
-    ShapeRange GetHeadersFooters() const;
     HRESULT AddHeadersFooters(const ShapeRange& shapes, bool keep);
-    int headersFooters() const; // the slide's own switch
+    int headersFooters() const; // whether the slide has any
     HRESULT setHeadersFooters(bool on);
     QString notesText() const;
     HRESULT setNotesText(const QString& text); // makes the notes page when there is none
@@ -77,7 +76,10 @@ class SlideRange
 {
 public:
     SlideRange() = default;
-    explicit SlideRange(std::vector<_Slide*> slides) : m_slides(std::move(slides)) {}
+    explicit SlideRange(std::vector<_Slide*> slides)
+        : m_slides(std::move(slides))
+    {
+    }
 
     int count() const { return int(m_slides.size()); }
     _Slide* item(int number) const; // from 1; null outside
@@ -93,6 +95,12 @@ public:
     HRESULT setLayoutCode(int code);
     SlideTransition transition() const;
     HRESULT setTransition(const SlideTransition& transition);
+    int displayMasterShapes() const; // -2 when mixed
+    HRESULT setDisplayMasterShapes(bool display);
+    int followMasterBackground() const;
+    HRESULT setFollowMasterBackground(bool follow);
+    Shapes* shapes() const;        // of the only slide; null for several
+    ShapeRange background() const; // of the only slide
 
     enum Look { TargetLook = 0, KeepLook = 1 };
     // Copies to a 0-based position of any presentation; beyond the end appends.

@@ -4,7 +4,8 @@
 
 using PartMap = QHash<const package::Part*, package::Part*>;
 
-namespace {
+namespace
+{
 
 pugi::xml_node authorWithId(const package::Part* authors, const char* id)
 {
@@ -87,7 +88,7 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
 
             package::Part* layout = part.firstTarget("/slideLayout");
             package::Part* master = layout ? layout->firstTarget("/slideMaster") : nullptr;
-            if (master && target.masterOf(master)->id() < 0)
+            if (master && target.masterOf(master)->design()->index() == 0)
                 target.designs().enter(*master);
         }
         if (look == KeepLook || !design)
@@ -97,7 +98,8 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
             if (brought == design)
                 continue;
             copy->applyDesign(*design);
-            if (!brought->isFree() && !brought->master().isUsed() && &copy->presentation() != &m_slides.front()->presentation())
+            if (!brought->isFree() && !brought->master().isUsed() &&
+                &copy->presentation() != &m_slides.front()->presentation())
                 brought->remove();
         }
         return S_OK;

@@ -4,7 +4,8 @@
 #include "host/document/relationtypes.h"
 #include "host/document/shape.h"
 
-namespace {
+namespace
+{
 
 struct Pair {
     Shape* shape;
@@ -84,7 +85,8 @@ void _Slide::applyLayout(CustomLayout& layout, bool addMissing)
     if (!addMissing)
         return;
     for (Shape* source : placeholdersOf(layout)) {
-        const bool isTaken = std::any_of(pairs.begin(), pairs.end(), [&](const Pair& pair) { return pair.source == source; });
+        const bool isTaken =
+            std::any_of(pairs.begin(), pairs.end(), [&](const Pair& pair) { return pair.source == source; });
         if (!isTaken && !placeholder::isHeaderOrFooter(PlaceholderKind(source->placeholderKind())))
             placeholder::addTo(*this, *source);
     }

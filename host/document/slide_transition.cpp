@@ -6,7 +6,8 @@
 #include <iterator>
 #include <string_view>
 
-namespace {
+namespace
+{
 
 constexpr int noEffect = 3849;
 
@@ -182,8 +183,8 @@ HRESULT _Slide::setTransition(const SlideTransition& given)
     if (isFree())
         return E_FAIL;
     const int effectCount = int(std::size(effects));
-    if (given.entryEffect != TriMixed && given.entryEffect != noEffect
-        && (given.entryEffect < 1 || given.entryEffect > effectCount))
+    if (given.entryEffect != TriMixed && given.entryEffect != noEffect &&
+        (given.entryEffect < 1 || given.entryEffect > effectCount))
         return E_INVALIDARG;
 
     return presentation().transactionTool().change([&] {
@@ -196,7 +197,8 @@ HRESULT _Slide::setTransition(const SlideTransition& given)
         }
 
         const bool changesEffect = given.entryEffect != TriMixed && given.entryEffect != old.entryEffect;
-        const bool hasTimes = given.advanceOnClick == 0 || (given.advanceOnTime != 0 && given.advanceOnTime != TriMixed);
+        const bool hasTimes =
+            given.advanceOnClick == 0 || (given.advanceOnTime != 0 && given.advanceOnTime != TriMixed);
         pugi::xml_node transition = transitionOf(node());
         if (changesEffect && transition && transition.parent() != node()) {
             // The alternatives show one effect in several forms: all go.

@@ -300,7 +300,7 @@ quint64 SlideBase::lookRevision() const
 {
     quint64 newest = d->theme.revision();
     for (const SlideBase* page = parentPage(); page && page->part(); page = page->parentPage())
-        newest = std::max(newest, presentation().models().revision(*page->part()) + 1);
+        newest = std::max(newest, presentation().models().revision(*page->part()));
     return newest;
 }
 

@@ -36,6 +36,8 @@ public:
     pugi::xml_node shapeWithId(int id) const; // at any group depth
     QSizeF size() const;                      // points
 
+    ShapeRange GetHeadersFooters(); // its date, footer, number and header placeholders
+
     // One item that has only fill, effects and a style; its size is the page's.
     ShapeRange background();
     int followMasterBackground() const;             // -1 / 0
@@ -91,7 +93,7 @@ public:
     Shape* addPicture(const QByteArray& bytes, float left, float top, float width = -1, float height = -1);
     Shape* addPicture(const drawing::PictureAtomPtr& atom, const QRectF& frame);
     Shape* createPicture(const drawing::PictureAtomPtr& atom); // natural size, whatever the page's
-    ShapeRange paste(); // what the private buffer holds, with its look
+    ShapeRange paste();                                        // what the private buffer holds, with its look
 
 private:
     Shape* insert(const std::function<QByteArray()>& xml, const std::function<void(Shape&)>& finish = {});

@@ -4,14 +4,16 @@
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
-#include "host/document/shape.h"
 #include "host/document/sections.h"
+#include "host/document/shape.h"
 
 #include <set>
 
-namespace {
+namespace
+{
 
 constexpr int firstSlideId = 256; // smaller ones are not allowed in a file
+constexpr int lastCountedId = 1 << 30; // larger ones are left alone, so that the counter never runs out
 
 constexpr std::string_view emptySlide =
     "<p:sld xmlns:a=\"http://schemas.openxmlformats.org/drawingml/2006/main\" "
@@ -89,7 +91,8 @@ _Slide* Slides::findById(int id) const
 int Slides::takeSlideId()
 {
     for (const _Slide* slide : all())
-        m_lastId = std::max(m_lastId, slide->id());
+        if (slide->id() < lastCountedId)
+            m_lastId = std::max(m_lastId, slide->id());
     m_lastId = std::max(m_lastId + 1, firstSlideId);
     return m_lastId;
 }
@@ -141,8 +144,8 @@ SlideRange Slides::add(int number, CustomLayout& layout)
     _Slide* slide = nullptr;
     const HRESULT code = m_presentation.transactionTool().change([&] {
         package::Journal& journal = m_presentation.journal();
-        package::Part& part = journal.addPart(m_presentation.package().freeName("/ppt/slides/slide%1.xml"),
-                                              content::slide, emptySlide);
+        package::Part& part =
+            journal.addPart(m_presentation.package().freeName("/ppt/slides/slide%1.xml"), content::slide, emptySlide);
         journal.addRelationship(part, relation::slideLayout, *layout.part());
         slide = enter(part, number - 1);
         if (!slide)

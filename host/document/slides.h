@@ -16,7 +16,8 @@ public:
     SlideRange range(const QVector<int>& positions) const; // from 0, in any order; wrong ones are left out
     _Slide* findById(int id) const;
 
-    // Before the slide with this number; 0 or beyond the end appends. Layout by code from the master of the slide before.
+    // Before the slide with this number; 0 or beyond the end appends. Layout by code from the master of the slide
+    // before.
     SlideRange add(int number, int layoutCode);
     SlideRange add(int number, CustomLayout& layout);
     SlideRange addFresh(int number); // exactly like the first slide of a new presentation

@@ -4,7 +4,8 @@
 
 #include <string_view>
 
-namespace {
+namespace
+{
 
 // Sequences below the root of the timing tree; each effect of one lies in the third nested p:par.
 pugi::xml_node sequences(const _Slide& slide)

@@ -8,7 +8,8 @@
 
 using Position = package::Journal::Position;
 
-namespace {
+namespace
+{
 
 constexpr size_t maxUndoSteps = 100;
 constexpr Position nowhere = -1;
@@ -95,9 +96,8 @@ struct TransactionTool::Private {
 
     void tell(std::function<void(ITransactionEvent&)> notice)
     {
-        presentation.tellLater([this, notice = std::move(notice)] {
-            sinks.forEach([&](ITransactionEvent* sink) { notice(*sink); });
-        });
+        presentation.tellLater(
+            [this, notice = std::move(notice)] { sinks.forEach([&](ITransactionEvent* sink) { notice(*sink); }); });
     }
 };
 
@@ -252,6 +252,11 @@ void TransactionTool::setEnder(std::function<void()> ender)
 {
     if (!d->open.empty())
         d->open.back().ender = std::move(ender);
+}
+
+bool TransactionTool::isPreviewing() const
+{
+    return std::any_of(d->open.begin(), d->open.end(), [](const Step& step) { return bool(step.ender); });
 }
 
 bool TransactionTool::readyForUser()

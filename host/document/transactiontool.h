@@ -28,7 +28,7 @@ public:
 
     enum Option { OwnStep = 0, JoinPrevious = 2 };
 
-    HRESULT begin(bool flag = false); // the flag has no effect
+    HRESULT begin(bool flag = false);                                          // the flag has no effect
     HRESULT commit(const QString& name, int option = OwnStep, int unused = 0); // 1: nothing was changed
     HRESULT cancel();
     HRESULT keep(); // closes the innermost step, its edits stay and make no step of their own
@@ -40,10 +40,11 @@ public:
     QString undoName() const; // for the host's own menus
     QString redoName() const;
 
-    int depth() const; // open steps
+    int depth() const;          // open steps
     quint32 stepNumber() const; // of the newest outermost step; from 1
     // Makes the innermost step a preview: the host calls the ender before a user's action, and the ender cancels.
     void setEnder(std::function<void()> ender);
+    bool isPreviewing() const; // a step with an ender is open
     // Ends all previews. False when another open step forbids the user's action.
     bool readyForUser();
 

@@ -106,6 +106,9 @@ public:
     Part& rootPart() const; // carries the package's own relationships
     Part* mainPart() const; // the presentation
 
+    // The picture that the file shows of itself from the next saving on. It is no part of the document's content.
+    void setThumbnail(const QByteArray& png) { m_thumbnail = png; }
+
     // A free name by counting: freeName("/ppt/slides/slide%1.xml").
     QString freeName(const QString& pattern) const;
 
@@ -135,6 +138,7 @@ private:
     QHash<QString, Part*> m_byName; // lower case
     std::unordered_map<const void*, Part*> m_byTree;
     std::unique_ptr<Part> m_root;
+    QByteArray m_thumbnail; // null = as opened
     pugi::xml_document m_contentTypes; // as opened
     qint64 m_contentTypesIndex = -1;
     qint64 m_revisions = 0; // numbers given out so far

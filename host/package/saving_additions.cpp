@@ -75,6 +75,8 @@ void SavingAdditions::add(SaveKind kind)
         if (part->m_revision != 0 && part->isXml())
             leaveOutUnused(*part);
     writeTags();
+    if (!m_package.m_thumbnail.isNull())
+        writeThumbnail();
     if (kind == SaveKind::Presentation && m_package.mainPart())
         leaveOutMacros(*m_package.mainPart());
 }
@@ -86,6 +88,18 @@ void SavingAdditions::writeTags()
         if (isInForce(part, tags->m_owner))
             m_tags.write(*part, tags->m_owner, *tags);
     }
+}
+
+void SavingAdditions::writeThumbnail()
+{
+    static const QString relationship =
+        QStringLiteral("http://schemas.openxmlformats.org/package/2006/relationships/metadata/thumbnail");
+    Part& root = m_package.rootPart();
+    if (Part* old = root.firstTarget(QStringLiteral("/thumbnail")))
+        m_journal.removePart(*old);
+    const QString name = m_package.freeName(QStringLiteral("/docProps/thumbnail%1.png"));
+    m_journal.addRelationship(root, relationship,
+                              m_journal.addPart(name, QStringLiteral("image/png"), m_package.m_thumbnail));
 }
 
 // Who deletes a picture or a film doesn't want to hand it on inside the file.

@@ -19,6 +19,7 @@ private:
     void add(SaveKind kind);
     void takeBack();
     void writeTags();
+    void writeThumbnail();
     void leaveOutUnused(Part& part);
     void leaveOutMacros(Part& presentation);
 

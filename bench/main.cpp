@@ -1,0 +1,221 @@
+// Prints how the document engine's cost compares with what is unavoidable. Both sides of each ratio are measured
+// in turns in one run, on decks made here, so that the machine's speed drops out.
+#include "host/drawing/slidepainter.h"
+#include "host/testing/deck.h"
+
+#include <QApplication>
+#include <QElapsedTimer>
+#include <QFile>
+#include <QPainter>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <unistd.h>
+#include <zip.h>
+
+#include <cstdio>
+#include <random>
+
+namespace
+{
+
+double milliseconds(const std::function<void()>& work)
+{
+    QElapsedTimer timer;
+    timer.start();
+    work();
+    return timer.nsecsElapsed() / 1e6;
+}
+
+struct Sides {
+    double ours;
+    double theirs;
+};
+
+// Medians over the rounds; a round measures both sides right after each other.
+Sides compare(int rounds, const std::function<double()>& ours, const std::function<double()>& theirs)
+{
+    std::vector<double> first, second;
+    for (int round = 0; round < rounds; ++round) {
+        first.push_back(ours());
+        second.push_back(theirs());
+    }
+    std::sort(first.begin(), first.end());
+    std::sort(second.begin(), second.end());
+    return {first[first.size() / 2], second[second.size() / 2]};
+}
+
+void print(const char* what, const Sides& sides, double goal, const char* unit = "ms")
+{
+    const double ratio = sides.ours / sides.theirs;
+    std::printf("%-62s %8.3f / %8.3f %s = %5.2f  (goal %.1f)%s\n", what, sides.ours, sides.theirs, unit, ratio, goal,
+                ratio <= goal ? "" : "  MISSED");
+}
+
+QByteArray deckOf(int slides, int shapes)
+{
+    Deck built = deck();
+    for (int slide = 0; slide < slides; ++slide) {
+        built.slide(LayoutObject);
+        for (int shape = 0; shape < shapes; ++shape)
+            built.shape(QString("Shape %1").arg(shape)).text(QString("Text %1 of slide %2").arg(shape).arg(slide));
+    }
+    return built.saved();
+}
+
+// Noise, so that packing doesn't make the pictures small.
+QImage photograph(unsigned seed)
+{
+    QImage image(1200, 800, QImage::Format_RGB32);
+    std::mt19937 random(seed);
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            image.setPixel(x, y, random() | 0xFF000000);
+    return image;
+}
+
+zip_t* openArchive(const QByteArray& file)
+{
+    return zip_open_from_source(zip_source_buffer_create(file.constData(), file.size(), 0, nullptr), ZIP_RDONLY,
+                                nullptr);
+}
+
+void inflateAndParse(const QByteArray& file)
+{
+    zip_t* archive = openArchive(file);
+    for (zip_int64_t index = 0; index < zip_get_num_entries(archive, 0); ++index) {
+        zip_stat_t entry;
+        zip_stat_index(archive, index, 0, &entry);
+        QByteArray bytes(int(entry.size), Qt::Uninitialized);
+        zip_file_t* part = zip_fopen_index(archive, index, 0);
+        zip_fread(part, bytes.data(), entry.size);
+        zip_fclose(part);
+        pugi::xml_document tree;
+        tree.load_buffer(bytes.constData(), bytes.size(), pugi::parse_full | pugi::parse_ws_pcdata_single);
+    }
+    zip_discard(archive);
+}
+
+void openAndRead(const QByteArray& file)
+{
+    const std::unique_ptr<_Presentation> presentation = _Presentation::open(file);
+    qint64 read = 0;
+    for (_Slide* slide : presentation->slides().range())
+        for (const Shape* shape : slide->shapes().range())
+            read +=
+                shape->name().size() + qint64(shape->frame().width()) + shape->textFrame().textRange().text().size();
+    if (read == 0)
+        std::puts("nothing was read");
+}
+
+// Entry by entry, packed as they are.
+void copyArchive(const QByteArray& file, const QString& path)
+{
+    zip_t* from = openArchive(file);
+    zip_t* to = zip_open(path.toLocal8Bit().constData(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
+    for (zip_int64_t index = 0; index < zip_get_num_entries(from, 0); ++index)
+        zip_file_add(to, zip_get_name(from, index, 0), zip_source_zip(to, from, index, ZIP_FL_COMPRESSED, 0, -1), 0);
+    zip_close(to);
+    zip_discard(from);
+}
+
+double editIn(Deck& deck, int& number)
+{
+    Shape& shape = deck.shape(3, 1);
+    return milliseconds([&] {
+        for (int turn = 0; turn < 50; ++turn) {
+            deck.tool().begin();
+            shape.setFrame(QRectF(50 + ++number % 100, 50, 200, 100));
+            deck.tool().commit("move");
+        }
+    });
+}
+
+double residentMegabytes()
+{
+    QFile file("/proc/self/statm");
+    file.open(QIODevice::ReadOnly);
+    return file.readAll().split(' ')[1].toDouble() * sysconf(_SC_PAGESIZE) / 1048576;
+}
+
+// Runs in a process of its own: memory that was used once is not given back.
+int measureMemory(const QString& path, int copies)
+{
+    const double before = residentMegabytes();
+    std::vector<std::unique_ptr<_Presentation>> open;
+    for (int copy = 0; copy < copies; ++copy) {
+        open.push_back(_Presentation::open(path));
+        for (_Slide* slide : open.back()->slides().range())
+            drawing::paintSlide(*slide, QSize(96, 54));
+    }
+    std::printf("%f", residentMegabytes() - before);
+    return 0;
+}
+
+double memoryOf(const QString& path, int copies)
+{
+    QProcess process;
+    process.start(QCoreApplication::applicationFilePath(), {"--memory", path, QString::number(copies)});
+    process.waitForFinished(-1);
+    return process.readAllStandardOutput().toDouble();
+}
+
+} // namespace
+
+int main(int argc, char** argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QApplication application(argc, argv);
+    if (argc == 4 && QByteArray(argv[1]) == "--memory")
+        return measureMemory(QString::fromLocal8Bit(argv[2]), atoi(argv[3]));
+
+    const QTemporaryDir folder;
+    const QByteArray large = deckOf(200, 8);
+    print("open 200 slides, read all names, frames, texts / unpack, parse",
+          compare(
+              9, [&] { return milliseconds([&] { openAndRead(large); }); },
+              [&] { return milliseconds([&] { inflateAndParse(large); }); }),
+          2);
+
+    Deck edited = deckFrom(large);
+    int number = 0;
+    const QString saved = folder.filePath("saved.pptx");
+    print("save after one edit / copy the archive",
+          compare(
+              9,
+              [&] {
+                  edited.shape(100, 1).setName(QString::number(++number));
+                  return milliseconds([&] { edited.presentation().saveCopyAs(saved, {}); });
+              },
+              [&] { return milliseconds([&] { copyArchive(large, folder.filePath("copied.pptx")); }); }),
+          1.5);
+
+    Deck many = deckFrom(deckOf(500, 4));
+    Deck few = deckFrom(deckOf(5, 4));
+    editIn(many, number);
+    editIn(few, number);
+    print("50 edits in steps at 500 slides / at 5",
+          compare(
+              21, [&] { return editIn(many, number); }, [&] { return editIn(few, number); }),
+          1.2);
+
+    int slide = 0;
+    const auto paint = [&] { drawing::paintSlide(many.on(slide), QSize(960, 540)); };
+    std::vector<double> first, second;
+    while (++slide <= 15) {
+        first.push_back(milliseconds(paint));
+        second.push_back(milliseconds(paint));
+    }
+    std::sort(first.begin(), first.end());
+    std::sort(second.begin(), second.end());
+    print("second picture of an unchanged slide / first", {second[7], first[7]}, 0.5);
+
+    Deck pictures = deck();
+    for (unsigned seed = 1; seed <= 12; ++seed)
+        pictures.slide().picture(photograph(seed));
+    const QString heavy = folder.filePath("pictures.pptx");
+    pictures.presentation().saveCopyAs(heavy, {});
+    print("memory of three open copies of a picture-heavy deck / of one", {memoryOf(heavy, 3), memoryOf(heavy, 1)}, 1.2,
+          "MB");
+    return 0;
+}
