@@ -113,8 +113,7 @@ public:
     QString freeName(const QString& pattern) const;
 
     // Writes the current state. Untouched parts go over as they were, byte for byte; those that only deleted things
-    // used stay away. The file appears whole or not at all; the old one stays when
-    // saving fails.
+    // used stay away. The file appears whole or not at all; the old one stays when saving fails.
     HRESULT save(const QString& path, const QString& password = {}, QString* why = nullptr,
                  SaveKind kind = SaveKind::Same) const;
     HRESULT save(QByteArray& bytes, const QString& password = {}, QString* why = nullptr,

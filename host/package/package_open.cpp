@@ -1,5 +1,6 @@
 // Opening: everything that a file from outside could do to us is checked here, before anyone sees the package.
 #include "host/package/archive.h"
+#include "host/package/content_types.h"
 #include "host/package/encryption.h"
 #include "host/package/namespaces.h"
 #include "host/package/package.h"
@@ -219,24 +220,12 @@ private:
             return refuse("The file is no presentation.");
         if (readXml(m_package.m_contentTypesIndex, m_package.m_contentTypes) != Read::Done)
             return false;
-        for (pugi::xml_node type : m_package.m_contentTypes.document_element().children()) {
-            const QString value = textOf(type, "ContentType");
-            if (type.attribute("PartName"))
-                m_overrides.insert(nameKey(textOf(type, "PartName")), value);
-            else
-                m_defaults.insert(textOf(type, "Extension").toLower(), value);
-        }
         return true;
-    }
-
-    QString contentTypeOf(const QString& name) const
-    {
-        const auto found = m_overrides.find(nameKey(name));
-        return found != m_overrides.end() ? *found : m_defaults.value(name.mid(name.lastIndexOf('.') + 1).toLower());
     }
 
     bool readParts()
     {
+        const ContentTypes types(m_package.m_contentTypes.document_element());
         for (size_t index = 0; index < entries().size(); ++index) {
             const QString name = '/' + entries()[index].name;
             if (qint64(index) == m_package.m_contentTypesIndex || name.endsWith('/'))
@@ -246,7 +235,7 @@ private:
                 m_relationships.insert(nameKey(name), index);
                 continue;
             }
-            Part& part = m_package.newPart(name, contentTypeOf(name));
+            Part& part = m_package.newPart(name, types.typeOf(name));
             part.m_archiveIndex = index;
             m_package.m_byName.insert(nameKey(name), &part);
             if (isXmlType(part.contentType()) && !readTree(part))
@@ -312,8 +301,6 @@ private:
 
     Package& m_package;
     OpenFailure& m_why;
-    QHash<QString, QString> m_defaults;     // by extension
-    QHash<QString, QString> m_overrides;    // by name
     QHash<QString, qint64> m_relationships; // archive index by name
     quint64 m_xmlSize = 0;
     qint64 m_tags = 0;

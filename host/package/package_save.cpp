@@ -1,5 +1,6 @@
 // Saving: what no edit has touched goes over as it lies in the opened archive, the rest is written anew.
 #include "host/package/archive.h"
+#include "host/package/content_types.h"
 #include "host/package/encryption.h"
 #include "host/package/journal.h"
 #include "host/package/namespaces.h"
@@ -9,8 +10,6 @@
 
 #include <QBuffer>
 #include <QSaveFile>
-
-#include <cstring>
 
 namespace package
 {
@@ -130,57 +129,17 @@ private:
     void writeContentTypes(ArchiveWriter& writer)
     {
         pugi::xml_document tree;
-        tree.append_copy(m_package.m_contentTypes.document_element());
-        pugi::xml_node root = tree.document_element();
-        const std::string prefix = QByteArray(root.name()).chopped(int(std::strlen("Types"))).toStdString();
-
-        QHash<QString, pugi::xml_node> overrides;
-        QHash<QString, QString> defaults;
-        for (pugi::xml_node type : root.children()) {
-            if (type.attribute("PartName"))
-                overrides.insert(nameKey(QString::fromUtf8(type.attribute("PartName").value())), type);
-            else
-                defaults.insert(QString::fromUtf8(type.attribute("Extension").value()).toLower(),
-                                QString::fromUtf8(type.attribute("ContentType").value()));
-        }
-
-        bool changed = m_package.m_contentTypesIndex < 0;
-        for (const auto& part : m_package.m_parts) {
-            const QString key = nameKey(part->name());
-            pugi::xml_node own = overrides.value(key);
-            if (!m_chosen.contains(part.get())) {
-                // Its name may belong to another part by now.
-                if (own && !m_chosen.contains(m_package.part(part->name()))) {
-                    root.remove_child(own);
-                    overrides.remove(key);
-                    changed = true;
-                }
-                continue;
-            }
-            const QString extension = part->name().mid(part->name().lastIndexOf('.') + 1).toLower();
-            const QString wanted = contentTypeOf(*part);
-            const QString present =
-                own ? QString::fromUtf8(own.attribute("ContentType").value()) : defaults.value(extension);
-            if (present == wanted)
-                continue;
-            changed = true;
-            if (!own && !part->isXml() && !defaults.contains(extension)) {
-                pugi::xml_node type = root.prepend_child((prefix + "Default").c_str());
-                type.append_attribute("Extension") = extension.toUtf8().constData();
-                type.append_attribute("ContentType") = wanted.toUtf8().constData();
-                defaults.insert(extension, wanted);
-                continue;
-            }
-            if (!own) {
-                own = root.append_child((prefix + "Override").c_str());
-                own.append_attribute("PartName") = part->name().toUtf8().constData();
-                own.append_attribute("ContentType");
-                overrides.insert(key, own);
-            }
-            own.attribute("ContentType").set_value(wanted.toUtf8().constData());
-        }
-        if (changed)
-            put(writer, m_package.m_contentTypesIndex, QStringLiteral("/[Content_Types].xml"), writeXml(root, false));
+        ContentTypes types(tree.append_copy(m_package.m_contentTypes.document_element()));
+        // The name of a part that went may belong to another by now.
+        for (const auto& part : m_package.m_parts)
+            if (!m_chosen.contains(part.get()) && !m_chosen.contains(m_package.part(part->name())))
+                types.remove(part->name());
+        for (const Part* part : m_package.parts())
+            if (m_chosen.contains(part))
+                types.set(part->name(), contentTypeOf(*part));
+        if (types.isChanged() || m_package.m_contentTypesIndex < 0)
+            put(writer, m_package.m_contentTypesIndex, QStringLiteral("/[Content_Types].xml"),
+                writeXml(tree.document_element(), false));
     }
 
     const Package& m_package;

@@ -12,10 +12,14 @@ class KxMainWindow;
 class KxView;
 class _Presentation;
 
+// An installation whose only add-on is the small one of the tests, under the name that the application loads.
+QString installationWithTestAddOn(const QTemporaryDir& folder);
+
 class HostFixture : public testing::Test
 {
 protected:
-    HostFixture();
+    // The installation is the folder of the program, or one that a test has put together.
+    explicit HostFixture(const QString& installation = {});
     ~HostFixture() override;
 
     KxMainWindow& window() const;

@@ -158,20 +158,32 @@ uint characterOfSymbolFont(const QString& font, uint code)
         {0xA4, 0x25C9}, {0xA7, 0x25AA}, {0xA8, 0x25FB}, {0xAB, 0x2605}, {0xD8, 0x27A2}, {0xDC, 0x27B2}, {0xDF, 0x2190},
         {0xE0, 0x2192}, {0xE1, 0x2191}, {0xE2, 0x2193}, {0xE8, 0x2794}, {0xF0, 0x21E8}, {0xFB, 0x2717}, {0xFC, 0x2713},
         {0xFD, 0x2612}, {0xFE, 0x2611}, {0x4A, 0x263A}, {0x46, 0x261E}, {0x28, 0x260E}, {0x2A, 0x2709}};
+    static constexpr Symbol wingdings2[] = {{0x4F, 0x2717}, {0x50, 0x2713}, {0x51, 0x2612}, {0x52, 0x2611},
+                                            {0x96, 0x2022}, {0x97, 0x25CF}, {0x98, 0x25CF}, {0x9A, 0x25CB},
+                                            {0x9B, 0x25CB}, {0xA0, 0x25AA}, {0xA1, 0x25A0}, {0xA2, 0x25A0},
+                                            {0xA3, 0x25A1}, {0xA4, 0x25A1}, {0xAE, 0x25C6}, {0xAF, 0x25C6}};
+    static constexpr Symbol wingdings3[] = {{0x70, 0x25B2}, {0x71, 0x25BC}, {0x74, 0x25C0}, {0x75, 0x25B6},
+                                            {0x76, 0x25C1}, {0x77, 0x25B7}, {0x7C, 0x25C2}, {0x7D, 0x25B8},
+                                            {0x7E, 0x25B4}, {0x7F, 0x25BE}};
     static constexpr Symbol symbol[] = {{0xB7, 0x2022}, {0xA8, 0x2666}, {0xDE, 0x21D2}, {0xAE, 0x2192}, {0x2D, 0x2212}};
 
+    constexpr uint bullet = 0x2022; // for signs without a likeness
     const uint plain = code >= 0xF000 && code <= 0xF0FF ? code - 0xF000 : code;
     const auto look = [plain](const auto& symbols) -> uint {
         for (const Symbol& one : symbols)
             if (one.code == plain)
                 return one.character;
-        return 0;
+        return bullet;
     };
     if (font.compare(QLatin1String("Wingdings"), Qt::CaseInsensitive) == 0)
         return look(wingdings);
+    if (font.compare(QLatin1String("Wingdings 2"), Qt::CaseInsensitive) == 0)
+        return look(wingdings2);
+    if (font.compare(QLatin1String("Wingdings 3"), Qt::CaseInsensitive) == 0)
+        return look(wingdings3);
     if (font.compare(QLatin1String("Symbol"), Qt::CaseInsensitive) == 0)
         return look(symbol);
-    return code >= 0xF000 && code <= 0xF0FF ? 0x2022 : 0;
+    return code >= 0xF000 && code <= 0xF0FF ? bullet : 0;
 }
 
 const QString& symbolFamily()
