@@ -203,7 +203,10 @@ void stateTableStyle(Journal& journal, pugi::xml_node table, const Shape& source
     stated.print(text, "", pugi::format_raw);
     const std::string ownId =
         QUuid::createUuidV5(QUuid(), QByteArray::fromStdString(text.str())).toString().toUpper().toStdString();
-    own.attribute("styleId").set_value(ownId.c_str());
+    for (const char* name : {"styleId", "styleName"}) { // built-in ones have neither
+        own.remove_attribute(name);
+        own.append_attribute(name).set_value(ownId.c_str());
+    }
     tablestyles::add(copy.presentation(), own);
     journal.setText(id, ownId);
 }

@@ -245,6 +245,15 @@ QString promptText(PlaceholderKind kind)
     }
 }
 
+void settleIndex(Shape& shape)
+{
+    const pugi::xml_node own = elementOf(shape.node());
+    const std::string_view index = indexOf(own);
+    const auto isSame = [&](pugi::xml_node other) { return other != own && indexOf(other) == index; };
+    if (own && index != "0" && firstPlaceholder(shape.page(), isSame))
+        shape.journal().setAttribute(own, "idx", freeIndex(shape.page()));
+}
+
 void convert(Shape& shape, PlaceholderKind kind)
 {
     const SlideBase& page = shape.page();

@@ -74,6 +74,7 @@ bool hasContent(const Shape& shape); // text of its own, or a picture, table, ch
 void link(Shape& shape, const Shape& layoutPlaceholder);       // takes index and kind; an own frame stays
 void unlink(Shape& shape);                                     // the frame it shows becomes its own
 Shape* addTo(SlideBase& page, const Shape& layoutPlaceholder); // an empty one, linked, last in the order
+void settleIndex(Shape& shape); // a copy on a layout gets an index that no other placeholder there has
 void convert(Shape& shape, PlaceholderKind kind); // a plain shape; linked to the first match that is still free
 
 // What an edit view shows in an empty placeholder when its layout has no text for it.

@@ -105,6 +105,7 @@ void place(Shape& shape, const Placement& target)
 {
     const pugi::xml_node node = shape.node();
     const std::optional<GroupSpace> around = spaceAround(node);
+    const bool changesSize = target.size != onPage(shape).size;
     Placement placement = around ? around->toInside(target) : target;
     if (Table* table = shape.table()) {
         const QPointF corner = placement.rectangle().topLeft();
@@ -115,7 +116,7 @@ void place(Shape& shape, const Placement& target)
     const package::Journal::AllBranches keep(shape.journal());
     for (pugi::xml_node one : shapenode::alternatives(node))
         writeInContainer(shape.journal(), one, placement);
-    if (text::TextBody* body = shape.drawing().textBody())
+    if (text::TextBody* body = changesSize ? shape.drawing().textBody() : nullptr)
         body->layoutNow();
     if (around)
         refitGroup(shape.journal(), shapetree::containerOf(node));

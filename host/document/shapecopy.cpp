@@ -1,6 +1,7 @@
 #include "host/document/shapecopy.h"
 
 #include "host/document/explicitlook.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shapeanimation.h"
@@ -121,6 +122,8 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
             explicitlook::detachPlaceholder(*copy, *source);
         else if (source->parentGroup() || source->isPlaceholder())
             shapeframe::writeInContainer(journal, node, shapeframe::onPage(*source));
+        if (copy->isPlaceholder())
+            placeholder::settleIndex(*copy);
         if (leavesTheme)
             explicitlook::leaveTheme(*copy, *source);
         else

@@ -4,6 +4,7 @@
 #include "host/document/shapeanimation.h"
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
+#include "host/drawing/legacydrawing.h"
 #include "host/drawing/abstractshape.h"
 
 #include <string_view>
@@ -144,7 +145,10 @@ PictureAtomPtr AbstractShape::storedPicture() const
     const pugi::xml_node object = shapenode::embeddedObject(frame);
     const pugi::xml_node place = object ? object : shapetree::placeOf(frame);
     const pugi::xml_node blip = place.find_node([](pugi::xml_node node) { return isNamed(node, "a:blip"); });
-    return blip ? Blip::fromElement(blip, m_api.part()).blipAtom() : nullptr;
+    if (blip)
+        return Blip::fromElement(blip, m_api.part()).blipAtom();
+    const package::Part* page = m_api.part();
+    return object && page ? legacyPicture(*page, QString::fromUtf8(object.attribute("spid").value())).picture : nullptr;
 }
 
 bool AbstractShape::hasSvg() const

@@ -200,8 +200,7 @@ QByteArray contentOf(const BuiltIn& style)
     case Family::Grid:
         return part("wholeTbl", text("tx1"), allBorders(ownLine), noFill);
     case Family::Themed1:
-        return "<a:tblBg><a:fillRef idx=\"2\">" + color(own) + "</a:fillRef></a:tblBg>" +
-               part("wholeTbl", text("dk1"), allBorders(themeLine(1, color(own))), noFill) +
+        return part("wholeTbl", text("dk1"), allBorders(themeLine(1, color(own))), noFill) +
                bands(fill(color(own, "alpha", 40))) + outerColumns(boldText) +
                part("lastRow", boldText, borders({"top"}, themeLine(2, color(own))), noFill) +
                part("firstRow", text("lt1", true), borders({"bottom"}, themeLine(2, color("lt1"))), fill(color(own)));

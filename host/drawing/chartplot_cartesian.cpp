@@ -155,13 +155,9 @@ private:
         const Axis& axis = pair.values ? *pair.values : plain;
         constexpr int mostSteps = 10;
         if (pair.isPercent()) {
-            pair.scale = {axis.minimum.value_or(0), axis.maximum.value_or(1), axis.majorUnit.value_or(0.1), 0,
+            constexpr double tenth = 0.1;
+            pair.scale = {axis.minimum.value_or(0), axis.maximum.value_or(1), axis.majorUnit.value_or(tenth), 0,
                           axis.isReversed};
-            for (const Group* group : pair.groups)
-                for (const Series& series : group->series)
-                    for (const double value : series.values)
-                        if (value < 0 && !axis.minimum)
-                            pair.scale.minimum = -1;
         } else {
             pair.scale = Scale::of(range, axis, mostSteps);
         }
@@ -178,13 +174,17 @@ private:
     static std::pair<double, double> stacked(const Group& group, size_t series, int index)
     {
         const double own = valueAt(group.series[series].values, index);
-        const double value = isNumber(own) ? own : 0;
+        const bool isPercent = group.grouping == Grouping::Percent;
+        const auto counted = [isPercent](double number) {
+            return !isNumber(number) ? 0 : isPercent ? std::abs(number) : number;
+        };
+        const double value = counted(own);
         double below = 0;
         for (size_t s = 0; s < series; ++s)
-            if (const double one = valueAt(group.series[s].values, index);
-                isNumber(one) && (group.kind == Kind::Line || group.kind == Kind::Area || (one < 0) == (value < 0)))
+            if (const double one = counted(valueAt(group.series[s].values, index));
+                group.kind == Kind::Line || group.kind == Kind::Area || (one < 0) == (value < 0))
                 below += one;
-        if (group.grouping != Grouping::Percent)
+        if (!isPercent)
             return {below, below + value};
         double whole = 0;
         for (const Series& one : group.series)

@@ -89,7 +89,8 @@ Scale Scale::of(const Range& data, const Axis& axis, int mostSteps)
     double high = data.isEmpty ? 1 : data.maximum;
     // Data far from zero is shown from near its lowest value, all other from zero.
     constexpr double narrow = 1.0 / 6;
-    const bool isNarrow = low > 0 ? high - low < high * narrow : high < 0 && high - low < -low * narrow;
+    const double spread = high - low;
+    const bool isNarrow = spread > 0 && (low > 0 ? spread < high * narrow : high < 0 && spread < -low * narrow);
     if (!isNarrow) {
         low = std::min(low, 0.0);
         high = std::max(high, 0.0);

@@ -2,7 +2,6 @@
 
 #include <QDateTime>
 #include <QLocale>
-#include <QRegularExpression>
 #include <QStringList>
 
 #include <algorithm>
@@ -102,21 +101,22 @@ int countOf(const QString& text, const char* characters)
                              [characters](QChar c) { return QLatin1String(characters).contains(c); }));
 }
 
-QString digitsText(double value, const QString& pattern)
+QString digitsText(double value, QString pattern)
 {
+    for (; pattern.endsWith(QLatin1Char(',')); pattern.chop(1))
+        value /= 1000;
     const int point = pattern.indexOf(QLatin1Char('.'));
-    const QString whole = point < 0 ? pattern : pattern.left(point);
+    const QString whole = pattern.left(point);
     const QString fraction = point < 0 ? QString() : pattern.mid(point + 1);
-    const int thousands = whole.size() - QString(whole).remove(QRegularExpression(QStringLiteral(",+$"))).size();
-    value /= std::pow(1000.0, thousands);
     if (pattern.contains(QLatin1Char('E'), Qt::CaseInsensitive))
         return QString::number(value, 'E', countOf(fraction.section(QLatin1Char('E'), 0, 0), "0#?"));
     QLocale locale = QLocale::c();
-    if (!whole.left(whole.size() - thousands).contains(QLatin1Char(',')))
-        locale.setNumberOptions(QLocale::OmitGroupSeparator);
+    locale.setNumberOptions(whole.contains(QLatin1Char(',')) ? QLocale::DefaultNumberOptions
+                                                             : QLocale::OmitGroupSeparator);
     const int mostDigits = countOf(fraction, "0#?");
     const int leastDigits = countOf(fraction, "0");
-    QString text = locale.toString(value, 'f', mostDigits);
+    const double unit = std::pow(10.0, mostDigits);
+    QString text = locale.toString(std::round(value * unit) / unit, 'f', mostDigits);
     for (int i = mostDigits; i > leastDigits && text.endsWith(QLatin1Char('0')); --i)
         text.chop(1);
     if (text.endsWith(QLatin1Char('.')))

@@ -6,6 +6,7 @@
 #include "host/drawing/strokepainter.h"
 #include "host/drawing/tablegraphic.h"
 #include "host/drawing/tablestyle.h"
+#include "host/text/textframe.h"
 #include "host/text/textlayout.h"
 
 #include <map>
@@ -19,6 +20,8 @@ namespace
 
 using objtable::CellEdge;
 
+constexpr double twipsPerPoint = 20;
+
 class TablePainter
 {
 public:
@@ -29,6 +32,7 @@ public:
         , m_agent(agent)
         , m_interpreter(agent.interpreter())
     {
+        measureGrid();
     }
 
     void paint(bool withText)
@@ -74,17 +78,18 @@ private:
                 if (block.firstRow != row || block.firstColumn != column)
                     continue; // covered by a merged one
                 const pugi::xml_node node = m_table.table().cellNode(row + 1, column + 1);
-                visit(Cell{row, column, block, m_table.cellRectangle(row, column), node.child("a:tcPr")});
+                visit(Cell{row, column, block, rectangleOf(block), node.child("a:tcPr")});
             }
         }
     }
 
-    QRectF wholeRectangle() const
+    QRectF rectangleOf(const CellBlock& block) const
     {
-        QRectF whole;
-        forEachCell([&whole](const Cell& cell) { whole |= cell.rectangle; });
-        return whole;
+        return QRectF(QPointF(m_columnEdges[block.firstColumn], m_rowEdges[block.firstRow]),
+                      QPointF(m_columnEdges[block.endColumn], m_rowEdges[block.endRow]));
     }
+
+    QRectF wholeRectangle() const { return rectangleOf({0, m_table.rowCount(), 0, m_table.columnCount()}); }
 
     const package::Part* part() const { return m_table.table().shape().part(); }
 
@@ -109,13 +114,41 @@ private:
 
     void paintCellText(const Cell& cell) const
     {
-        const AbstractShape* shape = m_table.cell(cell.row, cell.column);
-        const text::TextBody* body = shape ? shape->textBody() : nullptr;
+        const text::TextBody* body = bodyOf(cell.row, cell.column);
         if (!body || !body->hasText())
             return;
+        const text::TextLayout& layout = body->layout();
         const PainterStateGuard guard(m_painter);
         m_painter.translate(cell.rectangle.topLeft());
-        body->layout().paint(m_painter, m_agent);
+        // The row may have grown since the text was placed in it.
+        const double more = cell.rectangle.height() - m_table.cellRectangle(cell.row, cell.column).height();
+        const int anchor = TextFrame(const_cast<text::TextBody*>(body)).anchor();
+        if (!layout.isVertical() && anchor != AnchorTop)
+            m_painter.translate(0, anchor == AnchorMiddle ? more / 2 : more);
+        layout.paint(m_painter, m_agent);
+    }
+
+    text::TextBody* bodyOf(int row, int column) const
+    {
+        const AbstractShape* shape = m_table.cell(row, column);
+        return shape ? shape->textBody() : nullptr;
+    }
+
+    // Files may state less than the text of a row needs.
+    double heightOf(int row) const
+    {
+        double height = m_table.table().rowHeight(row + 1) * twipsPerPoint;
+        for (int column = 0; column < m_table.columnCount(); ++column) {
+            const CellBlock block = m_table.table().mergeArea(row + 1, column + 1);
+            const bool isWhole = block.firstRow == row && block.endRow == row + 1 && block.firstColumn == column;
+            text::TextBody* body = isWhole ? bodyOf(row, column) : nullptr;
+            if (!body || body->layout().isVertical())
+                continue;
+            const TextFrame frame(body);
+            const double margins = (frame.marginTop() + frame.marginBottom()) * twipsPerPoint;
+            height = std::max(height, body->layout().textRectangle().height() + margins);
+        }
+        return height;
     }
 
     void collectBorders(const Cell& cell)
@@ -177,21 +210,17 @@ private:
     {
         if (row < 0 || column < 0 || row >= m_table.rowCount() || column >= m_table.columnCount())
             return {};
-        if (m_columnEdges.isEmpty())
-            measureGrid();
-        return QRectF(QPointF(m_columnEdges[column], m_rowEdges[row]),
-                      QPointF(m_columnEdges[column + 1], m_rowEdges[row + 1]));
+        return rectangleOf({row, row + 1, column, column + 1});
     }
 
-    void measureGrid() const
+    void measureGrid()
     {
-        constexpr double twipsPerPoint = 20;
         m_columnEdges = {0};
         for (int column = 1; column <= m_table.columnCount(); ++column)
             m_columnEdges.append(m_columnEdges.last() + m_table.table().columnWidth(column) * twipsPerPoint);
         m_rowEdges = {0};
-        for (int row = 1; row <= m_table.rowCount(); ++row)
-            m_rowEdges.append(m_rowEdges.last() + m_table.table().rowHeight(row) * twipsPerPoint);
+        for (int row = 0; row < m_table.rowCount(); ++row)
+            m_rowEdges.append(m_rowEdges.last() + heightOf(row));
     }
 
     void paintDiagonals(const Cell& cell) const
@@ -216,8 +245,8 @@ private:
     const IThemeAgent& m_agent;
     SchemeColorInterpreter m_interpreter;
     std::map<Place, Border> m_borders;
-    mutable QVector<double> m_columnEdges;
-    mutable QVector<double> m_rowEdges;
+    QVector<double> m_columnEdges;
+    QVector<double> m_rowEdges;
 };
 
 } // namespace

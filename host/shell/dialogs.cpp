@@ -11,6 +11,7 @@
 namespace {
 
 const QString FileNames = QStringLiteral("FileNames");
+constexpr unsigned SeveralFiles = 0x40;
 
 QQueue<QVariant>& answers()
 {
@@ -120,14 +121,15 @@ QString askForSavePath(const QString& proposal, QWidget* parent)
     return path;
 }
 
-QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent)
+QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent,
+                            const QString& folder)
 {
     if (!answers().isEmpty() || nobodyIsThere())
         return answers().isEmpty() ? QStringList() : answers().dequeue().toStringList();
     const OwnCursor cursor;
     if (several)
-        return QFileDialog::getOpenFileNames(parent, title, {}, filters);
-    const QString path = QFileDialog::getOpenFileName(parent, title, {}, filters);
+        return QFileDialog::getOpenFileNames(parent, title, folder, filters);
+    const QString path = QFileDialog::getOpenFileName(parent, title, folder, filters);
     return path.isEmpty() ? QStringList() : QStringList{path};
 }
 
@@ -167,11 +169,14 @@ int runOpen(const KROStringsMapImpl& parameters, KROStringsMapImpl* result, QWid
 {
     QString title;
     QString filters;
-    QString several;
+    QString options;
+    QString folder;
     parameters.value(QStringLiteral("Title"), &title);
     parameters.value(QStringLiteral("Filter"), &filters);
-    parameters.value(QStringLiteral("MultiSelect"), &several);
-    const QStringList paths = askForOpenPaths(title, toFilters(filters), several == QLatin1String("1") || several == QLatin1String("true"), parent);
+    parameters.value(QStringLiteral("Options"), &options);
+    parameters.value(QStringLiteral("InitialDir"), &folder);
+    const bool several = options.toUInt(nullptr, 0) & SeveralFiles;
+    const QStringList paths = askForOpenPaths(title, toFilters(filters), several, parent, folder);
     if (paths.isEmpty())
         return 0;
     if (result)

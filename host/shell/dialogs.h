@@ -19,7 +19,8 @@ enum BoxAnswer : int { AnswerOk = 1, AnswerCancel = 2, AnswerYes = 6, AnswerNo =
 int showMessageBox(const QString& text, int flags, QWidget* parent);
 int askToSave(const QString& name, QWidget* parent); // yes, no or cancel
 QString askForSavePath(const QString& proposal, QWidget* parent); // empty when given up
-QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent);
+QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent,
+                            const QString& folder = {});
 
 // Answers for tests, taken in their order: a code for boxes, paths for file dialogs.
 void queueDialogAnswer(const QVariant& answer);
@@ -40,8 +41,6 @@ public:
 private:
     std::vector<QPair<QString, QString>> m_entries;
 };
-
-using KOpenSaveDlgParams = KROStringsMapImpl;
 
 namespace dialogs {
 

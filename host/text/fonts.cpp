@@ -16,7 +16,10 @@ const QString serif = QStringLiteral("Liberation Serif");
 const QString mono = QStringLiteral("Liberation Mono");
 const QString carlito = QStringLiteral("Carlito");
 const QString caladea = QStringLiteral("Caladea");
-const QString wideSans = QStringLiteral("DejaVu Sans");
+// For faces without a counterpart of their widths: what other programs take, so that texts break as they do there.
+const QString otherSans = QStringLiteral("DejaVu Sans");
+const QString otherSerif = QStringLiteral("DejaVu Serif");
+const QString otherMono = QStringLiteral("DejaVu Sans Mono");
 const QString eastAsianSans = QStringLiteral("Noto Sans CJK SC");
 const QString eastAsianSerif = QStringLiteral("Noto Serif CJK SC");
 const QString halfWidth = QStringLiteral("Noto Sans Mono CJK SC"); // Latin letters half as wide as the others
@@ -26,7 +29,7 @@ struct Substitute {
     QString latin; // for Latin letters in an east Asian face
 };
 
-// Chosen by the widths of the letters, so that texts keep their lines. Names are in lower case and without spaces.
+// Chosen by the widths of the letters where there is such a face. Names are in lower case and without spaces.
 const QHash<QString, Substitute>& substitutes()
 {
     static const QHash<QString, Substitute> list = [] {
@@ -39,11 +42,14 @@ const QHash<QString, Substitute>& substitutes()
         const auto add = [&](const QString& family, std::initializer_list<const char*> names) {
             addPair(family, family, names);
         };
-        add(carlito, {"calibri", "calibrilight", "corbel", "candara", "gillsansmt"});
-        add(caladea, {"cambria", "constantia", "georgia", "palatino", "palatinolinotype", "bookantiqua"});
+        add(carlito, {"calibri", "calibrilight"});
+        add(caladea, {"cambria"});
+        add(sans, {"arial", "arialunicodems", "helvetica"});
+        add(serif, {"timesnewroman", "times"});
         add(QStringLiteral("Liberation Sans Narrow"), {"arialnarrow"});
-        add(mono, {"couriernew", "courier", "consolas", "lucidaconsole", "menlo", "monaco"});
-        add(wideSans, {"verdana", "arialblack", "centurygothic", "montserrat", "lucidasans", "lucidasansunicode"});
+        add(mono, {"couriernew", "courier"});
+        add(otherMono, {"consolas", "lucidaconsole", "menlo", "monaco"});
+        add(otherSerif, {"constantia", "georgia", "garamond", "palatino", "palatinolinotype", "elephant"});
 
         addPair(eastAsianSans, sans,
                 {"微软雅黑", "微软雅黑light", "microsoftyahei", "microsoftyaheilight", "microsoftyaheiui", "msyh",
@@ -83,8 +89,8 @@ QString kindredFamily(const QString& name, Script script)
     if (script == Script::EastAsian)
         return has({"宋", "楷", "明朝", "song", "ming", "mincho", "serif", "kai"}) ? eastAsianSerif : eastAsianSans;
     if (has({"mono", "courier", "console", "code"}))
-        return mono;
-    return has({"serif", "times", "roman", "garamond"}) && !has({"sans"}) ? serif : sans;
+        return otherMono;
+    return has({"serif"}) && !has({"sans"}) ? otherSerif : otherSans;
 }
 
 QString findFamily(const QString& face, Script script)

@@ -17,6 +17,8 @@ constexpr double raisedSize = 2.0 / 3;
 constexpr double smallCapitalSize = 0.8;
 constexpr QChar lineBreak{0x000B};
 
+enum : int { AlignCenter = 2, AlignRight = 3, AlignJustify = 4 }; // ways to fill whole lines come after the last one
+
 bool isEastAsianVertical(const FrameStyle& frame)
 {
     return frame.direction == TextDirection::EastAsianVertical || frame.direction == TextDirection::Stacked ||
@@ -350,60 +352,67 @@ void TextFlow::addParagraph(const LayoutParagraph& source, int start)
     paragraphs.push_back(std::move(paragraph));
 }
 
+// Where the first line's text starts: behind the bullet, at the indent when the bullet leaves room for it.
+double TextFlow::startOfText(FlowParagraph& paragraph)
+{
+    const ParagraphStyle& style = paragraph.source->style;
+    const double start = std::max(0.0, style.left + style.first);
+    if (!paragraph.bullet)
+        return start;
+    const double textStart = std::max(start + paragraph.bullet->width, style.left);
+    paragraph.bullet->distance = textStart - start;
+    return textStart;
+}
+
+// Fills the line and places it between the indents.
+FlowLine TextFlow::fillLine(const FlowParagraph& paragraph, QTextLine line, double start) const
+{
+    const ParagraphStyle& style = paragraph.source->style;
+    const QString& text = paragraph.source->text;
+    const double width = std::max(1.0, m_columnWidth - start - style.right);
+    line.setPosition(QPointF(start, 0));
+    line.setLineWidth(m_input.frame.wraps ? width : endless);
+
+    const int end = line.textStart() + line.textLength();
+    const bool endsParagraph = end >= text.size() || text[end - 1] == lineBreak;
+    const bool isJustified = style.alignment >= AlignJustify && m_input.frame.wraps && !endsParagraph;
+    const double natural = isJustified ? width : widthOf(line, text, style.rightToLeft);
+    const double rest = width - natural;
+
+    FlowLine placed;
+    placed.start = paragraph.start + line.textStart();
+    placed.length = line.textLength();
+    placed.left = style.alignment == AlignCenter ? rest / 2 : style.alignment == AlignRight ? rest : 0;
+    if (style.rightToLeft) // indents are measured from the other side
+        placed.left += style.right - start;
+    placed.textStart = start + placed.left;
+    // The text layout itself moves the last line of a justified text to the side where it begins.
+    if (style.rightToLeft && style.alignment >= AlignJustify && m_input.frame.wraps)
+        placed.textStart += rest;
+    placed.textEnd = placed.textStart + natural;
+    return placed;
+}
+
 void TextFlow::breakLines(FlowParagraph& paragraph, double& y)
 {
     const FrameStyle& frame = m_input.frame;
     const ParagraphStyle& style = paragraph.source->style;
     const PieceMaker maker(*paragraph.source, frame);
     const int paragraphNumber = static_cast<int>(&paragraph - paragraphs.data());
+    const int textLength = paragraph.source->text.size();
 
-    double firstStart = style.left + style.first;
-    if (paragraph.bullet) {
-        const double afterBullet = firstStart + paragraph.bullet->width;
-        const double textStart = std::max(afterBullet, style.left);
-        paragraph.bullet->distance = textStart - firstStart;
-        firstStart = textStart;
-    }
-    paragraph.text->beginLayout();
     double size = 0;
+    paragraph.text->beginLayout();
     for (int number = 0;; ++number) {
-        QTextLine line = paragraph.text->createLine();
-        if (!line.isValid() && number > 0)
+        const QTextLine line = paragraph.text->createLine();
+        if (!line.isValid())
             break;
-        FlowLine placed;
+        FlowLine placed = fillLine(paragraph, line, number == 0 ? startOfText(paragraph) : style.left);
         placed.paragraph = paragraphNumber;
         placed.number = number;
-        const double start = number == 0 ? firstStart : style.left;
-        const double width = std::max(1.0, m_columnWidth - start - style.right);
-        int textStart = 0;
-        int textLength = 0;
-        double natural = 0;
-        if (line.isValid()) {
-            line.setPosition(QPointF(start, 0));
-            line.setLineWidth(frame.wraps ? width : endless);
-            textStart = line.textStart();
-            textLength = line.textLength();
-            natural = widthOf(line, paragraph.source->text, style.rightToLeft);
-        }
-        const int textEnd = textStart + textLength;
-        const bool isLast = textEnd >= paragraph.source->text.size() && !paragraph.source->text.endsWith(lineBreak);
-        const bool isJustified = style.alignment >= 4 && frame.wraps && !isLast &&
-                                 (textEnd == 0 || paragraph.source->text[textEnd - 1] != lineBreak);
-        const double rest = width - natural;
-        const int alignment = style.alignment >= 4 ? 1 : style.alignment;
-        const bool toTheRight = (alignment == 3) != style.rightToLeft;
-        if (alignment == 2)
-            placed.left = rest / 2;
-        else if (toTheRight && !isJustified)
-            placed.left = rest;
-        if (style.rightToLeft) // indents are measured from the other side
-            placed.left += style.right - start;
-        placed.start = paragraph.start + textStart;
-        placed.length = textLength;
-        placed.textStart = start + placed.left;
-        placed.textEnd = placed.textStart + (isJustified ? width : natural);
 
-        const LineHeights own = heightsOf(paragraph, maker, textStart, textEnd);
+        const int start = placed.start - paragraph.start;
+        const LineHeights own = heightsOf(paragraph, maker, start, start + placed.length);
         const LineHeights heights = spaced(own, style.lines, frame.lineReduction, frame.fontScale);
         size = own.size;
         if (number == 0 && paragraphNumber > 0)
@@ -413,13 +422,10 @@ void TextFlow::breakLines(FlowParagraph& paragraph, double& y)
         placed.baseline = heights.ascent;
         y += placed.height;
         lines.push_back(placed);
-        if (!line.isValid())
-            break;
     }
     paragraph.text->endLayout();
     // The last line holds the mark.
-    FlowLine& last = lines.back();
-    last.length = paragraph.start + paragraph.source->text.size() + 1 - last.start;
+    lines.back().length = paragraph.start + textLength + 1 - lines.back().start;
     if (paragraphNumber + 1 < static_cast<int>(paragraphs.size()))
         y += distance(style.after, size, frame.fontScale);
 }

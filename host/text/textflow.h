@@ -72,6 +72,8 @@ struct TextFlow {
 
 private:
     void addParagraph(const LayoutParagraph& source, int start);
+    static double startOfText(FlowParagraph& paragraph);
+    FlowLine fillLine(const FlowParagraph& paragraph, QTextLine line, double start) const;
     void breakLines(FlowParagraph& paragraph, double& y);
     void placeInColumns();
 

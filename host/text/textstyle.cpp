@@ -97,8 +97,7 @@ CharacterStyle characterStyle(const PropertySet& set, const drawing::ThemeFontSc
     style.capitals = std::max(0, set.get(RunCapitals));
     if (set.has(RunSpacing))
         style.spacing = set.get(RunSpacing);
-    const int kernedFrom = set.get(RunKerning);
-    style.kerning = kernedFrom < 0 || (kernedFrom > 0 && style.size >= kernedFrom);
+    style.kerning = style.size >= set.get(RunKerning); // absent and 0: all sizes
     if (set.has(RunBaseline))
         style.baseline = std::clamp(set.get(RunBaseline) / 100000.0, -1.0, 1.0);
 

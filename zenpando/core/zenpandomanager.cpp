@@ -64,6 +64,7 @@ void ZenPandoManager::onCoreInitialized()
     if (KPluginManager* plugins = KPluginManager::getInstance())
         plugins->registerInstanceObject(InstanceName, this);
     m_resources = std::make_unique<ModuleResources>();
+    addSkinPackage();
     QMetaObject::invokeMethod(this, &ZenPandoManager::doInitLater, Qt::QueuedConnection);
 }
 

@@ -52,6 +52,7 @@ private:
     friend struct ModuleEntry;
     ZenPandoManager();
     ~ZenPandoManager() override;
+    void addSkinPackage();
 
     struct Service {
         std::type_index type;

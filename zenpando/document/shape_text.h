@@ -5,7 +5,6 @@
 #include "host/text/textframe.h"
 
 #include <QColor>
-#include <QList>
 #include <QString>
 
 class Shape;
@@ -16,19 +15,13 @@ class AbstractShape;
 class Color;
 } // namespace drawing
 
-namespace text
-{
-class TextBody;
-}
-
 namespace BEAUTIFYDOCUMENT
 {
 
 // Line breaks come as "\n"; a group gives the texts of its members, one after the other. Text that a template left
 // as an example counts as none, unless it is to be kept; in groups it never is. Failure: the shape has no text.
 HRESULT getShapeText(Shape* shape, QString* out, bool keepPresetText = false);
-QString shapeText(Shape* shape, bool keepPresetText = false); // the same; empty on failure
-TextRange getShapeTextRange(Shape* shape);                    // null when the shape has no text
+TextRange getShapeTextRange(Shape* shape); // null when the shape has no text
 
 HRESULT setShapeText(Shape* shape, const QString& text);
 HRESULT setShapeTextIfDifferent(drawing::AbstractShape* shape, const QString& text); // refuses an empty text
@@ -41,9 +34,6 @@ bool isTextChangedFromPreset(Shape* shape);
 int countTextSegments(Shape* shape); // paragraphs and broken lines, empty ones too
 bool hasMultipleParagraphs(drawing::AbstractShape* shape);
 bool canChangeTextToDiagram(Shape* shape);
-
-// Where the paragraphs start, to visit them again as long as the text is unchanged.
-QList<qint64> collectParagraphPositions(const text::TextBody& body);
 
 // Only for text in one plain colour.
 HRESULT getShapeTextColor(Shape* shape, QColor* out);

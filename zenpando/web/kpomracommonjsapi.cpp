@@ -1,8 +1,42 @@
 #include "zenpando/web/kpomracommonjsapi.h"
 
 #include "host/net/networkmanager.h"
+#include "host/runtime/addresses.h"
+#include "zenpando/web/pomra/kpomracommonhttpaccess.h"
+#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kuserprofessionhelper.h"
+#include "zenpando/web/utils/module_version.h"
 
+#include <QNetworkRequest>
 #include <QWidget>
+
+namespace
+{
+constexpr int DefaultTimeout = 10000; // ms
+
+const QString previewIdKey = QStringLiteral("previewIdVisible");
+
+bool isStructured(const QVariant& data)
+{
+    return data.type() == QVariant::Map || data.type() == QVariant::List;
+}
+
+QNetworkRequest makeRequest(const QUrl& url, const KxWebViewJSContext& context, const QByteArray& method)
+{
+    QNetworkRequest request(url);
+    const QVariantMap headers = context.getValue(QStringLiteral("headers")).toMap();
+    for (auto header = headers.begin(); header != headers.end(); ++header)
+        request.setRawHeader(header.key().toUtf8(), header->toString().toUtf8());
+    if (method == "POST" && !request.hasRawHeader("Content-Type"))
+        request.setRawHeader("Content-Type", isStructured(context.getValue(QStringLiteral("data")))
+                                                 ? "application/json"
+                                                 : "application/x-www-form-urlencoded");
+    // Set here, the toolkit leaves the body as it comes; else it would unpack it and keep the header that says
+    // "packed".
+    request.setRawHeader("Accept-Encoding", "deflate");
+    return request;
+}
+} // namespace
 
 KPomraCommonJsApi::KPomraCommonJsApi(KxWebViewContainer* container, QWidget* pageWidget)
     : ovolite::KxCommonJsApi(container)
@@ -59,4 +93,78 @@ void KPomraCommonJsApi::registPushUIEventHandler(KxWebViewJSContext& context)
     const QString function = context.getValue(QStringLiteral("handler")).toString();
     if (!function.isEmpty())
         m_pushHandler = function;
+}
+
+void KPomraCommonJsApi::httpGet(KxWebViewJSContext& context)
+{
+    request(context, "GET");
+}
+
+void KPomraCommonJsApi::httpPost(KxWebViewJSContext& context)
+{
+    request(context, "POST");
+}
+
+void KPomraCommonJsApi::httpDelete(KxWebViewJSContext& context)
+{
+    request(context, "DELETE");
+}
+
+void KPomraCommonJsApi::request(KxWebViewJSContext& context, const QByteArray& method)
+{
+    const QString url = context.getValue(QStringLiteral("url")).toString();
+    if (!secureUrl(url)) {
+        setResult(context, QVariantMap{{QStringLiteral("callstatus"), QStringLiteral("error")},
+                                       {QStringLiteral("errormsg"),
+                                        QStringLiteral("parameter of 'url' is empty or is not legal")}});
+        return;
+    }
+    if (!m_network)
+        m_network = networkManager();
+
+    const QVariant data = context.getValue(QStringLiteral("data"));
+    const QByteArray body = isStructured(data) ? KPomraUtils::variantToJson(data) : data.toString().toUtf8();
+    QNetworkReply* reply = m_network->sendCustomRequest(makeRequest(QUrl(url), context, method), method, body);
+    auto* access =
+        new KPomraCommonHttpAccess(reply, context.getValue(QStringLiteral("callback")).toString(),
+                                   context.getValue(QStringLiteral("type"), QStringLiteral("json")).toString(),
+                                   context.getValue(QStringLiteral("timeout"), DefaultTimeout).toInt());
+    access->setParent(this);
+    access->setMethod(QString::fromLatin1(method.toLower()));
+    connect(access, &KPomraCommonHttpAccess::done, this,
+            [this, context](KPomraCommonHttpAccess* access) { onHttpAccessDone(access, context); });
+    access->start();
+}
+
+void KPomraCommonJsApi::onHttpAccessDone(KPomraCommonHttpAccess* access, KxWebViewJSContext context)
+{
+    access->deleteLater();
+    const QVariantMap answer{{QStringLiteral("result"), QString::fromUtf8(access->body())},
+                             {QStringLiteral("type"), access->type()},
+                             {QStringLiteral("error"), access->isError()},
+                             {QStringLiteral("errorCode"), int(access->networkError())},
+                             {QStringLiteral("timeout"), access->isTimedOut()},
+                             {QStringLiteral("startTime"), access->startTime()},
+                             {QStringLiteral("elapsed"), access->elapsed()}};
+    setResult(context, answer);
+    callbackToJS(access->callback(), formatResult(answer));
+}
+
+void KPomraCommonJsApi::getProfession(KxWebViewJSContext& context)
+{
+    KUserProfessionHelper* profession = KUserProfessionHelper::instance();
+    setResult(context, QVariant(profession ? profession->professionText() : QString()));
+}
+
+void KPomraCommonJsApi::setPreviewIdVisible(KxWebViewJSContext& context)
+{
+    const bool visible = context.getValue(QStringLiteral("visible")).toBool();
+    KPomraUtils::writeCommonSetting(getModuleBaseName(), previewIdKey,
+                                    visible ? QStringLiteral("1") : QStringLiteral("0"), true);
+}
+
+void KPomraCommonJsApi::isPreviewIdVisible(KxWebViewJSContext& context)
+{
+    setResult(context,
+              QVariant(KPomraUtils::readCommonSetting(getModuleBaseName(), previewIdKey, true) == QLatin1String("1")));
 }

@@ -5,6 +5,8 @@
 
 #include <QSharedPointer>
 
+class KPomraCommonHttpAccess;
+
 class KPomraCommonJsApi : public ovolite::KxCommonJsApi
 {
     Q_OBJECT
@@ -30,11 +32,25 @@ public slots:
     void showView(KxWebViewJSContext& context);
     void registPushUIEventHandler(KxWebViewJSContext& context);
 
+    // Requests of the page: "url", "callback", "type", "timeout" in ms, "headers", "data". The answer goes to the
+    // callback and is the call's own: {"result", "type", "error", "errorCode", "timeout", "startTime", "elapsed"}.
+    void httpGet(KxWebViewJSContext& context);
+    void httpPost(KxWebViewJSContext& context);
+    void httpDelete(KxWebViewJSContext& context);
+
+    void getProfession(KxWebViewJSContext& context);
+    void setPreviewIdVisible(KxWebViewJSContext& context); // "visible"
+    void isPreviewIdVisible(KxWebViewJSContext& context);
+
 signals:
     void webPageInitialed();
     void showView();
 
 private:
+    void request(KxWebViewJSContext& context, const QByteArray& method);
+    void onHttpAccessDone(KPomraCommonHttpAccess* access, KxWebViewJSContext context);
+
+    QSharedPointer<QNetworkAccessManager> m_network;
     QPointer<QWidget> m_pageWidget;
     QString m_pushHandler;
     bool m_handlersMade = false;

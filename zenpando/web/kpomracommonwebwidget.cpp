@@ -10,7 +10,8 @@
 #include <QMouseEvent>
 #include <QWindow>
 
-namespace {
+namespace
+{
 
 constexpr int LongestLoad = 20000; // ms
 
@@ -26,7 +27,7 @@ KPomraCommonWebWidget::KPomraCommonWebWidget(QWidget* parent, const QString& nam
     , m_name(name)
 {
     m_timeout.setSingleShot(true);
-    connect(&m_timeout, &QTimer::timeout, this, [this] { loadErrorPage(); });
+    connect(&m_timeout, &QTimer::timeout, this, [this] { fail(QStringLiteral("timeout")); });
     if (!name.isEmpty())
         setProperty("qtspyName", name);
 }
@@ -36,6 +37,7 @@ void KPomraCommonWebWidget::init(const QString& url, const QString& appId, bool 
     if (m_name.isEmpty())
         m_name = QString::fromLatin1(metaObject()->className());
     m_appId = appId;
+    m_profiler = KPomraWebPageProfiler(m_name);
     log(QStringLiteral("[%1] init appid: %2, url: %3").arg(m_name, appId, url));
     ovolite::KxCommonWebWidget::init(url, appId, visible, apiFlag);
     startLoadTimeout();
@@ -44,6 +46,7 @@ void KPomraCommonWebWidget::init(const QString& url, const QString& appId, bool 
 void KPomraCommonWebWidget::reload(const QString& url, const QString& name)
 {
     m_errorPage = false;
+    m_profiler.markLoadRestarted();
     startLoadTimeout();
     ovolite::KxCommonWebWidget::reload(url, name);
 }
@@ -69,9 +72,13 @@ void KPomraCommonWebWidget::initWebView()
 void KPomraCommonWebWidget::onBrowserCreated()
 {
     if (std::exchange(m_errorPage, false)) {
+        m_profiler.markLoadRestarted();
         updateStackedPage();
         startLoadTimeout();
+    } else {
+        m_profiler.markBrowserCreated();
     }
+    connect(webViewContainer(), &KxWebViewContainer::scriptReady, this, [this] { m_profiler.markScriptReady(); });
     ovolite::KxCommonWebWidget::onBrowserCreated();
 }
 
@@ -80,13 +87,23 @@ void KPomraCommonWebWidget::onLoadedFinished(bool ok)
     log(QStringLiteral("[%1] load finished: %2").arg(m_name).arg(ok));
     if (!ok) {
         if (!m_errorPage)
-            loadErrorPage();
+            fail(QStringLiteral("load failed"));
         return;
     }
+    if (!m_errorPage)
+        m_profiler.markLoadFinished();
     if (m_errorPage || !hasFullPageApi() || !webViewContainer()->isModulePageLoaded()) {
         m_timeout.stop();
         showPage();
+        if (!m_errorPage)
+            m_profiler.reportLoadSucceeded();
     }
+}
+
+void KPomraCommonWebWidget::fail(const QString& reason)
+{
+    m_profiler.reportLoadFailed(reason);
+    loadErrorPage();
 }
 
 QString KPomraCommonWebWidget::getErrorPage() const
@@ -117,6 +134,7 @@ void KPomraCommonWebWidget::showWebWidget()
     log(QStringLiteral("[%1] showWebWidget").arg(m_name));
     m_timeout.stop();
     showPage();
+    m_profiler.reportLoadSucceeded();
 }
 
 void KPomraCommonWebWidget::updateStackedPage()

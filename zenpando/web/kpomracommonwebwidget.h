@@ -5,6 +5,7 @@
 #pragma once
 
 #include "host/web/kxcommonwebwidget.h"
+#include "zenpando/web/pomra/kpomrawebpageprofiler.h"
 
 #include <QElapsedTimer>
 #include <QTimer>
@@ -43,9 +44,12 @@ protected:
     void updateStackedPage();
 
 private:
+    void fail(const QString& reason);
+
     QString m_name;
     QString m_appId;
     QTimer m_timeout;
+    KPomraWebPageProfiler m_profiler;
     bool m_errorPage = false;
 };
 

@@ -1,0 +1,14 @@
+// The names of the tags that the module keeps on shapes and slides. They stand in users' files: never change one.
+#pragma once
+
+#include <QString>
+
+namespace TagKey
+{
+
+// The example text that a template left in a shape: the text itself, or kind and length of a prompt.
+inline const QString unitPresetText = QStringLiteral("OVO_VQ_UNIT_PRESET_TEXT");
+inline const QString unitPresetTextIndex = QStringLiteral("OVO_VQ_UNIT_PRESET_TEXT_INDEX");
+inline const QString unitPresetTextLength = QStringLiteral("OVO_VQ_UNIT_PRESET_TEXT_LEN");
+
+} // namespace TagKey

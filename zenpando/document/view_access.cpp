@@ -1,0 +1,116 @@
+#include "zenpando/document/view_access.h"
+
+#include "zenpando/core/services/ibeautifyoperations.h"
+#include "zenpando/document/active_document.h"
+
+#include "host/document/design.h"
+#include "host/document/presentation.h"
+#include "host/document/selection.h"
+#include "host/shell/ikview.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxview.h"
+
+namespace BEAUTIFYDOCUMENT
+{
+
+HRESULT getViewSelectedShapes(KMainWindow* window, ShapeRange* out)
+{
+    if (!window || !out)
+        return E_INVALIDARG;
+    const KxView* view = window->getActiveView();
+    if (!view)
+        return S_FALSE;
+    const Selection& selection = view->presentation().selection();
+    const ShapeRange shapes =
+        selection.alternativeRangeFlag() == TriTrue ? selection.childShapes() : selection.shapes();
+    if (shapes.count() == 0)
+        return S_FALSE;
+    *out = shapes;
+    return S_OK;
+}
+
+ViewEditContext* getViewEditContext()
+{
+    const IKApplication* application = getApplication();
+    const KxView* view = application ? application->activeView() : nullptr;
+    return view ? &view->coreView()->editContext() : nullptr;
+}
+
+bool selectInView(const QString& id)
+{
+    ViewEditContext* context = getViewEditContext();
+    return context && context->select(id);
+}
+
+QString getActiveViewKey()
+{
+    const _Presentation* presentation = getActivePresentation();
+    const _Slide* slide = getActiveViewSlide();
+    return presentation && slide ? QStringLiteral("%1_%2").arg(presentation->id()).arg(slide->id()) : QString();
+}
+
+int getSlideMasterId(_Slide* slide)
+{
+    const _Master* master = slide ? slide->master() : nullptr;
+    return master ? master->id() : -1;
+}
+
+QString countKindName(int count)
+{
+    if (count <= 0)
+        return QStringLiteral("none");
+    return count == 1 ? QStringLiteral("single") : QStringLiteral("multiple");
+}
+
+QString hostActionText(int operation)
+{
+    static const char* const names[] = {"",        "newSlide", "matchSlide",  "changeNum", "changeStyle",
+                                        "useTemp", "newFile",  "smartDiagram"};
+    return operation > 0 && operation < int(std::size(names)) ? QLatin1String(names[operation]) : QString();
+}
+
+UseSourceFormat readUseSourceFormat(const QVariantMap& arguments)
+{
+    const QVariant value = arguments.value(QStringLiteral("useSourceFormat"));
+    if (!value.isValid() || (value.type() == QVariant::String && value.toString().isEmpty()))
+        return SourceFormatNotGiven;
+    return value.toBool() ? UsesSourceFormat : UsesTargetFormat;
+}
+
+HRESULT getTextToSmartArtInfo(Shape* shape, const QJsonObject& recognition, QVariantMap* out)
+{
+    IBeautifyOperations* operations = beautifyOperations();
+    return operations && shape && out ? operations->getTextToSmartArtInfo(*shape, recognition, *out) : E_FAIL;
+}
+
+HRESULT getShapeTextToSmartArtInfo(Shape* shape, QVariantMap* out)
+{
+    IBeautifyOperations* operations = beautifyOperations();
+    return operations && shape && out ? operations->getTextShapeSmartArtInfo(*shape, *out) : E_FAIL;
+}
+
+HRESULT textToSmartArtItemCount(Shape* shape, int* count)
+{
+    QVariantMap info;
+    const HRESULT code = getShapeTextToSmartArtInfo(shape, &info);
+    if (failed(code))
+        return code;
+    for (const QString& structure : {QStringLiteral("seq"), QStringLiteral("stp")}) {
+        if (!info.contains(structure))
+            continue;
+        const QVariantMap items = info.value(structure).toMap().value(QStringLiteral("cpl")).toMap();
+        *count = items.value(QStringLiteral("cnt")).toInt();
+        return code;
+    }
+    *count = -1;
+    return E_FAIL;
+}
+
+HRESULT buildCommonDataTree(Shape* shape, const QJsonObject& recognition, QJsonObject* out)
+{
+    IBeautifyOperations* operations = beautifyOperations();
+    return operations && shape && out ? operations->buildCommonDataTree(*shape, recognition, *out) : E_FAIL;
+}
+
+} // namespace BEAUTIFYDOCUMENT
