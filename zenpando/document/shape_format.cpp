@@ -111,29 +111,28 @@ HRESULT setShapeSolidFill(Shape* shape, const drawing::Color& color, double brig
     return LineFormat(shape).setForeColor(wanted);
 }
 
-void setTextFitMode(drawing::AbstractShape* shape, TextFit mode)
+HRESULT setTextFitMode(drawing::AbstractShape* shape, TextFit mode)
 {
     text::TextBody* body = getShapeTextBody(shape);
     if (!body)
-        return;
-    TextFrame(body).setAutoSize(mode);
-    body->layoutNow();
+        return E_FAIL;
+    const HRESULT code = TextFrame(body).setAutoSize(mode);
+    return failed(code) ? code : body->layoutNow();
 }
 
-void setLineThemeColor(Shape* shape, int themeColorIndex)
+HRESULT setLineThemeColor(Shape* shape, int themeColorIndex)
 {
     LineFormat line(shape);
     drawing::Color color = line.foreColor();
-    if (line.visible() == TriTrue && setThemeColor(color, themeColorIndex))
-        line.setForeColor(color);
+    return line.visible() == TriTrue && setThemeColor(color, themeColorIndex) ? line.setForeColor(color) : S_FALSE;
 }
 
-void setFillThemeColor(Shape* shape, int themeColorIndex)
+HRESULT setFillThemeColor(Shape* shape, int themeColorIndex)
 {
     FillFormat fill(shape);
     drawing::Color color = fill.foreColor();
-    if (fill.type() == FillFormatType::Solid && setThemeColor(color, themeColorIndex))
-        fill.setForeColor(color);
+    return fill.type() == FillFormatType::Solid && setThemeColor(color, themeColorIndex) ? fill.setForeColor(color)
+                                                                                         : S_FALSE;
 }
 
 std::optional<Font> getShapeTextFont(Shape* shape)

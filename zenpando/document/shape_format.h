@@ -39,11 +39,12 @@ void countFillColors(drawing::AbstractShape* shape, QMap<QRgb, int>& counts, con
 // Gives the shape's line one colour. Color::LeaveUnchanged leaves it.
 HRESULT setShapeSolidFill(Shape* shape, const drawing::Color& color, double brightness = 0);
 
-void setTextFitMode(drawing::AbstractShape* shape, TextFit mode);
+HRESULT setTextFitMode(drawing::AbstractShape* shape, TextFit mode);
 
-// These follow later changes of the theme. Indexes are those of the object model: accent 1 is 5.
-void setLineThemeColor(Shape* shape, int themeColorIndex);
-void setFillThemeColor(Shape* shape, int themeColorIndex); // only of plain fills
+// These follow later changes of the theme. Indexes are those of the object model: accent 1 is 5. Only visible lines
+// and plain fills take one; S_FALSE for others.
+HRESULT setLineThemeColor(Shape* shape, int themeColorIndex);
+HRESULT setFillThemeColor(Shape* shape, int themeColorIndex);
 
 std::optional<Font> getShapeTextFont(Shape* shape);
 

@@ -84,6 +84,13 @@ HRESULT setShapeTextIfDifferent(drawing::AbstractShape* shape, const QString& te
     return old == text ? S_OK : setShapeText(api, text);
 }
 
+HRESULT writeTextParagraph(Shape* shape, const QString& text)
+{
+    if (text.isEmpty())
+        return E_FAIL;
+    return setShapeText(shape, text.endsWith(paragraphMark) ? text.chopped(1) : text);
+}
+
 bool shapeHasText(Shape* shape)
 {
     if (!shape || !(isPlainType(shape->type()) || shape->type() == ShapeType::Placeholder))
