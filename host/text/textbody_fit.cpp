@@ -102,41 +102,7 @@ HRESULT TextBody::Private::growShape()
     return now == old ? S_OK : owner.api().setFrame(now);
 }
 
-// The stated factor was found with other fonts, so the largest one with which the text fits is looked for anew.
-// Texts that only inherit the wish to fit stay as they are until they are edited.
-std::unique_ptr<TextLayout> TextBody::Private::fittingLayout(TextLayoutInput input, double& fontScale) const
-{
-    const auto layoutWith = [&input](double scale) {
-        input.frame.fontScale = scale;
-        return std::make_unique<TextLayout>(input);
-    };
-    if (!node().child("a:bodyPr").child("a:normAutofit")) {
-        fontScale = input.frame.fontScale;
-        return layoutWith(fontScale);
-    }
-    const auto fits = [](const TextLayout& layout) { return neededHeight(layout) <= roomFor(layout) + tolerance; };
-    input.frame.lineReduction = 0;
-    fontScale = 1;
-    std::unique_ptr<TextLayout> layout = layoutWith(fontScale);
-    if (fits(*layout))
-        return layout;
-    constexpr double precision = 0.01;
-    double tooLarge = fontScale;
-    fontScale = smallestFactor / double(wholeFactor);
-    layout = layoutWith(fontScale);
-    while (tooLarge - fontScale > precision) {
-        const double middle = (fontScale + tooLarge) / 2;
-        std::unique_ptr<TextLayout> tried = layoutWith(middle);
-        if (fits(*tried)) {
-            layout = std::move(tried);
-            fontScale = middle;
-        } else {
-            tooLarge = middle;
-        }
-    }
-    return layout;
-}
-
+// Runs after edits only: a text that was just opened has the factors that its file states, as its author saw it.
 HRESULT TextBody::Private::shrinkText()
 {
     TextLayoutInput input = layoutInput();
