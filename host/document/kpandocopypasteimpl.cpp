@@ -3,6 +3,8 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 
+#include <QCoreApplication>
+
 namespace
 {
 
@@ -19,7 +21,11 @@ struct Buffer {
 
 Buffer& buffer()
 {
-    static Buffer buffer;
+    // What it holds must not outlive the application.
+    static Buffer buffer = [] {
+        qAddPostRoutine([] { KPandoCopyPasteImpl::clear(); });
+        return Buffer();
+    }();
     return buffer;
 }
 
@@ -37,6 +43,8 @@ SlideBase* copyPage(SlideBase& page, _Presentation& holder)
 {
     if (page.kind() == PageKind::Layout || page.kind() == PageKind::Master)
         return copyDesignOf(page, holder);
+    if (page.kind() != PageKind::Slide)
+        return nullptr;
     SlideRange copies;
     SlideRange({static_cast<_Slide*>(&page)}).copyTo(holder, 0, &copies, SlideRange::KeepLook);
     return copies.item(1);
