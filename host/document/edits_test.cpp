@@ -9,7 +9,7 @@
 namespace
 {
 
-constexpr int editsPerRun = 300;
+constexpr int editsPerRun = 900;
 
 // All that a user can tell apart: the file's parts, and the objects with their ids in their order.
 struct State {
