@@ -247,6 +247,8 @@ TEST_P(RandomEdits, areAllUndoneAndRedone)
     }
     const State end = stateOf(edited);
     ASSERT_EQ(edited.tool().undoCount(), steps);
+    ASSERT_GT(steps, 20);
+    ASSERT_FALSE(end == start);
 
     edited.tool().undo(steps);
     EXPECT_EQ(difference(stateOf(edited), start).toStdString(), "");
