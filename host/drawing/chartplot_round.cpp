@@ -74,7 +74,8 @@ public:
         place(room);
         static const Axis plain;
         const Axis& axis = m_values ? *m_values : plain;
-        m_scale = Scale::of(range, axis, std::clamp(int(m_radius / (2 * axis.style.size)), 1, 10));
+        constexpr double roomForTick = 2.65; // of a text's size
+        m_scale = Scale::of(range, axis, std::clamp(int(m_radius / (roomForTick * axis.style.size)), 1, 10));
     }
 
     void paint() const
@@ -89,6 +90,7 @@ public:
     }
 
 private:
+    double nameDistance() const { return 1.36 * nameSize(); }
     double nameSize() const { return m_categories ? m_categories->style.size : twips(10); }
 
     // The names stand around the circle; it takes what they leave.
@@ -97,7 +99,7 @@ private:
         double widest = 0;
         for (const QString& name : m_names)
             widest = std::max(widest, m_canvas.textWidth(name, m_categories ? m_categories->style : TextStyle()));
-        const double distance = twips(9);
+        const double distance = nameDistance();
         m_radius =
             std::max(1.0, std::min(room.height() / 2 - nameSize() - distance, room.width() / 2 - widest - distance));
         m_middle = room.center();
@@ -154,7 +156,8 @@ private:
             for (int i = 0; i < m_names.size(); ++i) {
                 const QPointF edge = onCircle(QPointF(), 1, 360.0 * i / m_count);
                 const double halfWidth = m_canvas.textWidth(m_names[i], m_categories->style) / 2;
-                const QPointF half(edge.x() * (halfWidth + twips(9)), edge.y() * (nameSize() / 2 + twips(9)));
+                const QPointF half(edge.x() * (halfWidth + nameDistance()),
+                                   edge.y() * (nameSize() / 2 + nameDistance()));
                 m_canvas.paintCentered(m_names[i], m_categories->style, m_middle + edge * m_radius + half);
             }
         }
