@@ -592,6 +592,24 @@ TEST(Table, isAsLargeAsItsRowsAndColumns)
     EXPECT_EQ(shape->left(), 50);
 }
 
+TEST(Table, bearsAbsurdMeasures)
+{
+    Deck deck = ::deck().slide();
+    Table& table = *deck.on(1).shapes().addTable(2, 2, 100, 100, 200, 100)->table();
+    deck.tool().change([&] {
+        package::Journal& journal = deck.presentation().journal();
+        for (const char* name : {"rowSpan", "gridSpan"})
+            journal.setAttribute(table.cellNode(1, 1), name, "2147483647");
+        for (int row : {1, 2})
+            journal.setAttribute(table.cellNode(row, 1).parent(), "h", "9223372036854775807");
+        return S_OK;
+    });
+    EXPECT_EQ(table.mergeArea(1, 1), (CellBlock{0, 2, 0, 2}));
+    EXPECT_GT(table.size().height(), 0);
+    EXPECT_EQ(table.setRowHeight(1, 50), S_OK);
+    EXPECT_EQ(table.rowHeight(1), 50);
+}
+
 // --- what other programs leave ---
 
 TEST(Shape, keepsForeignTexts)

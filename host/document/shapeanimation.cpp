@@ -87,12 +87,15 @@ pugi::xml_node mainSequence(pugi::xml_node timing)
     return {};
 }
 
+// New numbers count on from here. Absurd ones in a file leave no room above them.
 int highestNumber(pugi::xml_node timing)
 {
+    constexpr int absurd = 1000000000;
     int highest = 0;
     timing.find_node([&](pugi::xml_node node) {
-        if (isNamed(node, "p:cTn"))
-            highest = std::max(highest, node.attribute("id").as_int());
+        const int number = isNamed(node, "p:cTn") ? node.attribute("id").as_int() : 0;
+        if (number < absurd)
+            highest = std::max(highest, number);
         return false;
     });
     return highest;
@@ -344,12 +347,14 @@ private:
     // Milliseconds from the start of the click group to the end of the longest effect in the step.
     static int endOf(pugi::xml_node step)
     {
-        const auto delayOf = [](pugi::xml_node node) {
-            return node.child("p:stCondLst").child("p:cond").attribute("delay").as_int();
+        static constexpr int day = 86400000;
+        const auto milliseconds = [](pugi::xml_attribute time) { return std::clamp(time.as_int(), 0, day); };
+        const auto delayOf = [&](pugi::xml_node node) {
+            return milliseconds(node.child("p:stCondLst").child("p:cond").attribute("delay"));
         };
         int longest = 0;
         for (pugi::xml_node node : findAll(step, [](pugi::xml_node one) { return isNamed(one, "p:cTn"); }))
-            longest = std::max(longest, delayOf(node) + node.attribute("dur").as_int());
+            longest = std::max(longest, delayOf(node) + milliseconds(node.attribute("dur")));
         return delayOf(step.child("p:cTn")) + longest;
     }
 

@@ -321,6 +321,15 @@ TEST(Effects, followTriggersThatWereCopiedToo)
     EXPECT_TRUE(hasUniqueNumbers(deck.on(2)));
 }
 
+TEST(Effects, areCopiedFromTimelinesWithAbsurdNumbers)
+{
+    Deck deck = ::deck().slide().shape("a");
+    animate(deck.on(1), sequenceXml(effectXml(2147483640, deck.shape(1, 1).id(), "clickEffect")));
+    ASSERT_TRUE(deck.shape(1, 1).duplicate());
+    EXPECT_EQ(deck.on(1).timeline().mainSequenceCount(), 2);
+    EXPECT_TRUE(hasUniqueNumbers(deck.on(1)));
+}
+
 TEST(Effects, ofMembersGoWhenTheyAreGrouped)
 {
     Deck deck = ::deck().slide().shape("a").shape("b").shape("c");

@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace
 {
@@ -19,12 +20,14 @@ constexpr float largestSide = 200000; // points
 
 long long length(pugi::xml_node node, const char* name)
 {
-    return std::max(0LL, node.attribute(name).as_llong());
+    constexpr long long longest = std::numeric_limits<int>::max(); // files may state anything
+    return std::clamp(node.attribute(name).as_llong(), 0LL, longest);
 }
 
 int spanOf(pugi::xml_node cell, const char* name)
 {
-    return std::max(1, cell.attribute(name).as_int(1));
+    constexpr int most = 1000; // no opened table has more rows or columns
+    return std::clamp(cell.attribute(name).as_int(1), 1, most);
 }
 
 bool isMerged(pugi::xml_node cell, const char* name)
@@ -224,8 +227,10 @@ long long Table::neededHeight(pugi::xml_node cell) const
         return 0;
     const pugi::xml_node properties = cell.child("a:tcPr");
     constexpr long long usualMargin = 45720;
-    const long long margins =
-        properties.attribute("marT").as_llong(usualMargin) + properties.attribute("marB").as_llong(usualMargin);
+    const auto margin = [&](const char* name) {
+        return properties.attribute(name) ? length(properties, name) : usualMargin;
+    };
+    const long long margins = margin("marT") + margin("marB");
     return std::llround(body->textRectangle().height() * emuPerTwip) + margins;
 }
 
