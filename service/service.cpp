@@ -2,6 +2,7 @@
 
 #include "service/answers.h"
 #include "service/block.h"
+#include "service/profession.h"
 
 #include <QCryptographicHash>
 #include <QDate>
@@ -77,6 +78,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_designs.addRoutes(m_routes, m_keys);
     m_uploads.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);
+    addProfessionRoute(m_routes);
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
     m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
 }

@@ -1,9 +1,9 @@
-#include "host/net/httpresponder_test.h"
 #include "host/net/kdownloadmgr.h"
 #include "host/net/kdownloadtask.h"
 #include "host/net/kmultidownloadtasks.h"
 #include "host/net/kpomranetwork.h"
 #include "host/net/kpomraresnetworksdk.h"
+#include "host/testing/httpresponder.h"
 #include "host/testing/testruntime.h"
 
 #include <QCryptographicHash>

@@ -1,8 +1,8 @@
 #include "host/net/kcommonhttpaccess.h"
 
-#include "host/net/httpresponder_test.h"
 #include "host/net/kxproxysetting.h"
 #include "host/net/networkmanager.h"
+#include "host/testing/httpresponder.h"
 #include "host/testing/testruntime.h"
 
 #include <QNetworkCookie>

@@ -1,11 +1,13 @@
 // Pages of the module in the real browser, calling the real slots.
 #include "host/testing/hostfixture.h"
+#include "host/testing/httpresponder.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/web/kpomracommonwebwidget.h"
 #include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/kxwebviewjsapibase.h"
 
 #include <QPointer>
+#include <QNetworkReply>
 #include <QWebEnginePage>
 #include <QWebEngineView>
 
@@ -101,6 +103,53 @@ TEST_F(PageCalls, answerWhatTheSlotSets)
     EXPECT_EQ(page->api->heard, QStringList{QStringLiteral("hello")});
 }
 
+TEST_F(PageCalls, requestsOfThePage)
+{
+    ASSERT_TRUE(ready);
+    HttpResponder server;
+    server.decide = [](const HttpAsked& asked) {
+        if (asked.path == "/late")
+            return HttpAnswer{200, "late", {}, 2000};
+        const QByteArray text = asked.method + ' ' + asked.headers["content-type"] + ' ' + asked.headers["accept-encoding"] + ' ' + asked.body;
+        return HttpAnswer{asked.path == "/bad" ? 500 : 200, qCompress(text).mid(4), {{"Content-Encoding", "deflate"}}};
+    };
+    const struct {
+        const char* call;
+        const char* answer; // result, error, timeout
+    } cases[] = {
+        {"httpGet', {url: '%1/a'}", "GET  deflate |false|false"},
+        {"httpPost', {url: '%1/a', data: {n: [1, 'ü']}}", "POST application/json deflate {\"n\":[1,\"ü\"]}|false|false"},
+        {"httpPost', {url: '%1/a', data: 'a=1'}", "POST application/x-www-form-urlencoded deflate a=1|false|false"},
+        {"httpDelete', {url: '%1/a'}", "DELETE  deflate |false|false"},
+        {"httpGet', {url: '%1/late', timeout: 50}", "|false|true"},
+        {"httpGet', {url: 'http://elsewhere.example/a'}", "undefined|undefined|undefined"},
+        {"httpGet', {url: 'file:///etc/passwd'}", "undefined|undefined|undefined"},
+        {"httpGet', {}", "undefined|undefined|undefined"},
+    };
+    for (const auto& one : cases) {
+        const QString request = QStringLiteral("host.call('") + QString::fromUtf8(one.call).replace("%1", server.url("")) + ')';
+        EXPECT_EQ(call(request + ".then(function (a) { return [String(a.result), a.error + '', a.timeout + ''].join('|'); })"),
+                  '"' + QString::fromUtf8(one.answer).replace('"', "\\\"") + '"')
+            << one.call;
+    }
+    EXPECT_EQ(server.asked.size(), 5);
+
+    run("window.answered = function (text) { window.heard = JSON.parse(text).errorCode; }");
+    call("host.call('httpGet', {url: '" + server.url("/bad") + "', callback: 'answered'})");
+    EXPECT_TRUE(waitUntil([this] { return run("window.heard").toInt() == QNetworkReply::InternalServerError; }));
+}
+
+TEST_F(PageCalls, whatThePageMayKeepAndKnow)
+{
+    ASSERT_TRUE(ready);
+    EXPECT_EQ(call("host.call('isPreviewIdVisible')"), "false");
+    call("host.call('setPreviewIdVisible', {visible: true})");
+    EXPECT_EQ(call("host.call('isPreviewIdVisible')"), "true");
+    EXPECT_EQ(call("host.call('getProfession')"), "\"_\"");
+    idle();
+    EXPECT_GT(call("host.call('getProfession')").size(), 8);
+}
+
 TEST_F(PageCalls, lateAnswersAndEventsReachThePage)
 {
     ASSERT_TRUE(ready);
@@ -124,11 +173,14 @@ TEST_F(PageCalls, pageMayBeClosedInsideItsOwnCall)
 TEST_F(PageCalls, failedLoadShowsTheErrorPageAndRetryLoadsAgain)
 {
     ASSERT_TRUE(ready);
+    const auto reports = [this] { return events.count(QStringLiteral("pomra_common_webpage_perf")); };
+    EXPECT_TRUE(waitUntil([&] { return reports() == 1; }));
     page->reload(localWebPageUrl(PageLoading) + QStringLiteral(".missing"), {});
     ASSERT_TRUE(waitUntil([this] { return page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
     EXPECT_TRUE(page->webViewContainer()->getMainFrameLoadedUrl().contains(QStringLiteral("error-net.html")));
     page->reload(localWebPageUrl(PageLoading), {});
     EXPECT_TRUE(waitUntil([this] { return !page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
+    EXPECT_TRUE(waitUntil([&] { return reports() == 3; })); // seen, failed, seen again
 }
 
 #include "pagecalls_test.moc"

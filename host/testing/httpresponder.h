@@ -1,4 +1,4 @@
-// A little server for the tests of this folder. Each path has one answer, which may be late, cut off or silent.
+// A little server for tests. Each path has one answer, which may be late, cut off or silent.
 #pragma once
 
 #include "host/runtime/hostconfig.h"
