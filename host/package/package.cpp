@@ -16,8 +16,9 @@ namespace
 
 std::vector<Package*>& openPackages()
 {
-    static std::vector<Package*> packages;
-    return packages;
+    // Never destroyed: documents that are still open when the process ends take themselves off the list.
+    static auto* const packages = new std::vector<Package*>;
+    return *packages;
 }
 
 // Three copies of one document may be open at once: equal pictures and films are kept once.
