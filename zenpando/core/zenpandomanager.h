@@ -11,6 +11,7 @@
 #include <vector>
 
 class IAiBeautifyTool;
+class KRemoveTempFileMgr;
 class KWebResourceLocator;
 class ModuleResources;
 class ZenPandoBeautifyTool;
@@ -24,6 +25,7 @@ public:
 
     bool isQuitting() const { return m_quitting; }
 
+    KRemoveTempFileMgr* getRemoveTempFileMgr();
     KWebResourceLocator* getWebResourceLocator();
 
     // For the getters' bodies. Null while quitting begins before the object was made.

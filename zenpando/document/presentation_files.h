@@ -1,0 +1,48 @@
+// Presentations as files: what pages want to know of them, and new presentations made after them.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QMap>
+#include <QSize>
+#include <QStringList>
+
+#include <memory>
+
+class Design;
+class _Presentation;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+QString presentationFilePath(_Presentation* presentation); // empty before the first save
+
+// A few short texts of the active presentation, by which the service recommends others.
+struct RecommendationSample {
+    QString name;
+    QString folder;
+    QStringList texts;
+};
+HRESULT collectRecommendationTexts(RecommendationSample* out);
+
+// Opens a file in the current window. Null when that fails.
+_Presentation* openPresentationFile(const QString& path);
+
+// A hidden presentation with the slide size of the file; the usual size when it can't be opened.
+std::unique_ptr<_Presentation> createPresentationLikeFile(const QString& path, const QString& password = {},
+                                                          bool keepFirstSlide = false);
+
+constexpr int atTheEnd = -1;
+// Brings one slide of a file into a presentation, in the presentation's size. Numbers count from 1. "schemeKey" gets
+// the key of the colour list that the file's accents are equal to; else it stays.
+HRESULT insertSlideFromFileMatchingScheme(_Presentation* target, int number, const QString& path,
+                                          const QString& password, int sourceNumber, QString* schemeKey = nullptr,
+                                          const QMap<QString, QStringList>& schemes = {});
+
+// "#rrggbb" of the six accents on the first slide; empty without a slide.
+QStringList accentColorNames(_Presentation* presentation);
+
+QString renderSelectedSlidesThumbnail(const QSize& size); // path of a picture; empty on failure
+QSize thumbnailSizeForScreenType(int screenType);         // pixels of the screen; not valid for unknown types
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,20 @@
+// Shapes and layouts that come over from another slide or presentation. Copies follow the target's theme and stand
+// above everything that is there. They never touch the user's clipboard.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/document/shaperange.h"
+
+class SlideRange;
+class _Slide;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+drawing::AbstractShape* copyShapeToSlide(_Slide* slide, drawing::AbstractShape* shape); // null on failure
+HRESULT pasteToSlideAndSelect(_Slide* slide, const ShapeRange& source, ShapeRange* copies = nullptr);
+
+// Gives the slide's master the layouts of the given slides, each once; one with the same name counts as the same.
+HRESULT copyMissingLayouts(_Slide* slide, const SlideRange& sources);
+
+} // namespace BEAUTIFYDOCUMENT
