@@ -143,6 +143,11 @@ TEST_F(ActiveDocument, framesAndCommandsAreFoundByNumberAndName)
     window().commands()->addCommand("testPlain", plain);
     setCommandAutoTriggerAction("testPlain", "open");
     EXPECT_EQ(plain->property("autoTriggerAction"), "open");
+    // The action waits at the command that a proxy stands for; without one there is nobody to take it.
+    auto* proxy = new KProxyCommand(&window(), &window(), "no such class");
+    window().commands()->addCommand("testProxy", proxy);
+    setCommandAutoTriggerAction("testProxy", "open");
+    EXPECT_FALSE(proxy->property("autoTriggerAction").isValid());
     EXPECT_FALSE(currentSkinName().isEmpty());
 }
 

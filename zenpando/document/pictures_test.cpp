@@ -1,5 +1,6 @@
 // Pictures on their way to services and back, crops, templates and scratch presentations.
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/edits_test.h"
 #include "zenpando/document/leaf_shapes.h"
 #include "zenpando/document/picture_crops.h"
 #include "zenpando/document/pictures.h"
@@ -353,6 +354,56 @@ TEST_F(DocumentPictures, copiesComeWithMissingLayoutsOnce)
     EXPECT_TRUE(copy->isGroup());
     EXPECT_EQ(page->shapes().count(), 1);
     EXPECT_EQ(copyShapeToSlide(page, nullptr), nullptr);
+}
+
+TEST_F(DocumentPictures, editsAreTakenBackWholly)
+{
+    Shape* shape = add(picture(900, 600), {0, 0, 90, 60});
+    shape->flip(Shape::Vertical);
+    drawing::AbstractShape* drawn = &shape->drawing();
+    Shape* filled = page->shapes().addShape("rect", 0, 0, 100, 100);
+    filled->fillFormat().setPicture(picture(100, 200));
+    const CropState source{0, 0, 200, 100, 200, 100, 0, 0};
+    const CropState target{0, 0, 0, 0, 100, 100, 10, 20};
+    const auto code = [](const void* made) { return made ? S_OK : E_FAIL; };
+
+    const std::unique_ptr<_Presentation> other = _Presentation::create();
+    _Slide* from = other->slides().item(1);
+    from->layout()->setName("Only here");
+    Shape* foreign = from->shapes().addTextBox(0, 0, 50, 20);
+    QTemporaryDir folder;
+    const QString path = folder.filePath("other.pptx");
+    ASSERT_EQ(other->saveAs(path), S_OK);
+    slide_theme::TemplataData data;
+    data.setFilePath(path);
+
+    const std::pair<const char*, std::function<HRESULT()>> edits[] = {
+        {"compressShapePicture",
+         [&] {
+             CompressedPictures cache;
+             return compressShapePicture(drawn, {}, cache);
+         }},
+        {"cropPictureToRect",
+         [&] {
+             return cropPictureToRect(drawn, {0, 0, 2000, 2000}, PictureFit::Fill);
+         }},
+        {"resetMediaPicture", [&] { return resetMediaPicture(shape, true); }},
+        {"fitPictureFillToShape",
+         [&] {
+             return fitPictureFillToShape(filled, {100, 200});
+         }},
+        {"applyFixedRegionPictureCrop", [&] { return applyFixedRegionPictureCrop(source, target, shape); }},
+        {"adjustPictureClip", [&] { return adjustPictureClip(source, shape, target); }},
+        {"insertPlacingPicturePlaceholder", [&] { return code(insertPlacingPicturePlaceholder(page)); }},
+        {"copyShapeToSlide", [&] { return code(copyShapeToSlide(page, &foreign->drawing())); }},
+        {"pasteToSlideAndSelect", [&] { return pasteToSlideAndSelect(page, ShapeRange({foreign})); }},
+        {"copyMissingLayouts", [&] { return copyMissingLayouts(page, SlideRange({from})); }},
+        {"importDesign", [&] { return code(data.importDesign(*document)); }},
+        {"insertSlideFromFileMatchingScheme",
+         [&] { return insertSlideFromFileMatchingScheme(document.get(), 1, path, {}, 1); }},
+    };
+    for (const auto& [name, edit] : edits)
+        expectWholeEdit(*document, name, edit);
 }
 
 class DocumentFiles : public HostFixture

@@ -1,6 +1,6 @@
 // Shapes of a presentation without a window: lists, measures, texts and colours.
-#include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/document/drawing_shapes.h"
+#include "zenpando/document/edits_test.h"
 #include "zenpando/document/geometry.h"
 #include "zenpando/document/prompt_texts.h"
 #include "zenpando/document/shape_format.h"
@@ -15,13 +15,9 @@
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/color.h"
-#include "host/package/journal.h"
-#include "host/package/package.h"
 #include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
-
-#include <sstream>
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
@@ -56,16 +52,6 @@ protected:
     }
 
     Shape* group(std::vector<Shape*> shapes) { return ShapeRange(std::move(shapes)).group(); }
-
-    // All the parts' content, as it would be saved.
-    std::string content() const
-    {
-        std::ostringstream all;
-        for (const package::Part* part : document->package().parts())
-            if (part->isXml())
-                part->root().print(all, "", pugi::format_raw);
-        return all.str();
-    }
 
     std::unique_ptr<_Presentation> document;
     _Slide* page = nullptr;
@@ -325,34 +311,8 @@ TEST_F(DocumentShapes, editsAreTakenBackWholly)
         {"setFillThemeColor", [&] { return setFillThemeColor(shape, 6); }},
         {"matchPresentationSlideSize", [&] { return matchPresentationSlideSize(document.get(), other.get(), false); }},
     };
-    for (const auto& [name, edit] : edits) {
-        SCOPED_TRACE(name);
-        TransactionTool& tool = document->transactionTool();
-        const std::string before = content();
-        const int steps = tool.undoCount();
-        {
-            KUndoTransactionGuard step(tool, name);
-            document->journal().failAt(1);
-            EXPECT_LT(edit(), 0);
-            document->journal().failAt(0);
-        }
-        EXPECT_EQ(content(), before);
-        EXPECT_EQ(tool.undoCount(), steps);
-        {
-            KUndoTransactionGuard step(tool, name);
-            EXPECT_GE(edit(), 0);
-            step.setSuccess();
-            EXPECT_EQ(step.finish(), S_OK);
-        }
-        const std::string after = content();
-        EXPECT_NE(after, before);
-        EXPECT_EQ(tool.undoCount(), steps + 1);
-        EXPECT_EQ(tool.undo(), S_OK);
-        EXPECT_EQ(content(), before);
-        EXPECT_EQ(tool.redo(), S_OK);
-        EXPECT_EQ(content(), after);
-        tool.undo();
-    }
+    for (const auto& [name, edit] : edits)
+        expectWholeEdit(*document, name, edit);
 }
 
 TEST_F(DocumentShapes, writtenColorsAreThoseThatAreRead)
@@ -389,7 +349,7 @@ TEST_F(DocumentShapes, askingChangesNothing)
     group({box("A"), rectangle()});
     box("Some text\rin paragraphs")->setRotation(30);
     document->transactionTool().undo();
-    const std::string before = content();
+    const std::string before = contentOf(*document);
     const int redo = document->transactionTool().redoCount();
     const int undo = document->transactionTool().undoCount();
 
@@ -410,7 +370,7 @@ TEST_F(DocumentShapes, askingChangesNothing)
             isFillKindZero(shape, &flag);
         countFillColors(drawn, counts), getShapeTextFont(shape);
     }
-    EXPECT_EQ(content(), before);
+    EXPECT_EQ(contentOf(*document), before);
     EXPECT_EQ(document->transactionTool().redoCount(), redo);
     EXPECT_EQ(document->transactionTool().undoCount(), undo);
 }

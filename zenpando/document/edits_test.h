@@ -1,0 +1,71 @@
+// What every function that changes a document has to bear: a failure at any point, one undo, one redo.
+#pragma once
+
+#include "zenpando/core/kundotransactionguard.h"
+
+#include "host/document/presentation.h"
+#include "host/document/selection.h"
+#include "host/document/selectionstate.h"
+#include "host/package/journal.h"
+#include "host/package/package.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <sstream>
+
+// All parts as they would be saved.
+inline std::string contentOf(_Presentation& presentation)
+{
+    std::ostringstream all;
+    for (const package::Part* part : presentation.package().parts()) {
+        all << part->name().toStdString() << '\n';
+        if (part->isXml())
+            part->root().print(all, "", pugi::format_raw);
+        else
+            all << part->bytes().size();
+    }
+    return all.str();
+}
+
+inline void expectWholeEdit(_Presentation& presentation, const char* name, const std::function<HRESULT()>& edit)
+{
+    SCOPED_TRACE(name);
+    TransactionTool& tool = presentation.transactionTool();
+    const std::string before = contentOf(presentation);
+    const std::vector<Shape*> selected = presentation.selection().shapes().shapes();
+    const int steps = tool.undoCount();
+    const auto expectUntouched = [&] {
+        EXPECT_TRUE(contentOf(presentation) == before);
+        EXPECT_EQ(presentation.selection().shapes().shapes(), selected);
+        EXPECT_EQ(tool.undoCount(), steps);
+    };
+    // The first changes, and then ever later ones until the edit gets through.
+    bool failedOnce = false;
+    for (int change = 1;; change += 1 + change / 2) {
+        KUndoTransactionGuard step(tool, name);
+        presentation.journal().failAt(change);
+        const HRESULT code = edit();
+        presentation.journal().failAt(0);
+        if (succeeded(code))
+            break; // taken back by the step, too
+        failedOnce = true;
+        step.finish();
+        expectUntouched();
+    }
+    EXPECT_TRUE(failedOnce);
+    expectUntouched();
+
+    KUndoTransactionGuard step(tool, name);
+    EXPECT_GE(edit(), 0);
+    step.setSuccess();
+    EXPECT_EQ(step.finish(), S_OK);
+    const std::string after = contentOf(presentation);
+    EXPECT_TRUE(after != before);
+    EXPECT_EQ(tool.undoCount(), steps + 1);
+    EXPECT_EQ(tool.undo(), S_OK);
+    expectUntouched();
+    EXPECT_EQ(tool.redo(), S_OK);
+    EXPECT_TRUE(contentOf(presentation) == after);
+    EXPECT_EQ(tool.undo(), S_OK);
+}
