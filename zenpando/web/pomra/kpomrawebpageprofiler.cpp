@@ -26,12 +26,6 @@ KPomraWebPageProfiler::KPomraWebPageProfiler(const QString& pageType)
 {
 }
 
-void KPomraWebPageProfiler::markInitialized()
-{
-    m_created = now();
-    m_browserCreated = 0;
-}
-
 void KPomraWebPageProfiler::markBrowserCreated()
 {
     markLoadRestarted();

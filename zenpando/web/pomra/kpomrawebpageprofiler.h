@@ -9,7 +9,6 @@ class KPomraWebPageProfiler
 public:
     explicit KPomraWebPageProfiler(const QString& pageType = {});
 
-    void markInitialized();
     void markBrowserCreated();
     void markLoadRestarted(); // after the error page
     void markLoadFinished();

@@ -1,12 +1,15 @@
 // The module's requests, sent to the real local service.
-#include "host/runtime/addresses.h"
+#include "host/addons/kpluginmanager.h"
 #include "host/runtime/folders.h"
 #include "host/runtime/hostconfig.h"
 #include "host/runtime/kdcinfoc.h"
+#include "host/runtime/kxlocalstorage.h"
+#include "host/runtime/language.h"
 #include "host/runtime/settings.h"
 #include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/testing/hostfixture.h"
+#include "zenpando/core/moduleresources.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/web/pomra/kpomrautils.h"
 #include "zenpando/web/utils/file_dialogs.h"
@@ -27,6 +30,9 @@
 #include <QNetworkCookieJar>
 #include <QNetworkReply>
 #include <QRegularExpression>
+
+#include <sys/stat.h>
+#include <zip.h>
 
 class ServiceAccess : public HostFixture
 {
@@ -247,6 +253,79 @@ TEST_F(ServiceAccess, picturesAreChosenInTheApplicationsDialog)
     queueDialogAnswer(QStringList{"/pictures/a b.png", "/pictures/c.png"});
     EXPECT_EQ(showOpenPictureDialog(true), "/pictures/a b.png|/pictures/c.png");
     EXPECT_EQ(showOpenPictureDialog(false), "");
+}
+
+TEST_F(ServiceAccess, textsAreInTheUsersLanguage)
+{
+    ovrt::i18n::setLanguage("zh_CN");
+    const ModuleResources texts;
+    EXPECT_EQ(QCoreApplication::translate("zenpando_translate", "Select Picture"), "选择图片");
+    ovrt::i18n::setLanguage("en_US");
+}
+
+TEST_F(ServiceAccess, pagesShareOneStorage)
+{
+    ASSERT_TRUE(initWebLocalStorage());
+    EXPECT_TRUE(initWebLocalStorage());
+    EXPECT_TRUE(webLocalStorage()->webStorageAdd("key", "value", "1"));
+    EXPECT_TRUE(QFileInfo::exists(ovrt::dirs::zavuriData() + "/dododivedod/localstorage.db"));
+    EXPECT_EQ(QFileInfo(commonSettingsFile()).fileName(), "default.ini");
+}
+
+TEST_F(ServiceAccess, archivesStayInTheirFolder)
+{
+    const QTemporaryDir temporary;
+    const auto pack = [&](const char* name, bool isLink) {
+        const QString path = temporary.filePath("archive.zip");
+        int error = 0;
+        zip_t* archive = zip_open(path.toUtf8().constData(), ZIP_CREATE | ZIP_TRUNCATE, &error);
+        zip_file_add(archive, "first.txt", zip_source_buffer(archive, "one", 3, 0), 0);
+        const zip_int64_t entry = zip_file_add(archive, name, zip_source_buffer(archive, "/etc", 4, 0), 0);
+        if (isLink)
+            zip_file_set_external_attributes(archive, entry, 0, ZIP_OPSYS_UNIX, (S_IFLNK | 0777u) << 16);
+        zip_close(archive);
+        return path;
+    };
+    const struct {
+        const char* name;
+        bool isLink;
+        bool isGood;
+    } cases[] = {
+        {"folder/second.txt", false, true}, {"../second.txt", false, false},      {"/second.txt", false, false},
+        {"a/../../s.txt", false, false},    {"..\\..\\second.txt", false, false}, {"link", true, false},
+    };
+    int number = 0;
+    for (const auto& one : cases) {
+        const QString folder = temporary.filePath(QString::number(++number));
+        QStringList files;
+        EXPECT_EQ(pomraUnzip(pack(one.name, one.isLink), folder, &files), one.isGood) << one.name;
+        EXPECT_EQ(files.size(), one.isGood ? 2 : 0) << one.name;
+        EXPECT_EQ(QFileInfo::exists(folder + "/first.txt"), one.isGood) << one.name;
+    }
+    EXPECT_FALSE(QFileInfo::exists(temporary.filePath("second.txt")));
+    EXPECT_FALSE(QFileInfo::exists(temporary.filePath("s.txt")));
+}
+
+// An installation without other add-ons, and the module not loaded.
+TEST(WithoutNeighbours, answersAreNeutral)
+{
+    const TestRuntime runtime;
+    const QUrl url("https://api.example/");
+    HostConfig::instance().set(HostConfig::Section::Domains, "pomraapiquarx", "https://api.example");
+    QVariantMap headers;
+    applyPomraLoginState(headers, url);
+    KDownloadParams download;
+    setPomraLoginHeaders(download, "mine=1", url);
+    EXPECT_TRUE(headers.isEmpty() && download.headers().isEmpty());
+    EXPECT_EQ(KPomraUtils::getMemberIdentity(), "");
+    EXPECT_EQ(KPomraUtils::generateTraceId().size(), 32);
+    EXPECT_FALSE(pomraUnzip(runtime.user("a.zip"), runtime.user("a")));
+    EXPECT_EQ(KxNetworkManager::instance(), nullptr);
+    EXPECT_FALSE(initWebLocalStorage());
+    EXPECT_EQ(getPluginVersion(), "");
+    KPomraUtils::registerLocalUrlConfig("absent"); // nor is the root of the disk registered
+    EXPECT_EQ(ovolite::GetLocalUrlConfigMgr()->folder("absent"), "");
+    EXPECT_EQ(KUserProfessionHelper().professionText(), "_");
 }
 
 class Profession : public ServiceAccess
