@@ -108,10 +108,16 @@ HRESULT clearActiveSelection()
     return selection ? selection->unselect() : E_FAIL;
 }
 
-_Slide* getActiveViewSlide()
+IKView* getActiveView()
 {
     const IKApplication* application = getApplication();
     const KxView* view = application ? application->activeView() : nullptr;
+    return view ? view->coreView() : nullptr;
+}
+
+_Slide* getActiveViewSlide()
+{
+    const IKView* view = getActiveView();
     return view ? querySlideInterface(view->page()) : nullptr;
 }
 

@@ -40,6 +40,7 @@ SlideRange getSelectionSlideRange();
 Shape* getFirstSelectedShape(); // null unless exactly one is selected
 HRESULT clearActiveSelection(); // the current slide stays
 
+IKView* getActiveView(); // null while no document view is active
 // The slide on the screen; null while the view shows a layout or a master.
 _Slide* getActiveViewSlide();
 int getActiveViewSlideId(); // -1 without one

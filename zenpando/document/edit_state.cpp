@@ -8,7 +8,6 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxsubwindow.h"
-#include "host/shell/kxview.h"
 
 #include <QVariant>
 
@@ -22,13 +21,6 @@ namespace
 
 bool g_changesOnlineLayout = false;
 
-IKView* activeView()
-{
-    const IKApplication* application = getApplication();
-    const KxView* view = application ? application->activeView() : nullptr;
-    return view ? view->coreView() : nullptr;
-}
-
 KMainWindow* currentMainWindow()
 {
     return kxApp ? kxApp->currentMainWindow() : nullptr;
@@ -36,7 +28,7 @@ KMainWindow* currentMainWindow()
 
 int activeViewMode()
 {
-    const IKView* view = activeView();
+    const IKView* view = getActiveView();
     return view ? view->viewMode() : -1;
 }
 
@@ -67,7 +59,7 @@ QWidget* frameOf(const KMainWindow* window, int frameId)
 
 bool isActivePresentationEditable()
 {
-    const IKView* view = activeView();
+    const IKView* view = getActiveView();
     const _Presentation* presentation = getActivePresentation();
     return view && !(presentation && runsSlideShow(*presentation)) && view->targetState() < IKView::NotEditable;
 }

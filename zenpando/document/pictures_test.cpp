@@ -299,6 +299,7 @@ TEST_F(DocumentPictures, templatesBringTheirDesignAndNoSlide)
     EXPECT_EQ(design->index(), 2);
     EXPECT_EQ(document->slides().count(), 1);
     EXPECT_EQ(copy.importDesign(*copy.presentation()), nullptr);
+    EXPECT_NE(QMetaType::type("slide_theme::TemplataData"), int(QMetaType::UnknownType)); // waits in queued signals
 
     // Another source takes the place of the old one.
     data.setFileData("no presentation");

@@ -8,6 +8,14 @@
 
 #include <QFileInfo>
 
+namespace
+{
+
+// For signals that wait in the event loop.
+[[maybe_unused]] const int registered = qRegisterMetaType<slide_theme::TemplataData>("slide_theme::TemplataData");
+
+} // namespace
+
 namespace slide_theme
 {
 

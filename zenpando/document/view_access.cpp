@@ -8,7 +8,6 @@
 #include "host/document/selection.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 
 namespace BEAUTIFYDOCUMENT
@@ -32,9 +31,8 @@ HRESULT getViewSelectedShapes(KMainWindow* window, ShapeRange* out)
 
 ViewEditContext* getViewEditContext()
 {
-    const IKApplication* application = getApplication();
-    const KxView* view = application ? application->activeView() : nullptr;
-    return view ? &view->coreView()->editContext() : nullptr;
+    IKView* view = getActiveView();
+    return view ? &view->editContext() : nullptr;
 }
 
 bool selectInView(const QString& id)
