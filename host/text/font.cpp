@@ -72,8 +72,7 @@ float Font::size() const
         commonValue<int>(m_body, m_start, m_length, TriMixed, [](const PropertySet& set) { return set.size(); });
     if (twips == TriMixed)
         return TriMixed;
-    const text::FrameStyle& frame = m_body->frameStyle();
-    return static_cast<float>(twips / twipsPerPoint * (frame.fit == FitShrinkText ? frame.fontScale : 1));
+    return static_cast<float>(twips / twipsPerPoint * m_body->shownFontScale());
 }
 
 HRESULT Font::setSize(float points)

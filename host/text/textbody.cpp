@@ -203,10 +203,16 @@ const TextLayout& TextBody::Private::layout() const
     const TextLayoutInput input = layoutInput();
     const bool isCurrent = m_looks.layout && m_looks.laidOut == input;
     if (!isCurrent) {
-        m_looks.layout = std::make_unique<TextLayout>(input);
+        m_looks.layout = fittingLayout(input, m_looks.fontScale);
         m_looks.laidOut = input;
     }
     return *m_looks.layout;
+}
+
+double TextBody::Private::shownFontScale() const
+{
+    layout();
+    return m_looks.fontScale;
 }
 
 // The words of the layout's placeholder in the place of this one.

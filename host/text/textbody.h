@@ -73,6 +73,7 @@ public:
 
     // Margins, anchor, direction, wrapping, columns and fit mode. Setting writes what differs and fits again.
     const FrameStyle& frameStyle() const;
+    double shownFontScale() const; // below 1 while text is shrunk to fit
     HRESULT setFrameStyle(const FrameStyle& style);
 
     int numberingListCount() const;

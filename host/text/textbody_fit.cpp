@@ -102,6 +102,36 @@ HRESULT TextBody::Private::growShape()
     return now == old ? S_OK : owner.api().setFrame(now);
 }
 
+// The stored factor holds as long as the text fits with it. Where our fonts are wider than its author's, the text would
+// run out of its frame: it is shown smaller then. Texts that only inherit the wish to fit wait for an edit.
+std::unique_ptr<TextLayout> TextBody::Private::fittingLayout(TextLayoutInput input, double& fontScale) const
+{
+    const auto layoutWith = [&input](double scale) {
+        input.frame.fontScale = scale;
+        return std::make_unique<TextLayout>(input);
+    };
+    const auto fits = [](const TextLayout& layout) { return neededHeight(layout) <= roomFor(layout) + tolerance; };
+    fontScale = input.frame.fontScale;
+    std::unique_ptr<TextLayout> layout = layoutWith(fontScale);
+    if (!node().child("a:bodyPr").child("a:normAutofit") || fits(*layout))
+        return layout;
+    constexpr double precision = 0.01;
+    double tooLarge = fontScale;
+    fontScale = std::min(fontScale, smallestFactor / double(wholeFactor)); // taken when nothing fits
+    layout = layoutWith(fontScale);
+    while (tooLarge - fontScale > precision) {
+        const double middle = (fontScale + tooLarge) / 2;
+        std::unique_ptr<TextLayout> tried = layoutWith(middle);
+        if (fits(*tried)) {
+            layout = std::move(tried);
+            fontScale = middle;
+        } else {
+            tooLarge = middle;
+        }
+    }
+    return layout;
+}
+
 // Runs after edits only: a text that was just opened has the factors that its file states, as its author saw it.
 HRESULT TextBody::Private::shrinkText()
 {

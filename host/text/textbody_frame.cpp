@@ -45,6 +45,11 @@ const FrameStyle& TextBody::frameStyle() const
     return d->inheritance().frame();
 }
 
+double TextBody::shownFontScale() const
+{
+    return d->shownFontScale();
+}
+
 HRESULT TextBody::setFrameStyle(const FrameStyle& style)
 {
     if (d->owner.isFree())

@@ -37,6 +37,8 @@ struct TextBody::Private {
     TextLayoutInput layoutInput() const;
     const TextLayout& layout() const;
     const TextLayout& promptLayout() const;
+    std::unique_ptr<TextLayout> fittingLayout(TextLayoutInput input, double& fontScale) const;
+    double shownFontScale() const;
 
     // --- edits ---
     // Runs the edit as one change, then fits shape and text to each other.
@@ -67,6 +69,7 @@ private:
         std::unique_ptr<Inheritance> inheritance;
         std::shared_ptr<const std::vector<LayoutParagraph>> paragraphs;
         std::unique_ptr<TextLayout> layout;
+        double fontScale = 1; // that the layout was made with
         std::unique_ptr<TextLayout> prompt;
         TextLayoutInput laidOut;
         int slideNumber = 0;

@@ -502,6 +502,21 @@ TEST(TextBody, storedFactorsHoldUntilTheTextChanges)
     EXPECT_EQ(text.textRange().font().size(), 18);
 }
 
+TEST(TextBody, textThatOverflowsWithItsStoredFactorIsShownSmaller)
+{
+    Deck deck = ::deck().slide().textBox(QString("many words ").repeated(40)).at(0, 0, 200, 100);
+    package::Journal& journal = deck.presentation().journal();
+    const pugi::xml_node frame = bodyOf(deck).node().child("a:bodyPr");
+    journal.removeChildren(frame, {"a:noAutofit", "a:spAutoFit"});
+    journal.setAttribute(journal.ensure(frame, "a:normAutofit"), "fontScale", "90000");
+
+    Deck opened = deck.reopened();
+    const TextFrame text = opened.shape(1, 1).textFrame();
+    EXPECT_LT(text.textRange().font().size(), 18 * 0.9f);
+    EXPECT_EQ(text.overflows(), TriFalse);
+    EXPECT_EQ(opened.presentation().saved(), TriTrue);
+}
+
 TEST(TextBody, shapeGrowsAwayFromItsAnchor)
 {
     struct Case {
