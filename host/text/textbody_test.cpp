@@ -504,10 +504,11 @@ TEST(TextBody, storedFactorsHoldUntilTheTextChanges)
 
 TEST(TextBody, textThatOverflowsWithItsStoredFactorIsShownSmaller)
 {
-    Deck deck = ::deck().slide().textBox(QString("many words ").repeated(40)).at(0, 0, 200, 100);
+    Deck deck = ::deck().slide().textBox(QString("many words ").repeated(40));
     package::Journal& journal = deck.presentation().journal();
     const pugi::xml_node frame = bodyOf(deck).node().child("a:bodyPr");
     journal.removeChildren(frame, {"a:noAutofit", "a:spAutoFit"});
+    deck.at(0, 0, 200, 100);
     journal.setAttribute(journal.ensure(frame, "a:normAutofit"), "fontScale", "90000");
 
     Deck opened = deck.reopened();
