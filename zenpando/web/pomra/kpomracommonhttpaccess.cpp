@@ -81,7 +81,8 @@ KPomraCommonHttpAccess::~KPomraCommonHttpAccess()
     if (!m_reply)
         return;
     m_reply->disconnect(this);
-    m_reply->abort();
+    if (!m_isError) // a failed one is ending already
+        m_reply->abort();
     m_reply->deleteLater();
 }
 
