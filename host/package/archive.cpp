@@ -10,6 +10,7 @@
 
 #include <cstring>
 #include <limits>
+#include <utility>
 
 namespace package
 {
@@ -38,16 +39,31 @@ bool isSafeName(const QString& name)
 
 } // namespace
 
+Archive* Archive::s_first = nullptr;
+
+Archive::Archive()
+    : m_next(std::exchange(s_first, this))
+{
+}
+
 Archive::~Archive()
 {
     if (m_zip)
         zip_discard(m_zip);
+    Archive** place = &s_first;
+    while (*place != this)
+        place = &(*place)->m_next;
+    *place = m_next;
 }
 
 std::unique_ptr<Archive> Archive::open(const QByteArray& bytes, OpenFailure& why)
 {
     std::unique_ptr<Archive> archive(new Archive);
     archive->m_bytes = bytes;
+    // Copies of one file may be open at once: they hold it together.
+    for (const Archive* open = archive->m_next; open; open = open->m_next)
+        if (open->m_bytes == bytes)
+            archive->m_bytes = open->m_bytes;
 
     zip_error_t error;
     zip_error_init(&error);

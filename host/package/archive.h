@@ -41,8 +41,12 @@ public:
     QByteArray read(qint64 index) const; // null on failure
 
 private:
-    Archive() = default;
+    Archive();
     bool checkEntries(OpenFailure& why);
+
+    // All that live. A plain row: it must outlast the last of them at the program's end.
+    static Archive* s_first;
+    Archive* m_next;
 
     QByteArray m_bytes;
     zip* m_zip = nullptr;

@@ -308,7 +308,7 @@ private:
     std::vector<Binding> m_scope;
 };
 
-bool hasOwnPrefixes(pugi::xml_node root)
+bool hasOwnPrefixes(pugi::xml_node root, int declarations)
 {
     const auto isForeign = [](pugi::xml_node node) {
         for (const pugi::xml_attribute attribute : node.attributes()) {
@@ -319,7 +319,12 @@ bool hasOwnPrefixes(pugi::xml_node root)
         }
         return false;
     };
-    return !isForeign(root) && !root.find_node(isForeign);
+    if (isForeign(root))
+        return false;
+    int atRoot = 0;
+    for (const pugi::xml_attribute attribute : root.attributes())
+        atRoot += declaredPrefix(attribute.name()).data() != nullptr;
+    return atRoot == declarations || !root.find_node(isForeign);
 }
 
 // --- writing ---
@@ -456,9 +461,9 @@ void addDeclarations(pugi::xml_node head, const Prefixes& prefixes)
 
 } // namespace
 
-bool useOwnPrefixes(pugi::xml_node root)
+bool useOwnPrefixes(pugi::xml_node root, int declarations)
 {
-    if (hasOwnPrefixes(root))
+    if (hasOwnPrefixes(root, declarations))
         return false;
     Renamer renamer;
     renamer.rename(root);

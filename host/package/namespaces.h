@@ -15,8 +15,9 @@ namespace package
 
 // Elements, attributes and the values that name prefixes (Ignorable, Requires) get our prefixes.
 // A tree that has them already is left as it is. Its depth must have been checked.
+// Who knows how many namespaces the tree declares spares the search for declarations below the root.
 // Answers true when the tree was written with the strict form's namespaces; it has the transitional ones then.
-bool useOwnPrefixes(pugi::xml_node root);
+bool useOwnPrefixes(pugi::xml_node root, int declarations = -1);
 
 // The text of a part: declares each prefix that is used, and lists those that other readers may ignore.
 // "strict" turns the namespaces back into those of the strict form.

@@ -9,9 +9,9 @@
 #include <QFile>
 
 #include <algorithm>
-#include <array>
 #include <cstring>
 #include <limits>
+#include <string_view>
 
 namespace package
 {
@@ -41,32 +41,35 @@ bool isXmlType(const QString& contentType)
            !contentType.startsWith(QLatin1String("image/"), Qt::CaseInsensitive);
 }
 
-// Names are looked up along the way from the root: both its length and what it declares need an end.
-class Nesting : public pugi::xml_tree_walker
+bool isTooDeep(pugi::xml_node parent, int levelsLeft = maxDepth)
 {
-public:
-    static bool isTooDeep(pugi::xml_document& tree)
-    {
-        Nesting nesting;
-        return !tree.traverse(nesting);
-    }
-
-private:
-    bool for_each(pugi::xml_node& node) override
-    {
-        if (node.type() != pugi::node_element)
+    for (pugi::xml_node child = parent.first_child(); child; child = child.next_sibling())
+        if (child.type() == pugi::node_element && (levelsLeft == 0 || isTooDeep(child, levelsLeft - 1)))
             return true;
-        if (depth() >= maxDepth)
-            return false;
-        int& declared = m_declared[depth()];
-        declared = depth() > 0 ? m_declared[depth() - 1] : 0;
-        for (const pugi::xml_attribute attribute : node.attributes())
-            declared += std::strncmp(attribute.name(), "xmlns", 5) == 0;
-        return declared <= maxNamespaces;
-    }
+    return false;
+}
 
-    std::array<int, maxDepth> m_declared;
-};
+// No more than the text says, and no fewer: the word may also stand in a sentence.
+int countDeclarations(std::string_view text)
+{
+    int count = 0;
+    for (size_t at = text.find("xmlns"); at != text.npos; at = text.find("xmlns", at + 1))
+        ++count;
+    return count;
+}
+
+// Names are looked up along the way from the root, so what is declared there needs an end.
+bool declaresTooMuch(pugi::xml_node parent, int declared = 0)
+{
+    for (pugi::xml_node child = parent.first_child(); child; child = child.next_sibling()) {
+        int here = declared;
+        for (const pugi::xml_attribute attribute : child.attributes())
+            here += std::strncmp(attribute.name(), "xmlns", 5) == 0;
+        if (here > maxNamespaces || declaresTooMuch(child, here))
+            return true;
+    }
+    return false;
+}
 
 bool isTableTooLarge(pugi::xml_node table)
 {
@@ -194,6 +197,7 @@ private:
             refuse("The file is too large when unpacked.");
             return Read::Refused;
         }
+        m_declarations = countDeclarations({buffer, size_t(size)});
         const pugi::xml_parse_result result = tree.load_buffer_inplace_own(buffer, size, parseOptions);
         for (pugi::xml_node node : tree.children())
             if (node.type() == pugi::node_doctype) {
@@ -204,7 +208,7 @@ private:
             refuse(QStringLiteral("The file is damaged: %1 can't be read.").arg(entries()[index].name));
             return Read::Malformed;
         }
-        if (Nesting::isTooDeep(tree)) {
+        if (isTooDeep(tree) || ((m_declarations == 0 || m_declarations > maxNamespaces) && declaresTooMuch(tree))) {
             refuse("The file is nested too deeply.");
             return Read::Refused;
         }
@@ -253,7 +257,7 @@ private:
             return true;
         if (read != Read::Done)
             return false;
-        m_package.m_strict |= useOwnPrefixes(tree->document_element());
+        m_package.m_strict |= useOwnPrefixes(tree->document_element(), m_declarations);
         part.m_tree = std::move(tree);
         m_package.m_byTree.emplace(part.m_tree->internal_object(), &part);
         return true;
@@ -304,6 +308,7 @@ private:
     QHash<QString, qint64> m_relationships; // archive index by name
     quint64 m_xmlSize = 0;
     qint64 m_tags = 0;
+    int m_declarations = 0; // in the part that was read last
 };
 
 std::unique_ptr<Package> Package::open(const QString& path, const QString& password, OpenFailure* why)
