@@ -1,0 +1,44 @@
+#include "zenpando/core/zenpandomanager.h"
+
+#include "host/addons/kpluginmanager.h"
+#include "host/addons/runatload.h"
+#include "host/shell/kxapplication.h"
+#include "host/testing/hostfixture.h"
+#include "zenpando/core/jsapifactory.h"
+#include "zenpando/core/moduleresources.h"
+#include "zenpando/core/siblinglibraries.h"
+
+class Module : public HostFixture
+{
+};
+
+TEST_F(Module, isLoadedAndKnownToTheHost)
+{
+    ASSERT_TRUE(ZenPandoManager::instance());
+    EXPECT_TRUE(kxApp->aiBeautifyTool());
+    EXPECT_EQ(KPluginManager::getInstance()->getPluginInstanceObject("zenpando_openfulltxtbeautify"), ZenPandoManager::instance());
+    EXPECT_TRUE(QFileInfo::exists(getModuleResourceDir() + "/mui/zh_CN/res/web/common/loading.html"));
+    EXPECT_TRUE(getPomraBase() && getPomraNetWork() && getPomraCore() && getPomraCoreLite());
+}
+
+TEST_F(Module, leavesNothingBehindWhenUnloaded)
+{
+    const QPointer<ZenPandoManager> manager(ZenPandoManager::instance());
+    kxApp->shutDown();
+    EXPECT_FALSE(manager);
+    EXPECT_FALSE(ZenPandoManager::instance());
+    EXPECT_FALSE(kxApp->aiBeautifyTool());
+    EXPECT_TRUE(jsApiKeys().isEmpty());
+    turn(3); // the host still runs its event loop
+}
+
+TEST_F(Module, stopsItsServicesWhenTheHostQuits)
+{
+    bool told = false;
+    QObject::connect(ZenPandoManager::instance(), &ZenPandoManager::quitBegins, [&] {
+        told = true;
+        EXPECT_TRUE(ZenPandoManager::instance()->isQuitting());
+    });
+    kxApp->shutDown();
+    EXPECT_TRUE(told);
+}
