@@ -50,7 +50,6 @@ HostFixture::HostFixture(const QString& installation)
     KDcInfoC::instance()->setSink([this](const QString& name, const QMap<QString, QString>&) { events.append(name); });
     if (!kxApp->start({}))
         throw std::runtime_error("the application does not start");
-    QFile::copy(home + QStringLiteral("/secrets.json"), sharedKeys());
     while (presentation().slides().count() < SlidesOfDocument)
         presentation().slides().add(0, LayoutObject);
     presentation().slides().item(1)->select();
@@ -61,6 +60,8 @@ HostFixture::~HostFixture()
 {
     clearDialogAnswers();
     kxApp->shutDown();
+    // Written while the service started, which the application doesn't wait for.
+    QFile::copy(m_folder.filePath(QStringLiteral("user/secrets.json")), sharedKeys());
     m_runtime.reset();
 }
 
