@@ -101,6 +101,76 @@ bool isUnitTypeHF(const QString& type)
     return type == QLatin1String("h_f");
 }
 
+bool isUnitTypeH(const QString& letter)
+{
+    return isLetter(letter, u'h');
+}
+
+bool isUnitTypeL(const QString& letter)
+{
+    return isLetter(letter, u'l');
+}
+
+bool isUnitTypeR(const QString& letter)
+{
+    return isLetter(letter, u'r');
+}
+
+bool isUnitTypeEpsilon(const QString& letter)
+{
+    return isLetter(letter, u'ε');
+}
+
+bool isUnitTypeZeta(const QString& letter)
+{
+    return isLetter(letter, u'ζ');
+}
+
+bool isDecorationUnitType(const QString& letter)
+{
+    return letter.size() == 1 && QStringLiteral("mnopqδ").contains(letter);
+}
+
+bool isGraphicUnitType(const QString& letter)
+{
+    return letter.size() == 1 && QStringLiteral("lrmnopqδεζ").contains(letter);
+}
+
+bool isUnitTypeHOrGraphic(const QString& letter)
+{
+    return isUnitTypeH(letter) || isGraphicUnitType(letter);
+}
+
+bool isUnitTypeDOrJ(const QString& letter)
+{
+    return isLetter(letter, u'd') || isLetter(letter, u'j');
+}
+
+bool isFlashPictureModel(const QString& modelType)
+{
+    return modelType == QLatin1String("flashPicture");
+}
+
+int unitTypeLetterIndex(const QString& letter)
+{
+    return letter.size() == 1 ? QStringLiteral("abcdefghijklmnopqδεrstuvw").indexOf(letter) : -1;
+}
+
+QString firstPathPart(const QString& path)
+{
+    return path.section(QLatin1Char('_'), 0, 0);
+}
+
+QString lastPathPart(const QString& path)
+{
+    return path.section(QLatin1Char('_'), -1);
+}
+
+QString parentPath(const QString& path)
+{
+    return path.section(QLatin1Char('_'), 0, -2);
+}
+
 bool isCreativeCropKind(const QString& category)
 {
     return category == QLatin1String("creativeCrop");
@@ -122,7 +192,7 @@ QString shiftUnitIndex(const QString& index, int part, int delta)
     const int at = part == SecondToLastPart ? numbers.size() - 2 : part == LastPart ? numbers.size() - 1 : 0;
     if (at < 0)
         return index;
-    numbers[at] = QString::number(numbers[at].toInt() + delta);
+    numbers[at] = QString::number(qint64(numbers[at].toInt()) + delta);
     return numbers.join(QLatin1Char('_'));
 }
 
