@@ -186,6 +186,14 @@ bool isValidTemplateCategory(const QString& category)
     return isOneOf(category, {"preset", "diagram", "custom", "quarxdiag", "background", "crop", "mixed"});
 }
 
+QString graphicTypeAbove(const QString& unitType)
+{
+    QString above = parentPath(unitType);
+    while (!above.isEmpty() && !isGraphicUnitType(lastPathPart(above)))
+        above = parentPath(above);
+    return lastPathPart(above);
+}
+
 QString shiftUnitIndex(const QString& index, int part, int delta)
 {
     QStringList numbers = index.split(QLatin1Char('_'));

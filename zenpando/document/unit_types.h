@@ -47,6 +47,8 @@ bool isValidTemplateCategory(const QString& category);
 QString firstPathPart(const QString& path);
 QString lastPathPart(const QString& path);
 QString parentPath(const QString& path);
+// The letter of the nearest diagram that holds a unit of this type; empty without one.
+QString graphicTypeAbove(const QString& unitType);
 
 enum UnitIndexPart : int { FirstPart = 1, SecondToLastPart = 2, LastPart = 3 };
 // The index with one of its numbers shifted; unchanged when it has no such part.
