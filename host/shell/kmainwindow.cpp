@@ -6,6 +6,7 @@
 #include "host/shell/builtincommands.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/dialogs.h"
+#include "host/shell/flattabbar.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kquarxstyle.h"
@@ -19,7 +20,7 @@
 
 #include <QCloseEvent>
 #include <QFileInfo>
-#include <QTabBar>
+#include <QPainter>
 #include <QVBoxLayout>
 
 struct KMainWindow::Private {
@@ -58,16 +59,12 @@ void KSubWindow::closeEvent(QCloseEvent* event)
 KMdiTabBar::KMdiTabBar(KMdiArea& area, QWidget* parent)
     : QWidget(parent)
     , m_area(area)
-    , m_bar(new QTabBar(this))
+    , m_bar(new FlatTabBar(FlatTabBar::Sheets, this))
 {
     auto* layout = new QHBoxLayout(this);
-    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setContentsMargins(int(KQUARXStyle::dpiScaled(6)), 0, 0, 0);
     layout->addWidget(m_bar);
     layout->addStretch();
-    m_bar->setTabsClosable(true);
-    m_bar->setDrawBase(false);
-    m_bar->setExpanding(false);
-    m_bar->setFocusPolicy(Qt::NoFocus);
     connect(m_bar, &QTabBar::currentChanged, this, [this](int index) {
         if (QMdiSubWindow* window = m_area.subWindowList().value(index); window && !m_refreshing)
             m_area.setActiveSubWindow(window);
@@ -80,6 +77,11 @@ KMdiTabBar::KMdiTabBar(KMdiArea& area, QWidget* parent)
         refresh();
         emit currentSubWindowChanged(window);
     });
+}
+
+void KMdiTabBar::paintEvent(QPaintEvent*)
+{
+    QPainter(this).fillRect(rect(), KDrawHelper::getColorFromTheme(QStringLiteral("common"), QStringLiteral("title")));
 }
 
 void KMdiTabBar::refresh()
@@ -130,6 +132,7 @@ KMainWindow::KMainWindow(QWidget* parent)
     rows->addLayout(columns, 1);
     setCentralWidget(centre);
     setStatusBar(d->status);
+    setStyleSheet(kxApp->skin()->styleSheet());
     resize(KQUARXStyle::dpiScaledSize(QSizeF(1360, 860)).toSize());
     kxApp->enterWindow(this);
 }
@@ -223,6 +226,7 @@ KxMainWindow::KxMainWindow(QWidget* parent)
         const QList<KCommand*> all = commands()->all();
         for (KCommand* command : all)
             command->setIcon(KDrawHelper::loadIcon(command->property("icon").toString()));
+        setStyleSheet(kxApp->skin()->styleSheet());
         getMdiArea()->setBackground(palette().alternateBase());
     });
 }
@@ -260,6 +264,7 @@ KSubWindow* KxMainWindow::showDocument(_Presentation& presentation)
     mdiTabBar()->refresh();
 
     KxSubWindow* content = subWindow->content();
+    content->slideView()->addQuickHelp(*this);
     connect(content, &KxSubWindow::viewTypeChanged, this, [this](int type) {
         sendNotify(NotifyViewTypeChanged, nullptr, type);
         kxApp->requestCommandUpdate();

@@ -22,9 +22,9 @@
 #include <memory>
 
 class KCommands;
+class FlatTabBar;
 class KRbTabWidget;
 class KxSubWindow;
-class QTabBar;
 class KxTaskPaneContainer;
 class KxView;
 class _Presentation;
@@ -65,9 +65,12 @@ public:
 signals:
     void currentSubWindowChanged(QMdiSubWindow* subWindow);
 
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
 private:
     KMdiArea& m_area;
-    QTabBar* m_bar;
+    FlatTabBar* m_bar;
     bool m_refreshing = false;
 };
 

@@ -27,6 +27,8 @@
 
 namespace {
 
+constexpr double UiFontSize = 9; // points
+
 const QString LogTag = QStringLiteral("application");
 const QString AddOnName = QStringLiteral("zenpando");
 
@@ -141,6 +143,9 @@ KxApplication::KxApplication(int& argc, char** argv)
     , m_actionTarget(std::make_unique<HostActionTarget>())
 {
     m_childProcess->setParent(this);
+    QFont font = this->font();
+    font.setPointSizeF(UiFontSize);
+    setFont(font);
     m_core = std::make_unique<IKApplication>(nullptr);
     installTranslator(ovrt::i18n::translator());
     connect(this, &QCoreApplication::aboutToQuit, this, &KxApplication::shutDown);

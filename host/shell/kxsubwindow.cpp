@@ -28,6 +28,7 @@ KxSubWindow::KxSubWindow(_Presentation& presentation, QWidget* parent)
     m_notesSplitter->addWidget(m_notes);
     m_notesSplitter->setStretchFactor(0, 1);
     m_notesSplitter->setChildrenCollapsible(false);
+    m_notesSplitter->setHandleWidth(1); // its grip is wider than what is seen
     m_notesSplitter->setSizes({1000, int(KQUARXStyle::dpiScaled(72))});
 
     auto* columns = new QSplitter(Qt::Horizontal);
@@ -35,6 +36,7 @@ KxSubWindow::KxSubWindow(_Presentation& presentation, QWidget* parent)
     columns->addWidget(m_masterList);
     columns->addWidget(m_notesSplitter);
     columns->addWidget(m_masterView);
+    columns->setHandleWidth(1);
     columns->setStretchFactor(2, 1);
     columns->setStretchFactor(3, 1);
     const int listWidth = int(KQUARXStyle::dpiScaled(210));

@@ -3,6 +3,7 @@
 #include "host/document/application.h"
 #include "host/document/selection.h"
 #include "host/runtime/language.h"
+#include "host/shell/kquarxstyle.h"
 
 NotesWidget::NotesWidget(_Presentation& presentation, QWidget* parent)
     : QPlainTextEdit(parent)
@@ -12,6 +13,7 @@ NotesWidget::NotesWidget(_Presentation& presentation, QWidget* parent)
     setPlaceholderText(ovrt::kCachedTr("pando_pandouil", "Click to add notes", "Click to add notes"));
     setUndoRedoEnabled(false); // the document's own undo takes notes back
     setMinimumHeight(0);
+    document()->setDocumentMargin(KQUARXStyle::dpiScaled(10));
     presentation.selection().slideNotices().addNotifyFilter(this);
     presentation.transactionTool().advise(this);
     showNotes();
