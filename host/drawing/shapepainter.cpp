@@ -16,6 +16,7 @@ namespace drawing
 
 namespace
 {
+constexpr double PromptOpacity = 0.6;
 
 bool isEmptyPlaceholder(const AbstractShape& shape)
 {
@@ -127,6 +128,8 @@ private:
         }
         const text::TextLayout& layout = *shown;
         const PainterStateGuard guard(painter);
+        if (!isShown)
+            painter.setOpacity(painter.opacity() * PromptOpacity);
         if (painter.transform().determinant() < 0) {
             const double middle = layout.frameRectangle().center().x();
             painter.translate(middle, 0);

@@ -37,7 +37,7 @@ KToolButton::KToolButton(QWidget* parent)
     setIconSize({scaled(18), scaled(18)});
     connect(this, &QToolButton::clicked, this, [this] {
         follow(); // the toolkit has toggled a checkable button; what counts is the command's state
-        click();
+        act();
     });
 }
 
@@ -66,7 +66,7 @@ void KToolButton::follow()
 }
 
 // A gallery opens below its button; whether it may is asked once for each click.
-void KToolButton::click()
+void KToolButton::act()
 {
     if (!m_command)
         return;
@@ -144,11 +144,11 @@ void KMenuButton::mousePressEvent(QMouseEvent* event)
     KToolButton::mousePressEvent(event);
 }
 
-void KMenuButton::click()
+void KMenuButton::act()
 {
     auto* list = qobject_cast<KListCommand*>(getDefaultCommand());
     if (!list || (m_triggers && !m_onArrow)) {
-        KToolButton::click();
+        KToolButton::act();
         return;
     }
     QList<KCommand*> commands;

@@ -21,7 +21,7 @@ public:
 
 protected:
     void paintEvent(QPaintEvent* event) override;
-    virtual void click(); // what a click does: carry out the command, or open its gallery below the button
+    virtual void act(); // what a click does: carry out the command, or open its gallery below the button
 
 private:
     void follow();
@@ -44,7 +44,7 @@ public:
 protected:
     void paintEvent(QPaintEvent* event) override;
     void mousePressEvent(QMouseEvent* event) override;
-    void click() override;
+    void act() override;
 
 private:
     bool m_triggers = false;

@@ -19,6 +19,12 @@ QQueue<QVariant>& answers()
     return queue;
 }
 
+QStringList& boxTexts()
+{
+    static QStringList texts;
+    return texts;
+}
+
 // No box may wait for a user who can't be there.
 bool nobodyIsThere()
 {
@@ -83,6 +89,12 @@ void queueDialogAnswer(const QVariant& answer)
 void clearDialogAnswers()
 {
     answers().clear();
+    boxTexts().clear();
+}
+
+QStringList shownBoxTexts()
+{
+    return boxTexts();
 }
 
 int takeDialogAnswer()
@@ -93,6 +105,7 @@ int takeDialogAnswer()
 int showMessageBox(const QString& text, int flags, QWidget* parent)
 {
     const bool asks = flags & BoxYesNo;
+    boxTexts().append(text);
     if (!answers().isEmpty() || nobodyIsThere())
         return queuedCode(asks ? AnswerNo : AnswerOk);
     QMessageBox box(asks ? QMessageBox::Question : QMessageBox::Information, QApplication::applicationDisplayName(), text,

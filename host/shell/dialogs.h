@@ -25,6 +25,7 @@ QStringList askForOpenPaths(const QString& title, const QString& filters, bool s
 // Answers for tests, taken in their order: a code for boxes, paths for file dialogs.
 void queueDialogAnswer(const QVariant& answer);
 void clearDialogAnswers();
+QStringList shownBoxTexts(); // since the answers were cleared last, whether somebody saw them or not
 int takeDialogAnswer(); // for dialogs of other files: -1 when the dialog has to be shown
 
 // An ordered list of key and text; the first match counts.

@@ -55,6 +55,14 @@ bool hasShapes(KxMainWindow& window)
     return hasDocument(window) && presentationOf(window)->selection().shapes().count() > 0;
 }
 
+bool hasGroup(KxMainWindow& window)
+{
+    if (!hasDocument(window))
+        return false;
+    const ShapeRange shapes = presentationOf(window)->selection().shapes();
+    return std::any_of(shapes.begin(), shapes.end(), [](const Shape* shape) { return shape->type() == ShapeType::Group; });
+}
+
 bool hasSlides(KxMainWindow& window)
 {
     return hasDocument(window) && presentationOf(window)->slides().count() > 0;
@@ -189,6 +197,8 @@ HRESULT writeDocument(_Presentation& presentation, const QString& path, QString*
     QApplication::setOverrideCursor(Qt::WaitCursor);
     const HRESULT code = path.isEmpty() ? presentation.save(why) : presentation.saveAs(path, _Presentation::SaveDialogDefault, _Presentation::FontsNotEmbedded, 0, why);
     QApplication::restoreOverrideCursor();
+    if (succeeded(code))
+        addRecentFile(presentation.fullName());
     return code;
 }
 
@@ -291,8 +301,9 @@ const std::vector<KxHostCommand::Action>& actions()
         {"Paste", pasteSomewhere, hasDocument, {}},
         {"DuplicateObject", [](Window window) { editorOf(window)->duplicate(); }, hasShapes, {}},
         {"Delete", [](Window window) { editorOf(window)->removeSelected(); }, hasShapes, {}},
-        {"Group", [](Window window) { editorOf(window)->group(); }, hasShapes, {}},
-        {"Ungroup", [](Window window) { editorOf(window)->ungroup(); }, hasShapes, {}},
+        {"Group", [](Window window) { editorOf(window)->group(); },
+         [](Window window) { return hasShapes(window) && presentationOf(window)->selection().shapes().count() > 1; }, {}},
+        {"Ungroup", [](Window window) { editorOf(window)->ungroup(); }, hasGroup, {}},
         {"ToFront", [](Window window) { order(window, Shape::ToFront); }, hasShapes, {}},
         {"ToBack", [](Window window) { order(window, Shape::ToBack); }, hasShapes, {}},
         {"NewSlide", [](Window window) {
@@ -476,6 +487,7 @@ bool openDocument(const QString& path, KxMainWindow& window)
         kxApp->messageBox(why, BoxNote, &window);
         return false;
     }
+    addRecentFile(opened->fullName());
     window.showDocument(*opened);
     return true;
 }

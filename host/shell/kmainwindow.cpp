@@ -21,6 +21,7 @@
 #include <QCloseEvent>
 #include <QFileInfo>
 #include <QPainter>
+#include <QScopedValueRollback>
 #include <QVBoxLayout>
 
 struct KMainWindow::Private {
@@ -205,17 +206,6 @@ void KMainWindow::buildBars()
     d->commands->updateAll();
 }
 
-void KMainWindow::closeAllDocuments()
-{
-    const QList<QMdiSubWindow*> windows = d->area->subWindowList();
-    for (QMdiSubWindow* window : windows) {
-        _Presentation& presentation = static_cast<KSubWindow*>(window)->presentation();
-        if (!presentation.isClosed())
-            DocumentCollection::instance().close(presentation);
-        delete window;
-    }
-}
-
 KxMainWindow::KxMainWindow(QWidget* parent)
     : KMainWindow(parent)
     , m_actionTarget(std::make_unique<HostActionTarget>(this))
@@ -240,6 +230,8 @@ IActionTarget* KxMainWindow::actionTarget() const
 
 void KxMainWindow::showActivated(QMdiSubWindow* subWindow)
 {
+    if (m_isChanging)
+        return;
     // No sub window is active while another program has the focus; the document stays the current one.
     if (!subWindow && getMdiArea()->currentSubWindow())
         return;
@@ -258,20 +250,25 @@ void KxMainWindow::showActivated(QMdiSubWindow* subWindow)
 KSubWindow* KxMainWindow::showDocument(_Presentation& presentation)
 {
     auto* subWindow = new KSubWindow(presentation);
-    getMdiArea()->addSubWindow(subWindow);
-    subWindow->showMaximized();
-    getMdiArea()->setActiveSubWindow(subWindow);
-    mdiTabBar()->refresh();
-
     KxSubWindow* content = subWindow->content();
-    content->slideView()->addQuickHelp(*this);
-    connect(content, &KxSubWindow::viewTypeChanged, this, [this](int type) {
-        sendNotify(NotifyViewTypeChanged, nullptr, type);
-        kxApp->requestCommandUpdate();
-        kxApp->deferredEvents()->wake();
-    });
-    emit kxApp->newSlidePane(content->slideView()->parentWidget(), content->slideView());
-    emit kxApp->newSlidePane(content->masterView()->parentWidget(), content->masterView());
+    {
+        const QScopedValueRollback<bool> changing(m_isChanging, true);
+        getMdiArea()->addSubWindow(subWindow);
+        subWindow->showMaximized();
+        getMdiArea()->setActiveSubWindow(subWindow);
+        mdiTabBar()->refresh();
+
+        content->slideView()->addQuickHelp(*this);
+        connect(content, &KxSubWindow::viewTypeChanged, this, [this](int type) {
+            sendNotify(NotifyViewTypeChanged, nullptr, type);
+            kxApp->requestCommandUpdate();
+            kxApp->deferredEvents()->wake();
+        });
+        emit kxApp->newSlidePane(content->slideView()->parentWidget(), content->slideView());
+        emit kxApp->newSlidePane(content->masterView()->parentWidget(), content->masterView());
+        DocumentCollection::instance().afterOpen(presentation);
+    }
+    showActivated(subWindow);
     content->slideView()->setFocus();
     return subWindow;
 }
@@ -286,16 +283,30 @@ bool KxMainWindow::closeDocument(KSubWindow& subWindow)
         if (answer == AnswerCancel || (answer == AnswerYes && !saveDocument(presentation, this)))
             return false;
     }
+    endDocument(subWindow);
+    showActivated(getMdiArea()->currentSubWindow());
+    return true;
+}
+
+void KxMainWindow::endDocument(KSubWindow& subWindow)
+{
+    _Presentation& presentation = subWindow.presentation();
     const QString name = presentation.fullName();
-    DocumentCollection::instance().close(presentation);
-    sendNotify(NotifyWindowClosing);
+    const QScopedValueRollback<bool> changing(m_isChanging, true);
+    DocumentCollection::instance().close(presentation, [this] { sendNotify(NotifyWindowClosing); });
     getMdiArea()->removeSubWindow(&subWindow);
     subWindow.hide();
     subWindow.deleteLater();
     mdiTabBar()->refresh();
     emit kxApp->coreApplication()->documentRemoved(name);
-    showActivated(getMdiArea()->currentSubWindow());
-    return true;
+}
+
+void KxMainWindow::closeAllDocuments()
+{
+    const QList<QMdiSubWindow*> windows = getMdiArea()->subWindowList();
+    for (QMdiSubWindow* window : windows)
+        if (!static_cast<KSubWindow*>(window)->presentation().isClosed())
+            endDocument(*static_cast<KSubWindow*>(window));
 }
 
 bool KxMainWindow::moveSubWindow(KSubWindow& subWindow, KxMainWindow& target)

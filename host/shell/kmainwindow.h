@@ -103,7 +103,7 @@ public:
     WId ensureWinId() { return winId(); }
     int uniqueId() const;
     void buildBars(); // ribbon, panes and menus from "commands.json"
-    void closeAllDocuments(); // without a question: previews and open steps are cancelled first
+    virtual void closeAllDocuments() {} // without a question: previews and open steps are cancelled first
 
 protected:
     struct Private;
@@ -121,6 +121,7 @@ public:
     IActionTarget* actionTarget() const override;
     bool curSubwindowIsPluginPage() const { return false; }
 
+    void closeAllDocuments() override;
     KSubWindow* showDocument(_Presentation& presentation);
     bool closeDocument(KSubWindow& subWindow); // asks about changes; false when the user stays
     bool moveSubWindow(KSubWindow& subWindow, KxMainWindow& target);
@@ -132,6 +133,9 @@ protected:
 
 private:
     void showActivated(QMdiSubWindow* subWindow);
+    void endDocument(KSubWindow& subWindow); // its notices, then its window
+
 
     std::unique_ptr<IActionTarget> m_actionTarget;
+    bool m_isChanging = false; // a document comes or goes; the active one is announced afterwards
 };

@@ -15,6 +15,7 @@
 #include "host/runtime/language.h"
 #include "host/shell/builtincommands.h"
 #include "host/shell/dialogs.h"
+#include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kskin.h"
@@ -180,15 +181,8 @@ bool KxApplication::start(const QStringList& files)
     window->buildBars();
 
     bool ok = true;
-    for (const QString& file : files) {
-        QString why;
-        _Presentation* opened = m_core->documents().open(file, {}, &why);
-        if (opened)
-            window->showDocument(*opened);
-        else
-            messageBox(why);
-        ok = ok && opened;
-    }
+    for (const QString& file : files)
+        ok = openDocument(file, *window) && ok;
     if (files.isEmpty())
         if (_Presentation* created = m_core->documents().create())
             window->showDocument(*created);

@@ -1,5 +1,6 @@
 #include "host/shell/kxview.h"
 
+#include "host/base/events.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
 #include "host/drawing/slidepainter.h"
@@ -51,7 +52,7 @@ KxView::KxView(_Presentation& presentation, int frameId, QWidget* parent)
         bar->setCursor(Qt::ArrowCursor);
         connect(bar, &QScrollBar::valueChanged, this, [this] {
             m_offset = QPointF(-m_horizontal->value(), -m_vertical->value());
-            update();
+            somethingChanged();
             emit zoomChanged();
         });
     }
@@ -117,7 +118,7 @@ void KxView::setZoom(double factor, const QPointF& fixed)
     if (m_zoom > 0)
         m_offset = at - pageToView().map(underPointer);
     updateScrollBars();
-    update();
+    somethingChanged();
     emit zoomChanged();
 }
 
@@ -273,18 +274,27 @@ void KxView::resizeEvent(QResizeEvent* event)
     emit zoomChanged();
 }
 
-int KxView::notify(const ovoNotify&)
+void KxView::somethingChanged()
 {
     update();
+    if (!kxApp || kxApp->isQuitting())
+        return;
+    kxApp->requestCommandUpdate();
+    kxApp->deferredEvents()->wake();
+}
+
+int KxView::notify(const ovoNotify&)
+{
+    somethingChanged();
     return 1;
 }
 
 void KxView::commit(const QString&)
 {
-    update();
+    somethingChanged();
 }
 
 void KxView::undo(int)
 {
-    update();
+    somethingChanged();
 }

@@ -72,6 +72,7 @@ private:
     void undo(int steps) override;
     QSizeF roomForPanning() const;
     void updateScrollBars();
+    void somethingChanged(); // commands and add-ons look again, too
 
     _Presentation& m_presentation;
     int m_frameId;

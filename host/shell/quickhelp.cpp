@@ -42,12 +42,12 @@ void paintRaised(QWidget& widget)
 
 } // namespace
 
-void KQuickHelpButton::click()
+void KQuickHelpButton::act()
 {
     const QPointer<KQuickHelpButton> self(this);
     emit aboutPopup();
     if (self)
-        KToolButton::click();
+        KToolButton::act();
 }
 
 QSize KQuickHelpShadowButton::sizeHint() const

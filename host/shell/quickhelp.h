@@ -22,7 +22,7 @@ signals:
     void aboutPopup(); // before its command or popup comes
 
 protected:
-    void click() override;
+    void act() override;
 };
 
 // One that stands alone, with a ground and a shadow of its own.
