@@ -4,7 +4,9 @@
 #include "host/shell/schemedialogs.h"
 
 #include <QApplication>
+#include <QColorDialog>
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QMessageBox>
 #include <QQueue>
 
@@ -132,6 +134,23 @@ QString askForSavePath(const QString& proposal, QWidget* parent)
     if (!path.isEmpty() && !path.endsWith(QLatin1String(".pptx"), Qt::CaseInsensitive))
         path += QStringLiteral(".pptx");
     return path;
+}
+
+QColor askForColor(const QColor& current, QWidget* parent)
+{
+    if (!answers().isEmpty() || nobodyIsThere())
+        return answers().isEmpty() ? QColor() : answers().dequeue().value<QColor>();
+    const OwnCursor cursor;
+    return QColorDialog::getColor(current, parent);
+}
+
+bool KDownloadFileDialog::checkDownloadLocation(const QString& path, QWidget* parent)
+{
+    const QFileInfo folder(path);
+    if (folder.isDir() && folder.isWritable())
+        return true;
+    showMessageBox(translated("Nothing can be saved in \"%1\".").arg(path), BoxNote, parent);
+    return false;
 }
 
 QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent,

@@ -18,7 +18,6 @@
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
 
-#include <QColorDialog>
 #include <QShortcut>
 
 namespace {
@@ -249,7 +248,7 @@ void pasteSomewhere(KxMainWindow& window)
 
 void chooseFontColor(KxMainWindow& window)
 {
-    const QColor color = QColorDialog::getColor(Qt::black, &window);
+    const QColor color = kxApp->getColor(Qt::black, &window);
     if (color.isValid())
         format(window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); });
 }
@@ -271,6 +270,16 @@ bool isMasterView(KxMainWindow& window)
 {
     const KSubWindow* subWindow = window.currentSubWindow();
     return subWindow && subWindow->content()->viewType() == KxSubWindow::MasterView;
+}
+
+bool showsSlides(KxMainWindow& window)
+{
+    return hasDocument(window) && !isMasterView(window);
+}
+
+bool canEditSlides(KxMainWindow& window)
+{
+    return hasSlides(window) && showsSlides(window);
 }
 
 const std::vector<KxHostCommand::Action>& actions()
@@ -309,10 +318,10 @@ const std::vector<KxHostCommand::Action>& actions()
         {"NewSlide", [](Window window) {
              const OvoCommandId command = kxApp->findOvoCmd(0, QStringLiteral("NewSlide"));
              window.actionTarget()->execute(command.id, command.parameter, {}, nullptr);
-         }, hasDocument, {}},
-        {"DeleteSlide", [](Window window) { listOf(window)->removeSlides(); }, hasSlides, {}},
-        {"DuplicateSlide", [](Window window) { listOf(window)->duplicateSlides(); }, hasSlides, {}},
-        {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, hasSlides, {}},
+         }, showsSlides, {}},
+        {"DeleteSlide", [](Window window) { listOf(window)->removeSlides(); }, canEditSlides, {}},
+        {"DuplicateSlide", [](Window window) { listOf(window)->duplicateSlides(); }, canEditSlides, {}},
+        {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, canEditSlides, {}},
         {"CutSlide", [](Window window) {
              if (listOf(window)->copySlides())
                  listOf(window)->removeSlides();
@@ -369,15 +378,17 @@ private:
 // The pane for features that add-ons bring; empty until one fills it.
 class KxFeaturePaneCommand : public KxTaskPaneCommand
 {
+    Q_OBJECT
+
 public:
     using KxTaskPaneCommand::KxTaskPaneCommand;
 
     QWidget* createExtendedWidget(QWidget* parent) override
     {
         m_widget = new QWidget(parent);
-        setProperty("widget", QVariant::fromValue(m_widget.data()));
         return m_widget;
     }
+    Q_INVOKABLE QWidget* widget() const { return m_widget; }
 
 private:
     QPointer<QWidget> m_widget;
@@ -491,3 +502,5 @@ bool openDocument(const QString& path, KxMainWindow& window)
     window.showDocument(*opened);
     return true;
 }
+
+#include "hostcommands.moc"

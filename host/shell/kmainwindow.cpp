@@ -144,6 +144,11 @@ KMainWindow::~KMainWindow()
     kxApp->leaveWindow(this);
 }
 
+IKApplication* KMainWindow::getCoreApplication() const
+{
+    return kxApp->coreApplication();
+}
+
 KCommands* KMainWindow::commands() const
 {
     return d->commands;

@@ -23,6 +23,7 @@
 
 class KCommands;
 class FlatTabBar;
+class IKApplication;
 class KRbTabWidget;
 class KxSubWindow;
 class KxTaskPaneContainer;
@@ -91,6 +92,7 @@ public:
     explicit KMainWindow(QWidget* parent = nullptr);
     ~KMainWindow() override;
 
+    IKApplication* getCoreApplication() const;
     KCommands* commands() const;
     QStatusBar* statusBar() const;
     KMdiArea* getMdiArea() const;

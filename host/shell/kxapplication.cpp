@@ -172,6 +172,11 @@ bool KxApplication::start(const QStringList& files)
         m_standIn = std::make_unique<StandIn>();
         m_standIn->launch();
     }
+    if (ovrt::i18n::language().startsWith(QLatin1String("zh"))) {
+        QFont font = this->font(); // one font for letters and ideographs, so that lines stand on one height
+        font.setFamily(QStringLiteral("Noto Sans CJK SC"));
+        setFont(font);
+    }
     loadAddOn();
 
     auto* window = new KxMainWindow;
@@ -303,6 +308,11 @@ QIcon KxApplication::loadIcon(const QString& name) const
 int KxApplication::messageBox(const QString& text, int flags, QWidget* parent)
 {
     return showMessageBox(text, flags, parent ? parent : currentMainWindow());
+}
+
+QColor KxApplication::getColor(const QColor& current, QWidget* parent)
+{
+    return askForColor(current, parent ? parent : currentMainWindow());
 }
 
 bool KxApplication::OpenVantixPomraPage(const QVariantMap& page)

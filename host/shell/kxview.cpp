@@ -165,6 +165,7 @@ void KxView::restartCaret()
 void KxView::endInPlaceEditing()
 {
     m_editor->endTyping();
+    emit inPlaceEditingEnds();
 }
 
 void KxView::setShown(bool)

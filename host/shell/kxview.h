@@ -50,6 +50,7 @@ public:
     void setShown(bool slideShow); // add-ons see a view that can't be edited while a show runs
 
 signals:
+    void inPlaceEditingEnds();
     void zoomChanged();
 
 protected:

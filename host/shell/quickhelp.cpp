@@ -165,7 +165,7 @@ bool KxQuickHelpBarContainer::event(QEvent* event)
 
 bool KxQuickHelpBarContainer::eventFilter(QObject* watched, QEvent* event)
 {
-    const bool begins = event->type() == QEvent::MouseButtonPress || event->type() == QEvent::KeyPress;
+    const bool begins = event->type() == QEvent::MouseButtonPress;
     if (watched == &m_view && (begins || event->type() == QEvent::MouseButtonRelease)) {
         m_userIsBusy = begins;
         if (begins)

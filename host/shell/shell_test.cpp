@@ -20,6 +20,7 @@
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
+#include "host/shell/noteswidget.h"
 #include "host/shell/quickhelp.h"
 #include "host/shell/slideeditor.h"
 #include "host/shell/slideshow.h"
@@ -115,6 +116,26 @@ TEST_F(Shell, aDocumentOpensAndClosesInAFixedOrder)
     EXPECT_EQ(recorder.heardOf(watched), (QList<int>{NotifyClosing, NotifyWindowClosing, NotifyClosed, -1, NotifyActivated, NotifyActivated}));
 }
 
+TEST_F(Shell, aDocumentMovesToAnotherWindowWithItsSelection)
+{
+    KxMainWindow second;
+    KSubWindow* moved = window().currentSubWindow();
+    presentation().slides().item(3)->select();
+    QStringList told;
+    QObject::connect(kxApp->childProcess(), &KChildProcess::beforeSubWinMoveTo, &second, [&](KSubWindow* subWindow, KxMainWindow* target) {
+        told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "late" : "before");
+    });
+    QObject::connect(kxApp->childProcess(), &KChildProcess::afterSubWinMoveTo, &second, [&](KSubWindow* subWindow, KxMainWindow* target) {
+        told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "after" : "early");
+    });
+    EXPECT_TRUE(window().moveSubWindow(*moved, second));
+    EXPECT_EQ(told, (QStringList{"before", "after"}));
+    ASSERT_EQ(second.currentSubWindow(), moved);
+    EXPECT_EQ(second.activePresentation()->selection().currentSlide()->index(), 3);
+    EXPECT_EQ(window().getActiveView(), nullptr);
+    EXPECT_TRUE(second.moveSubWindow(*moved, window()));
+}
+
 TEST_F(Shell, aDeckThatCannotBeOpenedGivesOneClearWordAndEndsTheLongOperation)
 {
     Recorder recorder;
@@ -135,6 +156,22 @@ TEST_F(Shell, savingUnderANewNameTellsTheRecentList)
     ASSERT_EQ(recentFiles(RecentDocuments).size(), 1);
     EXPECT_EQ(recentFiles(RecentDocuments).first().path, path);
     EXPECT_EQ(presentation().saved(), TriTrue);
+}
+
+TEST_F(Shell, notesAreSavedWhileTheUserStillTypesThem)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("notes.pptx");
+    auto* notes = window().findChild<NotesWidget*>();
+    notes->insertPlainText("Water the beans");
+    queueDialogAnswer(path);
+    ASSERT_TRUE(saveDocument(presentation(), &window()));
+    const std::unique_ptr<_Presentation> saved = _Presentation::open(path);
+    ASSERT_TRUE(saved);
+    EXPECT_EQ(saved->slides().item(1)->notesText(), "Water the beans");
+
+    notes->insertPlainText("!");
+    EXPECT_TRUE(waitUntil([this] { return presentation().saved() == TriFalse; }, 2000));
 }
 
 TEST_F(Shell, commandsFollowTheSelection)
