@@ -13,6 +13,7 @@
 #include "zenpando/document/tag_keys.h"
 #include "zenpando/document/templatadata.h"
 #include "zenpando/document/temporary_files.h"
+#include "zenpando/document/theme_colors.h"
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"

@@ -1,6 +1,7 @@
 #include "zenpando/document/slide_kinds.h"
 
 #include "zenpando/document/active_document.h"
+#include "zenpando/document/drawing_shapes.h"
 #include "zenpando/document/kbeautifyslide.h"
 #include "zenpando/document/tag_keys.h"
 
@@ -67,6 +68,23 @@ QString currentSlideItemCount()
 {
     _Slide* slide = getCurrentSlide();
     return slide ? slide->tags().value(TagKey::slideItemCount) : QString();
+}
+
+ItemArrangement itemArrangement(_Slide* slide)
+{
+    KBeautifySlide units(slide);
+    units.buildUnits();
+    std::vector<QPointF> corners;
+    for (int item = 1; item <= units.itemCount(); ++item) {
+        QRectF bounds;
+        for (Shape* shape : units.diagramItemShapes(item))
+            bounds |= getShapeOutRect(shape);
+        if (!bounds.isEmpty())
+            corners.push_back(bounds.topLeft());
+    }
+    // What the items go down and aside from the first to the last.
+    const QPointF way = corners.empty() ? QPointF() : corners.back() - corners.front();
+    return way.y() > way.x() ? OneBelowTheOther : SideBySide;
 }
 
 HRESULT removeSlideFamilyTags(_Slide* slide)

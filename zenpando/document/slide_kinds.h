@@ -26,6 +26,9 @@ QString currentSlideItemCount();                             // as written
 
 HRESULT removeSlideFamilyTags(_Slide* slide); // all of the module's own
 
+enum ItemArrangement : int { SideBySide = 1, OneBelowTheOther = 2 };
+ItemArrangement itemArrangement(_Slide* slide); // of the items of the slide's diagram
+
 // What a new presentation starts with.
 bool isDefaultBlankSlide(_Slide* slide);
 bool isEmptyTitleSlide(_Slide* slide);                 // two placeholders without text
