@@ -158,6 +158,20 @@ TEST_F(PageTrust, changesWithThePage)
     EXPECT_EQ(await(question), QStringLiteral("{\"bexist\":0}"));
 }
 
+TEST_F(PageTrust, missingOutsidePagesGiveWayToTheModulesErrorPage)
+{
+    server.answers["/gone"].drop = true;
+    open(modulePage());
+    page->reload(server.url(QStringLiteral("/gone"), QStringLiteral("localhost")), {});
+    EXPECT_TRUE(
+        waitUntil([this] { return page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
+    EXPECT_TRUE(page->webViewContainer()->isModulePageLoaded());
+
+    for (const char* url :
+         {"file:///etc/passwd", "ftp://example.com/", "javascript:alert(1)", "https://me@example.com/"})
+        EXPECT_FALSE(page->webViewContainer()->loadURL(QLatin1String(url))) << url;
+}
+
 // While the module's page is on its way, the outside page still runs.
 TEST_F(PageTrust, isNotGainedByLeavingForAModulePage)
 {

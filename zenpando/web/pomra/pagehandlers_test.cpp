@@ -1,12 +1,18 @@
 // What the handlers of the pages answer, and what they leave alone.
+#include "host/document/presentation.h"
 #include "host/runtime/folders.h"
 #include "host/runtime/jsonhelper.h"
 #include "host/runtime/kappmgr.h"
+#include "host/runtime/settings.h"
+#include "host/shell/kcommandfactory.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxtaskpanecontainer.h"
 #include "host/testing/hostfixture.h"
 #include "host/testing/httpresponder.h"
 #include "zenpando/web/kxwebviewjsapibase.h"
 #include "zenpando/web/pomra/kxpomraresourcehandler.h"
 #include "zenpando/web/pomra/plugins_and_apps.h"
+#include "zenpando/web/utils/host_access.h"
 
 #include <QBuffer>
 #include <QDirIterator>
@@ -79,6 +85,16 @@ QByteArray picture()
     image.save(&buffer, "PNG");
     return buffer.data();
 }
+
+// In place of the library that has the shop's dialogs.
+class DialogCommands : public KCommandFactoryItemBase
+{
+public:
+    KCommand* create(QObject* hostObject, QObject* parent) const override
+    {
+        return new KTriggerCommand(qobject_cast<KMainWindow*>(hostObject), parent);
+    }
+};
 
 // Knows one application, and its plug-in's folder; none of the libraries.
 QString installationWithApp()
@@ -185,6 +201,51 @@ TEST_F(PageHandlers, splitShopOpensAsStored)
                    {"common.pomraresource.setOpenSplitResourceShopMode", R"({"appId": "a", "mode": "x"})",
                     R"({"callstatus":"ok","errormsg":"ok","result":true})"},
                });
+}
+
+TEST_F(PageHandlers, plugInsAreMadeReadyByName)
+{
+    api.ask("pomra.util.openVantixPluginPage", R"({"pluginName": "kpomracore", "pageType": "t"})");
+    EXPECT_TRUE(waitUntil([this] { return api.told.size() == 2; }));
+    EXPECT_EQ(api.told, QStringList({R"(pluginloadProgress {"name":"kpomracore","progress":100})",
+                                     R"(pluginloadComplete {"name":"kpomracore"})"}));
+    EXPECT_EQ(api.ask("pomra.util.getPluginFeatureList", R"({"pluginName": "kpomracore"})"),
+              R"({"callstatus":"ok","featureList":""})");
+}
+
+TEST_F(PageHandlers, shopOpensInThePaneWhenTheUserWantsThat)
+{
+    auto* command = new KCommand(&window(), &window());
+    command->setCommandName("TpPomraResourceShop");
+    window().commands()->addCommand("TpPomraResourceShop", command);
+    ovrt::KPluginsSettings().setValue("kpomraresourceshop/mode", 1);
+    const QString request = R"({"pluginName": "kpomracore", "action": "pictures", "entry": "a"%1})";
+
+    EXPECT_EQ(api.ask("openResourceShop", request.arg(R"(, "forcePopupMode": false)")), R"({"result":false})");
+    EXPECT_FALSE(window().taskpaneContainer()->isActivated(command));
+    EXPECT_EQ(api.ask("openResourceShop", request.arg("")), R"({"result":true})");
+    EXPECT_TRUE(window().taskpaneContainer()->isActivated(command));
+    const QVariantMap given = command->property("KxTaskPaneContainer_activateItem_params").toMap();
+    EXPECT_EQ(given.value("action"), "task-pictures");
+    EXPECT_EQ(given.value("invokeMethod"), "onOpenTpbyAction");
+    EXPECT_EQ(api.ask("getResourcePageOpenMode", R"({"pluginName": "kpomracore", "command": "TpPomraResourceShop"})"),
+              R"({"openmode":"taskpane","result":true})");
+}
+
+TEST_F(PageHandlers, picturesHaveADialogOfTheirOwn)
+{
+    const DialogCommands item;
+    KCommandFactory::registerCommand("KxResourceSplitDlgCommand", &item);
+    const QString request = R"({"appId": "picture_resourceshop", "openmode": "popup", "from": "page"})";
+    EXPECT_EQ(api.ask("openResourcePage", request), R"({"errormsg":"","result":true})");
+    const KCommand* command = findCommand(&window(), "KxResourceSplitDlgCommand_picture_resourceshop_split");
+    ASSERT_TRUE(command);
+    EXPECT_EQ(command->property("params").toMap().value("from"), "page");
+
+    presentation().setSlideShowState(1);
+    EXPECT_EQ(api.ask("openResourcePage", request), R"({"errormsg":"pando is playing","result":false})");
+    presentation().setSlideShowState(0);
+    KCommandFactory::unregisterCommand("KxResourceSplitDlgCommand");
 }
 
 TEST_F(PageHandlers, shortcutsWriteOnlyAPictureAmongTheIconsAndTheShortcut)

@@ -135,4 +135,4 @@ TEST_F(HostAccess, feedbackTellsWhereTheUserAsked)
     EXPECT_EQ(QUrlQuery(browser.opened[1]).queryItemValue("opt_category"), "9");
 }
 
-#include "hostaccess_test.moc"
+#include "host_access_test.moc"
