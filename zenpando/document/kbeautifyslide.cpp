@@ -72,23 +72,27 @@ void KBeautifySlide::buildRecognizedUnits(const FindRecognized& find)
     clear();
     collectSlideShapes();
     for (Shape* shape : m_shapes) {
-        if (RecognizedUnit* recognized = find ? find(*shape) : nullptr; recognized && !recognized->unitType.isEmpty()) {
+        RecognizedUnit* recognized = find ? find(*shape) : nullptr;
+        if (recognized && !recognized->unitType.isEmpty()) {
             recognized->unitIndex = createUnitForShape(shape, recognizedIdentity(*recognized)).unitIndex();
             continue;
         }
-        const KPandoBeautifyUnit unit(shape);
-        if (unit.isBeautifyUnit() && !unit.unitType().isEmpty())
-            createUnitForShape(shape, {unit.unitType(), unit.unitIndex()});
+        auto unit = std::make_unique<KPandoBeautifyUnit>(shape);
+        if (unit->isBeautifyUnit() && !unit->unitType().isEmpty())
+            addSlideUnit(std::move(unit));
     }
 }
 
-KPandoBeautifyUnit& KBeautifySlide::createUnitForShape(Shape* shape, UnitIdentity identity)
+KPandoBeautifyUnit& KBeautifySlide::createUnitForShape(Shape* shape, const UnitIdentity& identity)
 {
-    if (shape && isTableUnitType(identity.unitType) && isEmphasizedWithoutHead(*shape))
-        identity.unitType = QStringLiteral("i");
-    if (identity.altUnitIndex.isEmpty())
-        identity.altUnitIndex = identity.unitIndex;
-    auto unit = std::make_unique<KPandoBeautifyUnit>(shape, identity);
+    return addSlideUnit(std::make_unique<KPandoBeautifyUnit>(shape, identity));
+}
+
+KPandoBeautifyUnit& KBeautifySlide::addSlideUnit(std::unique_ptr<KPandoBeautifyUnit> unit)
+{
+    if (unit->shape() && isTableUnitType(unit->unitType()) && isEmphasizedWithoutHead(*unit->shape()))
+        unit->setUnitType(QStringLiteral("i"));
+    unit->setAltUnitIndex(unit->unitIndex(true));
     unit->setPage(m_slide);
     return addUnit(std::move(unit));
 }

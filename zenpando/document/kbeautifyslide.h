@@ -29,7 +29,7 @@ public:
     // unit gets is written back.
     using FindRecognized = std::function<RecognizedUnit*(Shape&)>;
     void buildRecognizedUnits(const FindRecognized& find);
-    KPandoBeautifyUnit& createUnitForShape(Shape* shape, UnitIdentity identity);
+    KPandoBeautifyUnit& createUnitForShape(Shape* shape, const UnitIdentity& identity);
     // Top-level shapes with this id, type and index, joined by '*', become units of another type and index.
     void addUnitsForUnitId(const QString& fullUnitId, const QString& unitType, const QString& unitIndex);
 
@@ -67,6 +67,7 @@ public:
     std::vector<Shape*> diagramItemShapes(int n) const;
 
 private:
+    KPandoBeautifyUnit& addSlideUnit(std::unique_ptr<KPandoBeautifyUnit> unit);
     QString computeSlideType() const;
     HRESULT setMasterTag(const QString& name, const QString& value);
 

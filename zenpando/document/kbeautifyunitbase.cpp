@@ -48,8 +48,8 @@ QString KBeautifyUnitBase::tagValue(const QString& name, const QString& fallback
 
 const QString& KBeautifyUnitBase::known(QString& text, const QString& tag) const
 {
-    if (text.isEmpty())
-        text = m_tags->value(tag);
+    if (text.isNull())
+        text = m_tags->value(tag, QLatin1String(""));
     return text;
 }
 
@@ -58,12 +58,12 @@ bool KBeautifyUnitBase::isFlagSet(const QString& tag) const
     return m_tags->value(tag) == QLatin1String("1");
 }
 
-QString KBeautifyUnitBase::unitType() const
+const QString& KBeautifyUnitBase::unitType() const
 {
     return known(m_known.unitType, TagKey::unitType);
 }
 
-QString KBeautifyUnitBase::unitIndex(bool alt) const
+const QString& KBeautifyUnitBase::unitIndex(bool alt) const
 {
     if (alt && !m_known.altUnitIndex.isEmpty())
         return m_known.altUnitIndex;
@@ -72,48 +72,48 @@ QString KBeautifyUnitBase::unitIndex(bool alt) const
     return m_known.unitIndex;
 }
 
-QString KBeautifyUnitBase::templateCategory() const
+const QString& KBeautifyUnitBase::templateCategory() const
 {
     if (known(m_known.templateCategory, TagKey::templateCategory).isEmpty())
         m_known.templateCategory = QStringLiteral("diagram");
     return m_known.templateCategory;
 }
 
-QString KBeautifyUnitBase::templateIndex() const
+const QString& KBeautifyUnitBase::templateIndex() const
 {
     return known(m_known.templateIndex, TagKey::templateIndex);
 }
 
-QString KBeautifyUnitBase::diagramGroupCode() const
+const QString& KBeautifyUnitBase::diagramGroupCode() const
 {
     return known(m_known.diagramGroupCode, TagKey::diagramGroupCode);
 }
 
-QString KBeautifyUnitBase::unitId() const
+const QString& KBeautifyUnitBase::unitId() const
 {
     if (m_known.unitId.isEmpty())
         m_known.unitId = m_tags->value(TagKey::unitId).section(idSeparator, 0, 0);
     return m_known.unitId;
 }
 
-QString KBeautifyUnitBase::layerLevel() const
+const QString& KBeautifyUnitBase::layerLevel() const
 {
     if (known(m_known.layerLevel, TagKey::unitLayerLevel).isEmpty())
         m_known.layerLevel = QStringLiteral("1");
     return m_known.layerLevel;
 }
 
-QString KBeautifyUnitBase::unitSubType() const
+const QString& KBeautifyUnitBase::unitSubType() const
 {
     return known(m_known.unitSubType, TagKey::unitSubType);
 }
 
-QString KBeautifyUnitBase::diagramSubType() const
+const QString& KBeautifyUnitBase::diagramSubType() const
 {
     return known(m_known.diagramSubType, TagKey::diagramSubType);
 }
 
-QString KBeautifyUnitBase::diagramModelType() const
+const QString& KBeautifyUnitBase::diagramModelType() const
 {
     return known(m_known.diagramModelType, TagKey::diagramModelType);
 }

@@ -12,7 +12,8 @@
 
 class Shape;
 
-// What is known of a unit beforehand. Texts that are empty are read from its tags when they are asked for.
+// What is known of a unit beforehand. Null texts are read from its tags when they are asked for; empty ones are known
+// to be empty.
 struct UnitIdentity {
     QString unitType;
     QString unitIndex;
@@ -43,19 +44,21 @@ public:
     HRESULT removeTag(const QString& name) { return m_tags->remove(name); }
     HRESULT clearTags(TagsToClear which = TagsToClear::All) { return ::clearTags(*m_tags, which); }
 
-    QString unitType() const;                  // "l_h_t": letters from the outermost container down
-    QString unitIndex(bool alt = false) const; // "1_2_1": a number for each letter; ones when nothing is written
-    QString templateCategory() const;          // "diagram" when nothing is written
-    QString templateIndex() const;
-    QString diagramGroupCode() const;
-    QString unitId() const;
-    QString layerLevel() const; // "1" when nothing is written
-    QString unitSubType() const;
-    QString diagramSubType() const;
-    QString diagramModelType() const;
+    const QString& unitType() const;                  // "l_h_t": letters from the outermost container down
+    const QString& unitIndex(bool alt = false) const; // "1_2_1": a number for each letter; ones when nothing is written
+    const QString& templateCategory() const;          // "diagram" when nothing is written
+    const QString& templateIndex() const;
+    const QString& diagramGroupCode() const;
+    const QString& unitId() const;
+    const QString& layerLevel() const; // "1" when nothing is written
+    const QString& unitSubType() const;
+    const QString& diagramSubType() const;
+    const QString& diagramModelType() const;
     int diagramUniqueId() const; // -1 = none
 
     // These change what the unit answers, not its tags.
+    void setUnitType(const QString& type) { m_known.unitType = type; }
+    void setAltUnitIndex(const QString& index) { m_known.altUnitIndex = index; }
     void setUnitIndex(const QString& index) { m_known.unitIndex = index; }
     void setDiagramSubType(const QString& type) { m_known.diagramSubType = type; }
     void setDiagramModelType(const QString& type) { m_known.diagramModelType = type; }

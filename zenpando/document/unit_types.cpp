@@ -158,17 +158,18 @@ int unitTypeLetterIndex(const QString& letter)
 
 QString firstPathPart(const QString& path)
 {
-    return path.section(QLatin1Char('_'), 0, 0);
+    return path.left(path.indexOf(QLatin1Char('_')));
 }
 
 QString lastPathPart(const QString& path)
 {
-    return path.section(QLatin1Char('_'), -1);
+    return path.mid(path.lastIndexOf(QLatin1Char('_')) + 1);
 }
 
 QString parentPath(const QString& path)
 {
-    return path.section(QLatin1Char('_'), 0, -2);
+    const int end = path.lastIndexOf(QLatin1Char('_'));
+    return end < 0 ? QString() : path.left(end);
 }
 
 bool isCreativeCropKind(const QString& category)
