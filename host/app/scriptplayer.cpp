@@ -11,6 +11,7 @@
 #include "host/shell/kcommand.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/krbtabwidget.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideeditor.h"
@@ -176,6 +177,7 @@ QString ScriptPlayer::perform(const QStringList& words)
         {QStringLiteral("expect"), &ScriptPlayer::expect},  {QStringLiteral("picture"), &ScriptPlayer::picture},
         {QStringLiteral("wait"), &ScriptPlayer::wait},      {QStringLiteral("save"), &ScriptPlayer::save},
         {QStringLiteral("answer"), &ScriptPlayer::answer},  {QStringLiteral("resize"), &ScriptPlayer::resize},
+        {QStringLiteral("tab"), &ScriptPlayer::tab},
     };
     const QString& name = words.first();
     if (name == QLatin1String("quit")) {
@@ -359,6 +361,19 @@ QString ScriptPlayer::resize(const QStringList& words)
     const QSize size(words.value(0).toInt(), words.value(1).toInt());
     window()->resize(size);
     return size.isEmpty() ? tr("say a width and a height") : QString();
+}
+
+// tab Insert: of the ribbon, by its English name.
+QString ScriptPlayer::tab(const QStringList& words)
+{
+    KRbSubTabBar* tabs = window()->headerBar()->subTabBar();
+    for (int i = 0; i < tabs->count(); ++i) {
+        if (tabs->tabObject(i)->property("id").toString() == words.join(QLatin1Char(' '))) {
+            tabs->setCurrentIndex(i);
+            return {};
+        }
+    }
+    return tr("there is no such tab");
 }
 
 QString ScriptPlayer::wait(const QStringList& words)

@@ -38,6 +38,7 @@ private:
     QString expect(const QStringList& words);
     QString picture(const QStringList& words);
     QString resize(const QStringList& words);
+    QString tab(const QStringList& words);
     QString wait(const QStringList& words);
     QString save(const QStringList& words);
     QString answer(const QStringList& words);

@@ -37,6 +37,8 @@ KToolButton::KToolButton(QWidget* parent)
     setIconSize({scaled(18), scaled(18)});
     connect(this, &QToolButton::clicked, this, [this] {
         follow(); // the toolkit has toggled a checkable button; what counts is the command's state
+        if (m_command)
+            m_command->setProperty("clickedPlace", m_place);
         act();
     });
 }

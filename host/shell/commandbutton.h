@@ -14,6 +14,8 @@ public:
     explicit KToolButton(QWidget* parent = nullptr);
 
     void setDefaultCommand(KCommand* command);
+    // Where the button stands ("ribbon", "status"); a click leaves it in the command's property "clickedPlace".
+    void setPlace(const QString& place) { m_place = place; }
     KCommand* getDefaultCommand() const { return m_command; }
     void setButtonStyle(Qt::ToolButtonStyle style) { setToolButtonStyle(style); }
     QSize sizeHint() const override;
@@ -27,6 +29,7 @@ private:
     void follow();
 
     QPointer<KCommand> m_command;
+    QString m_place;
 };
 
 // Opens a menu of the commands that its own command lists.

@@ -253,11 +253,11 @@ void chooseFontColor(KxMainWindow& window)
         format(window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); });
 }
 
-void enterBeautify(KxMainWindow&)
+void enterBeautify(KxMainWindow& window)
 {
     IAiBeautifyTool* tool = kxApp->aiBeautifyTool();
     if (IPandoAiBeautifyTool* presentationTool = tool ? tool->presentationTool() : nullptr)
-        presentationTool->onSmartBeautifyEntrance(nullptr, false, false, QStringLiteral("ribbon"));
+        presentationTool->onSmartBeautifyEntrance(nullptr, false, false, window.commands()->command(QStringLiteral("SmartBeautify"))->property("clickedPlace").toString());
 }
 
 void showMasters(KxMainWindow& window, bool masters)
@@ -300,6 +300,7 @@ const std::vector<KxHostCommand::Action>& actions()
              if (_Presentation* created = DocumentCollection::instance().create())
                  window->showDocument(*created);
              window->show();
+             kxApp->setCurrentMainWindow(window);
          }, {}, {}},
         {"Undo", [](Window window) { undo(window, 1); },
          [](Window window) { return hasDocument(window) && presentationOf(window)->transactionTool().undoCount() > 0; }, {}},

@@ -112,6 +112,7 @@ QWidget* KRbTabWidget::makePage(const QString& tab)
         }
         auto* button = new KToolButton(group);
         button->setDefaultCommand(command);
+        button->setPlace(QStringLiteral("ribbon"));
         group->add(button, sizeOf(row));
     }
     if (group)

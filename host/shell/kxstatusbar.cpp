@@ -80,6 +80,7 @@ void KxStatusBar::build()
         button->setButtonStyle(row.size == QLatin1String("icon") ? Qt::ToolButtonIconOnly : Qt::ToolButtonTextBesideIcon);
         button->setIconSize(KQUARXStyle::dpiScaledSize(QSizeF(16, 16)).toSize());
         button->setDefaultCommand(command);
+        button->setPlace(row.place);
         m_buttons->layout()->addWidget(button);
     }
     refresh();

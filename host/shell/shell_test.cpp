@@ -147,6 +147,40 @@ TEST_F(Shell, aDeckThatCannotBeOpenedGivesOneClearWordAndEndsTheLongOperation)
     EXPECT_TRUE(recentFiles(RecentDocuments).isEmpty());
 }
 
+TEST_F(Shell, aSaveThatFailsSaysSoAndKeepsTheDocumentOpen)
+{
+    view().page()->shapes().item(1)->textFrame().textRange().setText("Beans");
+    queueDialogAnswer("/nowhere/deck.pptx");
+    EXPECT_FALSE(saveDocument(presentation(), &window()));
+    ASSERT_EQ(shownBoxTexts().size(), 1);
+    EXPECT_FALSE(shownBoxTexts().first().isEmpty());
+    EXPECT_EQ(presentation().saved(), TriFalse);
+
+    // Closing asks; who wants to save and can't, stays.
+    queueDialogAnswer(AnswerYes);
+    queueDialogAnswer("/nowhere/deck.pptx");
+    EXPECT_FALSE(window().closeDocument(*window().currentSubWindow()));
+    EXPECT_EQ(view().page()->shapes().item(1)->textFrame().textRange().text(), "Beans");
+}
+
+TEST_F(Shell, theLastOfTheSelectedSlidesIsTheCurrentOne)
+{
+    Selection& selection = presentation().selection();
+    for (const QVector<int>& positions : {QVector<int>{0, 2}, QVector<int>{2, 1}, QVector<int>{1}}) {
+        selection.setSlides(presentation().slides().range(positions));
+        EXPECT_EQ(selection.type(), Selection::SlidesSelected);
+        EXPECT_EQ(selection.currentSlide()->index(), positions.last() + 1);
+        EXPECT_EQ(view().page(), selection.currentSlide());
+    }
+    view().editor().beginTyping(*view().page()->shapes().item(2));
+    EXPECT_EQ(selection.type(), Selection::ShapesSelected);
+
+    const std::unique_ptr<_Presentation> hidden = _Presentation::create();
+    hidden->selection().setShapes(hidden->slides().item(1)->shapes().range());
+    EXPECT_EQ(selection.shapes().count(), 1);
+    EXPECT_EQ(view().page(), presentation().slides().item(2));
+}
+
 TEST_F(Shell, savingUnderANewNameTellsTheRecentList)
 {
     QTemporaryDir folder;
