@@ -11,6 +11,7 @@
 #include "host/shell/kcommand.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/krbtabwidget.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideeditor.h"
@@ -175,7 +176,8 @@ QString ScriptPlayer::perform(const QStringList& words)
         {QStringLiteral("drag"), &ScriptPlayer::drag},      {QStringLiteral("click"), &ScriptPlayer::click},
         {QStringLiteral("expect"), &ScriptPlayer::expect},  {QStringLiteral("picture"), &ScriptPlayer::picture},
         {QStringLiteral("wait"), &ScriptPlayer::wait},      {QStringLiteral("save"), &ScriptPlayer::save},
-        {QStringLiteral("answer"), &ScriptPlayer::answer},
+        {QStringLiteral("answer"), &ScriptPlayer::answer},  {QStringLiteral("resize"), &ScriptPlayer::resize},
+        {QStringLiteral("tab"), &ScriptPlayer::tab},
     };
     const QString& name = words.first();
     if (name == QLatin1String("quit")) {
@@ -340,6 +342,7 @@ QString ScriptPlayer::picture(const QStringList& words)
 {
     const QString path = words.last();
     QImage image;
+    kxApp->forceIdle(); // buttons and bars show what has just happened
     if (words.value(0) == QLatin1String("window")) {
         image = window()->grab().toImage();
     } else if (words.value(0) == QLatin1String("page")) {
@@ -351,6 +354,26 @@ QString ScriptPlayer::picture(const QStringList& words)
     if (image.isNull())
         return tr("there is nothing to see");
     return image.save(path) ? QString() : tr("%1 can't be written").arg(path);
+}
+
+QString ScriptPlayer::resize(const QStringList& words)
+{
+    const QSize size(words.value(0).toInt(), words.value(1).toInt());
+    window()->resize(size);
+    return size.isEmpty() ? tr("say a width and a height") : QString();
+}
+
+// tab Insert: of the ribbon, by its English name.
+QString ScriptPlayer::tab(const QStringList& words)
+{
+    KRbSubTabBar* tabs = window()->headerBar()->subTabBar();
+    for (int i = 0; i < tabs->count(); ++i) {
+        if (tabs->tabObject(i)->property("id").toString() == words.join(QLatin1Char(' '))) {
+            tabs->setCurrentIndex(i);
+            return {};
+        }
+    }
+    return tr("there is no such tab");
 }
 
 QString ScriptPlayer::wait(const QStringList& words)

@@ -37,6 +37,8 @@ private:
     QString click(const QStringList& words);
     QString expect(const QStringList& words);
     QString picture(const QStringList& words);
+    QString resize(const QStringList& words);
+    QString tab(const QStringList& words);
     QString wait(const QStringList& words);
     QString save(const QStringList& words);
     QString answer(const QStringList& words);

@@ -85,11 +85,13 @@ void DocumentCollection::afterOpen(_Presentation& presentation)
     presentation.notices().sendNotify(NotifySourceKnown);
 }
 
-HRESULT DocumentCollection::close(_Presentation& presentation)
+HRESULT DocumentCollection::close(_Presentation& presentation, const std::function<void()>& closeWindow)
 {
     if (std::find(d->open.begin(), d->open.end(), &presentation) == d->open.end())
         return E_FAIL;
     presentation.notices().sendNotify(NotifyClosing);
+    if (closeWindow)
+        closeWindow();
     std::erase(d->open, &presentation);
     if (d->active == &presentation)
         d->active = nullptr;

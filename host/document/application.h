@@ -3,6 +3,7 @@
 
 #include "host/document/presentation.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -21,7 +22,8 @@ public:
     _Presentation* open(const QString& path, const QString& password = {}, QString* why = nullptr);
     _Presentation* create();
     void afterOpen(_Presentation& presentation); // its window exists: notices 15 and 9
-    HRESULT close(_Presentation& presentation);  // notices 16, 17; the object stays, closed
+    // Notices 16, 17; the object stays, closed. The function closes the window, between the two.
+    HRESULT close(_Presentation& presentation, const std::function<void()>& closeWindow = {});
 
     KNotifySource& notices();
 

@@ -14,7 +14,8 @@ namespace
 {
 
 constexpr double twipsPerPoint = 20;
-constexpr int mostPoints = 100000; // of one series; a file may claim any number
+constexpr int mostPoints = 32000;       // of one series, as spreadsheets have it
+constexpr int mostClaimedPoints = 1000; // that a file may count without storing a value for them
 
 const char* valueOf(pugi::xml_node parent, const char* child)
 {
@@ -74,7 +75,7 @@ ManualLayout readLayout(pugi::xml_node parent)
 
 int sizeOfCache(pugi::xml_node cache)
 {
-    int size = std::clamp(cache.child("c:ptCount").attribute("val").as_int(), 0, mostPoints);
+    int size = std::clamp(cache.child("c:ptCount").attribute("val").as_int(), 0, mostClaimedPoints);
     for (const pugi::xml_node point : cache.children("c:pt"))
         size = std::max(size, std::min(point.attribute("idx").as_int() + 1, mostPoints));
     return size;

@@ -54,7 +54,8 @@ std::vector<LegendEntry> entriesOf(const Model& model, bool isColumn)
     }
     const std::vector<int>& deleted = model.legend->deletedEntries;
     std::vector<LegendEntry> kept;
-    for (size_t i = 0; i < entries.size(); ++i)
+    constexpr size_t mostEntries = 500; // there is never room for more
+    for (size_t i = 0; i < std::min(entries.size(), mostEntries); ++i)
         if (std::find(deleted.begin(), deleted.end(), int(i)) == deleted.end())
             kept.push_back(entries[i]);
     return kept;

@@ -74,7 +74,7 @@ public:
         place(room);
         static const Axis plain;
         const Axis& axis = m_values ? *m_values : plain;
-        constexpr double roomForTick = 2.65; // of a text's size
+        constexpr double roomForTick = 2.63; // of a text's size
         m_scale = Scale::of(range, axis, std::clamp(int(m_radius / (roomForTick * axis.style.size)), 1, 10));
     }
 
@@ -90,18 +90,21 @@ public:
     }
 
 private:
-    double nameDistance() const { return 1.36 * nameSize(); }
+    double nameDistance() const { return distanceOfRadius * m_radius + distanceOfSize * nameSize(); }
     double nameSize() const { return m_categories ? m_categories->style.size : twips(10); }
 
     // The names stand around the circle; it takes what they leave.
     void place(const QRectF& room)
     {
         double widest = 0;
-        for (const QString& name : m_names)
-            widest = std::max(widest, m_canvas.textWidth(name, m_categories ? m_categories->style : TextStyle()));
-        const double distance = nameDistance();
-        m_radius =
-            std::max(1.0, std::min(room.height() / 2 - nameSize() - distance, room.width() / 2 - widest - distance));
+        for (int i = 0; i < m_names.size(); ++i) {
+            const double sideways = std::abs(onCircle(QPointF(), 1, 360.0 * i / m_names.size()).x());
+            widest = std::max(
+                widest, sideways * m_canvas.textWidth(m_names[i], m_categories ? m_categories->style : TextStyle()));
+        }
+        const double outside = distanceOfSize * nameSize();
+        const double half = std::min(room.height() / 2 - nameSize(), room.width() / 2 - widest) - outside;
+        m_radius = std::max(1.0, half / (1 + distanceOfRadius));
         m_middle = room.center();
     }
 
@@ -169,6 +172,10 @@ private:
                                at(0, tick) + QPointF(twips(7), textDescent * m_values->style.size));
         }
     }
+
+    // How far names stand from the circle: parts of its radius and of their size.
+    static constexpr double distanceOfRadius = 0.127;
+    static constexpr double distanceOfSize = 0.37;
 
     const Canvas& m_canvas;
     const Model& m_model;

@@ -17,6 +17,7 @@ struct KDrawingEnvParam {
     const IThemeAgent* themeAgent = nullptr; // every colour comes from it; null = the page's own
     bool paintsText = true;
     bool paintsPrompts = false; // texts of empty placeholders, for edit views
+    const AbstractShape* typedShape = nullptr; // has a caret, so its prompt doesn't show
 };
 
 // A fill together with what its colours mean.

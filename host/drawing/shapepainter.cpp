@@ -16,6 +16,7 @@ namespace drawing
 
 namespace
 {
+constexpr double PromptOpacity = 0.6;
 
 bool isEmptyPlaceholder(const AbstractShape& shape)
 {
@@ -96,6 +97,16 @@ private:
         paintFill(painter, area, fill, interpreter);
     }
 
+    void paintFrameOfPrompt(QPainter& painter) const
+    {
+        const PainterStateGuard guard(painter);
+        QPen pen(QColor(0x9a, 0xa0, 0xa6), 0, Qt::DashLine);
+        pen.setCosmetic(true);
+        painter.setPen(pen);
+        painter.setBrush(Qt::NoBrush);
+        painter.drawRect(frame());
+    }
+
     // Text is never mirrored: in a flipped shape it stands in the mirrored place, the right way round.
     void paintText(QPainter& painter) const
     {
@@ -110,8 +121,15 @@ private:
                                                                      : nullptr;
         if (!shown)
             return;
+        if (!isShown) {
+            paintFrameOfPrompt(painter);
+            if (m_environment.typedShape == &m_shape)
+                return;
+        }
         const text::TextLayout& layout = *shown;
         const PainterStateGuard guard(painter);
+        if (!isShown)
+            painter.setOpacity(painter.opacity() * PromptOpacity);
         if (painter.transform().determinant() < 0) {
             const double middle = layout.frameRectangle().center().x();
             painter.translate(middle, 0);

@@ -57,7 +57,7 @@ public:
         return cache;
     }
 
-    static QByteArray keyOf(const SlideBase& page, const QSize& pixels)
+    static QByteArray keyOf(const SlideBase& page, const QSize& pixels, const KDrawingEnvParam& environment)
     {
         const _Presentation& presentation = page.presentation();
         const ModelRegistry& models = const_cast<_Presentation&>(presentation).models();
@@ -65,7 +65,8 @@ public:
         QByteArray key;
         QDataStream stream(&key, QIODevice::WriteOnly);
         stream << presentation.id() << quint64(reinterpret_cast<quintptr>(&page)) << pixels << pageSize(page)
-               << page.lookRevision() << main.attribute("firstSlideNum").as_int(1);
+               << page.lookRevision() << main.attribute("firstSlideNum").as_int(1)
+               << environment.paintsPrompts << quint64(reinterpret_cast<quintptr>(environment.typedShape));
         if (const auto* slide = dynamic_cast<const _Slide*>(&page))
             stream << slide->index();
         for (const SlideBase* seen = &page; seen; seen = seen->parentPage())
@@ -199,6 +200,20 @@ void paintPage(QPainter& painter, SlideBase& page, const KDrawingEnvParam& envir
     paintControlsOf(painter, page);
 }
 
+static QImage paintAnew(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& environment)
+{
+    QImage image = emptyImage(pixels);
+    if (image.isNull())
+        return {};
+    image.fill(Qt::white); // what a page without a background looks like
+    ovpt::PainterExt painter(&image);
+    const QSizeF size = pageSize(page);
+    painter.scale(pixels.width() / size.width(), pixels.height() / size.height());
+    paintPage(painter, page, environment);
+    painter.end();
+    return image;
+}
+
 QImage paintSlide(SlideBase& page, double factor)
 {
     if (page.isFree())
@@ -209,31 +224,22 @@ QImage paintSlide(SlideBase& page, double factor)
 
 QImage paintSlide(SlideBase& page, const QSize& pixels)
 {
-    if (page.isFree() || pixels.isEmpty())
-        return {};
-    const QByteArray key = PictureCache::keyOf(page, pixels);
-    QImage image = PictureCache::instance().find(key);
-    if (!image.isNull())
-        return image;
-    image = paintSlide(page, pixels, KDrawingEnvParam());
-    if (!image.isNull())
-        PictureCache::instance().insert(key, image);
-    return image;
+    return paintSlide(page, pixels, KDrawingEnvParam());
 }
 
 QImage paintSlide(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& environment)
 {
     if (page.isFree() || pixels.isEmpty())
         return {};
-    QImage image = emptyImage(pixels);
-    if (image.isNull())
-        return {};
-    image.fill(Qt::white); // what a page without a background looks like
-    ovpt::PainterExt painter(&image);
-    const QSizeF size = pageSize(page);
-    painter.scale(pixels.width() / size.width(), pixels.height() / size.height());
-    paintPage(painter, page, environment);
-    painter.end();
+    if (environment.themeAgent || !environment.paintsText)
+        return paintAnew(page, pixels, environment);
+    const QByteArray key = PictureCache::keyOf(page, pixels, environment);
+    QImage image = PictureCache::instance().find(key);
+    if (!image.isNull())
+        return image;
+    image = paintAnew(page, pixels, environment);
+    if (!image.isNull())
+        PictureCache::instance().insert(key, image);
     return image;
 }
 

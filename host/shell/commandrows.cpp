@@ -35,7 +35,7 @@ QList<CommandRow> commandRows(const QString& place)
         if (at == place || at.startsWith(place + QLatin1Char('/')))
             rows.append({at, text("name"), text("class"),
                          ovrt::kCachedTr("pando_pandouil", text("text").toUtf8(), text("text").toUtf8()), text("icon"),
-                         text("entry")});
+                         text("entry"), text("size")});
     }
     return rows;
 }

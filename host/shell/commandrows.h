@@ -9,12 +9,13 @@ class KCommand;
 class KMainWindow;
 
 struct CommandRow {
-    QString place; // "ribbon/Home/Slides", "quick", "menu/shape", "pane", "status", "quickhelp"
+    QString place; // "ribbon/Home/Slides", "quick", "menu/shape", "pane", "status", "quickhelp/shape"
     QString name;
     QString className;
     QString text; // in the user's language
     QString icon;
     QString entry; // key that can hide it
+    QString size;  // of its button: "" large, "row" icon and text, "icon"
 };
 
 // Rows at or below a place, in the order of the file.

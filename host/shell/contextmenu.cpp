@@ -11,17 +11,11 @@
 
 #include <QMenu>
 
-namespace {
-
-void showMenu(QWidget& widget, const QString& place, const QPoint& at)
+void showMenu(QWidget& owner, const QList<KCommand*>& commands, const QPoint& at)
 {
-    KMainWindow* window = kxApp->findRelativeMainWindowX(&widget);
-    if (!window)
-        return;
-    auto* menu = new QMenu(&widget);
+    auto* menu = new QMenu(&owner);
     menu->setAttribute(Qt::WA_DeleteOnClose);
-    for (const CommandRow& row : commandRows(place)) {
-        KCommand* command = commandOf(*window, row);
+    for (KCommand* command : commands) {
         if (!command)
             continue;
         command->update();
@@ -34,15 +28,28 @@ void showMenu(QWidget& widget, const QString& place, const QPoint& at)
     menu->popup(at);
 }
 
+namespace {
+
+void showRows(QWidget& widget, const QString& place, const QPoint& at)
+{
+    KMainWindow* window = kxApp->findRelativeMainWindowX(&widget);
+    if (!window)
+        return;
+    QList<KCommand*> commands;
+    for (const CommandRow& row : commandRows(place))
+        commands.append(commandOf(*window, row));
+    showMenu(widget, commands, at);
+}
+
 } // namespace
 
 void showContextMenu(KxView& view, const QPoint& at)
 {
     const bool onShape = view.presentation().selection().shapes().count() > 0;
-    showMenu(view, onShape ? QStringLiteral("menu/shape") : QStringLiteral("menu/page"), at);
+    showRows(view, onShape ? QStringLiteral("menu/shape") : QStringLiteral("menu/page"), at);
 }
 
 void showContextMenu(SlideListWidget& list, const QPoint& at)
 {
-    showMenu(list, QStringLiteral("menu/slide"), at);
+    showRows(list, QStringLiteral("menu/slide"), at);
 }

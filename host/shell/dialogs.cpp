@@ -4,7 +4,9 @@
 #include "host/shell/schemedialogs.h"
 
 #include <QApplication>
+#include <QColorDialog>
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QMessageBox>
 #include <QQueue>
 
@@ -17,6 +19,12 @@ QQueue<QVariant>& answers()
 {
     static QQueue<QVariant> queue;
     return queue;
+}
+
+QStringList& boxTexts()
+{
+    static QStringList texts;
+    return texts;
 }
 
 // No box may wait for a user who can't be there.
@@ -83,6 +91,12 @@ void queueDialogAnswer(const QVariant& answer)
 void clearDialogAnswers()
 {
     answers().clear();
+    boxTexts().clear();
+}
+
+QStringList shownBoxTexts()
+{
+    return boxTexts();
 }
 
 int takeDialogAnswer()
@@ -93,6 +107,7 @@ int takeDialogAnswer()
 int showMessageBox(const QString& text, int flags, QWidget* parent)
 {
     const bool asks = flags & BoxYesNo;
+    boxTexts().append(text);
     if (!answers().isEmpty() || nobodyIsThere())
         return queuedCode(asks ? AnswerNo : AnswerOk);
     QMessageBox box(asks ? QMessageBox::Question : QMessageBox::Information, QApplication::applicationDisplayName(), text,
@@ -119,6 +134,23 @@ QString askForSavePath(const QString& proposal, QWidget* parent)
     if (!path.isEmpty() && !path.endsWith(QLatin1String(".pptx"), Qt::CaseInsensitive))
         path += QStringLiteral(".pptx");
     return path;
+}
+
+QColor askForColor(const QColor& current, QWidget* parent)
+{
+    if (!answers().isEmpty() || nobodyIsThere())
+        return answers().isEmpty() ? QColor() : answers().dequeue().value<QColor>();
+    const OwnCursor cursor;
+    return QColorDialog::getColor(current, parent);
+}
+
+bool KDownloadFileDialog::checkDownloadLocation(const QString& path, QWidget* parent)
+{
+    const QFileInfo folder(path);
+    if (folder.isDir() && folder.isWritable())
+        return true;
+    showMessageBox(translated("Nothing can be saved in \"%1\".").arg(path), BoxNote, parent);
+    return false;
 }
 
 QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent,

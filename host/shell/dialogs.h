@@ -4,6 +4,7 @@
 
 #include "host/base/result.h"
 
+#include <QColor>
 #include <QPair>
 #include <QString>
 #include <QStringList>
@@ -19,13 +20,22 @@ enum BoxAnswer : int { AnswerOk = 1, AnswerCancel = 2, AnswerYes = 6, AnswerNo =
 int showMessageBox(const QString& text, int flags, QWidget* parent);
 int askToSave(const QString& name, QWidget* parent); // yes, no or cancel
 QString askForSavePath(const QString& proposal, QWidget* parent); // empty when given up
+QColor askForColor(const QColor& current, QWidget* parent);       // invalid when given up
 QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent,
                             const QString& folder = {});
 
 // Answers for tests, taken in their order: a code for boxes, paths for file dialogs.
 void queueDialogAnswer(const QVariant& answer);
 void clearDialogAnswers();
+QStringList shownBoxTexts(); // since the answers were cleared last, whether somebody saw them or not
 int takeDialogAnswer(); // for dialogs of other files: -1 when the dialog has to be shown
+
+class KDownloadFileDialog
+{
+public:
+    // The folder exists and can be written; else the user is told.
+    static bool checkDownloadLocation(const QString& path, QWidget* parent);
+};
 
 // An ordered list of key and text; the first match counts.
 class KROStringsMapImpl

@@ -18,7 +18,6 @@
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
 
-#include <QColorDialog>
 #include <QShortcut>
 
 namespace {
@@ -53,6 +52,14 @@ bool hasDocument(KxMainWindow& window)
 bool hasShapes(KxMainWindow& window)
 {
     return hasDocument(window) && presentationOf(window)->selection().shapes().count() > 0;
+}
+
+bool hasGroup(KxMainWindow& window)
+{
+    if (!hasDocument(window))
+        return false;
+    const ShapeRange shapes = presentationOf(window)->selection().shapes();
+    return std::any_of(shapes.begin(), shapes.end(), [](const Shape* shape) { return shape->type() == ShapeType::Group; });
 }
 
 bool hasSlides(KxMainWindow& window)
@@ -189,6 +196,8 @@ HRESULT writeDocument(_Presentation& presentation, const QString& path, QString*
     QApplication::setOverrideCursor(Qt::WaitCursor);
     const HRESULT code = path.isEmpty() ? presentation.save(why) : presentation.saveAs(path, _Presentation::SaveDialogDefault, _Presentation::FontsNotEmbedded, 0, why);
     QApplication::restoreOverrideCursor();
+    if (succeeded(code))
+        addRecentFile(presentation.fullName());
     return code;
 }
 
@@ -239,16 +248,16 @@ void pasteSomewhere(KxMainWindow& window)
 
 void chooseFontColor(KxMainWindow& window)
 {
-    const QColor color = QColorDialog::getColor(Qt::black, &window);
+    const QColor color = kxApp->getColor(Qt::black, &window);
     if (color.isValid())
         format(window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); });
 }
 
-void enterBeautify(KxMainWindow&)
+void enterBeautify(KxMainWindow& window)
 {
     IAiBeautifyTool* tool = kxApp->aiBeautifyTool();
     if (IPandoAiBeautifyTool* presentationTool = tool ? tool->presentationTool() : nullptr)
-        presentationTool->onSmartBeautifyEntrance(nullptr, false, false, QStringLiteral("ribbon"));
+        presentationTool->onSmartBeautifyEntrance(nullptr, false, false, window.commands()->command(QStringLiteral("SmartBeautify"))->property("clickedPlace").toString());
 }
 
 void showMasters(KxMainWindow& window, bool masters)
@@ -261,6 +270,16 @@ bool isMasterView(KxMainWindow& window)
 {
     const KSubWindow* subWindow = window.currentSubWindow();
     return subWindow && subWindow->content()->viewType() == KxSubWindow::MasterView;
+}
+
+bool showsSlides(KxMainWindow& window)
+{
+    return hasDocument(window) && !isMasterView(window);
+}
+
+bool canEditSlides(KxMainWindow& window)
+{
+    return hasSlides(window) && showsSlides(window);
 }
 
 const std::vector<KxHostCommand::Action>& actions()
@@ -281,6 +300,7 @@ const std::vector<KxHostCommand::Action>& actions()
              if (_Presentation* created = DocumentCollection::instance().create())
                  window->showDocument(*created);
              window->show();
+             kxApp->setCurrentMainWindow(window);
          }, {}, {}},
         {"Undo", [](Window window) { undo(window, 1); },
          [](Window window) { return hasDocument(window) && presentationOf(window)->transactionTool().undoCount() > 0; }, {}},
@@ -291,17 +311,18 @@ const std::vector<KxHostCommand::Action>& actions()
         {"Paste", pasteSomewhere, hasDocument, {}},
         {"DuplicateObject", [](Window window) { editorOf(window)->duplicate(); }, hasShapes, {}},
         {"Delete", [](Window window) { editorOf(window)->removeSelected(); }, hasShapes, {}},
-        {"Group", [](Window window) { editorOf(window)->group(); }, hasShapes, {}},
-        {"Ungroup", [](Window window) { editorOf(window)->ungroup(); }, hasShapes, {}},
+        {"Group", [](Window window) { editorOf(window)->group(); },
+         [](Window window) { return hasShapes(window) && presentationOf(window)->selection().shapes().count() > 1; }, {}},
+        {"Ungroup", [](Window window) { editorOf(window)->ungroup(); }, hasGroup, {}},
         {"ToFront", [](Window window) { order(window, Shape::ToFront); }, hasShapes, {}},
         {"ToBack", [](Window window) { order(window, Shape::ToBack); }, hasShapes, {}},
         {"NewSlide", [](Window window) {
              const OvoCommandId command = kxApp->findOvoCmd(0, QStringLiteral("NewSlide"));
              window.actionTarget()->execute(command.id, command.parameter, {}, nullptr);
-         }, hasDocument, {}},
-        {"DeleteSlide", [](Window window) { listOf(window)->removeSlides(); }, hasSlides, {}},
-        {"DuplicateSlide", [](Window window) { listOf(window)->duplicateSlides(); }, hasSlides, {}},
-        {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, hasSlides, {}},
+         }, showsSlides, {}},
+        {"DeleteSlide", [](Window window) { listOf(window)->removeSlides(); }, canEditSlides, {}},
+        {"DuplicateSlide", [](Window window) { listOf(window)->duplicateSlides(); }, canEditSlides, {}},
+        {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, canEditSlides, {}},
         {"CutSlide", [](Window window) {
              if (listOf(window)->copySlides())
                  listOf(window)->removeSlides();
@@ -358,15 +379,17 @@ private:
 // The pane for features that add-ons bring; empty until one fills it.
 class KxFeaturePaneCommand : public KxTaskPaneCommand
 {
+    Q_OBJECT
+
 public:
     using KxTaskPaneCommand::KxTaskPaneCommand;
 
     QWidget* createExtendedWidget(QWidget* parent) override
     {
         m_widget = new QWidget(parent);
-        setProperty("widget", QVariant::fromValue(m_widget.data()));
         return m_widget;
     }
+    Q_INVOKABLE QWidget* widget() const { return m_widget; }
 
 private:
     QPointer<QWidget> m_widget;
@@ -476,6 +499,9 @@ bool openDocument(const QString& path, KxMainWindow& window)
         kxApp->messageBox(why, BoxNote, &window);
         return false;
     }
+    addRecentFile(opened->fullName());
     window.showDocument(*opened);
     return true;
 }
+
+#include "hostcommands.moc"

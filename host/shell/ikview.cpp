@@ -6,8 +6,10 @@
 #include "host/drawing/abstractshape.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideeditor.h"
+#include "host/shell/slidelistwidget.h"
 
 void ViewDiagram::show(const QString& unitKey)
 {
@@ -124,6 +126,26 @@ bool IKView::mapRect(QRectF& rectangle, int mode) const
     default:
         return false;
     }
+}
+
+// The view shows one slide at a time, so all of them lie at the same place.
+bool IKView::slideRectangle(int position, QRectF& twips) const
+{
+    if (!document().slides().item(position + 1))
+        return false;
+    twips = QRectF(0, 0, document().pageSetup().width() * 20, document().pageSetup().height() * 20);
+    return true;
+}
+
+bool IKView::thumbnailRectangle(int position, QRectF& pixels) const
+{
+    const QWidget* step = &m_view;
+    while (step && !qobject_cast<const KxSubWindow*>(step))
+        step = step->parentWidget();
+    if (!step || !document().slides().item(position + 1))
+        return false;
+    pixels = static_cast<const KxSubWindow*>(step)->slideList()->thumbnail(position);
+    return true;
 }
 
 void IKView::update(int)

@@ -84,6 +84,9 @@ public:
     QRectF areaRectangle() const; // the page in pixels of the view
     enum Mapping { PageToView = 0, PageToViewExact = 1, ViewToWidget = 2 };
     bool mapRect(QRectF& rectangle, int mode) const; // in place; false leaves it alone
+    // By the slide's place, from 0; false for others, which leaves the rectangle alone.
+    bool slideRectangle(int position, QRectF& twips) const;
+    bool thumbnailRectangle(int position, QRectF& pixels) const; // in the slide list, frame 0
     int rightEdgeInset() const { return m_rightEdgeInset; }
     void setRightEdgeInset(int pixels) { m_rightEdgeInset = pixels; } // -1 = none
     void update(int = 0);

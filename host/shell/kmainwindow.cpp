@@ -6,6 +6,7 @@
 #include "host/shell/builtincommands.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/dialogs.h"
+#include "host/shell/flattabbar.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kquarxstyle.h"
@@ -19,7 +20,8 @@
 
 #include <QCloseEvent>
 #include <QFileInfo>
-#include <QTabBar>
+#include <QPainter>
+#include <QScopedValueRollback>
 #include <QVBoxLayout>
 
 struct KMainWindow::Private {
@@ -58,16 +60,12 @@ void KSubWindow::closeEvent(QCloseEvent* event)
 KMdiTabBar::KMdiTabBar(KMdiArea& area, QWidget* parent)
     : QWidget(parent)
     , m_area(area)
-    , m_bar(new QTabBar(this))
+    , m_bar(new FlatTabBar(FlatTabBar::Sheets, this))
 {
     auto* layout = new QHBoxLayout(this);
-    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setContentsMargins(int(KQUARXStyle::dpiScaled(6)), 0, 0, 0);
     layout->addWidget(m_bar);
     layout->addStretch();
-    m_bar->setTabsClosable(true);
-    m_bar->setDrawBase(false);
-    m_bar->setExpanding(false);
-    m_bar->setFocusPolicy(Qt::NoFocus);
     connect(m_bar, &QTabBar::currentChanged, this, [this](int index) {
         if (QMdiSubWindow* window = m_area.subWindowList().value(index); window && !m_refreshing)
             m_area.setActiveSubWindow(window);
@@ -82,6 +80,11 @@ KMdiTabBar::KMdiTabBar(KMdiArea& area, QWidget* parent)
     });
 }
 
+void KMdiTabBar::paintEvent(QPaintEvent*)
+{
+    QPainter(this).fillRect(rect(), KDrawHelper::getColorFromTheme(QStringLiteral("common"), QStringLiteral("title")));
+}
+
 void KMdiTabBar::refresh()
 {
     m_refreshing = true;
@@ -89,7 +92,9 @@ void KMdiTabBar::refresh()
     while (m_bar->count() > windows.size())
         m_bar->removeTab(m_bar->count() - 1);
     for (int i = 0; i < windows.size(); ++i) {
-        const QString name = static_cast<KSubWindow*>(windows[i])->presentation().name();
+        // One that is being destroyed is no longer ours, though the area still lists it.
+        const auto* subWindow = qobject_cast<KSubWindow*>(windows[i]);
+        const QString name = subWindow ? subWindow->presentation().name() : QString();
         if (i < m_bar->count())
             m_bar->setTabText(i, name);
         else
@@ -130,6 +135,7 @@ KMainWindow::KMainWindow(QWidget* parent)
     rows->addLayout(columns, 1);
     setCentralWidget(centre);
     setStatusBar(d->status);
+    setStyleSheet(kxApp->skin()->styleSheet());
     resize(KQUARXStyle::dpiScaledSize(QSizeF(1360, 860)).toSize());
     kxApp->enterWindow(this);
 }
@@ -138,6 +144,11 @@ KMainWindow::~KMainWindow()
 {
     delete d->area; // its documents still need the window
     kxApp->leaveWindow(this);
+}
+
+IKApplication* KMainWindow::getCoreApplication() const
+{
+    return kxApp->coreApplication();
 }
 
 KCommands* KMainWindow::commands() const
@@ -177,7 +188,7 @@ int KMainWindow::uniqueId() const
 
 KSubWindow* KMainWindow::currentSubWindow() const
 {
-    return d->area ? static_cast<KSubWindow*>(d->area->currentSubWindow()) : nullptr;
+    return d->area ? qobject_cast<KSubWindow*>(d->area->currentSubWindow()) : nullptr;
 }
 
 KxView* KMainWindow::getActiveView() const
@@ -202,17 +213,6 @@ void KMainWindow::buildBars()
     d->commands->updateAll();
 }
 
-void KMainWindow::closeAllDocuments()
-{
-    const QList<QMdiSubWindow*> windows = d->area->subWindowList();
-    for (QMdiSubWindow* window : windows) {
-        _Presentation& presentation = static_cast<KSubWindow*>(window)->presentation();
-        if (!presentation.isClosed())
-            DocumentCollection::instance().close(presentation);
-        delete window;
-    }
-}
-
 KxMainWindow::KxMainWindow(QWidget* parent)
     : KMainWindow(parent)
     , m_actionTarget(std::make_unique<HostActionTarget>(this))
@@ -223,6 +223,7 @@ KxMainWindow::KxMainWindow(QWidget* parent)
         const QList<KCommand*> all = commands()->all();
         for (KCommand* command : all)
             command->setIcon(KDrawHelper::loadIcon(command->property("icon").toString()));
+        setStyleSheet(kxApp->skin()->styleSheet());
         getMdiArea()->setBackground(palette().alternateBase());
     });
 }
@@ -236,6 +237,8 @@ IActionTarget* KxMainWindow::actionTarget() const
 
 void KxMainWindow::showActivated(QMdiSubWindow* subWindow)
 {
+    if (m_isChanging)
+        return;
     // No sub window is active while another program has the focus; the document stays the current one.
     if (!subWindow && getMdiArea()->currentSubWindow())
         return;
@@ -254,19 +257,25 @@ void KxMainWindow::showActivated(QMdiSubWindow* subWindow)
 KSubWindow* KxMainWindow::showDocument(_Presentation& presentation)
 {
     auto* subWindow = new KSubWindow(presentation);
-    getMdiArea()->addSubWindow(subWindow);
-    subWindow->showMaximized();
-    getMdiArea()->setActiveSubWindow(subWindow);
-    mdiTabBar()->refresh();
-
     KxSubWindow* content = subWindow->content();
-    connect(content, &KxSubWindow::viewTypeChanged, this, [this](int type) {
-        sendNotify(NotifyViewTypeChanged, nullptr, type);
-        kxApp->requestCommandUpdate();
-        kxApp->deferredEvents()->wake();
-    });
-    emit kxApp->newSlidePane(content->slideView()->parentWidget(), content->slideView());
-    emit kxApp->newSlidePane(content->masterView()->parentWidget(), content->masterView());
+    {
+        const QScopedValueRollback<bool> changing(m_isChanging, true);
+        getMdiArea()->addSubWindow(subWindow);
+        subWindow->showMaximized();
+        getMdiArea()->setActiveSubWindow(subWindow);
+        mdiTabBar()->refresh();
+
+        content->slideView()->addQuickHelp(*this);
+        connect(content, &KxSubWindow::viewTypeChanged, this, [this](int type) {
+            sendNotify(NotifyViewTypeChanged, nullptr, type);
+            kxApp->requestCommandUpdate();
+            kxApp->deferredEvents()->wake();
+        });
+        emit kxApp->newSlidePane(content->slideView()->parentWidget(), content->slideView());
+        emit kxApp->newSlidePane(content->masterView()->parentWidget(), content->masterView());
+        DocumentCollection::instance().afterOpen(presentation);
+    }
+    showActivated(subWindow);
     content->slideView()->setFocus();
     return subWindow;
 }
@@ -281,16 +290,30 @@ bool KxMainWindow::closeDocument(KSubWindow& subWindow)
         if (answer == AnswerCancel || (answer == AnswerYes && !saveDocument(presentation, this)))
             return false;
     }
+    endDocument(subWindow);
+    showActivated(getMdiArea()->currentSubWindow());
+    return true;
+}
+
+void KxMainWindow::endDocument(KSubWindow& subWindow)
+{
+    _Presentation& presentation = subWindow.presentation();
     const QString name = presentation.fullName();
-    DocumentCollection::instance().close(presentation);
-    sendNotify(NotifyWindowClosing);
+    const QScopedValueRollback<bool> changing(m_isChanging, true);
+    DocumentCollection::instance().close(presentation, [this] { sendNotify(NotifyWindowClosing); });
     getMdiArea()->removeSubWindow(&subWindow);
     subWindow.hide();
     subWindow.deleteLater();
     mdiTabBar()->refresh();
     emit kxApp->coreApplication()->documentRemoved(name);
-    showActivated(getMdiArea()->currentSubWindow());
-    return true;
+}
+
+void KxMainWindow::closeAllDocuments()
+{
+    const QList<QMdiSubWindow*> windows = getMdiArea()->subWindowList();
+    for (QMdiSubWindow* window : windows)
+        if (!static_cast<KSubWindow*>(window)->presentation().isClosed())
+            endDocument(*static_cast<KSubWindow*>(window));
 }
 
 bool KxMainWindow::moveSubWindow(KSubWindow& subWindow, KxMainWindow& target)

@@ -22,9 +22,10 @@
 #include <memory>
 
 class KCommands;
+class FlatTabBar;
+class IKApplication;
 class KRbTabWidget;
 class KxSubWindow;
-class QTabBar;
 class KxTaskPaneContainer;
 class KxView;
 class _Presentation;
@@ -65,9 +66,12 @@ public:
 signals:
     void currentSubWindowChanged(QMdiSubWindow* subWindow);
 
+protected:
+    void paintEvent(QPaintEvent* event) override;
+
 private:
     KMdiArea& m_area;
-    QTabBar* m_bar;
+    FlatTabBar* m_bar;
     bool m_refreshing = false;
 };
 
@@ -88,6 +92,7 @@ public:
     explicit KMainWindow(QWidget* parent = nullptr);
     ~KMainWindow() override;
 
+    IKApplication* getCoreApplication() const;
     KCommands* commands() const;
     QStatusBar* statusBar() const;
     KMdiArea* getMdiArea() const;
@@ -100,7 +105,7 @@ public:
     WId ensureWinId() { return winId(); }
     int uniqueId() const;
     void buildBars(); // ribbon, panes and menus from "commands.json"
-    void closeAllDocuments(); // without a question: previews and open steps are cancelled first
+    virtual void closeAllDocuments() {} // without a question: previews and open steps are cancelled first
 
 protected:
     struct Private;
@@ -118,6 +123,7 @@ public:
     IActionTarget* actionTarget() const override;
     bool curSubwindowIsPluginPage() const { return false; }
 
+    void closeAllDocuments() override;
     KSubWindow* showDocument(_Presentation& presentation);
     bool closeDocument(KSubWindow& subWindow); // asks about changes; false when the user stays
     bool moveSubWindow(KSubWindow& subWindow, KxMainWindow& target);
@@ -129,6 +135,9 @@ protected:
 
 private:
     void showActivated(QMdiSubWindow* subWindow);
+    void endDocument(KSubWindow& subWindow); // its notices, then its window
+
 
     std::unique_ptr<IActionTarget> m_actionTarget;
+    bool m_isChanging = false; // a document comes or goes; the active one is announced afterwards
 };

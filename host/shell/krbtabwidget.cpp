@@ -5,9 +5,11 @@
 #include "host/shell/commandrows.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
+#include "host/shell/kskin.h"
+#include "host/shell/ribbonpage.h"
 
 #include <QHBoxLayout>
-#include <QLabel>
+#include <QPainter>
 
 namespace {
 
@@ -16,13 +18,9 @@ QString translated(const QString& text)
     return ovrt::kCachedTr("pando_pandouil", text.toUtf8(), text.toUtf8());
 }
 
-QFrame* line()
+RibbonGroup::Size sizeOf(const CommandRow& row)
 {
-    auto* line = new QFrame;
-    line->setFrameShape(QFrame::VLine);
-    line->setFrameShadow(QFrame::Plain);
-    line->setForegroundRole(QPalette::Mid);
-    return line;
+    return row.size == QLatin1String("icon") ? RibbonGroup::Icon : row.size == QLatin1String("row") ? RibbonGroup::Row : RibbonGroup::Large;
 }
 
 } // namespace
@@ -46,21 +44,18 @@ KRbTabWidget::KRbTabWidget(KMainWindow& window)
     , m_tabs(new KRbSubTabBar(this))
     , m_pages(new QStackedWidget(this))
 {
-    m_tabs->setDrawBase(false);
-    m_tabs->setExpanding(false);
-    m_tabs->setFocusPolicy(Qt::NoFocus);
     m_quick = new QWidget(this);
     m_quick->setLayout(new QHBoxLayout);
     m_quick->layout()->setContentsMargins(6, 0, 12, 0);
     m_quick->layout()->setSpacing(2);
 
     auto* top = new QHBoxLayout;
-    top->setContentsMargins(0, 4, 0, 0);
+    top->setContentsMargins(0, 2, 0, 2);
     top->addWidget(m_quick);
     top->addWidget(m_tabs);
     top->addStretch();
     auto* all = new QVBoxLayout(this);
-    all->setContentsMargins(0, 0, 0, 0);
+    all->setContentsMargins(0, 0, 0, 1);
     all->setSpacing(0);
     all->addLayout(top);
     all->addWidget(m_pages);
@@ -101,28 +96,35 @@ void KRbTabWidget::build()
 
 QWidget* KRbTabWidget::makePage(const QString& tab)
 {
-    auto* page = new QWidget;
-    auto* row = new QHBoxLayout(page);
-    const int space = int(KQUARXStyle::dpiScaled(6));
-    row->setContentsMargins(space, space, space, space);
-    row->setSpacing(space);
-
-    QString group;
-    for (const CommandRow& entry : commandRows(QStringLiteral("ribbon/") + tab)) {
-        KCommand* command = commandOf(m_window, entry);
+    auto* page = new RibbonPage;
+    QString name;
+    RibbonGroup* group = nullptr;
+    for (const CommandRow& row : commandRows(QStringLiteral("ribbon/") + tab)) {
+        KCommand* command = commandOf(m_window, row);
         if (!command)
             continue;
-        const QString section = entry.place.section(QLatin1Char('/'), 2, 2);
-        if (!group.isEmpty() && section != group)
-            row->addWidget(line());
-        group = section;
-        auto* button = new KToolButton;
-        button->setButtonStyle(Qt::ToolButtonTextUnderIcon);
+        const QString section = row.place.section(QLatin1Char('/'), 2, 2);
+        if (!group || section != name) {
+            if (group)
+                page->add(group);
+            group = new RibbonGroup(page);
+            name = section;
+        }
+        auto* button = new KToolButton(group);
         button->setDefaultCommand(command);
-        const int width = button->fontMetrics().horizontalAdvance(command->text()) + int(KQUARXStyle::dpiScaled(14));
-        button->setFixedSize(qMax(int(KQUARXStyle::dpiScaled(52)), width), int(KQUARXStyle::dpiScaled(50)));
-        row->addWidget(button);
+        button->setPlace(QStringLiteral("ribbon"));
+        group->add(button, sizeOf(row));
     }
-    row->addStretch();
+    if (group)
+        page->add(group);
     return page;
+}
+
+void KRbTabWidget::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    const auto colour = [](const char* entry) { return KDrawHelper::getColorFromTheme(QStringLiteral("common"), QLatin1String(entry)); };
+    painter.fillRect(rect(), colour("title"));
+    painter.fillRect(m_pages->geometry(), colour("ribbon"));
+    painter.fillRect(0, height() - 1, width(), 1, colour("line"));
 }

@@ -1,20 +1,20 @@
 // The header of a main window: a row of tabs, and below it the groups of buttons of the current one.
 #pragma once
 
-#include <QHash>
+#include "host/shell/flattabbar.h"
+
 #include <QStackedWidget>
-#include <QTabBar>
 #include <QWidget>
 
 class KMainWindow;
 
 // Each tab is an object with the property "id".
-class KRbSubTabBar : public QTabBar
+class KRbSubTabBar : public FlatTabBar
 {
     Q_OBJECT
 
 public:
-    using QTabBar::QTabBar;
+    explicit KRbSubTabBar(QWidget* parent = nullptr) : FlatTabBar(Underlined, parent) {}
 
     int currentIdx() const { return currentIndex(); }
     QObject* tabObject(int index) const; // null outside
@@ -33,6 +33,9 @@ public:
 
     KRbSubTabBar* subTabBar() const { return m_tabs; }
     void build(); // from the rows of "ribbon" and "quick"; again after a change of skin
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
 
 private:
     QWidget* makePage(const QString& tab);

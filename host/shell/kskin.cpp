@@ -9,6 +9,7 @@
 #include <QJsonDocument>
 #include <QPainter>
 #include <QPainterPath>
+#include <QRegularExpression>
 #include <QSvgRenderer>
 
 const QString KDrawHelper::Prop_Background = QStringLiteral("background");
@@ -104,6 +105,26 @@ QColor KSkin::color(int number) const
     return QColor(look(QStringLiteral("common"), QLatin1String(entries[number])).toString());
 }
 
+// "@name" stands for one of our common colours, "8dp" for pixels that grow with the screen.
+QString KSkin::styleSheet() const
+{
+    QFile file(OwnFolder + QStringLiteral("/widgets.qss"));
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
+    const QString text = QString::fromUtf8(file.readAll());
+    static const QRegularExpression token(QStringLiteral("@(\\w+)|(-?\\d+)dp\\b"));
+    QString sheet;
+    int end = 0;
+    for (auto matches = token.globalMatch(text); matches.hasNext();) {
+        const QRegularExpressionMatch match = matches.next();
+        sheet += text.midRef(end, match.capturedStart() - end);
+        sheet += match.captured(1).isEmpty() ? QStringLiteral("%1px").arg(int(KQUARXStyle::dpiScaled(match.captured(2).toInt())))
+                                             : look(QStringLiteral("common"), match.captured(1)).toString();
+        end = match.capturedEnd();
+    }
+    return sheet + text.midRef(end);
+}
+
 QJsonValue KSkin::look(const QString& className, const QString& entry) const
 {
     for (const Package& package : m_packages) {
@@ -123,7 +144,7 @@ QIcon KSkin::loadIcon(const QString& name) const
     const QByteArray ink = look(QStringLiteral("common"), QStringLiteral("text")).toString().toLatin1();
     QIcon icon;
     for (const bool enabled : {true, false}) {
-        QSvgRenderer drawing(file.readAll().replace(IconInk, enabled ? ink : QByteArray("#9aa0a6")));
+        QSvgRenderer drawing(file.readAll().replace(IconInk, enabled ? ink : QByteArray(look(QStringLiteral("common"), QStringLiteral("disabled")).toString().toLatin1())));
         file.seek(0);
         for (const int side : {16, 20, 24, 32, 48, 64}) {
             QPixmap picture(side, side);

@@ -15,6 +15,7 @@
 #include "host/runtime/language.h"
 #include "host/shell/builtincommands.h"
 #include "host/shell/dialogs.h"
+#include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kskin.h"
@@ -26,6 +27,8 @@
 #include <unistd.h>
 
 namespace {
+
+constexpr double UiFontSize = 9; // points
 
 const QString LogTag = QStringLiteral("application");
 const QString AddOnName = QStringLiteral("zenpando");
@@ -141,6 +144,9 @@ KxApplication::KxApplication(int& argc, char** argv)
     , m_actionTarget(std::make_unique<HostActionTarget>())
 {
     m_childProcess->setParent(this);
+    QFont font = this->font();
+    font.setPointSizeF(UiFontSize);
+    setFont(font);
     m_core = std::make_unique<IKApplication>(nullptr);
     installTranslator(ovrt::i18n::translator());
     connect(this, &QCoreApplication::aboutToQuit, this, &KxApplication::shutDown);
@@ -166,6 +172,11 @@ bool KxApplication::start(const QStringList& files)
         m_standIn = std::make_unique<StandIn>();
         m_standIn->launch();
     }
+    if (ovrt::i18n::language().startsWith(QLatin1String("zh"))) {
+        QFont font = this->font(); // one font for letters and ideographs, so that lines stand on one height
+        font.setFamily(QStringLiteral("Noto Sans CJK SC"));
+        setFont(font);
+    }
     loadAddOn();
 
     auto* window = new KxMainWindow;
@@ -175,15 +186,8 @@ bool KxApplication::start(const QStringList& files)
     window->buildBars();
 
     bool ok = true;
-    for (const QString& file : files) {
-        QString why;
-        _Presentation* opened = m_core->documents().open(file, {}, &why);
-        if (opened)
-            window->showDocument(*opened);
-        else
-            messageBox(why);
-        ok = ok && opened;
-    }
+    for (const QString& file : files)
+        ok = openDocument(file, *window) && ok;
     if (files.isEmpty())
         if (_Presentation* created = m_core->documents().create())
             window->showDocument(*created);
@@ -304,6 +308,11 @@ QIcon KxApplication::loadIcon(const QString& name) const
 int KxApplication::messageBox(const QString& text, int flags, QWidget* parent)
 {
     return showMessageBox(text, flags, parent ? parent : currentMainWindow());
+}
+
+QColor KxApplication::getColor(const QColor& current, QWidget* parent)
+{
+    return askForColor(current, parent ? parent : currentMainWindow());
 }
 
 bool KxApplication::OpenVantixPomraPage(const QVariantMap& page)

@@ -110,6 +110,7 @@ public:
 
     // Flags 4 yes and no, 0x30 note, 0x34 question. Answers 1 OK, 2 cancel, 6 yes, 7 no.
     int messageBox(const QString& text, int flags = 0x30, QWidget* parent = nullptr);
+    QColor getColor(const QColor& current, QWidget* parent = nullptr); // invalid when the user gives up
 
     // Addresses go to the system's browser after the usual check; there is no shell of web applications here.
     bool OpenVantixPomraPage(const QVariantMap& page);

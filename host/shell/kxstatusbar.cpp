@@ -50,6 +50,9 @@ KxStatusBar::KxStatusBar(KMainWindow& window)
 
     m_buttons->setLayout(new QHBoxLayout);
     m_buttons->layout()->setContentsMargins(0, 0, 0, 0);
+    m_buttons->layout()->setSpacing(0);
+    setSizeGripEnabled(false);
+    setContentsMargins(int(KQUARXStyle::dpiScaled(10)), 0, int(KQUARXStyle::dpiScaled(10)), 0);
     m_zoom->setRange(10, 400);
     m_zoom->setFixedWidth(int(KQUARXStyle::dpiScaled(120)));
     m_zoom->setFocusPolicy(Qt::NoFocus);
@@ -74,9 +77,10 @@ void KxStatusBar::build()
             continue;
         auto* button = new KToolButton(m_buttons);
         button->setObjectName(row.name);
-        button->setButtonStyle(Qt::ToolButtonTextBesideIcon);
+        button->setButtonStyle(row.size == QLatin1String("icon") ? Qt::ToolButtonIconOnly : Qt::ToolButtonTextBesideIcon);
+        button->setIconSize(KQUARXStyle::dpiScaledSize(QSizeF(16, 16)).toSize());
         button->setDefaultCommand(command);
-        button->setFixedWidth(button->fontMetrics().horizontalAdvance(command->text()) + int(KQUARXStyle::dpiScaled(42)));
+        button->setPlace(row.place);
         m_buttons->layout()->addWidget(button);
     }
     refresh();

@@ -24,10 +24,12 @@ KxSubWindow::KxSubWindow(_Presentation& presentation, QWidget* parent)
     paneLayout->setContentsMargins(0, 0, 0, 0);
     m_slideView = new KxView(presentation, 1, slidePane);
     paneLayout->addWidget(m_slideView);
+    connect(m_slideView, &KxView::inPlaceEditingEnds, m_notes, &NotesWidget::writeNotes);
     m_notesSplitter->addWidget(slidePane);
     m_notesSplitter->addWidget(m_notes);
     m_notesSplitter->setStretchFactor(0, 1);
     m_notesSplitter->setChildrenCollapsible(false);
+    m_notesSplitter->setHandleWidth(1); // its grip is wider than what is seen
     m_notesSplitter->setSizes({1000, int(KQUARXStyle::dpiScaled(72))});
 
     auto* columns = new QSplitter(Qt::Horizontal);
@@ -35,6 +37,7 @@ KxSubWindow::KxSubWindow(_Presentation& presentation, QWidget* parent)
     columns->addWidget(m_masterList);
     columns->addWidget(m_notesSplitter);
     columns->addWidget(m_masterView);
+    columns->setHandleWidth(1);
     columns->setStretchFactor(2, 1);
     columns->setStretchFactor(3, 1);
     const int listWidth = int(KQUARXStyle::dpiScaled(210));

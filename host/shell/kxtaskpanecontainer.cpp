@@ -1,12 +1,11 @@
 #include "host/shell/kxtaskpanecontainer.h"
 
+#include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 
 #include <QHBoxLayout>
 #include <QLabel>
-#include <QToolButton>
 
 namespace {
 
@@ -28,16 +27,15 @@ KxTaskPaneContainer::KxTaskPaneContainer(KMainWindow& window)
     , m_title(new QLabel(this))
     , m_stack(new QStackedWidget(this))
 {
-    auto* close = new QToolButton(this);
-    close->setAutoRaise(true);
-    close->setIcon(KDrawHelper::loadIcon(QStringLiteral("close")));
-    connect(close, &QToolButton::clicked, this, &KxTaskPaneContainer::closedByUser);
+    setAttribute(Qt::WA_StyledBackground); // for its line on the left
+    auto* close = new KLiteCloseButton(this);
+    connect(close, &QAbstractButton::clicked, this, &KxTaskPaneContainer::closedByUser);
     auto* head = new QHBoxLayout;
-    head->setContentsMargins(12, 6, 6, 6);
+    head->setContentsMargins(12, 8, 8, 8);
     head->addWidget(m_title, 1);
     head->addWidget(close);
     auto* all = new QVBoxLayout(this);
-    all->setContentsMargins(0, 0, 0, 0);
+    all->setContentsMargins(1, 0, 0, 0);
     all->setSpacing(0);
     all->addLayout(head);
     all->addWidget(m_stack, 1);

@@ -1,27 +1,27 @@
 #include "host/shell/kxview.h"
 
+#include "host/base/events.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
-#include "host/document/shape.h"
-#include "host/drawing/abstractshape.h"
 #include "host/drawing/slidepainter.h"
 #include "host/shell/contextmenu.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/quickhelp.h"
 #include "host/shell/slideeditor.h"
-#include "host/text/textbody.h"
-#include "host/text/textlayout.h"
 
 #include <QMouseEvent>
 #include <QPainter>
+#include <QScrollBar>
 
 #include <cmath>
 
 namespace {
 
 constexpr double Margin = 24;         // pixels around the page
+constexpr double ShadowWidth = 4;
 constexpr double TwipsOfInch = 1440;
 constexpr double SmallestZoom = 0.1;
 constexpr double LargestZoom = 4;
@@ -40,11 +40,31 @@ KxView::KxView(_Presentation& presentation, int frameId, QWidget* parent)
     , m_frameId(frameId)
     , m_core(new IKView(*this))
     , m_editor(std::make_unique<SlideEditor>(*this))
+    , m_horizontal(new QScrollBar(Qt::Horizontal, this))
+    , m_vertical(new QScrollBar(Qt::Vertical, this))
 {
     setFocusPolicy(Qt::StrongFocus);
     setMouseTracking(true);
     setAttribute(Qt::WA_InputMethodEnabled);
     setMinimumSize(120, 90);
+    for (QScrollBar* bar : {m_horizontal, m_vertical}) {
+        bar->hide();
+        bar->setCursor(Qt::ArrowCursor);
+        connect(bar, &QScrollBar::valueChanged, this, [this] {
+            m_offset = QPointF(-m_horizontal->value(), -m_vertical->value());
+            somethingChanged();
+            emit zoomChanged();
+        });
+    }
+    const int flashTime = QApplication::cursorFlashTime();
+    m_blink.setInterval(flashTime / 2);
+    connect(&m_blink, &QTimer::timeout, this, [this] {
+        m_caretShown = !m_caretShown || !hasFocus();
+        if (m_editor->isTyping())
+            update(m_editor->caret().toAlignedRect().adjusted(-2, -2, 2, 2));
+        else
+            m_blink.stop();
+    });
     presentation.selection().shapeNotices().addNotifyFilter(this);
     presentation.selection().slideNotices().addNotifyFilter(this);
     presentation.transactionTool().advise(this);
@@ -89,18 +109,63 @@ QRectF KxView::pageRectangle() const
     return pageToView().mapRect(QRectF({}, pageSize(m_presentation)));
 }
 
-void KxView::setZoom(double factor)
+void KxView::setZoom(double factor, const QPointF& fixed)
 {
+    const QPointF at = fixed.isNull() ? QRectF(rect()).center() : fixed;
+    const QPointF underPointer = pageToView().inverted().map(at);
     m_zoom = factor <= 0 ? 0 : qBound(SmallestZoom, factor, LargestZoom);
-    if (m_zoom == 0)
-        m_offset = {};
-    update();
+    m_offset = {};
+    if (m_zoom > 0)
+        m_offset = at - pageToView().map(underPointer);
+    updateScrollBars();
+    somethingChanged();
     emit zoomChanged();
+}
+
+// How far the page reaches beyond the view, with its margin.
+QSizeF KxView::roomForPanning() const
+{
+    if (m_zoom <= 0)
+        return {0, 0};
+    const double margins = 2 * KQUARXStyle::dpiScaled(Margin);
+    const QSizeF page = pageRectangle().size() + QSizeF(margins, margins);
+    return {qMax(0.0, page.width() - width()), qMax(0.0, page.height() - height())};
+}
+
+void KxView::updateScrollBars()
+{
+    const QSizeF room = roomForPanning();
+    const auto update = [](QScrollBar& bar, double room, double& offset, int page) {
+        const QSignalBlocker quiet(bar);
+        offset = qBound(-room / 2, offset, room / 2);
+        bar.setRange(int(-room / 2), int(room / 2));
+        bar.setPageStep(page);
+        bar.setSingleStep(20);
+        bar.setValue(int(-offset));
+        bar.setVisible(room >= 1);
+    };
+    update(*m_horizontal, room.width(), m_offset.rx(), width());
+    update(*m_vertical, room.height(), m_offset.ry(), height());
+    const int thickness = m_vertical->sizeHint().width();
+    m_vertical->setGeometry(width() - thickness, 0, thickness, height() - (m_horizontal->isHidden() ? 0 : thickness));
+    m_horizontal->setGeometry(0, height() - thickness, width() - (m_vertical->isHidden() ? 0 : thickness), thickness);
+}
+
+void KxView::addQuickHelp(KMainWindow& window)
+{
+    m_quickHelp = {new KxQuickHelpBarContainer(*this, window), new KxPandoSlideSmartWidget(*this, window)};
+}
+
+void KxView::restartCaret()
+{
+    m_caretShown = true;
+    m_blink.start();
 }
 
 void KxView::endInPlaceEditing()
 {
     m_editor->endTyping();
+    emit inPlaceEditingEnds();
 }
 
 void KxView::setShown(bool)
@@ -118,49 +183,25 @@ void KxView::paintEvent(QPaintEvent*)
         return;
 
     const QRectF area = pageRectangle();
-    painter.fillRect(area.translated(0, KQUARXStyle::dpiScaled(2)), QColor(0, 0, 0, 40));
-    painter.drawImage(area.topLeft(), drawing::paintSlide(*shown, area.size().toSize()));
-    paintPrompts(painter, *shown);
+    KDrawHelper::drawShadowBorder(painter, area, KQUARXStyle::dpiScaled(ShadowWidth), 0);
+    drawing::KDrawingEnvParam environment;
+    environment.paintsPrompts = true;
+    environment.typedShape = m_editor->typedShape();
+    painter.drawImage(area.topLeft(), drawing::paintSlide(*shown, area.size().toSize(), environment));
     m_editor->paint(painter);
-}
-
-// An empty placeholder shows its frame and what its layout asks for.
-void KxView::paintPrompts(QPainter& painter, SlideBase& page)
-{
-    if (page.kind() != PageKind::Slide)
-        return;
-    for (Shape* shape : page.shapes().range()) {
-        if (!shape->isPlaceholder() || shape->visible() == TriFalse || shape->hasTextFrame() != TriTrue
-            || shape->textFrame().hasText() == TriTrue)
-            continue;
-        QTransform toPage;
-        const QRectF own = shape->drawing().frame().boundingRectangle(&toPage);
-        painter.save();
-        painter.setTransform(toPage * pageToView(), true);
-        QPen pen(QColor(0x9a, 0xa0, 0xa6), 0, Qt::DashLine);
-        pen.setCosmetic(true);
-        painter.setPen(pen);
-        painter.drawRect(own);
-        const bool typing = m_editor->isTyping() && m_presentation.selection().shapes().item(1) == shape;
-        const text::TextLayout* prompt = shape->drawing().textBody()->promptLayout();
-        if (prompt && !typing) {
-            painter.setOpacity(0.55);
-            prompt->paint(painter, page.themeAgent());
-        }
-        painter.restore();
-    }
 }
 
 void KxView::wheelEvent(QWheelEvent* event)
 {
     const double steps = event->angleDelta().y() / 120.0;
     if (event->modifiers() & Qt::ControlModifier) {
-        setZoom(shownZoom() * std::pow(ZoomStep, steps));
+        setZoom(shownZoom() * std::pow(ZoomStep, steps), event->position());
         return;
     }
-    if (m_zoom > 0) {
-        m_offset += QPointF(event->angleDelta()) / 2;
-        update();
+    if (!roomForPanning().isNull()) {
+        const QPoint by = event->modifiers() & Qt::ShiftModifier ? event->angleDelta().transposed() : event->angleDelta();
+        m_horizontal->setValue(m_horizontal->value() - by.x() / 2);
+        m_vertical->setValue(m_vertical->value() - by.y() / 2);
         return;
     }
     if (m_frameId == IKView::MasterFrame || steps == 0)
@@ -230,21 +271,31 @@ void KxView::contextMenuEvent(QContextMenuEvent* event)
 void KxView::resizeEvent(QResizeEvent* event)
 {
     QWidget::resizeEvent(event);
+    updateScrollBars();
     emit zoomChanged();
+}
+
+void KxView::somethingChanged()
+{
+    update();
+    if (!kxApp || kxApp->isQuitting())
+        return;
+    kxApp->requestCommandUpdate();
+    kxApp->deferredEvents()->wake();
 }
 
 int KxView::notify(const ovoNotify&)
 {
-    update();
+    somethingChanged();
     return 1;
 }
 
 void KxView::commit(const QString&)
 {
-    update();
+    somethingChanged();
 }
 
 void KxView::undo(int)
 {
-    update();
+    somethingChanged();
 }

@@ -4,13 +4,15 @@
 #include "host/base/notify.h"
 #include "host/document/transactiontool.h"
 
-#include <QPointer>
+#include <QTimer>
 #include <QTransform>
 #include <QWidget>
 
 #include <memory>
 
 class IKView;
+class KMainWindow;
+class QScrollBar;
 class Shape;
 class SlideBase;
 class SlideEditor;
@@ -34,13 +36,21 @@ public:
     QTransform pageToView() const;
     QRectF pageRectangle() const;
     double zoom() const { return m_zoom; }
-    void setZoom(double factor);
+    void setZoom(double factor, const QPointF& fixed = {}); // the point of this widget that stays where it is; none: the middle
     double shownZoom() const; // 1 = 96 dots an inch
+
+    // What floats above the view: the bar beside selected shapes, the button for the next slide.
+    void addQuickHelp(KMainWindow& window);
+    const QList<QWidget*>& quickHelpWidgets() const { return m_quickHelp; }
+
+    bool isCaretShown() const { return m_caretShown; } // it blinks
+    void restartCaret();
 
     void endInPlaceEditing(); // text editing has ended when this returns
     void setShown(bool slideShow); // add-ons see a view that can't be edited while a show runs
 
 signals:
+    void inPlaceEditingEnds();
     void zoomChanged();
 
 protected:
@@ -61,12 +71,19 @@ private:
     int notify(const ovoNotify& notice) override;
     void commit(const QString& name) override;
     void undo(int steps) override;
-    void paintPrompts(QPainter& painter, SlideBase& page);
+    QSizeF roomForPanning() const;
+    void updateScrollBars();
+    void somethingChanged(); // commands and add-ons look again, too
 
     _Presentation& m_presentation;
     int m_frameId;
     IKView* m_core;
     std::unique_ptr<SlideEditor> m_editor;
     double m_zoom = 0;
-    QPointF m_offset;
+    QPointF m_offset; // of the page from the middle, while zoomed
+    QScrollBar* m_horizontal;
+    QScrollBar* m_vertical;
+    QList<QWidget*> m_quickHelp;
+    QTimer m_blink;
+    bool m_caretShown = true;
 };

@@ -3,6 +3,13 @@
 #include "host/document/application.h"
 #include "host/document/selection.h"
 #include "host/runtime/language.h"
+#include "host/shell/kquarxstyle.h"
+
+namespace {
+
+constexpr int PauseOfTyping = 700; // ms
+
+} // namespace
 
 NotesWidget::NotesWidget(_Presentation& presentation, QWidget* parent)
     : QPlainTextEdit(parent)
@@ -12,9 +19,14 @@ NotesWidget::NotesWidget(_Presentation& presentation, QWidget* parent)
     setPlaceholderText(ovrt::kCachedTr("pando_pandouil", "Click to add notes", "Click to add notes"));
     setUndoRedoEnabled(false); // the document's own undo takes notes back
     setMinimumHeight(0);
+    document()->setDocumentMargin(KQUARXStyle::dpiScaled(10));
     presentation.selection().slideNotices().addNotifyFilter(this);
     presentation.transactionTool().advise(this);
     showNotes();
+    m_pause.setSingleShot(true);
+    m_pause.setInterval(PauseOfTyping);
+    connect(&m_pause, &QTimer::timeout, this, &NotesWidget::writeNotes);
+    connect(this, &QPlainTextEdit::textChanged, &m_pause, qOverload<>(&QTimer::start));
 }
 
 NotesWidget::~NotesWidget()
@@ -31,15 +43,15 @@ void NotesWidget::focusOutEvent(QFocusEvent* event)
 
 void NotesWidget::writeNotes()
 {
+    const QString text = toPlainText();
+    if (text == m_known || m_presentation.isClosed() || !m_presentation.transactionTool().readyForUser())
+        return;
     _Slide* slide = m_presentation.slides().findById(m_slideId);
-    const QString text = toPlainText().replace(QLatin1Char('\n'), QLatin1Char('\r'));
-    if (!document()->isModified() || !slide || text == slide->notesText())
+    if (!slide)
         return;
-    document()->setModified(false);
-    if (!m_presentation.transactionTool().readyForUser())
-        return;
+    m_known = text;
     UserStep step(m_presentation.transactionTool(), ovrt::kCachedTr("pando_pandouil", "Edit Notes", "Edit Notes"));
-    step.finish(slide->setNotesText(text));
+    step.finish(slide->setNotesText(QString(text).replace(QLatin1Char('\n'), QLatin1Char('\r'))));
 }
 
 void NotesWidget::showNotes()
@@ -48,7 +60,7 @@ void NotesWidget::showNotes()
     m_slideId = slide ? slide->id() : -1;
     setEnabled(slide);
     setPlainText(slide ? slide->notesText().replace(QLatin1Char('\r'), QLatin1Char('\n')) : QString());
-    document()->setModified(false);
+    m_known = toPlainText();
 }
 
 int NotesWidget::notify(const ovoNotify&)

@@ -5,6 +5,7 @@
 #include "host/document/transactiontool.h"
 
 #include <QPlainTextEdit>
+#include <QTimer>
 
 class _Presentation;
 
@@ -16,6 +17,8 @@ public:
     explicit NotesWidget(_Presentation& presentation, QWidget* parent = nullptr);
     ~NotesWidget() override;
 
+    void writeNotes(); // what was typed since the last time; also runs by itself after a pause
+
 protected:
     void focusOutEvent(QFocusEvent* event) override;
 
@@ -23,8 +26,9 @@ private:
     int notify(const ovoNotify& notice) override;
     void undo(int steps) override;
     void showNotes();
-    void writeNotes();
 
     _Presentation& m_presentation;
     int m_slideId = -1;
+    QString m_known; // what the document holds
+    QTimer m_pause;
 };

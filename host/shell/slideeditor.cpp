@@ -517,8 +517,11 @@ void SlideEditor::paint(QPainter& painter)
         for (const QRectF& part : layout()->selection(qMin(m_anchor, m_caret), qAbs(m_caret - m_anchor)))
             painter.drawRect(part);
         painter.restore();
-        if (m_anchor == m_caret)
-            painter.fillRect(caret(), Qt::black);
+        if (m_anchor == m_caret && m_view.isCaretShown()) {
+            // Turns what lies below it round, so it can be seen on every ground.
+            painter.setCompositionMode(QPainter::CompositionMode_Difference);
+            painter.fillRect(caret(), Qt::white);
+        }
         return;
     }
 

@@ -22,6 +22,10 @@ class Shape;
 class SlideBase;
 class _Presentation;
 
+namespace drawing {
+class AbstractShape;
+}
+
 namespace text {
 class TextBody;
 class TextLayout;
@@ -41,6 +45,7 @@ public:
     void paint(QPainter& painter);
 
     bool isTyping() const;
+    const drawing::AbstractShape* typedShape() const; // null while no text is edited
     void beginTyping(Shape& shape, std::optional<QPointF> at = {}); // a point of the view; none: at the end
     void endTyping();
     QRectF caret() const; // pixels of the view

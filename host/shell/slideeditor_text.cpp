@@ -50,6 +50,11 @@ bool SlideEditor::isTyping() const
     return selection().textRange().has_value() && !chosenShapes().empty() && body();
 }
 
+const drawing::AbstractShape* SlideEditor::typedShape() const
+{
+    return isTyping() ? &chosenShapes().front()->drawing() : nullptr;
+}
+
 text::TextBody* SlideEditor::body() const
 {
     const std::vector<Shape*> shapes = chosenShapes();
@@ -79,6 +84,7 @@ void SlideEditor::beginTyping(Shape& shape, std::optional<QPointF> at)
     m_typedSteps = -1;
     selection().setText(shape, m_caret, 0);
     tellUnitEdit(shape, true);
+    m_view.restartCaret();
     m_view.update();
 }
 
@@ -111,6 +117,7 @@ void SlideEditor::setCaret(int position, bool extend)
         m_anchor = m_caret;
     m_typedSteps = -1;
     selection().setText(*chosenShapes().front(), qMin(m_anchor, m_caret), qAbs(m_caret - m_anchor));
+    m_view.restartCaret();
     m_view.update();
 }
 

@@ -222,7 +222,9 @@ const TextLayout& TextBody::Private::promptLayout() const
     const Shape* source = shape.placeholderSource();
     const TextBody* prompt = source ? source->drawing().textBody() : nullptr;
     TextLayoutInput input = layoutInput();
-    if (prompt && prompt->length() > 1) {
+    // A layout's text is there to be edited in the master view, unless it says that it is meant as the prompt.
+    const bool isPrompt = source && placeholder::elementOf(source->node()).attribute("hasCustomPrompt").as_bool();
+    if (isPrompt && prompt && prompt->length() > 1) {
         input.paragraphs = prompt->d->layoutParagraphs();
     } else {
         LayoutParagraph paragraph = input.paragraphs->front();

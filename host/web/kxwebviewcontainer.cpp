@@ -67,9 +67,10 @@ protected:
 class PageOfContainer : public QWebEnginePage
 {
 public:
-    PageOfContainer(KxWebViewContainer& container, QObject* parent)
-        : QWebEnginePage(sharedProfile(), parent)
+    PageOfContainer(KxWebViewContainer& container, bool isForModulePages)
+        : QWebEnginePage(sharedProfile(), &container)
         , m_container(container)
+        , m_isForModulePages(isForModulePages)
     {
         connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
             setFeaturePermission(origin, feature, PermissionDeniedByUser);
@@ -89,19 +90,33 @@ protected:
 
 private:
     KxWebViewContainer& m_container;
+    const bool m_isForModulePages;
+};
+
+// A way between pages and the object that answers them.
+struct PageSide {
+    explicit PageSide(KxWebViewContainer& container)
+        : bridge(container)
+    {
+        channel.registerObject(QStringLiteral("bridge"), &bridge);
+    }
+
+    PageBridge bridge;
+    QWebChannel channel;
+    QPointer<KxWebViewJSApiHandler> api;
 };
 
 struct KxWebViewContainer::Private {
     explicit Private(KxWebViewContainer& container)
-        : bridge(container)
+        : modulePages(container)
+        , outsidePages(container)
     {
     }
 
     QWebEngineView* view = nullptr;
-    PageOfContainer* page = nullptr;
-    QWebChannel channel;
-    PageBridge bridge;
-    QPointer<KxWebViewJSApiHandler> api;
+    QPointer<PageOfContainer> page;
+    PageSide modulePages;
+    PageSide outsidePages;
     QUrl wanted;
     QString loadedUrl;
     QList<QPair<QString, QString>> injected;
@@ -109,27 +124,22 @@ struct KxWebViewContainer::Private {
     bool browserRequested = false;
     bool hidesScrollBar = false;
     bool loading = false;
+    bool changingPage = false;
     bool loaded = false;
     bool connected = false;
     bool isModulePage = false;
     int openCalls = 0;
 
     bool isReady() const { return loaded && connected; }
+    PageSide& side() { return isModulePage ? modulePages : outsidePages; }
+    void makeView(KxWebViewContainer& container);
     void makePage(KxWebViewContainer& container);
     void insertScripts();
-    void bridgeFor(const QUrl& url);
+    void load(KxWebViewContainer& container, const QUrl& url);
     void startLoading();
     void whenReady(std::function<void()> action);
     void flush(KxWebViewContainer& container);
 };
-
-// The bridge is there for module pages only, and is cut before the page moves anywhere else.
-void KxWebViewContainer::Private::bridgeFor(const QUrl& url)
-{
-    isModulePage = ::isModulePage(url);
-    page->setWebChannel(isModulePage ? &channel : nullptr);
-    insertScripts();
-}
 
 void KxWebViewContainer::Private::insertScripts()
 {
@@ -149,12 +159,14 @@ void KxWebViewContainer::Private::insertScripts()
                QStringLiteral("document.head.appendChild(document.createElement('style')).textContent ="
                               " '::-webkit-scrollbar { display: none }';"),
                QWebEngineScript::DocumentReady);
-    if (!isModulePage)
+    if (!isModulePage && !outsidePages.api)
         return;
     insert(QStringLiteral("host"),
            resourceText(QStringLiteral(":/qtwebchannel/qwebchannel.js"))
                + resourceText(QStringLiteral(":/pando/web/host.js")),
            QWebEngineScript::DocumentCreation);
+    if (!isModulePage)
+        return;
     for (const auto& [name, source] : qAsConst(injected))
         insert(name, source, QWebEngineScript::DocumentCreation);
 }
@@ -180,21 +192,55 @@ void KxWebViewContainer::Private::flush(KxWebViewContainer& container)
     emit container.scriptReady();
 }
 
-void KxWebViewContainer::Private::startLoading()
+// What waits is for the page that was there before.
+void KxWebViewContainer::Private::load(KxWebViewContainer& container, const QUrl& url)
 {
+    wanted = url;
     waiting.clear();
     loaded = connected = false;
+    if (changingPage)
+        return;
+    if (!page)
+        makePage(container);
+    if (isModulePage == ::isModulePage(url)) {
+        startLoading();
+        return;
+    }
+    // In a later turn, since the old page may be the one that calls.
+    changingPage = true;
+    QTimer::singleShot(0, &container, [this, &container] {
+        changingPage = false;
+        makePage(container);
+        startLoading();
+    });
+}
+
+void KxWebViewContainer::Private::startLoading()
+{
+    page->setWebChannel(isModulePage || outsidePages.api ? &side().channel : nullptr);
+    insertScripts();
     page->load(wanted);
 }
 
-void KxWebViewContainer::Private::makePage(KxWebViewContainer& container)
+void KxWebViewContainer::Private::makeView(KxWebViewContainer& container)
 {
     view = new QWebEngineView(&container);
     view->setContextMenuPolicy(Qt::NoContextMenu);
-    page = new PageOfContainer(container, view);
-    view->setPage(page);
     container.layout()->addWidget(view);
-    channel.registerObject(QStringLiteral("bridge"), &bridge);
+}
+
+// The engine's page belongs to one class of address for its life: an outside page that is about to be left for a module
+// page goes on running meanwhile, and nothing it does may reach what answers module pages.
+void KxWebViewContainer::Private::makePage(KxWebViewContainer& container)
+{
+    const QPointer<PageOfContainer> former = page;
+    isModulePage = ::isModulePage(wanted);
+    page = new PageOfContainer(container, isModulePage);
+    view->setPage(page);
+    if (former) {
+        former->disconnect(&container);
+        former->deleteLater();
+    }
 
     QObject::connect(page, &QWebEnginePage::loadStarted, &container, [this, &container] {
         loading = true;
@@ -202,7 +248,7 @@ void KxWebViewContainer::Private::makePage(KxWebViewContainer& container)
         emit container.loadStart();
     });
     const auto finished = [this, &container](bool ok) {
-        if (!std::exchange(loading, false))
+        if (changingPage || !std::exchange(loading, false))
             return;
         loaded = ok;
         loadedUrl = ok ? page->url().toString() : QString();
@@ -226,9 +272,9 @@ bool PageOfContainer::acceptNavigationRequest(const QUrl& url, NavigationType, b
     const bool known = isModulePage(url);
     if (!known && !ovrt::ovsafe::KProcess::checkUrl(url.toString()))
         return false;
-    if (known != m_container.d->isModulePage)
-        m_container.d->bridgeFor(url);
-    return true;
+    if (known != m_isForModulePages)
+        m_container.d->load(m_container, url);
+    return known == m_isForModulePages;
 }
 
 KxWebViewContainer::KxWebViewContainer(QWidget* parent)
@@ -242,6 +288,7 @@ KxWebViewContainer::KxWebViewContainer(QWidget* parent)
 KxWebViewContainer::~KxWebViewContainer()
 {
     // The page goes before the objects that its signals lead to.
+    delete d->page;
     delete d->view;
 }
 
@@ -250,7 +297,7 @@ void KxWebViewContainer::createBrowser()
     if (std::exchange(d->browserRequested, true))
         return;
     QTimer::singleShot(0, this, [this] {
-        d->makePage(*this);
+        d->makeView(*this);
         QPointer<KxWebViewContainer> self(this);
         emit browserCreated();
         if (self && !d->wanted.isEmpty() && !d->loading && d->loadedUrl.isEmpty())
@@ -273,8 +320,7 @@ bool KxWebViewContainer::loadURL(const QString& text)
         createBrowser();
         return true;
     }
-    d->bridgeFor(url);
-    d->startLoading();
+    d->load(*this, url);
     return true;
 }
 
@@ -290,7 +336,10 @@ QWebEngineView* KxWebViewContainer::getWebView() const
 
 void KxWebViewContainer::executeJavaScript(const QString& script)
 {
-    d->whenReady([this, script] { d->page->runJavaScript(script); });
+    d->whenReady([this, script] {
+        if (d->isModulePage)
+            d->page->runJavaScript(script);
+    });
 }
 
 void KxWebViewContainer::addJsInjectInfo(const QString& name, const QString& script, const QString&, bool,
@@ -325,12 +374,17 @@ void KxWebViewContainer::setEnableDrag(bool enable)
 
 void KxWebViewContainer::setApi(KxWebViewJSApiHandler* api)
 {
-    d->api = api;
+    d->modulePages.api = api;
 }
 
 KxWebViewJSApiHandler* KxWebViewContainer::api() const
 {
-    return d->api;
+    return d->modulePages.api;
+}
+
+void KxWebViewContainer::setOutsideApi(KxWebViewJSApiHandler* api)
+{
+    d->outsidePages.api = api;
 }
 
 void KxWebViewContainer::callPage(const QString& function, const QString& text, bool now)
@@ -341,7 +395,13 @@ void KxWebViewContainer::callPage(const QString& function, const QString& text, 
         QTimer::singleShot(0, this, [this, function, text] { callPage(function, text, true); });
         return;
     }
-    d->whenReady([this, function, text] { emit d->bridge.called(function, text); });
+    d->whenReady([this, function, text] { emit d->modulePages.bridge.called(function, text); });
+}
+
+void KxWebViewContainer::callOutsidePage(const QString& function, const QString& text)
+{
+    if (!function.isEmpty())
+        d->whenReady([this, function, text] { emit d->outsidePages.bridge.called(function, text); });
 }
 
 bool KxWebViewContainer::isScriptReady() const
@@ -366,7 +426,7 @@ bool KxWebViewContainer::event(QEvent* event)
         for (const QByteArray& name : dynamicPropertyNames())
             if (!name.startsWith("_q_"))
                 properties.insert(QString::fromUtf8(name), property(name));
-        d->bridge.setProperties(properties);
+        d->modulePages.bridge.setProperties(properties);
     }
     return QWidget::event(event);
 }
@@ -386,6 +446,8 @@ void PageBridge::setProperties(const QVariantMap& properties)
 
 void PageBridge::connected()
 {
+    if (&m_container.d->side().bridge != this)
+        return;
     m_container.d->connected = true;
     m_container.d->flush(m_container);
 }
@@ -413,8 +475,9 @@ void PageBridge::call(const QString& id, const QString& name, const QString& arg
         answer(result);
     });
     QTimer::singleShot(0, this, [this, name, context]() mutable {
-        KxWebViewJSApiHandler* api = m_container.d->api;
-        if (api && m_container.d->isModulePage)
+        const PageSide& side = m_container.d->side(); // the page may have moved on meanwhile
+        KxWebViewJSApiHandler* api = &side.bridge == this ? side.api.data() : nullptr;
+        if (api)
             api->dispatch(name, context);
         else
             context.setResult(KxWebViewJSApiHandler::emptyInterface());

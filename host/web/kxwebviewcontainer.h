@@ -1,8 +1,8 @@
 // The browser inside a widget. It lives on while hidden or moved to another window; its page keeps its state.
 //
 // A page sees "window.host": host.call(name, arguments) gives a promise, host.on(event, function) listens,
-// host.properties holds the container's dynamic properties. The bridge exists in the main frame only, and only
-// for the class of address that its page API was made for.
+// host.properties holds the container's dynamic properties. The bridge exists in the main frame only. Pages of the
+// module and pages from outside have one each, with an object of their own that answers; nothing crosses over.
 #pragma once
 
 #include "host/web/kxwebviewjscontext.h"
@@ -46,10 +46,15 @@ public:
     // The object that answers the page. Held weakly: page API and container may die in any order.
     void setApi(KxWebViewJSApiHandler* api);
     KxWebViewJSApiHandler* api() const;
+    // The one that answers pages from outside; without it they have no bridge. They see neither the properties nor the
+    // added scripts. Set before the page is loaded, held weakly.
+    void setOutsideApi(KxWebViewJSApiHandler* api);
 
     // Calls the function of that dotted name on "window", else the listeners of host.on, with one text.
     // now = false: in the next turn. Waits for the script of the page.
+    // Pages from outside don't get it.
     void callPage(const QString& function, const QString& text, bool now = true);
+    void callOutsidePage(const QString& function, const QString& text); // only these get it
 
     bool isScriptReady() const;
     bool isModulePageLoaded() const;

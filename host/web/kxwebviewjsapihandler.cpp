@@ -53,6 +53,10 @@ QJsonObject KxWebViewJSApiHandler::emptyInterface()
 
 void KxWebViewJSApiHandler::dispatch(const QString& name, KxWebViewJSContext context)
 {
+    if (!isOpenToPages(name)) {
+        context.setResult(emptyInterface());
+        return;
+    }
     const int dot = name.lastIndexOf(QLatin1Char('.'));
     if (dot >= 0) {
         if (KxWebViewJSApiHandler* handler = findHandler(name.left(dot)))

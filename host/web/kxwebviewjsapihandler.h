@@ -30,6 +30,10 @@ public:
 
     static QJsonObject emptyInterface();
 
+protected:
+    // May pages call this name, as they wrote it? What is refused is answered like an unknown name.
+    virtual bool isOpenToPages(const QString&) const { return true; }
+
 private:
     QHash<QString, QPointer<KxWebViewJSApiHandler>> m_handlers;
     QPointer<QObject> m_jsObject;

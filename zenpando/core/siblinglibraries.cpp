@@ -4,6 +4,8 @@
 #include "host/runtime/folders.h"
 #include "host/runtime/kdcinfoc.h"
 #include "host/runtime/kxloggerlite.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
 
 #include <QSet>
 
@@ -75,4 +77,14 @@ IKPomraCore* getPomraCore()
 IKPomraCoreLite* getPomraCoreLite()
 {
     return objectOf<IKPomraCoreLite>("kpomracorelite", "GetIKPomraCoreLite");
+}
+
+bool isPandoPlaying(const QObject* object)
+{
+    IKPomraCore* core = getPomraCore();
+    if (!core)
+        return false;
+    const QObject* window = kxApp ? kxApp->findRelativeMainWindowX(object) : nullptr;
+    const QVariantMap question{{QStringLiteral("mwObj"), qulonglong(reinterpret_cast<quintptr>(window))}};
+    return core->call(QStringLiteral("isPandoPlaying"), question).value(QStringLiteral("result")).toBool();
 }

@@ -7,6 +7,8 @@
 
 #include <QtGlobal>
 
+class QObject;
+
 // A filled slot stays; else "kpomrabase" is loaded and the address kept. It stays empty on failure.
 void resolvePomraBaseFunction(const char* exportName, QFunctionPointer& slot);
 
@@ -14,3 +16,6 @@ IKPomraBase* getPomraBase();
 KPomraNetWork* getPomraNetWork();
 IKPomraCore* getPomraCore();
 IKPomraCoreLite* getPomraCoreLite();
+
+// Does a slide show run in the main window that holds the object, or without one in any window? False in doubt.
+bool isPandoPlaying(const QObject* object = nullptr);

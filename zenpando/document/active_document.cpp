@@ -8,6 +8,7 @@
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
+#include "zenpando/web/utils/host_access.h"
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -19,8 +20,7 @@ IKApplication* getApplication()
 
 _Presentation* getActivePresentation()
 {
-    const IKApplication* application = getApplication();
-    return application ? application->activePresentation() : nullptr;
+    return ::getActivePresentation();
 }
 
 Slides* getActivePresentationSlides()

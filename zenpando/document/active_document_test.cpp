@@ -181,6 +181,9 @@ TEST_F(ActiveDocument, withoutBeautifyOperationsTheirQuestionsFail)
 {
     QVariantMap info;
     int count = 5;
+    EXPECT_EQ(slideTypeAt(&presentation(), 1), "title");
+    EXPECT_EQ(slideTypeAt(&presentation(), 9), "");
+    EXPECT_FALSE(unitUsesSourceFormatAt(&presentation(), 1, "a*b*c*d*e"));
     EXPECT_EQ(slideDiagramInfoAt(&presentation(), 1, "a*b", &info), E_FAIL);
     EXPECT_EQ(applyTimelineColorsAt(&presentation(), 1, "1", {}), E_FAIL);
     EXPECT_EQ(textToSmartArtItemCount(slide(1)->shapes().item(1), &count), E_FAIL);

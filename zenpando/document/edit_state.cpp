@@ -8,6 +8,7 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxsubwindow.h"
+#include "zenpando/web/utils/host_access.h"
 
 #include <QVariant>
 
@@ -20,11 +21,6 @@ namespace
 {
 
 bool g_changesOnlineLayout = false;
-
-KMainWindow* currentMainWindow()
-{
-    return kxApp ? kxApp->currentMainWindow() : nullptr;
-}
 
 int activeViewMode()
 {
@@ -140,8 +136,7 @@ QWidget* findFrameWidgetFor(int frameId, const QObject* object, bool fallback)
 
 KCommand* findHostCommand(const QString& name)
 {
-    const KMainWindow* window = currentMainWindow();
-    return window ? window->commands()->command(name) : nullptr;
+    return findCommand(currentMainWindow(), name);
 }
 
 void setCommandAutoTriggerAction(const QString& name, const QString& action)

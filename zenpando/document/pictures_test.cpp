@@ -1,6 +1,7 @@
 // Pictures on their way to services and back, crops, templates and scratch presentations.
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/edits_test.h"
+#include "zenpando/document/fetchshapesinfoop.h"
 #include "zenpando/document/leaf_shapes.h"
 #include "zenpando/document/picture_crops.h"
 #include "zenpando/document/pictures.h"
@@ -12,6 +13,7 @@
 #include "zenpando/document/tag_keys.h"
 #include "zenpando/document/templatadata.h"
 #include "zenpando/document/temporary_files.h"
+#include "zenpando/document/theme_colors.h"
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
@@ -262,9 +264,45 @@ TEST_F(DocumentPictures, aSlideComesBackFromAServiceWithItsOriginals)
         EXPECT_FALSE(shape->tags().contains(TagKey::originalShape));
 }
 
+TEST_F(DocumentPictures, aSlideIsCountedForMatchingLayouts)
+{
+    const PictureAtomPtr photo = picture(30, 30);
+    add(photo, {0, 0, 100, 100});
+    add(photo, {0, 0, 50, 80}); // an icon
+    Shape* cut = add(photo, {0, 0, 20, 20});
+    cut->tags().add(TagKey::diagramModelType, "creativeCrop");
+    cut->tags().add(TagKey::diagramGroupCode, "g");
+    Shape* inDiagram = add(photo, {0, 0, 100, 100});
+    inDiagram->tags().add(TagKey::unitType, "l_d");
+    ASSERT_EQ(add(photo, {0, 0, 100, 100})->drawing().setMedia("moving pictures", 0), S_OK);
+    FetchShapesInfoOp before;
+    visitSlideLeafShapes(*page, before);
+    EXPECT_EQ(before.pictureCount(), 2);
+    EXPECT_EQ(before.videoCount(), 1);
+    EXPECT_EQ(before.cropGroupCounts(), (QMap<QString, int>{{"g", 1}}));
+    EXPECT_FALSE(before.hasGraphicUnit());
+    EXPECT_FALSE(before.hasTableHead());
+
+    page->shapes().addTextBox(0, 0, 9, 9)->tags().add(TagKey::unitType, "l_f");
+    page->shapes().addTable(3, 1, 0, 0, 90, 90);
+    FetchShapesInfoOp withText;
+    visitSlideLeafShapes(*page, withText);
+    EXPECT_TRUE(withText.hasGraphicUnit());
+    EXPECT_FALSE(withText.hasTableHead());
+    page->shapes().addTable(3, 2, 0, 0, 90, 90);
+    FetchShapesInfoOp withTable;
+    visitSlideLeafShapes(*page, withTable);
+    EXPECT_TRUE(withTable.hasTableHead());
+}
+
 TEST_F(DocumentPictures, marksAloneAreTakenAway)
 {
     Shape* shape = page->shapes().addTextBox(0, 0, 9, 9);
+    shape->tags().add(TagKey::unitType, "f");
+    MarkRefShapeOp clear(nullptr, MarkRefShapeOp::ClearBeautifyTags);
+    visitSlideLeafShapes(*page, clear);
+    EXPECT_EQ(shape->tags().count(), 1); // taking marks away takes nothing else
+    shape->tags().clear();
     ShapeOriginals originals;
     MarkRefShapeOp sparing(&originals, MarkRefShapeOp::OnlyWhatHasOriginals);
     visitSlideLeafShapes(*page, sparing);
@@ -272,6 +310,10 @@ TEST_F(DocumentPictures, marksAloneAreTakenAway)
     MarkRefShapeOp mark(&originals);
     visitSlideLeafShapes(*page, mark);
     EXPECT_EQ(shape->tags().value(TagKey::originalShapeId).toInt(), shape->id());
+    shape->tags().add(TagKey::unitType, "f");
+    MarkRefShapeOp markPlain(&originals, MarkRefShapeOp::ClearBeautifyTags);
+    visitSlideLeafShapes(*page, markPlain);
+    EXPECT_FALSE(shape->tags().contains(TagKey::unitType));
     MarkRefShapeOp unmark(nullptr);
     visitSlideLeafShapes(*page, unmark);
     EXPECT_EQ(shape->tags().count(), 0);

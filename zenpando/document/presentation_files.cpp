@@ -1,14 +1,15 @@
 #include "zenpando/document/presentation_files.h"
 
 #include "zenpando/document/active_document.h"
+#include "zenpando/document/scheme_color_tags.h"
 #include "zenpando/document/shape_text.h"
 #include "zenpando/document/slide_size.h"
 #include "zenpando/document/temporary_files.h"
+#include "zenpando/document/theme_colors.h"
 
 #include "host/document/application.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "host/drawing/scheme.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
@@ -104,22 +105,17 @@ HRESULT insertSlideFromFileMatchingScheme(_Presentation* target, int number, con
     const int position = number == atTheEnd ? target->slides().count() : number - 1;
     SlideRange inserted;
     const HRESULT code = SlideRange({slide}).copyTo(*target, position, &inserted);
-    if (failed(code) || !schemeKey)
+    if (failed(code))
+        return code;
+    for (_Slide* copy : inserted)
+        recordSlideSchemeColors(copy);
+    if (!schemeKey)
         return code;
     const QStringList accents = accentColorNames(source);
     const auto found = std::find(schemes.begin(), schemes.end(), accents);
     if (found != schemes.end())
         *schemeKey = found.key();
     return code;
-}
-
-QStringList accentColorNames(_Presentation* presentation)
-{
-    _Slide* slide = getSlideByIndex(presentation, 1);
-    QStringList names;
-    for (int slot = drawing::Color::Accent1; slide && slot <= drawing::Color::Accent6; ++slot)
-        names.append(slide->colorScheme().getColor(slot).toQColor().name());
-    return names;
 }
 
 QString renderSelectedSlidesThumbnail(const QSize& size)

@@ -39,9 +39,6 @@ HRESULT insertSlideFromFileMatchingScheme(_Presentation* target, int number, con
                                           const QString& password, int sourceNumber, QString* schemeKey = nullptr,
                                           const QMap<QString, QStringList>& schemes = {});
 
-// "#rrggbb" of the six accents on the first slide; empty without a slide.
-QStringList accentColorNames(_Presentation* presentation);
-
 QString renderSelectedSlidesThumbnail(const QSize& size); // path of a picture; empty on failure
 QSize thumbnailSizeForScreenType(int screenType);         // pixels of the screen; not valid for unknown types
 

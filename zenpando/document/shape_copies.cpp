@@ -2,8 +2,8 @@
 
 #include "zenpando/document/drawing_shapes.h"
 
-#include "host/document/design.h"
-#include "host/document/slide.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 
 namespace BEAUTIFYDOCUMENT
@@ -29,6 +29,23 @@ HRESULT pasteToSlideAndSelect(_Slide* slide, const ShapeRange& source, ShapeRang
     if (copies)
         *copies = pasted;
     return pasted.select();
+}
+
+Shape* replacePlaceholderByCopy(Shape* placeholder)
+{
+    if (!placeholder || !placeholder->isPlaceholder())
+        return nullptr;
+    Shape* copy = nullptr;
+    const HRESULT code = placeholder->presentation().transactionTool().change([&]() -> HRESULT {
+        ShapeRange copies;
+        if (failed(ShapeRange({placeholder}).copyTo(placeholder->page(), ShapeRange::TargetLook, &copies)))
+            return E_FAIL;
+        copy = copies.item(1);
+        if (!copy || failed(copy->setZOrderPosition(placeholder->zOrderPosition())))
+            return E_FAIL;
+        return placeholder->remove();
+    });
+    return failed(code) ? nullptr : copy;
 }
 
 HRESULT copyMissingLayouts(_Slide* slide, const SlideRange& sources)

@@ -14,6 +14,10 @@ namespace BEAUTIFYDOCUMENT
 drawing::AbstractShape* copyShapeToSlide(_Slide* slide, drawing::AbstractShape* shape); // null on failure
 HRESULT pasteToSlideAndSelect(_Slide* slide, const ShapeRange& source, ShapeRange* copies = nullptr);
 
+// An ordinary shape with the same content takes the place of a placeholder. Null when that fails; then all is as it
+// was.
+Shape* replacePlaceholderByCopy(Shape* placeholder);
+
 // Gives the slide's master the layouts of the given slides, each once; one with the same name counts as the same.
 HRESULT copyMissingLayouts(_Slide* slide, const SlideRange& sources);
 

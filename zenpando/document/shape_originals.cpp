@@ -1,5 +1,6 @@
 #include "zenpando/document/shape_originals.h"
 
+#include "zenpando/document/kbeautifyunitbase.h"
 #include "zenpando/document/picture_crops.h"
 #include "zenpando/document/tag_keys.h"
 
@@ -49,8 +50,10 @@ bool MarkRefShapeOp::visitShape(Shape& shape)
         removeMarks(shape);
         return true;
     }
+    if (m_options & ClearBeautifyTags)
+        KBeautifyShapeUnit(&shape).clearTags(TagsToClear::Family);
     const auto key = qint64(reinterpret_cast<quintptr>(&shape.drawing()));
-    if (remember(shape, key) || m_marks == EveryShape) {
+    if (remember(shape, key) || !(m_options & OnlyWhatHasOriginals)) {
         shape.tags().add(TagKey::originalShapeId, QString::number(shape.id()));
         shape.tags().add(TagKey::originalShape, QString::number(key));
     }

@@ -31,10 +31,10 @@ struct ShapeOriginals {
 class MarkRefShapeOp : public BEAUTIFYDOCUMENT::EnumLeafShapeOp
 {
 public:
-    enum Marks { EveryShape, OnlyWhatHasOriginals };
-    explicit MarkRefShapeOp(BEAUTIFYDOCUMENT::ShapeOriginals* originals, Marks marks = EveryShape)
+    enum Option { MarkEveryShape = 0, OnlyWhatHasOriginals = 1, ClearBeautifyTags = 2 };
+    explicit MarkRefShapeOp(BEAUTIFYDOCUMENT::ShapeOriginals* originals, int options = MarkEveryShape)
         : m_originals(originals)
-        , m_marks(marks)
+        , m_options(options)
     {
     }
     bool visitShape(Shape& shape) override;
@@ -43,7 +43,7 @@ private:
     bool remember(Shape& shape, qint64 key);
 
     BEAUTIFYDOCUMENT::ShapeOriginals* m_originals;
-    Marks m_marks;
+    int m_options;
 };
 
 // Removes media and reduces pictures. Backgrounds only when there is a place to remember them.

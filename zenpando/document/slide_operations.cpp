@@ -2,9 +2,25 @@
 
 #include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/active_document.h"
+#include "zenpando/document/kbeautifyslide.h"
+#include "zenpando/document/kpandobeautifyunit.h"
+#include "zenpando/document/slide_kinds.h"
 
 namespace BEAUTIFYDOCUMENT
 {
+
+QString slideTypeAt(_Presentation* presentation, int number)
+{
+    return slideTypeOf(getSlideByIndex(presentation, number));
+}
+
+bool unitUsesSourceFormatAt(_Presentation* presentation, int number, const QString& unitKey)
+{
+    KBeautifySlide slide(getSlideByIndex(presentation, number));
+    slide.buildUnits();
+    KPandoBeautifyUnit* unit = slide.findUnitByKey(unitKey, false);
+    return unit && unit->isUseSourceFormatApply();
+}
 
 HRESULT slideDiagramInfoAt(_Presentation* presentation, int number, const QString& unitKey, QVariantMap* out)
 {

@@ -1,10 +1,47 @@
-// The names of the tags that the module keeps on shapes and slides. They stand in users' files: never change one.
+// The names of the tags that the module keeps on shapes, slides and masters. They stand in users' files and in
+// templates: never change one.
 #pragma once
 
 #include <QString>
 
 namespace TagKey
 {
+
+// All names of the module's own family begin like this.
+inline const QString familyPrefix = QStringLiteral("OVO_VQ_");
+
+// What was beautified or recognised has this flag with the value below; nothing else counts.
+inline const QString beautifyFlag = QStringLiteral("OVO_VQ_BEAUTIFY_FLAG");
+inline const QString beautifyFlagValue = QStringLiteral("#vq#");
+
+// What a shape is on its slide. Type and index are paths from the outermost container down, joined by '_'.
+inline const QString unitType = QStringLiteral("OVO_VQ_UNIT_TYPE");
+inline const QString unitIndex = QStringLiteral("OVO_VQ_UNIT_INDEX");
+inline const QString unitId = QStringLiteral("OVO_VQ_UNIT_ID"); // id, type and index, joined by '*'
+inline const QString unitSubType = QStringLiteral("OVO_VQ_UNIT_SUBTYPE");
+inline const QString unitLayerLevel = QStringLiteral("OVO_VQ_UNIT_LAYERLEVEL");
+inline const QString unitRelateUnitId = QStringLiteral("OVO_VQ_UNIT_RELATE_UNITID");
+inline const QString unitUseSourceFormat = QStringLiteral("OVO_VQ_UNIT_USESOURCEFORMAT_APPLY");
+
+// Set when they are exactly "1".
+inline const QString unitCompatible = QStringLiteral("OVO_VQ_UNIT_COMPATIBLE");
+inline const QString unitIsContentsTitle = QStringLiteral("OVO_VQ_UNIT_ISCONTENTSTITLE");
+inline const QString unitHighlight = QStringLiteral("OVO_VQ_UNIT_HIGHLIGHT");
+
+// Where a shape, slide or master comes from.
+inline const QString templateCategory = QStringLiteral("OVO_VQ_TEMPLATE_CATEGORY");
+inline const QString templateSubcategory = QStringLiteral("OVO_VQ_TEMPLATE_SUBCATEGORY");
+inline const QString templateIndex = QStringLiteral("OVO_VQ_TEMPLATE_INDEX");
+inline const QString tagVersion = QStringLiteral("OVO_VQ_TAG_VERSION");
+
+// Diagrams.
+inline const QString diagramGroupCode = QStringLiteral("OVO_VQ_DIAGRAM_GROUP_CODE");
+inline const QString diagramUniqueId = QStringLiteral("OVO_VQ_DIAGRAM_UNIQUEID");
+inline const QString diagramVersion = QStringLiteral("OVO_VQ_DIAGRAM_VERSION");
+inline const QString diagramSubType = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_SUBTYPE");
+inline const QString diagramModelType = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_MODELTYPE");
+inline const QString deductionPreorderId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_DEDUCTION_PREORDER_ID");
+inline const QString deductionPostorderId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_DEDUCTION_POSTORDER_ID");
 
 // The example text that a template left in a shape: the text itself, or kind and length of a prompt.
 inline const QString unitPresetText = QStringLiteral("OVO_VQ_UNIT_PRESET_TEXT");
@@ -13,6 +50,24 @@ inline const QString unitPresetTextLength = QStringLiteral("OVO_VQ_UNIT_PRESET_T
 
 // "0": the picture's frame keeps its proportions when its place changes.
 inline const QString unitPictureClipFlag = QStringLiteral("OVO_VQ_UNIT_PICTURE_CLIP_FLAG");
+
+// Shapes that belong to the picture with this id.
+inline const QString creativeCropPictureId = QStringLiteral("OVO_VQ_UNIT_CREATIVECROP_PICSHAPE_ID");
+inline const QString changeFlashPictureId = QStringLiteral("OVO_VQ_UNIT_CHANGEFLASHPICTURE_ID");
+
+// Slides.
+inline const QString slideType = QStringLiteral("OVO_VQ_SLIDE_TYPE");
+inline const QString slideSubtype = QStringLiteral("OVO_VQ_SLIDE_SUBTYPE");
+inline const QString slideIndex = QStringLiteral("OVO_VQ_SLIDE_INDEX");
+inline const QString slideItemCount = QStringLiteral("OVO_VQ_SLIDE_ITEM_CNT");
+inline const QString slideConstraint = QStringLiteral("OVO_VQ_SLIDE_CONSTRAINT");
+
+// For a while only: how shapes are found again, and how they were stacked.
+inline const QString shapeIdentity = QStringLiteral("VQ_BEAUTIFY_SHAPE_IDENTITY");
+inline const QString zOrderFlag = QStringLiteral("VQ_BEAUTIFY_ZORDER_FLAG_TAG");
+
+// On a table that has a highlighted row or column.
+inline const QString tableEmphasis = QStringLiteral("TABLE_EMPHASIZE_UUID");
 
 // On shapes of a slide that is away at a service: which shape of the open document it was.
 inline const QString originalShape = QStringLiteral("REFSHAPE");

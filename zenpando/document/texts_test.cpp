@@ -36,6 +36,13 @@ TEST(UnitTypes, testsCompareTheWholeText)
     EXPECT_FALSE(isValidTemplateCategory("Custom"));
 }
 
+TEST(UnitTypes, theNearestDiagramIsAboveTheUnitItself)
+{
+    const std::pair<QString, QString> cases[] = {{"r_l_h_f", "l"}, {"l_f", "l"}, {"l", ""}, {"h_f", ""}, {"", ""}};
+    for (const auto& [type, above] : cases)
+        EXPECT_EQ(graphicTypeAbove(type), above) << type.toStdString();
+}
+
 TEST(UnitTypes, shiftingTouchesOneNumberOfTheIndex)
 {
     const struct {

@@ -101,6 +101,77 @@ bool isUnitTypeHF(const QString& type)
     return type == QLatin1String("h_f");
 }
 
+bool isUnitTypeH(const QString& letter)
+{
+    return isLetter(letter, u'h');
+}
+
+bool isUnitTypeL(const QString& letter)
+{
+    return isLetter(letter, u'l');
+}
+
+bool isUnitTypeR(const QString& letter)
+{
+    return isLetter(letter, u'r');
+}
+
+bool isUnitTypeEpsilon(const QString& letter)
+{
+    return isLetter(letter, u'ε');
+}
+
+bool isUnitTypeZeta(const QString& letter)
+{
+    return isLetter(letter, u'ζ');
+}
+
+bool isDecorationUnitType(const QString& letter)
+{
+    return letter.size() == 1 && QStringLiteral("mnopqδ").contains(letter);
+}
+
+bool isGraphicUnitType(const QString& letter)
+{
+    return letter.size() == 1 && QStringLiteral("lrmnopqδεζ").contains(letter);
+}
+
+bool isUnitTypeHOrGraphic(const QString& letter)
+{
+    return isUnitTypeH(letter) || isGraphicUnitType(letter);
+}
+
+bool isUnitTypeDOrJ(const QString& letter)
+{
+    return isLetter(letter, u'd') || isLetter(letter, u'j');
+}
+
+bool isFlashPictureModel(const QString& modelType)
+{
+    return modelType == QLatin1String("flashPicture");
+}
+
+int unitTypeLetterIndex(const QString& letter)
+{
+    return letter.size() == 1 ? QStringLiteral("abcdefghijklmnopqδεrstuvw").indexOf(letter) : -1;
+}
+
+QString firstPathPart(const QString& path)
+{
+    return path.left(path.indexOf(QLatin1Char('_')));
+}
+
+QString lastPathPart(const QString& path)
+{
+    return path.mid(path.lastIndexOf(QLatin1Char('_')) + 1);
+}
+
+QString parentPath(const QString& path)
+{
+    const int end = path.lastIndexOf(QLatin1Char('_'));
+    return end < 0 ? QString() : path.left(end);
+}
+
 bool isCreativeCropKind(const QString& category)
 {
     return category == QLatin1String("creativeCrop");
@@ -116,13 +187,21 @@ bool isValidTemplateCategory(const QString& category)
     return isOneOf(category, {"preset", "diagram", "custom", "quarxdiag", "background", "crop", "mixed"});
 }
 
+QString graphicTypeAbove(const QString& unitType)
+{
+    QString above = parentPath(unitType);
+    while (!above.isEmpty() && !isGraphicUnitType(lastPathPart(above)))
+        above = parentPath(above);
+    return lastPathPart(above);
+}
+
 QString shiftUnitIndex(const QString& index, int part, int delta)
 {
     QStringList numbers = index.split(QLatin1Char('_'));
     const int at = part == SecondToLastPart ? numbers.size() - 2 : part == LastPart ? numbers.size() - 1 : 0;
     if (at < 0)
         return index;
-    numbers[at] = QString::number(numbers[at].toInt() + delta);
+    numbers[at] = QString::number(qint64(numbers[at].toInt()) + delta);
     return numbers.join(QLatin1Char('_'));
 }
 

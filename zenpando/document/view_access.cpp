@@ -2,6 +2,9 @@
 
 #include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/active_document.h"
+#include "zenpando/document/drawing_shapes.h"
+#include "zenpando/document/kbeautifyunitbase.h"
+#include "zenpando/document/unit_types.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"
@@ -103,6 +106,12 @@ HRESULT textToSmartArtItemCount(Shape* shape, int* count)
     }
     *count = -1;
     return E_FAIL;
+}
+
+QString recognizedUnitGraphicType(drawing::AbstractShape* shape)
+{
+    const KBeautifyShapeUnit unit(getApiShape(shape));
+    return shape && unit.isBeautifyUnit() ? graphicTypeAbove(unit.unitType()) : QString();
 }
 
 HRESULT buildCommonDataTree(Shape* shape, const QJsonObject& recognition, QJsonObject* out)

@@ -37,4 +37,7 @@ HRESULT getShapeTextToSmartArtInfo(Shape* shape, QVariantMap* out);
 HRESULT textToSmartArtItemCount(Shape* shape, int* count);
 HRESULT buildCommonDataTree(Shape* shape, const QJsonObject& recognition, QJsonObject* out);
 
+// The letter of the diagram that a shape belongs to; empty for shapes outside of diagrams.
+QString recognizedUnitGraphicType(drawing::AbstractShape* shape);
+
 } // namespace BEAUTIFYDOCUMENT

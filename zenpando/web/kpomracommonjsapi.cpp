@@ -2,8 +2,14 @@
 
 #include "host/net/networkmanager.h"
 #include "host/runtime/addresses.h"
+#include "host/web/kxwebviewcontainer.h"
 #include "zenpando/web/pomra/kpomracommonhttpaccess.h"
+#include "zenpando/web/pomra/kpomracommonutilhandler.h"
+#include "zenpando/web/pomra/kpomrajsutilhandler.h"
+#include "zenpando/web/pomra/kpomrasafecommonjsapi.h"
 #include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/pomra/kxpomraresourcehandler.h"
+#include "zenpando/web/pomra/resource_shop.h"
 #include "zenpando/web/utils/kuserprofessionhelper.h"
 #include "zenpando/web/utils/module_version.h"
 
@@ -71,6 +77,12 @@ void KPomraCommonJsApi::initHandlers()
     if (std::exchange(m_handlersMade, true))
         return;
     ovolite::KxCommonJsApi::initHandlers();
+    setHandler(QStringLiteral("common.pomraresource"), new KxPomraResourceHandler(this));
+    setHandler(QStringLiteral("pomra.util"), new KPomraJsUtilHandler(this));
+    setHandler(QStringLiteral("common.util"), new KPomraCommonUtilHandler(this));
+    // Where the widget goes to a page from outside, this object is out of its reach.
+    if (KxWebViewContainer* container = webViewContainer())
+        container->setOutsideApi(new KPomraSafeCommonJSAPI(container, this));
 }
 
 void KPomraCommonJsApi::callbackToJS(const QString& function, const QString& text, bool)
@@ -148,6 +160,37 @@ void KPomraCommonJsApi::onHttpAccessDone(KPomraCommonHttpAccess* access, KxWebVi
                              {QStringLiteral("elapsed"), access->elapsed()}};
     setResult(context, answer);
     callbackToJS(access->callback(), formatResult(answer));
+}
+
+void KPomraCommonJsApi::openVantixPluginPage(KxWebViewJSContext& context)
+{
+    if (auto* handler = qobject_cast<KPomraJsUtilHandler*>(findHandler(QStringLiteral("pomra.util"))))
+        handler->openVantixPluginPage(context);
+}
+
+void KPomraCommonJsApi::openResourceShop(KxWebViewJSContext& context)
+{
+    setResult(context, QVariantMap{{QStringLiteral("result"), ::openResourceShop(parseContextArgs(context))}});
+}
+
+void KPomraCommonJsApi::isResourceShopEnabled(KxWebViewJSContext& context)
+{
+    const bool isEnabled = isResourceShopAppAvailable() || isResourceShopCommandEnabled(GetHostWidget());
+    setResult(context, QVariantMap{{QStringLiteral("result"), isEnabled}});
+}
+
+void KPomraCommonJsApi::openResourcePage(KxWebViewJSContext& context)
+{
+    QString error;
+    const bool isOpen = ::openResourcePage(parseContextArgs(context), error, GetHostWidget());
+    setResult(context, QVariantMap{{QStringLiteral("result"), isOpen}, {QStringLiteral("errormsg"), error}});
+}
+
+void KPomraCommonJsApi::getResourcePageOpenMode(KxWebViewJSContext& context)
+{
+    QString mode;
+    const bool canOpen = resourcePageOpenMode(parseContextArgs(context), mode);
+    setResult(context, QVariantMap{{QStringLiteral("result"), canOpen}, {QStringLiteral("openmode"), mode}});
 }
 
 void KPomraCommonJsApi::getProfession(KxWebViewJSContext& context)

@@ -38,6 +38,14 @@ public slots:
     void httpPost(KxWebViewJSContext& context);
     void httpDelete(KxWebViewJSContext& context);
 
+    void openVantixPluginPage(KxWebViewJSContext& context); // that of the handler "pomra.util"
+
+    // The resource shop. Answers: {"result": yes or no}, with "openmode" or "errormsg" where there is more to say.
+    void openResourceShop(KxWebViewJSContext& context);
+    void isResourceShopEnabled(KxWebViewJSContext& context);
+    void openResourcePage(KxWebViewJSContext& context);
+    void getResourcePageOpenMode(KxWebViewJSContext& context);
+
     void getProfession(KxWebViewJSContext& context);
     void setPreviewIdVisible(KxWebViewJSContext& context); // "visible"
     void isPreviewIdVisible(KxWebViewJSContext& context);

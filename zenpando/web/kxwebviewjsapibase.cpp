@@ -1,7 +1,6 @@
 #include "zenpando/web/kxwebviewjsapibase.h"
 
 #include "host/runtime/addresses.h"
-#include "host/runtime/kicsettings.h"
 #include "host/shell/kskin.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
@@ -9,6 +8,7 @@
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/core/services/ipagedataservice.h"
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/web/utils/feature_switches.h"
 
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -144,14 +144,14 @@ void KxWebViewJsApiBase::sendInfoCollect(KxWebViewJSContext&) {}
 
 void KxWebViewJsApiBase::querySwitch(KxWebViewJSContext& context)
 {
-    const bool on = KicWrapper::instance()->settings()->querySwitch(context.getValue(QStringLiteral("name")).toString(),
+    const bool on = ::querySwitch(context.getValue(QStringLiteral("name")).toString(),
                                                                     context.getValue(QStringLiteral("default")).toBool());
     setResult(context, QVariantMap{{QStringLiteral("result"), on}});
 }
 
 void KxWebViewJsApiBase::querySwitchWithType(KxWebViewJSContext& context)
 {
-    const bool on = KicWrapper::instance()->settings()->querySwitchWithType(
+    const bool on = ::querySwitchWithType(
         context.getValue(QStringLiteral("name")).toString(), context.getValue(QStringLiteral("type")).toString(),
         context.getValue(QStringLiteral("default")).toBool());
     setResult(context, QVariantMap{{QStringLiteral("result"), on}});

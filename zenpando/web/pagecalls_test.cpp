@@ -5,11 +5,10 @@
 #include "zenpando/web/kpomracommonwebwidget.h"
 #include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/kxwebviewjsapibase.h"
+#include "zenpando/web/pagescripts_test.h"
 
-#include <QPointer>
 #include <QNetworkReply>
-#include <QWebEnginePage>
-#include <QWebEngineView>
+#include <QPointer>
 
 namespace {
 
@@ -60,25 +59,8 @@ protected:
     }
     ~PageCalls() override { delete page; }
 
-    QVariant run(const QString& script)
-    {
-        QVariant result;
-        bool done = false;
-        page->webViewContainer()->getWebView()->page()->runJavaScript(script, [&](const QVariant& value) {
-            result = value;
-            done = true;
-        });
-        waitUntil([&] { return done; });
-        return result;
-    }
-
-    // What a call answers, as JSON.
-    QString call(const QString& expression)
-    {
-        run(QStringLiteral("window.answer = undefined; %1.then(function (value) { window.answer = JSON.stringify(value); })").arg(expression));
-        waitUntil([this] { return run(QStringLiteral("window.answer !== undefined")).toBool(); });
-        return run(QStringLiteral("window.answer")).toString();
-    }
+    QVariant run(const QString& script) { return runInPage(*page->webViewContainer(), script); }
+    QString call(const QString& expression) { return awaitInPage(*page->webViewContainer(), expression); }
 
     QPointer<TestPage> page;
     bool ready = false;

@@ -368,6 +368,10 @@
         <translation>复制一份</translation>
     </message>
     <message>
+        <source>Nothing can be saved in "%1".</source>
+        <translation>无法保存到“%1”。</translation>
+    </message>
+    <message>
         <source>Save the changes to "%1"?</source>
         <translation>是否保存对“%1”的更改？</translation>
     </message>

@@ -1,4 +1,4 @@
-// What the document helpers need of the beautify operations, which stand further up. They hand themselves in when the
+// What document/ needs of the beautify operations, which stand further up. They hand themselves in when the
 // module brings them; until then beautifyOperations() is null, and callers answer E_FAIL or a neutral value.
 #pragma once
 

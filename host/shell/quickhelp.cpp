@@ -1,0 +1,256 @@
+#include "host/shell/quickhelp.h"
+
+#include "host/base/events.h"
+#include "host/document/application.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/shell/commandrows.h"
+#include "host/shell/ikview.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kpopupwidget.h"
+#include "host/shell/kquarxstyle.h"
+#include "host/shell/kskin.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxview.h"
+
+#include <QHBoxLayout>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QPainterPath>
+
+namespace {
+
+constexpr double Distance = 12; // between a shape and its bar: room for the handles
+constexpr double Shadow = 4;
+constexpr double Radius = 6;
+constexpr double Inset = 14; // of the button from the corner of the view
+
+int scaled(double pixels)
+{
+    return int(KQUARXStyle::dpiScaled(pixels));
+}
+
+void paintRaised(QWidget& widget)
+{
+    QPainter painter(&widget);
+    painter.setRenderHint(QPainter::Antialiasing);
+    const double shadow = KQUARXStyle::dpiScaled(Shadow);
+    const QRectF frame = QRectF(widget.rect()).adjusted(shadow, shadow, -shadow, -shadow);
+    KDrawHelper::drawShadowBorder(painter, frame, shadow, KQUARXStyle::dpiScaled(Radius));
+    KDrawHelper::drawBackGroundPlus(painter, frame, QStringLiteral("KQuickHelpButton"), KQUARXStyle::dpiScaled(Radius), 1);
+}
+
+} // namespace
+
+void KQuickHelpButton::act()
+{
+    const QPointer<KQuickHelpButton> self(this);
+    emit aboutPopup();
+    if (self)
+        KToolButton::act();
+}
+
+QSize KQuickHelpShadowButton::sizeHint() const
+{
+    const int shadow = 2 * scaled(Shadow);
+    return KQuickHelpButton::sizeHint() + QSize(shadow, shadow);
+}
+
+void KQuickHelpShadowButton::paintEvent(QPaintEvent* event)
+{
+    paintRaised(*this);
+    KQuickHelpButton::paintEvent(event);
+}
+
+KQuickHelpBarWidget::KQuickHelpBarWidget(QWidget* parent)
+    : QWidget(parent)
+{
+    auto* buttons = new QHBoxLayout(this);
+    const int margin = scaled(Shadow) + 2;
+    buttons->setContentsMargins(margin, margin, margin, margin);
+    buttons->setSpacing(0);
+}
+
+void KQuickHelpBarWidget::add(KCommand* command)
+{
+    auto* button = new KQuickHelpButton(this);
+    button->setDefaultCommand(command);
+    layout()->addWidget(button);
+}
+
+bool KQuickHelpBarWidget::isEmpty() const
+{
+    const QList<KQuickHelpButton*> buttons = findChildren<KQuickHelpButton*>();
+    return std::all_of(buttons.begin(), buttons.end(), [](const KQuickHelpButton* button) { return button->isHidden(); });
+}
+
+void KQuickHelpBarWidget::closeAllPopupWidget()
+{
+    const QList<KPopupWidget*> popups = findChildren<KPopupWidget*>();
+    for (KPopupWidget* popup : popups)
+        popup->close();
+}
+
+void KQuickHelpBarWidget::paintEvent(QPaintEvent*)
+{
+    paintRaised(*this);
+}
+
+KxQuickHelpBarContainer::KxQuickHelpBarContainer(KxView& view, KMainWindow& window)
+    : KxSubPanelContainer(&view)
+    , m_view(view)
+    , m_bar(new KQuickHelpBarWidget(this))
+{
+    hide();
+    auto* content = new QHBoxLayout(this);
+    content->setContentsMargins(0, 0, 0, 0);
+    content->addWidget(m_bar);
+    for (const CommandRow& row : commandRows(QStringLiteral("quickhelp/shape")))
+        if (KCommand* command = commandOf(window, row))
+            m_bar->add(command);
+    KxQuickHelpBarManager::instance().m_containers.append(this);
+    kxApp->deferredEvents()->add(this);
+    qApp->installEventFilter(this);
+}
+
+KxQuickHelpBarContainer::~KxQuickHelpBarContainer()
+{
+    KxQuickHelpBarManager& manager = KxQuickHelpBarManager::instance();
+    manager.m_containers.removeAll(this);
+    manager.m_holds.remove(this);
+}
+
+QRect KxQuickHelpBarContainer::selectedRectangle() const
+{
+    _Presentation& presentation = m_view.presentation();
+    if (presentation.isClosed() || !m_view.page() || m_view.coreView()->targetState() != IKView::Free)
+        return {};
+    QRectF around;
+    for (const Shape* shape : presentation.selection().shapes())
+        around |= shape->frame();
+    if (around.isNull())
+        return {};
+    QRectF pixels(around.topLeft() * 20, around.size() * 20);
+    m_view.coreView()->mapRect(pixels, IKView::PageToView);
+    return pixels.toRect();
+}
+
+void KxQuickHelpBarContainer::updateBar()
+{
+    const QRect shapes = m_userIsBusy || KxQuickHelpBarManager::instance().isHeldBack(this) ? QRect() : selectedRectangle();
+    m_bar->setShapeRect(shapes);
+    if (shapes.isNull() || m_bar->isEmpty()) {
+        m_bar->closeAllPopupWidget();
+        hide();
+        return;
+    }
+    adjustSize();
+    const int distance = scaled(Distance);
+    QPoint at(shapes.right() - width(), shapes.top() - distance - height());
+    if (at.y() < 0)
+        at.setY(qMin(shapes.bottom() + distance, m_view.height() - height()));
+    at.setX(qBound(0, at.x(), qMax(0, m_view.width() - width())));
+    move(at);
+    show();
+    raise();
+}
+
+bool KxQuickHelpBarContainer::event(QEvent* event)
+{
+    if (event->type() != DeferredEventType)
+        return KxSubPanelContainer::event(event);
+    updateBar();
+    return true;
+}
+
+bool KxQuickHelpBarContainer::eventFilter(QObject* watched, QEvent* event)
+{
+    const bool begins = event->type() == QEvent::MouseButtonPress;
+    if (watched == &m_view && (begins || event->type() == QEvent::MouseButtonRelease)) {
+        m_userIsBusy = begins;
+        if (begins)
+            updateBar();
+        else
+            kxApp->deferredEvents()->wake(); // when the click has done its work
+    }
+    return KxSubPanelContainer::eventFilter(watched, event);
+}
+
+KxPandoSlideSmartWidget::KxPandoSlideSmartWidget(KxView& view, KMainWindow& window)
+    : KxSubPanelContainer(&view)
+{
+    auto* content = new QHBoxLayout(this);
+    content->setContentsMargins(0, 0, 0, 0);
+    for (const CommandRow& row : commandRows(QStringLiteral("quickhelp/slide"))) {
+        KCommand* command = commandOf(window, row);
+        if (!command)
+            continue;
+        auto* button = new KQuickHelpShadowButton(this);
+        button->setDefaultCommand(command);
+        content->addWidget(button);
+    }
+    view.installEventFilter(this);
+    place();
+}
+
+void KxPandoSlideSmartWidget::place()
+{
+    adjustSize();
+    const int inset = scaled(Inset);
+    move(parentWidget()->width() - width() - inset, parentWidget()->height() - height() - inset);
+}
+
+bool KxPandoSlideSmartWidget::eventFilter(QObject* watched, QEvent* event)
+{
+    if (event->type() == QEvent::Resize)
+        place();
+    return KxSubPanelContainer::eventFilter(watched, event);
+}
+
+KxQuickHelpBarManager& KxQuickHelpBarManager::instance()
+{
+    static QPointer<KxQuickHelpBarManager> manager;
+    if (!manager)
+        manager = new KxQuickHelpBarManager(qApp);
+    return *manager;
+}
+
+void KxQuickHelpBarManager::hideAll()
+{
+    ++m_holdsOfAll;
+    updateAll();
+}
+
+void KxQuickHelpBarManager::restoreAll()
+{
+    m_holdsOfAll = qMax(0, m_holdsOfAll - 1);
+    updateAll();
+}
+
+void KxQuickHelpBarManager::hide(KxQuickHelpBarContainer* container)
+{
+    if (!m_containers.contains(container))
+        return;
+    ++m_holds[container];
+    container->updateBar();
+}
+
+void KxQuickHelpBarManager::restore(KxQuickHelpBarContainer* container, bool)
+{
+    if (!m_containers.contains(container) || m_holds.value(container) == 0)
+        return;
+    --m_holds[container];
+    container->updateBar();
+}
+
+bool KxQuickHelpBarManager::isHeldBack(const KxQuickHelpBarContainer* container) const
+{
+    return m_holdsOfAll > 0 || m_holds.value(container) > 0;
+}
+
+void KxQuickHelpBarManager::updateAll()
+{
+    const QList<KxQuickHelpBarContainer*> containers = m_containers;
+    for (KxQuickHelpBarContainer* container : containers)
+        container->updateBar();
+}

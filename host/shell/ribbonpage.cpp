@@ -1,0 +1,140 @@
+#include "host/shell/ribbonpage.h"
+
+#include "host/shell/commandbutton.h"
+#include "host/shell/kquarxstyle.h"
+#include "host/shell/kskin.h"
+
+#include <QEvent>
+#include <QPainter>
+
+namespace {
+
+constexpr double RowHeight = 28;
+constexpr double Space = 8; // around groups
+
+int scaled(double pixels)
+{
+    return int(KQUARXStyle::dpiScaled(pixels));
+}
+
+} // namespace
+
+void RibbonGroup::add(KToolButton* button, Size size)
+{
+    button->setParent(this);
+    button->setVisible(button->getDefaultCommand() && button->getDefaultCommand()->isVisible());
+    button->installEventFilter(this);
+    m_buttons.push_back({button, size});
+}
+
+RibbonGroup::Size RibbonGroup::sizeOf(const Entry& entry) const
+{
+    if (entry.size == Large)
+        return m_level < SmallestLevel ? Large : Icon;
+    return m_level > 0 ? Icon : entry.size;
+}
+
+// Large buttons stand alone; small ones fill columns of two.
+void RibbonGroup::setLevel(int level)
+{
+    m_level = level;
+    m_arranging = true;
+    const int row = scaled(RowHeight);
+    int left = 0;
+    int columnWidth = 0;
+    int inColumn = 0;
+    m_empty = true;
+    const auto endColumn = [&] {
+        left += columnWidth;
+        columnWidth = inColumn = 0;
+    };
+    for (const Entry& entry : m_buttons) {
+        if (entry.button->isHidden())
+            continue;
+        m_empty = false;
+        const Size size = sizeOf(entry);
+        entry.button->setButtonStyle(size == Large ? Qt::ToolButtonTextUnderIcon
+                                     : size == Row ? Qt::ToolButtonTextBesideIcon
+                                                   : Qt::ToolButtonIconOnly);
+        const int icon = scaled(size == Large ? 24 : 18);
+        entry.button->setIconSize({icon, icon});
+        const int width = entry.button->sizeHint().width();
+        if (size == Large) {
+            endColumn();
+            entry.button->setGeometry(left, 0, width, 2 * row);
+            left += width;
+            continue;
+        }
+        if (inColumn == 2)
+            endColumn();
+        entry.button->setGeometry(left, inColumn++ * row, width, row);
+        columnWidth = qMax(columnWidth, width);
+    }
+    endColumn();
+    resize(left, 2 * row);
+    m_arranging = false;
+}
+
+bool RibbonGroup::eventFilter(QObject* watched, QEvent* event)
+{
+    if (!m_arranging && (event->type() == QEvent::ShowToParent || event->type() == QEvent::HideToParent))
+        emit buttonsChanged();
+    return QWidget::eventFilter(watched, event);
+}
+
+void RibbonPage::add(RibbonGroup* group)
+{
+    group->setParent(this);
+    group->setLevel(0);
+    group->show();
+    m_groups.push_back(group);
+    connect(group, &RibbonGroup::buttonsChanged, this, &RibbonPage::arrange);
+}
+
+QSize RibbonPage::sizeHint() const
+{
+    return {neededWidth(), scaled(2 * RowHeight) + scaled(Space)};
+}
+
+int RibbonPage::neededWidth() const
+{
+    int width = 0;
+    for (const RibbonGroup* group : m_groups)
+        width += group->isEmpty() ? 0 : group->width() + 2 * scaled(Space);
+    return width;
+}
+
+void RibbonPage::arrange()
+{
+    for (RibbonGroup* group : m_groups)
+        group->setLevel(0);
+    for (int level = 1; level <= RibbonGroup::SmallestLevel; ++level)
+        for (auto group = m_groups.rbegin(); group != m_groups.rend() && neededWidth() > width(); ++group)
+            (*group)->setLevel(level);
+    int left = scaled(Space);
+    for (RibbonGroup* group : m_groups) {
+        group->setVisible(!group->isEmpty());
+        group->move(left, scaled(Space / 2));
+        left += group->isEmpty() ? 0 : group->width() + 2 * scaled(Space);
+    }
+    update();
+}
+
+void RibbonPage::resizeEvent(QResizeEvent*)
+{
+    arrange();
+}
+
+void RibbonPage::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    const QColor line = KDrawHelper::getColorFromTheme(QStringLiteral("common"), QStringLiteral("line"));
+    const RibbonGroup* last = nullptr;
+    for (const RibbonGroup* group : m_groups) {
+        if (group->isEmpty())
+            continue;
+        if (last)
+            painter.fillRect(group->x() - scaled(Space), scaled(Space), 1, height() - 2 * scaled(Space), line);
+        last = group;
+    }
+}

@@ -1,0 +1,480 @@
+// The window and its parts, as users and add-ons meet them.
+#include "host/base/events.h"
+#include "host/document/application.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/runtime/recentfiles.h"
+#include "host/shell/builtincommands.h"
+#include "host/shell/commandbutton.h"
+#include "host/shell/dialogs.h"
+#include "host/shell/hostcommands.h"
+#include "host/shell/ikview.h"
+#include "host/shell/kcolorcombobox.h"
+#include "host/shell/kcommandfactory.h"
+#include "host/shell/kliteprogress.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kpopupwidget.h"
+#include "host/shell/kquarxstyle.h"
+#include "host/shell/krbtabwidget.h"
+#include "host/shell/kskin.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxsubwindow.h"
+#include "host/shell/kxview.h"
+#include "host/shell/noteswidget.h"
+#include "host/shell/quickhelp.h"
+#include "host/shell/slideeditor.h"
+#include "host/shell/slideshow.h"
+#include "host/testing/hostfixture.h"
+
+#include <QLabel>
+#include <QMouseEvent>
+#include <QPointer>
+
+namespace {
+
+// Everything that the core application hears, in order.
+class Recorder : public QObject, public IKCoreNotifyFilter
+{
+public:
+    Recorder()
+    {
+        kxApp->coreApplication()->addNotifyFilter(this);
+        connect(kxApp->coreApplication(), &IKApplication::documentRemoved, this, [this] { heard.append(-1); });
+    }
+    ~Recorder() override { kxApp->coreApplication()->removeNotifyFilter(this); }
+    int notify(const ovoNotify& notice) override
+    {
+        heard.append(int(notice.id));
+        return 1;
+    }
+    QList<int> heardOf(const QList<int>& ids) const
+    {
+        QList<int> chosen;
+        for (const int id : heard)
+            if (ids.contains(id))
+                chosen.append(id);
+        return chosen;
+    }
+
+    QList<int> heard; // -1: a document was removed
+};
+
+void sendMouse(QWidget& widget, QEvent::Type type, const QPointF& at)
+{
+    const Qt::MouseButtons buttons = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+    const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+    QMouseEvent event(type, at, widget.mapToGlobal(at.toPoint()), button, buttons, Qt::NoModifier);
+    QCoreApplication::sendEvent(&widget, &event);
+}
+
+class CountingGallery : public KxGalleryCommand
+{
+public:
+    using KxGalleryCommand::KxGalleryCommand;
+
+    bool isExtensible() override
+    {
+        ++asked;
+        return true;
+    }
+    QWidget* createExtendedWidget(QWidget* parent) override
+    {
+        if (!content)
+            content = new QLabel(QStringLiteral("content"), parent);
+        return content;
+    }
+
+    int asked = 0;
+    QPointer<QWidget> content;
+};
+
+class CountedCommand : public KCommand
+{
+public:
+    CountedCommand(KMainWindow* window, QObject* parent) : KCommand(window, parent) { ++made; }
+    static int made;
+};
+int CountedCommand::made = 0;
+
+const KCommandFactoryItem<CountedCommand, KxMainWindow> countedItem("CountedCommand");
+
+} // namespace
+
+class Shell : public HostFixture
+{
+};
+
+TEST_F(Shell, aDocumentOpensAndClosesInAFixedOrder)
+{
+    Recorder recorder;
+    const QList<int> watched{NotifySourceKnown, NotifyOpened, NotifyClosing, NotifyClosed, NotifyActivated, NotifyWindowClosing, -1};
+    window().showDocument(*DocumentCollection::instance().create());
+    EXPECT_EQ(recorder.heardOf(watched), (QList<int>{NotifyOpened, NotifySourceKnown, NotifyActivated, NotifyActivated}));
+
+    recorder.heard.clear();
+    EXPECT_TRUE(window().closeDocument(*window().currentSubWindow()));
+    EXPECT_EQ(recorder.heardOf(watched), (QList<int>{NotifyClosing, NotifyWindowClosing, NotifyClosed, -1, NotifyActivated, NotifyActivated}));
+}
+
+TEST_F(Shell, aDocumentMovesToAnotherWindowWithItsSelection)
+{
+    KxMainWindow second;
+    KSubWindow* moved = window().currentSubWindow();
+    presentation().slides().item(3)->select();
+    QStringList told;
+    QObject::connect(kxApp->childProcess(), &KChildProcess::beforeSubWinMoveTo, &second, [&](KSubWindow* subWindow, KxMainWindow* target) {
+        told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "late" : "before");
+    });
+    QObject::connect(kxApp->childProcess(), &KChildProcess::afterSubWinMoveTo, &second, [&](KSubWindow* subWindow, KxMainWindow* target) {
+        told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "after" : "early");
+    });
+    EXPECT_TRUE(window().moveSubWindow(*moved, second));
+    EXPECT_EQ(told, (QStringList{"before", "after"}));
+    ASSERT_EQ(second.currentSubWindow(), moved);
+    EXPECT_EQ(second.activePresentation()->selection().currentSlide()->index(), 3);
+    EXPECT_EQ(window().getActiveView(), nullptr);
+    EXPECT_TRUE(second.moveSubWindow(*moved, window()));
+}
+
+TEST_F(Shell, aDeckThatCannotBeOpenedGivesOneClearWordAndEndsTheLongOperation)
+{
+    Recorder recorder;
+    EXPECT_FALSE(openDocument("/nowhere/deck.pptx", window()));
+    EXPECT_EQ(recorder.heardOf({NotifyLongOperationBegins, NotifyLongOperationEnds}),
+              (QList<int>{NotifyLongOperationBegins, NotifyLongOperationEnds}));
+    ASSERT_EQ(shownBoxTexts().size(), 1);
+    EXPECT_FALSE(shownBoxTexts().first().isEmpty());
+    EXPECT_TRUE(recentFiles(RecentDocuments).isEmpty());
+}
+
+TEST_F(Shell, aSaveThatFailsSaysSoAndKeepsTheDocumentOpen)
+{
+    view().page()->shapes().item(1)->textFrame().textRange().setText("Beans");
+    queueDialogAnswer("/nowhere/deck.pptx");
+    EXPECT_FALSE(saveDocument(presentation(), &window()));
+    ASSERT_EQ(shownBoxTexts().size(), 1);
+    EXPECT_FALSE(shownBoxTexts().first().isEmpty());
+    EXPECT_EQ(presentation().saved(), TriFalse);
+
+    // Closing asks; who wants to save and can't, stays.
+    queueDialogAnswer(AnswerYes);
+    queueDialogAnswer("/nowhere/deck.pptx");
+    EXPECT_FALSE(window().closeDocument(*window().currentSubWindow()));
+    EXPECT_EQ(view().page()->shapes().item(1)->textFrame().textRange().text(), "Beans");
+}
+
+TEST_F(Shell, theLastOfTheSelectedSlidesIsTheCurrentOne)
+{
+    Selection& selection = presentation().selection();
+    for (const QVector<int>& positions : {QVector<int>{0, 2}, QVector<int>{2, 1}, QVector<int>{1}}) {
+        selection.setSlides(presentation().slides().range(positions));
+        EXPECT_EQ(selection.type(), Selection::SlidesSelected);
+        EXPECT_EQ(selection.currentSlide()->index(), positions.last() + 1);
+        EXPECT_EQ(view().page(), selection.currentSlide());
+    }
+    view().editor().beginTyping(*view().page()->shapes().item(2));
+    EXPECT_EQ(selection.type(), Selection::ShapesSelected);
+
+    const std::unique_ptr<_Presentation> hidden = _Presentation::create();
+    hidden->selection().setShapes(hidden->slides().item(1)->shapes().range());
+    EXPECT_EQ(selection.shapes().count(), 1);
+    EXPECT_EQ(view().page(), presentation().slides().item(2));
+}
+
+TEST_F(Shell, savingUnderANewNameTellsTheRecentList)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("garden.pptx");
+    queueDialogAnswer(path);
+    EXPECT_TRUE(saveDocument(presentation(), &window()));
+    ASSERT_EQ(recentFiles(RecentDocuments).size(), 1);
+    EXPECT_EQ(recentFiles(RecentDocuments).first().path, path);
+    EXPECT_EQ(presentation().saved(), TriTrue);
+}
+
+TEST_F(Shell, notesAreSavedWhileTheUserStillTypesThem)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("notes.pptx");
+    auto* notes = window().findChild<NotesWidget*>();
+    notes->insertPlainText("Water the beans");
+    queueDialogAnswer(path);
+    ASSERT_TRUE(saveDocument(presentation(), &window()));
+    const std::unique_ptr<_Presentation> saved = _Presentation::open(path);
+    ASSERT_TRUE(saved);
+    EXPECT_EQ(saved->slides().item(1)->notesText(), "Water the beans");
+
+    notes->insertPlainText("!");
+    EXPECT_TRUE(waitUntil([this] { return presentation().saved() == TriFalse; }, 2000));
+}
+
+TEST_F(Shell, commandsFollowTheSelection)
+{
+    KCommand* copy = window().commands()->command("Copy");
+    ASSERT_TRUE(copy);
+    for (const bool selected : {true, false}) {
+        if (selected)
+            presentation().selection().setShapes(ShapeRange({view().page()->shapes().item(1)}));
+        else
+            presentation().selection().unselect();
+        EXPECT_TRUE(waitUntil([&] { return copy->isEnabled() == selected; }, 1000));
+    }
+}
+
+TEST_F(Shell, beautifyCallsItsSourceBackAtOnce)
+{
+    struct Source : IActionTarget {
+        int calls = 0;
+        bool nests = false;
+        HRESULT execute(int id, int parameter, const QVariant& option, IActionTarget* source) override
+        {
+            ++calls;
+            return nests && calls == 1 ? kxApp->actionTarget()->execute(id, parameter, option, source) : E_ABORT;
+        }
+    };
+    const int id = kxApp->findOvoCmd(0, "Beautify").id;
+    Source plain;
+    EXPECT_EQ(window().actionTarget()->execute(id, 0, {}, &plain), E_ABORT);
+    EXPECT_EQ(plain.calls, 1);
+
+    Source nested;
+    nested.nests = true;
+    EXPECT_EQ(window().actionTarget()->execute(id, 0, {}, &nested), E_ABORT);
+    EXPECT_EQ(nested.calls, 2);
+
+    struct ShortLived : IActionTarget {
+        HRESULT execute(int, int, const QVariant&, IActionTarget*) override
+        {
+            delete this;
+            return S_OK;
+        }
+    };
+    EXPECT_EQ(window().actionTarget()->execute(id, 0, {}, new ShortLived), S_OK);
+    EXPECT_EQ(window().actionTarget()->execute(id, 0, {}, nullptr), E_FAIL);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), 0);
+}
+
+TEST_F(Shell, commandsAreMadeOnceForEachWindow)
+{
+    EXPECT_EQ(KCommandFactory::createCommand("NobodysCommand", &window(), &window()), nullptr);
+    EXPECT_EQ(KCommandFactory::createCommand("CountedCommand", &view(), &window()), nullptr);
+
+    CountedCommand::made = 0;
+    KProxyCommand proxy(&window(), &window(), "CountedCommand");
+    proxy.update();
+    EXPECT_EQ(CountedCommand::made, 0);
+    proxy.trigger();
+    proxy.trigger();
+    EXPECT_EQ(CountedCommand::made, 1);
+
+    KxMainWindow second;
+    proxy.setProperty("message", "hello");
+    KCommand* copy = proxy.clone(&second, &second);
+    copy->trigger();
+    EXPECT_EQ(CountedCommand::made, 2);
+    EXPECT_EQ(copy->mainWindow(), &second);
+    EXPECT_EQ(copy->property("message"), "hello");
+}
+
+TEST_F(Shell, aPopupLetsItsContentGoAndTheNextOneShowsItAgain)
+{
+    CountingGallery gallery(&window());
+    KToolButton button(&window());
+    button.setDefaultCommand(&gallery);
+    gallery.update();
+    window().commands()->updateAll();
+    EXPECT_EQ(gallery.asked, 0);
+
+    const std::function<void(KPopupWidget&)> endings[] = {
+        [](KPopupWidget& popup) {
+            QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+            QCoreApplication::sendEvent(&popup, &escape);
+        },
+        [&](KPopupWidget&) { sendMouse(view(), QEvent::MouseButtonPress, {5, 5}); },
+        [&](KPopupWidget&) {
+            KCommonEvent event;
+            sendPropagatedEvent(gallery.content, &event, false);
+        },
+        [](KPopupWidget& popup) { delete &popup; },
+    };
+    int clicks = 0;
+    for (const auto& end : endings) {
+        button.click();
+        EXPECT_EQ(gallery.asked, ++clicks);
+        ASSERT_TRUE(gallery.content);
+        QPointer<KPopupWidget> popup = qobject_cast<KPopupWidget*>(gallery.content->parentWidget());
+        ASSERT_TRUE(popup);
+        int told = 0;
+        QObject::connect(popup, &KPopupWidget::aboutToDestory, &gallery, [&] { ++told; });
+        end(*popup);
+        turn(2);
+        EXPECT_FALSE(popup);
+        EXPECT_EQ(told, 1);
+        ASSERT_TRUE(gallery.content) << "popup " << clicks;
+        EXPECT_EQ(gallery.content->parent(), nullptr);
+        EXPECT_TRUE(gallery.content->isHidden());
+    }
+    delete gallery.content;
+}
+
+TEST_F(Shell, aDragMovesAShapeAndUndoBringsBothBack)
+{
+    Shape* shape = view().page()->shapes().item(1);
+    const QRectF before = shape->frame();
+    const QPointF from = (QTransform::fromScale(20, 20) * view().pageToView()).map(before.center());
+    sendMouse(view(), QEvent::MouseButtonPress, from);
+    sendMouse(view(), QEvent::MouseMove, from + QPointF(30, 10));
+    sendMouse(view(), QEvent::MouseMove, from + QPointF(60, 20));
+    EXPECT_EQ(shape->frame(), before); // only the frame on the screen moves
+    sendMouse(view(), QEvent::MouseButtonRelease, from + QPointF(60, 20));
+    EXPECT_GT(shape->frame().left(), before.left() + 10);
+
+    presentation().selection().unselect();
+    window().commands()->command("Undo")->trigger();
+    EXPECT_EQ(shape->frame(), before);
+    ASSERT_EQ(presentation().selection().shapes().count(), 1);
+    EXPECT_EQ(presentation().selection().shapes().item(1), shape);
+}
+
+TEST_F(Shell, typedLettersAreOneStep)
+{
+    Shape* shape = view().page()->shapes().item(1);
+    view().editor().beginTyping(*shape);
+    EXPECT_EQ(view().coreView()->targetState(), IKView::TextEditing);
+    for (const char* letter : {"a", "b", "c"})
+        view().editor().insertText(letter);
+    EXPECT_EQ(shape->textFrame().textRange().text(), "abc");
+
+    // A right click outside of everything ends typing and opens no menu.
+    QMouseEvent click(QEvent::MouseButtonPress, QPointF(), Qt::RightButton, Qt::RightButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(&view(), &click);
+    EXPECT_EQ(view().coreView()->targetState(), IKView::Free);
+    window().commands()->command("Undo")->trigger();
+    EXPECT_EQ(shape->textFrame().textRange().text(), "");
+}
+
+TEST_F(Shell, aSlideShowTellsItsStateBeforeItsWindowShowsAndHides)
+{
+    struct Watch : QObject {
+        QList<int> states;
+        _Presentation& presentation;
+        explicit Watch(_Presentation& presentation) : presentation(presentation) { qApp->installEventFilter(this); }
+        bool eventFilter(QObject* watched, QEvent* event) override
+        {
+            if (qobject_cast<SlideShow*>(watched) && (event->type() == QEvent::Show || event->type() == QEvent::Hide))
+                states.append(presentation.slideShowState());
+            return false;
+        }
+    } watch(presentation());
+    Recorder recorder;
+
+    window().commands()->command("SlideShowFromCurrent")->trigger();
+    EXPECT_EQ(view().coreView()->viewMode(), 5);
+    EXPECT_EQ(kxApp->coreApplication()->runningSlideShows(), 1);
+    EXPECT_FALSE(recorder.heard.contains(NotifySlideShowEnded));
+    SlideShow::running(presentation())->end();
+    EXPECT_EQ(watch.states, (QList<int>{1, 0}));
+    EXPECT_EQ(recorder.heardOf({NotifySlideShowEnded}).size(), 1);
+    EXPECT_EQ(kxApp->coreApplication()->runningSlideShows(), 0);
+}
+
+TEST_F(Shell, quickHelpComesBackWhenAllWhoHidItAreDone)
+{
+    presentation().selection().setShapes(ShapeRange({view().page()->shapes().item(1)}));
+    auto* bar = window().findChild<KxQuickHelpBarContainer*>();
+    ASSERT_TRUE(bar);
+    ASSERT_TRUE(waitUntil([&] { return bar->isVisible(); }, 1000));
+
+    KxQuickHelpBarManager& manager = KxQuickHelpBarManager::instance();
+    manager.hideAll();
+    manager.hide(bar);
+    manager.hideAll();
+    EXPECT_FALSE(bar->isVisible());
+    manager.restoreAll();
+    manager.restore(bar);
+    EXPECT_FALSE(bar->isVisible());
+    manager.restoreAll();
+    EXPECT_TRUE(bar->isVisible());
+
+    KQuickHelpShadowButton* addSlide = nullptr;
+    for (QWidget* widget : view().quickHelpWidgets())
+        if (qstrcmp(widget->metaObject()->className(), "KxPandoSlideSmartWidget") == 0)
+            addSlide = widget->findChild<KQuickHelpShadowButton*>();
+    ASSERT_TRUE(addSlide);
+    EXPECT_EQ(addSlide->getDefaultCommand()->commandName(), "NewSlideSmartWidget");
+    addSlide->click();
+    EXPECT_EQ(presentation().slides().count(), 4);
+}
+
+TEST_F(Shell, progressSaysOnceThatItHasShownTheEnd)
+{
+    KLiteProgressBar bar;
+    int ended = 0;
+    QObject::connect(&bar, &KLiteProgressBar::displayEnded, [&] { ++ended; });
+    bar.setValue(0.5);
+    EXPECT_TRUE(waitUntil([&] { return bar.displayPercentageValue() == 0.5; }));
+    EXPECT_EQ(ended, 0);
+    bar.setProgressingAnimation(KLiteProgressBar::Slow);
+    bar.setValue(1);
+    EXPECT_LT(bar.displayPercentageValue(), 1);
+    EXPECT_TRUE(waitUntil([&] { return ended == 1; }));
+    bar.setValue(1);
+    runEvents(60);
+    EXPECT_EQ(ended, 1);
+}
+
+TEST_F(Shell, theRibbonShrinksWithTheWindow)
+{
+    QWidget* header = window().headerBar();
+    for (const int width : {1360, 900, 620}) {
+        window().resize(int(KQUARXStyle::dpiScaled(width)), 700);
+        turn(3);
+        EXPECT_LE(header->width(), int(KQUARXStyle::dpiScaled(width)));
+        for (const KToolButton* button : header->findChildren<KToolButton*>())
+            if (button->isVisible())
+                EXPECT_LE(button->mapTo(header, QPoint(button->width(), 0)).x(), header->width()) << button->text().toStdString() << " at " << width;
+    }
+}
+
+TEST_F(Shell, sizesFollowTheScreenAndLooksFallBackToTheCallers)
+{
+    for (const double dpi : {1.0, 1.25, 2.0}) {
+        KQUARXStyle::setDpiForTests(dpi);
+        EXPECT_EQ(KLiteStyle::dpiScaled(10.5), 10.5 * dpi);
+        EXPECT_EQ(KQuarxStyle::dpiScaledSize({3, 4}), QSizeF(3, 4) * dpi);
+    }
+    KQUARXStyle::setDpiForTests(0);
+
+    const QColor otherwise(1, 2, 3);
+    EXPECT_EQ(KDrawHelper::getColorFromTheme("NoSuchClass", "text", otherwise), otherwise);
+    EXPECT_EQ(KDrawHelper::getColorFromTheme("common", "noSuchEntry", otherwise), otherwise);
+    EXPECT_NE(KDrawHelper::getColorFromTheme("common", "text", otherwise), otherwise);
+    EXPECT_TRUE(KDrawHelper::loadIcon("no-such-icon").isNull());
+}
+
+TEST_F(Shell, pickersShowSixRowsOfTheThemesColours)
+{
+    KColorCombobox::updateThemeColorVector();
+    const QVector<KThemeColorItem>& items = KColorCombobox::getThemeColorVector();
+    ASSERT_EQ(items.size(), 60);
+    EXPECT_EQ(items[0].color().getScheme(), drawing::Color::Light1);
+    EXPECT_EQ(items[13].color().getScheme(), drawing::Color::Dark2);
+    EXPECT_EQ(items[4].color().brightness(), 0);
+    EXPECT_NEAR(items[11].color().brightness(), 0.5, 0.01); // black gets lighter
+    EXPECT_NEAR(items[10].color().brightness(), -0.05, 0.01); // white gets darker
+}
+
+TEST_F(Shell, slidesAreFoundByTheirPlace)
+{
+    QRectF rectangle(1, 2, 3, 4);
+    EXPECT_FALSE(view().coreView()->slideRectangle(3, rectangle));
+    EXPECT_FALSE(view().coreView()->thumbnailRectangle(-1, rectangle));
+    EXPECT_EQ(rectangle, QRectF(1, 2, 3, 4));
+    EXPECT_TRUE(view().coreView()->slideRectangle(2, rectangle));
+    EXPECT_EQ(rectangle.width(), presentation().pageSetup().width() * 20);
+    QRectF first;
+    QRectF second;
+    EXPECT_TRUE(view().coreView()->thumbnailRectangle(0, first));
+    EXPECT_TRUE(view().coreView()->thumbnailRectangle(1, second));
+    EXPECT_GT(second.top(), first.bottom());
+}

@@ -1,0 +1,164 @@
+// What pages reach by their address, and what happens when the service that they come from fails.
+#include "host/document/application.h"
+#include "host/document/shape.h"
+#include "host/net/kpomranetwork.h"
+#include "host/runtime/kdomainmgr.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxview.h"
+#include "host/testing/hostfixture.h"
+#include "host/web/kxcommonjsapi.h"
+#include "host/web/kxwebviewcontainer.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QRegularExpression>
+#include <QWebEnginePage>
+#include <QWebEngineView>
+
+namespace {
+
+// Answers only after a dialog that it opens is done.
+class AskingApi : public ovolite::KxCommonJsApi
+{
+    Q_OBJECT
+
+public:
+    using KxCommonJsApi::KxCommonJsApi;
+    QStringList order;
+
+public slots:
+    void ask(KxWebViewJSContext& context)
+    {
+        order.append("ask");
+        waitUntil([this] { return order.contains("other"); });
+        order.append("asked");
+        setResult(context, QVariant(true));
+    }
+    void other(KxWebViewJSContext&) { order.append("other"); }
+};
+
+} // namespace
+
+class Pages : public HostFixture
+{
+protected:
+    Pages()
+    {
+        container.resize(300, 200);
+        container.show();
+        container.createBrowser();
+        waitUntil([this] { return container.hasBrowser(); });
+        api = new AskingApi(&container, &container);
+        api->jsConnect();
+        QObject::connect(&container, &KxWebViewContainer::loadFinished, [this](bool ok) { loads.append(ok); });
+    }
+
+    QString service(const QString& path) const { return KDomainMgr::instance()->getDomainUrl("pomraclientweb") + path; }
+    bool load(const QString& url)
+    {
+        loads.clear();
+        return container.loadURL(url) && waitUntil([this] { return !loads.isEmpty(); }, 20000) && loads.first();
+    }
+    QVariant run(const QString& script)
+    {
+        QVariant result;
+        bool done = false;
+        container.getWebView()->page()->runJavaScript(script, [&](const QVariant& value) {
+            result = value;
+            done = true;
+        });
+        waitUntil([&] { return done; });
+        return result;
+    }
+    void bendNext(const QString& path, QJsonObject how)
+    {
+        how["path"] = path;
+        bool done = false;
+        KPomraNetWork::instance()->post(service("/standin/next"), {{"data", QJsonDocument(how).toJson()}}, KPomraNetWork::Post, "test", "1",
+                                        [&](const QByteArray&) { done = true; }, [&](const auto&) { done = true; }, 5000);
+        waitUntil([&] { return done; });
+    }
+
+    KxWebViewContainer container;
+    AskingApi* api;
+    QList<bool> loads;
+};
+
+TEST_F(Pages, onlyPagesOfTheAddOnReachTheApplication)
+{
+    const QString page = "/beautifypando/smartmenu/index.html";
+    const QString inside = service(page);
+    const QString outside = QString(inside).replace("127.0.0.1", "localhost"); // the same server by another name
+    const struct {
+        QString url;
+        bool opens;
+        bool reaches;
+    } cases[] = {
+        {inside, true, true},
+        {outside, true, false},
+        {inside, true, true},
+        {"file:///etc/hostname", false, false},
+        {"javascript:alert(1)", false, false},
+        {QString(inside).replace("://", "://user:word@"), false, false},
+        {"", false, false},
+    };
+    for (const auto& one : cases) {
+        ASSERT_EQ(load(one.url), one.opens) << one.url.toStdString();
+        if (one.opens)
+            EXPECT_EQ(run("typeof window.host === 'object' && typeof window.host.call === 'function'").toBool(), one.reaches) << one.url.toStdString();
+    }
+}
+
+TEST_F(Pages, aSecondCallIsServedWhileADialogIsOpen)
+{
+    ASSERT_TRUE(load(service("/beautifypando/smartmenu/index.html")));
+    ASSERT_TRUE(waitUntil([this] { return container.isScriptReady(); }));
+    run("void host.call('ask'); void host.call('other')");
+    EXPECT_TRUE(waitUntil([this] { return api->order.size() == 3; }));
+    EXPECT_EQ(api->order, (QStringList{"ask", "other", "asked"}));
+}
+
+TEST_F(Pages, faultsOfTheServiceEndOnceAndLeaveTheApplicationUsable)
+{
+    const QString path = "/standin/signin";
+    const struct {
+        const char* name;
+        QJsonObject bent;
+    } cases[] = {{"refused", {{"status", 503}}}, {"cut off", {{"cutAfter", 5}}}, {"late", {{"delay", 3000}}}, {"gone", {}}};
+    for (const auto& one : cases) {
+        QString address = service(path);
+        if (one.bent.isEmpty())
+            address.replace(QRegularExpression(":\\d+/"), ":1/");
+        else
+            bendNext(path, one.bent);
+        int answers = 0;
+        QString why;
+        KPomraNetWork::instance()->post(address, {{"data", QByteArray("{\"user\": \"Ada\"}")}}, KPomraNetWork::Post, "test", "1",
+                                        [&](const QByteArray&) { answers += 10; },
+                                        [&](const ovpomraresnetwork::DownloadFailInfo& reason) {
+                                            ++answers;
+                                            why = reason.errorMsg;
+                                        },
+                                        800);
+        EXPECT_EQ(answers, 0) << one.name;
+        EXPECT_TRUE(waitUntil([&] { return answers > 0; })) << one.name;
+        runEvents(50);
+        EXPECT_EQ(answers, 1) << one.name;
+        EXPECT_FALSE(why.isEmpty()) << one.name;
+
+        Shape* title = view().page()->shapes().item(1);
+        EXPECT_EQ(title->textFrame().textRange().setText(one.name), S_OK);
+        window().commands()->command("NewSlide")->trigger();
+        EXPECT_EQ(presentation().slides().count(), 4);
+        window().commands()->command("Undo")->trigger();
+        EXPECT_EQ(presentation().slides().count(), 3);
+    }
+    bendNext("/beautifypando/smartmenu/index.html", {{"cutAfter", 0}});
+    EXPECT_FALSE(load(service("/beautifypando/smartmenu/index.html")));
+    EXPECT_EQ(loads.size(), 1);
+    EXPECT_TRUE(load(service("/beautifypando/smartmenu/index.html")));
+}
+
+#include "trust_test.moc"

@@ -1,0 +1,20 @@
+#include "zenpando/document/commontree/unit_nodes.h"
+
+#include "host/document/shape.h"
+#include "zenpando/document/commontree/diagrams.h"
+#include "zenpando/document/kpandobeautifyunit.h"
+
+namespace beautify_common_data
+{
+
+void appendUnitDiagramItem(ContainerNode& container, const KPandoBeautifyUnit& unit, std::unique_ptr<Span> span)
+{
+    span->text = unit.unitText();
+    if (const Shape* shape = unit.shape())
+        span->shapeGuid = QString::number(shape->id());
+    auto item = std::make_unique<DiagramItem>();
+    item->addChild(std::move(span));
+    container.addChild(std::move(item));
+}
+
+} // namespace beautify_common_data

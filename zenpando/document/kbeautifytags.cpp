@@ -1,0 +1,84 @@
+#include "zenpando/document/kbeautifytags.h"
+
+#include "zenpando/document/tag_keys.h"
+
+#include "host/document/tags.h"
+
+#include <QStringList>
+
+#include <iterator>
+
+int KPandoBeautifyTags::count() const
+{
+    return m_tags.count();
+}
+
+QString KPandoBeautifyTags::value(const QString& name, const QString& fallback) const
+{
+    const QString value = m_tags.value(name);
+    return value.isEmpty() ? fallback : value;
+}
+
+HRESULT KPandoBeautifyTags::setValue(const QString& name, const QString& value)
+{
+    return m_tags.add(name, value);
+}
+
+HRESULT KPandoBeautifyTags::remove(const QString& name)
+{
+    return m_tags.remove(name);
+}
+
+QString KPandoBeautifyTags::nameAt(int position) const
+{
+    return m_tags.name(position);
+}
+
+QString KPandoBeautifyTags::valueAt(int position) const
+{
+    return m_tags.value(position);
+}
+
+QString KBeautifyTagsContainer::value(const QString& name, const QString& fallback) const
+{
+    return m_values.value(name, fallback);
+}
+
+HRESULT KBeautifyTagsContainer::setValue(const QString& name, const QString& value)
+{
+    m_values.insert(name, value);
+    m_isModified = true;
+    return S_OK;
+}
+
+HRESULT KBeautifyTagsContainer::remove(const QString& name)
+{
+    if (m_values.remove(name) > 0)
+        m_isModified = true;
+    return S_OK;
+}
+
+QString KBeautifyTagsContainer::nameAt(int position) const
+{
+    return position >= 0 && position < count() ? std::next(m_values.begin(), position).key() : QString();
+}
+
+QString KBeautifyTagsContainer::valueAt(int position) const
+{
+    return position >= 0 && position < count() ? std::next(m_values.begin(), position).value() : QString();
+}
+
+HRESULT clearTags(KBeautifyTags& tags, TagsToClear which)
+{
+    QStringList names;
+    for (int i = 0; i < tags.count(); ++i) {
+        const QString name = tags.nameAt(i);
+        const bool isFamily = name.startsWith(TagKey::familyPrefix);
+        if (which == TagsToClear::All || isFamily == (which == TagsToClear::Family))
+            names.append(name);
+    }
+    for (const QString& name : names)
+        if (const HRESULT code = tags.remove(name); failed(code))
+            return code;
+    return S_OK;
+}

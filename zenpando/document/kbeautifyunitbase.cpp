@@ -1,0 +1,190 @@
+#include "zenpando/document/kbeautifyunitbase.h"
+
+#include "zenpando/document/drawing_shapes.h"
+#include "zenpando/document/prompt_texts.h"
+#include "zenpando/document/tag_keys.h"
+
+#include "host/document/shape.h"
+#include "host/text/textbody.h"
+
+#include <QStringList>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr QChar idSeparator{u'*'};
+
+std::unique_ptr<KBeautifyTags> tagsOf(Shape* shape)
+{
+    if (shape)
+        return std::make_unique<KPandoBeautifyTags>(shape->tags());
+    return std::make_unique<KBeautifyTagsContainer>();
+}
+
+// One for each part of the type.
+QString defaultUnitIndex(const QString& type)
+{
+    return QLatin1Char('1') + QStringLiteral("_1").repeated(type.count(QLatin1Char('_')));
+}
+
+} // namespace
+
+KBeautifyUnitBase::KBeautifyUnitBase(Shape* shape, UnitIdentity identity)
+    : m_shape(shape)
+    , m_tags(tagsOf(shape))
+    , m_known(std::move(identity))
+{
+}
+
+KBeautifyUnitBase::~KBeautifyUnitBase() = default;
+
+QString KBeautifyUnitBase::tagValue(const QString& name, const QString& fallback) const
+{
+    const QString value = m_tags->value(name);
+    return value.isEmpty() ? fallback : value;
+}
+
+const QString& KBeautifyUnitBase::known(QString& text, const QString& tag) const
+{
+    if (text.isNull())
+        text = m_tags->value(tag, QLatin1String(""));
+    return text;
+}
+
+bool KBeautifyUnitBase::isFlagSet(const QString& tag) const
+{
+    return m_tags->value(tag) == QLatin1String("1");
+}
+
+const QString& KBeautifyUnitBase::unitType() const
+{
+    return known(m_known.unitType, TagKey::unitType);
+}
+
+const QString& KBeautifyUnitBase::unitIndex(bool alt) const
+{
+    if (alt && !m_known.altUnitIndex.isEmpty())
+        return m_known.altUnitIndex;
+    if (known(m_known.unitIndex, TagKey::unitIndex).isEmpty())
+        m_known.unitIndex = defaultUnitIndex(unitType());
+    return m_known.unitIndex;
+}
+
+const QString& KBeautifyUnitBase::templateCategory() const
+{
+    if (known(m_known.templateCategory, TagKey::templateCategory).isEmpty())
+        m_known.templateCategory = QStringLiteral("diagram");
+    return m_known.templateCategory;
+}
+
+const QString& KBeautifyUnitBase::templateIndex() const
+{
+    return known(m_known.templateIndex, TagKey::templateIndex);
+}
+
+const QString& KBeautifyUnitBase::diagramGroupCode() const
+{
+    return known(m_known.diagramGroupCode, TagKey::diagramGroupCode);
+}
+
+const QString& KBeautifyUnitBase::unitId() const
+{
+    if (m_known.unitId.isEmpty())
+        m_known.unitId = m_tags->value(TagKey::unitId).section(idSeparator, 0, 0);
+    return m_known.unitId;
+}
+
+const QString& KBeautifyUnitBase::layerLevel() const
+{
+    if (known(m_known.layerLevel, TagKey::unitLayerLevel).isEmpty())
+        m_known.layerLevel = QStringLiteral("1");
+    return m_known.layerLevel;
+}
+
+const QString& KBeautifyUnitBase::unitSubType() const
+{
+    return known(m_known.unitSubType, TagKey::unitSubType);
+}
+
+const QString& KBeautifyUnitBase::diagramSubType() const
+{
+    return known(m_known.diagramSubType, TagKey::diagramSubType);
+}
+
+const QString& KBeautifyUnitBase::diagramModelType() const
+{
+    return known(m_known.diagramModelType, TagKey::diagramModelType);
+}
+
+int KBeautifyUnitBase::diagramUniqueId() const
+{
+    const QString id = m_tags->value(TagKey::diagramUniqueId);
+    return id.isEmpty() ? -1 : id.toInt();
+}
+
+QString KBeautifyUnitBase::parentLayerLevel() const
+{
+    return layerLevel().section(idSeparator, 0, -2);
+}
+
+QString KBeautifyUnitBase::fullUnitId(bool raw) const
+{
+    return raw ? m_tags->value(TagKey::unitId) : QStringList{unitId(), unitType(), unitIndex()}.join(idSeparator);
+}
+
+QString KBeautifyUnitBase::parentFullUnitId(bool raw) const
+{
+    const QStringList parts = fullUnitId(raw).split(idSeparator);
+    if (parts.size() != 3 || !parts[1].contains(QLatin1Char('_')))
+        return {};
+    return QStringList{parts[0], parentPath(parts[1]), parentPath(parts[2])}.join(idSeparator);
+}
+
+QString KBeautifyUnitBase::presetText() const
+{
+    return shapePresetText(m_shape);
+}
+
+bool KBeautifyUnitBase::isPresetTextUnchanged() const
+{
+    const text::TextBody* body = getShapeTextBody(getDrawingShape(m_shape));
+    return body && body->length() > 1 && body->text(0, body->length() - 1).simplified() == presetText().simplified();
+}
+
+bool KBeautifyUnitBase::isCompatibleUnit() const
+{
+    return isFlagSet(TagKey::unitCompatible);
+}
+
+bool KBeautifyUnitBase::isContentsTitleUnit() const
+{
+    return isFlagSet(TagKey::unitIsContentsTitle);
+}
+
+bool KBeautifyUnitBase::isHighlightUnit() const
+{
+    return isFlagSet(TagKey::unitHighlight);
+}
+
+bool KBeautifyShapeUnit::isBeautifyUnit() const
+{
+    return tagValue(TagKey::beautifyFlag) == TagKey::beautifyFlagValue || isTypeHOrGraphic();
+}
+
+HRESULT KBeautifyShapeUnit::copyTagsFrom(Shape* source, bool familyOnly)
+{
+    if (!source)
+        return E_FAIL;
+    const Tags& from = source->tags();
+    for (int i = 0; i < from.count(); ++i) {
+        const QString name = from.name(i);
+        const QString value = from.value(i);
+        if (value.isEmpty() || (familyOnly && !name.startsWith(TagKey::familyPrefix)))
+            continue;
+        if (const HRESULT code = setTag(name, value); failed(code))
+            return code;
+    }
+    return S_OK;
+}

@@ -1,0 +1,41 @@
+// What kind of slide a slide is. Tags say it: "title", "sectionTitle", "contents", "endPage", "text". Numbers count
+// from 1.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QString>
+
+class _Presentation;
+class _Slide;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+QString slideTypeOf(_Slide* slide); // as written, else as the slide looks; empty without a slide
+QString currentSlideType();
+bool isTitleSlide(_Slide* slide); // only when its tag says so
+bool slideHasGraphicUnit(_Slide* slide);
+
+// The first one whose tag names the kind; null without one. Slides with contents can be asked for by their number of
+// items, too.
+_Slide* findSlideOfType(_Presentation* presentation, const QString& type, int itemCount = 0);
+
+int slideItemCount(_Presentation* presentation, int number); // 0 when nothing is written
+QString currentSlideItemCount();                             // as written
+
+HRESULT removeSlideFamilyTags(_Slide* slide); // all of the module's own
+
+enum ItemArrangement : int { SideBySide = 1, OneBelowTheOther = 2 };
+ItemArrangement itemArrangement(_Slide* slide); // of the items of the slide's diagram
+
+// What a new presentation starts with.
+bool isDefaultBlankSlide(_Slide* slide);
+bool isEmptyTitleSlide(_Slide* slide);                 // two placeholders without text
+bool isBlankPresentation(_Presentation* presentation); // nothing was done in it yet
+
+enum ModelTypeKind : int { ListModel = 1, SpecialModel = 2, OtherModel = 3 };
+// Lists on a slide with contents are special, too: it is the current slide that counts.
+ModelTypeKind modelTypeKind(const QString& modelType);
+
+} // namespace BEAUTIFYDOCUMENT
