@@ -23,6 +23,7 @@
 #include "host/shell/noteswidget.h"
 #include "host/shell/quickhelp.h"
 #include "host/shell/slideeditor.h"
+#include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
 #include "host/testing/hostfixture.h"
 
@@ -351,6 +352,40 @@ TEST_F(Shell, typedLettersAreOneStep)
     EXPECT_EQ(view().coreView()->targetState(), IKView::Free);
     window().commands()->command("Undo")->trigger();
     EXPECT_EQ(shape->textFrame().textRange().text(), "");
+}
+
+TEST_F(Shell, keysCopyShapesTextsAndSlides)
+{
+    const auto press = [](QWidget& widget, int key, Qt::KeyboardModifiers modifiers = Qt::ControlModifier) {
+        QKeyEvent event(QEvent::KeyPress, key, modifiers);
+        QCoreApplication::sendEvent(&widget, &event);
+    };
+    Shape* title = view().page()->shapes().item(1);
+    const int shapes = view().page()->shapes().count();
+    presentation().selection().setShapes(ShapeRange({title}));
+    press(view(), Qt::Key_C);
+    press(view(), Qt::Key_V);
+    EXPECT_EQ(view().page()->shapes().count(), shapes + 1);
+
+    view().editor().beginTyping(*title);
+    view().editor().insertText(QString::fromUtf8("ab\xF0\x9F\x8C\xB1")); // a seedling: two characters, one letter
+    press(view(), Qt::Key_Backspace, Qt::NoModifier);
+    EXPECT_EQ(title->textFrame().textRange().text(), "ab");
+    press(view(), Qt::Key_A);
+    press(view(), Qt::Key_X);
+    EXPECT_EQ(title->textFrame().textRange().text(), "");
+    window().commands()->command("Paste")->trigger();
+    window().commands()->command("Paste")->trigger();
+    EXPECT_EQ(title->textFrame().textRange().text(), "abab");
+
+    SlideListWidget& list = *window().currentSubWindow()->content()->slideList();
+    press(list, Qt::Key_A);
+    EXPECT_EQ(presentation().selection().slides().count(), 3);
+    press(list, Qt::Key_C);
+    press(list, Qt::Key_V);
+    EXPECT_EQ(presentation().slides().count(), 6);
+    press(list, Qt::Key_X);
+    EXPECT_EQ(presentation().slides().count(), 3);
 }
 
 TEST_F(Shell, aSlideShowTellsItsStateBeforeItsWindowShowsAndHides)

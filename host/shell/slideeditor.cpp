@@ -341,6 +341,8 @@ void SlideEditor::selectNext(bool backwards)
 
 bool SlideEditor::removeSelected()
 {
+    if (isTyping())
+        return eraseBeside(1, false);
     const std::vector<Shape*> shapes = chosenShapes();
     if (shapes.empty())
         return false;
@@ -358,9 +360,7 @@ bool SlideEditor::removeSelected()
 
 bool SlideEditor::copy()
 {
-    if (isTyping())
-        return false;
-    return clipboard::copy(selection().shapes()) == S_OK;
+    return isTyping() ? copyText() : clipboard::copy(selection().shapes()) == S_OK;
 }
 
 bool SlideEditor::cut()
@@ -370,6 +370,8 @@ bool SlideEditor::cut()
 
 bool SlideEditor::paste()
 {
+    if (isTyping())
+        return pasteText();
     return edit(stepName("ovo_dguil", "Paste"), [this]() -> HRESULT {
         ShapeRange pasted;
         const HRESULT code = clipboard::paste(*page(), &pasted);
@@ -450,6 +452,15 @@ bool SlideEditor::key(QKeyEvent& event)
         if (moveCaret(event))
             return true;
     }
+
+    if (event.matches(QKeySequence::Copy))
+        return copy();
+    if (event.matches(QKeySequence::Cut))
+        return cut();
+    if (event.matches(QKeySequence::Paste))
+        return paste();
+    if (event.matches(QKeySequence::SelectAll))
+        return selectAll();
 
     const double step = event.modifiers() & Qt::ControlModifier ? 1 : NudgeStep;
     switch (event.key()) {

@@ -220,6 +220,20 @@ void SlideListWidget::keyPressEvent(QKeyEvent* event)
     const SlideBase* current = m_pages == Slides ? static_cast<SlideBase*>(m_presentation.selection().currentSlide())
                                                  : m_presentation.selection().masterPage();
     const int position = int(std::find(all.begin(), all.end(), current) - all.begin());
+    if (event->matches(QKeySequence::Copy) || event->matches(QKeySequence::Cut)) {
+        if (copySlides() && event->matches(QKeySequence::Cut))
+            removeSlides();
+        return;
+    }
+    if (event->matches(QKeySequence::Paste)) {
+        pasteSlides();
+        return;
+    }
+    if (event->matches(QKeySequence::SelectAll)) {
+        select(0, {});
+        select(int(all.size()) - 1, Qt::ShiftModifier);
+        return;
+    }
     switch (event->key()) {
     case Qt::Key_Up:
     case Qt::Key_PageUp:
