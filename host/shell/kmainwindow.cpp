@@ -20,8 +20,10 @@
 
 #include <QCloseEvent>
 #include <QFileInfo>
+#include <QGuiApplication>
 #include <QPainter>
 #include <QScopedValueRollback>
+#include <QScreen>
 #include <QVBoxLayout>
 
 struct KMainWindow::Private {
@@ -134,7 +136,9 @@ KMainWindow::KMainWindow(QWidget* parent)
     setCentralWidget(centre);
     setStatusBar(d->status);
     setStyleSheet(kxApp->skin()->styleSheet());
-    resize(KQUARXStyle::dpiScaledSize(QSizeF(1360, 860)).toSize());
+    const QSize wanted = KQUARXStyle::dpiScaledSize(QSizeF(1360, 860)).toSize();
+    const bool hasScreen = QGuiApplication::platformName() != QLatin1String("offscreen");
+    resize(hasScreen ? wanted.boundedTo(screen()->availableSize()) : wanted);
     kxApp->enterWindow(this);
 }
 
