@@ -22,6 +22,7 @@ namespace {
 const QString LightName = QStringLiteral("2023_light");
 const QString DarkName = QStringLiteral("2023_dark");
 const QString OwnFolder = QStringLiteral(":/pando/shell/skin");
+constexpr int DarkestShade = 56; // of 255, where a shadow begins
 const QByteArray IconInk = "#444746"; // the colour that our icons are drawn in, replaced by the skin's
 
 QJsonObject readJson(const QString& path)
@@ -236,8 +237,8 @@ void KDrawHelper::drawShadowBorder(QPainter& painter, const QRectF& rect, double
     const int rings = qMax(1, int(width));
     for (int ring = rings; ring > 0; --ring) {
         const double grow = width * ring / rings;
-        QColor shade(0, 0, 0, 40 * (rings - ring + 1) / rings / 2 + 1);
-        painter.setBrush(shade);
+        // The rings lie on top of each other; together they come to the darkest shade.
+        painter.setBrush(QColor(0, 0, 0, qRound(2.0 * DarkestShade * (rings - ring + 1) / (rings * (rings + 1)))));
         painter.drawPath(getBoundPathF(rect.adjusted(-grow, -grow, grow, grow), radius + grow));
     }
     painter.restore();

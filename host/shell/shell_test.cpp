@@ -388,6 +388,28 @@ TEST_F(Shell, keysCopyShapesTextsAndSlides)
     EXPECT_EQ(presentation().slides().count(), 3);
 }
 
+TEST_F(Shell, zoomingKeepsThePointUnderThePointer)
+{
+    view().resize(800, 600);
+    const QPointF at(500, 260);
+    const QPointF before = view().pageToView().inverted().map(at);
+    for (const double zoom : {1.5, 3.0, 0.9}) {
+        view().setZoom(zoom, at);
+        EXPECT_NEAR(view().shownZoom(), zoom, 0.001);
+        if (zoom > 1)
+            EXPECT_LT(QLineF(view().pageToView().inverted().map(at), before).length(), 30) << zoom; // twips
+    }
+    // However far it is scrolled, the page stays in sight.
+    view().setZoom(3);
+    for (int i = 0; i < 50; ++i) {
+        QWheelEvent wheel(at, view().mapToGlobal(at.toPoint()), {}, {0, -240}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(&view(), &wheel);
+    }
+    EXPECT_TRUE(view().pageRectangle().intersects(view().rect()));
+    view().setZoom(0);
+    EXPECT_TRUE(QRectF(view().rect()).contains(view().pageRectangle()));
+}
+
 TEST_F(Shell, aSlideShowTellsItsStateBeforeItsWindowShowsAndHides)
 {
     struct Watch : QObject {
