@@ -220,7 +220,8 @@ KxMainWindow::KxMainWindow(QWidget* parent)
     , m_actionTarget(std::make_unique<HostActionTarget>(this))
 {
     installShortcuts(*this);
-    connect(getMdiArea(), &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* window) { showActivated(window); });
+    connect(getMdiArea(), &QMdiArea::subWindowActivated, this,
+            [this](QMdiSubWindow* window) { showActivated(window); });
     connect(kxApp->skin(), &KSkin::skinChanged, this, [this] {
         const QList<KCommand*> all = commands()->all();
         for (KCommand* command : all)

@@ -7,7 +7,8 @@
 
 #include <QKeyEvent>
 
-namespace {
+namespace
+{
 
 constexpr int PauseOfTyping = 700; // ms
 

@@ -31,7 +31,8 @@
 #include <QMouseEvent>
 #include <QPointer>
 
-namespace {
+namespace
+{
 
 // Everything that the core application hears, in order.
 class Recorder : public QObject, public IKCoreNotifyFilter
@@ -92,7 +93,11 @@ public:
 class CountedCommand : public KCommand
 {
 public:
-    CountedCommand(KMainWindow* window, QObject* parent) : KCommand(window, parent) { ++made; }
+    CountedCommand(KMainWindow* window, QObject* parent)
+        : KCommand(window, parent)
+    {
+        ++made;
+    }
     static int made;
 };
 int CountedCommand::made = 0;
@@ -108,13 +113,16 @@ class Shell : public HostFixture
 TEST_F(Shell, aDocumentOpensAndClosesInAFixedOrder)
 {
     Recorder recorder;
-    const QList<int> watched{NotifySourceKnown, NotifyOpened, NotifyClosing, NotifyClosed, NotifyActivated, NotifyWindowClosing, -1};
+    const QList<int> watched{
+        NotifySourceKnown, NotifyOpened, NotifyClosing, NotifyClosed, NotifyActivated, NotifyWindowClosing, -1};
     window().showDocument(*DocumentCollection::instance().create());
-    EXPECT_EQ(recorder.heardOf(watched), (QList<int>{NotifyOpened, NotifySourceKnown, NotifyActivated, NotifyActivated}));
+    EXPECT_EQ(recorder.heardOf(watched),
+              (QList<int>{NotifyOpened, NotifySourceKnown, NotifyActivated, NotifyActivated}));
 
     recorder.heard.clear();
     EXPECT_TRUE(window().closeDocument(*window().currentSubWindow()));
-    EXPECT_EQ(recorder.heardOf(watched), (QList<int>{NotifyClosing, NotifyWindowClosing, NotifyClosed, -1, NotifyActivated, NotifyActivated}));
+    EXPECT_EQ(recorder.heardOf(watched),
+              (QList<int>{NotifyClosing, NotifyWindowClosing, NotifyClosed, -1, NotifyActivated, NotifyActivated}));
 }
 
 TEST_F(Shell, aDocumentMovesToAnotherWindowWithItsSelection)
@@ -123,12 +131,14 @@ TEST_F(Shell, aDocumentMovesToAnotherWindowWithItsSelection)
     KSubWindow* moved = window().currentSubWindow();
     presentation().slides().item(3)->select();
     QStringList told;
-    QObject::connect(kxApp->childProcess(), &KChildProcess::beforeSubWinMoveTo, &second, [&](KSubWindow* subWindow, KxMainWindow* target) {
-        told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "late" : "before");
-    });
-    QObject::connect(kxApp->childProcess(), &KChildProcess::afterSubWinMoveTo, &second, [&](KSubWindow* subWindow, KxMainWindow* target) {
-        told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "after" : "early");
-    });
+    QObject::connect(kxApp->childProcess(), &KChildProcess::beforeSubWinMoveTo, &second,
+                     [&](KSubWindow* subWindow, KxMainWindow* target) {
+                         told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "late" : "before");
+                     });
+    QObject::connect(kxApp->childProcess(), &KChildProcess::afterSubWinMoveTo, &second,
+                     [&](KSubWindow* subWindow, KxMainWindow* target) {
+                         told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "after" : "early");
+                     });
     EXPECT_TRUE(window().moveSubWindow(*moved, second));
     EXPECT_EQ(told, (QStringList{"before", "after"}));
     ASSERT_EQ(second.currentSubWindow(), moved);
@@ -291,7 +301,9 @@ TEST_F(Shell, aPopupLetsItsContentGoAndTheNextOneShowsItAgain)
             QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
             QCoreApplication::sendEvent(&popup, &escape);
         },
-        [&](KPopupWidget&) { sendMouse(view(), QEvent::MouseButtonPress, {5, 5}); },
+        [&](KPopupWidget&) {
+            sendMouse(view(), QEvent::MouseButtonPress, {5, 5});
+        },
         [&](KPopupWidget&) {
             KCommonEvent event;
             sendPropagatedEvent(gallery.content, &event, false);
@@ -402,7 +414,8 @@ TEST_F(Shell, zoomingKeepsThePointUnderThePointer)
     // However far it is scrolled, the page stays in sight.
     view().setZoom(3);
     for (int i = 0; i < 50; ++i) {
-        QWheelEvent wheel(at, view().mapToGlobal(at.toPoint()), {}, {0, -240}, Qt::NoButton, Qt::NoModifier, Qt::NoScrollPhase, false);
+        QWheelEvent wheel(at, view().mapToGlobal(at.toPoint()), {}, {0, -240}, Qt::NoButton, Qt::NoModifier,
+                          Qt::NoScrollPhase, false);
         QCoreApplication::sendEvent(&view(), &wheel);
     }
     EXPECT_TRUE(view().pageRectangle().intersects(view().rect()));
@@ -415,7 +428,11 @@ TEST_F(Shell, aSlideShowTellsItsStateBeforeItsWindowShowsAndHides)
     struct Watch : QObject {
         QList<int> states;
         _Presentation& presentation;
-        explicit Watch(_Presentation& presentation) : presentation(presentation) { qApp->installEventFilter(this); }
+        explicit Watch(_Presentation& presentation)
+            : presentation(presentation)
+        {
+            qApp->installEventFilter(this);
+        }
         bool eventFilter(QObject* watched, QEvent* event) override
         {
             if (qobject_cast<SlideShow*>(watched) && (event->type() == QEvent::Show || event->type() == QEvent::Hide))
@@ -489,7 +506,8 @@ TEST_F(Shell, theRibbonShrinksWithTheWindow)
         EXPECT_LE(header->width(), int(KQUARXStyle::dpiScaled(width)));
         for (const KToolButton* button : header->findChildren<KToolButton*>())
             if (button->isVisible())
-                EXPECT_LE(button->mapTo(header, QPoint(button->width(), 0)).x(), header->width()) << button->text().toStdString() << " at " << width;
+                EXPECT_LE(button->mapTo(header, QPoint(button->width(), 0)).x(), header->width())
+                    << button->text().toStdString() << " at " << width;
     }
 }
 
@@ -517,7 +535,7 @@ TEST_F(Shell, pickersShowSixRowsOfTheThemesColours)
     EXPECT_EQ(items[0].color().getScheme(), drawing::Color::Light1);
     EXPECT_EQ(items[13].color().getScheme(), drawing::Color::Dark2);
     EXPECT_EQ(items[4].color().brightness(), 0);
-    EXPECT_NEAR(items[11].color().brightness(), 0.5, 0.01); // black gets lighter
+    EXPECT_NEAR(items[11].color().brightness(), 0.5, 0.01);   // black gets lighter
     EXPECT_NEAR(items[10].color().brightness(), -0.05, 0.01); // white gets darker
 }
 

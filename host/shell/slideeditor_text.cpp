@@ -19,7 +19,8 @@
 #include <QKeyEvent>
 #include <QTextBoundaryFinder>
 
-namespace {
+namespace
+{
 
 void tellUnitEdit(const Shape& shape, bool begins)
 {
@@ -186,7 +187,8 @@ bool SlideEditor::copyText() const
 
 bool SlideEditor::pasteText()
 {
-    return insertText(QGuiApplication::clipboard()->text().remove(QLatin1Char('\r')).replace(QLatin1Char('\n'), QLatin1Char('\r')));
+    return insertText(
+        QGuiApplication::clipboard()->text().remove(QLatin1Char('\r')).replace(QLatin1Char('\n'), QLatin1Char('\r')));
 }
 
 bool SlideEditor::insertText(const QString& text)
@@ -199,7 +201,8 @@ bool SlideEditor::eraseBeside(int direction, bool word)
     if (m_anchor != m_caret)
         return replaceSelected({});
     const QString text = body()->text();
-    const int other = qBound(0, word ? wordEnd(text, m_caret, direction) : letterEnd(text, m_caret, direction), text.size() - 1);
+    const int other =
+        qBound(0, word ? wordEnd(text, m_caret, direction) : letterEnd(text, m_caret, direction), text.size() - 1);
     if (other == m_caret)
         return true;
     m_anchor = other;
@@ -212,8 +215,8 @@ bool SlideEditor::replaceSelected(const QString& text)
     if (!isFreeForUser())
         return false;
     TransactionTool& tool = presentation().transactionTool();
-    const bool joins = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0 && text.size() == 1
-                       && text != QLatin1String("\r");
+    const bool joins = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0 &&
+                       text.size() == 1 && text != QLatin1String("\r");
     const int start = qMin(m_anchor, m_caret);
     const int length = qAbs(m_caret - m_anchor);
     Shape& shape = *chosenShapes().front();
@@ -228,7 +231,8 @@ bool SlideEditor::replaceSelected(const QString& text)
     }
     m_caret = m_anchor = start + text.size();
     selection().setText(shape, m_caret, 0);
-    tool.commit(ovrt::kCachedTr("ovo_dguil", "Typing", "Typing"), joins ? TransactionTool::JoinPrevious : TransactionTool::OwnStep);
+    tool.commit(ovrt::kCachedTr("ovo_dguil", "Typing", "Typing"),
+                joins ? TransactionTool::JoinPrevious : TransactionTool::OwnStep);
     m_typedSteps = tool.undoCount();
     m_along = -1;
     m_view.update();
