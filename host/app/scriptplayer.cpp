@@ -128,6 +128,16 @@ QString ScriptPlayer::load(const QString& path)
 
 int ScriptPlayer::play()
 {
+    const int code = playSteps();
+    // Nobody is there to answer; a script saves what it wants to keep.
+    DocumentCollection& documents = DocumentCollection::instance();
+    for (int i = 0; i < documents.count(); ++i)
+        documents.item(i)->setStateFlags(documents.item(i)->stateFlags() | 1);
+    return code;
+}
+
+int ScriptPlayer::playSteps()
+{
     QString problem = waitForWork();
     for (const Step& step : qAsConst(m_steps)) {
         if (problem.isEmpty())

@@ -174,6 +174,20 @@ TEST_F(Shell, aSaveThatFailsSaysSoAndKeepsTheDocumentOpen)
     EXPECT_EQ(view().page()->shapes().item(1)->textFrame().textRange().text(), "Beans");
 }
 
+TEST_F(Shell, quittingAsksAboutChanges)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("garden.pptx");
+    queueDialogAnswer(path);
+    ASSERT_TRUE(saveDocument(presentation(), &window()));
+    presentation().slides().item(1)->shapes().item(1)->textFrame().textRange().setText("Beans");
+    queueDialogAnswer(AnswerYes);
+    kxApp->shutDown();
+    const std::unique_ptr<_Presentation> saved = _Presentation::open(path);
+    ASSERT_TRUE(saved);
+    EXPECT_EQ(saved->slides().item(1)->shapes().item(1)->textFrame().textRange().text(), "Beans");
+}
+
 TEST_F(Shell, theLastOfTheSelectedSlidesIsTheCurrentOne)
 {
     Selection& selection = presentation().selection();

@@ -66,6 +66,7 @@ HostFixture::~HostFixture()
 {
     clearDialogAnswers();
     kxApp->shutDown();
+    clearDialogAnswers(); // what was asked at the end is no matter of the next test
     m_runtime.reset();
 }
 

@@ -8,6 +8,7 @@
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 #include "host/testing/hostfixture.h"
+#include "host/testing/httpresponder.h"
 #include "host/web/kxcommonjsapi.h"
 #include "host/web/kxwebviewcontainer.h"
 
@@ -93,6 +94,9 @@ TEST_F(Pages, onlyPagesOfTheAddOnReachTheApplication)
     const QString page = "/beautifypando/smartmenu/index.html";
     const QString inside = service(page);
     const QString outside = QString(inside).replace("127.0.0.1", "localhost"); // the same server by another name
+    HttpResponder otherPort;                                                   // enters itself as the service
+    otherPort.answers["/page"].body = "<title>another</title>";
+    HostConfig::instance().setStandInAddress(inside.left(inside.size() - page.size()));
     const struct {
         QString url;
         bool opens;
@@ -101,6 +105,7 @@ TEST_F(Pages, onlyPagesOfTheAddOnReachTheApplication)
         {inside, true, true},
         {outside, true, false},
         {inside, true, true},
+        {otherPort.url("/page"), true, false},
         {"file:///etc/hostname", false, false},
         {"javascript:alert(1)", false, false},
         {QString(inside).replace("://", "://user:word@"), false, false},
