@@ -13,7 +13,8 @@
 #include <QNetworkCookieJar>
 #include <QTimer>
 
-namespace {
+namespace
+{
 
 constexpr int SignInTimeout = 10000;
 
@@ -68,7 +69,8 @@ KPomraAccount::~KPomraAccount() = default;
 void KPomraAccount::signIn(const QVariantMap& options, std::function<void()> done)
 {
     const KDomainMgr* domains = KDomainMgr::instance();
-    const QUrl url((domains ? domains->getDomainUrl(QStringLiteral("home")) : QString()) + QStringLiteral("/standin/signin"));
+    const QUrl url((domains ? domains->getDomainUrl(QStringLiteral("home")) : QString()) +
+                   QStringLiteral("/standin/signin"));
     if (!secureUrl(url)) {
         QTimer::singleShot(0, this, std::move(done));
         return;

@@ -5,7 +5,8 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
 
-namespace {
+namespace
+{
 
 constexpr int MostRecords = 1000;
 

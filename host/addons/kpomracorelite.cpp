@@ -11,7 +11,8 @@
 #include <sys/stat.h>
 #include <zip.h>
 
-namespace {
+namespace
+{
 
 constexpr quint64 LargestArchive = quint64(1) << 30; // unpacked
 

@@ -3,7 +3,8 @@
 #include <utility>
 #include <vector>
 
-namespace {
+namespace
+{
 
 struct Entry {
     std::function<void()> atLoad;

@@ -1,3 +1,5 @@
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -57,4 +59,42 @@ TEST(CommandLine, saysInOneLineWhatWentWrong)
     }
     EXPECT_EQ(pando({"--version"}).output, "pando " PANDO_VERSION "\n");
     EXPECT_EQ(pando({"--help"}).code, 0);
+}
+
+TEST(CommandLine, playsAScriptInTheWholeApplication)
+{
+    testApplication();
+    const QTemporaryDir folder;
+    const auto in = [&folder](const QString& name) { return folder.filePath(name); };
+    QImage red(80, 60, QImage::Format_RGB32);
+    red.fill(Qt::red);
+    ASSERT_TRUE(red.save(in("red.png")));
+    writeFile(in("garden.txt"), QStringLiteral("# a comment\n"
+                                               "select shape 1\n"
+                                               "type \"The garden's year\"\n"
+                                               "answer %1\n"
+                                               "run InsertPicture\n"
+                                               "drag 3 40 -10\n"
+                                               "picture window %2\n"
+                                               "undo\n"
+                                               "save %3\n")
+                                    .arg(in("red.png"), in("window.png"), in("garden.pptx"))
+                                    .toUtf8());
+    qputenv("PANDO_HOME", in("home").toUtf8());
+    const Answer played = pando({"--run", in("garden.txt")});
+    writeFile(in("wrong.txt"), "run NoSuchCommand\n");
+    const Answer failed = pando({in("garden.pptx"), "--run", in("wrong.txt")});
+    qunsetenv("PANDO_HOME");
+
+    ASSERT_EQ(played.code, 0) << played.errors.toStdString();
+    EXPECT_GT(QImage(in("window.png")).width(), 1000);
+    const std::unique_ptr<_Presentation> saved = _Presentation::open(in("garden.pptx"));
+    ASSERT_TRUE(saved);
+    Shapes& shapes = saved->slides().item(1)->shapes();
+    EXPECT_EQ(shapes.item(1)->textFrame().textRange().text(), "The garden's year");
+    ASSERT_EQ(shapes.count(), 3);
+    EXPECT_NEAR(shapes.item(3)->frame().center().x(), saved->pageSetup().width() / 2, 1); // the drag was taken back
+
+    EXPECT_EQ(failed.code, 1);
+    EXPECT_TRUE(failed.errors.contains("line 1 (run NoSuchCommand): no such command")) << failed.errors.toStdString();
 }

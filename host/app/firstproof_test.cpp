@@ -21,7 +21,8 @@
 #include <QWebEnginePage>
 #include <QWebEngineView>
 
-namespace {
+namespace
+{
 
 const QTemporaryDir& installation()
 {
@@ -64,7 +65,9 @@ QByteArray send(const QString& address, int method, const QByteArray& body = {},
 QJsonObject post(const QString& path, const QJsonObject& body)
 {
     const QString address = KDomainMgr::instance()->getDomainUrl("pomraapiquarx") + path;
-    return QJsonDocument::fromJson(send(address, KPomraNetWork::Post, QJsonDocument(body).toJson())).object()["data"].toObject();
+    return QJsonDocument::fromJson(send(address, KPomraNetWork::Post, QJsonDocument(body).toJson()))
+        .object()["data"]
+        .toObject();
 }
 
 // Where the service keeps the slide from now on.
@@ -78,13 +81,13 @@ QString upload(_Slide& slide)
     EXPECT_EQ(single->saveToBytes(file), S_OK);
 
     const QByteArray digest = QCryptographicHash::hash(file, QCryptographicHash::Md5).toHex();
-    const QByteArray signedText = "zq-zr4-content-md5=" + digest + "zq-zr4-filename=slide.pptx"
-                                  + HostConfig::instance().secret("sign.storage").toUtf8();
-    const QVariantMap headers{
-        {"zq-zr4-content-md5", digest},
-        {"zq-zr4-filename", "slide.pptx"},
-        {"zq-zr4-sig", QCryptographicHash::hash(signedText, QCryptographicHash::Sha256).toHex()}};
-    const QString address = KDomainMgr::instance()->getDomainUrl("pomraapiquarx") + "/proxy/orvik/api/zr4/api/nimbra/zr4/object/upload";
+    const QByteArray signedText = "zq-zr4-content-md5=" + digest + "zq-zr4-filename=slide.pptx" +
+                                  HostConfig::instance().secret("sign.storage").toUtf8();
+    const QVariantMap headers{{"zq-zr4-content-md5", digest},
+                              {"zq-zr4-filename", "slide.pptx"},
+                              {"zq-zr4-sig", QCryptographicHash::hash(signedText, QCryptographicHash::Sha256).toHex()}};
+    const QString address =
+        KDomainMgr::instance()->getDomainUrl("pomraapiquarx") + "/proxy/orvik/api/zr4/api/nimbra/zr4/object/upload";
     const QByteArray answer = send(address, KPomraNetWork::Post, file, headers);
     return QJsonDocument::fromJson(answer).object()["data"].toObject()["objectKey"].toString();
 }
@@ -93,7 +96,11 @@ QString upload(_Slide& slide)
 class ApplyDesign : public IActionTarget
 {
 public:
-    ApplyDesign(_Slide& slide, const QByteArray& file) : m_slide(slide), m_file(file) {}
+    ApplyDesign(_Slide& slide, const QByteArray& file)
+        : m_slide(slide)
+        , m_file(file)
+    {
+    }
 
     HRESULT execute(int, int, const QVariant&, IActionTarget*) override
     {
@@ -121,7 +128,10 @@ private:
 class FirstProof : public HostFixture
 {
 protected:
-    FirstProof() : HostFixture(installationWithTestAddOn(installation())) {}
+    FirstProof()
+        : HostFixture(installationWithTestAddOn(installation()))
+    {
+    }
 };
 
 TEST_F(FirstProof, anAddOnShowsItsPageAndADesignIsAppliedAndTakenBack)
@@ -130,7 +140,9 @@ TEST_F(FirstProof, anAddOnShowsItsPageAndADesignIsAppliedAndTakenBack)
     KCommand* greeting = KCommandFactory::createCommand("GreetingCommand", &window(), &window());
     ASSERT_TRUE(greeting);
     greeting->trigger();
-    ASSERT_TRUE(waitUntil([] { return !KxWebViewHost::instances().isEmpty() && KxWebViewHost::instances().last()->isScriptReady(); }, 20000));
+    ASSERT_TRUE(waitUntil(
+        [] { return !KxWebViewHost::instances().isEmpty() && KxWebViewHost::instances().last()->isScriptReady(); },
+        20000));
     KxWebViewContainer* page = KxWebViewHost::instances().last();
     EXPECT_TRUE(waitUntil([&] { return textOf(*page, "answer") == "Hello, Ada"; }));
     EXPECT_TRUE(waitUntil([&] { return textOf(*page, "news") == "Ada was greeted"; }));
@@ -147,9 +159,11 @@ TEST_F(FirstProof, anAddOnShowsItsPageAndADesignIsAppliedAndTakenBack)
     const QJsonObject found = post("/proxy/orvik/api/easy/pandov3/match/features/v2", {{"structObjKey", key}});
     const QJsonObject design = found["fetchResults"].toArray().first().toObject()["group"].toArray().first().toObject();
     ASSERT_FALSE(design.isEmpty());
-    const QJsonObject made = post("/proxy/orvik/api/service/task/applysmartlayout",
-                                  {{"data", QJsonObject{{"templateInfo", design}, {"userSlideObjectKey", key}, {"genFile", true}}}});
-    const QJsonObject file = post("/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy", {{"dlVoucher", made["dl_voucher"]}});
+    const QJsonObject made =
+        post("/proxy/orvik/api/service/task/applysmartlayout",
+             {{"data", QJsonObject{{"templateInfo", design}, {"userSlideObjectKey", key}, {"genFile", true}}}});
+    const QJsonObject file =
+        post("/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy", {{"dlVoucher", made["dl_voucher"]}});
 
     ApplyDesign apply(slide, send(file["url"].toString(), KPomraNetWork::Get));
     const OvoCommandId beautify = kxApp->findOvoCmd(0, "Beautify");

@@ -8,7 +8,8 @@
 #include <QLoggingCategory>
 #include <QTextStream>
 
-namespace {
+namespace
+{
 
 constexpr int pictureWidth = 960;
 
@@ -40,8 +41,8 @@ int convert(const QString& path, const QString& saveAs, const QString& pictures)
     const std::unique_ptr<_Presentation> presentation = _Presentation::open(path, {}, &why);
     if (!presentation)
         return fail(QStringLiteral("%1: %2").arg(path, why));
-    if (!saveAs.isEmpty() && failed(presentation->saveAs(saveAs, _Presentation::SaveAsDefault,
-                                                         _Presentation::FontsNotEmbedded, 0, &why)))
+    if (!saveAs.isEmpty() &&
+        failed(presentation->saveAs(saveAs, _Presentation::SaveAsDefault, _Presentation::FontsNotEmbedded, 0, &why)))
         return fail(QStringLiteral("%1: %2").arg(saveAs, why));
     return pictures.isEmpty() ? 0 : savePictures(*presentation, pictures);
 }
@@ -91,14 +92,15 @@ int main(int argc, char** argv)
 
     QCommandLineParser parser;
     parser.setApplicationDescription(QStringLiteral("Shows and edits presentations."));
-    const QCommandLineOption saveAs(QStringLiteral("save-as"), QStringLiteral("Save the presentation to <file> and end."),
-                                    QStringLiteral("file"));
+    const QCommandLineOption saveAs(QStringLiteral("save-as"),
+                                    QStringLiteral("Save the presentation to <file> and end."), QStringLiteral("file"));
     const QCommandLineOption pictures(QStringLiteral("pictures"),
                                       QStringLiteral("Write a picture of each slide to <folder> and end."),
                                       QStringLiteral("folder"));
     parser.addHelpOption();
     parser.addVersionOption();
-    const QCommandLineOption run(QStringLiteral("run"), QStringLiteral("Play the steps of <script> in the application, without a screen."),
+    const QCommandLineOption run(QStringLiteral("run"),
+                                 QStringLiteral("Play the steps of <script> in the application, without a screen."),
                                  QStringLiteral("script"));
     parser.addOptions({saveAs, pictures, run});
     parser.addPositionalArgument(QStringLiteral("deck"), QStringLiteral("The presentation."), QStringLiteral("[deck]"));

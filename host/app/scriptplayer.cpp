@@ -29,7 +29,8 @@
 
 #include <cstdio>
 
-namespace {
+namespace
+{
 
 constexpr int LongestWork = 60000; // ms
 
@@ -127,6 +128,16 @@ QString ScriptPlayer::load(const QString& path)
 
 int ScriptPlayer::play()
 {
+    const int code = playSteps();
+    // Nobody is there to answer; a script saves what it wants to keep.
+    DocumentCollection& documents = DocumentCollection::instance();
+    for (int i = 0; i < documents.count(); ++i)
+        documents.item(i)->setStateFlags(documents.item(i)->stateFlags() | 1);
+    return code;
+}
+
+int ScriptPlayer::playSteps()
+{
     QString problem = waitForWork();
     for (const Step& step : qAsConst(m_steps)) {
         if (problem.isEmpty())
@@ -134,7 +145,8 @@ int ScriptPlayer::play()
         if (problem.isEmpty() && !m_quit)
             problem = waitForWork();
         if (!problem.isEmpty()) {
-            std::fprintf(stderr, "line %d (%s): %s\n", step.line, qPrintable(step.words.join(QLatin1Char(' '))), qPrintable(problem));
+            std::fprintf(stderr, "line %d (%s): %s\n", step.line, qPrintable(step.words.join(QLatin1Char(' '))),
+                         qPrintable(problem));
             return 1;
         }
         if (m_quit)
@@ -152,7 +164,9 @@ QString ScriptPlayer::waitForWork()
         turns(15);
         quiet = OpenWork::all().isEmpty() ? quiet + 1 : 0;
         if (timer.elapsed() > LongestWork)
-            return tr("still open after %1 s: %2").arg(LongestWork / 1000).arg(OpenWork::all().join(QStringLiteral(", ")));
+            return tr("still open after %1 s: %2")
+                .arg(LongestWork / 1000)
+                .arg(OpenWork::all().join(QStringLiteral(", ")));
     }
     return {};
 }
@@ -197,7 +211,8 @@ QString ScriptPlayer::runCommand(const QStringList& words)
     const QString name = words.last();
     KCommand* command = window()->commands()->command(name);
     if (!command) {
-        command = KCommandFactory::createCommand(QStringLiteral("KxHostCommand.") + name, window(), window()->commands());
+        command =
+            KCommandFactory::createCommand(QStringLiteral("KxHostCommand.") + name, window(), window()->commands());
         if (!command)
             return tr("no such command");
         window()->commands()->addCommand(name, command);
@@ -259,7 +274,8 @@ QString ScriptPlayer::type(const QStringList& words)
         press({QStringLiteral("Ctrl+A")});
     }
     QString text = words.join(QLatin1Char(' '));
-    return editor.insertText(text.replace(QLatin1Char('\n'), QLatin1Char('\r'))) ? QString() : tr("the text can't be changed now");
+    return editor.insertText(text.replace(QLatin1Char('\n'), QLatin1Char('\r'))) ? QString()
+                                                                                 : tr("the text can't be changed now");
 }
 
 QString ScriptPlayer::press(const QStringList& words)
@@ -304,7 +320,8 @@ QString ScriptPlayer::click(const QStringList& words)
     QElapsedTimer timer;
     timer.start();
     const QString script = QStringLiteral("(function () { const found = document.querySelector(%1);"
-                                          " if (!found) return false; found.click(); return true; })()").arg(quoted(words.join(QLatin1Char(' '))));
+                                          " if (!found) return false; found.click(); return true; })()")
+                               .arg(quoted(words.join(QLatin1Char(' '))));
     while (timer.elapsed() < LongestWork / 6) {
         KxWebViewContainer* page = pageInFront();
         if (page && runInPage(*page, script).toBool())
@@ -387,7 +404,8 @@ QString ScriptPlayer::save(const QStringList& words)
     if (words.isEmpty())
         return saveDocument(*presentation(), window()) ? QString() : tr("saving failed");
     QString why;
-    return succeeded(presentation()->saveAs(words.first(), _Presentation::SaveDialogDefault, _Presentation::FontsNotEmbedded, 0, &why))
+    return succeeded(presentation()->saveAs(words.first(), _Presentation::SaveDialogDefault,
+                                            _Presentation::FontsNotEmbedded, 0, &why))
                ? QString()
                : why;
 }

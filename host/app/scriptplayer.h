@@ -26,6 +26,7 @@ private:
         QStringList words;
     };
 
+    int playSteps();
     QString perform(const QStringList& words); // the reason when the step fails
     QString waitForWork();
 

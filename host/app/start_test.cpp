@@ -14,7 +14,8 @@
 
 #include <cstdio>
 
-namespace {
+namespace
+{
 
 enum class AddOn { Installed, Missing, Damaged };
 
@@ -29,10 +30,10 @@ QString installation(const QTemporaryDir& folder, AddOn addOn)
     return path;
 }
 
-#define REQUIRE(condition) \
-    if (!(condition)) { \
-        std::fprintf(stderr, "not so: %s\n", #condition); \
-        std::_Exit(1); \
+#define REQUIRE(condition)                                                                                             \
+    if (!(condition)) {                                                                                                \
+        std::fprintf(stderr, "not so: %s\n", #condition);                                                              \
+        std::_Exit(1);                                                                                                 \
     }
 
 // In a process of its own.
@@ -48,7 +49,8 @@ void startAndQuit(AddOn addOn, bool aboutToQuitFirst)
     REQUIRE(KCommandFactory::isRegistered("GreetingCommand") == loads);
     REQUIRE(kxApp->coreApplication()->activePresentation());
     // One that nobody takes along when the windows go.
-    const QPointer<KCommand> left = KCommandFactory::createCommand("GreetingCommand", kxApp->currentMainWindow(), nullptr);
+    const QPointer<KCommand> left =
+        KCommandFactory::createCommand("GreetingCommand", kxApp->currentMainWindow(), nullptr);
     REQUIRE(bool(left) == loads);
 
     int announced = 0;

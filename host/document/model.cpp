@@ -14,12 +14,25 @@ bool AbstractModel::isFree() const
 {
     if (!m_node)
         return true;
-    pugi::xml_node top = m_node;
-    while (top.parent().type() == pugi::node_element)
-        top = top.parent();
+    const quint64 now = m_presentation.models().revision();
+    if (m_checkedAt != now) {
+        m_isFree = !standsInTree();
+        m_checkedAt = now;
+    }
+    return m_isFree;
+}
+
+bool AbstractModel::standsInTree() const
+{
     const package::Part* part = this->part();
+    if (!part || part->isDeleted())
+        return false;
     // What an edit removed waits beside the document element.
-    return !part || part->isDeleted() || part->root() != top;
+    const pugi::xml_node root = part->root();
+    pugi::xml_node top = m_node;
+    while (top != root && top.parent())
+        top = top.parent();
+    return top == root;
 }
 
 package::Journal& AbstractModel::journal() const

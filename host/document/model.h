@@ -32,8 +32,12 @@ protected:
 
 private:
     friend class ModelRegistry;
+    bool standsInTree() const;
 
     _Presentation& m_presentation;
     pugi::xml_node m_node;
     quint64 m_revision = 1;
+    // What isFree found, and at which revision of the presentation: it is asked before nearly every read.
+    mutable quint64 m_checkedAt = 0;
+    mutable bool m_isFree = true;
 };

@@ -9,11 +9,12 @@
 #include <QPainter>
 #include <QPainterPath>
 
-namespace {
+namespace
+{
 
-constexpr double Space = 6;        // around icon and text
+constexpr double Space = 6; // around icon and text
 constexpr double IconToText = 5;
-constexpr double IconTop = 6;      // above an icon that has its text below it
+constexpr double IconTop = 6; // above an icon that has its text below it
 constexpr double NarrowestLarge = 48;
 constexpr double ArrowWidth = 12;
 
@@ -90,7 +91,8 @@ QSize KToolButton::sizeHint() const
     const int space = scaled(Space);
     switch (toolButtonStyle()) {
     case Qt::ToolButtonTextUnderIcon:
-        return {qMax(scaled(NarrowestLarge), text + 2 * space), scaled(IconTop) + icon.height() + fontMetrics().height() + space};
+        return {qMax(scaled(NarrowestLarge), text + 2 * space),
+                scaled(IconTop) + icon.height() + fontMetrics().height() + space};
     case Qt::ToolButtonTextBesideIcon:
         return {icon.width() + scaled(IconToText) + text + 2 * space, icon.height() + space};
     default:

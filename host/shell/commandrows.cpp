@@ -12,7 +12,8 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 
-namespace {
+namespace
+{
 
 const QJsonArray& allRows()
 {

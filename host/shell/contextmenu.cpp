@@ -28,7 +28,8 @@ void showMenu(QWidget& owner, const QList<KCommand*>& commands, const QPoint& at
     menu->popup(at);
 }
 
-namespace {
+namespace
+{
 
 void showRows(QWidget& widget, const QString& place, const QPoint& at)
 {

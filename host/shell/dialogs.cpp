@@ -10,7 +10,8 @@
 #include <QMessageBox>
 #include <QQueue>
 
-namespace {
+namespace
+{
 
 const QString FileNames = QStringLiteral("FileNames");
 constexpr unsigned SeveralFiles = 0x40;
@@ -110,8 +111,8 @@ int showMessageBox(const QString& text, int flags, QWidget* parent)
     boxTexts().append(text);
     if (!answers().isEmpty() || nobodyIsThere())
         return queuedCode(asks ? AnswerNo : AnswerOk);
-    QMessageBox box(asks ? QMessageBox::Question : QMessageBox::Information, QApplication::applicationDisplayName(), text,
-                    asks ? QMessageBox::Yes | QMessageBox::No : QMessageBox::Ok, parent);
+    QMessageBox box(asks ? QMessageBox::Question : QMessageBox::Information, QApplication::applicationDisplayName(),
+                    text, asks ? QMessageBox::Yes | QMessageBox::No : QMessageBox::Ok, parent);
     return exec(box);
 }
 
@@ -130,7 +131,8 @@ QString askForSavePath(const QString& proposal, QWidget* parent)
     if (!answers().isEmpty() || nobodyIsThere())
         return answers().isEmpty() ? QString() : answers().dequeue().toString();
     const OwnCursor cursor;
-    QString path = QFileDialog::getSaveFileName(parent, translated("Save As"), proposal, translated("Presentation") + QStringLiteral(" (*.pptx)"));
+    QString path = QFileDialog::getSaveFileName(parent, translated("Save As"), proposal,
+                                                translated("Presentation") + QStringLiteral(" (*.pptx)"));
     if (!path.isEmpty() && !path.endsWith(QLatin1String(".pptx"), Qt::CaseInsensitive))
         path += QStringLiteral(".pptx");
     return path;
@@ -185,7 +187,8 @@ HRESULT KROStringsMapImpl::at(int position, QString* key, QString* text) const
     return S_OK;
 }
 
-namespace {
+namespace
+{
 
 // "Pictures|*.png;*.jpg|All|*.*" → the toolkit's own form.
 QString toFilters(const QString& text)
@@ -193,7 +196,8 @@ QString toFilters(const QString& text)
     const QStringList steps = text.split(QLatin1Char('|'));
     QStringList filters;
     for (int i = 0; i + 1 < steps.size(); i += 2)
-        filters.append(QStringLiteral("%1 (%2)").arg(steps[i], QString(steps[i + 1]).replace(QLatin1Char(';'), QLatin1Char(' '))));
+        filters.append(
+            QStringLiteral("%1 (%2)").arg(steps[i], QString(steps[i + 1]).replace(QLatin1Char(';'), QLatin1Char(' '))));
     return filters.join(QStringLiteral(";;"));
 }
 

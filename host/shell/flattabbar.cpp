@@ -7,7 +7,8 @@
 #include <QPainter>
 #include <QPainterPath>
 
-namespace {
+namespace
+{
 
 constexpr double Height = 30;
 constexpr double Space = 12; // on both sides of the text
@@ -80,11 +81,15 @@ void FlatTabBar::paintEvent(QPaintEvent*)
         const bool isHovered = tab.contains(m_pointer);
         constexpr int upperCorners = 3;
         if (m_look == Sheets && isCurrent)
-            painter.fillPath(KDrawHelper::getBoundPathF(tab.adjusted(0, scaled(3), 0, 0), scaled(6), upperCorners), colour("window"));
+            painter.fillPath(KDrawHelper::getBoundPathF(tab.adjusted(0, scaled(3), 0, 0), scaled(6), upperCorners),
+                             colour("window"));
         else if (isHovered && !isCurrent)
-            painter.fillPath(KDrawHelper::getBoundPathF(tab.adjusted(2, scaled(4), -2, -scaled(3)), scaled(4)), colour("hover"));
+            painter.fillPath(KDrawHelper::getBoundPathF(tab.adjusted(2, scaled(4), -2, -scaled(3)), scaled(4)),
+                             colour("hover"));
         if (m_look == Underlined && isCurrent)
-            painter.fillRect(QRectF(tab.left() + scaled(Space), tab.bottom() - scaled(LineWidth), tab.width() - 2 * scaled(Space), scaled(LineWidth)), brand());
+            painter.fillRect(QRectF(tab.left() + scaled(Space), tab.bottom() - scaled(LineWidth),
+                                    tab.width() - 2 * scaled(Space), scaled(LineWidth)),
+                             brand());
 
         QRectF room = tab.adjusted(scaled(Space), 0, -scaled(Space), 0);
         if (m_look == Sheets)

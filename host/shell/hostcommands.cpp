@@ -20,7 +20,8 @@
 
 #include <QShortcut>
 
-namespace {
+namespace
+{
 
 QString translated(const char* text)
 {
@@ -59,7 +60,8 @@ bool hasGroup(KxMainWindow& window)
     if (!hasDocument(window))
         return false;
     const ShapeRange shapes = presentationOf(window)->selection().shapes();
-    return std::any_of(shapes.begin(), shapes.end(), [](const Shape* shape) { return shape->type() == ShapeType::Group; });
+    return std::any_of(shapes.begin(), shapes.end(),
+                       [](const Shape* shape) { return shape->type() == ShapeType::Group; });
 }
 
 bool hasSlides(KxMainWindow& window)
@@ -70,7 +72,8 @@ bool hasSlides(KxMainWindow& window)
 bool edit(KxMainWindow& window, const QString& name, const std::function<HRESULT(_Presentation&)>& change)
 {
     _Presentation* presentation = presentationOf(window);
-    if (!presentation || presentation->editFlag() == 0 || kxApp->isLocked() || !presentation->transactionTool().readyForUser())
+    if (!presentation || presentation->editFlag() == 0 || kxApp->isLocked() ||
+        !presentation->transactionTool().readyForUser())
         return false;
     UserStep step(presentation->transactionTool(), name);
     return succeeded(step.finish(change(*presentation)));
@@ -118,7 +121,8 @@ void toggle(KxMainWindow& window, int (Font::*quality)() const, HRESULT (Font::*
 
 void changeSize(KxMainWindow& window, int direction)
 {
-    static constexpr float sizes[] = {8, 9, 10, 10.5f, 11, 12, 14, 16, 18, 20, 24, 28, 32, 36, 40, 44, 48, 54, 60, 66, 72, 80, 88, 96};
+    static constexpr float sizes[] = {8,  9,  10, 10.5f, 11, 12, 14, 16, 18, 20, 24, 28,
+                                      32, 36, 40, 44,    48, 54, 60, 66, 72, 80, 88, 96};
     format(window, [&](TextRange& text) -> HRESULT {
         const float now = text.font().size();
         if (now <= 0)
@@ -164,23 +168,28 @@ void insert(KxMainWindow& window, const char* step, const std::function<Shape*(S
 void insertTextBox(KxMainWindow& window)
 {
     insert(window, "Insert Text Box", [](SlideBase& slide, const QSizeF& page) {
-        return slide.shapes().addTextBox(float(page.width() * 0.3), float(page.height() * 0.4), float(page.width() * 0.4), 32);
+        return slide.shapes().addTextBox(float(page.width() * 0.3), float(page.height() * 0.4),
+                                         float(page.width() * 0.4), 32);
     });
 }
 
 void insertPicture(KxMainWindow& window)
 {
-    const QStringList paths = askForOpenPaths(translated("Insert Picture"),
-                                              translated("Pictures") + QStringLiteral(" (*.png *.jpg *.jpeg *.bmp *.gif *.svg *.tif *.tiff *.webp *.emf *.wmf)"),
-                                              true, &window);
+    const QStringList paths =
+        askForOpenPaths(translated("Insert Picture"),
+                        translated("Pictures") +
+                            QStringLiteral(" (*.png *.jpg *.jpeg *.bmp *.gif *.svg *.tif *.tiff *.webp *.emf *.wmf)"),
+                        true, &window);
     for (const QString& path : paths)
-        insert(window, "Insert Picture", [&](SlideBase& slide, const QSizeF&) { return slide.shapes().addPicture(path, -1, -1); });
+        insert(window, "Insert Picture",
+               [&](SlideBase& slide, const QSizeF&) { return slide.shapes().addPicture(path, -1, -1); });
 }
 
 void insertTable(KxMainWindow& window)
 {
     insert(window, "Insert Table", [](SlideBase& slide, const QSizeF& page) {
-        return slide.shapes().addTable(4, 4, float(page.width() * 0.1), float(page.height() * 0.25), float(page.width() * 0.8), float(page.height() * 0.4));
+        return slide.shapes().addTable(4, 4, float(page.width() * 0.1), float(page.height() * 0.25),
+                                       float(page.width() * 0.8), float(page.height() * 0.4));
     });
 }
 
@@ -194,7 +203,9 @@ HRESULT writeDocument(_Presentation& presentation, const QString& path, QString*
 {
     const LongOperation operation(kxApp->coreApplication(), kxApp->deferredEvents());
     QApplication::setOverrideCursor(Qt::WaitCursor);
-    const HRESULT code = path.isEmpty() ? presentation.save(why) : presentation.saveAs(path, _Presentation::SaveDialogDefault, _Presentation::FontsNotEmbedded, 0, why);
+    const HRESULT code = path.isEmpty() ? presentation.save(why)
+                                        : presentation.saveAs(path, _Presentation::SaveDialogDefault,
+                                                              _Presentation::FontsNotEmbedded, 0, why);
     QApplication::restoreOverrideCursor();
     if (succeeded(code))
         addRecentFile(presentation.fullName());
@@ -217,7 +228,9 @@ void saveAs(KxMainWindow& window)
 
 void open(KxMainWindow& window)
 {
-    const QStringList paths = askForOpenPaths(translated("Open"), translated("Presentations") + QStringLiteral(" (*.pptx *.ppsx *.potx *.pptm *.ppsm *.potm)"), true, &window);
+    const QStringList paths = askForOpenPaths(
+        translated("Open"),
+        translated("Presentations") + QStringLiteral(" (*.pptx *.ppsx *.potx *.pptm *.ppsm *.potm)"), true, &window);
     for (const QString& path : paths)
         openDocument(path, window);
 }
@@ -257,7 +270,9 @@ void enterBeautify(KxMainWindow& window)
 {
     IAiBeautifyTool* tool = kxApp->aiBeautifyTool();
     if (IPandoAiBeautifyTool* presentationTool = tool ? tool->presentationTool() : nullptr)
-        presentationTool->onSmartBeautifyEntrance(nullptr, false, false, window.commands()->command(QStringLiteral("SmartBeautify"))->property("clickedPlace").toString());
+        presentationTool->onSmartBeautifyEntrance(
+            nullptr, false, false,
+            window.commands()->command(QStringLiteral("SmartBeautify"))->property("clickedPlace").toString());
 }
 
 void showMasters(KxMainWindow& window, bool masters)
@@ -286,77 +301,112 @@ const std::vector<KxHostCommand::Action>& actions()
 {
     using Window = KxMainWindow&;
     static const std::vector<KxHostCommand::Action> all = {
-        {"New", [](Window window) {
+        {"New",
+         [](Window window) {
              if (_Presentation* created = DocumentCollection::instance().create())
                  window.showDocument(*created);
-         }, {}, {}},
+         },
+         {},
+         {}},
         {"Open", open, {}, {}},
         {"Save", save, hasDocument, {}},
         {"SaveAs", saveAs, hasDocument, {}},
         {"Close", closeDocument, hasDocument, {}},
-        {"NewWindow", [](Window) {
+        {"NewWindow",
+         [](Window) {
              auto* window = new KxMainWindow;
              window->buildBars();
              if (_Presentation* created = DocumentCollection::instance().create())
                  window->showDocument(*created);
              window->show();
              kxApp->setCurrentMainWindow(window);
-         }, {}, {}},
-        {"Undo", [](Window window) { undo(window, 1); },
-         [](Window window) { return hasDocument(window) && presentationOf(window)->transactionTool().undoCount() > 0; }, {}},
-        {"Redo", [](Window window) { undo(window, -1); },
-         [](Window window) { return hasDocument(window) && presentationOf(window)->transactionTool().redoCount() > 0; }, {}},
+         },
+         {},
+         {}},
+        {"Undo",
+         [](Window window) { undo(window, 1); },
+         [](Window window) { return hasDocument(window) && presentationOf(window)->transactionTool().undoCount() > 0; },
+         {}},
+        {"Redo",
+         [](Window window) { undo(window, -1); },
+         [](Window window) { return hasDocument(window) && presentationOf(window)->transactionTool().redoCount() > 0; },
+         {}},
         {"Cut", [](Window window) { editorOf(window)->cut(); }, hasShapes, {}},
         {"Copy", [](Window window) { editorOf(window)->copy(); }, hasShapes, {}},
         {"Paste", pasteSomewhere, hasDocument, {}},
         {"DuplicateObject", [](Window window) { editorOf(window)->duplicate(); }, hasShapes, {}},
         {"Delete", [](Window window) { editorOf(window)->removeSelected(); }, hasShapes, {}},
-        {"Group", [](Window window) { editorOf(window)->group(); },
-         [](Window window) { return hasShapes(window) && presentationOf(window)->selection().shapes().count() > 1; }, {}},
+        {"Group",
+         [](Window window) { editorOf(window)->group(); },
+         [](Window window) { return hasShapes(window) && presentationOf(window)->selection().shapes().count() > 1; },
+         {}},
         {"Ungroup", [](Window window) { editorOf(window)->ungroup(); }, hasGroup, {}},
         {"ToFront", [](Window window) { order(window, Shape::ToFront); }, hasShapes, {}},
         {"ToBack", [](Window window) { order(window, Shape::ToBack); }, hasShapes, {}},
-        {"NewSlide", [](Window window) {
+        {"NewSlide",
+         [](Window window) {
              const OvoCommandId command = kxApp->findOvoCmd(0, QStringLiteral("NewSlide"));
              window.actionTarget()->execute(command.id, command.parameter, {}, nullptr);
-         }, showsSlides, {}},
+         },
+         showsSlides,
+         {}},
         {"DeleteSlide", [](Window window) { listOf(window)->removeSlides(); }, canEditSlides, {}},
         {"DuplicateSlide", [](Window window) { listOf(window)->duplicateSlides(); }, canEditSlides, {}},
         {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, canEditSlides, {}},
-        {"CutSlide", [](Window window) {
+        {"CutSlide",
+         [](Window window) {
              if (listOf(window)->copySlides())
                  listOf(window)->removeSlides();
-         }, hasSlides, {}},
+         },
+         hasSlides,
+         {}},
         {"PasteSlide", [](Window window) { listOf(window)->pasteSlides(); }, hasDocument, {}},
-        {"Bold", [](Window window) { toggle(window, &Font::bold, &Font::setBold); }, hasShapes, [](Window window) { return isFormatted(window, &Font::bold); }},
-        {"Italic", [](Window window) { toggle(window, &Font::italic, &Font::setItalic); }, hasShapes, [](Window window) { return isFormatted(window, &Font::italic); }},
-        {"Underline", [](Window window) { toggle(window, &Font::underline, &Font::setUnderline); }, hasShapes, [](Window window) { return isFormatted(window, &Font::underline); }},
+        {"Bold", [](Window window) { toggle(window, &Font::bold, &Font::setBold); }, hasShapes,
+         [](Window window) { return isFormatted(window, &Font::bold); }},
+        {"Italic", [](Window window) { toggle(window, &Font::italic, &Font::setItalic); }, hasShapes,
+         [](Window window) { return isFormatted(window, &Font::italic); }},
+        {"Underline", [](Window window) { toggle(window, &Font::underline, &Font::setUnderline); }, hasShapes,
+         [](Window window) { return isFormatted(window, &Font::underline); }},
         {"FontLarger", [](Window window) { changeSize(window, 1); }, hasShapes, {}},
         {"FontSmaller", [](Window window) { changeSize(window, -1); }, hasShapes, {}},
         {"FontColor", chooseFontColor, hasShapes, {}},
         {"AlignLeft", [](Window window) { align(window, AlignLeft); }, hasShapes, {}},
         {"AlignCenter", [](Window window) { align(window, AlignCenter); }, hasShapes, {}},
         {"AlignRight", [](Window window) { align(window, AlignRight); }, hasShapes, {}},
-        {"Bullets", [](Window window) {
+        {"Bullets",
+         [](Window window) {
              format(window, [](TextRange& text) {
                  ParagraphFormat paragraphs = text.paragraphFormat();
                  return paragraphs.setBulletKind(paragraphs.bulletKind() == BulletNone ? BulletCharacter : BulletNone);
              });
-         }, hasShapes, {}},
+         },
+         hasShapes,
+         {}},
         {"InsertTextBox", insertTextBox, hasSlides, {}},
         {"InsertPicture", insertPicture, hasSlides, {}},
         {"InsertTable", insertTable, hasSlides, {}},
-        {"SmartBeautify", enterBeautify,
-         [](Window window) { return hasSlides(window) && kxApp->aiBeautifyTool() && kxApp->aiBeautifyTool()->presentationTool(); }, {}},
+        {"SmartBeautify",
+         enterBeautify,
+         [](Window window) {
+             return hasSlides(window) && kxApp->aiBeautifyTool() && kxApp->aiBeautifyTool()->presentationTool();
+         },
+         {}},
         {"SlideShowFromCurrent", [](Window window) { SlideShow::start(*presentationOf(window)); }, hasSlides, {}},
-        {"NormalView", [](Window window) { showMasters(window, false); }, hasDocument, [](Window window) { return hasDocument(window) && !isMasterView(window); }},
+        {"NormalView", [](Window window) { showMasters(window, false); }, hasDocument,
+         [](Window window) { return hasDocument(window) && !isMasterView(window); }},
         {"MasterView", [](Window window) { showMasters(window, true); }, hasDocument, isMasterView},
-        {"NoteViewVisibleItem", [](Window window) {
+        {"NoteViewVisibleItem",
+         [](Window window) {
              KxSubWindow* content = window.currentSubWindow()->content();
              content->setNotesVisible(!content->areNotesVisible());
-         }, hasDocument, [](Window window) { return hasDocument(window) && window.currentSubWindow()->content()->areNotesVisible(); }},
+         },
+         hasDocument,
+         [](Window window) { return hasDocument(window) && window.currentSubWindow()->content()->areNotesVisible(); }},
         {"FitPage", [](Window window) { window.getActiveView()->setZoom(0); }, hasDocument, {}},
-        {"DarkSkin", [](Window) { kxApp->skin()->setDark(!kxApp->skin()->isDark()); }, {}, [](Window) { return kxApp->skin()->isDark(); }},
+        {"DarkSkin",
+         [](Window) { kxApp->skin()->setDark(!kxApp->skin()->isDark()); },
+         {},
+         [](Window) { return kxApp->skin()->isDark(); }},
     };
     return all;
 }
@@ -364,7 +414,10 @@ const std::vector<KxHostCommand::Action>& actions()
 class HostCommandItem : public KCommandFactoryItemBase
 {
 public:
-    HostCommandItem(const KxHostCommand::Action& action) : m_action(action) {}
+    HostCommandItem(const KxHostCommand::Action& action)
+        : m_action(action)
+    {
+    }
 
     KCommand* create(QObject* hostObject, QObject* parent) const override
     {
@@ -403,7 +456,8 @@ struct Registration {
         runAtLoad([] {
             static const std::vector<HostCommandItem> items(actions().begin(), actions().end());
             for (size_t i = 0; i < items.size(); ++i)
-                KCommandFactory::registerCommand(QStringLiteral("KxHostCommand.") + QLatin1String(actions()[i].name), &items[i]);
+                KCommandFactory::registerCommand(QStringLiteral("KxHostCommand.") + QLatin1String(actions()[i].name),
+                                                 &items[i]);
         });
     }
 } registration;
@@ -426,7 +480,9 @@ void KxHostCommand::update()
     if (const _Presentation* presentation = window->activePresentation()) {
         // Undo and redo say what they would take back.
         auto& tool = const_cast<_Presentation*>(presentation)->transactionTool();
-        const QString step = qstrcmp(m_action.name, "Undo") == 0 ? tool.undoName() : qstrcmp(m_action.name, "Redo") == 0 ? tool.redoName() : QString();
+        const QString step = qstrcmp(m_action.name, "Undo") == 0   ? tool.undoName()
+                             : qstrcmp(m_action.name, "Redo") == 0 ? tool.redoName()
+                                                                   : QString();
         setTip(step.isEmpty() ? text() : text() + QStringLiteral(": ") + step);
     }
 }
@@ -446,18 +502,28 @@ void installShortcuts(KxMainWindow& window)
     static const struct {
         QKeySequence keys;
         const char* command;
-    } shortcuts[] = {{QKeySequence::New, "New"}, {QKeySequence::Open, "Open"}, {QKeySequence::Save, "Save"},
-                     {QKeySequence::SaveAs, "SaveAs"}, {QKeySequence::Undo, "Undo"}, {QKeySequence::Redo, "Redo"},
-                     {QKeySequence(QStringLiteral("Ctrl+M")), "NewSlide"}, {QKeySequence(QStringLiteral("Shift+F5")), "SlideShowFromCurrent"},
-                     {QKeySequence(QStringLiteral("Ctrl+D")), "DuplicateObject"}, {QKeySequence(QStringLiteral("Ctrl+G")), "Group"},
-                     {QKeySequence(QStringLiteral("Ctrl+Shift+G")), "Ungroup"}, {QKeySequence::Bold, "Bold"},
-                     {QKeySequence::Italic, "Italic"}, {QKeySequence::Underline, "Underline"}, {QKeySequence::Close, "Close"}};
+    } shortcuts[] = {{QKeySequence::New, "New"},
+                     {QKeySequence::Open, "Open"},
+                     {QKeySequence::Save, "Save"},
+                     {QKeySequence::SaveAs, "SaveAs"},
+                     {QKeySequence::Undo, "Undo"},
+                     {QKeySequence::Redo, "Redo"},
+                     {QKeySequence(QStringLiteral("Ctrl+M")), "NewSlide"},
+                     {QKeySequence(QStringLiteral("Shift+F5")), "SlideShowFromCurrent"},
+                     {QKeySequence(QStringLiteral("Ctrl+D")), "DuplicateObject"},
+                     {QKeySequence(QStringLiteral("Ctrl+G")), "Group"},
+                     {QKeySequence(QStringLiteral("Ctrl+Shift+G")), "Ungroup"},
+                     {QKeySequence::Bold, "Bold"},
+                     {QKeySequence::Italic, "Italic"},
+                     {QKeySequence::Underline, "Underline"},
+                     {QKeySequence::Close, "Close"}};
     for (const auto& shortcut : shortcuts) {
         const QString name = QLatin1String(shortcut.command);
         QObject::connect(new QShortcut(shortcut.keys, &window), &QShortcut::activated, &window, [&window, name] {
             KCommand* command = window.commands()->command(name);
             if (!command)
-                command = KCommandFactory::createCommand(QStringLiteral("KxHostCommand.") + name, &window, window.commands());
+                command =
+                    KCommandFactory::createCommand(QStringLiteral("KxHostCommand.") + name, &window, window.commands());
             if (command) {
                 window.commands()->addCommand(name, command);
                 command->trigger();

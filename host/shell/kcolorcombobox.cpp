@@ -4,7 +4,8 @@
 #include "host/document/selection.h"
 #include "host/drawing/theme.h"
 
-namespace {
+namespace
+{
 
 using drawing::Color;
 
@@ -42,10 +43,11 @@ KThemeColorItem::KThemeColorItem(Color::SchemeColor slot, double brightness)
 void KColorCombobox::updateThemeColorVector()
 {
     _Presentation* presentation = DocumentCollection::instance().active();
-    SlideBase* page = !presentation                           ? nullptr
+    SlideBase* page = !presentation                            ? nullptr
                       : presentation->selection().masterPage() ? presentation->selection().masterPage()
                                                                : presentation->selection().currentSlide();
-    const drawing::SchemeColorInterpreter colors = page ? page->themeAgent().interpreter() : drawing::SchemeColorInterpreter();
+    const drawing::SchemeColorInterpreter colors =
+        page ? page->themeAgent().interpreter() : drawing::SchemeColorInterpreter();
     items.clear();
     for (int row = 0; row < Rows; ++row)
         for (const Color::SchemeColor slot : ColumnColors)

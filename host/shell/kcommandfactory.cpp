@@ -4,7 +4,8 @@
 
 #include <QHash>
 
-namespace {
+namespace
+{
 
 QHash<QString, const KCommandFactoryItemBase*>& items()
 {

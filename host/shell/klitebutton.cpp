@@ -7,7 +7,8 @@
 #include <QPainter>
 #include <QPainterPath>
 
-namespace {
+namespace
+{
 
 constexpr double Heights[] = {24, 28, 32}; // by size type
 constexpr double Space = 14;
@@ -52,7 +53,8 @@ void KLiteLabel::paintEvent(QPaintEvent* event)
     if (const QPixmap* picture = pixmap())
         painter.drawPixmap(room.center() - picture->rect().center(), *picture);
     else
-        painter.drawText(room, int(alignment()), m_elides ? fontMetrics().elidedText(text(), Qt::ElideRight, room.width()) : text());
+        painter.drawText(room, int(alignment()),
+                         m_elides ? fontMetrics().elidedText(text(), Qt::ElideRight, room.width()) : text());
 }
 
 KLiteClickableLabel::KLiteClickableLabel(QWidget* parent)
@@ -105,7 +107,8 @@ QSize KLiteButton::sizeHint() const
 
 QColor KLiteButton::themeColor(const QString& entry) const
 {
-    return KDrawHelper::getColorFromTheme(m_themeClass, entry, KDrawHelper::getColorFromTheme(QStringLiteral("KLiteButton"), entry));
+    return KDrawHelper::getColorFromTheme(m_themeClass, entry,
+                                          KDrawHelper::getColorFromTheme(QStringLiteral("KLiteButton"), entry));
 }
 
 void KLiteButton::paintEvent(QPaintEvent*)
@@ -119,8 +122,11 @@ void KLiteButton::paintEvent(QPaintEvent*)
 
 void KLiteButton::drawBackground(QPainter& painter)
 {
-    const QString entry = isDown() ? QStringLiteral("pressed") : underMouse() ? QStringLiteral("hover") : KDrawHelper::Prop_Background;
-    const QPainterPath frame = KDrawHelper::getBoundPathF(QRectF(rect()).adjusted(0.5, 0.5, -0.5, -0.5), KQUARXStyle::dpiScaled(Radius));
+    const QString entry = isDown()       ? QStringLiteral("pressed")
+                          : underMouse() ? QStringLiteral("hover")
+                                         : KDrawHelper::Prop_Background;
+    const QPainterPath frame =
+        KDrawHelper::getBoundPathF(QRectF(rect()).adjusted(0.5, 0.5, -0.5, -0.5), KQUARXStyle::dpiScaled(Radius));
     painter.fillPath(frame, themeColor(entry));
     painter.strokePath(frame, themeColor(KDrawHelper::Prop_Border));
 }
@@ -135,8 +141,8 @@ void KLiteButton::drawText(QPainter& painter)
     QRect room = prepareTextArea();
     if (!icon().isNull()) {
         const int textWidth = text().isEmpty() ? 0 : fontMetrics().horizontalAdvance(text()) + scaled(Radius);
-        const QRect place(room.center().x() - (iconSize().width() + textWidth) / 2, room.center().y() - iconSize().height() / 2,
-                          iconSize().width(), iconSize().height());
+        const QRect place(room.center().x() - (iconSize().width() + textWidth) / 2,
+                          room.center().y() - iconSize().height() / 2, iconSize().width(), iconSize().height());
         icon().paint(&painter, place);
         room.setLeft(place.right() + scaled(Radius));
         room.setWidth(textWidth);
@@ -155,7 +161,8 @@ KLiteCloseButton::KLiteCloseButton(QWidget* parent)
 void KLiteCloseButton::drawBackground(QPainter& painter)
 {
     if (underMouse())
-        painter.fillPath(KDrawHelper::getBoundPathF(rect(), KQUARXStyle::dpiScaled(Radius)), themeColor(QStringLiteral("hover")));
+        painter.fillPath(KDrawHelper::getBoundPathF(rect(), KQUARXStyle::dpiScaled(Radius)),
+                         themeColor(QStringLiteral("hover")));
 }
 
 void KLiteCloseButton::drawText(QPainter& painter)

@@ -9,8 +9,14 @@ class KLiteLabel : public QLabel
     Q_OBJECT
 
 public:
-    explicit KLiteLabel(QWidget* parent = nullptr) : QLabel(parent) {}
-    explicit KLiteLabel(const QString& text, QWidget* parent = nullptr) : QLabel(text, parent) {}
+    explicit KLiteLabel(QWidget* parent = nullptr)
+        : QLabel(parent)
+    {
+    }
+    explicit KLiteLabel(const QString& text, QWidget* parent = nullptr)
+        : QLabel(text, parent)
+    {
+    }
 
     void applyThemeClass(const QString& name);
     void setOpacity(double opacity); // 0 to 1
@@ -48,7 +54,8 @@ public:
     explicit KLiteButton(QWidget* parent = nullptr);
     explicit KLiteButton(const QString& text, QWidget* parent = nullptr);
 
-    void applyThemeClass(const QString& name); // "KLiteButton_Status_Highlight": the one that the user most likely wants
+    void
+    applyThemeClass(const QString& name); // "KLiteButton_Status_Highlight": the one that the user most likely wants
     enum SizeType { Small = 0, Medium = 1, Large = 2 };
     void setSizeType(int type);
     void setOpacity(double opacity);

@@ -6,11 +6,12 @@
 #include <QPainter>
 #include <QPainterPath>
 
-namespace {
+namespace
+{
 
-constexpr int StepTime = 16;          // ms
+constexpr int StepTime = 16; // ms
 constexpr double SteadyStep = 0.05;
-constexpr double SlowPart = 0.1;      // of what is left
+constexpr double SlowPart = 0.1; // of what is left
 constexpr double SmallestStep = 0.004;
 constexpr double BarHeight = 6;
 
@@ -77,7 +78,8 @@ void KLiteProgressBar::paintEvent(QPaintEvent*)
     QPainter painter(this);
     painter.setRenderHint(QPainter::Antialiasing);
     const auto colour = [this](const QString& entry) {
-        return KDrawHelper::getColorFromTheme(m_themeClass, entry, KDrawHelper::getColorFromTheme(QStringLiteral("KLiteProgressBar"), entry));
+        return KDrawHelper::getColorFromTheme(
+            m_themeClass, entry, KDrawHelper::getColorFromTheme(QStringLiteral("KLiteProgressBar"), entry));
     };
     QRectF bar = rect();
     if (m_percentageVisible) {

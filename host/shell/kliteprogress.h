@@ -19,7 +19,7 @@ public:
     enum Animation { Steady = 0, Slow = 2 };
     void setProgressingAnimation(int animation) { m_animation = animation; }
     void setSlowFollowSpeed(double speed) { m_speed = speed; } // 1 = usual
-    virtual void stopWaiting(bool jump); // follows no longer; jump: shows the value at once
+    virtual void stopWaiting(bool jump);                       // follows no longer; jump: shows the value at once
 
 signals:
     void displayEnded();

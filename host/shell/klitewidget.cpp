@@ -8,7 +8,8 @@
 #include <QPainter>
 #include <QPainterPath>
 
-namespace {
+namespace
+{
 
 constexpr double ShadowWidth = 16;
 constexpr double Radius = 8;
@@ -38,7 +39,8 @@ void KLiteWidget::paintEvent(QPaintEvent*)
         return;
     QPainter painter(this);
     painter.setRenderHint(QPainter::Antialiasing);
-    KDrawHelper::drawBackGround(painter, rect(), m_themeClass, KDrawHelper::getHintFromTheme(m_themeClass, KDrawHelper::Prop_BorderRadius));
+    KDrawHelper::drawBackGround(painter, rect(), m_themeClass,
+                                KDrawHelper::getHintFromTheme(m_themeClass, KDrawHelper::Prop_BorderRadius));
 }
 
 KLiteDialog::KLiteDialog(QWidget* parent, Qt::WindowFlags flags)
@@ -139,7 +141,8 @@ void KLiteDialog::mouseMoveEvent(QMouseEvent* event)
 }
 
 KLiteShadowBorder::KLiteShadowBorder(QWidget* target, QWidget* parent)
-    : QWidget(parent ? parent : target, Qt::Tool | Qt::FramelessWindowHint | Qt::NoDropShadowWindowHint | Qt::WindowTransparentForInput)
+    : QWidget(parent ? parent : target,
+              Qt::Tool | Qt::FramelessWindowHint | Qt::NoDropShadowWindowHint | Qt::WindowTransparentForInput)
     , m_target(target)
     , m_width(scaled(ShadowWidth))
 {
@@ -196,5 +199,6 @@ void KLiteShadowBorder::paintEvent(QPaintEvent*)
     QPainter painter(this);
     painter.setRenderHint(QPainter::Antialiasing);
     const int radius = KDrawHelper::getHintFromTheme(m_themeClass, KDrawHelper::Prop_BorderRadius, scaled(Radius));
-    KDrawHelper::drawShadowBorder(painter, QRectF(rect()).adjusted(m_width, m_width, -m_width, -m_width), m_width, radius);
+    KDrawHelper::drawShadowBorder(painter, QRectF(rect()).adjusted(m_width, m_width, -m_width, -m_width), m_width,
+                                  radius);
 }

@@ -3,6 +3,7 @@
 #include "host/base/events.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
+#include "host/runtime/language.h"
 #include "host/shell/builtincommands.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/dialogs.h"
@@ -20,9 +21,21 @@
 
 #include <QCloseEvent>
 #include <QFileInfo>
+#include <QGuiApplication>
 #include <QPainter>
 #include <QScopedValueRollback>
+#include <QScreen>
 #include <QVBoxLayout>
+
+namespace
+{
+
+bool isWorthAsking(const _Presentation& presentation)
+{
+    return presentation.saved() == TriFalse && !(presentation.stateFlags() & 1);
+}
+
+} // namespace
 
 struct KMainWindow::Private {
     KCommands* commands = nullptr;
@@ -136,7 +149,9 @@ KMainWindow::KMainWindow(QWidget* parent)
     setCentralWidget(centre);
     setStatusBar(d->status);
     setStyleSheet(kxApp->skin()->styleSheet());
-    resize(KQUARXStyle::dpiScaledSize(QSizeF(1360, 860)).toSize());
+    const QSize wanted = KQUARXStyle::dpiScaledSize(QSizeF(1360, 860)).toSize();
+    const bool hasScreen = QGuiApplication::platformName() != QLatin1String("offscreen");
+    resize(hasScreen ? wanted.boundedTo(screen()->availableSize()) : wanted);
     kxApp->enterWindow(this);
 }
 
@@ -218,7 +233,8 @@ KxMainWindow::KxMainWindow(QWidget* parent)
     , m_actionTarget(std::make_unique<HostActionTarget>(this))
 {
     installShortcuts(*this);
-    connect(getMdiArea(), &QMdiArea::subWindowActivated, this, [this](QMdiSubWindow* window) { showActivated(window); });
+    connect(getMdiArea(), &QMdiArea::subWindowActivated, this,
+            [this](QMdiSubWindow* window) { showActivated(window); });
     connect(kxApp->skin(), &KSkin::skinChanged, this, [this] {
         const QList<KCommand*> all = commands()->all();
         for (KCommand* command : all)
@@ -284,8 +300,7 @@ bool KxMainWindow::closeDocument(KSubWindow& subWindow)
 {
     _Presentation& presentation = subWindow.presentation();
     subWindow.content()->activeView()->endInPlaceEditing();
-    const bool asks = presentation.saved() == TriFalse && !(presentation.stateFlags() & 1);
-    if (asks) {
+    if (isWorthAsking(presentation)) {
         const int answer = askToSave(presentation.name(), this);
         if (answer == AnswerCancel || (answer == AnswerYes && !saveDocument(presentation, this)))
             return false;
@@ -308,12 +323,23 @@ void KxMainWindow::endDocument(KSubWindow& subWindow)
     emit kxApp->coreApplication()->documentRemoved(name);
 }
 
+// The program ends whatever the answer is, so there is no third one.
 void KxMainWindow::closeAllDocuments()
 {
     const QList<QMdiSubWindow*> windows = getMdiArea()->subWindowList();
-    for (QMdiSubWindow* window : windows)
-        if (!static_cast<KSubWindow*>(window)->presentation().isClosed())
-            endDocument(*static_cast<KSubWindow*>(window));
+    for (QMdiSubWindow* window : windows) {
+        auto* subWindow = static_cast<KSubWindow*>(window);
+        _Presentation& presentation = subWindow->presentation();
+        if (presentation.isClosed())
+            continue;
+        subWindow->content()->activeView()->endInPlaceEditing();
+        const QString question =
+            ovrt::kCachedTr("pando_pandouil", "Save the changes to \"%1\"?", "Save the changes to \"%1\"?");
+        if (isWorthAsking(presentation) &&
+            showMessageBox(question.arg(presentation.name()), BoxYesNo, this) == AnswerYes)
+            saveDocument(presentation, this);
+        endDocument(*subWindow);
+    }
 }
 
 bool KxMainWindow::moveSubWindow(KSubWindow& subWindow, KxMainWindow& target)

@@ -105,7 +105,7 @@ public:
     WId ensureWinId() { return winId(); }
     int uniqueId() const;
     void buildBars(); // ribbon, panes and menus from "commands.json"
-    virtual void closeAllDocuments() {} // without a question: previews and open steps are cancelled first
+    virtual void closeAllDocuments() {} // when the program ends
 
 protected:
     struct Private;

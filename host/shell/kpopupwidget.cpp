@@ -12,7 +12,8 @@
 #include <QScreen>
 #include <QVBoxLayout>
 
-namespace {
+namespace
+{
 
 constexpr double ShadowWidth = 6;
 constexpr double BorderWidth = 1;
@@ -109,7 +110,8 @@ QPoint KPopupWidget::getWidgetGlobalBottomLeftPos(const QWidget& widget)
 
 bool KPopupWidget::event(QEvent* event)
 {
-    const bool left = event->type() == QEvent::WindowDeactivate && m_closesOnFocusLoss && !QApplication::activeModalWidget();
+    const bool left =
+        event->type() == QEvent::WindowDeactivate && m_closesOnFocusLoss && !QApplication::activeModalWidget();
     if (event->type() == CommonEventType || left) {
         event->accept();
         close();
@@ -122,7 +124,8 @@ bool KPopupWidget::event(QEvent* event)
 bool KPopupWidget::eventFilter(QObject* watched, QEvent* event)
 {
     auto* widget = event->type() == QEvent::MouseButtonPress ? qobject_cast<QWidget*>(watched) : nullptr;
-    if (widget && isVisible() && !QApplication::activeModalWidget() && widget->window() != this && !isAncestorOf(widget->window()))
+    if (widget && isVisible() && !QApplication::activeModalWidget() && widget->window() != this &&
+        !isAncestorOf(widget->window()))
         close();
     return QWidget::eventFilter(watched, event);
 }
@@ -133,7 +136,8 @@ void KPopupWidget::paintEvent(QPaintEvent*)
     painter.setRenderHint(QPainter::Antialiasing);
     const QRectF inner = QRectF(rect()).marginsRemoved(shadowMargins());
     KDrawHelper::drawShadowBorder(painter, inner, KQUARXStyle::dpiScaled(ShadowWidth), KQUARXStyle::dpiScaled(Radius));
-    KDrawHelper::drawBackGroundPlus(painter, inner, QStringLiteral("KPopupWidget"), KQUARXStyle::dpiScaled(Radius), KQUARXStyle::dpiScaled(BorderWidth));
+    KDrawHelper::drawBackGroundPlus(painter, inner, QStringLiteral("KPopupWidget"), KQUARXStyle::dpiScaled(Radius),
+                                    KQUARXStyle::dpiScaled(BorderWidth));
 }
 
 void KPopupWidget::keyPressEvent(QKeyEvent* event)

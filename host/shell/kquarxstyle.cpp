@@ -6,7 +6,8 @@
 #include <QGuiApplication>
 #include <QScreen>
 
-namespace {
+namespace
+{
 
 double fixedDpi = 0;
 

@@ -11,7 +11,8 @@
 #include <QHBoxLayout>
 #include <QPainter>
 
-namespace {
+namespace
+{
 
 QString translated(const QString& text)
 {
@@ -20,7 +21,9 @@ QString translated(const QString& text)
 
 RibbonGroup::Size sizeOf(const CommandRow& row)
 {
-    return row.size == QLatin1String("icon") ? RibbonGroup::Icon : row.size == QLatin1String("row") ? RibbonGroup::Row : RibbonGroup::Large;
+    return row.size == QLatin1String("icon")  ? RibbonGroup::Icon
+           : row.size == QLatin1String("row") ? RibbonGroup::Row
+                                              : RibbonGroup::Large;
 }
 
 } // namespace
@@ -123,7 +126,9 @@ QWidget* KRbTabWidget::makePage(const QString& tab)
 void KRbTabWidget::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const auto colour = [](const char* entry) { return KDrawHelper::getColorFromTheme(QStringLiteral("common"), QLatin1String(entry)); };
+    const auto colour = [](const char* entry) {
+        return KDrawHelper::getColorFromTheme(QStringLiteral("common"), QLatin1String(entry));
+    };
     painter.fillRect(rect(), colour("title"));
     painter.fillRect(m_pages->geometry(), colour("ribbon"));
     painter.fillRect(0, height() - 1, width(), 1, colour("line"));

@@ -17,11 +17,13 @@ const QString KDrawHelper::Prop_Border = QStringLiteral("border");
 const QString KDrawHelper::Prop_BorderRadius = QStringLiteral("border-radius");
 const QString KDrawHelper::Prop_Text = QStringLiteral("text");
 
-namespace {
+namespace
+{
 
 const QString LightName = QStringLiteral("2023_light");
 const QString DarkName = QStringLiteral("2023_dark");
 const QString OwnFolder = QStringLiteral(":/pando/shell/skin");
+constexpr int DarkestShade = 56;      // of 255, where a shadow begins
 const QByteArray IconInk = "#444746"; // the colour that our icons are drawn in, replaced by the skin's
 
 QJsonObject readJson(const QString& path)
@@ -64,7 +66,9 @@ void KSkin::setDark(bool dark)
 // Ordinary widgets follow through the palette; what the skin paints itself asks it each time.
 void KSkin::apply()
 {
-    const auto colour = [this](const char* entry) { return QColor(look(QStringLiteral("common"), QLatin1String(entry)).toString()); };
+    const auto colour = [this](const char* entry) {
+        return QColor(look(QStringLiteral("common"), QLatin1String(entry)).toString());
+    };
     QPalette palette;
     palette.setColor(QPalette::Window, colour("window"));
     palette.setColor(QPalette::Base, colour("window"));
@@ -75,7 +79,9 @@ void KSkin::apply()
     palette.setColor(QPalette::ButtonText, colour("text"));
     palette.setColor(QPalette::PlaceholderText, colour("muted"));
     palette.setColor(QPalette::Mid, colour("line"));
-    palette.setColor(QPalette::Highlight, QColor(look(QStringLiteral("CommonThemePalette"), QStringLiteral("kd-color-line-brand")).toString()));
+    palette.setColor(
+        QPalette::Highlight,
+        QColor(look(QStringLiteral("CommonThemePalette"), QStringLiteral("kd-color-line-brand")).toString()));
     palette.setColor(QPalette::ToolTipBase, colour("title"));
     palette.setColor(QPalette::ToolTipText, colour("text"));
     QApplication::setPalette(palette);
@@ -85,7 +91,8 @@ bool KSkin::addSubPackage(const QString& name, const QString& path, const QStrin
 {
     if (name.isEmpty() || hasSubPackage(name))
         return !name.isEmpty();
-    const Package package{name, path, readJson(path + QStringLiteral("/light.json")), readJson(path + QStringLiteral("/dark.json"))};
+    const Package package{name, path, readJson(path + QStringLiteral("/light.json")),
+                          readJson(path + QStringLiteral("/dark.json"))};
     if (package.light.isEmpty() && package.dark.isEmpty())
         return false;
     m_packages.prepend(package);
@@ -94,7 +101,8 @@ bool KSkin::addSubPackage(const QString& name, const QString& path, const QStrin
 
 bool KSkin::hasSubPackage(const QString& name) const
 {
-    return std::any_of(m_packages.begin(), m_packages.end(), [&](const Package& package) { return package.name == name; });
+    return std::any_of(m_packages.begin(), m_packages.end(),
+                       [&](const Package& package) { return package.name == name; });
 }
 
 QColor KSkin::color(int number) const
@@ -118,8 +126,9 @@ QString KSkin::styleSheet() const
     for (auto matches = token.globalMatch(text); matches.hasNext();) {
         const QRegularExpressionMatch match = matches.next();
         sheet += text.midRef(end, match.capturedStart() - end);
-        sheet += match.captured(1).isEmpty() ? QStringLiteral("%1px").arg(int(KQUARXStyle::dpiScaled(match.captured(2).toInt())))
-                                             : look(QStringLiteral("common"), match.captured(1)).toString();
+        sheet += match.captured(1).isEmpty()
+                     ? QStringLiteral("%1px").arg(int(KQUARXStyle::dpiScaled(match.captured(2).toInt())))
+                     : look(QStringLiteral("common"), match.captured(1)).toString();
         end = match.capturedEnd();
     }
     return sheet + text.midRef(end);
@@ -144,7 +153,10 @@ QIcon KSkin::loadIcon(const QString& name) const
     const QByteArray ink = look(QStringLiteral("common"), QStringLiteral("text")).toString().toLatin1();
     QIcon icon;
     for (const bool enabled : {true, false}) {
-        QSvgRenderer drawing(file.readAll().replace(IconInk, enabled ? ink : QByteArray(look(QStringLiteral("common"), QStringLiteral("disabled")).toString().toLatin1())));
+        QSvgRenderer drawing(file.readAll().replace(
+            IconInk,
+            enabled ? ink
+                    : QByteArray(look(QStringLiteral("common"), QStringLiteral("disabled")).toString().toLatin1())));
         file.seek(0);
         for (const int side : {16, 20, 24, 32, 48, 64}) {
             QPixmap picture(side, side);
@@ -174,11 +186,13 @@ QPalette KDrawHelper::getPaletteFromTheme(const QString& className)
 {
     QPalette palette = QApplication::palette();
     palette.setColor(QPalette::Window, getColorFromTheme(className, Prop_Background, palette.color(QPalette::Window)));
-    palette.setColor(QPalette::WindowText, getColorFromTheme(className, Prop_Text, palette.color(QPalette::WindowText)));
+    palette.setColor(QPalette::WindowText,
+                     getColorFromTheme(className, Prop_Text, palette.color(QPalette::WindowText)));
     return palette;
 }
 
-QLinearGradient KDrawHelper::getGradientFromTheme(const QString& className, const QString& entry, const QLinearGradient& otherwise)
+QLinearGradient KDrawHelper::getGradientFromTheme(const QString& className, const QString& entry,
+                                                  const QLinearGradient& otherwise)
 {
     const QJsonArray stops = look(className, entry).toArray();
     if (stops.isEmpty())
@@ -210,20 +224,24 @@ QIcon KDrawHelper::loadIcon(const QString& name)
 
 void KDrawHelper::drawBackGround(QPainter& painter, const QRectF& rect, const QString& className, double radius)
 {
-    painter.fillPath(getBoundPathF(rect, radius), getColorFromTheme(className, Prop_Background, QApplication::palette().color(QPalette::Window)));
+    painter.fillPath(getBoundPathF(rect, radius),
+                     getColorFromTheme(className, Prop_Background, QApplication::palette().color(QPalette::Window)));
 }
 
-void KDrawHelper::drawBackGroundPlus(QPainter& painter, const QRectF& rect, const QString& className, double radius, double borderWidth)
+void KDrawHelper::drawBackGroundPlus(QPainter& painter, const QRectF& rect, const QString& className, double radius,
+                                     double borderWidth)
 {
     drawBackGround(painter, rect, className, radius);
     if (borderWidth <= 0)
         return;
     const double half = borderWidth / 2;
-    painter.strokePath(getBoundPathF(rect.adjusted(half, half, -half, -half), radius),
-                       QPen(getColorFromTheme(className, Prop_Border, QApplication::palette().color(QPalette::Mid)), borderWidth));
+    painter.strokePath(
+        getBoundPathF(rect.adjusted(half, half, -half, -half), radius),
+        QPen(getColorFromTheme(className, Prop_Border, QApplication::palette().color(QPalette::Mid)), borderWidth));
 }
 
-void KDrawHelper::drawText(QPainter& painter, const QRectF& rect, int flags, const QString& text, const QString& className)
+void KDrawHelper::drawText(QPainter& painter, const QRectF& rect, int flags, const QString& text,
+                           const QString& className)
 {
     painter.setPen(getColorFromTheme(className, Prop_Text, QApplication::palette().color(QPalette::WindowText)));
     painter.drawText(rect, flags, text);
@@ -236,8 +254,8 @@ void KDrawHelper::drawShadowBorder(QPainter& painter, const QRectF& rect, double
     const int rings = qMax(1, int(width));
     for (int ring = rings; ring > 0; --ring) {
         const double grow = width * ring / rings;
-        QColor shade(0, 0, 0, 40 * (rings - ring + 1) / rings / 2 + 1);
-        painter.setBrush(shade);
+        // The rings lie on top of each other; together they come to the darkest shade.
+        painter.setBrush(QColor(0, 0, 0, qRound(2.0 * DarkestShade * (rings - ring + 1) / (rings * (rings + 1)))));
         painter.drawPath(getBoundPathF(rect.adjusted(-grow, -grow, grow, grow), radius + grow));
     }
     painter.restore();

@@ -26,7 +26,8 @@
 
 #include <unistd.h>
 
-namespace {
+namespace
+{
 
 constexpr double UiFontSize = 9; // points
 

@@ -77,7 +77,8 @@ void KxStatusBar::build()
             continue;
         auto* button = new KToolButton(m_buttons);
         button->setObjectName(row.name);
-        button->setButtonStyle(row.size == QLatin1String("icon") ? Qt::ToolButtonIconOnly : Qt::ToolButtonTextBesideIcon);
+        button->setButtonStyle(row.size == QLatin1String("icon") ? Qt::ToolButtonIconOnly
+                                                                 : Qt::ToolButtonTextBesideIcon);
         button->setIconSize(KQUARXStyle::dpiScaledSize(QSizeF(16, 16)).toSize());
         button->setDefaultCommand(command);
         button->setPlace(row.place);

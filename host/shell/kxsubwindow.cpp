@@ -78,9 +78,8 @@ void KxSubWindow::setViewType(int type)
     activeView()->endInPlaceEditing();
     m_viewType = type;
     const bool masters = type == MasterView;
-    m_presentation.selection().setMasterPage(masters && m_presentation.designs().count() > 0
-                                                 ? &m_presentation.designs().item(1)->master()
-                                                 : nullptr);
+    m_presentation.selection().setMasterPage(
+        masters && m_presentation.designs().count() > 0 ? &m_presentation.designs().item(1)->master() : nullptr);
     m_list->setVisible(!masters);
     m_notesSplitter->setVisible(!masters);
     m_masterList->setVisible(masters);

@@ -7,16 +7,17 @@
 #include <QHBoxLayout>
 #include <QLabel>
 
-namespace {
+namespace
+{
 
 constexpr double PaneWidth = 320;
 constexpr char ParametersProperty[] = "KxTaskPaneContainer_activateItem_params";
 
 bool invoke(QObject* receiver, const QString& method, const QVariantMap& parameters)
 {
-    return receiver && receiver->metaObject()->indexOfMethod(method.toUtf8() + "(QVariantMap)") >= 0
-           && QMetaObject::invokeMethod(receiver, method.toUtf8().constData(), Qt::QueuedConnection,
-                                        Q_ARG(QVariantMap, parameters));
+    return receiver && receiver->metaObject()->indexOfMethod(method.toUtf8() + "(QVariantMap)") >= 0 &&
+           QMetaObject::invokeMethod(receiver, method.toUtf8().constData(), Qt::QueuedConnection,
+                                     Q_ARG(QVariantMap, parameters));
 }
 
 } // namespace

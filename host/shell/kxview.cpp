@@ -18,9 +18,10 @@
 
 #include <cmath>
 
-namespace {
+namespace
+{
 
-constexpr double Margin = 24;         // pixels around the page
+constexpr double Margin = 24; // pixels around the page
 constexpr double ShadowWidth = 4;
 constexpr double TwipsOfInch = 1440;
 constexpr double SmallestZoom = 0.1;
@@ -96,7 +97,8 @@ QTransform KxView::pageToView() const
     if (page.isEmpty())
         return {};
     const double margin = KQUARXStyle::dpiScaled(Margin);
-    const double fitting = qMax(1e-3, qMin((width() - 2 * margin) / page.width(), (height() - 2 * margin) / page.height()));
+    const double fitting =
+        qMax(1e-3, qMin((width() - 2 * margin) / page.width(), (height() - 2 * margin) / page.height()));
     const double scale = m_zoom > 0 ? m_zoom * 96 / TwipsOfInch : fitting;
     const QPointF corner((width() - page.width() * scale) / 2, (height() - page.height() * scale) / 2);
     // Whole pixels, so that the page doesn't blur.
@@ -176,7 +178,8 @@ void KxView::setShown(bool)
 void KxView::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const QColor ground = KDrawHelper::getColorFromTheme(QStringLiteral("KxView"), QStringLiteral("background"), QColor(0xe8, 0xea, 0xed));
+    const QColor ground = KDrawHelper::getColorFromTheme(QStringLiteral("KxView"), QStringLiteral("background"),
+                                                         QColor(0xe8, 0xea, 0xed));
     painter.fillRect(rect(), ground);
     SlideBase* shown = page();
     if (!shown || DocumentCollection::instance().areUpdatesLocked())
@@ -199,7 +202,8 @@ void KxView::wheelEvent(QWheelEvent* event)
         return;
     }
     if (!roomForPanning().isNull()) {
-        const QPoint by = event->modifiers() & Qt::ShiftModifier ? event->angleDelta().transposed() : event->angleDelta();
+        const QPoint by =
+            event->modifiers() & Qt::ShiftModifier ? event->angleDelta().transposed() : event->angleDelta();
         m_horizontal->setValue(m_horizontal->value() - by.x() / 2);
         m_vertical->setValue(m_vertical->value() - by.y() / 2);
         return;

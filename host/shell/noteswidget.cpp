@@ -5,7 +5,10 @@
 #include "host/runtime/language.h"
 #include "host/shell/kquarxstyle.h"
 
-namespace {
+#include <QKeyEvent>
+
+namespace
+{
 
 constexpr int PauseOfTyping = 700; // ms
 
@@ -35,6 +38,16 @@ NotesWidget::~NotesWidget()
     m_presentation.transactionTool().unadvise(this);
 }
 
+// Undo and redo are the window's: they take back steps of the document.
+bool NotesWidget::event(QEvent* event)
+{
+    auto* key = event->type() == QEvent::ShortcutOverride ? static_cast<QKeyEvent*>(event) : nullptr;
+    if (!key || !(key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo)))
+        return QPlainTextEdit::event(event);
+    event->ignore();
+    return false;
+}
+
 void NotesWidget::focusOutEvent(QFocusEvent* event)
 {
     writeNotes();
@@ -59,8 +72,10 @@ void NotesWidget::showNotes()
     const _Slide* slide = m_presentation.isClosed() ? nullptr : m_presentation.selection().currentSlide();
     m_slideId = slide ? slide->id() : -1;
     setEnabled(slide);
-    setPlainText(slide ? slide->notesText().replace(QLatin1Char('\r'), QLatin1Char('\n')) : QString());
-    m_known = toPlainText();
+    const QString text = slide ? slide->notesText().replace(QLatin1Char('\r'), QLatin1Char('\n')) : QString();
+    if (text != toPlainText())
+        setPlainText(text);
+    m_known = text;
 }
 
 int NotesWidget::notify(const ovoNotify&)

@@ -20,6 +20,7 @@ public:
     void writeNotes(); // what was typed since the last time; also runs by itself after a pause
 
 protected:
+    bool event(QEvent* event) override;
     void focusOutEvent(QFocusEvent* event) override;
 
 private:

@@ -18,7 +18,8 @@
 #include <QPainter>
 #include <QPainterPath>
 
-namespace {
+namespace
+{
 
 constexpr double Distance = 12; // between a shape and its bar: room for the handles
 constexpr double Shadow = 4;
@@ -37,7 +38,8 @@ void paintRaised(QWidget& widget)
     const double shadow = KQUARXStyle::dpiScaled(Shadow);
     const QRectF frame = QRectF(widget.rect()).adjusted(shadow, shadow, -shadow, -shadow);
     KDrawHelper::drawShadowBorder(painter, frame, shadow, KQUARXStyle::dpiScaled(Radius));
-    KDrawHelper::drawBackGroundPlus(painter, frame, QStringLiteral("KQuickHelpButton"), KQUARXStyle::dpiScaled(Radius), 1);
+    KDrawHelper::drawBackGroundPlus(painter, frame, QStringLiteral("KQuickHelpButton"), KQUARXStyle::dpiScaled(Radius),
+                                    1);
 }
 
 } // namespace
@@ -81,7 +83,8 @@ void KQuickHelpBarWidget::add(KCommand* command)
 bool KQuickHelpBarWidget::isEmpty() const
 {
     const QList<KQuickHelpButton*> buttons = findChildren<KQuickHelpButton*>();
-    return std::all_of(buttons.begin(), buttons.end(), [](const KQuickHelpButton* button) { return button->isHidden(); });
+    return std::all_of(buttons.begin(), buttons.end(),
+                       [](const KQuickHelpButton* button) { return button->isHidden(); });
 }
 
 void KQuickHelpBarWidget::closeAllPopupWidget()
@@ -137,7 +140,8 @@ QRect KxQuickHelpBarContainer::selectedRectangle() const
 
 void KxQuickHelpBarContainer::updateBar()
 {
-    const QRect shapes = m_userIsBusy || KxQuickHelpBarManager::instance().isHeldBack(this) ? QRect() : selectedRectangle();
+    const QRect shapes =
+        m_userIsBusy || KxQuickHelpBarManager::instance().isHeldBack(this) ? QRect() : selectedRectangle();
     m_bar->setShapeRect(shapes);
     if (shapes.isNull() || m_bar->isEmpty()) {
         m_bar->closeAllPopupWidget();

@@ -7,7 +7,8 @@
 #include <QEvent>
 #include <QPainter>
 
-namespace {
+namespace
+{
 
 constexpr double RowHeight = 28;
 constexpr double Space = 8; // around groups

@@ -24,7 +24,7 @@ public:
 
     static constexpr int SmallestLevel = 2;
     int level() const { return m_level; }
-    void setLevel(int level); // 0 as designed; sets the group's own size, too
+    void setLevel(int level);                // 0 as designed; sets the group's own size, too
     bool isEmpty() const { return m_empty; } // no button can be seen
 
 signals:

@@ -15,7 +15,8 @@
 #include <QLineEdit>
 #include <QPushButton>
 
-namespace {
+namespace
+{
 
 const QString Suffix = QStringLiteral(".xml");
 
@@ -105,10 +106,12 @@ class ColorDialog : public SchemeDialog
 public:
     ColorDialog(const drawing::ThemeColorScheme& scheme, const QString& name, QWidget* parent)
         : SchemeDialog(true, name, parent)
-        , m_scheme(scheme.count() == drawing::ThemeColorScheme::fullCount ? scheme : drawing::ThemeColorScheme::standard())
+        , m_scheme(scheme.count() == drawing::ThemeColorScheme::fullCount ? scheme
+                                                                          : drawing::ThemeColorScheme::standard())
     {
-        static const char* const names[] = {"Text 1", "Background 1", "Text 2", "Background 2", "Accent 1", "Accent 2",
-                                            "Accent 3", "Accent 4", "Accent 5", "Accent 6", "Link", "Followed Link"};
+        static const char* const names[] = {"Text 1",   "Background 1", "Text 2",   "Background 2",
+                                            "Accent 1", "Accent 2",     "Accent 3", "Accent 4",
+                                            "Accent 5", "Accent 6",     "Link",     "Followed Link"};
         box()->setWindowTitle(translated("Theme Colors"));
         for (int slot = 0; slot < drawing::ThemeColorScheme::fullCount; ++slot) {
             auto* button = new QPushButton;
@@ -197,7 +200,8 @@ private:
 
 } // namespace
 
-std::unique_ptr<KGalleryModelAbstractItem> KGalleryModelAbstractItem::createColorGalleryItem(const drawing::ThemeColorScheme& scheme)
+std::unique_ptr<KGalleryModelAbstractItem>
+KGalleryModelAbstractItem::createColorGalleryItem(const drawing::ThemeColorScheme& scheme)
 {
     auto item = std::make_unique<KGalleryModelAbstractItem>();
     item->m_text = scheme.name();
@@ -205,7 +209,8 @@ std::unique_ptr<KGalleryModelAbstractItem> KGalleryModelAbstractItem::createColo
     return item;
 }
 
-std::unique_ptr<KGalleryModelAbstractItem> KGalleryModelAbstractItem::createFontGalleryItem(const drawing::ThemeFontScheme& scheme)
+std::unique_ptr<KGalleryModelAbstractItem>
+KGalleryModelAbstractItem::createFontGalleryItem(const drawing::ThemeFontScheme& scheme)
 {
     auto item = std::make_unique<KGalleryModelAbstractItem>();
     item->m_text = scheme.name();
@@ -229,7 +234,8 @@ std::unique_ptr<dialogs::Dialog> dialogs::makeFontSchemeDialog(const QString& it
     return scheme ? std::make_unique<FontDialog>(*scheme, QFileInfo(item).completeBaseName(), parent) : nullptr;
 }
 
-std::unique_ptr<dialogs::Dialog> dialogs::makeSchemeDialog(int number, const KGalleryModelAbstractItem& item, QWidget* parent)
+std::unique_ptr<dialogs::Dialog> dialogs::makeSchemeDialog(int number, const KGalleryModelAbstractItem& item,
+                                                           QWidget* parent)
 {
     if (number == ColorScheme)
         return std::make_unique<ColorDialog>(item.colors(), item.text(), parent);

@@ -23,6 +23,7 @@
 #include "host/shell/noteswidget.h"
 #include "host/shell/quickhelp.h"
 #include "host/shell/slideeditor.h"
+#include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
 #include "host/testing/hostfixture.h"
 
@@ -30,7 +31,8 @@
 #include <QMouseEvent>
 #include <QPointer>
 
-namespace {
+namespace
+{
 
 // Everything that the core application hears, in order.
 class Recorder : public QObject, public IKCoreNotifyFilter
@@ -91,7 +93,11 @@ public:
 class CountedCommand : public KCommand
 {
 public:
-    CountedCommand(KMainWindow* window, QObject* parent) : KCommand(window, parent) { ++made; }
+    CountedCommand(KMainWindow* window, QObject* parent)
+        : KCommand(window, parent)
+    {
+        ++made;
+    }
     static int made;
 };
 int CountedCommand::made = 0;
@@ -107,13 +113,16 @@ class Shell : public HostFixture
 TEST_F(Shell, aDocumentOpensAndClosesInAFixedOrder)
 {
     Recorder recorder;
-    const QList<int> watched{NotifySourceKnown, NotifyOpened, NotifyClosing, NotifyClosed, NotifyActivated, NotifyWindowClosing, -1};
+    const QList<int> watched{
+        NotifySourceKnown, NotifyOpened, NotifyClosing, NotifyClosed, NotifyActivated, NotifyWindowClosing, -1};
     window().showDocument(*DocumentCollection::instance().create());
-    EXPECT_EQ(recorder.heardOf(watched), (QList<int>{NotifyOpened, NotifySourceKnown, NotifyActivated, NotifyActivated}));
+    EXPECT_EQ(recorder.heardOf(watched),
+              (QList<int>{NotifyOpened, NotifySourceKnown, NotifyActivated, NotifyActivated}));
 
     recorder.heard.clear();
     EXPECT_TRUE(window().closeDocument(*window().currentSubWindow()));
-    EXPECT_EQ(recorder.heardOf(watched), (QList<int>{NotifyClosing, NotifyWindowClosing, NotifyClosed, -1, NotifyActivated, NotifyActivated}));
+    EXPECT_EQ(recorder.heardOf(watched),
+              (QList<int>{NotifyClosing, NotifyWindowClosing, NotifyClosed, -1, NotifyActivated, NotifyActivated}));
 }
 
 TEST_F(Shell, aDocumentMovesToAnotherWindowWithItsSelection)
@@ -122,12 +131,14 @@ TEST_F(Shell, aDocumentMovesToAnotherWindowWithItsSelection)
     KSubWindow* moved = window().currentSubWindow();
     presentation().slides().item(3)->select();
     QStringList told;
-    QObject::connect(kxApp->childProcess(), &KChildProcess::beforeSubWinMoveTo, &second, [&](KSubWindow* subWindow, KxMainWindow* target) {
-        told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "late" : "before");
-    });
-    QObject::connect(kxApp->childProcess(), &KChildProcess::afterSubWinMoveTo, &second, [&](KSubWindow* subWindow, KxMainWindow* target) {
-        told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "after" : "early");
-    });
+    QObject::connect(kxApp->childProcess(), &KChildProcess::beforeSubWinMoveTo, &second,
+                     [&](KSubWindow* subWindow, KxMainWindow* target) {
+                         told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "late" : "before");
+                     });
+    QObject::connect(kxApp->childProcess(), &KChildProcess::afterSubWinMoveTo, &second,
+                     [&](KSubWindow* subWindow, KxMainWindow* target) {
+                         told.append(kxApp->findRelativeMainWindowX(subWindow) == target ? "after" : "early");
+                     });
     EXPECT_TRUE(window().moveSubWindow(*moved, second));
     EXPECT_EQ(told, (QStringList{"before", "after"}));
     ASSERT_EQ(second.currentSubWindow(), moved);
@@ -161,6 +172,20 @@ TEST_F(Shell, aSaveThatFailsSaysSoAndKeepsTheDocumentOpen)
     queueDialogAnswer("/nowhere/deck.pptx");
     EXPECT_FALSE(window().closeDocument(*window().currentSubWindow()));
     EXPECT_EQ(view().page()->shapes().item(1)->textFrame().textRange().text(), "Beans");
+}
+
+TEST_F(Shell, quittingAsksAboutChanges)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("garden.pptx");
+    queueDialogAnswer(path);
+    ASSERT_TRUE(saveDocument(presentation(), &window()));
+    presentation().slides().item(1)->shapes().item(1)->textFrame().textRange().setText("Beans");
+    queueDialogAnswer(AnswerYes);
+    kxApp->shutDown();
+    const std::unique_ptr<_Presentation> saved = _Presentation::open(path);
+    ASSERT_TRUE(saved);
+    EXPECT_EQ(saved->slides().item(1)->shapes().item(1)->textFrame().textRange().text(), "Beans");
 }
 
 TEST_F(Shell, theLastOfTheSelectedSlidesIsTheCurrentOne)
@@ -290,7 +315,9 @@ TEST_F(Shell, aPopupLetsItsContentGoAndTheNextOneShowsItAgain)
             QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
             QCoreApplication::sendEvent(&popup, &escape);
         },
-        [&](KPopupWidget&) { sendMouse(view(), QEvent::MouseButtonPress, {5, 5}); },
+        [&](KPopupWidget&) {
+            sendMouse(view(), QEvent::MouseButtonPress, {5, 5});
+        },
         [&](KPopupWidget&) {
             KCommonEvent event;
             sendPropagatedEvent(gallery.content, &event, false);
@@ -353,12 +380,73 @@ TEST_F(Shell, typedLettersAreOneStep)
     EXPECT_EQ(shape->textFrame().textRange().text(), "");
 }
 
+TEST_F(Shell, keysCopyShapesTextsAndSlides)
+{
+    const auto press = [](QWidget& widget, int key, Qt::KeyboardModifiers modifiers = Qt::ControlModifier) {
+        QKeyEvent event(QEvent::KeyPress, key, modifiers);
+        QCoreApplication::sendEvent(&widget, &event);
+    };
+    Shape* title = view().page()->shapes().item(1);
+    const int shapes = view().page()->shapes().count();
+    presentation().selection().setShapes(ShapeRange({title}));
+    press(view(), Qt::Key_C);
+    press(view(), Qt::Key_V);
+    EXPECT_EQ(view().page()->shapes().count(), shapes + 1);
+
+    view().editor().beginTyping(*title);
+    view().editor().insertText(QString::fromUtf8("ab\xF0\x9F\x8C\xB1")); // a seedling: two characters, one letter
+    press(view(), Qt::Key_Backspace, Qt::NoModifier);
+    EXPECT_EQ(title->textFrame().textRange().text(), "ab");
+    press(view(), Qt::Key_A);
+    press(view(), Qt::Key_X);
+    EXPECT_EQ(title->textFrame().textRange().text(), "");
+    window().commands()->command("Paste")->trigger();
+    window().commands()->command("Paste")->trigger();
+    EXPECT_EQ(title->textFrame().textRange().text(), "abab");
+
+    SlideListWidget& list = *window().currentSubWindow()->content()->slideList();
+    press(list, Qt::Key_A);
+    EXPECT_EQ(presentation().selection().slides().count(), 3);
+    press(list, Qt::Key_C);
+    press(list, Qt::Key_V);
+    EXPECT_EQ(presentation().slides().count(), 6);
+    press(list, Qt::Key_X);
+    EXPECT_EQ(presentation().slides().count(), 3);
+}
+
+TEST_F(Shell, zoomingKeepsThePointUnderThePointer)
+{
+    view().resize(800, 600);
+    const QPointF at(500, 260);
+    const QPointF before = view().pageToView().inverted().map(at);
+    for (const double zoom : {1.5, 3.0, 0.9}) {
+        view().setZoom(zoom, at);
+        EXPECT_NEAR(view().shownZoom(), zoom, 0.001);
+        if (zoom > 1)
+            EXPECT_LT(QLineF(view().pageToView().inverted().map(at), before).length(), 30) << zoom; // twips
+    }
+    // However far it is scrolled, the page stays in sight.
+    view().setZoom(3);
+    for (int i = 0; i < 50; ++i) {
+        QWheelEvent wheel(at, view().mapToGlobal(at.toPoint()), {}, {0, -240}, Qt::NoButton, Qt::NoModifier,
+                          Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(&view(), &wheel);
+    }
+    EXPECT_TRUE(view().pageRectangle().intersects(view().rect()));
+    view().setZoom(0);
+    EXPECT_TRUE(QRectF(view().rect()).contains(view().pageRectangle()));
+}
+
 TEST_F(Shell, aSlideShowTellsItsStateBeforeItsWindowShowsAndHides)
 {
     struct Watch : QObject {
         QList<int> states;
         _Presentation& presentation;
-        explicit Watch(_Presentation& presentation) : presentation(presentation) { qApp->installEventFilter(this); }
+        explicit Watch(_Presentation& presentation)
+            : presentation(presentation)
+        {
+            qApp->installEventFilter(this);
+        }
         bool eventFilter(QObject* watched, QEvent* event) override
         {
             if (qobject_cast<SlideShow*>(watched) && (event->type() == QEvent::Show || event->type() == QEvent::Hide))
@@ -432,7 +520,8 @@ TEST_F(Shell, theRibbonShrinksWithTheWindow)
         EXPECT_LE(header->width(), int(KQUARXStyle::dpiScaled(width)));
         for (const KToolButton* button : header->findChildren<KToolButton*>())
             if (button->isVisible())
-                EXPECT_LE(button->mapTo(header, QPoint(button->width(), 0)).x(), header->width()) << button->text().toStdString() << " at " << width;
+                EXPECT_LE(button->mapTo(header, QPoint(button->width(), 0)).x(), header->width())
+                    << button->text().toStdString() << " at " << width;
     }
 }
 
@@ -460,7 +549,7 @@ TEST_F(Shell, pickersShowSixRowsOfTheThemesColours)
     EXPECT_EQ(items[0].color().getScheme(), drawing::Color::Light1);
     EXPECT_EQ(items[13].color().getScheme(), drawing::Color::Dark2);
     EXPECT_EQ(items[4].color().brightness(), 0);
-    EXPECT_NEAR(items[11].color().brightness(), 0.5, 0.01); // black gets lighter
+    EXPECT_NEAR(items[11].color().brightness(), 0.5, 0.01);   // black gets lighter
     EXPECT_NEAR(items[10].color().brightness(), -0.05, 0.01); // white gets darker
 }
 

@@ -10,7 +10,8 @@
 #include <QGuiApplication>
 #include <QMimeData>
 
-namespace {
+namespace
+{
 
 const QString ShapesType = QStringLiteral("application/x-pando-shapes");
 const QString SlidesType = QStringLiteral("application/x-pando-slides");

@@ -17,12 +17,13 @@
 #include <QMouseEvent>
 #include <QPainter>
 
-namespace {
+namespace
+{
 
-constexpr double HandleSize = 8;      // pixels at 96 dots an inch
+constexpr double HandleSize = 8; // pixels at 96 dots an inch
 constexpr double DragBegins = 4;
 constexpr double SmallestSide = 4;
-constexpr double NudgeStep = 6;       // points; with Control 1
+constexpr double NudgeStep = 6; // points; with Control 1
 const QColor SelectionColor(0x1a, 0x73, 0xe8);
 
 QString stepName(const char* context, const char* text)
@@ -73,8 +74,8 @@ SlideBase* SlideEditor::page() const
 
 bool SlideEditor::isFreeForUser() const
 {
-    return page() && presentation().editFlag() != 0 && !(kxApp && kxApp->isLocked())
-           && presentation().transactionTool().readyForUser();
+    return page() && presentation().editFlag() != 0 && !(kxApp && kxApp->isLocked()) &&
+           presentation().transactionTool().readyForUser();
 }
 
 bool SlideEditor::edit(const QString& name, const std::function<HRESULT()>& change)
@@ -132,9 +133,10 @@ SlideEditor::Handle SlideEditor::handleAt(const QPointF& position) const
     const QRectF frame = selectionFrame();
     if (frame.isNull())
         return NoHandle;
-    const QPointF places[] = {frame.topLeft(), {frame.center().x(), frame.top()}, frame.topRight(),
-                              {frame.right(), frame.center().y()}, frame.bottomRight(),
-                              {frame.center().x(), frame.bottom()}, frame.bottomLeft(), {frame.left(), frame.center().y()}};
+    const QPointF places[] = {frame.topLeft(),     {frame.center().x(), frame.top()},
+                              frame.topRight(),    {frame.right(), frame.center().y()},
+                              frame.bottomRight(), {frame.center().x(), frame.bottom()},
+                              frame.bottomLeft(),  {frame.left(), frame.center().y()}};
     for (int handle = TopLeft; handle <= Left; ++handle)
         if (QLineF(places[handle], position).length() <= scaled(HandleSize))
             return Handle(handle);
@@ -148,8 +150,8 @@ void SlideEditor::press(QMouseEvent& event)
     const QPointF position = event.localPos();
     const bool extend = event.modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
 
-    if (const ShapeRange shapes = selection().shapes(); isTyping() && shapes.count() == 1
-        && isHit(*shapes.item(1), m_view.pageToView().inverted().map(position), 0)) {
+    if (const ShapeRange shapes = selection().shapes();
+        isTyping() && shapes.count() == 1 && isHit(*shapes.item(1), m_view.pageToView().inverted().map(position), 0)) {
         if (event.button() == Qt::LeftButton) {
             const Shape& shape = *chosenShapes().front();
             setCaret(layout()->positionAt(toShape(shape, position)), event.modifiers() & Qt::ShiftModifier);
@@ -190,13 +192,13 @@ void SlideEditor::move(QMouseEvent& event)
         return;
     }
     if (!(event.buttons() & Qt::LeftButton)) {
-        static constexpr Qt::CursorShape cursors[] = {Qt::SizeFDiagCursor, Qt::SizeVerCursor, Qt::SizeBDiagCursor,
-                                                      Qt::SizeHorCursor, Qt::SizeFDiagCursor, Qt::SizeVerCursor,
+        static constexpr Qt::CursorShape cursors[] = {Qt::SizeFDiagCursor, Qt::SizeVerCursor,   Qt::SizeBDiagCursor,
+                                                      Qt::SizeHorCursor,   Qt::SizeFDiagCursor, Qt::SizeVerCursor,
                                                       Qt::SizeBDiagCursor, Qt::SizeHorCursor};
         const Handle handle = handleAt(position);
         const bool overText = isTyping() && shapeAt(position, true) == chosenShapes().front();
-        m_view.setCursor(handle != NoHandle ? cursors[handle]
-                         : overText         ? Qt::IBeamCursor
+        m_view.setCursor(handle != NoHandle  ? cursors[handle]
+                         : overText          ? Qt::IBeamCursor
                          : shapeAt(position) ? Qt::SizeAllCursor
                                              : Qt::ArrowCursor);
         return;
@@ -234,7 +236,8 @@ QRectF SlideEditor::draggedFrame() const
 
     const bool corner = (left || right) && (top || bottom);
     const std::vector<Shape*> chosen = chosenShapes();
-    const bool locked = std::any_of(chosen.begin(), chosen.end(), [](const Shape* shape) { return shape->lockAspect() == TriTrue; });
+    const bool locked =
+        std::any_of(chosen.begin(), chosen.end(), [](const Shape* shape) { return shape->lockAspect() == TriTrue; });
     if (corner && (locked || m_drag.keepAspect) && old.width() > 0 && old.height() > 0) {
         const double factor = qMax(frame.width() / old.width(), frame.height() / old.height());
         const QSizeF size = old.size() * factor;
@@ -285,8 +288,9 @@ void SlideEditor::finishDrag()
     edit(moves ? stepName("ovo_dguil", "move object") : stepName("ovo_dguil", "Resize Object"), [&]() -> HRESULT {
         for (Shape* shape : chosenShapes()) {
             const QRectF old = shape->frame();
-            const QRectF frame(target.x() + (old.left() - origin.x()) * xFactor, target.y() + (old.top() - origin.y()) * yFactor,
-                               old.width() * xFactor, old.height() * yFactor);
+            const QRectF frame(target.x() + (old.left() - origin.x()) * xFactor,
+                               target.y() + (old.top() - origin.y()) * yFactor, old.width() * xFactor,
+                               old.height() * yFactor);
             if (const HRESULT code = shape->setFrame(frame); failed(code))
                 return code;
         }
@@ -341,6 +345,8 @@ void SlideEditor::selectNext(bool backwards)
 
 bool SlideEditor::removeSelected()
 {
+    if (isTyping())
+        return eraseBeside(1, false);
     const std::vector<Shape*> shapes = chosenShapes();
     if (shapes.empty())
         return false;
@@ -358,9 +364,7 @@ bool SlideEditor::removeSelected()
 
 bool SlideEditor::copy()
 {
-    if (isTyping())
-        return false;
-    return clipboard::copy(selection().shapes()) == S_OK;
+    return isTyping() ? copyText() : clipboard::copy(selection().shapes()) == S_OK;
 }
 
 bool SlideEditor::cut()
@@ -370,6 +374,8 @@ bool SlideEditor::cut()
 
 bool SlideEditor::paste()
 {
+    if (isTyping())
+        return pasteText();
     return edit(stepName("ovo_dguil", "Paste"), [this]() -> HRESULT {
         ShapeRange pasted;
         const HRESULT code = clipboard::paste(*page(), &pasted);
@@ -429,15 +435,15 @@ bool SlideEditor::ungroup()
 {
     const ShapeRange shapes = selection().shapes();
     return shapes.count() > 0 && edit(stepName("ovo_dguil", "Ungroup"), [&]() -> HRESULT {
-        std::vector<Shape*> freed;
-        for (Shape* shape : shapes) {
-            ShapeRange members;
-            if (shape->type() != ShapeType::Group || failed(shape->ungroup(&members)))
-                continue;
-            freed.insert(freed.end(), members.begin(), members.end());
-        }
-        return freed.empty() ? S_FALSE : selection().setShapes(ShapeRange(std::move(freed)));
-    });
+               std::vector<Shape*> freed;
+               for (Shape* shape : shapes) {
+                   ShapeRange members;
+                   if (shape->type() != ShapeType::Group || failed(shape->ungroup(&members)))
+                       continue;
+                   freed.insert(freed.end(), members.begin(), members.end());
+               }
+               return freed.empty() ? S_FALSE : selection().setShapes(ShapeRange(std::move(freed)));
+           });
 }
 
 bool SlideEditor::key(QKeyEvent& event)
@@ -450,6 +456,15 @@ bool SlideEditor::key(QKeyEvent& event)
         if (moveCaret(event))
             return true;
     }
+
+    if (event.matches(QKeySequence::Copy))
+        return copy();
+    if (event.matches(QKeySequence::Cut))
+        return cut();
+    if (event.matches(QKeySequence::Paste))
+        return paste();
+    if (event.matches(QKeySequence::SelectAll))
+        return selectAll();
 
     const double step = event.modifiers() & Qt::ControlModifier ? 1 : NudgeStep;
     switch (event.key()) {
@@ -484,8 +499,8 @@ bool SlideEditor::key(QKeyEvent& event)
     }
 
     const QString text = event.text();
-    const bool writes = !text.isEmpty() && text[0].isPrint()
-                        && !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+    const bool writes = !text.isEmpty() && text[0].isPrint() &&
+                        !(event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
     if (!writes && event.key() != Qt::Key_F2)
         return false;
     if (!isTyping()) {
@@ -543,9 +558,10 @@ void SlideEditor::paint(QPainter& painter)
     if (chosen.empty())
         return;
     const QRectF frame = selectionFrame();
-    const QPointF places[] = {frame.topLeft(), {frame.center().x(), frame.top()}, frame.topRight(),
-                              {frame.right(), frame.center().y()}, frame.bottomRight(),
-                              {frame.center().x(), frame.bottom()}, frame.bottomLeft(), {frame.left(), frame.center().y()}};
+    const QPointF places[] = {frame.topLeft(),     {frame.center().x(), frame.top()},
+                              frame.topRight(),    {frame.right(), frame.center().y()},
+                              frame.bottomRight(), {frame.center().x(), frame.bottom()},
+                              frame.bottomLeft(),  {frame.left(), frame.center().y()}};
     painter.setPen(line);
     painter.setBrush(Qt::white);
     for (const QPointF& place : places)

@@ -99,6 +99,8 @@ private:
     void setCaret(int position, bool extend);
     bool moveCaret(QKeyEvent& event);
     bool replaceSelected(const QString& text);
+    bool copyText() const; // false when no text is selected
+    bool pasteText();
     bool eraseBeside(int direction, bool word);
 
     KxView& m_view;

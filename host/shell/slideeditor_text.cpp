@@ -17,8 +17,10 @@
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QTextBoundaryFinder>
 
-namespace {
+namespace
+{
 
 void tellUnitEdit(const Shape& shape, bool begins)
 {
@@ -30,6 +32,15 @@ void tellUnitEdit(const Shape& shape, bool begins)
 bool isWordBreak(QChar letter)
 {
     return !letter.isLetterOrNumber();
+}
+
+// A letter may be several characters long: with its accents, or outside of the basic plane.
+int letterEnd(const QString& text, int position, int direction)
+{
+    QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, text);
+    letters.setPosition(position);
+    const int end = direction < 0 ? letters.toPreviousBoundary() : letters.toNextBoundary();
+    return end < 0 ? position : end;
 }
 
 int wordEnd(const QString& text, int position, int direction)
@@ -135,7 +146,7 @@ bool SlideEditor::moveCaret(QKeyEvent& event)
         if (!extend && m_anchor != m_caret && !word)
             setCaret(direction < 0 ? qMin(m_anchor, m_caret) : qMax(m_anchor, m_caret), false);
         else
-            setCaret(word ? wordEnd(text, m_caret, direction) : m_caret + direction, extend);
+            setCaret(word ? wordEnd(text, m_caret, direction) : letterEnd(text, m_caret, direction), extend);
         return true;
     case Qt::Key_Up:
     case Qt::Key_Down: {
@@ -162,15 +173,22 @@ bool SlideEditor::moveCaret(QKeyEvent& event)
         setCaret(text.size() - 1, true);
         return true;
     }
-    const QString selected = text.mid(qMin(m_anchor, m_caret), qAbs(m_caret - m_anchor));
-    if (event.matches(QKeySequence::Copy) || event.matches(QKeySequence::Cut)) {
-        if (!selected.isEmpty())
-            QGuiApplication::clipboard()->setText(QString(selected).replace(QLatin1Char('\r'), QLatin1Char('\n')));
-        return event.matches(QKeySequence::Copy) || selected.isEmpty() || replaceSelected({});
-    }
-    if (event.matches(QKeySequence::Paste))
-        return insertText(QGuiApplication::clipboard()->text().remove(QLatin1Char('\r')).replace(QLatin1Char('\n'), QLatin1Char('\r')));
     return false;
+}
+
+bool SlideEditor::copyText() const
+{
+    if (m_anchor == m_caret)
+        return false;
+    QString selected = body()->text().mid(qMin(m_anchor, m_caret), qAbs(m_caret - m_anchor));
+    QGuiApplication::clipboard()->setText(selected.replace(QLatin1Char('\r'), QLatin1Char('\n')));
+    return true;
+}
+
+bool SlideEditor::pasteText()
+{
+    return insertText(
+        QGuiApplication::clipboard()->text().remove(QLatin1Char('\r')).replace(QLatin1Char('\n'), QLatin1Char('\r')));
 }
 
 bool SlideEditor::insertText(const QString& text)
@@ -183,7 +201,8 @@ bool SlideEditor::eraseBeside(int direction, bool word)
     if (m_anchor != m_caret)
         return replaceSelected({});
     const QString text = body()->text();
-    const int other = qBound(0, word ? wordEnd(text, m_caret, direction) : m_caret + direction, text.size() - 1);
+    const int other =
+        qBound(0, word ? wordEnd(text, m_caret, direction) : letterEnd(text, m_caret, direction), text.size() - 1);
     if (other == m_caret)
         return true;
     m_anchor = other;
@@ -196,8 +215,8 @@ bool SlideEditor::replaceSelected(const QString& text)
     if (!isFreeForUser())
         return false;
     TransactionTool& tool = presentation().transactionTool();
-    const bool joins = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0 && text.size() == 1
-                       && text != QLatin1String("\r");
+    const bool joins = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0 &&
+                       text.size() == 1 && text != QLatin1String("\r");
     const int start = qMin(m_anchor, m_caret);
     const int length = qAbs(m_caret - m_anchor);
     Shape& shape = *chosenShapes().front();
@@ -212,7 +231,8 @@ bool SlideEditor::replaceSelected(const QString& text)
     }
     m_caret = m_anchor = start + text.size();
     selection().setText(shape, m_caret, 0);
-    tool.commit(ovrt::kCachedTr("ovo_dguil", "Typing", "Typing"), joins ? TransactionTool::JoinPrevious : TransactionTool::OwnStep);
+    tool.commit(ovrt::kCachedTr("ovo_dguil", "Typing", "Typing"),
+                joins ? TransactionTool::JoinPrevious : TransactionTool::OwnStep);
     m_typedSteps = tool.undoCount();
     m_along = -1;
     m_view.update();

@@ -15,7 +15,8 @@
 #include <QPainter>
 #include <QScrollBar>
 
-namespace {
+namespace
+{
 
 constexpr double NumberWidth = 28;
 constexpr double Space = 12;
@@ -77,7 +78,8 @@ QRect SlideListWidget::thumbnail(int position) const
 {
     const QSize size = thumbnailSize();
     const int space = int(KQUARXStyle::dpiScaled(Space));
-    return {QPoint(int(KQUARXStyle::dpiScaled(NumberWidth)), space + position * (size.height() + space) - verticalScrollBar()->value()),
+    return {QPoint(int(KQUARXStyle::dpiScaled(NumberWidth)),
+                   space + position * (size.height() + space) - verticalScrollBar()->value()),
             size};
 }
 
@@ -103,9 +105,13 @@ void SlideListWidget::paintEvent(QPaintEvent*)
 {
     QPainter painter(viewport());
     painter.setRenderHint(QPainter::Antialiasing);
-    painter.fillRect(viewport()->rect(), KDrawHelper::getColorFromTheme(QStringLiteral("SlideList"), QStringLiteral("background"), QColor(0xf5, 0xf6, 0xf7)));
-    const QColor brand = KDrawHelper::getColorFromTheme(QStringLiteral("CommonThemePalette"), QStringLiteral("kd-color-line-brand"), QColor(0xd8, 0x4a, 0x1b));
-    const QColor ink = KDrawHelper::getColorFromTheme(QStringLiteral("SlideList"), QStringLiteral("text"), QColor(0x5f, 0x63, 0x68));
+    painter.fillRect(viewport()->rect(),
+                     KDrawHelper::getColorFromTheme(QStringLiteral("SlideList"), QStringLiteral("background"),
+                                                    QColor(0xf5, 0xf6, 0xf7)));
+    const QColor brand = KDrawHelper::getColorFromTheme(
+        QStringLiteral("CommonThemePalette"), QStringLiteral("kd-color-line-brand"), QColor(0xd8, 0x4a, 0x1b));
+    const QColor ink =
+        KDrawHelper::getColorFromTheme(QStringLiteral("SlideList"), QStringLiteral("text"), QColor(0x5f, 0x63, 0x68));
 
     const std::vector<SlideBase*> all = pages();
     const SlideRange chosen = m_presentation.selection().slides();
@@ -123,14 +129,16 @@ void SlideListWidget::paintEvent(QPaintEvent*)
         painter.drawRoundedRect(QRectF(place).adjusted(-1.5, -1.5, 1.5, 1.5), 3, 3);
         painter.setPen(isChosen ? brand : ink);
         if (m_pages == Slides)
-            painter.drawText(QRect(0, place.top(), place.left() - 8, place.height()), Qt::AlignRight | Qt::AlignTop, QString::number(position + 1));
+            painter.drawText(QRect(0, place.top(), place.left() - 8, place.height()), Qt::AlignRight | Qt::AlignTop,
+                             QString::number(position + 1));
         const auto* slide = m_pages == Slides ? static_cast<const _Slide*>(page) : nullptr;
         if (slide && slide->transition().hidden == TriTrue)
             painter.fillRect(place, QColor(255, 255, 255, 150));
     }
     if (m_gap >= 0) {
         const int y = m_gap < int(all.size()) ? thumbnail(m_gap).top() : thumbnail(m_gap - 1).bottom() + int(Space);
-        painter.fillRect(QRectF(KQUARXStyle::dpiScaled(NumberWidth), y - Space / 2 - 1, thumbnailSize().width(), 2.5), brand);
+        painter.fillRect(QRectF(KQUARXStyle::dpiScaled(NumberWidth), y - Space / 2 - 1, thumbnailSize().width(), 2.5),
+                         brand);
     }
 }
 
@@ -173,16 +181,16 @@ void SlideListWidget::mousePressEvent(QMouseEvent* event)
     const SlideRange chosen = m_presentation.selection().slides();
     const std::vector<SlideBase*> all = pages();
     // Pressing one of several chosen slides may begin a drag of them all.
-    const bool isChosen = position >= 0 && chosen.count() > 1
-                          && std::find(chosen.begin(), chosen.end(), all[size_t(position)]) != chosen.end();
+    const bool isChosen = position >= 0 && chosen.count() > 1 &&
+                          std::find(chosen.begin(), chosen.end(), all[size_t(position)]) != chosen.end();
     if (!isChosen || event->modifiers() != Qt::NoModifier)
         select(position, event->modifiers());
 }
 
 void SlideListWidget::mouseMoveEvent(QMouseEvent* event)
 {
-    if (m_pages != Slides || !(event->buttons() & Qt::LeftButton)
-        || (m_gap < 0 && (event->pos() - m_pressed).manhattanLength() < KQUARXStyle::dpiScaled(8)))
+    if (m_pages != Slides || !(event->buttons() & Qt::LeftButton) ||
+        (m_gap < 0 && (event->pos() - m_pressed).manhattanLength() < KQUARXStyle::dpiScaled(8)))
         return;
     m_gap = gapAt(event->pos());
     viewport()->update();
@@ -220,6 +228,20 @@ void SlideListWidget::keyPressEvent(QKeyEvent* event)
     const SlideBase* current = m_pages == Slides ? static_cast<SlideBase*>(m_presentation.selection().currentSlide())
                                                  : m_presentation.selection().masterPage();
     const int position = int(std::find(all.begin(), all.end(), current) - all.begin());
+    if (event->matches(QKeySequence::Copy) || event->matches(QKeySequence::Cut)) {
+        if (copySlides() && event->matches(QKeySequence::Cut))
+            removeSlides();
+        return;
+    }
+    if (event->matches(QKeySequence::Paste)) {
+        pasteSlides();
+        return;
+    }
+    if (event->matches(QKeySequence::SelectAll)) {
+        select(0, {});
+        select(int(all.size()) - 1, Qt::ShiftModifier);
+        return;
+    }
     switch (event->key()) {
     case Qt::Key_Up:
     case Qt::Key_PageUp:
@@ -262,18 +284,19 @@ bool SlideListWidget::removeSlides()
 {
     if (m_pages != Slides)
         return false;
-    return edit(stepName("pando_pandouil", "Delete Slide"), [this] { return m_presentation.selection().slides().remove(); });
+    return edit(stepName("pando_pandouil", "Delete Slide"),
+                [this] { return m_presentation.selection().slides().remove(); });
 }
 
 bool SlideListWidget::duplicateSlides()
 {
     return m_pages == Slides && edit(stepName("pando_pandouil", "Duplicate Slide"), [this]() -> HRESULT {
-        _Slide* last = nullptr;
-        for (_Slide* slide : m_presentation.selection().slides())
-            if (last = slide->duplicate(); !last)
-                return E_FAIL;
-        return last ? last->select() : S_FALSE;
-    });
+               _Slide* last = nullptr;
+               for (_Slide* slide : m_presentation.selection().slides())
+                   if (last = slide->duplicate(); !last)
+                       return E_FAIL;
+               return last ? last->select() : S_FALSE;
+           });
 }
 
 bool SlideListWidget::copySlides()
@@ -284,11 +307,11 @@ bool SlideListWidget::copySlides()
 bool SlideListWidget::pasteSlides()
 {
     return m_pages == Slides && edit(stepName("ovo_dguil", "Paste"), [this]() -> HRESULT {
-        const _Slide* current = m_presentation.selection().currentSlide();
-        SlideRange pasted;
-        const HRESULT code = clipboard::paste(m_presentation, current ? current->index() : 0, &pasted);
-        return code == S_OK ? m_presentation.selection().setSlides(pasted) : code;
-    });
+               const _Slide* current = m_presentation.selection().currentSlide();
+               SlideRange pasted;
+               const HRESULT code = clipboard::paste(m_presentation, current ? current->index() : 0, &pasted);
+               return code == S_OK ? m_presentation.selection().setSlides(pasted) : code;
+           });
 }
 
 void SlideListWidget::contextMenuEvent(QContextMenuEvent* event)

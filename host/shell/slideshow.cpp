@@ -8,7 +8,8 @@
 #include <QKeyEvent>
 #include <QPainter>
 
-namespace {
+namespace
+{
 
 QList<SlideShow*>& shows()
 {
@@ -28,8 +29,8 @@ SlideShow::SlideShow(_Presentation& presentation)
 
 SlideShow* SlideShow::start(_Presentation& presentation)
 {
-    if (!presentation.selection().currentSlide() || presentation.slideShowState() == 1
-        || !presentation.transactionTool().readyForUser())
+    if (!presentation.selection().currentSlide() || presentation.slideShowState() == 1 ||
+        !presentation.transactionTool().readyForUser())
         return nullptr;
     auto* show = new SlideShow(presentation);
     shows().append(show);
@@ -79,7 +80,8 @@ void SlideShow::paintEvent(QPaintEvent*)
         return;
     const QSizeF page(m_presentation.pageSetup().width(), m_presentation.pageSetup().height());
     const QSize size = page.scaled(this->size(), Qt::KeepAspectRatio).toSize();
-    painter.drawImage(QPoint((width() - size.width()) / 2, (height() - size.height()) / 2), drawing::paintSlide(*slide, size));
+    painter.drawImage(QPoint((width() - size.width()) / 2, (height() - size.height()) / 2),
+                      drawing::paintSlide(*slide, size));
 }
 
 void SlideShow::go(int direction)

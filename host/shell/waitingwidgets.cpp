@@ -9,7 +9,8 @@
 
 #include <cmath>
 
-namespace {
+namespace
+{
 
 constexpr int StepTime = 40; // ms
 constexpr int StepsOfWave = 40;
@@ -67,7 +68,8 @@ KPluginLoadWidget::KPluginLoadWidget(QWidget* parent, const QString& name, bool 
     connect(m_close, &QAbstractButton::clicked, this, &KPluginLoadWidget::closeBtnClicked);
 }
 
-KPluginLoadWidget* KPluginLoadWidget::createPluginLoadWidget(QWidget* parent, const QString& name, double progress, bool closeButton)
+KPluginLoadWidget* KPluginLoadWidget::createPluginLoadWidget(QWidget* parent, const QString& name, double progress,
+                                                             bool closeButton)
 {
     auto* widget = new KPluginLoadWidget(parent, name, closeButton);
     widget->setProgress(progress);
@@ -78,5 +80,6 @@ void KPluginLoadWidget::resizeEvent(QResizeEvent* event)
 {
     KSkeletonWaitingWidget::resizeEvent(event);
     if (m_close)
-        m_close->move(width() - m_close->width() - int(KQUARXStyle::dpiScaled(Space / 2)), int(KQUARXStyle::dpiScaled(Space / 2)));
+        m_close->move(width() - m_close->width() - int(KQUARXStyle::dpiScaled(Space / 2)),
+                      int(KQUARXStyle::dpiScaled(Space / 2)));
 }

@@ -31,11 +31,15 @@ QString sharedKeys()
 QString installationWithTestAddOn(const QTemporaryDir& folder)
 {
     testApplication(); // knows the folder of the program
-    const QByteArray library = readFile(QCoreApplication::applicationDirPath() + QStringLiteral("/testing/testaddon.so"));
+    const QByteArray library =
+        readFile(QCoreApplication::applicationDirPath() + QStringLiteral("/testing/testaddon.so"));
     const QString addOn = folder.filePath(QStringLiteral("frameworks/addons/zenpando/"));
     writeFile(addOn + QStringLiteral("1.0.0.0/testaddon.so"), library);
-    const QJsonObject manifest{{"name", "zenpando"}, {"version", "1.0.0.0"}, {"library", "1.0.0.0/testaddon.so"},
-                               {"digest", QString::fromLatin1(QCryptographicHash::hash(library, QCryptographicHash::Sha256).toHex())}};
+    const QJsonObject manifest{
+        {"name", "zenpando"},
+        {"version", "1.0.0.0"},
+        {"library", "1.0.0.0/testaddon.so"},
+        {"digest", QString::fromLatin1(QCryptographicHash::hash(library, QCryptographicHash::Sha256).toHex())}};
     writeFile(addOn + QStringLiteral("manifest.json"), QJsonDocument(manifest).toJson());
     return folder.path();
 }
@@ -46,7 +50,8 @@ HostFixture::HostFixture(const QString& installation)
     const QString home = m_folder.filePath(QStringLiteral("user"));
     QDir().mkpath(home);
     QFile::copy(sharedKeys(), home + QStringLiteral("/secrets.json"));
-    m_runtime = std::make_unique<Runtime>(Runtime::Options{home, installation.isEmpty() ? QCoreApplication::applicationDirPath() : installation});
+    m_runtime = std::make_unique<Runtime>(
+        Runtime::Options{home, installation.isEmpty() ? QCoreApplication::applicationDirPath() : installation});
     KDcInfoC::instance()->setSink([this](const QString& name, const QMap<QString, QString>&) { events.append(name); });
     if (!kxApp->start({}))
         throw std::runtime_error("the application does not start");
@@ -62,6 +67,7 @@ HostFixture::~HostFixture()
     kxApp->shutDown();
     // Written while the service started, which the application doesn't wait for.
     QFile::copy(m_folder.filePath(QStringLiteral("user/secrets.json")), sharedKeys());
+    clearDialogAnswers(); // what was asked at the end is no matter of the next test
     m_runtime.reset();
 }
 

@@ -21,9 +21,11 @@
 #include <QNetworkReply>
 #include <QTimer>
 
-namespace ovolite {
+namespace ovolite
+{
 
-namespace {
+namespace
+{
 
 constexpr int DefaultTimeout = 10000;
 constexpr int DelayOfRequest = 300;
@@ -158,7 +160,8 @@ void KxCommonJsApi::httpGo(KxWebViewJSContext& context)
 
 void KxCommonJsApi::httpDelayGo(KxWebViewJSContext& context, bool delayed)
 {
-    const QByteArray method = context.getValue(QStringLiteral("method"), QStringLiteral("GET")).toString().toUpper().toLatin1();
+    const QByteArray method =
+        context.getValue(QStringLiteral("method"), QStringLiteral("GET")).toString().toUpper().toLatin1();
     const bool known = method == "GET" || method == "POST" || method == "DELETE";
     if (known)
         request(context, method, delayed);
@@ -182,11 +185,13 @@ void KxCommonJsApi::request(KxWebViewJSContext& context, const QByteArray& metho
     for (auto header = headers.cbegin(); header != headers.cend(); ++header)
         request.setRawHeader(header.key().toUtf8(), header.value().toString().toUtf8());
     const QVariant data = context.getValue(QStringLiteral("data"));
-    const QByteArray body = data.type() == QVariant::Map
-                                ? QJsonDocument(QJsonObject::fromVariantMap(data.toMap())).toJson(QJsonDocument::Compact)
-                                : data.toString().toUtf8();
+    const QByteArray body =
+        data.type() == QVariant::Map
+            ? QJsonDocument(QJsonObject::fromVariantMap(data.toMap())).toJson(QJsonDocument::Compact)
+            : data.toString().toUtf8();
     if (method == "POST" && !request.hasRawHeader("Content-Type"))
-        request.setRawHeader("Content-Type", data.type() == QVariant::Map ? "application/json" : "application/x-www-form-urlencoded");
+        request.setRawHeader("Content-Type",
+                             data.type() == QVariant::Map ? "application/json" : "application/x-www-form-urlencoded");
 
     const int timeout = context.getValue(QStringLiteral("timeout"), DefaultTimeout).toInt();
     const QString callback = context.getValue(QStringLiteral("callback")).toString();

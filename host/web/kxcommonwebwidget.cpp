@@ -7,7 +7,8 @@
 #include <QVBoxLayout>
 #include <QWindow>
 
-namespace ovolite {
+namespace ovolite
+{
 
 KxCommonWebWidget::KxCommonWebWidget(QWidget* parent)
     : QWidget(parent)
@@ -147,7 +148,8 @@ void KxCommonWebDragableWidget::mouseMoveEvent(QMouseEvent* event)
     KxCommonWebWidget::mouseMoveEvent(event);
 }
 
-namespace {
+namespace
+{
 
 // The widget inside a dialog: its page API is made by the dialog's owner.
 class DialogPage : public KxCommonWebDragableWidget

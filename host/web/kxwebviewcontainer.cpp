@@ -23,7 +23,8 @@
 #include <QWebEngineSettings>
 #include <QWebEngineView>
 
-namespace {
+namespace
+{
 
 constexpr int MostOpenCalls = 200;
 constexpr int LargestArguments = 64 * 1024 * 1024;
@@ -162,8 +163,8 @@ void KxWebViewContainer::Private::insertScripts()
     if (!isModulePage && !outsidePages.api)
         return;
     insert(QStringLiteral("host"),
-           resourceText(QStringLiteral(":/qtwebchannel/qwebchannel.js"))
-               + resourceText(QStringLiteral(":/pando/web/host.js")),
+           resourceText(QStringLiteral(":/qtwebchannel/qwebchannel.js")) +
+               resourceText(QStringLiteral(":/pando/web/host.js")),
            QWebEngineScript::DocumentCreation);
     if (!isModulePage)
         return;
@@ -439,8 +440,8 @@ PageBridge::PageBridge(KxWebViewContainer& container)
 
 void PageBridge::setProperties(const QVariantMap& properties)
 {
-    m_properties = QString::fromUtf8(
-        QJsonDocument(QJsonObject::fromVariantMap(properties)).toJson(QJsonDocument::Compact));
+    m_properties =
+        QString::fromUtf8(QJsonDocument(QJsonObject::fromVariantMap(properties)).toJson(QJsonDocument::Compact));
     emit propertiesChanged(m_properties);
 }
 
@@ -484,7 +485,8 @@ void PageBridge::call(const QString& id, const QString& name, const QString& arg
     });
 }
 
-namespace {
+namespace
+{
 
 struct LivePage {
     QPointer<KxWebViewContainer> container;

@@ -5,7 +5,8 @@
 #include <QJsonObject>
 #include <QMetaMethod>
 
-namespace {
+namespace
+{
 
 // Slots of derived classes have the higher numbers, so the last match is the most derived one.
 int slotOf(const QMetaObject& type, const QString& name)
@@ -72,7 +73,8 @@ void KxWebViewJSApiHandler::dispatch(const QString& name, KxWebViewJSContext con
         return;
     }
     // The slot may delete this object; nothing of it is touched afterwards.
-    metaObject()->method(index).invoke(this, Qt::DirectConnection, QArgument<KxWebViewJSContext&>("KxWebViewJSContext&", context));
+    metaObject()->method(index).invoke(this, Qt::DirectConnection,
+                                       QArgument<KxWebViewJSContext&>("KxWebViewJSContext&", context));
 }
 
 KxWebViewAsynJSObject::KxWebViewAsynJSObject(KxWebViewContainer* container, QObject* parent)

@@ -8,6 +8,7 @@
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 #include "host/testing/hostfixture.h"
+#include "host/testing/httpresponder.h"
 #include "host/web/kxcommonjsapi.h"
 #include "host/web/kxwebviewcontainer.h"
 
@@ -17,7 +18,8 @@
 #include <QWebEnginePage>
 #include <QWebEngineView>
 
-namespace {
+namespace
+{
 
 // Answers only after a dialog that it opens is done.
 class AskingApi : public ovolite::KxCommonJsApi
@@ -76,8 +78,9 @@ protected:
     {
         how["path"] = path;
         bool done = false;
-        KPomraNetWork::instance()->post(service("/standin/next"), {{"data", QJsonDocument(how).toJson()}}, KPomraNetWork::Post, "test", "1",
-                                        [&](const QByteArray&) { done = true; }, [&](const auto&) { done = true; }, 5000);
+        KPomraNetWork::instance()->post(
+            service("/standin/next"), {{"data", QJsonDocument(how).toJson()}}, KPomraNetWork::Post, "test", "1",
+            [&](const QByteArray&) { done = true; }, [&](const auto&) { done = true; }, 5000);
         waitUntil([&] { return done; });
     }
 
@@ -91,6 +94,9 @@ TEST_F(Pages, onlyPagesOfTheAddOnReachTheApplication)
     const QString page = "/beautifypando/smartmenu/index.html";
     const QString inside = service(page);
     const QString outside = QString(inside).replace("127.0.0.1", "localhost"); // the same server by another name
+    HttpResponder otherPort;                                                   // enters itself as the service
+    otherPort.answers["/page"].body = "<title>another</title>";
+    HostConfig::instance().setStandInAddress(inside.left(inside.size() - page.size()));
     const struct {
         QString url;
         bool opens;
@@ -99,6 +105,7 @@ TEST_F(Pages, onlyPagesOfTheAddOnReachTheApplication)
         {inside, true, true},
         {outside, true, false},
         {inside, true, true},
+        {otherPort.url("/page"), true, false},
         {"file:///etc/hostname", false, false},
         {"javascript:alert(1)", false, false},
         {QString(inside).replace("://", "://user:word@"), false, false},
@@ -107,7 +114,9 @@ TEST_F(Pages, onlyPagesOfTheAddOnReachTheApplication)
     for (const auto& one : cases) {
         ASSERT_EQ(load(one.url), one.opens) << one.url.toStdString();
         if (one.opens)
-            EXPECT_EQ(run("typeof window.host === 'object' && typeof window.host.call === 'function'").toBool(), one.reaches) << one.url.toStdString();
+            EXPECT_EQ(run("typeof window.host === 'object' && typeof window.host.call === 'function'").toBool(),
+                      one.reaches)
+                << one.url.toStdString();
     }
 }
 
@@ -126,7 +135,8 @@ TEST_F(Pages, faultsOfTheServiceEndOnceAndLeaveTheApplicationUsable)
     const struct {
         const char* name;
         QJsonObject bent;
-    } cases[] = {{"refused", {{"status", 503}}}, {"cut off", {{"cutAfter", 5}}}, {"late", {{"delay", 3000}}}, {"gone", {}}};
+    } cases[] = {
+        {"refused", {{"status", 503}}}, {"cut off", {{"cutAfter", 5}}}, {"late", {{"delay", 3000}}}, {"gone", {}}};
     for (const auto& one : cases) {
         QString address = service(path);
         if (one.bent.isEmpty())
@@ -135,13 +145,14 @@ TEST_F(Pages, faultsOfTheServiceEndOnceAndLeaveTheApplicationUsable)
             bendNext(path, one.bent);
         int answers = 0;
         QString why;
-        KPomraNetWork::instance()->post(address, {{"data", QByteArray("{\"user\": \"Ada\"}")}}, KPomraNetWork::Post, "test", "1",
-                                        [&](const QByteArray&) { answers += 10; },
-                                        [&](const ovpomraresnetwork::DownloadFailInfo& reason) {
-                                            ++answers;
-                                            why = reason.errorMsg;
-                                        },
-                                        800);
+        KPomraNetWork::instance()->post(
+            address, {{"data", QByteArray("{\"user\": \"Ada\"}")}}, KPomraNetWork::Post, "test", "1",
+            [&](const QByteArray&) { answers += 10; },
+            [&](const ovpomraresnetwork::DownloadFailInfo& reason) {
+                ++answers;
+                why = reason.errorMsg;
+            },
+            800);
         EXPECT_EQ(answers, 0) << one.name;
         EXPECT_TRUE(waitUntil([&] { return answers > 0; })) << one.name;
         runEvents(50);

@@ -1,4 +1,4 @@
-// What the host holds of this module. What it lacks it asks of the tool that was there before.
+// What the host holds of this module.
 #pragma once
 
 #include "host/addons/aibeautifytool.h"
@@ -10,12 +10,10 @@ class ZenPandoInterface : public IPandoAiBeautifyTool
 class ZenPandoBeautifyTool : public IAiBeautifyTool
 {
 public:
-    explicit ZenPandoBeautifyTool(IAiBeautifyTool* former) : m_former(former) {}
-
-    IPicturePowerMixer* pictureMixer() override { return m_former ? m_former->pictureMixer() : nullptr; }
+    // Its body stands beside the mixer's class.
+    IPicturePowerMixer* pictureMixer() override;
     IPandoAiBeautifyTool* presentationTool() override { return &m_presentationTool; }
 
 private:
-    IAiBeautifyTool* m_former;
     ZenPandoInterface m_presentationTool;
 };

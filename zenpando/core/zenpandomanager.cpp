@@ -35,7 +35,7 @@ ZenPandoManager* ZenPandoManager::instance()
 ZenPandoManager::ZenPandoManager()
     : m_formerTool(kxApp->aiBeautifyTool())
 {
-    m_tool = std::make_unique<ZenPandoBeautifyTool>(m_formerTool);
+    m_tool = std::make_unique<ZenPandoBeautifyTool>();
     kxApp->setAiBeautifyTool(m_tool.get());
 
     connect(kxApp, &KxApplication::quitting, this, &ZenPandoManager::onAppAboutToQuit);

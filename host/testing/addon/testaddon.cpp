@@ -4,7 +4,8 @@
 #include "host/shell/kmainwindow.h"
 #include "host/web/kxcommonwebwidget.h"
 
-namespace {
+namespace
+{
 
 class GreetingApi : public ovolite::KxCommonJsApi
 {

@@ -1,0 +1,18 @@
+// The name of a diagram on its slide, as its shapes' tags tell it.
+#pragma once
+
+#include <QString>
+
+namespace drawing
+{
+class AbstractShape;
+}
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// Template category, template index, group code, type and index of the diagram that the shape belongs to, joined by
+// '*'. Diagrams inside of a diagram count as part of it when they stand on the same level. Empty for other shapes.
+QString unitKey(drawing::AbstractShape* shape);
+
+} // namespace BEAUTIFYDOCUMENT
