@@ -111,6 +111,38 @@ TEST(Slides, keepTheirLookInAnotherPresentation)
     EXPECT_EQ(target.designs().count(), 3);
 }
 
+TEST(Slides, keepTheirLinksToSlidesThatComeAlong)
+{
+    Deck source = deck().slide().shape("to 2").slide().shape("to 1").shape("to 3").slide();
+    const auto link = [&](int slide, int shape, int target) {
+        package::Journal& journal = source.presentation().journal();
+        const QString id = journal.addRelationship(
+            *source.on(slide).part(), "http://schemas.openxmlformats.org/officeDocument/2006/relationships/slide",
+            *source.on(target).part());
+        const pugi::xml_node facts = source.shape(slide, shape).node().child("p:nvSpPr").child("p:cNvPr");
+        const pugi::xml_node element = journal.ensure(facts, "a:hlinkClick");
+        journal.setAttribute(element, "r:id", id.toStdString());
+        journal.setAttribute(element, "action", "ppaction://hlinksldjump");
+    };
+    link(1, 1, 2);
+    link(2, 1, 1);
+    link(2, 2, 3);
+
+    Deck target = deck();
+    ASSERT_EQ(source.slides().range({0, 1}).copyTo(target.presentation(), 0, nullptr), S_OK);
+    target = target.reopened();
+    const auto targetOf = [&](int slide, int shape) {
+        const pugi::xml_node element =
+            target.shape(slide, shape).node().child("p:nvSpPr").child("p:cNvPr").child("a:hlinkClick");
+        return element ? target.on(slide).part()->target(element.attribute("r:id").value()) : nullptr;
+    };
+    EXPECT_EQ(targetOf(1, 1), target.on(2).part());
+    EXPECT_EQ(targetOf(2, 1), target.on(1).part());
+    EXPECT_EQ(targetOf(2, 2), nullptr); // stayed behind
+    EXPECT_STREQ(target.shape(1, 1).node().child("p:nvSpPr").child("p:cNvPr").first_child().attribute("action").value(),
+                 "ppaction://hlinksldjump");
+}
+
 TEST(Designs, vanishWithTheirLastSlide)
 {
     Deck hidden = deck().slide().slide();

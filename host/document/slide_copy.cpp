@@ -7,6 +7,34 @@ using PartMap = QHash<const package::Part*, package::Part*>;
 namespace
 {
 
+// A jump to a slide that was copied later than its own had nowhere to lead at first and was left out. Apart from such
+// links both trees are alike, so that the missing ones show.
+void bringJumps(package::Journal& journal, const package::Part& source, package::Part& part, const PartMap& map,
+                pugi::xml_node from, pugi::xml_node to)
+{
+    pugi::xml_node twin = to.first_child();
+    for (pugi::xml_node child : from.children()) {
+        const std::string_view name = child.name();
+        if (name.substr(0, 7) != "a:hlink" || name == twin.name()) {
+            bringJumps(journal, source, part, map, child, twin);
+            twin = twin.next_sibling();
+            continue;
+        }
+        package::Part* target = map.value(source.target(QString::fromUtf8(child.attribute("r:id").value())));
+        if (!target)
+            continue;
+        const pugi::xml_node link = journal.insert(to, child.name(), twin);
+        for (const pugi::xml_attribute attribute : child.attributes())
+            journal.setAttribute(link, attribute.name(), attribute.value());
+        journal.setAttribute(link, "r:id", journal.addRelationship(part, relation::slide, *target).toStdString());
+    }
+}
+
+bool jumps(const package::Part& slide)
+{
+    return slide.firstTarget(QStringLiteral("/slide")) != nullptr;
+}
+
 pugi::xml_node authorWithId(const package::Part* authors, const char* id)
 {
     return authors ? authors->root().find_child_by_attribute("p:cmAuthor", "id", id) : pugi::xml_node();
@@ -90,6 +118,11 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
             package::Part* master = layout ? layout->firstTarget("/slideMaster") : nullptr;
             if (master && target.masterOf(master)->design()->index() == 0)
                 target.designs().enter(*master);
+        }
+        for (size_t place = 0; place < made.size(); ++place) {
+            const package::Part& source = *m_slides[place]->part();
+            if (&source.package() != &target.package() && jumps(source))
+                bringJumps(journal, source, *made[place]->part(), map, source.root(), made[place]->node());
         }
         if (look == KeepLook || !design)
             return made.empty() ? S_FALSE : S_OK;
