@@ -12,6 +12,7 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/kxstatusbar.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideeditor.h"
@@ -199,9 +200,33 @@ void save(KxMainWindow& window)
         saveDocument(*presentation, &window);
 }
 
+// Says in the status bar what is going on. Saving lets no events pass, so it is painted at once.
+class SavingShown
+{
+public:
+    explicit SavingShown(const KMainWindow* window)
+        : m_label(window ? static_cast<KxStatusBar*>(window->statusBar())->progress() : nullptr)
+    {
+        if (!m_label)
+            return;
+        m_label->setText(translated("Saving"));
+        m_label->setProgress(50);
+        m_label->window()->repaint();
+    }
+    ~SavingShown()
+    {
+        if (m_label)
+            m_label->setProgress(100);
+    }
+
+private:
+    KStatusBarProgressLabel* m_label;
+};
+
 HRESULT writeDocument(_Presentation& presentation, const QString& path, QString* why)
 {
     const LongOperation operation(kxApp->coreApplication(), kxApp->deferredEvents());
+    const SavingShown shown(kxApp->currentMainWindow());
     QApplication::setOverrideCursor(Qt::WaitCursor);
     const HRESULT code = path.isEmpty() ? presentation.save(why)
                                         : presentation.saveAs(path, _Presentation::SaveDialogDefault,

@@ -6,6 +6,7 @@
 #include "host/testing/hostfixture.h"
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/core/moduleresources.h"
+#include "zenpando/core/new_slide_button.h"
 #include "zenpando/core/siblinglibraries.h"
 
 class Module : public HostFixture
@@ -41,4 +42,14 @@ TEST_F(Module, stopsItsServicesWhenTheHostQuits)
     });
     kxApp->shutDown();
     EXPECT_TRUE(told);
+}
+
+TEST_F(Module, findsTheButtonThatAddsASlide)
+{
+    KxPandoSlideSmartWidget* widget = nullptr;
+    KQuickHelpShadowButton* button = nullptr;
+    EXPECT_FALSE(findNewSlideSmartButton(nullptr, &widget, &button, true));
+    EXPECT_FALSE(widget || button);
+    EXPECT_TRUE(findNewSlideSmartButton(&view(), &widget, &button, false));
+    EXPECT_TRUE(widget && button);
 }

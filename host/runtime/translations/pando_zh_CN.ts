@@ -392,6 +392,10 @@
         <translation>插入图片</translation>
     </message>
     <message>
+        <source>Saving</source>
+        <translation>正在保存</translation>
+    </message>
+    <message>
         <source>Slide %1 of %2</source>
         <translation>第 %1 页，共 %2 页</translation>
     </message>
