@@ -44,6 +44,25 @@ TEST_F(Module, stopsItsServicesWhenTheHostQuits)
     EXPECT_TRUE(told);
 }
 
+TEST_F(Module, startsAlsoWhenTheApplicationRunsAlready)
+{
+    runUnloadFunctions();
+    ASSERT_FALSE(ZenPandoManager::instance());
+    runLoadFunctions();
+    EXPECT_TRUE(waitUntil([] {
+        return KPluginManager::getInstance()->getPluginInstanceObject("zenpando_openfulltxtbeautify") == ZenPandoManager::instance();
+    }));
+}
+
+TEST_F(Module, bearsQuittingBeforeItsDeferredStart)
+{
+    runUnloadFunctions();
+    runLoadFunctions();
+    kxApp->shutDown(); // no turn of the event loop in between
+    turn(3);
+    EXPECT_FALSE(KPluginManager::getInstance()->getPluginInstanceObject("zenpando_openfulltxtbeautify"));
+}
+
 TEST_F(Module, findsTheButtonThatAddsASlide)
 {
     KxPandoSlideSmartWidget* widget = nullptr;

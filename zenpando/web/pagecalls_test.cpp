@@ -1,4 +1,5 @@
 // Pages of the module in the real browser, calling the real slots.
+#include "host/runtime/settings.h"
 #include "host/testing/hostfixture.h"
 #include "host/testing/httpresponder.h"
 #include "host/web/kxwebviewcontainer.h"
@@ -163,6 +164,53 @@ TEST_F(PageCalls, failedLoadShowsTheErrorPageAndRetryLoadsAgain)
     page->reload(localWebPageUrl(PageLoading), {});
     EXPECT_TRUE(waitUntil([this] { return !page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
     EXPECT_TRUE(waitUntil([&] { return reports() == 3; })); // seen, failed, seen again
+}
+
+TEST_F(PageCalls, callsMadeBeforeThePageIsReadyArriveInOrder)
+{
+    ASSERT_TRUE(ready);
+    page->reload(localWebPageUrl(PageNotFound), {});
+    page->webViewContainer()->executeJavaScript(
+        QStringLiteral("window.order = []; host.on('news', function (text) { order.push(text); })"));
+    for (const char* text : {"1", "2", "3"})
+        page->invokeJs(QStringLiteral("news"), QLatin1String(text));
+    EXPECT_TRUE(waitUntil([this] { return run(QStringLiteral("window.order && order.join()")).toString() == "1,2,3"; }, 20000));
+}
+
+TEST_F(PageCalls, pageOfTheServiceAsksAnswersAndSurvivesAReload)
+{
+    ASSERT_TRUE(ready);
+    for (int round = 0; round < 2; ++round) {
+        page->reload(KWebResourceLocator::pageUrlWithLanguage(PageSmartBeautifyPane), {});
+        ASSERT_TRUE(waitUntil([this] { return page->webViewContainer()->isScriptReady(); }, 20000));
+        EXPECT_EQ(call("host.call('echo', {round: 1})"), "{\"round\":1}");
+        page->api->callbackToJS(QStringLiteral("news"), QStringLiteral("heard"));
+    }
+}
+
+TEST_F(PageCalls, pageThatTakesTooLongEndsInTheErrorPage)
+{
+    ASSERT_TRUE(ready);
+    ovrt::KPluginsSettings().setValue(QStringLiteral("webwidget/timeout"), 1);
+    page->reload(KWebResourceLocator::pageUrl(PageSmartBeautifyPane), {});
+    EXPECT_TRUE(waitUntil([this] { return page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
+}
+
+TEST_F(PageCalls, errorPageThatFailsIsNotLoadedAgain)
+{
+    class Broken : public TestPage
+    {
+    protected:
+        QString getErrorPage() const override { return localWebPageUrl(PageLoading) + QStringLiteral(".gone"); }
+    };
+    Broken broken;
+    ASSERT_TRUE(waitUntil([&] { return broken.api && broken.webViewContainer()->isScriptReady(); }, 20000));
+    int loads = 0;
+    QObject::connect(broken.webViewContainer(), &KxWebViewContainer::loadStart, [&loads] { ++loads; });
+    broken.reload(localWebPageUrl(PageLoading) + QStringLiteral(".missing"), {});
+    waitUntil([&] { return loads >= 2; }, 20000);
+    runEvents(500);
+    EXPECT_LE(loads, 2);
 }
 
 #include "pagecalls_test.moc"

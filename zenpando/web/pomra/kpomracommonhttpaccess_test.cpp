@@ -3,6 +3,7 @@
 #include "host/net/networkmanager.h"
 #include "host/testing/httpresponder.h"
 #include "host/testing/testruntime.h"
+#include "zenpando/web/pomra/khttpaccesssseventsaccess.h"
 
 #include <gtest/gtest.h>
 
@@ -115,4 +116,17 @@ TEST_F(HttpAccess, deletingItEndsTheRequest)
     access->start();
     access.reset();
     EXPECT_TRUE(waitUntil([&] { return !reply; }, 1000));
+}
+
+TEST_F(HttpAccess, tellsTheEventsOfAStream)
+{
+    HttpAnswer answer;
+    answer.body = "event: news\ndata: one\n\nid: 7\ndata:two\n\n";
+    QStringList all;
+    KHttpAccessSSEventsAccess access(get(answer), {}, "json", 5000, &all);
+    QStringList told;
+    QObject::connect(&access, &KHttpAccessSSEventsAccess::ssEvent, [&](const QStringList& events) { told += events; });
+    EXPECT_EQ(countDone(access), 1);
+    EXPECT_EQ(told, (QStringList{" one\n", "two\n"}));
+    EXPECT_EQ(all, told);
 }
