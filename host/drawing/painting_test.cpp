@@ -204,6 +204,17 @@ TEST(Painting, absurdSizesDoNoHarm)
     }
 }
 
+TEST(Painting, gradientsBearAnyFocus)
+{
+    for (const double far : {-1e9, -21474.0, 0.0, 21474.0, 1e9}) {
+        for (const ShadeType type : {ShadeType::Circle, ShadeType::Rectangle, ShadeType::Shape}) {
+            Fill fill = twoColors(type);
+            fill.setFocusRectangle({far, -far, 0.5, far});
+            EXPECT_FALSE(filled(fill).isNull());
+        }
+    }
+}
+
 // Windows on sharp screens have several pixels for each point.
 TEST(Painting, sharpScreensGetSharpPictures)
 {
