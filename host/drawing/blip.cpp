@@ -42,7 +42,7 @@ BlipEffect readEffect(pugi::xml_node node, BlipEffect::Kind kind)
         effect.first = fraction(node.attribute("amt"), 1);
         break;
     case BlipEffect::Kind::Tint:
-        effect.first = node.attribute("hue").as_double() / 60000;
+        effect.first = number(node.attribute("hue")) / 60000;
         effect.second = fraction(node.attribute("amt"), 0);
         break;
     }

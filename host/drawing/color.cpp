@@ -698,7 +698,7 @@ Color Color::fromElement(pugi::xml_node element)
         result.m_type = Preset;
         result.m_code = placeOf(presetNames, value, placeOf(presetNames, "black", 0));
     } else if (name == "a:hslClr") {
-        result = fromHsl(element.attribute("hue").as_double() / degree, fraction(element.attribute("sat"), 0),
+        result = fromHsl(number(element.attribute("hue")) / degree, fraction(element.attribute("sat"), 0),
                          fraction(element.attribute("lum"), 0));
     } else if (name == "a:scrgbClr") {
         result.m_type = FloatRgb;

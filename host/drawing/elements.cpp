@@ -8,12 +8,16 @@
 namespace drawing
 {
 
+double number(pugi::xml_attribute attribute, double absent)
+{
+    const double value = attribute ? std::atof(attribute.value()) : absent;
+    return std::isfinite(value) ? value : absent;
+}
+
 double fraction(pugi::xml_attribute attribute, double absent)
 {
-    if (!attribute)
-        return absent;
-    const char* text = attribute.value();
-    return std::strchr(text, '%') ? std::atof(text) / 100 : std::atof(text) / whole;
+    const double unit = std::strchr(attribute.value(), '%') ? 100 : whole;
+    return number(attribute, absent * unit) / unit;
 }
 
 int fixedFraction(double value)

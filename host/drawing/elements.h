@@ -21,6 +21,8 @@ constexpr int whole = 100000; // 100 percent in the file
 
 // "50000" and "50%" are both a half.
 double fraction(pugi::xml_attribute attribute, double absent);
+// Files may write "NaN" or "inf", which no painter bears: they count as absent.
+double number(pugi::xml_attribute attribute, double absent = 0);
 int fixedFraction(double value); // to the file's number, rounded half away from zero
 
 // Attributes of plain trees; a value equal to the format's own default is not written.

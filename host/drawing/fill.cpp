@@ -184,8 +184,8 @@ void Fill::readPicture(pugi::xml_node element, const package::Part* part)
     if (!tile)
         return;
     m_stretched = false;
-    m_offsetX = tile.attribute("tx").as_double();
-    m_offsetY = tile.attribute("ty").as_double();
+    m_offsetX = number(tile.attribute("tx"));
+    m_offsetY = number(tile.attribute("ty"));
     m_ratioX = fraction(tile.attribute("sx"), 1);
     m_ratioY = fraction(tile.attribute("sy"), 1);
     m_flip = static_cast<TileFlip>(placeOf(flipNames, tile.attribute("flip").value(), 0));

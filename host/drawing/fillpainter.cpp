@@ -150,7 +150,8 @@ void FillPainting::paintGradient()
 void FillPainting::paintRadial()
 {
     const QRectF focus = m_fill.focusRectangle().appliedTo(QRectF(0, 0, 1, 1));
-    const QPointF centre = focus.center();
+    // A centre far away would leave nothing but rounding errors between the colours, which the engine doesn't bear.
+    const QPointF centre(std::clamp(focus.center().x(), -1.0, 2.0), std::clamp(focus.center().y(), -1.0, 2.0));
     const double reach = std::hypot(std::max(centre.x(), 1 - centre.x()), std::max(centre.y(), 1 - centre.y()));
     QRadialGradient gradient(centre, reach);
     gradient.setStops(stops());

@@ -124,7 +124,7 @@ GeometryDefinition readCustom(pugi::xml_node geometry)
         builder.setTextRectangle({rect.attribute("l").value(), rect.attribute("t").value(), rect.attribute("r").value(),
                                   rect.attribute("b").value()});
     for (const pugi::xml_node path : geometry.child("a:pathLst").children("a:path")) {
-        builder.addPath(path.attribute("w").as_double(), path.attribute("h").as_double(),
+        builder.addPath(number(path.attribute("w")), number(path.attribute("h")),
                         path.attribute("fill").as_string("norm"), path.attribute("stroke").as_bool(true));
         for (const pugi::xml_node command : path.children())
             readCommand(builder, command);

@@ -204,6 +204,24 @@ TEST(Painting, absurdSizesDoNoHarm)
     }
 }
 
+TEST(Painting, gradientsBearAnyFocus)
+{
+    for (const double far : {-1e9, -21474.0, 0.0, 21474.0, 1e9}) {
+        for (const ShadeType type : {ShadeType::Circle, ShadeType::Rectangle, ShadeType::Shape}) {
+            Fill fill = twoColors(type);
+            fill.setFocusRectangle({far, -far, 0.5, far});
+            EXPECT_FALSE(filled(fill).isNull());
+        }
+    }
+    pugi::xml_document document;
+    document.load_string("<a:gradFill><a:gsLst><a:gs pos=\"0\"><a:srgbClr val=\"FF0000\"/></a:gs><a:gs pos=\"inf\">"
+                         "<a:srgbClr val=\"0000FF\"/></a:gs></a:gsLst><a:path path=\"circle\"><a:fillToRect l=\"NaN%\" "
+                         "b=\"NaN\"/></a:path></a:gradFill>");
+    const Fill fill = Fill::fromElement(document.first_child(), nullptr);
+    EXPECT_EQ(fill.focusRectangle(), RelativeRectangle());
+    EXPECT_FALSE(filled(fill).isNull());
+}
+
 // Windows on sharp screens have several pixels for each point.
 TEST(Painting, sharpScreensGetSharpPictures)
 {

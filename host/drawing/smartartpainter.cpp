@@ -2,6 +2,7 @@
 
 #include "host/document/shape.h"
 #include "host/drawing/effectpainter.h"
+#include "host/drawing/elements.h"
 #include "host/drawing/fillpainter.h"
 #include "host/drawing/shapepainter.h"
 #include "host/drawing/strokepainter.h"
@@ -40,15 +41,15 @@ QRectF rectangleOf(pugi::xml_node transform, const char* offset = "a:off", const
 {
     const pugi::xml_node place = transform.child(offset);
     const pugi::xml_node size = transform.child(extent);
-    return QRectF(place.attribute("x").as_double() / emuPerTwip, place.attribute("y").as_double() / emuPerTwip,
-                  size.attribute("cx").as_double() / emuPerTwip, size.attribute("cy").as_double() / emuPerTwip);
+    return QRectF(number(place.attribute("x")) / emuPerTwip, number(place.attribute("y")) / emuPerTwip,
+                  number(size.attribute("cx")) / emuPerTwip, number(size.attribute("cy")) / emuPerTwip);
 }
 
 // Turns and mirrors the painter around the middle of the rectangle.
 void turn(QPainter& painter, const QRectF& rectangle, pugi::xml_node transform)
 {
     painter.translate(rectangle.center());
-    painter.rotate(transform.attribute("rot").as_double() / fixedPerDegree);
+    painter.rotate(number(transform.attribute("rot")) / fixedPerDegree);
     painter.scale(transform.attribute("flipH").as_bool() ? -1 : 1, transform.attribute("flipV").as_bool() ? -1 : 1);
     painter.translate(-rectangle.center());
 }
@@ -143,7 +144,7 @@ private:
         const pugi::xml_node own = node.child("dsp:txXfrm");
         const QRectF rectangle = own ? rectangleOf(own) : shapeRectangle;
         const double rotation =
-            node.child("dsp:spPr").child("a:xfrm").attribute("rot").as_double() + own.attribute("rot").as_double();
+            number(node.child("dsp:spPr").child("a:xfrm").attribute("rot")) + number(own.attribute("rot"));
         const PainterStateGuard guard(m_painter);
         m_painter.translate(rectangle.center());
         m_painter.rotate(rotation / fixedPerDegree);

@@ -2,6 +2,7 @@
 
 #include <QFontDatabase>
 #include <QHash>
+#include <QRawFont>
 
 #include <algorithm>
 
@@ -119,6 +120,21 @@ const QString& familyFor(const QString& face, Script script)
     auto found = families.find(face);
     if (found == families.end())
         found = families.insert(face, findFamily(face, script));
+    return *found;
+}
+
+FaceHeights heightsOf(const QString& family)
+{
+    static QHash<QString, FaceHeights> known;
+    auto found = known.find(family);
+    if (found == known.end()) {
+        constexpr int size = 1000;
+        QFont font(family);
+        font.setPixelSize(size);
+        font.setHintingPreference(QFont::PreferNoHinting);
+        const QRawFont raw = QRawFont::fromFont(font);
+        found = known.insert(family, {raw.ascent() / size, raw.descent() / size});
+    }
     return *found;
 }
 

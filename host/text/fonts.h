@@ -12,6 +12,13 @@ enum class Script { Latin, EastAsian, Complex };
 // The installed family that shows the face.
 const QString& familyFor(const QString& face, Script script);
 
+// How far the letters of an installed family reach above and below the baseline, as fractions of the size.
+struct FaceHeights {
+    double ascent = 0;
+    double descent = 0;
+};
+FaceHeights heightsOf(const QString& family);
+
 // Quotes, dashes and dots belong to the text around them: "eastAsianText" says that its language is one.
 Script scriptOf(uint character, bool eastAsianText);
 bool isEastAsianLanguage(const QString& language); // "zh-CN"

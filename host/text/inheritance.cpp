@@ -215,6 +215,7 @@ void Inheritance::readFrame(const std::vector<pugi::xml_node>& bodies, pugi::xml
         length(properties.attribute("marB"), bottom);
         frame.margins = {left, top, right, bottom};
         frame.anchor = anchorOf(properties.attribute("anchor").value());
+        frame.isCell = true;
         frame.isCentered = isTrue(properties.attribute("anchorCtr").value());
         frame.direction = directionOf(properties.attribute("vert").value());
         return;

@@ -111,7 +111,10 @@ public:
         const double size = style.size * m_frame.fontScale;
         piece.size = size * (style.baseline != 0 ? raisedSize : 1) * (isSmallCapital ? smallCapitalSize : 1);
         piece.raise = style.baseline * size;
-        piece.font = fontFor(style, familyFor(style.faceName(script), script), piece.size);
+        const QString& family = familyFor(style.faceName(script), script);
+        piece.font = fontFor(style, family, piece.size);
+        if (m_frame.isCell)
+            piece.heights = heightsOf(family);
         piece.hasStandIns = script == Script::EastAsian && takesStandIns(m_paragraph, style);
         piece.isUpright = m_frame.direction == TextDirection::Stacked ||
                           (isEastAsianVertical(m_frame) && script == Script::EastAsian);

@@ -9,9 +9,9 @@
 namespace text
 {
 
-// Lines are as high as their letters' size asks, whatever the face: a substitute moves nothing.
-constexpr double lineAscent = 1;
-constexpr double lineDescent = 0.2;
+// Lines are as high as their letters' size asks, whatever the face: a substitute moves nothing. Only the lines of
+// tables are as high as their face, so that rows take the room that other programs give them.
+constexpr FaceHeights lineHeights{1, 0.2};
 
 // Lines may break beside quotation marks between ideographs, but not beside those between Latin words. The layout gets
 // brackets in their place that have the right rules and the same width; the marks are painted.
@@ -30,8 +30,10 @@ struct FlowPiece {
     bool isUpright = false; // stands upright in vertical text
     bool hasStandIns = false;
 
-    double ascent() const { return lineAscent * size + raise; }
-    double descent() const { return lineDescent * size - raise; }
+    FaceHeights heights = lineHeights;
+
+    double ascent() const { return heights.ascent * size + raise; }
+    double descent() const { return heights.descent * size - raise; }
 };
 
 struct FlowBullet {

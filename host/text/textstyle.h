@@ -78,6 +78,7 @@ enum class TextDirection { Horizontal, Rotated90, Rotated270, EastAsianVertical,
 struct FrameStyle {
     QMarginsF margins{144, 72, 144, 72};
     int anchor = 1; // 1 top, 3 middle, 4 bottom
+    bool isCell = false;
     bool isCentered = false;
     TextDirection direction = TextDirection::Horizontal;
     bool wraps = true;
