@@ -161,7 +161,10 @@ public:
     {
     }
 
+    QString errorPage;
+
 protected:
+    QString getErrorPage() const override { return errorPage; }
     KxCommonJsApi* createJsApi() override
     {
         return m_factory ? m_factory(webViewContainer(), this) : new KxCommonJsApi(webViewContainer());
@@ -186,6 +189,11 @@ KxCommonWebDialog::KxCommonWebDialog(ApiFactory factory, QWidget* parent, int wi
 }
 
 KxCommonWebDialog::~KxCommonWebDialog() = default;
+
+void KxCommonWebDialog::setErrorPage(const QString& address)
+{
+    static_cast<DialogPage*>(m_widget)->errorPage = address;
+}
 
 bool KxCommonWebDialog::init(const QString& url, const QVariantMap& properties, const QString& name, bool visible)
 {

@@ -92,6 +92,7 @@ public:
     virtual bool init(const QString& url, const QVariantMap& properties, const QString& name, bool visible = true);
     virtual void showWindow();
     KxCommonWebWidget* webWidget() const { return m_widget; }
+    void setErrorPage(const QString& address); // shown when a page can't be loaded; none at first
 
 signals:
     void returnNewWidgetResult(const QString& name, const QString& result);

@@ -8,6 +8,7 @@
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/core/services/ipagedataservice.h"
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/utils/feature_switches.h"
 
 #include <QJsonDocument>
@@ -98,6 +99,7 @@ ovolite::KxCommonWebDialog* KxWebViewJsApiBase::openNewUrlDialog(const QVariantM
         return nullptr;
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setObjectName(QStringLiteral("zenbeautify_web_view_js_api_base"));
+    dialog->setErrorPage(makeErrorUrlBuilder(1, true));
     connect(dialog, &ovolite::KxCommonWebDialog::returnNewWidgetResult, this, &KxWebViewJsApiBase::onCallBackToJs);
     dialog->init(url.toString(), value("transferData").toMap(), value("qtspyName").toString());
     dialog->showWindow();

@@ -2,6 +2,7 @@
 #include "host/runtime/settings.h"
 #include "host/testing/hostfixture.h"
 #include "host/testing/httpresponder.h"
+#include "host/web/kxcommonwebwidget.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/web/kpomracommonwebwidget.h"
 #include "zenpando/web/kwebresourcelocator.h"
@@ -184,7 +185,9 @@ TEST_F(PageCalls, pageOfTheServiceAsksAnswersAndSurvivesAReload)
         page->reload(KWebResourceLocator::pageUrlWithLanguage(PageSmartBeautifyPane), {});
         ASSERT_TRUE(waitUntil([this] { return page->webViewContainer()->isScriptReady(); }, 20000));
         EXPECT_EQ(call("host.call('echo', {round: 1})"), "{\"round\":1}");
-        page->api->callbackToJS(QStringLiteral("news"), QStringLiteral("heard"));
+        run(QStringLiteral("window.heard = ''; host.on('news', function (text) { heard = text; })"));
+        page->api->callbackToJS(QStringLiteral("news"), QStringLiteral("yes"));
+        EXPECT_TRUE(waitUntil([this] { return run(QStringLiteral("heard")).toString() == "yes"; }));
     }
 }
 
@@ -211,6 +214,23 @@ TEST_F(PageCalls, errorPageThatFailsIsNotLoadedAgain)
     waitUntil([&] { return loads >= 2; }, 20000);
     runEvents(500);
     EXPECT_LE(loads, 2);
+}
+
+TEST_F(PageCalls, dialogOfAPageAnswersShowsTheErrorPageAndClosesFromInside)
+{
+    ASSERT_TRUE(ready);
+    const QString address = KWebResourceLocator::pageUrl(PageSmartBeautifyPane);
+    const QPointer<ovolite::KxCommonWebDialog> dialog(
+        page->api->openNewUrlDialog({{"url", address}, {"width", 300}, {"height", 200}}, false));
+    ASSERT_TRUE(dialog);
+    KxWebViewContainer& inside = *dialog->webWidget()->webViewContainer();
+    ASSERT_TRUE(waitUntil([&] { return inside.isScriptReady(); }, 20000));
+    EXPECT_TRUE(awaitInPage(inside, "host.call('getAppInfo')").contains("\"appName\":\"pando\""));
+
+    dialog->webWidget()->reload(localWebPageUrl(PageLoading) + ".missing", {});
+    EXPECT_TRUE(waitUntil([&] { return inside.isScriptReady() && inside.getMainFrameLoadedUrl().contains("error-net.html"); }, 20000));
+    runInPage(inside, "void host.call('closeWindow')");
+    EXPECT_TRUE(waitUntil([&] { return !dialog; }));
 }
 
 #include "pagecalls_test.moc"

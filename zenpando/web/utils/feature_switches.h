@@ -12,6 +12,12 @@ bool querySwitchWithType(const QString& name, const QString& type, bool otherwis
 enum class SwitchKind { SceneRecommend = 0, Template = 1, ShellExtension = 3, CloudShellExtension = 4 };
 bool querySwitchByKind(const QString& name, SwitchKind kind, bool otherwise);
 
+// On for everybody.
+constexpr bool isInsertTableSwitchOn() { return true; }
+constexpr bool isMoreDesignSwitchOn() { return true; }
+constexpr bool isQuickStyleButtonSwitchOn() { return true; }
+constexpr bool isTextToDiagramButtonSwitchOn() { return true; }
+
 bool isSmartTableButtonShown();
 bool isSmartTableBubbleSwitchOn();
 bool isToolbarButtonSwitchOn();

@@ -103,6 +103,12 @@ bool isPandoApplication(const IKApplication* application)
     return application && application->kind() == IKApplication::PresentationHost;
 }
 
+bool isSecondKindApplication(const IKApplication* application)
+{
+    constexpr quint32 SecondKind = 0x80000117;
+    return application && application->kind() == SecondKind;
+}
+
 _Presentation* getActivePresentation()
 {
     const IKApplication* core = getCoreAppContext();

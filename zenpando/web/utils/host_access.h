@@ -36,6 +36,7 @@ KMainWindow* currentMainWindow();
 KMainWindow* mainWindowOf(const QWidget* widget); // else the current one
 IKApplication* getCoreAppContext();
 bool isPandoApplication(const IKApplication* application);
+bool isSecondKindApplication(const IKApplication* application); // whose shapes keep their text elsewhere
 
 _Presentation* getActivePresentation();
 TransactionTool* getActiveTransactionTool(); // what KUndoTransactionGuard takes
