@@ -5,12 +5,50 @@
 #include "host/base/result.h"
 
 #include <QJsonObject>
+#include <QMap>
+#include <QPair>
+#include <QRectF>
 #include <QStringList>
 #include <QVariantMap>
+#include <QVector>
 
 class Shape;
+class SlideRange;
 class _Presentation;
 class _Slide;
+
+// A downloaded file whose first slide lends its layout or its diagram to a slide of the user.
+struct LayoutSource {
+    using UnitPairs = QVector<QPair<QString, QString>>; // each of the user's units with its partner in the file
+
+    QString path;
+    QString password;
+    UnitPairs diagramPairs;
+    UnitPairs shapePairs;
+};
+
+struct LayoutChoice {
+    QString category;
+    bool takesDesign = false; // the file's colours and fonts come along
+    bool onCopy = false;      // a new slide behind the user's one gets the layout
+};
+
+struct DiagramChoice {
+    QString unitKey; // of the diagram on the user's slide
+    QString unitType;
+    QString unitIndex;
+    int format = 0; // 0 decide, 1 the file's look, 2 the slide's look
+};
+
+struct NewSlidesChoice {
+    QString path;
+    QString password;
+    QString category;
+    QVector<int> slides{0}; // positions in the file, from 0
+    bool rebuilds = false;  // on new slides of the presentation instead of copying them
+    bool takesSize = false; // the presentation takes the file's slide size
+    bool matchesDestination = false;
+};
 
 class IBeautifyOperations
 {
@@ -27,6 +65,22 @@ public:
     virtual HRESULT applyDiagramSchemeColorId(_Presentation& presentation, _Slide& slide, const QString& unitKey,
                                               const QString& schemeId, const QStringList& colors) = 0;
     virtual HRESULT recolorTimelineSlide(_Slide& slide, const QString& schemeId, const QStringList& colors) = 0;
+
+    // These stand inside the caller's step.
+    virtual HRESULT applyLayoutFromTemplateFile(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
+                                                const LayoutChoice& choice) = 0;
+    // "choice.format" tells afterwards what was decided.
+    virtual HRESULT changeDiagramStyle(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
+                                       DiagramChoice& choice) = 0;
+    virtual HRESULT changeDiagramItemCount(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
+                                           DiagramChoice& choice) = 0;
+    // Behind the first "position" slides.
+    virtual HRESULT insertSlidesFromFile(_Presentation& presentation, int position, const NewSlidesChoice& choice,
+                                         SlideRange* inserted) = 0;
+    // The background layout of one kind ("general", "frame" ...) from the design with this number of the template.
+    // Frames, in points, are where the slide's placeholders stood before its design changed, by their ids.
+    virtual HRESULT applySlideBackground(_Presentation& source, _Presentation& presentation, _Slide& slide,
+                                         const QString& kind, const QMap<int, QRectF>& frames, int design) = 0;
 };
 
 IBeautifyOperations* beautifyOperations();
