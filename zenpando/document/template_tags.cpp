@@ -1,0 +1,31 @@
+#include "zenpando/document/template_tags.h"
+
+#include "zenpando/document/tag_keys.h"
+
+#include "host/document/design.h"
+#include "host/document/shape.h"
+
+namespace BEAUTIFYDOCUMENT
+{
+
+Tags* getMasterTemplateTags(_Master* master)
+{
+    if (!master || master->isFree())
+        return nullptr;
+    Shape* marker = master->shapes().item(QStringLiteral("OVO_TEMPLATE"));
+    return marker ? &marker->tags() : &master->tags();
+}
+
+Tags* getDesignTemplateTags(const Design* design)
+{
+    return design ? getMasterTemplateTags(&design->master()) : nullptr;
+}
+
+TemplateName templateOf(const Design* design)
+{
+    const Tags* tags = getDesignTemplateTags(design);
+    return tags ? TemplateName{tags->value(TagKey::templateCategory), tags->value(TagKey::templateIndex)}
+                : TemplateName();
+}
+
+} // namespace BEAUTIFYDOCUMENT
