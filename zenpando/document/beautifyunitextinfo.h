@@ -30,10 +30,10 @@ struct BeautifyUnitExtInfo {
     QVector<BeautifyTextRanges> paragraphs;          // for each shape
     QVector<BeautifyTextRanges> secondaryParagraphs; // the same, with room for the paragraph ends to come
     QVector<QVector<int>> mergeGroups;
-    QString text; // how its outline is built: "one", "one_multi" ...
-    QMap<int, int> attributes;
-    int groupNumber = 0;
-    bool flag = false; // a group that other units name
+    QString outlineType;     // "one", "one_multi" ...; empty for units without text
+    QMap<int, int> groupMap; // the groups that shapes stand in
+    int withGroup = 0;       // the group that the unit stands in; 0 = none
+    bool overlying = false;  // is a group that other units name
     QString layerLevel;
     bool highlight = false;
     bool compatible = false;

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/drawing_shapes.h"
 #include "zenpando/document/ktablegridmodel.h"
+#include "zenpando/document/recognition_store.h"
 #include "zenpando/document/tag_keys.h"
 
 #include "host/document/design.h"
@@ -218,8 +219,13 @@ bool KBeautifySlide::isBeautifyMaster() const
 
 QString KBeautifySlide::slideType() const
 {
-    const QString written = tagValue(TagKey::slideType);
-    return written.isEmpty() ? computeSlideType() : written;
+    const QString known = tagValue(TagKey::slideType, recognizedSlideType());
+    return known.isEmpty() ? computeSlideType() : known;
+}
+
+QString KBeautifySlide::recognizedSlideType() const
+{
+    return m_slide ? currentRecognition().slideType(m_slide->id()) : QString();
 }
 
 QString KBeautifySlide::computeSlideType() const

@@ -29,6 +29,8 @@ public:
     // unit gets is written back.
     using FindRecognized = std::function<RecognizedUnit*(Shape&)>;
     void buildRecognizedUnits(const FindRecognized& find);
+    // As the recognition that is in force reads the slide, whatever its tags say; without one as buildUnits().
+    void refreshUnits();
     KPandoBeautifyUnit& createUnitForShape(Shape* shape, const UnitIdentity& identity);
     // Top-level shapes with this id, type and index, joined by '*', become units of another type and index.
     void addUnitsForUnitId(const QString& fullUnitId, const QString& unitType, const QString& unitIndex);
@@ -60,7 +62,9 @@ public:
     HRESULT setMasterTemplateIndex(const QString& index);
     bool isBeautifyMaster() const;
 
-    QString slideType() const; // as written, else as the slide looks: "title", "sectionTitle" or "text"
+    // As written, else as recognised, else as the slide looks: "title", "sectionTitle" or "text".
+    QString slideType() const;
+    QString recognizedSlideType() const; // empty when the recognition in force is of another slide
     // The body of a text slide without diagrams; null on others. Builds the units.
     Shape* textBodyShape();
     // Of item n of the slide's diagram, among shapes().

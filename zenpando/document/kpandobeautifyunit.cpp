@@ -1,6 +1,7 @@
 #include "zenpando/document/kpandobeautifyunit.h"
 
 #include "zenpando/document/drawing_shapes.h"
+#include "zenpando/document/recognition_store.h"
 #include "zenpando/document/shape_format.h"
 #include "zenpando/document/tag_keys.h"
 
@@ -161,6 +162,23 @@ Shape* KPandoBeautifyUnit::extInfoShape(int position) const
     if (!m_page || position < 0 || position >= m_extInfo.shapeIds.size())
         return nullptr;
     return m_page->shapes().findById(m_extInfo.shapeIds[position]);
+}
+
+QString KPandoBeautifyUnit::queryRecognitionTag(const QString& name) const
+{
+    return shape() ? currentRecognition().tagValueForShape(unitId().toInt(), shape()->id(), name, true) : QString();
+}
+
+QStringList KPandoBeautifyUnit::queryRecognitionTags(const QString& name) const
+{
+    return shape() ? currentRecognition().tagValuesForShape(unitId().toInt(), shape()->id(), name) : QStringList();
+}
+
+bool KPandoBeautifyUnit::isInCurrentRecognizedUnit() const
+{
+    if (!shape())
+        return extInfoState() != ExtInfoState::None;
+    return currentRecognition().hasShapeInCurrentUnit(unitId().toInt(), shape()->id());
 }
 
 drawing::PictureAtomPtr KPandoBeautifyUnit::fillBlip() const

@@ -69,6 +69,11 @@ public:
     void setExtInfo(const BeautifyUnitExtInfo& info, ExtInfoState state);
     Shape* extInfoShape(int position) const;
 
+    // What the recognition that is in force says of the unit's shape, in its normal reading or in all of them.
+    QString queryRecognitionTag(const QString& name) const;
+    QStringList queryRecognitionTags(const QString& name) const;
+    bool isInCurrentRecognizedUnit() const;
+
     drawing::PictureAtomPtr fillBlip() const; // null without a picture
     bool isPictureFillShape() const;          // not the poster of a video
     // In about tenths of a millimetre, as requests count; 1 without a picture or shape.

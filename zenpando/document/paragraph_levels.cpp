@@ -51,6 +51,13 @@ OutlineType outlineTypeFromCounts(int first, int second, int third)
     return third > 0 ? OutlineType::OneOneOne : OutlineType::OneOne;
 }
 
+QString outlineTypeName(OutlineType type)
+{
+    static const char* const names[] = {"invalid",   "one",         "multi",      "one_one",
+                                        "one_multi", "multi_multi", "one_one_one"};
+    return QLatin1String(names[static_cast<int>(type)]);
+}
+
 float collectLevelFontSizes(const text::TextBody* body, QMap<int, float>* sizes, int maximumLevel)
 {
     sizes->clear();

@@ -21,7 +21,7 @@ namespace
 bool isPlainShape(Shape* shape)
 {
     const KPandoBeautifyUnit unit(shape);
-    return !unit.isBeautifyUnit() && !unit.isHostValueInRange();
+    return !unit.isBeautifyUnit() && !unit.isHostValueInRange() && !unit.isInCurrentRecognizedUnit();
 }
 
 // "1_2" is the start of "1_2_1", not of "1_20".

@@ -24,7 +24,8 @@ DrawingShapes collectUnitTree(const std::vector<KPandoBeautifyUnit*>& units);
 // code, start of the type and start of the index, joined by '*'. E_FAIL for a key of another form.
 HRESULT collectSlideUnits(_Slide* slide, const QString& key, DrawingShapes* out);
 
-// Has the slide shapes that are no units? Dates, numbers and footers are none, and don't count.
+// Has the slide shapes that neither tags nor the recognition in force call units? Dates, numbers and footers don't
+// count.
 // allPlain: there is nothing else on it.
 bool hasPlainShapes(_Slide* slide, bool* allPlain = nullptr);
 

@@ -19,6 +19,7 @@ inline const QString unitType = QStringLiteral("OVO_VQ_UNIT_TYPE");
 inline const QString unitIndex = QStringLiteral("OVO_VQ_UNIT_INDEX");
 inline const QString unitId = QStringLiteral("OVO_VQ_UNIT_ID"); // id, type and index, joined by '*'
 inline const QString unitSubType = QStringLiteral("OVO_VQ_UNIT_SUBTYPE");
+inline const QString unitTextSubType = QStringLiteral("OVO_VQ_UNIT_TEXT_SUBTYPE");
 inline const QString unitLayerLevel = QStringLiteral("OVO_VQ_UNIT_LAYERLEVEL");
 inline const QString unitRelateUnitId = QStringLiteral("OVO_VQ_UNIT_RELATE_UNITID");
 inline const QString unitUseSourceFormat = QStringLiteral("OVO_VQ_UNIT_USESOURCEFORMAT_APPLY");
