@@ -31,12 +31,12 @@ void IPandoAiBeautifyTool::onFullTextBeautifyButtonClicked(const QString&, const
 
 void IPandoAiBeautifyTool::smartLayoutCounts(int*, int*) {}
 
-HRESULT IPandoAiBeautifyTool::measureDiagramFile(const QString&, QSizeF*)
+HRESULT IPandoAiBeautifyTool::measureDiagramFile(const QString&, QSizeF*, const QString&)
 {
     return E_NOTIMPL;
 }
 
-HRESULT IPandoAiBeautifyTool::insertDiagramFile(_Presentation&, _Slide&, const QString&, const QRectF&)
+HRESULT IPandoAiBeautifyTool::insertDiagramFile(IKView*, const QString&, const QString&)
 {
     return E_NOTIMPL;
 }

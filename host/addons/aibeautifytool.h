@@ -10,6 +10,7 @@
 
 #include <vector>
 
+class IKView;
 class KxView;
 class Shape;
 class _Presentation;
@@ -45,9 +46,9 @@ public:
                                          const QString& entrance);
     virtual void onFullTextBeautifyButtonClicked(const QString& source, const QString& button);
     virtual void smartLayoutCounts(int* typeOne, int* typeZero);
-    virtual HRESULT measureDiagramFile(const QString& path, QSizeF* points);
-    virtual HRESULT insertDiagramFile(_Presentation& presentation, _Slide& slide, const QString& path,
-                                      const QRectF& points);
+    // Diagram files are small presentations. The password opens protected ones.
+    virtual HRESULT measureDiagramFile(const QString& path, QSizeF* points, const QString& password);
+    virtual HRESULT insertDiagramFile(IKView* view, const QString& path, const QString& password);
     virtual HRESULT insertSlidesFromFile(_Presentation& presentation, const QString& path, int position);
     virtual HRESULT insertSlidesFromStream(_Presentation& presentation, const QByteArray& bytes, int position);
     virtual void beforeDeleteShape(int shapeId);

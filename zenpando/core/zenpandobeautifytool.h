@@ -1,16 +1,18 @@
-// What the host holds of this module.
+// What the host holds of this module. Bodies stand beside the classes that do the work.
 #pragma once
 
 #include "host/addons/aibeautifytool.h"
 
 class ZenPandoInterface : public IPandoAiBeautifyTool
 {
+public:
+    HRESULT measureDiagramFile(const QString& path, QSizeF* points, const QString& password) override;
+    HRESULT insertDiagramFile(IKView* view, const QString& path, const QString& password) override;
 };
 
 class ZenPandoBeautifyTool : public IAiBeautifyTool
 {
 public:
-    // Its body stands beside the mixer's class.
     IPicturePowerMixer* pictureMixer() override;
     IPandoAiBeautifyTool* presentationTool() override { return &m_presentationTool; }
 

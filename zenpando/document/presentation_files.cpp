@@ -107,8 +107,7 @@ HRESULT insertSlideFromFileMatchingScheme(_Presentation* target, int number, con
     const HRESULT code = SlideRange({slide}).copyTo(*target, position, &inserted);
     if (failed(code))
         return code;
-    for (_Slide* copy : inserted)
-        recordSlideSchemeColors(copy);
+    processSlideRangeShapes(inserted);
     if (!schemeKey)
         return code;
     const QStringList accents = accentColorNames(source);

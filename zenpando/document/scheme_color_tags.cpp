@@ -1,17 +1,21 @@
 #include "zenpando/document/scheme_color_tags.h"
 
-#include "zenpando/document/drawing_shapes.h"
 #include "zenpando/document/kbeautifyunitbase.h"
 
 #include "host/document/fillformat.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/effects.h"
-#include "host/drawing/outline.h"
+#include "host/drawing/scheme.h"
 #include "host/text/textframe.h"
 
 #include <algorithm>
+#include <optional>
+
+using drawing::Color;
+using drawing::Fill;
+using drawing::FillType;
+using drawing::Outline;
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -49,51 +53,71 @@ const Keys textKeys = {
     QStringLiteral("OVO_VQ_UNIT_TEXT_GLOW_SCHEMECOLOR_INDEX"),
 };
 
+constexpr int singleColorLine = 2;
+
+// A gradient that stays one is known by its last theme colour, and has no type on record. One that is about to become
+// plain takes its first.
+enum class Gradients { Stay, BecomePlain };
+
 bool isWritten(const KBeautifyUnitBase& unit, const QString& key)
 {
     return !unit.tagValue(key).isEmpty();
 }
 
-// Only colours of the theme have a role. Answers whether it was written.
-bool write(KBeautifyUnitBase& unit, const QString& key, const drawing::Color& color)
+// Only colours of the theme have a role.
+QString roleOf(const Color& color)
 {
     const int index = color.isScheme() ? drawing::themeIndexOfSlot(color.getScheme()) : 0;
-    return index > 0 && succeeded(unit.setTag(key, QString::number(index)));
+    return index > 0 ? QString::number(index) : QString();
 }
 
-// The last stop that has one.
-void writeGradient(KBeautifyUnitBase& unit, const QString& key, const drawing::Fill& fill)
+// Answers whether it was written.
+bool write(KBeautifyUnitBase& unit, const QString& key, const Color& color)
+{
+    const QString role = roleOf(color);
+    return !role.isEmpty() && succeeded(unit.setTag(key, role));
+}
+
+bool writeGradient(KBeautifyUnitBase& unit, const QString& key, const Fill& fill, Gradients gradients)
 {
     const QVector<drawing::GradientStop> stops = fill.stops();
-    std::any_of(stops.rbegin(), stops.rend(),
-                [&](const drawing::GradientStop& stop) { return write(unit, key, stop.color); });
+    const auto writeStop = [&](const drawing::GradientStop& stop) { return write(unit, key, stop.color); };
+    if (gradients == Gradients::BecomePlain)
+        return std::any_of(stops.begin(), stops.end(), writeStop);
+    std::any_of(stops.rbegin(), stops.rend(), writeStop);
+    return false;
 }
 
-void recordFill(KBeautifyUnitBase& unit, const Keys& keys, const drawing::Fill& fill)
+void recordFill(KBeautifyUnitBase& unit, const Keys& keys, const Fill& fill, Gradients gradients)
 {
     if (isWritten(unit, keys.fillType))
         return;
-    const FillFormatType type = automationTypeOf(fill);
-    if (type == FillFormatType::Gradient)
-        writeGradient(unit, keys.fillFore, fill);
-    if (type != FillFormatType::Solid && type != FillFormatType::Pattern)
-        return;
-    bool hasRole = write(unit, keys.fillFore, fill.color());
+    FillFormatType type = automationTypeOf(fill);
+    bool hasRole = false;
+    if (type == FillFormatType::Gradient) {
+        hasRole = writeGradient(unit, keys.fillFore, fill, gradients);
+        type = FillFormatType::Solid;
+    } else if (type == FillFormatType::Solid || type == FillFormatType::Pattern) {
+        hasRole = write(unit, keys.fillFore, fill.color());
+    }
     if (type == FillFormatType::Pattern)
         hasRole = write(unit, keys.fillBack, fill.backgroundColor());
     if (hasRole)
         unit.setTag(keys.fillType, QString::number(int(type)));
 }
 
-void recordLine(KBeautifyUnitBase& unit, const Keys& keys, const drawing::Outline& line)
+void recordLine(KBeautifyUnitBase& unit, const Keys& keys, const Outline& line, Gradients gradients)
 {
-    constexpr int singleColor = 2;
     if (isWritten(unit, keys.lineType) || !line.fill())
         return;
-    if (line.fill()->kind() == drawing::FillType::Gradient)
-        writeGradient(unit, keys.lineFore, *line.fill());
-    else if (line.fill()->kind() == drawing::FillType::Solid && write(unit, keys.lineFore, line.fill()->color()))
-        unit.setTag(keys.lineType, QString::number(singleColor));
+    const Fill& fill = *line.fill();
+    bool hasRole = false;
+    if (fill.kind() == FillType::Gradient)
+        hasRole = writeGradient(unit, keys.lineFore, fill, gradients);
+    else if (fill.kind() == FillType::Solid)
+        hasRole = write(unit, keys.lineFore, fill.color());
+    if (hasRole)
+        unit.setTag(keys.lineType, QString::number(singleColorLine));
 }
 
 void recordEffects(KBeautifyUnitBase& unit, const Keys& keys, const drawing::Effects& effects)
@@ -104,18 +128,140 @@ void recordEffects(KBeautifyUnitBase& unit, const Keys& keys, const drawing::Eff
         write(unit, keys.glow, effects.glow->color);
 }
 
-void record(KBeautifyShapeUnit& unit)
+// Shapes and their texts are coloured in the same way: a look is a Shape or a Font.
+template<class Look>
+void recordLook(KBeautifyUnitBase& unit, const Keys& keys, const Look& look, Gradients gradients)
+{
+    recordFill(unit, keys, look.fill(), gradients);
+    recordLine(unit, keys, look.line(), gradients);
+    recordEffects(unit, keys, look.effects());
+}
+
+void record(KBeautifyShapeUnit& unit, Gradients gradients)
 {
     const Shape& shape = *unit.shape();
-    recordFill(unit, shapeKeys, shape.fill());
-    recordLine(unit, shapeKeys, shape.line());
-    recordEffects(unit, shapeKeys, shape.effects());
-    if (shape.hasTextFrame() != TriTrue)
-        return;
-    const Font font = shape.textFrame().textRange().font();
-    recordFill(unit, textKeys, font.fill());
-    recordLine(unit, textKeys, font.line());
-    recordEffects(unit, textKeys, font.effects());
+    recordLook(unit, shapeKeys, shape, gradients);
+    if (shape.hasTextFrame() == TriTrue)
+        recordLook(unit, textKeys, shape.textFrame().textRange().font(), gradients);
+}
+
+Color withTransformsOf(const Color& replaced, Color color)
+{
+    for (const drawing::ColorTransform& transform : replaced.transforms())
+        color.addTransform(transform.kind, transform.value);
+    return color;
+}
+
+// Both answer false when there is no such role, and leave the colour as it is.
+bool setRole(Color& color, const QString& role)
+{
+    const int slot = drawing::slotOfThemeIndex(role.toInt());
+    if (slot < 0)
+        return false;
+    color = withTransformsOf(color, Color(Color::SchemeColor(slot)));
+    return true;
+}
+
+bool setRole(Fill& fill, const QString& role)
+{
+    Color color = fill.kind() == FillType::Gradient ? Color() : fill.color();
+    if (fill.kind() == FillType::Picture || fill.kind() == FillType::Mixed || !setRole(color, role))
+        return false;
+    if (fill.kind() == FillType::Pattern)
+        fill.setColor(color);
+    else
+        fill = Fill::solid(color);
+    return true;
+}
+
+// Writes a recorded look in the colours of one scheme.
+class SchemeColors
+{
+public:
+    SchemeColors(const KBeautifyUnitBase& unit, const Keys& keys, const drawing::SchemeColorInterpreter& scheme)
+        : m_unit(unit)
+        , m_keys(keys)
+        , m_scheme(scheme)
+    {
+    }
+
+    template<class Look>
+    HRESULT applyTo(Look&& look) const
+    {
+        HRESULT code = applyFill(look);
+        if (succeeded(code))
+            code = applyLine(look);
+        return failed(code) ? code : applyEffects(look);
+    }
+
+private:
+    template<class Look>
+    HRESULT applyFill(Look& look) const
+    {
+        Fill fill = look.fill();
+        if (tag(m_keys.fillType).isEmpty() || !setRole(fill, tag(m_keys.fillFore)))
+            return S_OK;
+        fill.setColor(fill.color().resolved(&m_scheme));
+        fill.setBackgroundColor(resolved(fill.backgroundColor(), m_keys.fillBack));
+        return look.setFill(fill);
+    }
+
+    template<class Look>
+    HRESULT applyLine(Look& look) const
+    {
+        Outline line = look.line();
+        Fill fill = line.fill().value_or(Fill());
+        if (tag(m_keys.lineType).toInt() != singleColorLine || !setRole(fill, tag(m_keys.lineFore)))
+            return S_OK;
+        fill.setColor(fill.color().resolved(&m_scheme));
+        line.setFill(fill);
+        return look.setLine(line);
+    }
+
+    template<class Look>
+    HRESULT applyEffects(Look& look) const
+    {
+        const drawing::Effects before = look.effects();
+        drawing::Effects effects = before;
+        if (effects.outerShadow)
+            effects.outerShadow->color = resolved(effects.outerShadow->color, m_keys.shadow);
+        if (effects.glow)
+            effects.glow->color = resolved(effects.glow->color, m_keys.glow);
+        return effects == before ? S_OK : look.setEffects(effects);
+    }
+
+    QString tag(const QString& key) const { return m_unit.tagValue(key); }
+    Color resolved(Color color, const QString& key) const
+    {
+        return setRole(color, tag(key)) ? color.resolved(&m_scheme) : color;
+    }
+
+    const KBeautifyUnitBase& m_unit;
+    const Keys& m_keys;
+    const drawing::SchemeColorInterpreter& m_scheme;
+};
+
+HRESULT applySchemeColors(Shape& shape, const drawing::SchemeColorInterpreter& scheme)
+{
+    KBeautifyShapeUnit unit(&shape);
+    record(unit, Gradients::BecomePlain);
+    const HRESULT code = SchemeColors(unit, shapeKeys, scheme).applyTo(shape);
+    if (failed(code) || shape.hasTextFrame() != TriTrue)
+        return code;
+    return SchemeColors(unit, textKeys, scheme).applyTo(shape.textFrame().textRange().font());
+}
+
+int placeInAccents(const KBeautifyUnitBase& unit, const QString& key)
+{
+    constexpr int beforeFirstAccent = 4;
+    return std::max(unit.tagValue(key).toInt() - beforeFirstAccent, 0);
+}
+
+// The colour at this place, as light and as transparent as the one that it replaces.
+std::optional<Color> colorAt(int place, const QStringList& colors, const Color& replaced)
+{
+    const QColor color(colors.value(place - 1));
+    return color.isValid() ? std::optional(withTransformsOf(replaced, Color::fromQColor(color))) : std::nullopt;
 }
 
 } // namespace
@@ -127,8 +273,95 @@ void recordSlideSchemeColors(_Slide* slide)
     for (drawing::AbstractShape* shape : collectSlideShapes(slide->shapes(), Collect::GroupsAndLeaves)) {
         KBeautifyShapeUnit unit(getApiShape(shape));
         if (unit.isBeautifyUnit() && unit.isGroupedElementUnit())
-            record(unit);
+            record(unit, Gradients::Stay);
     }
+}
+
+void processSlideRangeShapes(const SlideRange& slides)
+{
+    for (_Slide* slide : slides)
+        recordSlideSchemeColors(slide);
+}
+
+Fill fillInRole(drawing::AbstractShape& shape, const Fill& fill)
+{
+    Fill seen = fill;
+    setRole(seen, KBeautifyShapeUnit(&shape.api()).tagValue(shapeKeys.fillFore));
+    return seen;
+}
+
+Outline outlineInRole(drawing::AbstractShape& shape, const Outline& outline)
+{
+    Fill fill = outline.fill().value_or(Fill());
+    if (!setRole(fill, KBeautifyShapeUnit(&shape.api()).tagValue(shapeKeys.lineFore)))
+        return outline;
+    Outline seen = outline;
+    seen.setFill(fill);
+    return seen;
+}
+
+bool hasRecordedTextColor(drawing::AbstractShape& shape)
+{
+    const Shape& api = shape.api();
+    const Fill fill = api.textFrame().textRange().font().fill();
+    const QString role = roleOf(fill.color());
+    return fill.kind() == FillType::Solid && !role.isEmpty() &&
+           KBeautifyShapeUnit(&shape.api()).tagValue(textKeys.fillFore) == role;
+}
+
+HRESULT applySchemeColors(const DrawingShapes& shapes, const drawing::SchemeColorInterpreter& scheme)
+{
+    if (shapes.empty())
+        return E_FAIL;
+    return shapes.front()->api().presentation().transactionTool().change([&] {
+        for (const drawing::AbstractShape* shape : shapes)
+            if (const HRESULT code = applySchemeColors(shape->api(), scheme); failed(code))
+                return code;
+        return S_OK;
+    });
+}
+
+SchemeColorIds readSchemeColorIds(drawing::AbstractShape& shape)
+{
+    const KBeautifyShapeUnit unit(&shape.api());
+    return {placeInAccents(unit, shapeKeys.fillFore), placeInAccents(unit, textKeys.fillFore),
+            placeInAccents(unit, shapeKeys.lineFore)};
+}
+
+HRESULT applySchemeColorIds(drawing::AbstractShape& shape, const QStringList& colors, const SchemeColorIds& ids)
+{
+    Shape& api = shape.api();
+    FillFormat fill = api.fillFormat();
+    LineFormat line = api.lineFormat();
+    return api.presentation().transactionTool().change([&] {
+        HRESULT code = S_OK;
+        const std::optional<Color> fillColor = colorAt(ids.fill, colors, fill.foreColor());
+        if (fillColor && fill.value().kind() != FillType::Picture)
+            code = fill.setForeColor(*fillColor);
+        const std::optional<Color> lineColor = colorAt(ids.line, colors, line.foreColor());
+        if (lineColor && succeeded(code))
+            code = line.setForeColor(*lineColor);
+        if (ids.text == 0 || failed(code) || api.hasTextFrame() != TriTrue)
+            return code;
+        Font font = api.textFrame().textRange().font();
+        const std::optional<Color> textColor = colorAt(ids.text, colors, font.color());
+        return textColor ? font.setColor(*textColor) : code;
+    });
+}
+
+HRESULT applySchemeColorTagsExcept(_Slide* slide, const QVector<int>& excludedIds, const QStringList& colors)
+{
+    if (!slide)
+        return E_FAIL;
+    return slide->presentation().transactionTool().change([&] {
+        for (drawing::AbstractShape* shape : collectSlideShapes(slide->shapes(), Collect::GroupsAndLeaves)) {
+            if (excludedIds.contains(shape->id()))
+                continue;
+            if (const HRESULT code = applySchemeColorIds(*shape, colors, readSchemeColorIds(*shape)); failed(code))
+                return code;
+        }
+        return S_OK;
+    });
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -31,5 +31,9 @@
         <source>Select Picture</source>
         <translation>选择图片</translation>
     </message>
+    <message>
+        <source>Insert Diagram</source>
+        <translation>插入图示</translation>
+    </message>
 </context>
 </TS>

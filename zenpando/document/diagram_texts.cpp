@@ -1,0 +1,138 @@
+#include "zenpando/document/diagram_texts.h"
+
+#include "zenpando/document/diagrammodel.h"
+#include "zenpando/document/scheme_color_tags.h"
+
+#include "host/document/shape.h"
+#include "host/text/textbody.h"
+
+#include <algorithm>
+
+using text::PropertySet;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+constexpr int clearMissing = 2; // mode of TextBody::apply
+
+// What belongs to the words and not to the diagram: emphasis, links, languages.
+const std::vector<quint32> propertiesOfWords = {
+    text::RunBaseline,    text::RunCapitals,   text::RunLanguage,       text::RunClickLink,     text::RunSpellingMark,
+    text::RunBookmark,    text::RunDirtyMark,  text::RunSecondLanguage, text::RunUprightDigits, text::RunHoverLink,
+    text::RunEqualHeight, text::RunNoProofing, text::RunBold,           text::RunItalic,        text::RunUnderline,
+    text::RunStrike,      text::RunOutline,    text::RunSpacing,        text::RunHighlight,     text::RunEffects};
+
+const std::vector<quint32> propertiesOfLists = {
+    text::BulletCharacterProperty, text::BulletFont,         text::BulletSize,
+    text::BulletPicture,           text::BulletColor,        text::BulletNumberingStyle,
+    text::BulletListIndex,         text::OutlineLevel,       text::BulletStartNumber,
+    text::BulletListLevel,         text::BulletKindProperty, text::BulletColorFollows,
+    text::BulletSizeFollows,       text::BulletFontFollows,  text::LeftIndent,
+    text::FirstLineIndent};
+
+std::vector<PropertySet> paragraphsOf(const text::TextBody& body)
+{
+    std::vector<PropertySet> paragraphs;
+    for (int i = 0; i < body.paragraphCount(); ++i)
+        paragraphs.push_back(body.paragraphProperties(body.paragraph(i).start));
+    return paragraphs;
+}
+
+// Lists keep their look, also what they have from the shape that they come from.
+HRESULT keepLists(text::TextBody& body, std::vector<PropertySet> paragraphs)
+{
+    for (int i = 0; i < body.paragraphCount() && i < int(paragraphs.size()); ++i) {
+        PropertySet& paragraph = paragraphs[size_t(i)];
+        for (const quint32 property : propertiesOfLists)
+            paragraph.pin(property);
+        const text::TextSpan span = body.paragraph(i);
+        if (const HRESULT code = body.apply(paragraph, span.start, span.length); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+// The text gets the size, the face and the arrangement of the place.
+HRESULT copyText(Shape& from, Shape& to)
+{
+    const text::TextBody* source = getShapeTextBody(&from.drawing());
+    text::TextBody* target = getShapeTextBody(&to.drawing());
+    if (!source || !target)
+        return E_FAIL;
+    PropertySet characters = target->runProperties(0);
+    PropertySet paragraph = target->paragraphProperties(0);
+    KTextPropBase::ClearProps(characters, propertiesOfWords);
+    if (!hasRecordedTextColor(from.drawing()))
+        KTextPropBase::ClearProps(characters, {text::RunFill}); // the user's own
+
+    HRESULT code = target->copyFrom(*source);
+    const std::vector<PropertySet> paragraphs = paragraphsOf(*source);
+    const auto isListed = [](const PropertySet& one) { return one.bulletKind() > 0; };
+    if (succeeded(code) && std::any_of(paragraphs.begin(), paragraphs.end(), isListed)) {
+        KTextPropBase::ClearProps(paragraph, propertiesOfLists);
+        code = keepLists(*target, paragraphs);
+    }
+    if (succeeded(code))
+        code = target->apply(characters, 0, -1, clearMissing);
+    if (succeeded(code))
+        code = target->apply(paragraph, 0, -1, clearMissing);
+    return failed(code) ? code : target->layoutNow();
+}
+
+// An item's texts go to those of the same kind in the other item.
+HRESULT copyItemTexts(const DiagramNode& from, const DiagramNode* to)
+{
+    std::vector<const DiagramNode*> places = to ? to->textNodes() : std::vector<const DiagramNode*>();
+    for (const DiagramNode* node : from.textNodes()) {
+        const auto place = std::find_if(places.begin(), places.end(), [&](const DiagramNode* other) {
+            return other->unit().unitTypeLetter() == node->unit().unitTypeLetter();
+        });
+        const bool hasPlace = place != places.end();
+        if (node->shape() && node->unit().hasUserContent(false, false)) {
+            if (!hasPlace || !(*place)->shape())
+                return E_FAIL;
+            if (const HRESULT code = copyText(*node->shape(), *(*place)->shape()); failed(code))
+                return code;
+        }
+        if (hasPlace)
+            places.erase(place);
+    }
+    return S_OK;
+}
+
+const DiagramNode* itemOf(const DiagramNode& diagram, const Shape& shape)
+{
+    for (const DiagramNode* node : diagram.textNodes())
+        if (node->shape() == &shape)
+            return node->item();
+    return nullptr;
+}
+
+} // namespace
+
+HRESULT copyDiagramTexts(const DiagramNode& from, const DiagramNode& to, const Shape& selected, bool after)
+{
+    const DiagramNode* chosen = itemOf(from, selected);
+    if (!chosen)
+        return E_FAIL;
+    for (const DiagramNode::Group& group : from.groups()) {
+        std::vector<const DiagramNode*> items = from.parts(group.letterIndex);
+        const std::vector<const DiagramNode*> places = to.parts(group.letterIndex);
+        if (const auto at = std::find(items.begin(), items.end(), chosen); at != items.end()) {
+            items.insert(after ? at + 1 : at, nullptr); // keeps what the file says
+            if (places.size() != items.size())
+                return E_FAIL;
+        }
+        for (size_t i = 0; i < items.size(); ++i) {
+            const DiagramNode* place = i < places.size() ? places[i] : nullptr;
+            if (const HRESULT code = items[i] ? copyItemTexts(*items[i], place) : S_OK; failed(code))
+                return code;
+        }
+    }
+    return S_OK;
+}
+
+} // namespace BEAUTIFYDOCUMENT

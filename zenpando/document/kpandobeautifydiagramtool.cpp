@@ -1,0 +1,137 @@
+#include "zenpando/document/kpandobeautifydiagramtool.h"
+
+#include "zenpando/core/kundotransactionguard.h"
+#include "zenpando/core/zenpandobeautifytool.h"
+#include "zenpando/document/active_document.h"
+#include "zenpando/document/geometry.h"
+#include "zenpando/document/kdgmrendermodeldelegation.h"
+#include "zenpando/document/kfakethemeagent2.h"
+#include "zenpando/document/scheme_color_tags.h"
+#include "zenpando/document/slide_size.h"
+
+#include "host/document/application.h"
+#include "host/drawing/slidepainter.h"
+#include "host/shell/ikview.h"
+
+#include <QCoreApplication>
+#include <QPainter>
+
+#include <deque>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// The slide of a diagram file, made ready for a presentation: in its size, and with the roles of its colours on record.
+// Null when the file can't be used.
+_Slide* preparedSlide(_Presentation* file, _Presentation& target)
+{
+    _Slide* slide = getSlideByIndex(file, 1);
+    if (!slide || slide->shapes().count() == 0 || failed(matchPresentationSlideSize(file, &target, false)))
+        return nullptr;
+    recordSlideSchemeColors(slide);
+    return slide;
+}
+
+QImage paintInScheme(const DrawingShapes& shapes, double dotsPerInch, const drawing::ThemeColorScheme& scheme)
+{
+    std::deque<drawing::DefaultRenderModel> ownModels; // keep their places while they grow
+    std::deque<KDgmRenderModelDelegation> recolored;
+    std::vector<const drawing::ShapeVisual*> models;
+    for (drawing::AbstractShape* shape : shapes)
+        models.push_back(&recolored.emplace_back(&ownModels.emplace_back(*shape)));
+    const KFakeThemeAgent2 theme(shapes.front()->page().themeAgent(), scheme);
+    drawing::KDrawingEnvParam environment;
+    environment.themeAgent = &theme;
+    return drawing::paintShapes(models, dotsPerInch, environment);
+}
+
+} // namespace
+
+HRESULT ZenPandoInterface::measureDiagramFile(const QString& path, QSizeF* points, const QString& password)
+{
+    return KPandoBeautifyDiagramTool::instance().measureDiagramFile(path, points, password);
+}
+
+HRESULT ZenPandoInterface::insertDiagramFile(IKView* view, const QString& path, const QString& password)
+{
+    return KPandoBeautifyDiagramTool::instance().insertDiagramFile(view, path, password);
+}
+
+const KPandoBeautifyDiagramTool& KPandoBeautifyDiagramTool::instance()
+{
+    static const KPandoBeautifyDiagramTool tool;
+    return tool;
+}
+
+std::unique_ptr<KBeautifyUnitRoot> KPandoBeautifyDiagramTool::buildUnitTree(const DrawingShapes& shapes) const
+{
+    if (shapes.empty())
+        return nullptr;
+    auto root = std::make_unique<KBeautifyUnitRoot>(KBeautifyUnitRoot::Use::DiagramModel);
+    for (drawing::AbstractShape* shape : shapes) {
+        if (!shape)
+            continue;
+        auto unit = std::make_unique<KPandoBeautifyUnit>(getApiShape(shape));
+        if (unit->isBeautifyUnit())
+            root->addUnit(std::move(unit));
+    }
+    return root;
+}
+
+HRESULT KPandoBeautifyDiagramTool::measureDiagramFile(const QString& path, QSizeF* points,
+                                                      const QString& password) const
+{
+    if (path.isEmpty() || !points)
+        return E_FAIL;
+    const OpenFreePresentationFileHelper file(path, password);
+    const QSizeF size = getSlideSize(file.GetPresentation());
+    if (!size.isValid())
+        return E_FAIL;
+    *points = size;
+    return S_OK;
+}
+
+HRESULT KPandoBeautifyDiagramTool::insertDiagramFile(IKView* view, const QString& path, const QString& password) const
+{
+    SlideBase* page = view ? view->page() : nullptr;
+    if (!page || path.isEmpty())
+        return E_FAIL;
+    const OpenFreePresentationFileHelper file(path, password);
+    _Slide* source = preparedSlide(file.GetPresentation(), view->document());
+    if (!source)
+        return E_FAIL;
+
+    KUndoTransactionGuard step(view->document().transactionTool(),
+                               QCoreApplication::translate("zenpando_translate", "Insert Diagram"));
+    ShapeRange inserted;
+    HRESULT code = source->shapes().range().copyTo(*page, ShapeRange::TargetLook, &inserted);
+    if (succeeded(code))
+        code = inserted.select();
+    if (failed(code))
+        return code;
+    step.setSuccess();
+    return step.finish();
+}
+
+HRESULT KPandoBeautifyDiagramTool::renderDiagram(QPainter* painter, const QSizeF& box, const ShapeRange& shapes,
+                                                 const drawing::ThemeColorScheme& scheme) const
+{
+    constexpr double twipsPerInch = 1440;
+    const DrawingShapes leaves = collectRangeShapes(shapes, Collect::Leaves);
+    if (!painter || box.isEmpty() || leaves.empty())
+        return E_FAIL;
+    const QSizeF twips = shapes.outerRectangle().size() + QSizeF(1, 1); // lines have an area, too
+    const QSizeF fitted = fitSizeToAspect(twips.width() / twips.height(), box);
+    const double pixelsPerUnit = painter->deviceTransform().mapRect(QRectF(0, 0, 1, 1)).width();
+    const QImage image = paintInScheme(leaves, twipsPerInch * fitted.width() * pixelsPerUnit / twips.width(), scheme);
+    if (image.isNull())
+        return E_FAIL;
+    const QSizeF margin = (box - fitted) / 2;
+    painter->save();
+    painter->setRenderHint(QPainter::SmoothPixmapTransform);
+    painter->drawImage(QRectF(QPointF(margin.width(), margin.height()), fitted), image);
+    painter->restore();
+    return S_OK;
+}
