@@ -9,6 +9,8 @@
 #include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
@@ -42,6 +44,19 @@ bool selectInView(const QString& id)
 {
     ViewEditContext* context = getViewEditContext();
     return context && context->select(id);
+}
+
+QRect shapeRectInView(IKView* view, Shape* shape)
+{
+    QRectF place = shape ? shape->drawing().frame().anchorRectangle() : QRectF();
+    return view && shape && !shape->isFree() && view->mapRect(place, IKView::PageToView) ? place.toRect() : QRect();
+}
+
+QRect mapRectToView(IKView* view, const QRect& rectangle)
+{
+    // From its first pixels to its last ones, so it comes out one pixel smaller.
+    QRectF place(rectangle.topLeft(), rectangle.bottomRight());
+    return view && rectangle.isValid() && view->mapRect(place, IKView::ViewToWidget) ? place.toRect() : QRect();
 }
 
 QString getActiveViewKey()

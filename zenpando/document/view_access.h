@@ -8,6 +8,7 @@
 #include <QString>
 #include <QVariantMap>
 
+class IKView;
 class KMainWindow;
 class Shape;
 class ViewEditContext;
@@ -20,6 +21,11 @@ namespace BEAUTIFYDOCUMENT
 HRESULT getViewSelectedShapes(KMainWindow* window, ShapeRange* out);
 ViewEditContext* getViewEditContext(); // belongs to the active view; null without one
 bool selectInView(const QString& id);
+
+// Where a shape stands in a view, before it is turned, and from there in the view's widget, in pixels. Null when there
+// is no such place.
+QRect shapeRectInView(IKView* view, Shape* shape);
+QRect mapRectToView(IKView* view, const QRect& rectangle);
 
 // Names the active presentation and the slide on the screen: "7_256". Empty without either.
 QString getActiveViewKey();
