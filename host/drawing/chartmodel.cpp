@@ -1,5 +1,6 @@
 #include "host/drawing/chartmodel.h"
 
+#include "host/document/shape.h"
 #include "host/package/package.h"
 
 #include <algorithm>
@@ -424,6 +425,14 @@ bool Model::isPainted() const
 Model Model::read(const package::Part& part)
 {
     return Reader(part).read();
+}
+
+const package::Part* partOf(const Shape& shape)
+{
+    const pugi::xml_node graphic = shape.node().child("a:graphic").child("a:graphicData");
+    const char* id = graphic.child("c:chart").attribute("r:id").value();
+    const package::Part* part = shape.part() ? shape.part()->target(QString::fromUtf8(id)) : nullptr;
+    return part && part->isXml() ? part : nullptr;
 }
 
 } // namespace chart

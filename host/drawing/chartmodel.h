@@ -9,6 +9,8 @@
 #include <optional>
 #include <vector>
 
+class Shape;
+
 namespace chart
 {
 
@@ -163,5 +165,8 @@ struct Model {
 
     static Model read(const package::Part& part);
 };
+
+// Where a shape's chart is stored; null for other shapes, and when it can't be read.
+const package::Part* partOf(const Shape& shape);
 
 } // namespace chart

@@ -272,13 +272,6 @@ private:
     QRectF m_room; // what is left for the next part
 };
 
-const package::Part* partOf(const Shape& shape)
-{
-    const pugi::xml_node graphic = shape.node().child("a:graphic").child("a:graphicData");
-    const char* id = graphic.child("c:chart").attribute("r:id").value();
-    return shape.part() ? shape.part()->target(QString::fromUtf8(id)) : nullptr;
-}
-
 } // namespace
 
 } // namespace chart
@@ -289,7 +282,7 @@ namespace drawing
 void paintChart(QPainter& painter, const AbstractShape& shape, const QSizeF& size, const IThemeAgent& agent)
 {
     const package::Part* part = chart::partOf(shape.api());
-    if (!part || !part->isXml())
+    if (!part)
         return;
     const chart::Model model = chart::Model::read(*part);
     const std::unique_ptr<ChartTheme> own = ChartTheme::of(*part, agent);

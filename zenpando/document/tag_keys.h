@@ -56,6 +56,10 @@ inline const QString unitPictureClipFlag = QStringLiteral("OVO_VQ_UNIT_PICTURE_C
 inline const QString creativeCropPictureId = QStringLiteral("OVO_VQ_UNIT_CREATIVECROP_PICSHAPE_ID");
 inline const QString changeFlashPictureId = QStringLiteral("OVO_VQ_UNIT_CHANGEFLASHPICTURE_ID");
 
+// The series of a chart that the design shows, from 0; the style of a text box, by its number.
+inline const QString chartMajorSeries = QStringLiteral("OVO_VQ_UNIT_CHART_SERIES_MAJOR_INDEX");
+inline const QString textBoxStyle = QStringLiteral("OVO_VQ_UNIT_TEXTBOXSTYLE_TYPE");
+
 // Slides.
 inline const QString slideType = QStringLiteral("OVO_VQ_SLIDE_TYPE");
 inline const QString slideSubtype = QStringLiteral("OVO_VQ_SLIDE_SUBTYPE");

@@ -4,6 +4,7 @@
 
 #include "host/base/result.h"
 
+#include <QJsonDocument>
 #include <QJsonObject>
 #include <QMap>
 #include <QPair>
@@ -61,6 +62,8 @@ public:
     virtual HRESULT getTextToSmartArtInfo(Shape& shape, const QJsonObject& recognition, QVariantMap& info) = 0;
     virtual HRESULT getTextShapeSmartArtInfo(Shape& shape, QVariantMap& info) = 0;
     virtual HRESULT buildCommonDataTree(Shape& shape, const QJsonObject& recognition, QJsonObject& tree) = 0;
+
+    virtual QJsonDocument recognitionJson() const = 0; // the last answer of the recognition service
 
     virtual HRESULT applyDiagramSchemeColorId(_Presentation& presentation, _Slide& slide, const QString& unitKey,
                                               const QString& schemeId, const QStringList& colors) = 0;
