@@ -11,6 +11,7 @@ namespace
 
 constexpr int idsLimit = 50;
 constexpr int thumbnailWidth = 480; // pixels
+constexpr int smartDiagramFile = 120;
 
 const QString filesFolder = "/files/";
 
@@ -33,6 +34,7 @@ Design readDesign(const QJsonObject& entry)
     design.items = entry["items"].toInt();
     design.screen = entry["screen"].toString();
     design.look = entry["look"].toString();
+    design.variant = entry["variant"].toString();
     design.category = entry["category"].toString();
     design.number = entry["number"].toInt();
     design.index = entry["index"].toInt();
@@ -43,6 +45,20 @@ Design readDesign(const QJsonObject& entry)
     design.size = static_cast<qint64>(entry["size"].toDouble());
     design.shapes = entry["shapes"].toArray();
     return design;
+}
+
+// What a page shows of a diagram, and what the application wants to be told of the one that is chosen.
+QJsonObject diagramRecord(const HttpRequest& request, const Design& design)
+{
+    return {{"style", design.variant},
+            {"items", design.items},
+            {"thumbUrl", Designs::address(request, design.thumbnail)},
+            {"templateInfo", QJsonObject{{"id", QString::number(design.id)},
+                                         {"cat", design.category},
+                                         {"tdx", QString::number(design.number)},
+                                         {"sdx", design.index},
+                                         {"stp", "text"},
+                                         {"file_type", smartDiagramFile}}}};
 }
 
 } // namespace
@@ -138,6 +154,14 @@ void Designs::addRoutes(Routes& routes, const Keys& keys)
         return isSigned(request.json(), signature) ? fileUrls(request) : resultFailure("sig: wrong signature");
     });
     routes.on("POST", "/proxy/zqsuitmb/quibo/v1/diagram/fileurls", fileUrls);
+    routes.on("POST", "/proxy/zqsuitmb/quibo/v1/diagram/list", [this](const HttpRequest& request) {
+        const QString screen = request.json()["screen"].toString();
+        QJsonArray diagrams;
+        for (const Design& design : m_designs)
+            if (design.kind == "diagram" && design.screen == screen)
+                diagrams.append(diagramRecord(request, design));
+        return resultReply(QJsonObject{{"diagrams", diagrams}});
+    });
     // Clients report what they use before they ask for its file; nobody counts it here.
     routes.on("POST", "/proxy/easy/pandov3/record/use", [](const HttpRequest&) { return resultReply(QJsonObject()); });
 }

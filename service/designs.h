@@ -14,6 +14,7 @@ struct Design {
     int items = 0;  // text items or diagram parts; 0 where the kind has none
     QString screen; // "16:9" or "4:3"
     QString look;
+    QString variant; // tells designs of one kind apart: of diagrams their style
     QString category; // with the number, names the template that the slide belongs to
     int number = 0;
     int index = 0;        // of the slide within the template

@@ -216,6 +216,40 @@ TEST_F(Service, handsOutFilesThatMatchTheirDescription)
     }
 }
 
+TEST_F(Service, offersDiagramsWhoseShapesAllBelongToThem)
+{
+    for (const QString screen : {"16:9", "4:3"}) {
+        QHash<int, int> itemsOf;
+        QHash<int, int> stylesFor;
+        QJsonArray ids;
+        for (const QJsonValue diagram :
+             service.post("/proxy/zqsuitmb/quibo/v1/diagram/list", {{"screen", screen}}).data()["diagrams"].toArray()) {
+            const int items = diagram["items"].toInt();
+            ids.append(diagram["templateInfo"]["id"].toString());
+            itemsOf.insert(ids.last().toString().toInt(), items);
+            ++stylesFor[items];
+        }
+        for (int items = 2; items <= 6; ++items)
+            EXPECT_GE(stylesFor[items], 5) << screen.toStdString() << items;
+
+        const QJsonArray records =
+            service.post("/proxy/zqsuitmb/quibo/v1/diagram/fileurls", {{"ids", ids}, {"app", 3}})
+                .data()["fetchResults"]
+                .toArray();
+        ASSERT_EQ(records.size(), ids.size());
+        for (const QJsonValue record : records) {
+            const std::optional<SlideFile> file = SlideFile::open(service.get(record["mb_url"].toString()).body);
+            ASSERT_TRUE(file);
+            int headings = 0;
+            for (const SlideShape& shape : readSlide(*file).shapes) {
+                EXPECT_TRUE(shape.unitType.contains('_')) << record["mb_url"].toString().toStdString();
+                headings += shape.unitType.endsWith("_h_a");
+            }
+            EXPECT_EQ(headings, itemsOf[record["id"].toInt()]);
+        }
+    }
+}
+
 TEST_F(Service, refusesPathsThatLeaveTheFolder)
 {
     QTcpSocket socket;

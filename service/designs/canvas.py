@@ -40,6 +40,7 @@ class Canvas:
         self.layout = None
         self.tags = {}
         self.items = []
+        self.graphic = "l"  # the letter of the kind of diagram that headings and details belong to
         self.units = []  # those that take the user's content: type, index and box
         self.unit_tags = {}  # given to every unit
         self.pictures = {}

@@ -47,13 +47,13 @@ class Look:
         c.text(x, y, w, h, text, size, unit=("l_t", f"1_{number}"), name="Entry", **{"anchor": "ctr", **style})
 
     def heading(self, c, number, x, y, w, h, size, text=HEADING, **style):
-        c.text(x, y, w, h, text, size, unit=("l_h_a", f"1_{number}_1"), name="Heading",
+        c.text(x, y, w, h, text, size, unit=(f"{c.graphic}_h_a", f"1_{number}_1"), name="Heading",
                **{"bold": True, "anchor": "b", **style})
 
     def detail(self, c, number, x, y, w, h, size, **style):
         roomy = size >= 15 and w * h / size ** 2 > 170
         text = LONG_DETAIL if roomy else DETAIL
-        c.text(x, y, w, h, text, size, unit=("l_h_f", f"1_{number}_1"), name="Detail", **{"spacing": 112, **style})
+        c.text(x, y, w, h, text, size, unit=(f"{c.graphic}_h_f", f"1_{number}_1"), name="Detail", **{"spacing": 112, **style})
 
     # -- measures ----------------------------------------------------------------------------------------------------
 

@@ -6,6 +6,7 @@ import pathlib
 import sys
 
 from canvas import FLAG, Canvas
+from diagrams import STYLES, diagram
 from features import Features
 from looks import LOOKS
 from package import deck, md5
@@ -16,6 +17,7 @@ KINDS = ("title", "contents", "sectionTitle", "text", "endPage")
 COUNTS = range(2, 7)
 FIRST_LOOK = 20260001
 FIRST_FEATURE = 20260101
+FIRST_DIAGRAM = 20260201
 
 
 class Store:
@@ -50,7 +52,7 @@ class Store:
         data = deck(look, [slide], layouts, {**template, "OVO_VQ_BEAUTIFY_FLAG": FLAG}, f"{look.name} {kind}")
 
         screen = next(name for name, size in SCREENS.items() if size == (slide.width, slide.height))
-        stem = "-".join(filter(None, (look.name.lower(), kind.lower() + str(items or ""), entry.pop("variant", ""),
+        stem = "-".join(filter(None, (look.name.lower(), kind.lower() + str(items or ""), entry.get("variant", ""),
                                       screen.replace(":", "x"))))
         name = self.write(data, stem, "pptx")
         self.sheets.setdefault(sheet, []).append((slide, name.replace(".pptx", ".png")))
@@ -128,15 +130,12 @@ def add_look(store, look, number, size, photo):
 
 def add_features(store, look, size, photos):
     features = Features()
-    for style, arrange in enumerate((features.orbit, features.stairs)):
+    for number, style in enumerate(STYLES, FIRST_DIAGRAM):
         for count in COUNTS:
-            for kind in ("diagram", "textToDiagram") if (style, count) == (0, 4) else ("diagram",):
-                slide = Canvas(*size)
-                arrange(slide, count)
-                store.add(look, slide, "text", "diagram", FIRST_FEATURE + style, count, kind, count,
-                          variant=arrange.__name__)
+            for kind in ("diagram", "textToDiagram") if (number, count) == (FIRST_DIAGRAM, 4) else ("diagram",):
+                store.add(look, diagram(style, count, size), "text", "diagram", number, count, kind, count, variant=style[0])
     for number, (kind, arrange) in enumerate((("table", features.table), ("carousel", features.carousel),
-                                              ("collage", features.collage)), FIRST_FEATURE + 2):
+                                              ("collage", features.collage)), FIRST_FEATURE):
         slide = Canvas(*size)
         arrange(slide, *([photos] if kind != "table" else []))
         if kind == "carousel":
