@@ -2,6 +2,7 @@
 
 #include "zenpando/document/drawing_shapes.h"
 #include "zenpando/document/ktablegridmodel.h"
+#include "zenpando/document/paragraph_units.h"
 #include "zenpando/document/recognition_store.h"
 #include "zenpando/document/tag_keys.h"
 
@@ -10,6 +11,8 @@
 #include "host/document/slide.h"
 
 #include <QStringList>
+
+#include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -260,6 +263,25 @@ Shape* KBeautifySlide::textBodyShape()
             return unit->shape();
     }
     return nullptr;
+}
+
+bool KBeautifySlide::splitTextSlide()
+{
+    if (slideType() != QLatin1String("text"))
+        return false;
+    buildUnits();
+    const std::vector<KPandoBeautifyUnit*> all = units();
+    const auto isBody = [](const KPandoBeautifyUnit* unit) { return isTextUnitType(unit->unitType()); };
+    if (hasGraphicUnit() || std::count_if(all.begin(), all.end(), isBody) != 1)
+        return false;
+    const KPandoBeautifyUnit& body = **std::find_if(all.begin(), all.end(), isBody);
+    std::vector<std::unique_ptr<KPandoBeautifyUnit>> items = makeParagraphUnits(body);
+    if (items.empty())
+        return false;
+    for (std::unique_ptr<KPandoBeautifyUnit>& item : items)
+        addSlideUnit(std::move(item));
+    removeTopUnit(body);
+    return true;
 }
 
 std::vector<Shape*> KBeautifySlide::diagramItemShapes(int n) const

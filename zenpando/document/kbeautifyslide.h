@@ -67,6 +67,9 @@ public:
     QString recognizedSlideType() const; // empty when the recognition in force is of another slide
     // The body of a text slide without diagrams; null on others. Builds the units.
     Shape* textBodyShape();
+    // Builds the units of a text slide and reads its only body as a list: units for its paragraphs take its place.
+    // False, with the units as they are, when there are diagrams or several bodies.
+    bool splitTextSlide();
     // Of item n of the slide's diagram, among shapes().
     std::vector<Shape*> diagramItemShapes(int n) const;
 

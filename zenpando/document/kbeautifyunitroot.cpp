@@ -62,6 +62,12 @@ KPandoBeautifyUnit& KBeautifyUnitRoot::addUnit(std::unique_ptr<KPandoBeautifyUni
     return added;
 }
 
+void KBeautifyUnitRoot::removeTopUnit(const KPandoBeautifyUnit& unit)
+{
+    --m_letterCounts[unit.unitTypeLetter()];
+    m_units.erase(std::find_if(m_units.begin(), m_units.end(), [&](const auto& one) { return one.get() == &unit; }));
+}
+
 // Two copies of one shape must not be one item, and two diagrams of one kind not one diagram.
 void KBeautifyUnitRoot::registerUnit(KPandoBeautifyUnit& unit)
 {

@@ -32,6 +32,9 @@ public:
     std::vector<KPandoBeautifyUnit*> collectGraphicUnits() const;
     bool hasGraphicUnit() const;
 
+protected:
+    void removeTopUnit(const KPandoBeautifyUnit& unit); // one without parent and children
+
 private:
     void registerUnit(KPandoBeautifyUnit& unit);
     void attachToParent(KPandoBeautifyUnit& unit);
