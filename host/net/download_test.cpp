@@ -201,6 +201,40 @@ TEST_F(Downloads, twoTasksForOneFile)
     EXPECT_EQ(readFile(folder.filePath("same")), "second");
 }
 
+TEST_F(Downloads, aFileThatCameForAnotherIsCheckedToo)
+{
+    server.answers["/a"] = {200, "first", {}, 50};
+    KDownloadTask first, strict;
+    Heard heardFirst(first), heardStrict(strict);
+    KDownloadParams params = fetch("/a", "same");
+    first.attach(create(params), KDownloadMgr::defaultInstance());
+    params.setExpectedMd5(QString(32, '0'));
+    strict.attach(create(params), KDownloadMgr::defaultInstance());
+    first.run();
+    strict.run();
+    ASSERT_TRUE(heardStrict.wait());
+    EXPECT_EQ(heardFirst.error.downloadCode, KDownloadErrorInfo::NoError);
+    EXPECT_EQ(heardStrict.error.downloadCode, KDownloadErrorInfo::WrongContent);
+    EXPECT_EQ(readFile(folder.filePath("same")), "first");
+}
+
+TEST_F(Downloads, aSilentServerIsGivenUp)
+{
+    server.answers["/a"] = {200, "late", {}, 60000};
+    for (const int operation : {KDownloadParams::Post, KDownloadParams::Store, KDownloadParams::Fetch}) {
+        KDownloadParams params = fetch("/a", "late");
+        params.setOperation(operation);
+        params.setUploadData("x");
+        params.setLongestSilence(100);
+        KDownloadTask task;
+        Heard heard(task);
+        task.attach(create(params), KDownloadMgr::defaultInstance());
+        task.run();
+        ASSERT_TRUE(heard.wait()) << operation;
+        EXPECT_EQ(heard.error.downloadCode, KDownloadErrorInfo::Network) << operation;
+    }
+}
+
 TEST_F(Downloads, sixAtATimeTheHigherPriorityFirst)
 {
     int running = 0;

@@ -51,6 +51,8 @@ public:
     void setUploadData(const QByteArray& data) { m_uploadData = data; }
     void setUploadFilePath(const QString& path) { m_uploadFilePath = path; }
     void setEnableRetry(bool isEnabled) { m_isRetryEnabled = isEnabled; }
+    // ms without a byte, after which it fails. 0: 10 s for a request, 30 s for a file.
+    void setLongestSilence(int ms) { m_longestSilence = ms; }
 
     // Checked before a file takes its name, when given.
     void setExpectedSize(qint64 bytes) { m_expectedSize = bytes; }
@@ -65,6 +67,7 @@ public:
     QByteArray uploadData() const { return m_uploadData; }
     QString uploadFilePath() const { return m_uploadFilePath; }
     bool isRetryEnabled() const { return m_isRetryEnabled; }
+    int longestSilence() const { return m_longestSilence; }
     qint64 expectedSize() const { return m_expectedSize; }
     QString expectedMd5() const { return m_expectedMd5; }
 
@@ -78,6 +81,7 @@ private:
     QByteArray m_uploadData;
     QString m_uploadFilePath;
     bool m_isRetryEnabled = false;
+    int m_longestSilence = 0;
     qint64 m_expectedSize = 0;
     QString m_expectedMd5;
 };

@@ -14,7 +14,22 @@ namespace
 {
 constexpr int MostRedirects = 10;
 constexpr int Retries = 2;
-constexpr int LongestSilence = 120000; // ms without a byte in either direction
+
+// ms without a byte in either direction
+int longestSilence(const KDownloadParams& params)
+{
+    if (params.longestSilence() > 0)
+        return params.longestSilence();
+    return params.operation() == KDownloadParams::Post ? 10000 : 30000;
+}
+
+// May a file that has come for the one serve the other as well?
+bool isSameFile(const KDownloadParams& written, const KDownloadParams& wanted)
+{
+    const auto fits = [](const auto& had, const auto& wants) { return wants == decltype(wants){} || had == wants; };
+    return written.url() == wanted.url() && fits(written.expectedMd5(), wanted.expectedMd5()) &&
+           fits(written.expectedSize(), wanted.expectedSize());
+}
 
 int httpStatus(const QNetworkReply& reply)
 {
@@ -72,7 +87,7 @@ void Transfer::send(const QUrl& url, bool asGet)
     m_hash.reset();
 
     QNetworkRequest request(url);
-    request.setTransferTimeout(LongestSilence);
+    request.setTransferTimeout(longestSilence(m_params));
     request.setAttribute(QNetworkRequest::RedirectPolicyAttribute, QNetworkRequest::ManualRedirectPolicy);
     for (auto it = m_params.headers().begin(); it != m_params.headers().end(); ++it)
         request.setRawHeader(it.key().toLatin1(), it.value().isEmpty() ? QByteArray("") : it.value().toUtf8());
@@ -234,17 +249,17 @@ void TransferQueue::remove(Transfer* transfer)
     if (std::erase(m_running, transfer) == 0)
         return;
     if (transfer->isDone() && !transfer->target().isEmpty())
-        m_written.push_back({transfer->target(), transfer->params().url()});
+        m_written.push_back({transfer->target(), transfer->params()});
     schedule();
 }
 
 void TransferQueue::serveTwins()
 {
     std::vector<QPointer<Transfer>> twins;
-    for (const auto& [target, url] : std::exchange(m_written, {})) {
+    for (const auto& [target, params] : std::exchange(m_written, {})) {
         for (Transfer* transfer : m_waiting) {
             // Whoever asked for the file first may have taken it away already.
-            if (transfer->target() == target && transfer->params().url() == url && QFileInfo::exists(target))
+            if (transfer->target() == target && isSameFile(params, transfer->params()) && QFileInfo::exists(target))
                 twins.emplace_back(transfer);
         }
     }

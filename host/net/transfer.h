@@ -68,7 +68,7 @@ private:
 };
 
 // Six at a time, the higher priority first. Of two for one file the second waits; when the first has succeeded and
-// came from the same address, its file serves both.
+// was the same download, its file serves both.
 class TransferQueue : public QObject
 {
     Q_OBJECT
@@ -91,6 +91,6 @@ private:
     std::vector<Transfer*> m_waiting;
     std::vector<Transfer*> m_running;
     std::map<Transfer*, OpenWork> m_work;               // of both
-    std::vector<std::pair<QString, QString>> m_written; // files just written, and from which address
+    std::vector<std::pair<QString, KDownloadParams>> m_written; // files just written, and by which download
     bool m_isScheduled = false;
 };
