@@ -29,6 +29,11 @@ inline const QString unitCompatible = QStringLiteral("OVO_VQ_UNIT_COMPATIBLE");
 inline const QString unitIsContentsTitle = QStringLiteral("OVO_VQ_UNIT_ISCONTENTSTITLE");
 inline const QString unitHighlight = QStringLiteral("OVO_VQ_UNIT_HIGHLIGHT");
 
+// Colours as decimal numbers 0xRRGGBB: of a plate behind the content, and what stands for a background that has no
+// single one.
+inline const QString unitSubstrateColor = QStringLiteral("OVO_VQ_UNIT_SUBSTRATE_COLOR");
+inline const QString slideBackgroundSubstituteColor = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND_SUBSTITUTE_COLOR");
+
 // Where a shape, slide or master comes from.
 inline const QString templateCategory = QStringLiteral("OVO_VQ_TEMPLATE_CATEGORY");
 inline const QString templateSubcategory = QStringLiteral("OVO_VQ_TEMPLATE_SUBCATEGORY");

@@ -66,8 +66,7 @@ void KxWebViewJsApiBase::connectDataService(QObject* service)
 
 ovolite::KxCommonWebDialog* KxWebViewJsApiBase::createNewUrlWidget(QWidget* parent, int width, int height, bool modal, bool closeButton)
 {
-    return new ovolite::KxCommonWebDialog([](KxWebViewContainer* container, QWidget*) { return makeDefaultPageApi(container); },
-                                          parent, width, height, modal, closeButton, 20);
+    return createNewUrlDialog(parent, width, height, modal, closeButton);
 }
 
 ovolite::KxCommonWebDialog* KxWebViewJsApiBase::createNewUrlCefWidget(QWidget* parent, int width, int height, bool modal, bool closeButton)
@@ -295,4 +294,12 @@ void KxWebViewJsApiBase::onCallBackToJs(const QString& function, const QString& 
 KxWebViewJsApiBase* makeDefaultPageApi(KxWebViewContainer* container)
 {
     return new KxWebViewJsApiBase(container);
+}
+
+ovolite::KxCommonWebDialog* createNewUrlDialog(QWidget* parent, int width, int height, bool modal, bool closeButton)
+{
+    auto* dialog = new ovolite::KxCommonWebDialog(
+        [](KxWebViewContainer* container, QWidget*) { return makeDefaultPageApi(container); }, parent, width, height, modal, closeButton, 20);
+    dialog->setAttribute(Qt::WA_DeleteOnClose);
+    return dialog;
 }

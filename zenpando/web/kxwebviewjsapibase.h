@@ -87,3 +87,5 @@ private:
 
 // The page API of dialogs that nobody gave another one.
 KxWebViewJsApiBase* makeDefaultPageApi(KxWebViewContainer* container);
+// A dialog for a further page, with that page API.
+ovolite::KxCommonWebDialog* createNewUrlDialog(QWidget* parent, int width, int height, bool modal, bool closeButton);

@@ -1,0 +1,15 @@
+// The colour behind the content of a slide: of a plate that a design laid there, else of the background. Services get
+// it as a hexadecimal number without leading zeros, so blue is "ff". Empty: there is no single colour.
+#pragma once
+
+#include <QString>
+
+class _Slide;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+QString backgroundColorOfSlide(_Slide& slide);
+QString backgroundColorOfSlideWithLayout(_Slide& slide); // asks the layout as well
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,23 @@
+#include "zenpando/online/kpandobeautifyonlinedataservicebase.h"
+
+#include "host/shell/kmainwindow.h"
+#include "zenpando/document/view_access.h"
+#include "zenpando/online/kbeautifymultionlinedataservicebase.h"
+#include "zenpando/web/kxwebviewjsapibase.h"
+#include "zenpando/web/utils/host_access.h"
+
+template<class Base>
+QString PandoDataService<Base>::operationName(int operation)
+{
+    return BEAUTIFYDOCUMENT::hostActionText(operation);
+}
+
+template<class Base>
+ovolite::KxCommonWebDialog* PandoDataService<Base>::createPreviewDialog(int width, int height, bool modal,
+                                                                        bool closeButton)
+{
+    return createNewUrlDialog(currentMainWindow(), width, height, modal, closeButton);
+}
+
+template class PandoDataService<KBeautifyOnlineDataServiceBase>;
+template class PandoDataService<KBeautifyMultiOnlineDataServiceBase>;

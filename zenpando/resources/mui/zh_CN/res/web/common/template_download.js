@@ -1,0 +1,56 @@
+// What the application calls in the download window.
+(function () {
+  'use strict';
+  const element = function (id) { return document.getElementById(id); };
+
+  // One view at a time: parts that it doesn't name are hidden.
+  function show(title, parts, reason) {
+    ['ring', 'bar', 'percent', 'reason', 'again'].forEach(function (id) { element(id).hidden = !parts.includes(id); });
+    element('title').textContent = title;
+    element('reason').textContent = reason || '';
+    element('cancel').textContent = text(parts.includes('reason') ? 'Close' : 'Cancel');
+  }
+
+  function setPercent(percent) {
+    const shown = Math.max(0, Math.min(100, Math.round(Number(percent) || 0)));
+    element('bar').firstElementChild.style.width = shown + '%';
+    element('bar').setAttribute('aria-valuenow', shown);
+    element('percent').textContent = shown + '%';
+  }
+
+  function waitingTime(seconds) {
+    if (!(seconds > 0)) return text('Try again later.');
+    const minutes = Math.ceil(seconds / 60);
+    return seconds < 60 ? text('Try again in %1 s.').replace('%1', Math.ceil(seconds))
+      : text('Try again in %1 min.').replace('%1', minutes);
+  }
+
+  const reasons = {
+    'no record': 'This template is no longer offered.',
+    'daily times exceeded': 'You have used up the downloads of this day.',
+    'monthly times exceeded': 'You have used up the downloads of this month.'
+  };
+
+  window.JsFunction = {
+    ShowViewInit: function () { setPercent(0); show(text('Looking for the template…'), ['ring']); },
+    ShowDownloadPage: function () { setPercent(0); show(text('Downloading…'), ['bar', 'percent']); },
+    ShowCirclePage: function (message) { show(message || text('Applying…'), ['ring']); },
+    ShowFailedPage: function () {
+      show(text('The download failed'), ['reason', 'again'], text('Check the network and try again.'));
+    },
+    ShowFailedPageWithMessage: function (answer) {
+      if (answer.result === 'ok' && !answer.downState) return;
+      const known = reasons[answer.msg];
+      show(text('The download failed'), known ? ['reason'] : ['reason', 'again'],
+        known ? text(known) : waitingTime(answer.waitTime));
+    },
+    SetDownloadPercent: setPercent
+  };
+
+  element('cancel').onclick = function () { host.call('cancelDownloadTemplate'); };
+  element('again').onclick = function () {
+    JsFunction.ShowViewInit();
+    host.call('retryDownloadTemplate');
+  };
+  JsFunction.ShowViewInit();
+})();
