@@ -85,6 +85,14 @@ std::vector<const DiagramNode*> DiagramNode::parts(int letterIndex) const
     return parts;
 }
 
+const DiagramNode* DiagramNode::findContent(const Shape& shape) const
+{
+    const std::vector<const DiagramNode*> nodes = contentNodes();
+    const auto found =
+        std::find_if(nodes.begin(), nodes.end(), [&](const DiagramNode* node) { return node->shape() == &shape; });
+    return found == nodes.end() ? nullptr : *found;
+}
+
 const DiagramNode* DiagramNode::item() const
 {
     const DiagramNode* node = this;
@@ -113,22 +121,22 @@ void DiagramNode::collectShapes(DrawingShapes& found) const
             node->collectShapes(found);
 }
 
-std::vector<const DiagramNode*> DiagramNode::textNodes() const
+std::vector<const DiagramNode*> DiagramNode::contentNodes() const
 {
     std::vector<const DiagramNode*> found;
-    collectTextNodes(found);
+    collectContentNodes(found);
     return found;
 }
 
-void DiagramNode::collectTextNodes(std::vector<const DiagramNode*>& found) const
+void DiagramNode::collectContentNodes(std::vector<const DiagramNode*>& found) const
 {
-    if (isTextBearingUnitType(unit().unitTypeLetter())) {
+    if (isTextBearingUnitType(unit().unitTypeLetter()) || unit().isUnitTypeDOrJ()) {
         found.push_back(this);
         return;
     }
     for (const Group& group : m_groups)
         for (const auto& node : group.nodes)
-            node->collectTextNodes(found);
+            node->collectContentNodes(found);
 }
 
 DiagramModel::DiagramModel(std::unique_ptr<KBeautifyUnitRoot> root)
@@ -157,5 +165,12 @@ const DiagramNode* DiagramModel::findDiagram(int id) const
 {
     const auto found =
         std::find_if(m_diagrams.begin(), m_diagrams.end(), [id](const Diagram& one) { return one.id == id; });
+    return found == m_diagrams.end() ? nullptr : found->node.get();
+}
+
+const DiagramNode* DiagramModel::findDiagramWith(const Shape& content) const
+{
+    const auto found = std::find_if(m_diagrams.begin(), m_diagrams.end(),
+                                    [&](const Diagram& one) { return one.node->findContent(content); });
     return found == m_diagrams.end() ? nullptr : found->node.get();
 }

@@ -29,16 +29,17 @@ public:
     const std::vector<Group>& groups() const { return m_groups; }
     std::vector<const DiagramNode*> parts(int letterIndex) const; // the nodes of one group
 
+    const DiagramNode* findContent(const Shape& shape) const;
     // The diagram's direct part that this node belongs to; null for the diagram itself.
     const DiagramNode* item() const;
     // Of the node and all below it, groups in place of their members.
     BEAUTIFYDOCUMENT::DrawingShapes shapes() const;
-    // What takes the user's words, the node itself included, in the order of the tree.
-    std::vector<const DiagramNode*> textNodes() const;
+    // What takes the user's words and pictures, the node itself included, in the order of the tree.
+    std::vector<const DiagramNode*> contentNodes() const;
 
 private:
     void collectShapes(BEAUTIFYDOCUMENT::DrawingShapes& found) const;
-    void collectTextNodes(std::vector<const DiagramNode*>& found) const;
+    void collectContentNodes(std::vector<const DiagramNode*>& found) const;
 
     std::vector<const KPandoBeautifyUnit*> m_units;
     const DiagramNode* m_parent;
@@ -59,6 +60,7 @@ public:
 
     const std::vector<Diagram>& diagrams() const { return m_diagrams; }
     const DiagramNode* findDiagram(int id) const;
+    const DiagramNode* findDiagramWith(const Shape& content) const;
 
 private:
     explicit DiagramModel(std::unique_ptr<KBeautifyUnitRoot> root);

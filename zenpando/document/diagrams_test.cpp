@@ -1,5 +1,7 @@
-// Diagrams as a whole: files with one are measured and inserted.
+// Diagrams as a whole: files with one are measured and inserted, items are added, and colours change.
+#include "zenpando/document/diagrammodel.h"
 #include "zenpando/document/edits_test.h"
+#include "zenpando/document/kbeautifyslide.h"
 #include "zenpando/document/kpandobeautifydiagramtool.h"
 #include "zenpando/document/tag_keys.h"
 
@@ -9,7 +11,13 @@
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
+#include <QCoreApplication>
+#include <QDir>
+#include <QPainter>
 #include <QTemporaryDir>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
 
 namespace
 {
@@ -23,11 +31,47 @@ Deck& unit(Deck& deck, const QString& type, const QString& index)
         .tagged(TagKey::diagramGroupCode, "l1-1");
 }
 
+// One of the diagrams that the service hands out.
+QString served(const QString& name)
+{
+    const QDir folder(QCoreApplication::applicationDirPath() + "/service-data");
+    return folder.filePath(folder.entryList({"harbour-" + name + "-16x9-*.pptx"}).value(0));
+}
+
+QString textsOf(_Slide& slide, const QString& unitType)
+{
+    KBeautifySlide units(&slide);
+    units.buildUnits();
+    QStringList texts;
+    for (const KPandoBeautifyUnit* unit : units.units())
+        if (unit->unitType() == unitType)
+            texts += unit->unitIndex().section('_', 1, 1) + ' ' + unit->shape()->textFrame().textRange().text();
+    texts.sort();
+    return texts.join(", ");
+}
+
+bool hasColor(const QImage& image, QRgb color)
+{
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (image.pixel(x, y) == (color | 0xFF000000))
+                return true;
+    return false;
+}
+
 } // namespace
 
 class Diagrams : public HostFixture
 {
 protected:
+    _Slide& slide() { return *presentation().slides().item(1); }
+    Shape& unitOf(const QString& type, const QString& index)
+    {
+        KBeautifySlide units(&slide());
+        units.buildUnits();
+        return *units.findUnit(type, index)->shape();
+    }
+    void write(Shape& shape, const QString& text) { shape.textFrame().textRange().setText(text); }
     QString file(const Deck& deck, const QString& password = {})
     {
         const QString path = m_folder.filePath(QString("%1.pptx").arg(++m_files));
@@ -87,4 +131,119 @@ TEST_F(Diagrams, filesAreInsertedInTheSizeAndColorsOfTheSlide)
     EXPECT_EQ(insert(""), E_FAIL);
     EXPECT_EQ(KPandoBeautifyDiagramTool::instance().insertDiagramFile(nullptr, path), E_FAIL);
     EXPECT_TRUE(contentOf(presentation()) == untouched);
+}
+
+TEST_F(Diagrams, anItemMoreKeepsWhatTheUserHasWritten)
+{
+    ASSERT_EQ(insert(served("diagram3-orbit")), S_OK);
+    write(unitOf("l_h_a", "1_1_1"), "One");
+    write(unitOf("l_h_a", "1_2_1"), "Two");
+    write(unitOf("l_h_f", "1_2_1"), "a bold word");
+    write(unitOf("l_h_f", "1_3_1"), "c");
+    unitOf("l_h_f", "1_2_1").textFrame().textRange().characters(2, 4).font().setBold(true);
+    const QRectF before = slide().shapes().range().outerRectangle();
+    const int shapes = slide().shapes().count();
+
+    const KPandoBeautifyDiagramTool& tool = KPandoBeautifyDiagramTool::instance();
+    ViewEditContext& context = view().coreView()->editContext();
+    const QString four = served("diagram4-orbit");
+    unitOf("l_h_f", "1_2_1").select();
+    const std::string untouched = contentOf(presentation());
+    EXPECT_EQ(tool.addDiagramItem(context, served("diagram3-orbit"), true), E_FAIL);
+    EXPECT_EQ(tool.addDiagramItem(context, "/no/such/file.pptx", true), E_FAIL);
+    EXPECT_TRUE(contentOf(presentation()) == untouched);
+    expectWholeEdit(presentation(), "add", [&] { return tool.addDiagramItem(context, four, true); });
+
+    ASSERT_EQ(tool.addDiagramItem(context, four, true), S_OK);
+    EXPECT_EQ(textsOf(slide(), "l_h_a"), "1 One, 2 Two, 3 Heading, 4 Heading");
+    EXPECT_TRUE(textsOf(slide(), "l_h_f").contains("2 a bold word, 3 Describe"));
+    EXPECT_TRUE(textsOf(slide(), "l_h_f").endsWith("4 c"));
+    const TextRange text = unitOf("l_h_f", "1_2_1").textFrame().textRange();
+    EXPECT_EQ(text.characters(2, 4).font().bold(), TriTrue);
+    EXPECT_EQ(text.characters(0, 1).font().bold(), TriFalse);
+    EXPECT_EQ(slide().shapes().count(), shapes + 4); // a station, its number and two texts
+    const QRectF after = slide().shapes().range().outerRectangle();
+    EXPECT_NEAR(after.center().x(), before.center().x(), 20);
+    EXPECT_TRUE(QRectF(0, 0, 960 * 20, 540 * 20).contains(after));
+
+    EXPECT_EQ(presentation().transactionTool().undo(), S_OK);
+    EXPECT_TRUE(contentOf(presentation()) == untouched);
+    unitOf("l_h_f", "1_2_1").select();
+    ASSERT_EQ(tool.addDiagramItem(context, four, false), S_OK);
+    EXPECT_EQ(textsOf(slide(), "l_h_a"), "1 One, 2 Heading, 3 Two, 4 Heading");
+}
+
+TEST_F(Diagrams, areShownInTheColorsOfOtherThemes)
+{
+    ASSERT_EQ(insert(served("diagram4-orbit")), S_OK);
+    const ShapeRange shapes = presentation().selection().shapes();
+    const std::string untouched = contentOf(presentation());
+    const drawing::ThemeColorScheme own = slide().colorScheme();
+    const auto paint = [&](const drawing::ThemeColorScheme& scheme, QColor ground) {
+        QImage image(640, 360, QImage::Format_ARGB32_Premultiplied);
+        image.fill(ground);
+        QPainter painter(&image);
+        EXPECT_EQ(KPandoBeautifyDiagramTool::instance().renderDiagram(&painter, image.size(), shapes, scheme), S_OK);
+        return image;
+    };
+    drawing::ThemeColorScheme warm = own;
+    drawing::ThemeColorScheme dark = own;
+    const QRgb warmAccents[] = {0xFFBF5636, 0xFFC98A42, 0xFF6B7B52, 0xFF8C5A45, 0xFFA8937A, 0xFF4F6D7A};
+    const QRgb darkAccents[] = {0xFF46C2EC, 0xFF8F7FF7, 0xFFF075B5, 0xFF3DD6A3, 0xFFF9BF4B, 0xFF6AA5FB};
+    for (int i = 0; i < 6; ++i) {
+        warm.setColor(Color::Accent1 + i, Color::fromRgb(warmAccents[i]));
+        dark.setColor(Color::Accent1 + i, Color::fromRgb(darkAccents[i]));
+    }
+    dark.setColor(Color::Dark1, own.getColor(Color::Light1));
+    dark.setColor(Color::Light1, Color::fromRgb(0xFF0F172E));
+    dark.setColor(Color::Light2, Color::fromRgb(0xFF1B2747));
+
+    const QRgb ownAccent = own.getColor(Color::Accent1).toRgb();
+    const QImage first = paint(own, Qt::white);
+    const QImage second = paint(warm, Qt::white);
+    const QImage third = paint(dark, QColor(0x0F, 0x17, 0x2E));
+    EXPECT_TRUE(hasColor(first, ownAccent));
+    EXPECT_TRUE(hasColor(second, warmAccents[0]));
+    EXPECT_TRUE(hasColor(third, darkAccents[0]));
+    EXPECT_FALSE(hasColor(second, ownAccent));
+    EXPECT_FALSE(hasColor(third, ownAccent));
+    EXPECT_TRUE(contentOf(presentation()) == untouched);
+}
+
+TEST_F(Diagrams, areTreesOfPartsWithAnIdOfTheirOwn)
+{
+    Deck one = deck().slide();
+    unit(one, "l_h_f", "1_2_1");
+    unit(one, "l_h_i", "1_2_1");
+    unit(one, "l_h_f", "1_1_1");
+    unit(one, "l_a", "1_1");
+    one.shape("plain");
+    unit(one, "m", "1").tagged(TagKey::diagramGroupCode, "m1").tagged(TagKey::diagramUniqueId, "77");
+    unit(one, "m_t", "1_1").tagged(TagKey::diagramGroupCode, "m1");
+    unit(one, "n", "1").tagged(TagKey::diagramGroupCode, "n1").tagged(TagKey::diagramUniqueId, "77");
+    unit(one, "ζ_t", "1_1").tagged(TagKey::diagramGroupCode, "z1");
+    unit(one, "a", "1");
+    const KPandoBeautifyDiagramTool& tool = KPandoBeautifyDiagramTool::instance();
+    const auto model = DiagramModel::build(tool, collectSlideShapes(one.on(1).shapes(), Collect::Leaves));
+    ASSERT_TRUE(model);
+    ASSERT_EQ(model->diagrams().size(), 2U);
+
+    const DiagramNode& list = *model->diagrams()[0].node;
+    EXPECT_EQ(model->diagrams()[0].id, one.shape(1, 4).id()); // the nearest one
+    ASSERT_EQ(list.groups().size(), 2U);
+    EXPECT_EQ(list.groups()[0].nodes.size(), 2U);
+    EXPECT_EQ(list.shapes().size(), 4U);
+    std::vector<Shape*> contents;
+    for (const DiagramNode* node : list.contentNodes())
+        contents.push_back(node->shape());
+    EXPECT_EQ(contents, (std::vector<Shape*>{&one.shape(1, 3), &one.shape(1, 1), &one.shape(1, 4)}));
+    EXPECT_EQ(list.contentNodes()[0]->item(), list.groups()[0].nodes[0].get());
+
+    const DiagramNode* shared = model->findDiagram(77);
+    ASSERT_TRUE(shared);
+    EXPECT_EQ(shared->shapes().size(), 3U);
+    EXPECT_EQ(model->findDiagramWith(one.shape(1, 7)), shared);
+    EXPECT_EQ(model->findDiagramWith(one.shape(1, 10)), nullptr);
+    EXPECT_EQ(DiagramModel::build(tool, {}), nullptr);
+    EXPECT_TRUE(DiagramModel::build(tool, {&one.shape(1, 5).drawing()})->diagrams().empty());
 }

@@ -3,10 +3,14 @@
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/document/active_document.h"
+#include "zenpando/document/diagram_content.h"
+#include "zenpando/document/diagram_place.h"
+#include "zenpando/document/diagrammodel.h"
 #include "zenpando/document/geometry.h"
 #include "zenpando/document/kdgmrendermodeldelegation.h"
 #include "zenpando/document/kfakethemeagent2.h"
 #include "zenpando/document/scheme_color_tags.h"
+#include "zenpando/document/shape_placement.h"
 #include "zenpando/document/slide_size.h"
 
 #include "host/document/application.h"
@@ -32,6 +36,44 @@ _Slide* preparedSlide(_Presentation* file, _Presentation& target)
         return nullptr;
     recordSlideSchemeColors(slide);
     return slide;
+}
+
+// In one step. What is replaced goes last, so that it is still there when the copies fail.
+HRESULT bring(const ShapeRange& shapes, SlideBase& page, const char* stepName, ShapeRange replaced = {})
+{
+    KUndoTransactionGuard step(page.presentation().transactionTool(),
+                               QCoreApplication::translate("zenpando_translate", stepName));
+    ShapeRange copies;
+    HRESULT code = shapes.copyTo(page, ShapeRange::TargetLook, &copies);
+    if (succeeded(code))
+        code = replaced.remove();
+    if (succeeded(code))
+        code = copies.select();
+    if (failed(code))
+        return code;
+    step.setSuccess();
+    return step.finish();
+}
+
+std::unique_ptr<DiagramModel> diagramsOn(SlideBase& page)
+{
+    return DiagramModel::build(KPandoBeautifyDiagramTool::instance(),
+                               collectSlideShapes(page.shapes(), Collect::GroupsAndLeaves));
+}
+
+// The page's edges and the other diagrams.
+QVector<QRectF> obstaclesAround(const DiagramModel& diagrams, const DiagramNode& diagram, const SlideBase& page)
+{
+    const QSizeF size = getOwnerSlideSize(&page, SizeUnit::Twips);
+    QVector<QRectF> obstacles = {{0, -1, size.width(), 1},
+                                 {-1, 0, 1, size.height()},
+                                 {0, size.height(), size.width(), 1},
+                                 {size.width(), 0, 1, size.height()}};
+    for (const DiagramModel::Diagram& other : diagrams.diagrams())
+        if (other.node.get() != &diagram)
+            for (const drawing::AbstractShape* shape : other.node->shapes())
+                obstacles.append(drawing::CalcOutRect(*shape));
+    return obstacles;
 }
 
 QImage paintInScheme(const DrawingShapes& shapes, double dotsPerInch, const drawing::ThemeColorScheme& scheme)
@@ -102,17 +144,33 @@ HRESULT KPandoBeautifyDiagramTool::insertDiagramFile(IKView* view, const QString
     _Slide* source = preparedSlide(file.GetPresentation(), view->document());
     if (!source)
         return E_FAIL;
+    return bring(source->shapes().range(), *page, "Insert Diagram");
+}
 
-    KUndoTransactionGuard step(view->document().transactionTool(),
-                               QCoreApplication::translate("zenpando_translate", "Insert Diagram"));
-    ShapeRange inserted;
-    HRESULT code = source->shapes().range().copyTo(*page, ShapeRange::TargetLook, &inserted);
-    if (succeeded(code))
-        code = inserted.select();
+HRESULT KPandoBeautifyDiagramTool::addDiagramItem(const ViewEditContext& context, const QString& path, bool after) const
+{
+    const DrawingShapes selected = context.isValid() ? context.selectedShapes() : DrawingShapes();
+    if (selected.size() != 1)
+        return E_FAIL;
+    SlideBase& page = selected.front()->page();
+    const auto diagrams = diagramsOn(page);
+    const DiagramNode* old = diagrams->findDiagramWith(selected.front()->api());
+
+    const OpenFreePresentationFileHelper file(path);
+    _Slide* source = preparedSlide(file.GetPresentation(), page.presentation());
+    const auto added = source ? diagramsOn(*source) : nullptr;
+    if (!old || !added || added->diagrams().empty())
+        return E_FAIL;
+    const DiagramNode& replacement = *added->diagrams().front().node;
+    HRESULT code = copyDiagramContent(*old, replacement, selected.front()->api(), after);
     if (failed(code))
         return code;
-    step.setSuccess();
-    return step.finish();
+    const ShapeRange shapes = makeShapeRange(replacement.shapes(), false);
+    const QRectF place =
+        placeOfNewDiagram(shapes.outerRectangle().size(), shapesOuterRect(old->shapes()),
+                          obstaclesAround(*diagrams, *old, page), getOwnerSlideSize(&page, SizeUnit::Twips));
+    code = layoutShapesInRect(place, shapes);
+    return failed(code) ? code : bring(shapes, page, "Add Item", makeShapeRange(old->shapes(), false));
 }
 
 HRESULT KPandoBeautifyDiagramTool::renderDiagram(QPainter* painter, const QSizeF& box, const ShapeRange& shapes,

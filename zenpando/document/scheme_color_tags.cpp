@@ -59,11 +59,6 @@ constexpr int singleColorLine = 2;
 // plain takes its first.
 enum class Gradients { Stay, BecomePlain };
 
-bool isWritten(const KBeautifyUnitBase& unit, const QString& key)
-{
-    return !unit.tagValue(key).isEmpty();
-}
-
 // Only colours of the theme have a role.
 QString roleOf(const Color& color)
 {
@@ -71,78 +66,108 @@ QString roleOf(const Color& color)
     return index > 0 ? QString::number(index) : QString();
 }
 
-// Answers whether it was written.
-bool write(KBeautifyUnitBase& unit, const QString& key, const Color& color)
-{
-    const QString role = roleOf(color);
-    return !role.isEmpty() && succeeded(unit.setTag(key, role));
-}
-
-bool writeGradient(KBeautifyUnitBase& unit, const QString& key, const Fill& fill, Gradients gradients)
-{
-    const QVector<drawing::GradientStop> stops = fill.stops();
-    const auto writeStop = [&](const drawing::GradientStop& stop) { return write(unit, key, stop.color); };
-    if (gradients == Gradients::BecomePlain)
-        return std::any_of(stops.begin(), stops.end(), writeStop);
-    std::any_of(stops.rbegin(), stops.rend(), writeStop);
-    return false;
-}
-
-void recordFill(KBeautifyUnitBase& unit, const Keys& keys, const Fill& fill, Gradients gradients)
-{
-    if (isWritten(unit, keys.fillType))
-        return;
-    FillFormatType type = automationTypeOf(fill);
-    bool hasRole = false;
-    if (type == FillFormatType::Gradient) {
-        hasRole = writeGradient(unit, keys.fillFore, fill, gradients);
-        type = FillFormatType::Solid;
-    } else if (type == FillFormatType::Solid || type == FillFormatType::Pattern) {
-        hasRole = write(unit, keys.fillFore, fill.color());
-    }
-    if (type == FillFormatType::Pattern)
-        hasRole = write(unit, keys.fillBack, fill.backgroundColor());
-    if (hasRole)
-        unit.setTag(keys.fillType, QString::number(int(type)));
-}
-
-void recordLine(KBeautifyUnitBase& unit, const Keys& keys, const Outline& line, Gradients gradients)
-{
-    if (isWritten(unit, keys.lineType) || !line.fill())
-        return;
-    const Fill& fill = *line.fill();
-    bool hasRole = false;
-    if (fill.kind() == FillType::Gradient)
-        hasRole = writeGradient(unit, keys.lineFore, fill, gradients);
-    else if (fill.kind() == FillType::Solid)
-        hasRole = write(unit, keys.lineFore, fill.color());
-    if (hasRole)
-        unit.setTag(keys.lineType, QString::number(singleColorLine));
-}
-
-void recordEffects(KBeautifyUnitBase& unit, const Keys& keys, const drawing::Effects& effects)
-{
-    if (effects.outerShadow && !isWritten(unit, keys.shadow))
-        write(unit, keys.shadow, effects.outerShadow->color);
-    if (effects.glow && !isWritten(unit, keys.glow))
-        write(unit, keys.glow, effects.glow->color);
-}
-
 // Shapes and their texts are coloured in the same way: a look is a Shape or a Font.
-template<class Look>
-void recordLook(KBeautifyUnitBase& unit, const Keys& keys, const Look& look, Gradients gradients)
+class RoleRecorder
 {
-    recordFill(unit, keys, look.fill(), gradients);
-    recordLine(unit, keys, look.line(), gradients);
-    recordEffects(unit, keys, look.effects());
-}
+public:
+    RoleRecorder(KBeautifyUnitBase& unit, const Keys& keys, Gradients gradients)
+        : m_unit(unit)
+        , m_keys(keys)
+        , m_gradients(gradients)
+    {
+    }
 
-void record(KBeautifyShapeUnit& unit, Gradients gradients)
+    template<class Look>
+    HRESULT record(const Look& look)
+    {
+        recordFill(look.fill());
+        recordLine(look.line());
+        recordEffects(look.effects());
+        return m_code;
+    }
+
+private:
+    void recordFill(const Fill& fill)
+    {
+        if (isWritten(m_keys.fillType))
+            return;
+        FillFormatType type = automationTypeOf(fill);
+        bool hasRole = false;
+        if (type == FillFormatType::Gradient) {
+            hasRole = writeGradient(m_keys.fillFore, fill);
+            type = FillFormatType::Solid;
+        } else if (type == FillFormatType::Solid || type == FillFormatType::Pattern) {
+            hasRole = writeRole(m_keys.fillFore, fill.color());
+        }
+        if (type == FillFormatType::Pattern)
+            hasRole = writeRole(m_keys.fillBack, fill.backgroundColor());
+        if (hasRole)
+            write(m_keys.fillType, QString::number(int(type)));
+    }
+
+    void recordLine(const Outline& line)
+    {
+        if (isWritten(m_keys.lineType) || !line.fill())
+            return;
+        const Fill& fill = *line.fill();
+        bool hasRole = false;
+        if (fill.kind() == FillType::Gradient)
+            hasRole = writeGradient(m_keys.lineFore, fill);
+        else if (fill.kind() == FillType::Solid)
+            hasRole = writeRole(m_keys.lineFore, fill.color());
+        if (hasRole)
+            write(m_keys.lineType, QString::number(singleColorLine));
+    }
+
+    void recordEffects(const drawing::Effects& effects)
+    {
+        if (effects.outerShadow && !isWritten(m_keys.shadow))
+            writeRole(m_keys.shadow, effects.outerShadow->color);
+        if (effects.glow && !isWritten(m_keys.glow))
+            writeRole(m_keys.glow, effects.glow->color);
+    }
+
+    bool isWritten(const QString& key) const { return !m_unit.tagValue(key).isEmpty(); }
+
+    void write(const QString& key, const QString& value)
+    {
+        if (const HRESULT code = m_unit.setTag(key, value); failed(code))
+            m_code = code;
+    }
+
+    // False for colours without a role.
+    bool writeRole(const QString& key, const Color& color)
+    {
+        const QString role = roleOf(color);
+        if (!role.isEmpty())
+            write(key, role);
+        return !role.isEmpty();
+    }
+
+    // Answers whether the gradient counts as a plain colour from now on.
+    bool writeGradient(const QString& key, const Fill& fill)
+    {
+        const QVector<drawing::GradientStop> stops = fill.stops();
+        const auto writeStop = [&](const drawing::GradientStop& stop) { return writeRole(key, stop.color); };
+        if (m_gradients == Gradients::BecomePlain)
+            return std::any_of(stops.begin(), stops.end(), writeStop);
+        std::any_of(stops.rbegin(), stops.rend(), writeStop);
+        return false;
+    }
+
+    KBeautifyUnitBase& m_unit;
+    const Keys& m_keys;
+    Gradients m_gradients;
+    HRESULT m_code = S_OK;
+};
+
+HRESULT record(KBeautifyShapeUnit& unit, Gradients gradients)
 {
     const Shape& shape = *unit.shape();
-    recordLook(unit, shapeKeys, shape, gradients);
-    if (shape.hasTextFrame() == TriTrue)
-        recordLook(unit, textKeys, shape.textFrame().textRange().font(), gradients);
+    const HRESULT code = RoleRecorder(unit, shapeKeys, gradients).record(shape);
+    if (failed(code) || shape.hasTextFrame() != TriTrue)
+        return code;
+    return RoleRecorder(unit, textKeys, gradients).record(shape.textFrame().textRange().font());
 }
 
 Color withTransformsOf(const Color& replaced, Color color)
@@ -244,8 +269,9 @@ private:
 HRESULT applySchemeColors(Shape& shape, const drawing::SchemeColorInterpreter& scheme)
 {
     KBeautifyShapeUnit unit(&shape);
-    record(unit, Gradients::BecomePlain);
-    const HRESULT code = SchemeColors(unit, shapeKeys, scheme).applyTo(shape);
+    HRESULT code = record(unit, Gradients::BecomePlain);
+    if (succeeded(code))
+        code = SchemeColors(unit, shapeKeys, scheme).applyTo(shape);
     if (failed(code) || shape.hasTextFrame() != TriTrue)
         return code;
     return SchemeColors(unit, textKeys, scheme).applyTo(shape.textFrame().textRange().font());

@@ -1,10 +1,13 @@
 // Colours of diagrams on record, and the way their items run.
+#include "zenpando/document/edits_test.h"
+#include "zenpando/document/kpandobeautifydiagramtool.h"
 #include "zenpando/document/scheme_color_tags.h"
 #include "zenpando/document/slide_kinds.h"
 #include "zenpando/document/tag_keys.h"
 #include "zenpando/document/theme_colors.h"
 
 #include "host/document/fillformat.h"
+#include "host/drawing/pictureatom.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 
@@ -61,6 +64,64 @@ TEST(SchemeColorTags, firstRolesOfThemeColorsStayOnRecord)
     recordSlideSchemeColors(&one.on(1));
     EXPECT_EQ(tag(one, 1, "FILL_FORE_SCHEMECOLOR_INDEX"), "6");
     recordSlideSchemeColors(nullptr);
+}
+
+TEST(SchemeColorTags, aSchemeColorsEachShapeByItsRole)
+{
+    testApplication();
+    Deck one = deck().slide();
+    Color light = accent(2);
+    light.setBrightness(0.4);
+    unit(one, "l_h_f").fill(light).text("Text");
+    one.lastShape().lineFormat().setForeColor(accent(3));
+    unit(one, "l_h_f");
+    one.lastShape().setFill(Fill::gradient({{Color::fromRgb(0xFF000000), 0}, {accent(1), 0.5}, {accent(2), 1}}));
+    unit(one, "l_h_f").fill(Color::fromRgb(0xFF123456)).tagged("OVO_VQ_UNIT_FILL_TYPE", "1");
+    one.tagged("OVO_VQ_UNIT_FILL_FORE_SCHEMECOLOR_INDEX", "14");
+    unit(one, "l_h_f").fill(accent(1));
+    one.lastShape().setFill(Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::red))));
+    one.lastShape().tags().add("OVO_VQ_UNIT_FILL_TYPE", "1");
+    one.lastShape().tags().add("OVO_VQ_UNIT_FILL_FORE_SCHEMECOLOR_INDEX", "5");
+
+    drawing::ThemeColorScheme scheme = one.on(1).colorScheme();
+    scheme.setColor(Color::Accent1, Color::fromRgb(0xFF00AA00));
+    scheme.setColor(Color::Accent2, Color::fromRgb(0xFF0000AA));
+    scheme.setColor(Color::Accent3, Color::fromRgb(0xFFAA0000));
+    scheme.setColor(Color::Light1, Color::fromRgb(0xFFFFFFEE));
+    const auto apply = [&] {
+        return KPandoBeautifyDiagramTool::instance().applySchemeColors(one.on(1).shapes().range(), scheme);
+    };
+    expectWholeEdit(one.presentation(), "colours", apply);
+    ASSERT_EQ(apply(), S_OK);
+
+    light.setRgb(0xFF0000AA);
+    light.setBrightness(0.4);
+    EXPECT_EQ(one.shape(1, 1).fill().color().toRgb(), light.toRgb());
+    EXPECT_EQ(one.shape(1, 1).line().fill()->color().toRgb(), 0xFFAA0000);
+    EXPECT_EQ(one.shape(1, 2).fill(), Fill::solid(Color::fromRgb(0xFF00AA00))); // its first theme colour
+    EXPECT_EQ(one.shape(1, 3).fill().color().toRgb(), 0xFFFFFFEE);
+    EXPECT_EQ(one.shape(1, 4).fill().kind(), drawing::FillType::Picture);
+    EXPECT_EQ(KPandoBeautifyDiagramTool::instance().applySchemeColors({}, scheme), E_FAIL);
+}
+
+TEST(SchemeColorTags, aListOfAccentsColorsAllButSome)
+{
+    testApplication();
+    Deck one = deck().slide();
+    for (const int number : {1, 6, 1})
+        unit(one, "l_h_f").fill(accent(number)).text("Text");
+    recordSlideSchemeColors(&one.on(1));
+    one.shape().fill(accent(1)); // has no role
+    const QVector<int> excluded = {one.shape(1, 3).id()};
+    const QStringList colors = {"#00aa00", "no colour", "#0000aa"};
+    expectWholeEdit(one.presentation(), "accents",
+                    [&] { return applySchemeColorTagsExcept(&one.on(1), excluded, colors); });
+    ASSERT_EQ(applySchemeColorTagsExcept(&one.on(1), excluded, colors), S_OK);
+    EXPECT_EQ(one.shape(1, 1).fill().color().toRgb(), 0xFF00AA00);
+    EXPECT_EQ(one.shape(1, 2).fill().color(), accent(6)); // the list ends before
+    EXPECT_EQ(one.shape(1, 3).fill().color(), accent(1));
+    EXPECT_EQ(one.shape(1, 4).fill().color(), accent(1));
+    EXPECT_EQ(applySchemeColorTagsExcept(nullptr, {}, colors), E_FAIL);
 }
 
 TEST(SchemeColorTags, itemsRunAsideOrDown)

@@ -35,5 +35,9 @@
         <source>Insert Diagram</source>
         <translation>插入图示</translation>
     </message>
+    <message>
+        <source>Add Item</source>
+        <translation>添加项目</translation>
+    </message>
 </context>
 </TS>

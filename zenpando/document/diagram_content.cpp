@@ -1,9 +1,11 @@
-#include "zenpando/document/diagram_texts.h"
+#include "zenpando/document/diagram_content.h"
 
 #include "zenpando/document/diagrammodel.h"
 #include "zenpando/document/scheme_color_tags.h"
 
+#include "host/document/pictureformat.h"
 #include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 
 #include <algorithm>
@@ -82,40 +84,44 @@ HRESULT copyText(Shape& from, Shape& to)
     return failed(code) ? code : target->layoutNow();
 }
 
-// An item's texts go to those of the same kind in the other item.
-HRESULT copyItemTexts(const DiagramNode& from, const DiagramNode* to)
+HRESULT copyPicture(const drawing::PictureAtomPtr& picture, Shape& to)
 {
-    std::vector<const DiagramNode*> places = to ? to->textNodes() : std::vector<const DiagramNode*>();
-    for (const DiagramNode* node : from.textNodes()) {
-        const auto place = std::find_if(places.begin(), places.end(), [&](const DiagramNode* other) {
-            return other->unit().unitTypeLetter() == node->unit().unitTypeLetter();
+    if (!picture)
+        return S_FALSE;
+    const HRESULT code = to.picture().replace(picture);
+    return failed(code) ? code : to.picture().cropToFill();
+}
+
+HRESULT copyContent(const KPandoBeautifyUnit& from, Shape& to)
+{
+    return from.isUnitTypeDOrJ() ? copyPicture(from.fillBlip(), to) : copyText(*from.shape(), to);
+}
+
+// What an item holds goes to the places of the same kind in the other item.
+HRESULT copyItem(const DiagramNode& from, const DiagramNode* to)
+{
+    std::vector<const DiagramNode*> places = to ? to->contentNodes() : std::vector<const DiagramNode*>();
+    for (const DiagramNode* node : from.contentNodes()) {
+        const auto found = std::find_if(places.begin(), places.end(), [&](const DiagramNode* other) {
+            return other->shape() && other->unit().unitTypeLetter() == node->unit().unitTypeLetter();
         });
-        const bool hasPlace = place != places.end();
-        if (node->shape() && node->unit().hasUserContent(false, false)) {
-            if (!hasPlace || !(*place)->shape())
-                return E_FAIL;
-            if (const HRESULT code = copyText(*node->shape(), *(*place)->shape()); failed(code))
-                return code;
-        }
-        if (hasPlace)
-            places.erase(place);
+        const DiagramNode* place = found == places.end() ? nullptr : *found;
+        if (place)
+            places.erase(found);
+        if (!node->shape() || !node->unit().hasUserContent(false, false))
+            continue;
+        if (const HRESULT code = place ? copyContent(node->unit(), *place->shape()) : E_FAIL; failed(code))
+            return code;
     }
     return S_OK;
 }
 
-const DiagramNode* itemOf(const DiagramNode& diagram, const Shape& shape)
-{
-    for (const DiagramNode* node : diagram.textNodes())
-        if (node->shape() == &shape)
-            return node->item();
-    return nullptr;
-}
-
 } // namespace
 
-HRESULT copyDiagramTexts(const DiagramNode& from, const DiagramNode& to, const Shape& selected, bool after)
+HRESULT copyDiagramContent(const DiagramNode& from, const DiagramNode& to, const Shape& selected, bool after)
 {
-    const DiagramNode* chosen = itemOf(from, selected);
+    const DiagramNode* content = from.findContent(selected);
+    const DiagramNode* chosen = content ? content->item() : nullptr;
     if (!chosen)
         return E_FAIL;
     for (const DiagramNode::Group& group : from.groups()) {
@@ -128,7 +134,7 @@ HRESULT copyDiagramTexts(const DiagramNode& from, const DiagramNode& to, const S
         }
         for (size_t i = 0; i < items.size(); ++i) {
             const DiagramNode* place = i < places.size() ? places[i] : nullptr;
-            if (const HRESULT code = items[i] ? copyItemTexts(*items[i], place) : S_OK; failed(code))
+            if (const HRESULT code = items[i] ? copyItem(*items[i], place) : S_OK; failed(code))
                 return code;
         }
     }
