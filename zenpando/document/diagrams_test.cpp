@@ -142,7 +142,7 @@ TEST_F(Diagrams, anItemMoreKeepsWhatTheUserHasWritten)
     write(unitOf("l_h_f", "1_3_1"), "c");
     unitOf("l_h_f", "1_2_1").textFrame().textRange().characters(2, 4).font().setBold(true);
     const QRectF before = slide().shapes().range().outerRectangle();
-    const int shapes = slide().shapes().count();
+    const int ring = textsOf(slide(), "l_i").count(',');
 
     const KPandoBeautifyDiagramTool& tool = KPandoBeautifyDiagramTool::instance();
     ViewEditContext& context = view().coreView()->editContext();
@@ -161,7 +161,7 @@ TEST_F(Diagrams, anItemMoreKeepsWhatTheUserHasWritten)
     const TextRange text = unitOf("l_h_f", "1_2_1").textFrame().textRange();
     EXPECT_EQ(text.characters(2, 4).font().bold(), TriTrue);
     EXPECT_EQ(text.characters(0, 1).font().bold(), TriFalse);
-    EXPECT_EQ(slide().shapes().count(), shapes + 4); // a station, its number and two texts
+    EXPECT_EQ(textsOf(slide(), "l_i").count(','), ring); // nothing is left of the old one
     const QRectF after = slide().shapes().range().outerRectangle();
     EXPECT_NEAR(after.center().x(), before.center().x(), 20);
     EXPECT_TRUE(QRectF(0, 0, 960 * 20, 540 * 20).contains(after));
