@@ -25,7 +25,7 @@ public:
         setUrl(request.url());
         setOpenMode(QIODevice::ReadOnly);
         QTimer::singleShot(0, this,
-                           [this] { fail(ContentAccessDenied, QStringLiteral("this address may not be asked")); });
+                           [this] { fail(ContentAccessDenied, QStringLiteral("this request may not be sent")); });
     }
 
     void abort() override { fail(OperationCanceledError, QStringLiteral("cancelled")); }
@@ -60,6 +60,17 @@ bool hasLogin(const QNetworkRequest& request)
     return std::any_of(names.begin(), names.end(), isLoginHeader);
 }
 
+// A line break in a value would begin a header of its own.
+bool hasControlCharacters(const QNetworkRequest& request)
+{
+    const QList<QByteArray> names = request.rawHeaderList();
+    return std::any_of(names.begin(), names.end(), [&](const QByteArray& name) {
+        const QByteArray value = request.rawHeader(name);
+        return std::any_of(value.begin(), value.end(),
+                           [](char c) { return (c >= 0 && c < ' ' && c != '\t') || c == 127; });
+    });
+}
+
 // The resolver of this system may not know the names, but they mean this machine.
 void dialLocalName(QNetworkRequest& request)
 {
@@ -83,7 +94,7 @@ NetworkManager::NetworkManager(QObject* parent)
 
 QNetworkReply* NetworkManager::createRequest(Operation operation, const QNetworkRequest& original, QIODevice* data)
 {
-    if (!secureUrl(original.url()))
+    if (!secureUrl(original.url()) || hasControlCharacters(original))
         return new RefusedReply(operation, original, this);
 
     QNetworkRequest request = original;

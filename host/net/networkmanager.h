@@ -14,9 +14,9 @@ public:
     void setLargestBody(qint64 bytes) { m_largestBody = bytes; }
 
 protected:
-    // Refuses addresses that are not secure, here and on redirects; the reply then ends with an error. Headers with an
-    // empty value are left out together with the toolkit's own default for them. Login headers go only to configured
-    // services. Names below "localhost" are dialled as this machine.
+    // Refuses addresses that are not secure, here and on redirects, and headers with control characters; the reply then
+    // ends with an error. Headers with an empty value are left out together with the toolkit's own default for them.
+    // Login headers go only to configured services. Names below "localhost" are dialled as this machine.
     QNetworkReply* createRequest(Operation operation, const QNetworkRequest& request, QIODevice* data) override;
 
 private:
