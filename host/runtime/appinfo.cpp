@@ -1,5 +1,6 @@
 #include "host/runtime/appinfo.h"
 
+#include "host/runtime/configvalues.h"
 #include "host/runtime/kdcinfoc.h"
 
 #include <mutex>
@@ -26,6 +27,16 @@ QString ovrt::appName()
 QString ovrt::info::version()
 {
     return KDcInfoCDetail::getVersion();
+}
+
+bool ovrt::infocollect::isEnabled(bool)
+{
+    return !serverinfo::infoCollectSvr().isEmpty();
+}
+
+QString ovrt::serverinfo::infoCollectSvr()
+{
+    return ovcmc::value(QStringLiteral("InfoCollect"), QStringLiteral("server"));
 }
 
 QString KQUARXUserInfo::userId()

@@ -14,28 +14,23 @@ namespace info
 QString version();
 }
 
+// Usage data is sent only where a server for it is configured: the value "server" of "InfoCollect". None is.
 namespace infocollect
 {
-inline bool isEnabled(bool = false)
-{
-    return false;
-}
+bool isEnabled(bool = false);
 } // namespace infocollect
 
 namespace product
 {
 inline bool isDisableGlobalInfocollect(bool = false)
 {
-    return true;
+    return !infocollect::isEnabled();
 }
 } // namespace product
 
 namespace serverinfo
 {
-inline QString infoCollectSvr()
-{
-    return {};
-}
+QString infoCollectSvr();
 } // namespace serverinfo
 } // namespace ovrt
 

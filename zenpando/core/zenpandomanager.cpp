@@ -73,6 +73,7 @@ void ZenPandoManager::doInitLater()
 {
     if (m_quitting)
         return;
+    getSlideInfoColl();
 }
 
 void ZenPandoManager::onAppAboutToQuit()

@@ -12,6 +12,7 @@
 
 class IAiBeautifyTool;
 class KRemoveTempFileMgr;
+class KSlideInfoColl;
 class KWebResourceLocator;
 class ModuleResources;
 class ZenPandoBeautifyTool;
@@ -27,6 +28,7 @@ public:
 
     KRemoveTempFileMgr* getRemoveTempFileMgr();
     KWebResourceLocator* getWebResourceLocator();
+    KSlideInfoColl* getSlideInfoColl();
 
     // For the getters' bodies. Null while quitting begins before the object was made.
     template<class T>

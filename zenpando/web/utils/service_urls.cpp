@@ -2,6 +2,7 @@
 
 #include "host/runtime/appinfo.h"
 #include "host/runtime/configvalues.h"
+#include "host/runtime/kdcinfoc.h"
 #include "host/runtime/kdomainmgr.h"
 #include "zenpando/core/moduleresources.h"
 
@@ -98,6 +99,12 @@ QString getPluginVersion()
 {
     static const QRegularExpression version(QStringLiteral("\\d+\\.\\d+\\.\\d+\\.\\d+"));
     return version.match(getModuleResourceDir()).captured();
+}
+
+QString getInfoGuid()
+{
+    static const QRegularExpression marks(QStringLiteral("[{}-]"));
+    return KDcInfoCDetail::getGuid().remove(marks);
 }
 
 quint32 currentSecsSinceEpoch()

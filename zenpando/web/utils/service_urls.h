@@ -39,6 +39,7 @@ const char* getModuleAppTag(); // "zentabro", "zenquarx" or "zenpando", by the a
 const char* getProtocolVersion();
 QString getClientVersion(); // of the application
 QString getPluginVersion(); // of this module, "a.b.c.d"; empty when it isn't installed
+QString getInfoGuid();      // of this installation, without braces and dashes
 
 quint32 currentSecsSinceEpoch(); // the largest number from the year 2106 on
 QString httpDateNow();           // "Sat, 26 Dec 2026 06:50:00 GMT"

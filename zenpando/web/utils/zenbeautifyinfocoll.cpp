@@ -11,7 +11,7 @@
 
 namespace
 {
-enum CollectDetail { Version = 1, Channel = 2, Guid = 4, Hdid = 5, Uuid = 6 };
+enum CollectDetail { Version = 1, Channel = 2, Hdid = 5, Uuid = 6 };
 
 QString detail(CollectDetail kind)
 {
@@ -27,10 +27,8 @@ ZenBeautifyInfoColl::ZenBeautifyInfoColl(QObject* parent)
 
 QString ZenBeautifyInfoColl::address(const QString& action, const QStringList& params) const
 {
-    QString guid = detail(Guid);
-    guid.remove(QLatin1Char('{')).remove(QLatin1Char('}')).remove(QLatin1Char('-'));
     QString query = QStringLiteral("dm=/2019/quarx/client/app&userid=") + KQUARXUserInfo::userId() +
-                    QStringLiteral("&action=") + action + QStringLiteral("&GUID=") + guid + QStringLiteral("&HDID=") +
+                    QStringLiteral("&action=") + action + QStringLiteral("&GUID=") + getInfoGuid() + QStringLiteral("&HDID=") +
                     detail(Hdid) + QStringLiteral("&UUID=") + detail(Uuid) + QStringLiteral("&version=") +
                     detail(Version) + QStringLiteral("&channel=") + detail(Channel) + QStringLiteral("&workboard=") +
                     QCoreApplication::applicationName() + QLatin1Char('&');
