@@ -5,6 +5,7 @@
 #include "service/composer.h"
 
 #include <QCryptographicHash>
+#include <QImage>
 #include <QRegularExpression>
 
 #include <algorithm>
@@ -90,6 +91,7 @@ void Matching::addRoutes(Routes& routes)
         routes.on("POST", recognitionPath + name, [this](auto& request) { return recogniseAll(request); });
     routes.on("POST", taskPath + "setcache", [this](auto& request) { return keepRecognition(request); });
     routes.on("POST", "/proxy/ai-quibo/text2vec", [this](auto& request) { return textVector(request); });
+    routes.on("POST", aiPath + "multi/scene/match", [this](auto& request) { return sceneMatch(request); });
     routes.on("POST", aiPath + "sm/fetch/tmplsInfo/bycattdxs", [this](auto& request) { return templates(request); });
 
     routes.below("POST", aiPath + "match/", [this](auto& request) { return match(request); });
@@ -146,18 +148,24 @@ HttpReply Matching::keepRecognition(const HttpRequest& request)
     return resultReply(QJsonObject{{"cacheKey", key}});
 }
 
+std::optional<QString> Matching::wordsOf(const QJsonObject& body) const
+{
+    const QByteArray secret = QByteArray::fromBase64(body["raw_text"].toString().toLatin1());
+    const auto text = decryptAesCbc(m_keys.text("aes"), QByteArray(16, '\0'), secret);
+    return text ? std::optional(QString::fromUtf8(*text).toLower()) : std::nullopt;
+}
+
 // Words fall into a fixed number of places by their hash: equal topics give near vectors.
 HttpReply Matching::textVector(const HttpRequest& request) const
 {
-    const QByteArray secret = QByteArray::fromBase64(request.json()["raw_text"].toString().toLatin1());
-    const auto text = decryptAesCbc(m_keys.text("aes"), QByteArray(16, '\0'), secret);
+    const std::optional<QString> text = wordsOf(request.json());
     if (!text)
         return recognitionFailure("raw_text: can't be decrypted");
 
     static const QRegularExpression word("\\p{Han}|\\w+");
     std::vector<double> places(vectorLength);
     double length = 0;
-    for (auto match = word.globalMatch(QString::fromUtf8(*text).toLower()); match.hasNext();) {
+    for (auto match = word.globalMatch(*text); match.hasNext();) {
         const QByteArray hash = QCryptographicHash::hash(match.next().captured().toUtf8(), QCryptographicHash::Md5);
         places[static_cast<unsigned char>(hash[0]) % vectorLength] += 1;
     }
@@ -167,6 +175,35 @@ HttpReply Matching::textVector(const HttpRequest& request) const
     for (const double value : places)
         vector.append(length > 0 ? value / std::sqrt(length) : 0);
     return jsonReply(recognitionAnswer(QJsonObject{{"vector", vector}}));
+}
+
+// What the presentation is for, by the words that say most about it, and whether its first slide is dark.
+HttpReply Matching::sceneMatch(const HttpRequest& request) const
+{
+    static const std::pair<const char*, QRegularExpression> scenes[] = {
+        {"education", QRegularExpression("lesson|school|student|teach|learn|course|教学|课程|学生")},
+        {"business", QRegularExpression("revenue|market|sales|customer|quarter|budget|市场|销售|业绩")},
+        {"technology", QRegularExpression("software|data|system|network|engineer|技术|数据|系统")},
+        {"health", QRegularExpression("patient|medical|health|doctor|健康|医疗")},
+    };
+    const QJsonObject body = request.json();
+    const std::optional<QString> text = wordsOf(body);
+    if (!text)
+        return resultFailure("raw_text: can't be decrypted");
+
+    QString scene = "general";
+    int most = 0;
+    for (const auto& [name, words] : scenes) {
+        if (const int count = text->count(words); count > most) {
+            most = count;
+            scene = name;
+        }
+    }
+    const QImage first = QImage::fromData(QByteArray::fromBase64(body["slide_screen"].toString().toLatin1()));
+    if (first.isNull())
+        return resultFailure("slide_screen: no picture");
+    const bool isDark = qGray(first.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixel(0, 0)) < 128;
+    return resultReply(QJsonObject{{"scene", scene}, {"dark", isDark}});
 }
 
 // Designs of ours bring a master of their own (1); of other templates nothing is known (0).

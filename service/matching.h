@@ -25,7 +25,9 @@ private:
     HttpReply recogniseOne(const HttpRequest& request);
     HttpReply recogniseAll(const HttpRequest& request) const;
     HttpReply keepRecognition(const HttpRequest& request);
+    std::optional<QString> wordsOf(const QJsonObject& body) const;
     HttpReply textVector(const HttpRequest& request) const;
+    HttpReply sceneMatch(const HttpRequest& request) const;
     HttpReply templates(const HttpRequest& request) const;
 
     std::optional<Wish> wishOf(const QJsonObject& body) const;

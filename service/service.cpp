@@ -3,6 +3,7 @@
 #include "service/answers.h"
 #include "service/block.h"
 #include "service/profession.h"
+#include "service/vision.h"
 
 #include <QCryptographicHash>
 #include <QDate>
@@ -79,7 +80,9 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_uploads.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);
     addProfessionRoute(m_routes);
+    addVisionRoutes(m_routes, m_keys, m_uploads);
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
+    m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events
     m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
 }
 

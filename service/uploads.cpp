@@ -88,7 +88,10 @@ HttpReply Uploads::token(const HttpRequest& request) const
     const QString name = body["bucket"] == "sample-collect" ? "sign.sample" : "sign.storage";
     if (!isSigned(body, m_keys.text(name)))
         return resultFailure("sig: wrong signature");
-    const QString wanted = body.contains("key") ? body["key"].toString() : body["filename"].toString();
+    QString wanted;
+    for (const char* member : {"key", "resource", "filename"})
+        if (wanted.isEmpty())
+            wanted = body[QLatin1String(member)].toString();
     if (wanted.isEmpty() || body["method"].toString() != "PUT")
         return resultFailure("a key or file name and the method PUT are needed");
 
