@@ -1,11 +1,9 @@
 #include "zenpando/online/kxrunnerbase.h"
 
 #include "host/testing/hostfixture.h"
+#include "zenpando/online/standin_test.h"
 #include "zenpando/web/utils/kxnetworkmanager.h"
-#include "zenpando/web/utils/service_urls.h"
 
-#include <QJsonArray>
-#include <QJsonObject>
 #include <QNetworkAccessManager>
 
 using BEAUTIFYDOCUMENT::RunnerResult;
@@ -43,13 +41,9 @@ struct Runner : KxRunnerBase {
     QJsonObject answer;
 };
 
-// The service answers the next request so.
-void bend(QJsonObject how)
+void bend(const QJsonObject& how)
 {
-    how["path"] = path;
-    Runner runner;
-    runner.ask(5000, QJsonDocument(how).toJson(), "/standin/next");
-    ASSERT_EQ(runner.next(), RunnerResult::Success);
+    bend(path, how);
 }
 
 } // namespace
@@ -83,10 +77,7 @@ TEST_F(Runners, eachAnswerHasItsResult)
     runner.ask();
     EXPECT_EQ(runner.next(), RunnerResult::Success);
 
-    Runner seen;
-    seen.ask(5000, "{}", "/standin/seen");
-    ASSERT_EQ(seen.next(), RunnerResult::Success);
-    const QJsonObject request = seen.answer["requests"].toArray().last().toObject();
+    const QJsonObject request = seen(path).last();
     EXPECT_EQ(request["body"].toString().toUtf8(), person);
     const QJsonObject headers = request["headers"].toObject();
     EXPECT_EQ(headers["x-request-id"], "r1");

@@ -2,6 +2,7 @@
 
 #include "host/runtime/configvalues.h"
 #include "zenpando/document/commontree/json_members.h"
+#include "zenpando/web/utils/feature_switches.h"
 
 namespace beautify_common_data
 {
@@ -15,7 +16,7 @@ constexpr Names<4> stressStyles{"ss_bottom_border", "ss_fill_background", "ss_ou
 // One edition of the application has a common switch for generated pictures in place of each node's own.
 bool generatesPicture(bool wish)
 {
-    if (ovrt::ovcmc::value(QStringLiteral("PandoBeautify"), QStringLiteral("version")) != QLatin1String("vy"))
+    if (!isSpecialEdition())
         return wish;
     QVariant common;
     ovrt::onlineparams::getParam_extra(QStringLiteral("pc_pando_ai"), QStringLiteral("generate_picture"), common);

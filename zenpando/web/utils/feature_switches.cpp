@@ -85,6 +85,11 @@ bool querySwitchByKind(const QString& name, SwitchKind kind, bool otherwise)
     return type.isEmpty() ? otherwise : querySwitchWithType(name, type, otherwise);
 }
 
+bool isSpecialEdition()
+{
+    return ovrt::ovcmc::value(QStringLiteral("PandoBeautify"), QStringLiteral("version")) == QLatin1String("vy");
+}
+
 bool isSmartTableButtonShown()
 {
     return querySwitchWithType(QStringLiteral("smarttable_btn"), sceneRecommend, true) &&

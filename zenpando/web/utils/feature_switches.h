@@ -12,6 +12,8 @@ bool querySwitchWithType(const QString& name, const QString& type, bool otherwis
 enum class SwitchKind { SceneRecommend = 0, Template = 1, ShellExtension = 3, CloudShellExtension = 4 };
 bool querySwitchByKind(const QString& name, SwitchKind kind, bool otherwise);
 
+bool isSpecialEdition(); // of the suite, with storage and services of its own
+
 // On for everybody.
 constexpr bool isInsertTableSwitchOn() { return true; }
 constexpr bool isMoreDesignSwitchOn() { return true; }

@@ -1,0 +1,47 @@
+// The local service as tests talk to it, beside the requests that they test.
+#pragma once
+
+#include "host/net/networkmanager.h"
+#include "host/testing/testruntime.h"
+#include "zenpando/web/utils/service_urls.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QNetworkReply>
+
+inline QByteArray fetchFromStandIn(const QString& url, const QJsonObject* body = nullptr)
+{
+    NetworkManager network;
+    QNetworkRequest request{QUrl(url)};
+    request.setHeader(QNetworkRequest::ContentTypeHeader, "application/json");
+    QNetworkReply* reply = body ? network.post(request, QJsonDocument(*body).toJson()) : network.get(request);
+    waitUntil([&] { return reply->isFinished(); });
+    return reply->readAll();
+}
+
+// The next answer to a path comes so: "status", "delay", "cutAfter", "wrongMd5", "body".
+inline void bend(const QString& path, QJsonObject how)
+{
+    how["path"] = path;
+    fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", "/standin/next"), &how);
+}
+
+// What the service was asked below a path, in order: "headers", "body" ...
+inline QList<QJsonObject> seen(const QString& path)
+{
+    const QByteArray all = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", "/standin/seen"));
+    QList<QJsonObject> requests;
+    for (const QJsonValue request : QJsonDocument::fromJson(all)["requests"].toArray())
+        if (request["path"].toString().startsWith(path))
+            requests.append(request.toObject());
+    return requests;
+}
+
+// The body of the last request to a path.
+inline QJsonObject lastBody(const QString& path)
+{
+    const QList<QJsonObject> requests = seen(path);
+    return requests.isEmpty() ? QJsonObject()
+                              : QJsonDocument::fromJson(requests.last()["body"].toString().toUtf8()).object();
+}
