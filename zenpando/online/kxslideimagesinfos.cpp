@@ -1,0 +1,71 @@
+#include "zenpando/online/kxslideimagesinfos.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/drawing_shapes.h"
+#include "zenpando/document/kpandobeautifyunit.h"
+#include "zenpando/document/slide_size.h"
+#include "zenpando/online/kxrunnertimercontrol.h"
+
+#include <QJsonObject>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+// Objects that are tables and charts, and drawings that are edited elsewhere.
+const char* const dataObjects[] = {
+    "Paint.Picture",
+    "Excel.Sheet.8",
+    "Excel.Chart.8",
+    "Excel.SheetBinaryMacroEnabled.12",
+    "Excel.SheetMacroEnabled.12",
+    "Excel.Sheet.12",
+    "MSGraph.Chart.8",
+};
+
+bool isDataObject(const QString& programId)
+{
+    return programId.isEmpty() || std::any_of(std::begin(dataObjects), std::end(dataObjects),
+                                              [&](const char* name) { return programId == QLatin1String(name); });
+}
+
+drawing::PictureAtomPtr pictureOf(Shape& shape)
+{
+    const drawing::AbstractShape& drawing = shape.drawing();
+    if (drawing.isEmbeddedObject())
+        return isDataObject(shape.programId()) ? nullptr : drawing.storedPicture();
+    const KPandoBeautifyUnit unit(&shape);
+    return unit.unitText().isEmpty() ? unit.fillBlip() : nullptr;
+}
+} // namespace
+
+void KxSlideImagesInfos::collect(_Slide& slide)
+{
+    KxRunnerTimerPauseGuard pause(false);
+    const QSizeF size = getOwnerSlideSize(&slide);
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        collectShape(shape->api(), size, pause);
+}
+
+void KxSlideImagesInfos::collectShape(Shape& shape, const QSizeF& slideSize, KxRunnerTimerPauseGuard& pause)
+{
+    if (isMediaShape(&shape.drawing()))
+        return;
+    const drawing::PictureAtomPtr picture = pictureOf(shape);
+    if (!picture)
+        return;
+    pause.pause(); // decoding may take long
+    const QImage image = picture->image().toImage(QSize());
+    if (image.isNull())
+        return;
+    m_images.append(image);
+    m_shapeIds.append(shape.id());
+    m_objects.append(
+        QJsonObject{{"shape_id", shape.id()},
+                    {"points", QJsonArray{int(shape.left()), int(shape.top()), int(shape.width()), int(shape.height()),
+                                          int(slideSize.width()), int(slideSize.height())}}});
+}
