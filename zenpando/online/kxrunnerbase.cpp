@@ -37,7 +37,8 @@ KxRunnerBase::~KxRunnerBase() = default;
 void KxRunnerBase::init(const QString& entrance, QNetworkAccessManager* manager, const QString& url, int timeoutMs,
                         const QByteArray& body, const QString& requestId)
 {
-    m_entrance = entrance;
+    if (!entrance.isEmpty())
+        m_entrance = entrance;
     m_manager = manager;
     m_url = url;
     m_timeoutMs = timeoutMs;
@@ -85,18 +86,32 @@ void KxRunnerBase::send()
     }
     QNetworkRequest request(QUrl(m_url, QUrl::TolerantMode));
     prepareRequest(request);
+    if (m_sendsLogin)
+        applyPomraLoginCookies(request, m_manager);
     m_access = std::make_unique<KxHttpAccess>(m_manager->post(request, m_body), QString(), QString(), m_timeoutMs);
     connect(m_access.get(), &KCommonHttpAccess::done, this, &KxRunnerBase::finish);
     // The time begins to run when the caller has finished its own work.
     QMetaObject::invokeMethod(m_access.get(), &KCommonHttpAccess::go, Qt::QueuedConnection);
 }
 
-void KxRunnerBase::prepareRequest(QNetworkRequest& request)
+void KxRunnerBase::refuse()
+{
+    m_access.reset();
+    const auto end = [this] { emit done(RunnerResult::NothingToSend, m_result); };
+    QMetaObject::invokeMethod(this, end, Qt::QueuedConnection);
+}
+
+void KxRunnerBase::prepareBareRequest(QNetworkRequest& request) const
 {
     request.setRawHeader("X-Requested-With", "XMLHttpRequest");
     request.setRawHeader("Content-Type", "application/json; charset=utf8");
     if (!m_requestId.isEmpty())
         request.setRawHeader("X-Request-Id", m_requestId.toUtf8());
+}
+
+void KxRunnerBase::prepareRequest(QNetworkRequest& request)
+{
+    prepareBareRequest(request);
     setZqClientHeaders(request, m_entrance);
 }
 

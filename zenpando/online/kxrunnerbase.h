@@ -40,7 +40,7 @@ public:
     explicit KxRunnerBase(QObject* parent = nullptr);
     ~KxRunnerBase() override; // ends a request under way without a word
 
-    // Sends at once. The manager is lent; the entrance names the asking feature.
+    // Sends at once. The manager is lent; the entrance names the asking feature, and an empty one leaves the former.
     void init(const QString& entrance, QNetworkAccessManager* manager, const QString& url, int timeoutMs,
               const QByteArray& body, const QString& requestId);
     // The same request once more; one under way is given up. After the last retry it does nothing.
@@ -58,10 +58,14 @@ signals:
     void done(BEAUTIFYDOCUMENT::RunnerResult result, QJsonDocument document);
 
 protected:
-    virtual void send(); // with nothing to send, `done` comes inside the call
     virtual void prepareRequest(QNetworkRequest& request);
+    void prepareBareRequest(QNetworkRequest& request) const; // without a word about this application
+    void sendAsUser() { m_sendsLogin = true; }               // from now on, with the login of whoever is signed in
+    // For requests that can't be made: `done` with `NothingToSend` in a later turn.
+    void refuse();
 
 private:
+    void send(); // with nothing to send, `done` comes inside the call
     void finish();
     BEAUTIFYDOCUMENT::RunnerResult readAnswer(const KxHttpAccess& access);
 
@@ -74,6 +78,7 @@ private:
     QString m_requestId;
     int m_timeoutMs = 0;
     int m_retries = 0;
+    bool m_sendsLogin = false;
     qint64 m_sendTime = 0; // ms since the epoch
     qint64 m_finishTime = 0;
 };
