@@ -2,7 +2,7 @@
 #include "zenpando/online/kxapplyrunners.h"
 #include "zenpando/online/kxfetchrunners.h"
 #include "zenpando/online/kxtopicvectorrecognizerunner.h"
-#include "zenpando/online/standin_test.h"
+#include "zenpando/online/runners_test.h"
 
 #include "host/addons/kpomraaccount.h"
 #include "host/document/slide.h"
@@ -10,41 +10,12 @@
 #include "host/runtime/settings.h"
 #include "host/runtime/sixbit.h"
 #include "host/testing/deck.h"
-#include "host/testing/hostfixture.h"
 #include "zenpando/core/zenpandomanager.h"
-#include "zenpando/web/utils/kxnetworkmanager.h"
 
 using BEAUTIFYDOCUMENT::RunnerResult;
 
 namespace
 {
-
-// What a runner of the given kind answers.
-template<class T>
-struct Asked : T {
-    Asked()
-    {
-        QObject::connect(this, &KxRunnerBase::done, [this](RunnerResult result, const QJsonDocument& document) {
-            results.push_back(result);
-            answer = document.object();
-        });
-    }
-    bool wait(RunnerResult expected = RunnerResult::Success)
-    {
-        const bool hasCome = waitUntil([&] { return !results.empty(); });
-        runEvents(20);
-        return hasCome && std::exchange(results, {}) == std::vector{expected};
-    }
-    QJsonValue data() const { return answer.value("data"); }
-
-    std::vector<RunnerResult> results;
-    QJsonObject answer;
-};
-
-QNetworkAccessManager* network()
-{
-    return KxNetworkManager::instance()->networkAccessManager();
-}
 
 QJsonObject lastHeaders()
 {
