@@ -69,8 +69,8 @@ void _Slide::applyLayout(CustomLayout& layout, bool addMissing)
             continue;
         if (placeholder::hasContent(*pair.shape))
             placeholder::unlink(*pair.shape);
-        else
-            pair.shape->remove();
+        else if (failed(pair.shape->remove()))
+            throw package::EditRefused();
     }
 
     package::Part& own = *part();
@@ -133,7 +133,8 @@ void _Slide::applyDesign(Design& design)
     if (!target)
         throw package::EditRefused();
     applyLayout(*target, false);
-    dropColorScheme();
+    if (failed(dropColorScheme()))
+        throw package::EditRefused();
 }
 
 HRESULT _Slide::setDesign(Design& design)
