@@ -1,5 +1,6 @@
 #include "host/document/design.h"
 
+#include "host/document/pagescale.h"
 #include "host/document/pagetheme.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
@@ -436,7 +437,15 @@ HRESULT Designs::load(const QString& path, const QString& password, int position
     const std::unique_ptr<_Presentation> source = _Presentation::open(path, password);
     if (!source || source->designs().count() == 0)
         return E_FAIL;
-    source->pageSetup().setSize(m_presentation.pageSetup().width(), m_presentation.pageSetup().height());
+    const auto sizeOf = [](_Presentation& one) { return QSizeF(one.pageSetup().width(), one.pageSetup().height()); };
+    if (sizeOf(*source) != sizeOf(m_presentation)) {
+        const HRESULT code = source->transactionTool().change([&] {
+            PageScale(*source, sizeOf(*source), sizeOf(m_presentation), ScaleMode::KeepFullBleed).spreadDesigns();
+            return S_OK;
+        });
+        if (failed(code))
+            return code;
+    }
     Design* design = insertCopy(source->designs().item(1)->master(), position > 0 ? position - 1 : -1);
     if (design && out)
         *out = design;

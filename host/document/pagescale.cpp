@@ -67,6 +67,16 @@ pugi::xml_node placementOf(pugi::xml_node shape)
     return shape.child(name == "p:grpSp" ? "p:grpSpPr" : "p:spPr").child("a:xfrm");
 }
 
+// Texts, bars and lines look right in any proportions.
+bool isPlainFrame(pugi::xml_node shape)
+{
+    const pugi::xml_node properties = shape.child("p:spPr");
+    const std::string_view geometry = properties.child("a:prstGeom").attribute("prst").value();
+    const bool isPlain =
+        geometry == "rect" || geometry == "line" || (geometry.empty() && !properties.child("a:custGeom"));
+    return properties && isPlain && !shape.child("p:blipFill") && !properties.child("a:blipFill");
+}
+
 } // namespace
 
 PageScale::PageScale(_Presentation& presentation, const QSizeF& from, const QSizeF& to, ScaleMode mode)
@@ -75,10 +85,26 @@ PageScale::PageScale(_Presentation& presentation, const QSizeF& from, const QSiz
     , m_from(from * emuPerPoint)
     , m_to(to * emuPerPoint)
     , m_ratio(std::min(to.width() / from.width(), to.height() / from.height()))
+    , m_measureRatio(m_ratio)
 {
 }
 
 void PageScale::run()
+{
+    scaleDesigns();
+    const package::Journal::AllBranches all(m_presentation.journal());
+    for (_Slide* slide : m_presentation.slides().all())
+        scalePage(*slide);
+}
+
+void PageScale::spreadDesigns()
+{
+    m_spreads = true;
+    m_measureRatio = std::sqrt(m_to.width() / m_from.width() * m_to.height() / m_from.height());
+    scaleDesigns();
+}
+
+void PageScale::scaleDesigns()
 {
     const package::Journal::AllBranches all(m_presentation.journal());
     scaleMeasures(m_presentation.package().mainPart()->root().child("p:defaultTextStyle"));
@@ -88,8 +114,6 @@ void PageScale::run()
         for (CustomLayout* layout : master->layouts())
             scalePage(*layout);
     }
-    for (_Slide* slide : m_presentation.slides().all())
-        scalePage(*slide);
 }
 
 void PageScale::scalePage(SlideBase& page)
@@ -125,9 +149,11 @@ void PageScale::placeShape(pugi::xml_node shape)
         const double first = start.as_llong();
         const double last = first + length.as_llong();
         const bool coversPage = isUpright && first <= emuPerPoint && last >= from - emuPerPoint;
-        const bool stretches = m_mode == ScaleMode::KeepFullBleed && coversPage;
+        const bool stretches =
+            (m_mode == ScaleMode::KeepFullBleed && coversPage) || (m_spreads && isUpright && isPlainFrame(shape));
         const double ratio = stretches ? to / from : m_ratio;
-        const double shift = stretches ? 0 : (to - from * m_ratio) / 2;
+        const double middle = m_spreads ? (first + last) / 2 : from / 2; // what keeps its place on the page
+        const double shift = middle * (to / from - ratio);
         package::Journal& journal = m_presentation.journal();
         journal.setAttribute(placement.child("a:off"), offset, std::llround(first * ratio + shift));
         journal.setAttribute(placement.child("a:ext"), extent, std::llround((last - first) * ratio));
@@ -138,12 +164,12 @@ void PageScale::placeShape(pugi::xml_node shape)
 
 void PageScale::scaleMeasures(pugi::xml_node node)
 {
-    if (m_ratio == 1 || !node)
+    if (m_measureRatio == 1 || !node)
         return;
     if (const std::vector<const char*>* attributes = measuresOf(node.name()))
         for (const char* name : *attributes)
             if (const pugi::xml_attribute value = node.attribute(name))
-                m_presentation.journal().setAttribute(node, name, std::llround(value.as_llong() * m_ratio));
+                m_presentation.journal().setAttribute(node, name, std::llround(value.as_llong() * m_measureRatio));
     for (pugi::xml_node child : node.children())
         scaleMeasures(child);
 }

@@ -13,9 +13,14 @@ class PageScale
 {
 public:
     PageScale(_Presentation& presentation, const QSizeF& from, const QSizeF& to, ScaleMode mode); // points
-    void run(); // stands inside the caller's edit
+    // Both stand inside the caller's edit.
+    void run();
+    // Only layouts and masters, for slides of another form: texts, frames and lines take the whole new page, whatever
+    // would be distorted keeps its proportions.
+    void spreadDesigns();
 
 private:
+    void scaleDesigns();
     void scalePage(SlideBase& page);
     void placeShapes(pugi::xml_node parent);
     void placeShape(pugi::xml_node shape);
@@ -25,5 +30,7 @@ private:
     ScaleMode m_mode;
     QSizeF m_from; // EMU
     QSizeF m_to;
-    double m_ratio;
+    double m_ratio;        // of sizes that keep their proportions
+    double m_measureRatio; // of measures
+    bool m_spreads = false;
 };
