@@ -75,18 +75,24 @@ class Canvas:
                   fill, None, 1, False)
 
     def text(self, x, y, w, h, text, size, ink="tx1", font="mn", bold=False, align="l", anchor="t", spacing=100,
-             tracking=0, unit=None, placeholder=None, name=None, geometry="rect", fill=None, inset=0, caps=False):
+             tracking=0, unit=None, placeholder=None, name=None, geometry="rect", fill=None, inset=0, caps=False,
+             lists=False):
         """A text box. With `unit` (type, index) its text is a prompt that the user's own replaces."""
-        run = (f'<a:rPr lang="en-US" sz="{round(size * 100)}" b="{int(bold)}"' + (f' spc="{tracking}"' if tracking else "")
-               + (' cap="all"' if caps else "") + f' dirty="0"><a:solidFill>{color(ink)}</a:solidFill>'
-               f'<a:latin typeface="+{font}-lt"/><a:ea typeface="+{font}-ea"/></a:rPr>')
+        look = (f' sz="{round(size * 100)}" b="{int(bold)}"' + (f' spc="{tracking}"' if tracking else "")
+                + (' cap="all"' if caps else ""))
+        ink = f'<a:solidFill>{color(ink)}</a:solidFill><a:latin typeface="+{font}-lt"/><a:ea typeface="+{font}-ea"/>'
+        run = f'<a:rPr lang="en-US"{look} dirty="0">{ink}</a:rPr>'
         margin = round(inset * EMU)
-        paragraphs = "".join(
-            f'<a:p><a:pPr marL="0" indent="0" algn="{align}"><a:lnSpc><a:spcPct val="{spacing * 1000}"/></a:lnSpc>'
-            f'<a:spcBef><a:spcPts val="0"/></a:spcBef><a:buNone/></a:pPr><a:r>{run}<a:t>{escape(line)}</a:t></a:r></a:p>'
-            for line in text.split("\n"))
+        indents = f'marL="0" indent="0" algn="{align}"'
+        lines = (f'<a:lnSpc><a:spcPct val="{spacing * 1000}"/></a:lnSpc><a:spcBef><a:spcPts val="0"/></a:spcBef>'
+                 "<a:buNone/>")
+        paragraphs = "".join(f"<a:p><a:pPr {indents}>{lines}</a:pPr><a:r>{run}<a:t>{escape(line)}</a:t></a:r></a:p>"
+                             for line in text.split("\n"))
+        # What users write on slides looks like the prompt of their layout; lists keep the bullets of the master.
+        style = (f"<a:lvl1pPr {indents}>{lines}<a:defRPr{look}>{ink}</a:defRPr></a:lvl1pPr>"
+                 if self.layout_type and not lists else "")
         body = (f'<p:txBody><a:bodyPr wrap="square" lIns="{margin}" tIns="{margin}" rIns="{margin}" bIns="{margin}" '
-                f'rtlCol="0" anchor="{anchor}"><a:normAutofit/></a:bodyPr><a:lstStyle/>{paragraphs}</p:txBody>')
+                f'rtlCol="0" anchor="{anchor}"><a:normAutofit/></a:bodyPr><a:lstStyle>{style}</a:lstStyle>{paragraphs}</p:txBody>')
         self._add(name or ("Text" if unit else "Label"), unit or ("i", "1"), (x, y, w, h), 0, "",
                   f'<a:prstGeom prst="{geometry}"><a:avLst/></a:prstGeom>', fill, None, 1, False, body=body,
                   placeholder=placeholder, prompt=text if unit else None, size=size)

@@ -104,7 +104,7 @@ class Look:
                 layout.text(x, y, w, h, item["prompt"], item["size"], placeholder=item["placeholder"], name=item["name"],
                             font="mj" if item["unit"][0] == "a" else "mn", bold=item["unit"][0] == "a" and self.title_bold)
         if body:
-            layout.text(*body, "Add text", 20, placeholder=("body", 1), name="Text")
+            layout.text(*body, "Add text", 20, placeholder=("body", 1), name="Text", lists=True)
         self.footers(layout)
         return layout
 
