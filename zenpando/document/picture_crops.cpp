@@ -46,12 +46,6 @@ QRectF grown(const QRectF& frame, const QRectF& target, int alignment)
     return {QPointF(left, top), size};
 }
 
-CropState transposed(const CropState& state)
-{
-    return {state.pictureOffsetY, state.pictureOffsetX, state.pictureHeight, state.pictureWidth,
-            state.frameHeight,    state.frameWidth,     state.frameTop,      state.frameLeft};
-}
-
 bool isWider(const CropState& a, const CropState& b)
 {
     return a.frameWidth / a.frameHeight > b.frameWidth / b.frameHeight;
@@ -149,6 +143,28 @@ HRESULT fitPictureFillToShape(Shape* shape, const QSizeF& pictureSize)
     const int sideways = -int((covering.width() - frame.width()) * 50 / frame.width());
     const int upright = -int((covering.height() - frame.height()) * 50 / frame.height());
     return shape->fillFormat().setStretchInsets(sideways, upright, sideways, upright);
+}
+
+HRESULT readPictureCrop(Shape* shape, CropState* out)
+{
+    if (!shape || !out || shape->isFree())
+        return E_FAIL;
+    if (!shape->picture().isNull()) {
+        *out = shape->picture().crop().state();
+        return S_OK;
+    }
+    const QRectF frame = shape->frame();
+    out->pictureWidth = out->frameWidth = float(frame.width());
+    out->pictureHeight = out->frameHeight = float(frame.height());
+    out->frameLeft = float(frame.left());
+    out->frameTop = float(frame.top());
+    return S_OK;
+}
+
+CropState transposed(const CropState& state)
+{
+    return {state.pictureOffsetY, state.pictureOffsetX, state.pictureHeight, state.pictureWidth,
+            state.frameHeight,    state.frameWidth,     state.frameTop,      state.frameLeft};
 }
 
 CropState fixedRegionCrop(const CropState& source, const CropState& target)

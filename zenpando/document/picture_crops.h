@@ -43,6 +43,12 @@ HRESULT resetMediaPicture(Shape* shape, bool restoreSize);
 // Lets a picture fill cover the shape without distortion.
 HRESULT fitPictureFillToShape(Shape* shape, const QSizeF& pictureSize);
 
+// As the shape's picture lies in its frame. A shape without one reads as if a picture covered it; what it can't tell
+// keeps its value.
+HRESULT readPictureCrop(Shape* shape, CropState* out);
+// Width for height, so that what works on one axis works on the other.
+CropState transposed(const CropState& state);
+
 // How a crop goes from one frame to another. Fixed: the frame becomes the target's, the picture goes on covering it.
 // Variable: the frame keeps its proportions and stands centred in the target.
 CropState fixedRegionCrop(const CropState& source, const CropState& target);
