@@ -7,25 +7,24 @@
 #include "host/document/selection.h"
 #include "host/document/selectionstate.h"
 #include "host/package/journal.h"
-#include "host/package/package.h"
+#include "host/testing/deck.h"
 
 #include <gtest/gtest.h>
 
 #include <functional>
-#include <sstream>
+#include <string>
+#include <tuple>
 
-// All parts as they would be saved.
+// All parts as they would be saved, tags included. The file itself tells when it was written.
 inline std::string contentOf(_Presentation& presentation)
 {
-    std::ostringstream all;
-    for (const package::Part* part : presentation.package().parts()) {
-        all << part->name().toStdString() << '\n';
-        if (part->isXml())
-            part->root().print(all, "", pugi::format_raw);
-        else
-            all << part->bytes().size();
-    }
-    return all.str();
+    QByteArray file;
+    EXPECT_EQ(presentation.saveToBytes(file), S_OK);
+    const QMap<QString, QByteArray> parts = partsOf(file);
+    std::string all;
+    for (auto part = parts.begin(); part != parts.end(); ++part)
+        all += part.key().toStdString() + '\n' + part->toStdString();
+    return all;
 }
 
 inline void expectWholeEdit(_Presentation& presentation, const char* name, const std::function<HRESULT()>& edit)
@@ -34,10 +33,12 @@ inline void expectWholeEdit(_Presentation& presentation, const char* name, const
     TransactionTool& tool = presentation.transactionTool();
     const std::string before = contentOf(presentation);
     const std::vector<Shape*> selected = presentation.selection().shapes().shapes();
+    const std::vector<_Slide*> slides = presentation.selection().slides().slides();
     const int steps = tool.undoCount();
     const auto expectUntouched = [&] {
         EXPECT_TRUE(contentOf(presentation) == before);
         EXPECT_EQ(presentation.selection().shapes().shapes(), selected);
+        EXPECT_EQ(presentation.selection().slides().slides(), slides);
         EXPECT_EQ(tool.undoCount(), steps);
     };
     // The first changes, and then ever later ones until the edit gets through.
@@ -68,4 +69,18 @@ inline void expectWholeEdit(_Presentation& presentation, const char* name, const
     EXPECT_EQ(tool.redo(), S_OK);
     EXPECT_TRUE(contentOf(presentation) == after);
     EXPECT_EQ(tool.undo(), S_OK);
+}
+
+// What every function that only asks has to bear. Undone steps stay ready to be done again.
+inline void expectOnlyAsked(_Presentation& presentation, const char* name, const std::function<void()>& questions)
+{
+    SCOPED_TRACE(name);
+    const TransactionTool& tool = presentation.transactionTool();
+    const auto state = [&] {
+        return std::make_tuple(contentOf(presentation), tool.undoCount(), tool.redoCount(), presentation.saved(),
+                               presentation.currentSlideNumber(), presentation.selection().shapes().shapes());
+    };
+    const auto before = state();
+    questions();
+    EXPECT_TRUE(state() == before);
 }

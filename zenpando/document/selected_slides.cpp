@@ -1,6 +1,7 @@
 #include "zenpando/document/selected_slides.h"
 
 #include "zenpando/document/active_document.h"
+#include "zenpando/document/template_tags.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"
@@ -36,7 +37,7 @@ QVector<int> positionsWhere(_Presentation& presentation, Wanted&& isWanted)
     return positions;
 }
 
-QVector<int> slidesOfSelectedDesigns(_Presentation& presentation)
+QVector<int> slidesOfSelectedDesigns()
 {
     QVector<int> positions;
     const Selection* selection = getSelection();
@@ -45,7 +46,7 @@ QVector<int> slidesOfSelectedDesigns(_Presentation& presentation)
     std::set<const Design*> seen;
     for (const Design* design : selection->designs())
         if (seen.insert(design).second)
-            positions += positionsWhere(presentation, [&](const _Slide& slide) { return slide.design() == design; });
+            positions += slidesUsingDesign(design);
     return positions;
 }
 
@@ -97,11 +98,38 @@ QVector<int> getSlidesSharingSelectedMasters(_Presentation* presentation)
     });
 }
 
+QVector<int> slidesUsingDesign(const Design* design)
+{
+    if (!design)
+        return {};
+    return positionsWhere(design->master().presentation(),
+                          [design](const _Slide& slide) { return slide.design() == design; });
+}
+
+QVector<int> slidesUsingLayout(const CustomLayout* layout)
+{
+    if (!layout)
+        return {};
+    return positionsWhere(layout->presentation(), [layout](const _Slide& slide) { return slide.layout() == layout; });
+}
+
+QVector<int> slidesOfTemplateDesigns(_Presentation* presentation, const QString& category, const QString& index)
+{
+    const TemplateName name{category, index};
+    QVector<int> positions;
+    if (!presentation || !name.isComplete())
+        return positions;
+    for (const _Master* master : presentation->designs().masters())
+        if (templateOf(master->design()) == name)
+            positions += slidesUsingDesign(master->design());
+    return positions;
+}
+
 QVector<int> collectTargetSlideIndexes(_Presentation* presentation)
 {
     switch (getActiveWindowViewType()) {
     case KxSubWindow::MasterView:
-        return presentation ? slidesOfSelectedDesigns(*presentation) : QVector<int>();
+        return presentation ? slidesOfSelectedDesigns() : QVector<int>();
     case KxSubWindow::NotesPageView:
     case KxSubWindow::OverviewType:
     case KxSubWindow::NormalView: {

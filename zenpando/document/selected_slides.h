@@ -8,6 +8,8 @@
 
 #include <set>
 
+class CustomLayout;
+class Design;
 class _Presentation;
 
 namespace BEAUTIFYDOCUMENT
@@ -21,6 +23,12 @@ QVector<int> getSortedSelectedSlideIndexes(); // ascending; a slide that is sele
 
 std::set<int> collectSelectedMasterIds();
 QVector<int> getSlidesSharingSelectedMasters(_Presentation* presentation); // the selected ones are among them
+
+QVector<int> slidesUsingDesign(const Design* design);
+QVector<int> slidesUsingLayout(const CustomLayout* layout);
+// Of all designs that come from this template, one design after the other. Without a category or an index there are
+// none.
+QVector<int> slidesOfTemplateDesigns(_Presentation* presentation, const QString& category, const QString& index);
 
 // The slides that a change of design goes to: those of the selected designs in the master view; elsewhere the
 // selected ones, or all when fewer than two are selected.

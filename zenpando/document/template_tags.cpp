@@ -4,6 +4,7 @@
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
+#include "host/document/slide.h"
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -26,6 +27,14 @@ TemplateName templateOf(const Design* design)
     const Tags* tags = getDesignTemplateTags(design);
     return tags ? TemplateName{tags->value(TagKey::templateCategory), tags->value(TagKey::templateIndex)}
                 : TemplateName();
+}
+
+HRESULT setSlideTemplateCatIdx(_Slide* slide, const QString& category, const QString& index)
+{
+    if (!slide)
+        return E_FAIL;
+    const HRESULT code = slide->tags().add(TagKey::templateCategory, category);
+    return failed(code) ? code : slide->tags().add(TagKey::templateIndex, index);
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -1,11 +1,14 @@
 // Which template a design comes from. Its master says it, or a shape on it that templates bring for that.
 #pragma once
 
+#include "host/base/result.h"
+
 #include <QString>
 
 class Design;
 class Tags;
 class _Master;
+class _Slide;
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -22,5 +25,8 @@ struct TemplateName {
     bool operator==(const TemplateName&) const = default;
 };
 TemplateName templateOf(const Design* design); // empty texts when nothing is written
+
+// What a slide itself says of its template.
+HRESULT setSlideTemplateCatIdx(_Slide* slide, const QString& category, const QString& index);
 
 } // namespace BEAUTIFYDOCUMENT

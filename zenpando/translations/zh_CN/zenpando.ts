@@ -39,5 +39,25 @@
         <source>Add Item</source>
         <translation>添加项目</translation>
     </message>
+    <message>
+        <source>beautify special document</source>
+        <translation>美化文档</translation>
+    </message>
+    <message>
+        <source>change diagram style</source>
+        <translation>更改图示样式</translation>
+    </message>
+    <message>
+        <source>change diagram num</source>
+        <translation>更改图示项数</translation>
+    </message>
+    <message>
+        <source>intelligent layout</source>
+        <translation>智能排版</translation>
+    </message>
+    <message>
+        <source>change layout</source>
+        <translation>更改版式</translation>
+    </message>
 </context>
 </TS>
