@@ -141,4 +141,14 @@ HRESULT processShapeTree(Shape* shape)
     return S_OK;
 }
 
+HRESULT ungroupWithAncestors(Shape* shape)
+{
+    if (!shape)
+        return E_FAIL;
+    if (Shape* group = shape->parentGroup())
+        if (const HRESULT code = ungroupWithAncestors(group); failed(code))
+            return code;
+    return shape->type() == ShapeType::Group ? shape->ungroup(nullptr) : S_OK;
+}
+
 } // namespace BEAUTIFYDOCUMENT

@@ -37,5 +37,7 @@ Shape* findShapeByTagValue(_Slide* slide, const QString& name, const QString& va
 // Ungroups everything. Stands inside the caller's step.
 HRESULT processSlideShapeTrees(_Slide* slide);
 HRESULT processShapeTree(Shape* shape);
+// Dissolves all groups around the shape, and the shape itself when it is one.
+HRESULT ungroupWithAncestors(Shape* shape);
 
 } // namespace BEAUTIFYDOCUMENT

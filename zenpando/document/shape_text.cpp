@@ -157,6 +157,12 @@ HRESULT setShapeTextColor(Shape* shape, const drawing::Color& color, double tran
     return range.font().setColor(wanted);
 }
 
+int fontSizeWholePoints(const text::PropertySet& format)
+{
+    constexpr int twipsPerPoint = 20;
+    return (format.size() + 1) / twipsPerPoint * twipsPerPoint; // sizes that miss a whole one by rounding count as it
+}
+
 HRESULT setTextFrameModes(Shape* shape)
 {
     if (!shape || shape->hasTextFrame() != TriTrue)

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/base/result.h"
+#include "host/text/propertyset.h"
 #include "host/text/textframe.h"
 
 #include <QColor>
@@ -39,6 +40,8 @@ bool canChangeTextToDiagram(Shape* shape);
 HRESULT getShapeTextColor(Shape* shape, QColor* out);
 // Color::LeaveUnchanged leaves it. A transparency above 0 is set too.
 HRESULT setShapeTextColor(Shape* shape, const drawing::Color& color, double transparency = 0);
+
+int fontSizeWholePoints(const text::PropertySet& format); // twips, without fractions of a point
 
 HRESULT setTextFrameModes(Shape* shape); // text shrinks to fit and wraps
 

@@ -79,6 +79,15 @@ QString countKindName(int count)
     return count == 1 ? QStringLiteral("single") : QStringLiteral("multiple");
 }
 
+QString itemCountBucket(int count)
+{
+    if (count <= 0)
+        return QStringLiteral("all");
+    if (count <= 2)
+        return QStringLiteral("1-2");
+    return count < 6 ? QString::number(count) : QStringLiteral("ge6");
+}
+
 QString hostActionText(int operation)
 {
     static const char* const names[] = {"",        "newSlide", "matchSlide",  "changeNum", "changeStyle",

@@ -32,6 +32,7 @@ QString getActiveViewKey();
 int getSlideMasterId(_Slide* slide); // -1 without one
 
 QString countKindName(int count);      // "none", "single", "multiple"
+QString itemCountBucket(int count);    // "all", "1-2", "3", "4", "5", "ge6"
 QString hostActionText(int operation); // name of a request's "operate"; empty for unknown codes
 
 enum UseSourceFormat : int { SourceFormatNotGiven = 0, UsesSourceFormat = 1, UsesTargetFormat = 2 };
