@@ -10,7 +10,7 @@
 #include "host/net/kdownloadparams.h"
 #include "host/shell/actiontarget.h"
 #include "zenpando/core/services/ipagedataservice.h"
-#include "zenpando/online/kmatchtemplateinfo.h"
+#include "zenpando/web/utils/kmatchtemplateinfo.h"
 
 #include <QJsonObject>
 #include <QJsonValue>
