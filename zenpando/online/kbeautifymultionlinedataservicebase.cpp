@@ -171,7 +171,8 @@ void KBeautifyMultiOnlineDataServiceBase::onMultiDownloadRequestError(TASKID, co
 
 void KBeautifyMultiOnlineDataServiceBase::onMultiTemplateFileDownloadSuccess(TASKID id)
 {
-    postDownloadEvents(nullptr);
+    if (isAllTaskDone())
+        postDownloadEvents(nullptr);
     KBeautifyOnlineDataServiceBase::onMultiTemplateFileDownloadSuccess(id);
 }
 
