@@ -1,4 +1,5 @@
 // Diagrams as a whole: files with one are measured and inserted, items are added, and colours change.
+#include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/document/diagrammodel.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/kbeautifyslide.h"
@@ -100,6 +101,10 @@ TEST_F(Diagrams, filesAreMeasured)
     EXPECT_EQ(size, QSizeF(1, 2));
     EXPECT_EQ(tool.measureDiagramFile(file(small, "secret"), &size, "secret"), S_OK);
     EXPECT_EQ(size, QSizeF(720, 540));
+
+    ZenPandoBeautifyTool held; // by the application
+    EXPECT_EQ(held.presentationTool()->measureDiagramFile(served("diagram2-orbit"), &size, {}), S_OK);
+    EXPECT_EQ(size, QSizeF(960, 540));
 }
 
 TEST_F(Diagrams, filesAreInsertedInTheSizeAndColorsOfTheSlide)
@@ -171,6 +176,35 @@ TEST_F(Diagrams, anItemMoreKeepsWhatTheUserHasWritten)
     unitOf("l_h_f", "1_2_1").select();
     ASSERT_EQ(tool.addDiagramItem(context, four, false), S_OK);
     EXPECT_EQ(textsOf(slide(), "l_h_a"), "1 One, 2 Heading, 3 Two, 4 Heading");
+}
+
+TEST_F(Diagrams, growToSixItems)
+{
+    const KPandoBeautifyDiagramTool& tool = KPandoBeautifyDiagramTool::instance();
+    for (const char* style : {"orbit", "stairs", "cards", "arrows", "timeline", "cycle", "pyramid"}) {
+        slide().shapes().range().remove();
+        ASSERT_EQ(insert(served(QString("diagram2-") + style)), S_OK);
+        for (int count = 2; count <= 6; ++count) {
+            KBeautifySlide units(&slide());
+            units.buildUnits();
+            QStringList texts;
+            Shape* last = nullptr;
+            for (const KPandoBeautifyUnit* unit : units.units())
+                if (unit->unitType().endsWith("_h_a")) {
+                    last = unit->shape();
+                    texts += last->textFrame().textRange().text();
+                }
+            EXPECT_EQ(texts.size(), count) << style;
+            for (int i = 2; i < count; ++i)
+                EXPECT_TRUE(texts.contains(QString("Item %1").arg(i))) << style << count;
+            write(*last, QString("Item %1").arg(count));
+            last->select();
+            if (count < 6)
+                EXPECT_EQ(tool.addDiagramItem(view().coreView()->editContext(),
+                                              served(QString("diagram%1-%2").arg(count + 1).arg(style)), true),
+                          S_OK);
+        }
+    }
 }
 
 TEST_F(Diagrams, areShownInTheColorsOfOtherThemes)

@@ -44,6 +44,11 @@ Shape* getApiShape(drawing::AbstractShape* shape)
     return shape ? &shape->api() : nullptr;
 }
 
+drawing::AbstractShape* individualShapeOf(Shape* shape)
+{
+    return shape && !shape->isFree() ? &shape->drawing() : nullptr;
+}
+
 bool isGroupDrawingShape(drawing::AbstractShape* shape)
 {
     return shape && shape->isGroup();

@@ -28,6 +28,7 @@ using DrawingShapes = std::vector<drawing::AbstractShape*>;
 
 drawing::AbstractShape* getDrawingShape(Shape* shape);
 Shape* getApiShape(drawing::AbstractShape* shape);
+drawing::AbstractShape* individualShapeOf(Shape* shape); // as getDrawingShape, but null when the shape is deleted
 
 bool isGroupDrawingShape(drawing::AbstractShape* shape);
 bool isGroupApiShape(Shape* shape);

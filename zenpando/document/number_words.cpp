@@ -19,3 +19,8 @@ QString englishNumberWordUpper(int n)
 {
     return englishNumberWordCapitalized(n).toUpper();
 }
+
+bool matchesNumId(const QVariant& entry, const QString& id)
+{
+    return entry.canConvert<QVariantMap>() && entry.toMap().value(QStringLiteral("numid")).toString() == id;
+}

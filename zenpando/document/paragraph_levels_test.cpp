@@ -117,3 +117,10 @@ TEST(NumberWords, reachFromOneToTwenty)
     for (const int n : {INT_MIN, 0, 21})
         EXPECT_EQ(englishNumberWord(n), "") << n;
 }
+
+TEST(NumberWords, entriesAreKnownByTheirNumId)
+{
+    EXPECT_TRUE(matchesNumId(QVariantMap{{"numid", 7}}, "7"));
+    EXPECT_FALSE(matchesNumId(QVariantMap{{"numid", "70"}}, "7"));
+    EXPECT_FALSE(matchesNumId("7", ""));
+}

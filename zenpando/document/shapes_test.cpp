@@ -91,6 +91,11 @@ TEST_F(DocumentShapes, groupsInsideGroupsStandOnlyForTheirMembers)
     EXPECT_TRUE(isGroupApiShape(outer));
     EXPECT_FALSE(isGroupApiShape(first));
     EXPECT_EQ(getDrawingShape(nullptr), nullptr);
+    EXPECT_EQ(individualShapeOf(nullptr), nullptr);
+    Shape* deleted = rectangle();
+    EXPECT_EQ(individualShapeOf(deleted), getDrawingShape(deleted));
+    deleted->remove();
+    EXPECT_EQ(individualShapeOf(deleted), nullptr);
     EXPECT_EQ(getDrawingShapeKindProp(getDrawingShape(first)), -1);
     EXPECT_FALSE(isMediaShape(getDrawingShape(first)));
     EXPECT_FALSE(isVideoShape(first));

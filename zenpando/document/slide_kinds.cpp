@@ -3,6 +3,7 @@
 #include "zenpando/document/active_document.h"
 #include "zenpando/document/drawing_shapes.h"
 #include "zenpando/document/kbeautifyslide.h"
+#include "zenpando/document/masked_pictures.h"
 #include "zenpando/document/tag_keys.h"
 
 #include "host/document/presentation.h"
@@ -19,6 +20,7 @@ namespace
 {
 
 const QString contents = QStringLiteral("contents");
+const QStringList listModels = {QStringLiteral("stripeEnum"), QStringLiteral("timeline"), QStringLiteral("normal")};
 
 } // namespace
 
@@ -122,18 +124,22 @@ bool isBlankPresentation(_Presentation* presentation)
 
 ModelTypeKind modelTypeKind(const QString& modelType)
 {
-    static const QStringList lists = {QStringLiteral("stripeEnum"), QStringLiteral("timeline"),
-                                      QStringLiteral("normal")};
     static const QStringList special = {
         QStringLiteral("endPage"),      QStringLiteral("sectionTitle"), QStringLiteral("cover"),
         QStringLiteral("flashPicture"), QStringLiteral("dynamicNum"),   QStringLiteral("dynamicNumDgm"),
         QStringLiteral("smartChart"),   QStringLiteral("diagram"),      QStringLiteral("numdgm"),
         QStringLiteral("creativeNum"),  QStringLiteral("null"),         QStringLiteral("mediaCover")};
-    if (modelType == lists.front() && currentSlideType() == contents)
+    if (modelType == listModels.front() && currentSlideType() == contents)
         return SpecialModel;
-    if (lists.contains(modelType))
+    if (listModels.contains(modelType))
         return ListModel;
     return special.contains(modelType) ? SpecialModel : OtherModel;
+}
+
+bool isVirtualSceneDiagram(Shape* shape, QString* modelType, QString* modelId)
+{
+    return extractSlideModel(querySlideInterface(shape), modelType, modelId) &&
+           listModels.contains(*modelType, Qt::CaseInsensitive);
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -6,6 +6,7 @@
 
 #include <QString>
 
+class Shape;
 class _Presentation;
 class _Slide;
 
@@ -37,5 +38,7 @@ bool isBlankPresentation(_Presentation* presentation); // nothing was done in it
 enum ModelTypeKind : int { ListModel = 1, SpecialModel = 2, OtherModel = 3 };
 // Lists on a slide with contents are special, too: it is the current slide that counts.
 ModelTypeKind modelTypeKind(const QString& modelType);
+// The shape's slide follows the model of a list, which pages can restyle. Both texts come along when there is any model.
+bool isVirtualSceneDiagram(Shape* shape, QString* modelType, QString* modelId);
 
 } // namespace BEAUTIFYDOCUMENT
