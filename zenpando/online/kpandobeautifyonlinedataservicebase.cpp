@@ -3,8 +3,15 @@
 #include "host/shell/kmainwindow.h"
 #include "zenpando/document/view_access.h"
 #include "zenpando/online/kbeautifymultionlinedataservicebase.h"
+#include "zenpando/online/kslideinfocoll.h"
 #include "zenpando/web/kxwebviewjsapibase.h"
 #include "zenpando/web/utils/host_access.h"
+
+template<class Base>
+void PandoDataService<Base>::sendDownloadStatusRecord(const QVariantMap& record)
+{
+    buildDownloadFailedEvent(record);
+}
 
 template<class Base>
 QString PandoDataService<Base>::operationName(int operation)

@@ -11,6 +11,7 @@ public:
     using Base::Base;
 
 protected:
+    void sendDownloadStatusRecord(const QVariantMap& record) override;
     QString operationName(int operation) override;
     ovolite::KxCommonWebDialog* createPreviewDialog(int width, int height, bool modal, bool closeButton) override;
 };

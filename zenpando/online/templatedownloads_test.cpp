@@ -1,7 +1,7 @@
-#include "host/net/kpomranetwork.h"
+#include "host/testing/hostfixture.h"
 #include "zenpando/online/kbeautifymultionlinedataservicebaseex.h"
 #include "zenpando/online/kxtemplatedownloadrunner.h"
-#include "zenpando/online/servicetest.h"
+#include "zenpando/online/standin_test.h"
 #include "zenpando/online/template_cache.h"
 #include "zenpando/online/templatedownloadrunners.h"
 #include "zenpando/web/utils/local_folders.h"
@@ -9,7 +9,7 @@
 #include <QCryptographicHash>
 #include <QFileInfo>
 
-class TemplateDownloads : public ServiceTest
+class TemplateDownloads : public HostFixture
 {
 protected:
     struct File {
@@ -19,9 +19,10 @@ protected:
     };
     static File fileOf(int id)
     {
-        const QJsonObject answer =
-            ask("/proxy/easy/pandov3/fetch/fileurls", KPomraNetWork::Post, {{"ids", QJsonArray{id}}});
-        const QJsonValue record = answer["data"]["fetchResults"][0];
+        const QJsonObject question{{"ids", QJsonArray{id}}};
+        const QByteArray answer =
+            fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", "/proxy/easy/pandov3/fetch/fileurls"), &question);
+        const QJsonValue record = QJsonDocument::fromJson(answer)["data"]["fetchResults"][0];
         const QString url = record["mb_url"].toString();
         return {url, QUrl(url).path(), record["md5"].toString()};
     }
@@ -121,7 +122,7 @@ TEST_F(TemplateDownloads, aPoolTriesFourTimes)
     for (const auto& fault : faults) {
         const int before = seen(file.path).size();
         for (int i = 0; i < 4; ++i)
-            bendNext(file.path, fault.wish);
+            bend(file.path, fault.wish);
         pool.download(1, file.url, file.md5, nullptr, true);
         ASSERT_TRUE(heard.wait(++count)) << fault.name;
         EXPECT_EQ(heard.texts.last(), "missed 1 nobody") << fault.name;
@@ -130,9 +131,9 @@ TEST_F(TemplateDownloads, aPoolTriesFourTimes)
     }
 
     // Who asks again inside the answer gets a new download.
-    bendNext(file.path, {{"status", 503}});
+    bend(file.path, {{"status", 503}});
     for (int i = 0; i < 3; ++i)
-        bendNext(file.path, {{"status", 503}});
+        bend(file.path, {{"status", 503}});
     QObject::connect(&pool, &TemplateDownloadRunners::failure, &pool, [&](int id) {
         if (id == 2)
             pool.download(4, file.url, file.md5, nullptr, true);
@@ -155,7 +156,7 @@ TEST_F(TemplateDownloads, filesGoWhereTheirIndexSays)
     QObject::connect(&downloader, &KBeautifyMultiOnlineDataServiceBaseEx::dataProgress,
                      [&](int percent) { percents.append(percent); });
     downloader.downloadFile(5, first.url, folder + "a", "test");
-    downloader.downloadFile(6, base() + "/files/absent", folder + "b", "test");
+    downloader.downloadFile(6, getDomainUrlWithPath("pomraapiquarx", "/files/absent"), folder + "b", "test");
     downloader.downloadFile(7, second.url, folder + "c", "test");
     ASSERT_TRUE(waitUntil([&] { return ends.size() == 3; }));
     EXPECT_EQ(ends, (QMap<int, bool>{{5, true}, {6, false}, {7, true}}));

@@ -2,15 +2,18 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/transactiontool.h"
+#include "host/runtime/hostconfig.h"
 #include "host/runtime/kxlocalstorage.h"
 #include "host/runtime/settings.h"
 #include "host/shell/kmainwindow.h"
+#include "host/testing/hostfixture.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/online/kdownloadwindow.h"
 #include "zenpando/online/kpandobeautifymultionlinedataservicebase.h"
-#include "zenpando/online/servicetest.h"
+#include "zenpando/online/standin_test.h"
 #include "zenpando/online/template_cache.h"
 #include "zenpando/web/kwebresourcelocator.h"
+#include "zenpando/web/kxwebviewjsapibase.h"
 #include "zenpando/web/pagescripts_test.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/local_folders.h"
@@ -120,12 +123,14 @@ using OneTemplate = Feature<KPandoBeautifyOnlineDataServiceBase>;
 using SeveralTemplates = Feature<KPandoBeautifyMultiOnlineDataServiceBase>;
 } // namespace
 
-class TemplateServices : public ServiceTest
+class TemplateServices : public HostFixture
 {
 protected:
     static QString fileOf(int id) // its address on the server
     {
-        const QJsonValue data = ask(infoPath, KPomraNetWork::Post, {{"ids", QJsonArray{id}}})["data"];
+        const QJsonObject question{{"ids", QJsonArray{id}}};
+        const QByteArray answer = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", infoPath), &question);
+        const QJsonValue data = QJsonDocument::fromJson(answer)["data"];
         return QUrl(data["fetchResults"][0]["mb_url"].toString()).path();
     }
     static QString nameOf(int id) { return QFileInfo(fileOf(id)).fileName(); }
@@ -155,14 +160,52 @@ TEST_F(TemplateServices, aTemplateComesFromTheServiceIntoTheDocument)
               (QStringList{"found", "begin", "progress", "downloaded", "all there", "apply", "applied"}));
     EXPECT_EQ(shapeNames(), before + QStringList{nameOf(1000)});
     EXPECT_EQ(presentation().transactionTool().undoCount(), 1);
-    const QJsonObject use = QJsonDocument::fromJson(seen(usePath).last()["body"].toString().toUtf8()).object();
-    EXPECT_EQ(use["recordInfo"], (QJsonObject{{"category", "custom"}, {"tdx", 7}, {"sdx", 3}}));
+    EXPECT_EQ(lastBody(usePath)["recordInfo"], (QJsonObject{{"category", "custom"}, {"tdx", 7}, {"sdx", 3}}));
 
     feature.heard.clear();
     feature.request({"1000"}); // kept from before
     ASSERT_TRUE(feature.ends());
     EXPECT_EQ(feature.heard, (QStringList{"found", "all there", "apply", "applied"}));
     EXPECT_EQ(seen("/files/").size(), 1);
+}
+
+TEST_F(TemplateServices, requestsMayBeSignedOrNotNeeded)
+{
+    struct Signed : OneTemplate {
+        bool useSignedRequest() override { return true; }
+    } careful;
+    careful.request({"1000"});
+    ASSERT_TRUE(careful.ends());
+    EXPECT_EQ(careful.heard.last(), "applied");
+    EXPECT_EQ(seen(infoPath + "sig").size(), 1);
+
+    // The page has the files already.
+    const QString url = getDomainUrlWithPath("pomraapiquarx", fileOf(1001));
+    const int asked = seen(infoPath).size();
+    struct Knowing : SeveralTemplates {
+        void use(const QString& url)
+        {
+            beginRequest(false);
+            clearTemplateInfos();
+            addTemplateInfo().sid = "5";
+            const QVariantMap file{{"storage_url", url}, {"extra", QVariantMap{{"id", "5"}, {"file_key", "key"}}}};
+            EXPECT_TRUE(downloadOrBulkFetch({{"lists", QVariantList{file}}}, {}));
+        }
+    } several;
+    several.use(url);
+    ASSERT_TRUE(several.ends());
+    EXPECT_EQ(several.heard.last(), "applied");
+    struct KnowingOne : OneTemplate {
+        void use(const QString& url, const QString& md5)
+        {
+            beginRequest(false);
+            EXPECT_TRUE(downloadOrFetchFileInfo({QVariantMap{{"mb_url", url}, {"md_5", md5}}}, {}));
+        }
+    } one;
+    one.use(url, QString(32, '0'));
+    ASSERT_TRUE(one.ends());
+    EXPECT_EQ(one.heard.last(), "failed");
+    EXPECT_EQ(seen(infoPath).size(), asked);
 }
 
 TEST_F(TemplateServices, faultsEndOnceAndLeaveNothing)
@@ -192,12 +235,15 @@ TEST_F(TemplateServices, faultsEndOnceAndLeaveNothing)
         {"file cut off", file, {{"cutAfter", 3000}}, "failed"},
         {"file damaged", file, {{"wrongMd5", true}}, "failed"},
     };
+    const QString eventPath = "/events";
+    HostConfig::instance().set(HostConfig::Section::Values, "InfoCollect", "server",
+                               getDomainUrlWithPath("icquarx", eventPath));
     const QStringList before = shapeNames();
     OneTemplate one;
     SeveralTemplates several;
     const auto check = [&](auto& feature, const auto& each, const QString& end) {
         feature.heard.clear();
-        bendNext(each.path, each.wish);
+        bend(each.path, each.wish);
         feature.request({"1000"});
         ASSERT_TRUE(feature.ends()) << each.name << feature.heard.join(", ").toStdString();
         EXPECT_TRUE(feature.heard.last().startsWith(end)) << each.name << feature.heard.join(", ").toStdString();
@@ -209,6 +255,8 @@ TEST_F(TemplateServices, faultsEndOnceAndLeaveNothing)
     }
     EXPECT_EQ(shapeNames(), before);
     EXPECT_EQ(presentation().transactionTool().undoCount(), 0);
+    idle();
+    EXPECT_EQ(seen(eventPath).size(), 8); // where no file was named, and where the only one didn't come
 
     one.onRetryDownloadTemplate();
     several.onRetryDownloadTemplate();
@@ -225,15 +273,15 @@ TEST_F(TemplateServices, lateAnswersCountAndMissingOnesAreGivenUp)
 {
     OneTemplate late, silent;
     SeveralTemplates silentToo;
-    bendNext(infoPath, {{"delay", 300}});
-    bendNext(fileOf(1000), {{"delay", 300}}); // uses up the first wish, so that one is made again
-    bendNext(infoPath, {{"delay", 300}});
+    bend(infoPath, {{"delay", 300}});
+    bend(fileOf(1000), {{"delay", 300}}); // uses up the first wish, so that one is made again
+    bend(infoPath, {{"delay", 300}});
     late.request({"1000"});
     ASSERT_TRUE(late.ends());
     EXPECT_EQ(late.heard.last(), "applied");
 
-    bendNext(infoPath, {{"delay", Never}});
-    bendNext(infoPath, {{"delay", Never}});
+    bend(infoPath, {{"delay", Never}});
+    bend(infoPath, {{"delay", Never}});
     silent.request({"1001"});
     silentToo.request({"1002"});
     EXPECT_TRUE(silent.ends(15000));
@@ -249,13 +297,14 @@ TEST_F(TemplateServices, aCancelledRequestIsSilent)
     const QString file = fileOf(1000);
     const auto check = [&](auto& feature, const QString& stage, bool closesPage) {
         const std::string name = stage.toStdString() + (closesPage ? ", page closed" : ", cancelled");
-        auto page = std::make_unique<QObject>();
+        auto page = std::make_unique<KxWebViewJsApiBase>(nullptr);
+        page->connectDataService(&feature);
         feature.heard.clear();
         const auto end = [&] {
             if (closesPage)
                 page.reset();
             else
-                feature.onCancelTemplateDownload();
+                emit page->cancelDownloadTemplate();
         };
         if (!stage.isEmpty())
             feature.on[stage] = end;
@@ -265,10 +314,10 @@ TEST_F(TemplateServices, aCancelledRequestIsSilent)
             end();
         waitUntil([&] { return stage.isEmpty() || feature.heard.contains(stage); });
         idle();
-        const int asked = seen().size();
+        const int asked = seen("").size();
         runEvents(100);
         EXPECT_EQ(feature.heard.isEmpty() ? QString() : feature.heard.last(), stage) << name;
-        EXPECT_EQ(seen().size(), asked) << name;
+        EXPECT_EQ(seen("").size(), asked) << name;
         EXPECT_EQ(shapeNames(), before) << name;
         for (const QString& kept : keptFiles())
             EXPECT_EQ(kept, QFileInfo(file).fileName()) << name;
@@ -317,7 +366,7 @@ TEST_F(TemplateServices, everybodyGetsTheOwnAnswer)
     EXPECT_EQ(seen(fileOf(1000)).size(), 1);
 
     // The next request begins inside the answer to the one before.
-    bendNext(infoPath, {{"status", 500}});
+    bend(infoPath, {{"status", 500}});
     first.on["failed"] = [&] { first.request({"1003"}); };
     first.on["applied"] = [&] { first.request({"1004"}); };
     first.heard.clear();
@@ -338,7 +387,7 @@ TEST_F(TemplateServices, manyTemplatesAreAskedForInBatches)
     EXPECT_EQ(feature.heard.last(), "applied");
     EXPECT_EQ(keptFiles().size(), 60);
     QList<int> sizes;
-    for (const QJsonValue request : seen(infoPath))
+    for (const QJsonObject& request : seen(infoPath))
         sizes.append(QJsonDocument::fromJson(request["body"].toString().toUtf8())["ids"].toArray().size());
     std::sort(sizes.begin(), sizes.end());
     EXPECT_EQ(sizes, (QList<int>{10, 50}));
@@ -349,7 +398,7 @@ TEST_F(TemplateServices, manyTemplatesAreAskedForInBatches)
     feature.request({"1000", "77"});
     ASSERT_TRUE(feature.ends());
     EXPECT_EQ(feature.heard.last(), "failed");
-    bendNext(infoPath, {{"body", QJsonObject{{"result", "fail"}, {"msg", "belimited"}}}});
+    bend(infoPath, {{"body", QJsonObject{{"result", "fail"}, {"msg", "belimited"}}}});
     feature.request(ids);
     ASSERT_TRUE(feature.ends());
     EXPECT_EQ(feature.heard.last(), "refused belimited/0/0");
@@ -412,10 +461,10 @@ TEST_F(TemplateServices, theWindowTellsHowItGoes)
     const QStringList before = shapeNames();
     const QString file = fileOf(1000);
     OneTemplate feature;
-    bendNext(infoPath, {{"status", 500}});
+    bend(infoPath, {{"status", 500}});
     feature.request({"1000"}, nullptr, true);
     EXPECT_TRUE(shows("The download failed"));
-    bendNext(file, {{"delay", Never}});
+    bend(file, {{"delay", Never}});
     press("again");
     EXPECT_TRUE(shows("0%"));
     press("cancel");
@@ -425,7 +474,7 @@ TEST_F(TemplateServices, theWindowTellsHowItGoes)
     EXPECT_EQ(shapeNames(), before);
 
     const QJsonObject limited{{"downState", 2}, {"waitTime", 90}};
-    bendNext(infoPath, {{"body", QJsonObject{{"result", "fail"}, {"msg", "belimited"}, {"data", limited}}}});
+    bend(infoPath, {{"body", QJsonObject{{"result", "fail"}, {"msg", "belimited"}, {"data", limited}}}});
     feature.request({"1000"}, nullptr, true);
     EXPECT_TRUE(shows("Try again in 2 min."));
     press("again");
@@ -455,7 +504,7 @@ TEST_F(TemplateServices, aUsedUpLimitShowsThePageOfTheCaller)
         OneTemplate feature;
         feature.m_deleteCacheKey = "kept";
         feature.m_previewData = {{"url", each.url}, {"info", info}, {"width", 300}, {"height", 200}};
-        bendNext(infoPath, {{"body", QJsonObject{{"result", "fail"}, {"msg", each.message}}}});
+        bend(infoPath, {{"body", QJsonObject{{"result", "fail"}, {"msg", each.message}}}});
         feature.request({"1000"});
         ASSERT_TRUE(feature.ends());
         EXPECT_EQ(feature.heard.last(), QStringLiteral("refused %1/0/0").arg(each.message));

@@ -9,8 +9,8 @@
       'The download failed': '下载失败', 'Cancel': '取消', 'Applying…': '正在应用…',
       'Looking for the template…': '正在查找模板…', 'Try again in %1 s.': '请在 %1 秒后重试。',
       'Try again in %1 min.': '请在 %1 分钟后重试。', 'This template is no longer offered.': '该模板已下架。',
-      'You have used up the downloads of this day.': '今日下载次数已用完。',
-      'You have used up the downloads of this month.': '本月下载次数已用完。'
+      'You have used all downloads for today.': '今日下载次数已用完。',
+      'You have used all downloads for this month.': '本月下载次数已用完。'
     }
   };
   const query = new URLSearchParams(location.search);

@@ -27,8 +27,8 @@
 
   const reasons = {
     'no record': 'This template is no longer offered.',
-    'daily times exceeded': 'You have used up the downloads of this day.',
-    'monthly times exceeded': 'You have used up the downloads of this month.'
+    'daily times exceeded': 'You have used all downloads for today.',
+    'monthly times exceeded': 'You have used all downloads for this month.'
   };
 
   window.JsFunction = {
