@@ -132,7 +132,7 @@ HttpReply Matching::recogniseAll(const HttpRequest& request) const
         return recognitionFailure("the block can't be opened: wrong key or damaged");
     QJsonArray slides;
     for (const QJsonValue slide : QJsonDocument::fromJson(block->payload).object()["slides"].toArray())
-        slides.append(readings(slide.toObject()).first());
+        slides.append(readings(slide.toObject()));
     return jsonReply(recognitionAnswer(QJsonObject{{"slides", slides}}));
 }
 

@@ -184,7 +184,7 @@ QJsonObject textShape(int id, double top, const QStringList& lines, int placehol
 {
     QJsonArray text;
     for (const QString& line : lines)
-        text.append(QJsonObject{{"charCount", line.size()}, {"data", line}, {"outLine", 1}});
+        text.append(QJsonObject{{"charCount", line.size()}, {"data", line}, {"outLine", 0}});
     QJsonObject shape{{"shapeID", id}, {"shapeType", 17}, {"left", 60}, {"top", top}, {"width", 800}, {"height", 60}};
     shape["text"] = text;
     if (placeholder)

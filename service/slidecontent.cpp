@@ -77,6 +77,16 @@ Kind kindOf(const QJsonObject& shape)
     }
 }
 
+// A shape that says nothing but its template's example text has no text.
+void forgetPrompt(SlideShape& shape, const QString& prompt = {})
+{
+    QString whole;
+    for (const SlideParagraph& paragraph : shape.paragraphs)
+        whole += paragraph.text + '\n';
+    if (whole.trimmed().isEmpty() || (!prompt.isEmpty() && whole.simplified() == prompt.simplified()))
+        shape.paragraphs.clear();
+}
+
 SlideShape readShape(const QJsonObject& entry)
 {
     SlideShape shape;
@@ -96,12 +106,13 @@ SlideShape readShape(const QJsonObject& entry)
         SlideParagraph paragraph;
         if (text["charCount"].toInt() > 0)
             paragraph.text = text["data"].toString();
-        paragraph.level = std::max(1, text["outLine"].toInt(1));
+        paragraph.level = 1 + std::max(0, text["outLine"].toInt());
         const QJsonObject font = text["font"].toArray().first().toObject();
         paragraph.size = font["fontSize"].toDouble();
         paragraph.bold = font["bold"].toInt() == 1;
         shape.paragraphs.append(paragraph);
     }
+    forgetPrompt(shape);
     return shape;
 }
 
@@ -211,7 +222,6 @@ SlideShape readShape(const SlideFile& file, const pugi::xml_node& node)
     shape.unitType = tags["OVO_VQ_UNIT_TYPE"];
     shape.unitIndex = tags["OVO_VQ_UNIT_INDEX"];
 
-    QString whole;
     for (const pugi::xml_node text : node.child("p:txBody").children("a:p")) {
         SlideParagraph paragraph;
         paragraph.node = text;
@@ -220,12 +230,9 @@ SlideShape readShape(const SlideFile& file, const pugi::xml_node& node)
         const pugi::xml_node font = text.child("a:r").child("a:rPr");
         paragraph.size = font.attribute("sz").as_double() / 100;
         paragraph.bold = font.attribute("b").as_bool();
-        whole += paragraph.text + '\n';
         shape.paragraphs.append(paragraph);
     }
-    const QString prompt = tags["OVO_VQ_UNIT_PRESET_TEXT"].simplified();
-    if (whole.trimmed().isEmpty() || (!prompt.isEmpty() && whole.simplified() == prompt))
-        shape.paragraphs.clear();
+    forgetPrompt(shape, tags["OVO_VQ_UNIT_PRESET_TEXT"]);
     return shape;
 }
 

@@ -20,6 +20,13 @@ bool isKnownObjectProgram(const QString& programId)
     return known.contains(programId);
 }
 
+bool isUnknownOleObject(const Shape* shape)
+{
+    const ShapeType type = shape ? shape->type() : ShapeType::Unreadable;
+    return (type == ShapeType::EmbeddedObject || type == ShapeType::LinkedObject || type == ShapeType::Control) &&
+           !isKnownObjectProgram(shape->programId());
+}
+
 QString objectClass(const Shape& shape)
 {
     const QString name = QString::fromUtf8(shapenode::embeddedObject(shape.node()).attribute("name").value());

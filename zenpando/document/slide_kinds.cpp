@@ -2,8 +2,10 @@
 
 #include "zenpando/document/active_document.h"
 #include "zenpando/document/drawing_shapes.h"
+#include "zenpando/document/embedded_objects.h"
 #include "zenpando/document/kbeautifyslide.h"
 #include "zenpando/document/masked_pictures.h"
+#include "zenpando/document/shape_text.h"
 #include "zenpando/document/tag_keys.h"
 
 #include "host/document/presentation.h"
@@ -44,6 +46,15 @@ bool slideHasGraphicUnit(_Slide* slide)
     KBeautifySlide units(slide);
     units.buildUnits();
     return units.hasGraphicUnit();
+}
+
+bool slideHasContent(_Slide* slide)
+{
+    if (!slide)
+        return false;
+    const ShapeRange shapes = slide->shapes().range();
+    return std::any_of(shapes.begin(), shapes.end(),
+                       [](Shape* shape) { return !isTextlessShape(shape) && !isUnknownOleObject(shape); });
 }
 
 _Slide* findSlideOfType(_Presentation* presentation, const QString& type, int itemCount)

@@ -17,6 +17,7 @@ QString slideTypeOf(_Slide* slide); // as written, else as the slide looks; empt
 QString currentSlideType();
 bool isTitleSlide(_Slide* slide); // only when its tag says so
 bool slideHasGraphicUnit(_Slide* slide);
+bool slideHasContent(_Slide* slide); // more than lines, shapes without text and objects of unknown programs
 
 // The first one whose tag names the kind; null without one. Slides with contents can be asked for by their number of
 // items, too.

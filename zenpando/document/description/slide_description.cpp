@@ -3,11 +3,15 @@
 #include "host/document/fillformat.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
 #include "zenpando/document/description/look_json.h"
 #include "zenpando/document/description/shapejsonexporter.h"
+#include "zenpando/document/kpandobeautifyunit.h"
 #include "zenpando/document/tag_keys.h"
 
 #include <QJsonArray>
+
+#include <algorithm>
 
 namespace
 {
@@ -85,4 +89,21 @@ HRESULT buildSlideDescriptionJson(_Presentation* presentation, _Slide* slide, co
     if (hasDiagram && diagram)
         *hasDiagram = true;
     return S_OK;
+}
+
+bool shapeHasTextlessPicture(Shape& shape)
+{
+    if (shape.drawing().isGroup()) {
+        const ShapeRange members = shape.groupItems();
+        return std::any_of(members.begin(), members.end(),
+                           [](Shape* member) { return shapeHasTextlessPicture(*member); });
+    }
+    const KPandoBeautifyUnit unit(&shape);
+    return unit.unitText().isEmpty() && unit.fillBlip();
+}
+
+bool slideHasTextlessPicture(_Slide& slide)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    return std::any_of(shapes.begin(), shapes.end(), [](Shape* shape) { return shapeHasTextlessPicture(*shape); });
 }

@@ -28,3 +28,7 @@ HRESULT buildSlideDescriptionJson(_Presentation* presentation, _Slide* slide, co
 
 // "fillType" and "fillParams" of a page's background.
 QJsonObject backgroundFillJson(const Shape& background);
+
+// Whether a service has to look at a picture itself to know what it shows: one without text, also inside of groups.
+bool shapeHasTextlessPicture(Shape& shape);
+bool slideHasTextlessPicture(_Slide& slide);

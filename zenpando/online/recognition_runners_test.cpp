@@ -1,0 +1,239 @@
+// Slides described, sealed, sent to the service and recognised there.
+#include "zenpando/online/encrypted_parameters.h"
+#include "zenpando/online/kxmultirecognizerunner.h"
+#include "zenpando/online/kxrecognizerunner.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/runtime/hostconfig.h"
+#include "host/runtime/kxloggerlite.h"
+#include "host/runtime/sixbit.h"
+#include "host/testing/deck.h"
+#include "host/testing/hostfixture.h"
+#include "zenpando/document/recognition_store.h"
+#include "zenpando/document/tag_keys.h"
+#include "zenpando/web/utils/kxnetworkmanager.h"
+#include "zenpando/web/utils/service_urls.h"
+
+#include <QJsonArray>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+#include <QNetworkRequest>
+
+using BEAUTIFYDOCUMENT::RunnerResult;
+
+namespace
+{
+
+QNetworkAccessManager* network()
+{
+    return KxNetworkManager::instance()->networkAccessManager();
+}
+
+// Hears one answer.
+struct Answer {
+    explicit Answer(KxRunnerBase& runner)
+    {
+        QObject::connect(&runner, &KxRunnerBase::done, [this](RunnerResult how, const QJsonDocument& document) {
+            result = how;
+            json = document.object();
+        });
+    }
+
+    bool comes() const
+    {
+        return waitUntil([this] { return result.has_value(); });
+    }
+
+    std::optional<RunnerResult> result;
+    QJsonObject json;
+};
+
+QJsonArray seenByService()
+{
+    const std::unique_ptr<QNetworkReply> reply(
+        network()->get(QNetworkRequest(QUrl(getDomainUrlWithPath("pomraapiquarx", "/standin/seen")))));
+    QByteArray text;
+    QObject::connect(reply.get(), &QNetworkReply::finished, [&] { text = reply->readAll(); });
+    EXPECT_TRUE(waitUntil([&] { return !text.isEmpty(); }));
+    return QJsonDocument::fromJson(text).object()["requests"].toArray();
+}
+
+QMap<QString, QString> linesOf(const QByteArray& block)
+{
+    QMap<QString, QString> lines;
+    for (const QString& line : QString::fromUtf8(decodeSixBit(block)).split("\r\n"))
+        lines[line.section('=', 0, 0)] = line.section('=', 1);
+    return lines;
+}
+
+Deck planDeck()
+{
+    Deck plan = deck().slide(LayoutTitleOnly);
+    plan.shape(1, 1).textFrame().textRange().setText("Secret plan");
+    plan.textBox("North: open a shop in the harbour\rSouth: close the old factory\rWest: wait for the summer")
+        .at(60, 150, 500, 300);
+    plan.picture(plainImage(Qt::blue, 300, 200)).at(600, 150, 300, 200).shape("Bar").at(0, 520, 960, 10);
+    return plan;
+}
+
+} // namespace
+
+class Recognition : public HostFixture
+{
+protected:
+    Recognition()
+    {
+        KxLoggerLite::setSink([this](KxLoggerLite::Level, const QString&, const QString& text) { log += text + '\n'; });
+    }
+    ~Recognition() override { KxLoggerLite::setSink({}); }
+
+    QString log;
+};
+
+TEST_F(Recognition, namesTheShapesOfASlide)
+{
+    const Deck plan = planDeck();
+    KxRecognizeRunner runner;
+    Answer answer(runner);
+    runner.request("smartmenu", network(), &plan.presentation(), &plan.on(1), "rec/1");
+    ASSERT_TRUE(answer.comes());
+    ASSERT_EQ(answer.result, RunnerResult::Success);
+    EXPECT_EQ(answer.json["code"], "2000");
+    EXPECT_FALSE(answer.json["cache_key"].toString().isEmpty());
+
+    SlideRecContext reading;
+    reading.loadShapes(plan.on(1), answer.json["data"].toArray());
+    const int slide = plan.on(1).id();
+    EXPECT_EQ(reading.slideType(slide), "text");
+    const auto typeOf = [&](int shape) {
+        return reading.tagValueForShape(slide, plan.shape(1, shape).id(), TagKey::unitType, false);
+    };
+    EXPECT_EQ(typeOf(1), "a");
+    EXPECT_EQ(typeOf(2), "l_h_a");
+    EXPECT_EQ(typeOf(3), "d");
+    EXPECT_EQ(typeOf(4), ""); // decoration
+
+    // Three headings, each with what belongs to it, are found without one readable word.
+    const QString words = plan.shape(1, 2).textFrame().textRange().text();
+    QStringList headings;
+    for (const BeautifyUnitExtInfo& unit : reading.currentUnit().units)
+        if (unit.tags[TagKey::unitType] == "l_h_a")
+            headings += words.mid(unit.paragraphs[0][0].start, unit.paragraphs[0][0].length());
+    EXPECT_EQ(headings, (QStringList{"North", "South", "West"}));
+
+    const QJsonObject sent = seenByService().last().toObject();
+    const QJsonObject description = QJsonDocument::fromJson(sent["body"].toString().toUtf8()).object();
+    EXPECT_EQ(description["recognize_id"], "rec/1");
+    EXPECT_EQ(description["require_ai_picture"], true);
+    EXPECT_EQ(description["allShapeHasTag"], false);
+    EXPECT_FALSE(sent["body"].toString().contains("harbour"));
+    for (const QString& secret : {QStringLiteral("harbour"), QStringLiteral("plan"), QStringLiteral("sk="),
+                                  HostConfig::instance().secret("rsa.20160113").left(20)})
+        EXPECT_FALSE(log.contains(secret)) << secret.toStdString();
+}
+
+TEST_F(Recognition, readsSeveralSlidesAtOnce)
+{
+    Deck plan = planDeck().slide().shape().slide(LayoutTitle);
+    plan.shape(3, 1).textFrame().textRange().setText("Thank you");
+    for (const auto reading : {KxMultiRecognizeRunner::Reading::Features, KxMultiRecognizeRunner::Reading::Texts}) {
+        KxMultiRecognizeRunner runner;
+        Answer answer(runner);
+        runner.request("design_tab", network(), &plan.presentation(), {2, 1, 0, 9}, "rec/2", reading);
+        ASSERT_TRUE(answer.comes());
+        ASSERT_EQ(answer.result, RunnerResult::Success);
+        const QJsonArray slides = answer.json.value("data")["slides"].toArray();
+        ASSERT_EQ(slides.size(), 2); // one has nothing but decoration
+        EXPECT_EQ(slides[0][0]["id"], plan.on(3).id());
+        EXPECT_EQ(slides[0][0]["label"]["OVO_VQ_SLIDE_TYPE"], "endPage");
+        EXPECT_EQ(slides[1][0]["id"], plan.on(1).id());
+        EXPECT_EQ(slides[1][0]["shapes"][0]["shape_id"], QJsonArray{plan.shape(1, 1).id()});
+    }
+    EXPECT_FALSE(log.contains("harbour"));
+
+    KxMultiRecognizeRunner idle;
+    Answer none(idle);
+    idle.request("design_tab", network(), &plan.presentation(), {1}, {}, KxMultiRecognizeRunner::Reading::Texts);
+    EXPECT_EQ(none.result, RunnerResult::NothingToSend);
+}
+
+TEST_F(Recognition, sendsNothingWithoutSlideOrKey)
+{
+    const Deck plan = planDeck();
+    KxRecognizeRunner runner;
+    Answer answer(runner);
+    runner.request("smartmenu", network(), &plan.presentation(), nullptr, {});
+    EXPECT_EQ(answer.result, RunnerResult::NothingToSend);
+
+    TestRuntime withoutKeys;
+    EXPECT_EQ(buildEncryptedRequestParams("{}"), "");
+}
+
+TEST_F(Recognition, sealsEachBlockAnew)
+{
+    const RequestParameters parameters{
+        .origin = 3, .infoType = 4, .matchParameters = "{\"a\":1}", .extra = {{"scene", "x=y"}, {"count", 7}}};
+    const QMap<QString, QString> first = linesOf(buildEncryptedRequestParams("{}", parameters));
+    const QMap<QString, QString> second = linesOf(buildEncryptedRequestParams("{}", parameters));
+    EXPECT_NE(first["sk"], second["sk"]);
+    EXPECT_NE(first["info"], second["info"]);
+    EXPECT_EQ(first["kv"], "20160113");
+    EXPECT_EQ(first["origin"], "3");
+    EXPECT_EQ(first["infotype"], "4");
+    EXPECT_EQ(first["version"], "2");
+    EXPECT_EQ(first["scene"], "x=y");
+    EXPECT_EQ(first.value("count", "none"), "");
+    EXPECT_EQ(first["matchpars"], "{\"a\":1}");
+    EXPECT_FALSE(first["guid"].isEmpty() || first["hdid"].isEmpty() || first["timestamp"].isEmpty());
+
+    EXPECT_EQ(buildEncryptedRequestParams(""), "");
+    EXPECT_EQ(buildEncryptedRequestParams("{}", {.extra = {{"scene", "x\r\nkv=1"}}}), "");
+}
+
+TEST_F(Recognition, describesOneShapeForTextServices)
+{
+    presentation().slides().item(1)->shapes().item(1)->textFrame().textRange().setText("Title");
+    Shape* shape = presentation().slides().item(1)->shapes().addTextBox(50, 200, 100, 50);
+    shape->textFrame().textRange().setText("a few words that need more than one line");
+    shape->tags().add(TagKey::textBoxStyle, "9");
+
+    QJsonObject payload;
+    ASSERT_EQ(buildSlideAttributeJson(&presentation(), presentation().slides().item(1), shape, &payload), S_OK);
+    EXPECT_GT(payload["lineCount"].toInt(), 1);
+    EXPECT_EQ(payload["slideAttribute"], (QJsonObject{{"isHasOtherTitleStyle", false},
+                                                      {"isHasOtherTitleTag", false},
+                                                      {"isTitleAreaHasTextbox", true},
+                                                      {"isHasTitlePlaceHold", true},
+                                                      {"slideCount", 3},
+                                                      {"activeSlideIndex", 1},
+                                                      {"isMultOutline", true}}));
+
+    const QMap<QString, QString> block = linesOf(buildRecognizeRequestParams(shape).toLatin1());
+    EXPECT_FALSE(block["info"].isEmpty());
+    EXPECT_FALSE(block.contains("version") || block.contains("matchpars"));
+    EXPECT_FALSE(buildMatchRequestParams(shape, 2).isEmpty());
+    EXPECT_EQ(buildRecognizeRequestParams(nullptr), "");
+}
+
+TEST(SlideRecords, tellWhereSlidesComeFrom)
+{
+    Deck one = deck().slide().tagged("OVO_VQ_TEMPLATE_CATEGORY", "cat").tagged("OVO_VQ_TEMPLATE_INDEX", "12");
+    one.tagged("OVO_VQ_SLIDE_INDEX", "3").tagged("OVO_VQ_SLIDE_TYPE", "text").tagged("OVO_VQ_SLIDE_ITEM_CNT", "4");
+    one.slide().tagged("OVO_VQ_SLIDE_TYPE", "text").tagged("OVO_VQ_DIAGRAM_GROUP_CODE", "1");
+    one.tagged("OVO_VQ_TEMPLATE_CATEGORY", "a_b").slide().tagged("OVO_VQ_SLIDE_TYPE", "text");
+
+    QVariantMap record;
+    buildSlideRecordJson(&one.on(1), &record);
+    EXPECT_EQ(record, (QVariantMap{{"sid", "cat_12_3"},
+                                   {"category", "cat"},
+                                   {"tdx", "12"},
+                                   {"sdx", "3"},
+                                   {"slideType", "pictureText"},
+                                   {"itemCnt", 4}}));
+    record.clear();
+    buildSlideRecordJson(&one.on(2), &record);
+    EXPECT_FALSE(record.contains("category"));
+    EXPECT_EQ(summarizeSlideTypes(&one.presentation(), 1, 9), "pictureText:2_diagramText:1");
+    EXPECT_EQ(summarizeSlideTypes(&one.presentation(), 5, 2), "");
+}
