@@ -216,14 +216,21 @@ QString HostConfig::domain(const QString& key)
         address = value(Section::Domains, QStringLiteral("*"));
     if (address.toString() != standInMark)
         return address.toString();
-    QMutexLocker lock(&m_lock);
-    if (m_standIn.isEmpty() && m_waitForStandIn && QThread::currentThread() == thread()) {
-        const std::function<void()> wait = std::exchange(m_waitForStandIn, {});
-        lock.unlock();
-        wait();
-        lock.relock();
-    }
+    if (QMutexLocker lock(&m_lock); !m_standIn.isEmpty())
+        return m_standIn;
+    waitForStandIn();
+    const QMutexLocker lock(&m_lock);
     return m_standIn;
+}
+
+void HostConfig::waitForStandIn() const
+{
+    QMutexLocker lock(&m_lock);
+    if (!m_waitForStandIn || QThread::currentThread() != thread())
+        return;
+    const std::function<void()> wait = std::exchange(m_waitForStandIn, {});
+    lock.unlock();
+    wait();
 }
 
 void HostConfig::setStandInWaiter(std::function<void()> wait)
@@ -258,8 +265,11 @@ QList<QUrl> HostConfig::domainAddresses()
 
 QString HostConfig::secret(const QString& name) const
 {
+    const QString path = ovrt::dirs::zavuriData() + QStringLiteral("/secrets.json");
+    if (!QFileInfo::exists(path))
+        waitForStandIn(); // the local service makes the file on its first start
     const QMutexLocker lock(&m_lock);
-    const QFileInfo info(ovrt::dirs::zavuriData() + QStringLiteral("/secrets.json"));
+    const QFileInfo info(path);
     const QPair<qint64, qint64> stamp(info.lastModified().toMSecsSinceEpoch(), info.size());
     if (!info.exists())
         m_secrets = {};

@@ -62,13 +62,14 @@ private:
     enum Layer { BuiltIn, Installation, User, Test, LayerCount };
 
     QJsonObject entries() const;
+    void waitForStandIn() const;
     void announceEntries(const QJsonObject& before);
 
     mutable QMutex m_lock{QMutex::Recursive}; // workers ask too
     std::array<QJsonObject, LayerCount> m_layers;
     QString m_userFile;
     QString m_standIn;
-    std::function<void()> m_waitForStandIn;
+    mutable std::function<void()> m_waitForStandIn;
     mutable QJsonObject m_secrets;
     mutable QPair<qint64, qint64> m_secretsStamp; // time and size of the file that was read
 };

@@ -42,15 +42,9 @@ bool hasControlCharacter(const QString& text)
     return std::any_of(text.begin(), text.end(), [](QChar c) { return c.category() == QChar::Other_Control; });
 }
 
-QString shortGuid()
-{
-    QString guid = KDcInfoCDetail::getGuid();
-    return guid.remove(QLatin1Char('{')).remove(QLatin1Char('}')).remove(QLatin1Char('-'));
-}
-
 QStringList clientLines(int origin, int infoType)
 {
-    return {line("guid", shortGuid()),
+    return {line("guid", getInfoGuid()),
             line("uuid", KDcInfoCDetail::getUuid()),
             line("hdid", KDcInfoCDetail::getHdid()),
             line("mc", KDcInfoCDetail::getMC()),

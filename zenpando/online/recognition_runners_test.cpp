@@ -9,55 +9,14 @@
 #include "host/runtime/kxloggerlite.h"
 #include "host/runtime/sixbit.h"
 #include "host/testing/deck.h"
-#include "host/testing/hostfixture.h"
 #include "zenpando/document/recognition_store.h"
 #include "zenpando/document/tag_keys.h"
-#include "zenpando/web/utils/kxnetworkmanager.h"
-#include "zenpando/web/utils/service_urls.h"
-
-#include <QJsonArray>
-#include <QNetworkAccessManager>
-#include <QNetworkReply>
-#include <QNetworkRequest>
+#include "zenpando/online/runners_test.h"
 
 using BEAUTIFYDOCUMENT::RunnerResult;
 
 namespace
 {
-
-QNetworkAccessManager* network()
-{
-    return KxNetworkManager::instance()->networkAccessManager();
-}
-
-// Hears one answer.
-struct Answer {
-    explicit Answer(KxRunnerBase& runner)
-    {
-        QObject::connect(&runner, &KxRunnerBase::done, [this](RunnerResult how, const QJsonDocument& document) {
-            result = how;
-            json = document.object();
-        });
-    }
-
-    bool comes() const
-    {
-        return waitUntil([this] { return result.has_value(); });
-    }
-
-    std::optional<RunnerResult> result;
-    QJsonObject json;
-};
-
-QJsonArray seenByService()
-{
-    const std::unique_ptr<QNetworkReply> reply(
-        network()->get(QNetworkRequest(QUrl(getDomainUrlWithPath("pomraapiquarx", "/standin/seen")))));
-    QByteArray text;
-    QObject::connect(reply.get(), &QNetworkReply::finished, [&] { text = reply->readAll(); });
-    EXPECT_TRUE(waitUntil([&] { return !text.isEmpty(); }));
-    return QJsonDocument::fromJson(text).object()["requests"].toArray();
-}
 
 QMap<QString, QString> linesOf(const QByteArray& block)
 {
@@ -94,16 +53,14 @@ protected:
 TEST_F(Recognition, namesTheShapesOfASlide)
 {
     const Deck plan = planDeck();
-    KxRecognizeRunner runner;
-    Answer answer(runner);
+    Asked<KxRecognizeRunner> runner;
     runner.request("smartmenu", network(), &plan.presentation(), &plan.on(1), "rec/1");
-    ASSERT_TRUE(answer.comes());
-    ASSERT_EQ(answer.result, RunnerResult::Success);
-    EXPECT_EQ(answer.json["code"], "2000");
-    EXPECT_FALSE(answer.json["cache_key"].toString().isEmpty());
+    ASSERT_TRUE(runner.wait());
+    EXPECT_EQ(runner.answer["code"], "2000");
+    EXPECT_FALSE(runner.answer["cache_key"].toString().isEmpty());
 
     SlideRecContext reading;
-    reading.loadShapes(plan.on(1), answer.json["data"].toArray());
+    reading.loadShapes(plan.on(1), runner.data().toArray());
     const int slide = plan.on(1).id();
     EXPECT_EQ(reading.slideType(slide), "text");
     const auto typeOf = [&](int shape) {
@@ -122,12 +79,11 @@ TEST_F(Recognition, namesTheShapesOfASlide)
             headings += words.mid(unit.paragraphs[0][0].start, unit.paragraphs[0][0].length());
     EXPECT_EQ(headings, (QStringList{"North", "South", "West"}));
 
-    const QJsonObject sent = seenByService().last().toObject();
-    const QJsonObject description = QJsonDocument::fromJson(sent["body"].toString().toUtf8()).object();
+    const QJsonObject description = lastBody("/proxy/orvik/api/recognition/");
     EXPECT_EQ(description["recognize_id"], "rec/1");
     EXPECT_EQ(description["require_ai_picture"], true);
     EXPECT_EQ(description["allShapeHasTag"], false);
-    EXPECT_FALSE(sent["body"].toString().contains("harbour"));
+    EXPECT_FALSE(QJsonDocument(description).toJson().contains("harbour"));
     for (const QString& secret : {QStringLiteral("harbour"), QStringLiteral("plan"), QStringLiteral("sk="),
                                   HostConfig::instance().secret("rsa.20160113").left(20)})
         EXPECT_FALSE(log.contains(secret)) << secret.toStdString();
@@ -138,12 +94,10 @@ TEST_F(Recognition, readsSeveralSlidesAtOnce)
     Deck plan = planDeck().slide().shape().slide(LayoutTitle);
     plan.shape(3, 1).textFrame().textRange().setText("Thank you");
     for (const auto reading : {KxMultiRecognizeRunner::Reading::Features, KxMultiRecognizeRunner::Reading::Texts}) {
-        KxMultiRecognizeRunner runner;
-        Answer answer(runner);
+        Asked<KxMultiRecognizeRunner> runner;
         runner.request("design_tab", network(), &plan.presentation(), {2, 1, 0, 9}, "rec/2", reading);
-        ASSERT_TRUE(answer.comes());
-        ASSERT_EQ(answer.result, RunnerResult::Success);
-        const QJsonArray slides = answer.json.value("data")["slides"].toArray();
+        ASSERT_TRUE(runner.wait());
+        const QJsonArray slides = runner.data()["slides"].toArray();
         ASSERT_EQ(slides.size(), 2); // one has nothing but decoration
         EXPECT_EQ(slides[0][0]["id"], plan.on(3).id());
         EXPECT_EQ(slides[0][0]["label"]["OVO_VQ_SLIDE_TYPE"], "endPage");
@@ -152,19 +106,17 @@ TEST_F(Recognition, readsSeveralSlidesAtOnce)
     }
     EXPECT_FALSE(log.contains("harbour"));
 
-    KxMultiRecognizeRunner idle;
-    Answer none(idle);
+    Asked<KxMultiRecognizeRunner> idle;
     idle.request("design_tab", network(), &plan.presentation(), {1}, {}, KxMultiRecognizeRunner::Reading::Texts);
-    EXPECT_EQ(none.result, RunnerResult::NothingToSend);
+    EXPECT_TRUE(idle.wait(RunnerResult::NothingToSend));
 }
 
 TEST_F(Recognition, sendsNothingWithoutSlideOrKey)
 {
     const Deck plan = planDeck();
-    KxRecognizeRunner runner;
-    Answer answer(runner);
+    Asked<KxRecognizeRunner> runner;
     runner.request("smartmenu", network(), &plan.presentation(), nullptr, {});
-    EXPECT_EQ(answer.result, RunnerResult::NothingToSend);
+    EXPECT_TRUE(runner.wait(RunnerResult::NothingToSend));
 
     TestRuntime withoutKeys;
     EXPECT_EQ(buildEncryptedRequestParams("{}"), "");

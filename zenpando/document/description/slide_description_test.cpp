@@ -156,10 +156,11 @@ TEST(SlideDescription, tellsWhatEmptyPlaceholdersAskFor)
     EXPECT_EQ(shapes[1]["placeholderType"], 4);
 
     // Without empty texts the layout's own words stand in.
+    one.shape(1, 1).placeholderSource()->textFrame().textRange().setText("Name it");
     QJsonArray text;
     EXPECT_EQ(ShapeJsonExporter(&one.shape(1, 1), {}).exportShapeText(&text, 0, {}), S_OK);
     ASSERT_EQ(text.size(), 1);
-    EXPECT_GT(text.at(0)["charCount"].toInt(), 0);
+    EXPECT_EQ(text.at(0)["data"], "Name it");
 
     one.shape("Example").text("Your text here").tagged("OVO_VQ_UNIT_PRESET_TEXT", "Your text here");
     EXPECT_EQ(shapeOf(one)["isEmptyPlaceholder"], true);
