@@ -11,6 +11,7 @@
 #include "host/shell/kxview.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
+#include "host/text/textbody.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -71,6 +72,23 @@ protected:
         KBeautifySlide units(&slide());
         units.buildUnits();
         return *units.findUnit(type, index)->shape();
+    }
+    // Where the link on the shape's first words leads.
+    static pugi::xml_node linkOf(const Shape& shape)
+    {
+        const pugi::xml_node body = shape.textFrame().textRange().body()->node();
+        return body.child("a:p").child("a:r").child("a:rPr").child("a:hlinkClick");
+    }
+    void linkToSlide(Shape& shape, int number)
+    {
+        package::Journal& journal = presentation().journal();
+        const QString id = journal.addRelationship(
+            *slide().part(), "http://schemas.openxmlformats.org/officeDocument/2006/relationships/slide",
+            *presentation().slides().item(number)->part());
+        const pugi::xml_node body = shape.textFrame().textRange().body()->node();
+        const pugi::xml_node link = journal.ensure(body.child("a:p").child("a:r").child("a:rPr"), "a:hlinkClick");
+        journal.setAttribute(link, "r:id", id.toStdString());
+        journal.setAttribute(link, "action", "ppaction://hlinksldjump");
     }
     void write(Shape& shape, const QString& text) { shape.textFrame().textRange().setText(text); }
     QString file(const Deck& deck, const QString& password = {})
@@ -146,6 +164,8 @@ TEST_F(Diagrams, anItemMoreKeepsWhatTheUserHasWritten)
     write(unitOf("l_h_f", "1_2_1"), "a bold word");
     write(unitOf("l_h_f", "1_3_1"), "c");
     unitOf("l_h_f", "1_2_1").textFrame().textRange().characters(2, 4).font().setBold(true);
+    linkToSlide(unitOf("l_h_a", "1_2_1"), 2);
+    Shape* remark = slide().shapes().addShape("ellipse", 300, 300, 50, 50);
     const QRectF before = slide().shapes().range().outerRectangle();
     const int ring = textsOf(slide(), "l_i").count(',');
 
@@ -167,6 +187,9 @@ TEST_F(Diagrams, anItemMoreKeepsWhatTheUserHasWritten)
     EXPECT_EQ(text.characters(2, 4).font().bold(), TriTrue);
     EXPECT_EQ(text.characters(0, 1).font().bold(), TriFalse);
     EXPECT_EQ(textsOf(slide(), "l_i").count(','), ring); // nothing is left of the old one
+    const pugi::xml_node link = linkOf(unitOf("l_h_a", "1_2_1"));
+    EXPECT_EQ(slide().part()->target(link.attribute("r:id").value()), presentation().slides().item(2)->part());
+    EXPECT_EQ(remark->zOrderPosition(), slide().shapes().count() - 1); // still on top
     const QRectF after = slide().shapes().range().outerRectangle();
     EXPECT_NEAR(after.center().x(), before.center().x(), 20);
     EXPECT_TRUE(QRectF(0, 0, 960 * 20, 540 * 20).contains(after));

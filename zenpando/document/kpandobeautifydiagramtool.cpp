@@ -14,13 +14,17 @@
 #include "zenpando/document/slide_size.h"
 
 #include "host/document/application.h"
+#include "host/document/shape.h"
 #include "host/drawing/slidepainter.h"
 #include "host/shell/ikview.h"
 
 #include <QCoreApplication>
 #include <QPainter>
 
+#include <algorithm>
 #include <deque>
+#include <functional>
+#include <limits>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -38,15 +42,16 @@ _Slide* preparedSlide(_Presentation* file, _Presentation& target)
     return slide;
 }
 
-// In one step. What is replaced goes last, so that it is still there when the copies fail.
-HRESULT bring(const ShapeRange& shapes, SlideBase& page, const char* stepName, ShapeRange replaced = {})
+// Copies shapes to the page in one step. What else belongs to it comes before the copies are selected.
+using Finish = std::function<HRESULT(const ShapeRange& copies)>;
+HRESULT bring(const ShapeRange& shapes, SlideBase& page, const char* stepName, const Finish& finish = {})
 {
     KUndoTransactionGuard step(page.presentation().transactionTool(),
                                QCoreApplication::translate("zenpando_translate", stepName));
     ShapeRange copies;
     HRESULT code = shapes.copyTo(page, ShapeRange::TargetLook, &copies);
-    if (succeeded(code))
-        code = replaced.remove();
+    if (succeeded(code) && finish)
+        code = finish(copies);
     if (succeeded(code))
         code = copies.select();
     if (failed(code))
@@ -55,10 +60,22 @@ HRESULT bring(const ShapeRange& shapes, SlideBase& page, const char* stepName, S
     return step.finish();
 }
 
-std::unique_ptr<DiagramModel> diagramsOn(SlideBase& page)
+std::unique_ptr<DiagramModel> diagramsAmong(const ShapeRange& shapes)
 {
     return DiagramModel::build(KPandoBeautifyDiagramTool::instance(),
-                               collectSlideShapes(page.shapes(), Collect::GroupsAndLeaves));
+                               collectRangeShapes(shapes, Collect::GroupsAndLeaves));
+}
+
+// The new shapes take the old ones' place among the others, too.
+HRESULT moveToLevelOf(const DrawingShapes& old, const ShapeRange& shapes)
+{
+    int level = std::numeric_limits<int>::max();
+    for (drawing::AbstractShape* shape : old)
+        level = std::min(level, getTopLevelShape(shape)->api().zOrderPosition());
+    for (Shape* shape : shapes)
+        if (const HRESULT code = shape->setZOrderPosition(level++); failed(code))
+            return code;
+    return S_OK;
 }
 
 // The page's edges and the other diagrams.
@@ -152,25 +169,31 @@ HRESULT KPandoBeautifyDiagramTool::addDiagramItem(const ViewEditContext& context
     const DrawingShapes selected = context.isValid() ? context.selectedShapes() : DrawingShapes();
     if (selected.size() != 1)
         return E_FAIL;
-    SlideBase& page = selected.front()->page();
-    const auto diagrams = diagramsOn(page);
-    const DiagramNode* old = diagrams->findDiagramWith(selected.front()->api());
+    const Shape& chosen = selected.front()->api();
+    SlideBase& page = chosen.page();
+    const auto diagrams = diagramsAmong(page.shapes().range());
+    const DiagramNode* old = diagrams->findDiagramWith(chosen);
 
     const OpenFreePresentationFileHelper file(path);
     _Slide* source = preparedSlide(file.GetPresentation(), page.presentation());
-    const auto added = source ? diagramsOn(*source) : nullptr;
-    if (!old || !added || added->diagrams().empty())
+    const auto offered = source ? diagramsAmong(source->shapes().range()) : nullptr;
+    if (!old || !offered || offered->diagrams().empty())
         return E_FAIL;
-    const DiagramNode& replacement = *added->diagrams().front().node;
-    HRESULT code = copyDiagramContent(*old, replacement, selected.front()->api(), after);
-    if (failed(code))
-        return code;
-    const ShapeRange shapes = makeShapeRange(replacement.shapes(), false);
+    const ShapeRange shapes = makeShapeRange(offered->diagrams().front().node->shapes(), false);
     const QRectF place =
         placeOfNewDiagram(shapes.outerRectangle().size(), shapesOuterRect(old->shapes()),
                           obstaclesAround(*diagrams, *old, page), getOwnerSlideSize(&page, SizeUnit::Twips));
-    code = layoutShapesInRect(place, shapes);
-    return failed(code) ? code : bring(shapes, page, "Add Item", makeShapeRange(old->shapes(), false));
+    if (const HRESULT code = layoutShapesInRect(place, shapes); failed(code))
+        return code;
+
+    // Links to other slides only survive inside the presentation, so the content moves when the new shapes are there.
+    return bring(shapes, page, "Add Item", [&](const ShapeRange& copies) {
+        const auto added = diagramsAmong(copies);
+        HRESULT code = copyDiagramContent(*old, *added->diagrams().front().node, chosen, after);
+        if (succeeded(code))
+            code = moveToLevelOf(old->shapes(), copies);
+        return failed(code) ? code : makeShapeRange(old->shapes(), false).remove();
+    });
 }
 
 HRESULT KPandoBeautifyDiagramTool::renderDiagram(QPainter* painter, const QSizeF& box, const ShapeRange& shapes,
