@@ -95,7 +95,8 @@ class Canvas:
                 f'rtlCol="0" anchor="{anchor}"><a:normAutofit/></a:bodyPr><a:lstStyle>{style}</a:lstStyle>{paragraphs}</p:txBody>')
         self._add(name or ("Text" if unit else "Label"), unit or ("i", "1"), (x, y, w, h), 0, "",
                   f'<a:prstGeom prst="{geometry}"><a:avLst/></a:prstGeom>', fill, None, 1, False, body=body,
-                  placeholder=placeholder, prompt=text if unit else None, size=size)
+                  placeholder=placeholder, prompt=text if unit else None, size=size,
+                  style={"align": align, "anchor": anchor, "spacing": spacing})
 
     def picture(self, x, y, w, h, data, crop=(0, 0, 0, 0), geometry="rect", adjust=None, name="Picture", unit=None):
         """PNG data; crop: left, top, right, bottom in percent."""
@@ -141,7 +142,7 @@ class Canvas:
                   "</p:txBody>")
 
     def _add(self, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body="", placeholder=None,
-             prompt=None, size=None, dash=None, picture=None, table=None):
+             prompt=None, size=None, dash=None, picture=None, table=None, style=None):
         item = dict(locals())
         item.pop("self")
         self.items.append(item)
@@ -155,7 +156,7 @@ class Canvas:
         return "".join(self._shape_xml(package, part, number, **item) for number, item in enumerate(self.items, 2))
 
     def _shape_xml(self, package, part, number, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body,
-                   placeholder, prompt, size, dash, picture, table):
+                   placeholder, prompt, size, dash, picture, table, style):
         x, y, w, h = (round(side * EMU) for side in box)
         turn = f' rot="{round(rotate * 60000)}"' if rotate else ""
         frame = f'<a:xfrm{turn}{flip}><a:off x="{x}" y="{y}"/><a:ext cx="{w}" cy="{h}"/></a:xfrm>'

@@ -95,18 +95,41 @@ class Look:
 
     # -- master and layouts ------------------------------------------------------------------------------------------
 
-    def placeholders(self, arranged, layout_type, body=None):
+    def placeholders(self, arranged, layout_type):
         """The layout that belongs to an arranged slide: its placeholders without the decoration."""
         layout = Canvas(arranged.width, arranged.height, layout_type)
         for item in arranged.items:
             if item["placeholder"]:
                 x, y, w, h = item["box"]
                 layout.text(x, y, w, h, item["prompt"], item["size"], placeholder=item["placeholder"], name=item["name"],
-                            font="mj" if item["unit"][0] == "a" else "mn", bold=item["unit"][0] == "a" and self.title_bold)
-        if body:
-            layout.text(*body, "Add text", 20, placeholder=("body", 1), name="Text", lists=True)
+                            font="mj" if item["unit"][0] == "a" else "mn", bold=item["unit"][0] == "a" and self.title_bold,
+                            **item["style"])
         self.footers(layout)
         return layout
+
+    def headed(self, width, height, layout_type, *places):
+        """A layout for slides that users fill by themselves: a title, and places of a kind, with a box in shares of the
+        room below it."""
+        layout = Canvas(width, height, layout_type)
+        m, top = self.margin(layout), 60
+        if layout_type != "objOnly":
+            self.title_bar(layout)
+            top = 130
+        for number, (kind, x, y, w, h) in enumerate(places, 1):
+            box = m + x * (width - 2 * m), top + y * (height - top - 60), w * (width - 2 * m), h * (height - top - 60)
+            if kind == "heading":
+                layout.text(*box, "Add a heading", 22, placeholder=("body", number), name="Heading", bold=True, anchor="b")
+            elif kind == "picture":
+                layout.text(*box, "Add a picture", 20, placeholder=("pic", number), name="Picture")
+            else:
+                layout.text(*box, "Add text", 24, placeholder=("body", number), name="Text", lists=True)
+        self.footers(layout)
+        return layout
+
+    def title_bar(self, canvas):
+        m = self.margin(canvas)
+        canvas.text(m, 36, canvas.width - 2 * m, 70, TITLE, 32, font="mj", bold=self.title_bold, anchor="ctr",
+                    placeholder=("title", None), name="Title")
 
     def footers(self, canvas):
         m, w, h = self.margin(canvas), canvas.width, canvas.height
@@ -121,22 +144,30 @@ class Look:
             fill(canvas, *arguments)
             return canvas
 
-        text = arranged(self.text, 3)
-        m = self.margin(text)
+        blank = Canvas(width, height, "blank")
+        self.footers(blank)
+        half, second = 0.48, 0.52
+        # Clients find the layouts for titles, sections, contents and ends by their places: 1, 3, 6 and 11.
         return {
             "title": self.placeholders(arranged(self.title), "title"),
-            "contents": self.placeholders(arranged(self.contents, 4), "titleOnly"),
+            "body": self.headed(width, height, "obj", ("text", 0, 0, 1, 1)),
             "sectionTitle": self.placeholders(arranged(self.section), "secHead"),
-            "text": self.placeholders(text, "titleOnly"),
-            "body": self.placeholders(text, "obj", (m, 150, width - 2 * m, height - 210)),
-            "endPage": self.placeholders(arranged(self.end), "title"),
+            "text": self.headed(width, height, "titleOnly"),
+            "two": self.headed(width, height, "twoObj", ("text", 0, 0, half, 1), ("text", second, 0, half, 1)),
+            "contents": self.placeholders(arranged(self.contents, 4), "titleOnly"),
+            "comparison": self.headed(width, height, "twoTxTwoObj", ("heading", 0, 0, half, 0.12),
+                                      ("text", 0, 0.16, half, 0.84), ("heading", second, 0, half, 0.12),
+                                      ("text", second, 0.16, half, 0.84)),
+            "blank": blank,
+            "picture": self.headed(width, height, "picTx", ("picture", 0, 0, 0.6, 1), ("text", 0.64, 0, 0.36, 1)),
+            "wide": self.headed(width, height, "objOnly", ("text", 0, 0, 1, 1)),
+            "endPage": self.placeholders(arranged(self.end), "cust"),
         }
 
     def master_canvas(self, width, height):
         m = self.margin(Canvas(width, height))
         canvas = Canvas(width, height)
-        canvas.text(m, 36, width - 2 * m, 70, "Add a title", 32, font="mj", bold=self.title_bold, anchor="ctr",
-                    placeholder=("title", None), name="Title")
+        self.title_bar(canvas)
         canvas.text(m, 130, width - 2 * m, height - 190, "Add text", 20, placeholder=("body", 1), name="Text")
         self.footers(canvas)
         return canvas

@@ -103,7 +103,7 @@ def text_styles(look):
                 f'<a:latin typeface="+{font}-lt"/><a:ea typeface="+{font}-ea"/></a:defRPr></a:lvl{number}pPr>')
 
     title = level(1, 32, False, "mj", ' b="1"' if look.title_bold else "").replace('val="110000"', 'val="95000"')
-    body = "".join(level(i, size, True) for i, size in enumerate((20, 18, 16, 14, 14), 1))
+    body = "".join(level(i, size, True) for i, size in enumerate((24, 20, 18, 16, 16), 1))
     other = "".join(level(i, 16, False) for i in range(1, 6))
     return (f"<p:txStyles><p:titleStyle>{title}</p:titleStyle><p:bodyStyle>{body}</p:bodyStyle>"
             f"<p:otherStyle>{other}</p:otherStyle></p:txStyles>")
