@@ -216,6 +216,25 @@ TEST(Designs, slidesKeepTheirLayoutsAndNameTheirTemplate)
     EXPECT_TRUE(contentOf(one.presentation()) == before);
 }
 
+// Titles go on beginning at the top, and pictures aren't squeezed.
+TEST(Designs, aDesignForWideSlidesFillsOthers)
+{
+    Deck wide = templateDeck();
+    _Master& master = wide.designs().item(1)->master();
+    const QRectF title = master.shapes().item(1)->frame();
+    ASSERT_TRUE(master.shapes().addPicture(pngOf(plainImage(Qt::red)), 860, 440, 80, 80));
+    const TemplateFile night;
+    writeFile(night.file.localPath, wide.saved());
+    Deck one = userDeck();
+    one.presentation().pageSetup().setSize(720, 540);
+    Design* design = nullptr;
+    ASSERT_EQ(loadDesignFromFile(&one.presentation(), night.file.localPath, {}, &design), S_OK);
+    Shapes& shapes = design->master().shapes();
+    EXPECT_EQ(shapes.item(1)->frame().toRect(),
+              QRectF(title.left() * 0.75, title.top(), title.width() * 0.75, title.height()).toRect());
+    EXPECT_EQ(shapes.item(shapes.count())->frame(), QRectF(645, 450, 60, 60));
+}
+
 TEST(Designs, onlyOneLayoutHasToStay)
 {
     Deck one = userDeck();
@@ -240,6 +259,7 @@ TEST(Designs, aTemplateSlideBringsItsDesignOnce)
     EXPECT_EQ(one.designs().count(), 2);
     EXPECT_EQ(one.on(1).design(), one.designs().item(2));
     EXPECT_EQ(one.on(1).layout(), one.designs().item(2)->master().layout(6));
+    EXPECT_EQ(placeholderFrames(&one.on(1)).size(), 0);
     choice.slideKind = "text";
     ASSERT_EQ(applyTemplateSlide(&one.presentation(), &one.on(2), &source.presentation(), choice), S_OK);
     EXPECT_EQ(one.designs().count(), 2);

@@ -118,7 +118,10 @@ HRESULT applyTemplateDesign(_Presentation* presentation, _Slide* slide, _Present
     if (const HRESULT code = slide->setDesign(*design); failed(code))
         return code;
     CustomLayout* layout = design->master().layout(layoutNumber(choice.slideKind));
-    return layout ? slide->setLayout(*layout) : S_OK;
+    if (!layout)
+        return S_OK;
+    // The content has left its placeholders: new ones would only lie empty above it.
+    return choice.replacesPlaceholders ? slide->setLayoutOnly(*layout) : slide->setLayout(*layout);
 }
 
 Design* findMatchingDesign(_Presentation* presentation, const Design* design)
