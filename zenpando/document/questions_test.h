@@ -1,0 +1,289 @@
+// Everything that can be asked about documents, with its answers as texts. Whoever adds a question adds it here: none
+// may change what it is asked about, or depend on what was asked before.
+#pragma once
+
+#include "zenpando/document/description/slide_description.h"
+#include "zenpando/document/diagrammodel.h"
+#include "zenpando/document/embedded_objects.h"
+#include "zenpando/document/fetchshapesinfoop.h"
+#include "zenpando/document/kbeautifyslide.h"
+#include "zenpando/document/kpandobeautifydiagramtool.h"
+#include "zenpando/document/ktablegridmodel.h"
+#include "zenpando/document/masked_pictures.h"
+#include "zenpando/document/picture_crops.h"
+#include "zenpando/document/pictures.h"
+#include "zenpando/document/presentation_files.h"
+#include "zenpando/document/prompt_texts.h"
+#include "zenpando/document/scheme_color_tags.h"
+#include "zenpando/document/shape_format.h"
+#include "zenpando/document/shape_geometry.h"
+#include "zenpando/document/shape_identity.h"
+#include "zenpando/document/shape_lookup.h"
+#include "zenpando/document/shape_placement.h"
+#include "zenpando/document/shape_text.h"
+#include "zenpando/document/slide_kinds.h"
+#include "zenpando/document/slide_size.h"
+#include "zenpando/document/slide_zones.h"
+#include "zenpando/document/template_tags.h"
+#include "zenpando/document/theme_colors.h"
+#include "zenpando/document/unit_key.h"
+#include "zenpando/document/view_access.h"
+
+#include "host/document/design.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+
+#include <QDebug>
+
+#include <functional>
+#include <vector>
+
+namespace questions
+{
+
+using namespace BEAUTIFYDOCUMENT;
+
+template<typename... Values>
+QString told(const Values&... values)
+{
+    QString text;
+    (QDebug(&text) << ... << values);
+    return text.trimmed();
+}
+
+inline QString told(const Shape* shape)
+{
+    return shape ? QString::number(shape->id()) : QStringLiteral("none");
+}
+
+inline QString told(const DrawingShapes& shapes)
+{
+    QStringList ids;
+    for (drawing::AbstractShape* shape : shapes)
+        ids += told(getApiShape(shape));
+    return ids.join(QLatin1Char(' '));
+}
+
+// For questions that answer a code and write the value.
+template<typename Value>
+QString written(const std::function<HRESULT(Value*)>& ask)
+{
+    Value value{};
+    return succeeded(ask(&value)) ? told(value) : QStringLiteral("failed");
+}
+
+inline QString treeOf(const KPandoBeautifyUnit& unit)
+{
+    QStringList below;
+    for (const KPandoBeautifyUnit* child : unit.children())
+        below += treeOf(*child);
+    return unit.unitType() + QLatin1Char(' ') + unit.unitIndex() + QLatin1String(" \"") + unit.unitText().left(40) +
+           QLatin1String("\" [") + below.join(QLatin1String(", ")) + QLatin1Char(']');
+}
+
+inline QString treeOf(const KBeautifyUnitRoot& root)
+{
+    QStringList trees;
+    for (const KPandoBeautifyUnit* unit : root.units())
+        if (unit->unitTypeWithoutLetter().isEmpty())
+            trees += treeOf(*unit);
+    return trees.join(QLatin1String("; "));
+}
+
+struct OfShape {
+    const char* name;
+    std::function<QString(Shape*, drawing::AbstractShape*)> ask;
+};
+struct OfSlide {
+    const char* name;
+    std::function<QString(_Slide*)> ask;
+};
+struct OfPresentation {
+    const char* name;
+    std::function<QString(_Presentation*)> ask;
+};
+
+// The question as it would stand in the code, and its answer. "shape" is the automation side, "drawn" the other one.
+#define ASK_SHAPE(call)                                                                                                \
+    {                                                                                                                  \
+#call, [](Shape* shape, drawing::AbstractShape* drawn) { (void)drawn, (void)shape; return told(call); }                \
+    }
+#define ASK_SLIDE(call)                                                                                                \
+    {                                                                                                                  \
+#call, [](_Slide * slide) { return told(call); }                                                               \
+    }
+#define ASK_PRESENTATION(call)                                                                                         \
+    {                                                                                                                  \
+#call, [](_Presentation * presentation) { return told(call); }                                                 \
+    }
+
+inline const std::vector<OfShape> ofShape = {
+    ASK_SHAPE(isGroupDrawingShape(drawn)),
+    ASK_SHAPE(getApiShape(getTopLevelShape(drawn))),
+    ASK_SHAPE(countShapeTextLines(drawn)),
+    ASK_SHAPE(getDrawingShapeKindProp(drawn)),
+    ASK_SHAPE(isMediaShape(drawn)),
+    ASK_SHAPE(isVideoShape(shape)),
+    ASK_SHAPE(getShapeOutRect(shape)),
+    ASK_SHAPE(shapesOuterRect({drawn})),
+
+    ASK_SHAPE(shapeRectF(shape)),
+    {"shapeTextRect",
+     [](Shape* shape, auto*) {
+         return written<QRectF>([&](auto* out) { return shapeTextRect(shape, TextRectMode::TextOrTurned, out); });
+     }},
+    ASK_SHAPE(isPlainTextShape(shape)),
+    ASK_SHAPE(drawingShapeRect(drawn)),
+    ASK_SHAPE(drawingShapeRect(drawn, true)),
+    {"getTextBodyRects",
+     [](Shape*, drawing::AbstractShape* drawn) {
+         QRectF frame;
+         QRectF text;
+         return getTextBodyRects(drawn, &frame, &text) ? told(frame, text) : QString();
+     }},
+    ASK_SHAPE(adjustedShapeRect(drawn, shape->textFrame().textRange().text(), int(shape->type()), false)),
+    ASK_SHAPE(shapeTextBounds(shape)),
+    ASK_SHAPE(textOverflowsFrame(drawn)),
+    ASK_SHAPE(shapeCoversSlide(drawn, 0.65)),
+    {"getSlideZoneInfos",
+     [](Shape* shape, auto*) {
+         return written<QVector<QRect>>([&](auto* out) { return getSlideZoneInfos(shape, out); });
+     }},
+
+    {"getShapeText",
+     [](Shape* shape, auto*) { return written<QString>([&](auto* out) { return getShapeText(shape, out); }); }},
+    ASK_SHAPE(shapeHasText(shape)),
+    ASK_SHAPE(isTextlessShape(shape)),
+    ASK_SHAPE(isTextChangedFromPreset(shape)),
+    ASK_SHAPE(countTextSegments(shape)),
+    ASK_SHAPE(hasMultipleParagraphs(drawn)),
+    ASK_SHAPE(canChangeTextToDiagram(shape)),
+    ASK_SHAPE(shapePresetText(shape)),
+    {"getShapeTextColor",
+     [](Shape* shape, auto*) { return written<QColor>([&](auto* out) { return getShapeTextColor(shape, out); }); }},
+    {"getShapeTextFont",
+     [](Shape* shape, auto*) {
+         const std::optional<Font> font = getShapeTextFont(shape);
+         return font ? told(font->size(), font->name(), font->bold()) : QString();
+     }},
+
+    {"getTableSize",
+     [](Shape* shape, auto*) {
+         int rows = 0;
+         int columns = 0;
+         return getTableSize(shape, &rows, &columns) == S_OK ? told(rows, columns) : QString();
+     }},
+    {"KTableGridModel",
+     [](Shape* shape, auto*) {
+         KTableGridModel grid;
+         return succeeded(grid.build(shape)) ? told(grid.headerRowIndex(), grid.hasTitleRow(), grid.hasTwoLevelHeader())
+                                             : QString();
+     }},
+    ASK_SHAPE(shapeFillColor(shape)),
+    ASK_SHAPE(shapeLineColor(shape)),
+    {"isFillKindZero",
+     [](Shape* shape, auto*) { return written<bool>([&](auto* out) { return isFillKindZero(shape, out); }); }},
+    {"countFillColors",
+     [](Shape*, drawing::AbstractShape* drawn) {
+         QMap<QRgb, int> counts;
+         countFillColors(drawn, counts);
+         return told(counts);
+     }},
+
+    ASK_SHAPE(isPictureShape(drawn)),
+    ASK_SHAPE(blipFormatName(getPictureBlipAtom(drawn))),
+    ASK_SHAPE(computeFitCrop(getPictureBlipAtom(drawn), QRectF(0, 0, 100, 100), PictureFit::Fill).left),
+    ASK_SHAPE(isMaskedPicture(shape, QStringLiteral("key"))),
+    ASK_SHAPE(objectClass(*shape)),
+
+    ASK_SHAPE(KBeautifyShapeUnit(shape).isBeautifyUnit()),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).isBeautifyUnit()),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).fullUnitId()),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).unitText()),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).textLength()),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).hasUserContent(true, false)),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).pictureSize()),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).isPictureFillShape()),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).isTextLikeUnit()),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).isHostValueInRange()),
+    ASK_SHAPE(unitKey(drawn)),
+    ASK_SHAPE(recognizedUnitGraphicType(drawn)),
+    ASK_SHAPE(getZOrderFlag(shape)),
+    ASK_SHAPE(readSchemeColorIds(*drawn).fill),
+    ASK_SHAPE(hasRecordedTextColor(*drawn)),
+    ASK_SHAPE(fillInRole(*drawn, drawn->fill()).hasBlip()),
+};
+
+inline const std::vector<OfSlide> ofSlide = {
+    ASK_SLIDE(slideTypeOf(slide)),
+    ASK_SLIDE(isTitleSlide(slide)),
+    ASK_SLIDE(slideHasGraphicUnit(slide)),
+    ASK_SLIDE(int(itemArrangement(slide))),
+    ASK_SLIDE(isDefaultBlankSlide(slide)),
+    ASK_SLIDE(isEmptyTitleSlide(slide)),
+    ASK_SLIDE(hasPlainShapes(slide)),
+    ASK_SLIDE(themeColorNames(slide)),
+    ASK_SLIDE(getSlideMasterId(slide)),
+    ASK_SLIDE(collectSlideShapes(slide->shapes(), Collect::TopLevel)),
+    ASK_SLIDE(collectSlideShapes(slide->shapes(), Collect::Leaves)),
+    ASK_SLIDE(toTopLevelShapes(collectSlideShapes(slide->shapes(), Collect::GroupsAndLeaves))),
+    ASK_SLIDE(KBeautifySlide(slide).masterTemplateCategory()),
+    ASK_SLIDE(KBeautifySlide(slide).isBeautifySlide()),
+    ASK_SLIDE(KBeautifySlide(slide).textBodyShape()),
+    {"buildUnits",
+     [](_Slide* slide) {
+         KBeautifySlide units(slide);
+         units.buildUnits();
+         return treeOf(units);
+     }},
+    {"splitTextSlide",
+     [](_Slide* slide) {
+         KBeautifySlide units(slide);
+         return units.splitTextSlide() ? treeOf(units) : QString();
+     }},
+    {"extractSlideModel",
+     [](_Slide* slide) {
+         QString type;
+         QString id;
+         return extractSlideModel(slide, &type, &id) ? told(type, id) : QString();
+     }},
+    {"FetchShapesInfoOp",
+     [](_Slide* slide) {
+         FetchShapesInfoOp counted;
+         visitSlideLeafShapes(*slide, counted);
+         return told(counted.pictureCount(), counted.videoCount(), counted.hasGraphicUnit(), counted.hasTableHead());
+     }},
+    {"DiagramModel",
+     [](_Slide* slide) {
+         const auto model = DiagramModel::build(KPandoBeautifyDiagramTool::instance(),
+                                                collectSlideShapes(slide->shapes(), Collect::GroupsAndLeaves));
+         return model ? told(int(model->diagrams().size())) : QString();
+     }},
+    {"buildSlideDescriptionJson",
+     [](_Slide* slide) {
+         return written<QJsonObject>(
+             [&](auto* out) { return buildSlideDescriptionJson(&slide->presentation(), slide, {}, out); });
+     }},
+};
+
+inline const std::vector<OfPresentation> ofPresentation = {
+    ASK_PRESENTATION(int(slideSizeKind(presentation))),
+    ASK_PRESENTATION(aspectRatioText(presentation)),
+    ASK_PRESENTATION(int(screenTypeOf(presentation))),
+    ASK_PRESENTATION(getSlideSize(presentation)),
+    ASK_PRESENTATION(scaledSlideSize(presentation, QSize(480, 480))),
+    ASK_PRESENTATION(slideFitScale(presentation, QSize(480, 480))),
+    ASK_PRESENTATION(isBlankPresentation(presentation)),
+    ASK_PRESENTATION(findSlideOfType(presentation, QStringLiteral("contents")) != nullptr),
+    ASK_PRESENTATION(slideItemCount(presentation, 1)),
+    ASK_PRESENTATION(accentColorNames(presentation)),
+    ASK_PRESENTATION(presentationFilePath(presentation)),
+    ASK_PRESENTATION(templateOf(presentation->designs().item(1)).index),
+};
+
+#undef ASK_SHAPE
+#undef ASK_SLIDE
+#undef ASK_PRESENTATION
+
+} // namespace questions
