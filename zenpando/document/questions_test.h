@@ -52,7 +52,7 @@ QString told(const Values&... values)
     return text.trimmed();
 }
 
-inline QString told(const Shape* shape)
+inline QString told(Shape* shape)
 {
     return shape ? QString::number(shape->id()) : QStringLiteral("none");
 }

@@ -210,7 +210,7 @@ bool textOverflowsFrame(drawing::AbstractShape* shape)
     constexpr int horizontal = 1;
     QRectF room;
     QRectF needed;
-    if (!getTextBodyRects(shape, &room, &needed))
+    if (!shape || !shape->hasText() || !getTextBodyRects(shape, &room, &needed))
         return false;
     const bool isHorizontal = TextFrame(shape->textBody()).orientation() == horizontal;
     return (isHorizontal ? needed.height() - room.height() : needed.width() - room.width()) > tolerance;

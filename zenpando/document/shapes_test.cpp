@@ -216,6 +216,7 @@ TEST_F(DocumentShapes, textThatNeedsMoreRoomOverflows)
     Shape* shape = page->shapes().addShape("rect", 0, 0, 100, 40);
     setShapeText(shape, "short");
     EXPECT_FALSE(textOverflowsFrame(getDrawingShape(shape)));
+    EXPECT_FALSE(textOverflowsFrame(getDrawingShape(page->shapes().addShape("rect", 0, 0, 10, 4))));
     setShapeText(shape, QString("long text ").repeated(40));
     EXPECT_TRUE(textOverflowsFrame(getDrawingShape(shape)));
     EXPECT_FALSE(textOverflowsFrame(nullptr));
