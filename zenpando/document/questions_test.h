@@ -2,10 +2,13 @@
 // may change what it is asked about, or depend on what was asked before.
 #pragma once
 
+#include "zenpando/document/background_colors.h"
+#include "zenpando/document/background_styles.h"
 #include "zenpando/document/description/slide_description.h"
 #include "zenpando/document/diagrammodel.h"
 #include "zenpando/document/embedded_objects.h"
 #include "zenpando/document/fetchshapesinfoop.h"
+#include "zenpando/document/fresh_slides.h"
 #include "zenpando/document/kbeautifyslide.h"
 #include "zenpando/document/kpandobeautifydiagramtool.h"
 #include "zenpando/document/ktablegridmodel.h"
@@ -15,6 +18,7 @@
 #include "zenpando/document/presentation_files.h"
 #include "zenpando/document/prompt_texts.h"
 #include "zenpando/document/scheme_color_tags.h"
+#include "zenpando/document/shape_comparison.h"
 #include "zenpando/document/shape_format.h"
 #include "zenpando/document/shape_geometry.h"
 #include "zenpando/document/shape_identity.h"
@@ -24,6 +28,7 @@
 #include "zenpando/document/slide_kinds.h"
 #include "zenpando/document/slide_size.h"
 #include "zenpando/document/slide_zones.h"
+#include "zenpando/document/template_slides.h"
 #include "zenpando/document/template_tags.h"
 #include "zenpando/document/theme_colors.h"
 #include "zenpando/document/unit_key.h"
@@ -212,6 +217,8 @@ inline const std::vector<OfShape> ofShape = {
     ASK_SHAPE(getZOrderFlag(shape)),
     ASK_SHAPE(readSchemeColorIds(*drawn).fill),
     ASK_SHAPE(hasRecordedTextColor(*drawn)),
+    ASK_SHAPE(shapesEquivalent(drawn, drawn)),
+    ASK_SHAPE(drawingShapesEqual(drawn, drawn)),
     ASK_SHAPE(fillInRole(*drawn, drawn->fill()).hasBlip()),
 };
 
@@ -222,7 +229,16 @@ inline const std::vector<OfSlide> ofSlide = {
     ASK_SLIDE(int(itemArrangement(slide))),
     ASK_SLIDE(isDefaultBlankSlide(slide)),
     ASK_SLIDE(isEmptyTitleSlide(slide)),
+    ASK_SLIDE(slideHasContent(slide)),
     ASK_SLIDE(hasPlainShapes(slide)),
+    ASK_SLIDE(slideHasNoAnimation(&slide->presentation(), slide->index())),
+    ASK_SLIDE(slideMatchesFreshSlide(&slide->presentation(), slide->index())),
+    ASK_SLIDE(contentTreesEqual(slide, slide)),
+    ASK_SLIDE(backgroundStyleIndex(slide)),
+    ASK_SLIDE(backgroundStyleNumber(slide)),
+    ASK_SLIDE(backgroundColorOfSlide(*slide)),
+    ASK_SLIDE(backgroundColorOfSlideWithLayout(*slide)),
+    ASK_SLIDE(placeholderFrames(slide)),
     ASK_SLIDE(themeColorNames(slide)),
     ASK_SLIDE(getSlideMasterId(slide)),
     ASK_SLIDE(collectSlideShapes(slide->shapes(), Collect::TopLevel)),
@@ -279,6 +295,7 @@ inline const std::vector<OfPresentation> ofPresentation = {
     ASK_PRESENTATION(slideItemCount(presentation, 1)),
     ASK_PRESENTATION(accentColorNames(presentation)),
     ASK_PRESENTATION(presentationFilePath(presentation)),
+    ASK_PRESENTATION(int(masterBackgroundFillType(presentation))),
     ASK_PRESENTATION(templateOf(presentation->designs().item(1)).index),
 };
 
