@@ -5,12 +5,14 @@
 #include "host/package/namespaces.h"
 #include "host/package/package.h"
 #include "host/package/package_names.h"
+#include "host/package/xmlentries.h"
 
 #include <QFile>
 
 #include <algorithm>
 #include <cstring>
 #include <limits>
+#include <map>
 #include <string_view>
 
 namespace package
@@ -19,15 +21,8 @@ namespace package
 namespace
 {
 
-constexpr quint64 maxXmlPart = quint64(128) << 20;
-constexpr quint64 maxXml = quint64(512) << 20;
-constexpr qint64 maxTags = 20'000'000;
-constexpr int maxDepth = 256;
-constexpr int maxNamespaces = 1000;
 constexpr int maxGroupDepth = 64;
 constexpr int maxTableSide = 1000;
-
-constexpr unsigned parseOptions = pugi::parse_full | pugi::parse_ws_pcdata_single;
 
 QString textOf(pugi::xml_node node, const char* name)
 {
@@ -39,36 +34,6 @@ bool isXmlType(const QString& contentType)
 {
     return contentType.endsWith(QLatin1String("xml"), Qt::CaseInsensitive) &&
            !contentType.startsWith(QLatin1String("image/"), Qt::CaseInsensitive);
-}
-
-bool isTooDeep(pugi::xml_node parent, int levelsLeft = maxDepth)
-{
-    for (pugi::xml_node child = parent.first_child(); child; child = child.next_sibling())
-        if (child.type() == pugi::node_element && (levelsLeft == 0 || isTooDeep(child, levelsLeft - 1)))
-            return true;
-    return false;
-}
-
-// No more than the text says, and no fewer: the word may also stand in a sentence.
-int countDeclarations(std::string_view text)
-{
-    int count = 0;
-    for (size_t at = text.find("xmlns"); at != text.npos; at = text.find("xmlns", at + 1))
-        ++count;
-    return count;
-}
-
-// Names are looked up along the way from the root, so what is declared there needs an end.
-bool declaresTooMuch(pugi::xml_node parent, int declared = 0)
-{
-    for (pugi::xml_node child = parent.first_child(); child; child = child.next_sibling()) {
-        int here = declared;
-        for (const pugi::xml_attribute attribute : child.attributes())
-            here += std::strncmp(attribute.name(), "xmlns", 5) == 0;
-        if (here > maxNamespaces || declaresTooMuch(child, here))
-            return true;
-    }
-    return false;
 }
 
 bool isTableTooLarge(pugi::xml_node table)
@@ -171,50 +136,6 @@ private:
     }
     bool refuse(const char* text) { return refuse(QString::fromLatin1(text)); }
 
-    enum class Read { Done, Malformed, Refused };
-
-    Read readXml(qint64 index, pugi::xml_document& tree)
-    {
-        const quint64 size = entries()[index].size;
-        m_xmlSize += size;
-        if (size > maxXmlPart || m_xmlSize > maxXml) {
-            refuse("The file is too large when unpacked.");
-            return Read::Refused;
-        }
-        char* buffer = static_cast<char*>(pugi::get_memory_allocation_function()(size + 1));
-        if (!buffer) {
-            refuse("There is not enough memory to open the file.");
-            return Read::Refused;
-        }
-        if (!m_package.m_archive->read(index, buffer)) {
-            pugi::get_memory_deallocation_function()(buffer);
-            refuse(QStringLiteral("The file is damaged: %1 can't be read.").arg(entries()[index].name));
-            return Read::Refused;
-        }
-        m_tags += std::count(buffer, buffer + size, '<');
-        if (m_tags > maxTags) {
-            pugi::get_memory_deallocation_function()(buffer);
-            refuse("The file is too large when unpacked.");
-            return Read::Refused;
-        }
-        m_declarations = countDeclarations({buffer, size_t(size)});
-        const pugi::xml_parse_result result = tree.load_buffer_inplace_own(buffer, size, parseOptions);
-        for (pugi::xml_node node : tree.children())
-            if (node.type() == pugi::node_doctype) {
-                refuse("The file holds a document type declaration.");
-                return Read::Refused;
-            }
-        if (!result) {
-            refuse(QStringLiteral("The file is damaged: %1 can't be read.").arg(entries()[index].name));
-            return Read::Malformed;
-        }
-        if (isTooDeep(tree) || ((m_declarations == 0 || m_declarations > maxNamespaces) && declaresTooMuch(tree))) {
-            refuse("The file is nested too deeply.");
-            return Read::Refused;
-        }
-        return Read::Done;
-    }
-
     bool readContentTypes()
     {
         for (size_t index = 0; index < entries().size(); ++index)
@@ -222,43 +143,59 @@ private:
                 m_package.m_contentTypesIndex = index;
         if (m_package.m_contentTypesIndex < 0)
             return refuse("The file is no presentation.");
-        if (readXml(m_package.m_contentTypesIndex, m_package.m_contentTypes) != Read::Done)
-            return false;
+        XmlEntry entry = std::move(readXmlEntries(*m_package.m_archive, {m_package.m_contentTypesIndex}).front());
+        if (entry.state != XmlEntry::State::Done)
+            return refuse(entry.fault);
+        m_package.m_contentTypes = std::move(*entry.tree);
         return true;
     }
 
     bool readParts()
     {
         const ContentTypes types(m_package.m_contentTypes.document_element());
+        std::vector<qint64> indices;
+        QHash<qint64, Part*> parts; // those made of XML, by their place in the archive
         for (size_t index = 0; index < entries().size(); ++index) {
             const QString name = '/' + entries()[index].name;
             if (qint64(index) == m_package.m_contentTypesIndex || name.endsWith('/'))
                 continue;
             if (name.endsWith(QLatin1String(".rels"), Qt::CaseInsensitive) &&
                 name.contains(QLatin1String("/_rels/"), Qt::CaseInsensitive)) {
-                m_relationships.insert(nameKey(name), index);
+                indices.push_back(index);
                 continue;
             }
             Part& part = m_package.newPart(name, types.typeOf(name));
             part.m_archiveIndex = index;
             m_package.m_byName.insert(nameKey(name), &part);
-            if (isXmlType(part.contentType()) && !readTree(part))
+            if (isXmlType(part.contentType())) {
+                parts.insert(index, &part);
+                indices.push_back(index);
+            }
+        }
+
+        std::vector<XmlEntry> trees = readXmlEntries(*m_package.m_archive, indices);
+        const auto refused = std::find_if(trees.begin(), trees.end(), [](const XmlEntry& entry) {
+            return entry.state == XmlEntry::State::Refused && !entry.fault.isEmpty();
+        });
+        if (refused != trees.end())
+            return refuse(refused->fault);
+        for (XmlEntry& entry : trees) {
+            Part* part = parts.value(entry.index);
+            if (!part)
+                m_relationships[nameKey('/' + entries()[entry.index].name)] = std::move(entry);
+            else if (!takeTree(*part, entry))
                 return false;
         }
         return true;
     }
 
-    bool readTree(Part& part)
+    bool takeTree(Part& part, XmlEntry& entry)
     {
-        auto tree = std::make_unique<pugi::xml_document>();
-        const Read read = readXml(part.m_archiveIndex, *tree);
         // Data of other programs, of no known form: it is only carried along.
-        if (read == Read::Malformed && part.contentType() == QLatin1String("application/xml"))
-            return true;
-        if (read != Read::Done)
-            return false;
-        m_package.m_strict |= useOwnPrefixes(tree->document_element(), m_declarations);
-        part.m_tree = std::move(tree);
+        if (entry.state == XmlEntry::State::Malformed)
+            return part.contentType() == QLatin1String("application/xml") || refuse(entry.fault);
+        m_package.m_strict |= useOwnPrefixes(entry.tree->document_element(), entry.declarations);
+        part.m_tree = std::move(entry.tree);
         m_package.m_byTree.emplace(part.m_tree->internal_object(), &part);
         return true;
     }
@@ -273,13 +210,14 @@ private:
 
     bool readRelationshipsOf(Part& part)
     {
-        part.m_relationshipsIndex = m_relationships.value(nameKey(relationshipsName(part.name())), -1);
-        if (part.m_relationshipsIndex < 0)
+        const auto found = m_relationships.find(nameKey(relationshipsName(part.name())));
+        if (found == m_relationships.end())
             return true;
-        pugi::xml_document tree;
-        if (readXml(part.m_relationshipsIndex, tree) != Read::Done)
-            return false;
-        for (pugi::xml_node node : tree.document_element().children()) {
+        const XmlEntry& entry = found->second;
+        if (entry.state != XmlEntry::State::Done)
+            return refuse(entry.fault);
+        part.m_relationshipsIndex = entry.index;
+        for (const pugi::xml_node node : entry.tree->document_element().children()) {
             if (node.type() != pugi::node_element)
                 continue;
             Relationship relationship{textOf(node, "Id"), transitionalAddress(textOf(node, "Type")),
@@ -305,10 +243,7 @@ private:
 
     Package& m_package;
     OpenFailure& m_why;
-    QHash<QString, qint64> m_relationships; // archive index by name
-    quint64 m_xmlSize = 0;
-    qint64 m_tags = 0;
-    int m_declarations = 0; // in the part that was read last
+    std::map<QString, XmlEntry> m_relationships; // by the key of their names
 };
 
 std::unique_ptr<Package> Package::open(const QString& path, const QString& password, OpenFailure* why)
