@@ -15,6 +15,7 @@ constexpr double emuPerPoint = 12700.0;
 constexpr int firstMasterId = 2147483647; // numbers of masters and layouts lie above it
 constexpr double smallestText = 9;        // points
 constexpr double mostCropped = 0.5;       // share of a picture that must stay visible
+constexpr double readableText = 16;       // below it a list gets a second column
 
 // Sets an attribute, which may be there already.
 template<class Value>
@@ -192,6 +193,10 @@ private:
         while (unit("l_h_a", itemIndex(places + 1)) || unit("l_t", entryIndex(places + 1)))
             ++places;
         QVector<SlideItem> items = m_reading.items;
+        if (SlideShape* list = places == 0 ? unit("l_h_f", itemIndex(1)) : nullptr) {
+            fillList(*list);
+            return;
+        }
         if (places == 0) {
             for (const SlideItem& item : items)
                 m_left += item.heading + item.detail;
@@ -218,6 +223,32 @@ private:
                 if (text.shape->unitType == type)
                     write(*text.shape, text.parts, size);
         }
+    }
+
+    // One place for all points, in two columns when there are many.
+    void fillList(const SlideShape& list)
+    {
+        TextParts parts;
+        for (const SlideItem& item : m_reading.items)
+            parts += item.heading + item.detail;
+        const double gap = 24;
+        const double usual = templateSize(list) * (parts.size() == 1 ? 1.4 : 1); // a single point is the message
+        double size = 0;
+        int columns = 0;
+        while (size < readableText && columns < 2) {
+            ++columns;
+            const double width = (list.box.width() - gap * (columns - 1)) / columns;
+            size = usual;
+            while (size > smallestText && heightOf(parts, size, width * 0.95) * 1.2 > list.box.height() * columns)
+                size -= 1;
+        }
+        if (columns > 1) {
+            pugi::xml_node frame = list.node.child("p:txBody").child("a:bodyPr");
+            set(frame, "numCol", columns);
+            set(frame, "spcCol", std::lround(gap * emuPerPoint));
+        }
+        m_keepsHeadings = true;
+        write(list, parts, size);
     }
 
     static QString itemIndex(int number) { return QString("1_%1_1").arg(number); }
@@ -340,7 +371,7 @@ private:
             set(properties.append_child("a:buChar"), "char", "•");
         }
 
-        const bool wholeBold = source.bold && !hasPlainRun(source);
+        const bool wholeBold = !m_keepsHeadings && source.bold && !hasPlainRun(source);
         int position = 0;
         for (const pugi::xml_node piece : source.node.children()) {
             const QString name = piece.name();
@@ -513,7 +544,8 @@ private:
     Reading m_reading;
     QMap<QString, QString> m_adopted;
     QVector<Waiting> m_waiting;
-    TextParts m_left; // texts that the design has no place for
+    bool m_keepsHeadings = false; // whole lines in bold stay so
+    TextParts m_left;             // texts that the design has no place for
 };
 
 } // namespace

@@ -194,9 +194,9 @@ HttpServer::HttpServer(Handler handler)
 {
 }
 
-bool HttpServer::start()
+bool HttpServer::start(quint16 port)
 {
-    return listen(QHostAddress::LocalHost);
+    return listen(QHostAddress::LocalHost, port) || listen(QHostAddress::LocalHost);
 }
 
 void HttpServer::incomingConnection(qintptr descriptor)

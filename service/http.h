@@ -43,7 +43,7 @@ public:
 
     explicit HttpServer(Handler handler);
 
-    bool start();
+    bool start(quint16 port = 0); // 0, or a port that is taken: any free one
 
 protected:
     void incomingConnection(qintptr descriptor) override;

@@ -41,6 +41,8 @@ int main(int argc, char** argv)
     const QCommandLineOption data("data", "Folder for keys and uploads.", "folder",
                                   QStandardPaths::writableLocation(QStandardPaths::AppDataLocation));
     options.addOption(data);
+    const QCommandLineOption port("port", "Port to listen on, if it is free.", "port", "0");
+    options.addOption(port);
     options.process(application);
 
     const std::optional<Keys> keys = Keys::load(options.value(data));
@@ -52,7 +54,7 @@ int main(int argc, char** argv)
 
     Service service(options.value(data), *keys, designs);
     HttpServer server([&](const HttpRequest& request) { return service.answer(request); });
-    if (!server.start())
+    if (!server.start(options.value(port).toUShort()))
         return fail("no free port");
 
     quitWhenInputCloses(application);

@@ -16,6 +16,7 @@ namespace
 
 constexpr int designsOnPage = 14;
 constexpr int vectorLength = 64;
+constexpr int mostPlaces = 6; // for points, on a design
 
 const QString recognitionPath = "/proxy/orvik/api/recognition/api/recognition/";
 const QString aiPath = "/proxy/orvik/api/easy/pandov3/";
@@ -226,7 +227,13 @@ HttpReply Matching::templates(const HttpRequest& request) const
 Matching::Wish Matching::wishFor(const SlideContent& content)
 {
     const Reading reading = recognise(content);
-    return {reading.type, reading.items.size(), !reading.objects.isEmpty(), screenOf(content.size)};
+    Wish wish{reading.type, reading.items.size(), !reading.objects.isEmpty(), screenOf(content.size)};
+    const bool isListed = wish.type == "text" || wish.type == "contents";
+    if (isListed && (wish.items == 1 || wish.items > mostPlaces))
+        wish.type = "text", wish.items = 1; // a design with one place for a list of any length
+    else if (isListed && wish.items == 0 && !wish.objects)
+        wish.type = "sectionTitle"; // only a headline
+    return wish;
 }
 
 std::optional<Matching::Wish> Matching::wishOf(const QJsonObject& body) const

@@ -331,6 +331,8 @@ TEST_F(Service, offersDesignsThatFitTheSlide)
         {{textShape(2, 30, {"Plans"}, 1), textShape(3, 130, {line, line, line}, 2)}, "text", 3},
         {{textShape(2, 30, {"Contents"}, 1), textShape(3, 130, {"One", "Two", "Three", "Four"}, 2)}, "contents", 4},
         {{textShape(2, 200, {"Second part"}, 1)}, "sectionTitle", 0},
+        {{textShape(2, 30, {"Plans"}, 1), textShape(3, 130, {QString(line + ", and ").repeated(4)}, 2)}, "text", 0},
+        {{textShape(2, 30, {"Plans"}, 1), textShape(3, 130, {line, line, line, line, line, line, line}, 2)}, "text", 0},
     };
     for (const Case& one : cases) {
         const QJsonObject reading = recognise(slideOf(one.shapes)).json();

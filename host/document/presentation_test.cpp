@@ -316,6 +316,27 @@ TEST(Transitions, areReadAsTheyWereWritten)
     EXPECT_FALSE(hidden.on(1).node().child("p:transition"));
 }
 
+TEST(Transitions, bringTheirSoundToAnotherPresentation)
+{
+    Deck source = deck().slide();
+    SlideTransition transition;
+    transition.entryEffect = 1;
+    transition.sound = "bell";
+    transition.soundData = "RIFF of a bell";
+    ASSERT_EQ(source.on(1).setTransition(transition), S_OK);
+
+    Deck target = deck().slide();
+    ASSERT_EQ(target.on(1).setTransition(source.reopened().on(1).transition()), S_OK);
+    const SlideTransition heard = target.reopened().on(1).transition();
+    EXPECT_EQ(heard.sound, "bell");
+    EXPECT_EQ(heard.soundData, "RIFF of a bell");
+
+    transition = heard;
+    transition.sound.clear();
+    ASSERT_EQ(target.on(1).setTransition(transition), S_OK);
+    EXPECT_TRUE(target.on(1).transition().soundData.isEmpty());
+}
+
 TEST(Comments, keepTheirAuthorsInAnotherPresentation)
 {
     const auto withComment = [](const char* author) {

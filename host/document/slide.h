@@ -17,6 +17,7 @@ struct SlideTransition {
     int advanceOnTime = 0;
     int hidden = 0;
     QString sound;
+    QByteArray soundData; // a wave file; without it only a sound that the slide has can be named
 };
 
 class _Slide : public SlideBase

@@ -1,5 +1,6 @@
 // Transitions: how the file names them, and how the object model numbers them.
 #include "host/document/presentation.h"
+#include "host/package/media.h"
 #include "host/package/namespaces.h"
 
 #include <cmath>
@@ -154,6 +155,18 @@ void writeEffect(package::Journal& journal, pugi::xml_node transition, int code)
         journal.setAttribute(element, effect.attribute, effect.value);
 }
 
+void writeSound(package::Journal& journal, package::Part& part, pugi::xml_node transition, const SlideTransition& given)
+{
+    const QString id = package::embedMedia(
+        journal, part, QStringLiteral("http://schemas.openxmlformats.org/officeDocument/2006/relationships/audio"),
+        QStringLiteral("/ppt/media/audio%1.wav"), QStringLiteral("audio/wav"), given.soundData);
+    journal.removeChildren(transition, {"p:sndAc"}); // it may also say that the last sound ends
+    const pugi::xml_node sound =
+        journal.insert(journal.insert(journal.ensure(transition, "p:sndAc"), "p:stSnd"), "p:snd");
+    journal.setAttribute(sound, "r:embed", id.toStdString());
+    journal.setAttribute(sound, "name", given.sound.toStdString());
+}
+
 } // namespace
 
 SlideTransition _Slide::transition() const
@@ -174,7 +187,11 @@ SlideTransition _Slide::transition() const
     const pugi::xml_attribute time = transition.attribute("advTm");
     result.advanceOnTime = triState(time);
     result.advanceTime = time.as_float() / 1000;
-    result.sound = QString::fromUtf8(soundOf(transition).attribute("name").value());
+    if (const pugi::xml_node sound = soundOf(transition)) {
+        result.sound = QString::fromUtf8(sound.attribute("name").value());
+        if (const package::Part* data = part()->target(QString::fromUtf8(sound.attribute("r:embed").value())))
+            result.soundData = data->bytes();
+    }
     return result;
 }
 
@@ -228,9 +245,10 @@ HRESULT _Slide::setTransition(const SlideTransition& given)
             journal().removeAttribute(transition, "advTm");
         else if (given.advanceOnTime != TriMixed && given.advanceTime >= 0)
             journal().setAttribute(transition, "advTm", std::llround(given.advanceTime * 1000));
-        // A sound's data can't be had from its name: one that the slide has stays or goes.
         if (given.sound.isEmpty() && soundOf(transition))
             journal().removeChildren(transition, {"p:sndAc"});
+        else if (!given.soundData.isEmpty() && (given.sound != old.sound || given.soundData != old.soundData))
+            writeSound(journal(), *part(), transition, given);
         return S_OK;
     });
 }

@@ -1,7 +1,7 @@
 #include "host/drawing/blip.h"
 
 #include "host/drawing/elements.h"
-#include "host/package/journal.h"
+#include "host/package/media.h"
 
 namespace drawing
 {
@@ -159,15 +159,9 @@ PictureAtomPtr pictureOf(const package::Part& part, const QString& relationshipI
 
 QString embedPicture(package::Journal& journal, package::Part& part, const PictureAtom& atom)
 {
-    package::Package& package = part.package();
-    const QString contentType = QString::fromLatin1(atom.contentType());
-    for (package::Part* media : package.parts()) {
-        if (media->contentType() == contentType && media->size() == atom.data().size() && media->bytes() == atom.data())
-            return journal.addRelationship(part, QString::fromLatin1(imageRelationship), *media);
-    }
-    const QString name = package.freeName(QStringLiteral("/ppt/media/image%1.") + QString::fromLatin1(atom.suffix()));
-    package::Part& media = journal.addPart(name, contentType, atom.data());
-    return journal.addRelationship(part, QString::fromLatin1(imageRelationship), media);
+    return package::embedMedia(journal, part, QString::fromLatin1(imageRelationship),
+                               QStringLiteral("/ppt/media/image%1.") + QString::fromLatin1(atom.suffix()),
+                               QString::fromLatin1(atom.contentType()), atom.data());
 }
 
 } // namespace drawing

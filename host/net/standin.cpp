@@ -7,8 +7,15 @@
 #include <QCoreApplication>
 #include <QElapsedTimer>
 
+StandIn::StandIn()
+{
+    QObject::connect(&m_process, qOverload<int, QProcess::ExitStatus>(&QProcess::finished), &m_process,
+                     [this] { onFinished(); });
+}
+
 StandIn::~StandIn()
 {
+    m_process.disconnect();
     HostConfig::instance().setStandInWaiter({});
     if (m_process.state() == QProcess::NotRunning)
         return;
@@ -26,9 +33,18 @@ void StandIn::launch()
         return;
     m_address.clear();
     m_process.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    m_process.start(QCoreApplication::applicationDirPath() + QStringLiteral("/pando-service"),
-                    {QStringLiteral("--data"), ovrt::dirs::zavuriData()});
+    m_process.start(
+        QCoreApplication::applicationDirPath() + QStringLiteral("/pando-service"),
+        {QStringLiteral("--data"), ovrt::dirs::zavuriData(), QStringLiteral("--port"), QString::number(m_port)});
     HostConfig::instance().setStandInWaiter([this] { start(); });
+}
+
+void StandIn::onFinished()
+{
+    if (m_address.isEmpty())
+        return; // it never answered; who next asks for its address starts it anew
+    HostConfig::instance().setStandInAddress(QString());
+    launch();
 }
 
 bool StandIn::start()
@@ -46,10 +62,10 @@ bool StandIn::start()
             return false;
         }
     }
-    const int port = JsonHelper::convertByteArrayToQJson(m_process.readLine()).value(QLatin1String("port")).toInt();
-    if (port <= 0)
+    m_port = JsonHelper::convertByteArrayToQJson(m_process.readLine()).value(QLatin1String("port")).toInt();
+    if (m_port <= 0)
         return false;
-    m_address = QStringLiteral("http://127.0.0.1:%1").arg(port);
+    m_address = QStringLiteral("http://127.0.0.1:%1").arg(m_port);
     HostConfig::instance().setStandInAddress(m_address);
     return true;
 }

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+
 TEST(LocalService, startsAnswersAndSharesItsKeys)
 {
     TestRuntime runtime;
@@ -31,4 +33,16 @@ TEST(LocalService, startsAnswersAndSharesItsKeys)
         EXPECT_FALSE(access.isNetworkError());
     }
     EXPECT_EQ(KDomainMgr::instance()->getDomainUrl("pomraapiquarx"), "");
+}
+
+TEST(LocalService, comesBackAtItsAddressWhenItDies)
+{
+    TestRuntime runtime;
+    StandIn service;
+    ASSERT_TRUE(service.start());
+    const QString address = service.address();
+    const qint64 first = service.processId();
+    ::kill(static_cast<pid_t>(first), SIGKILL);
+    ASSERT_TRUE(waitUntil([&] { return service.processId() != 0 && service.processId() != first; }));
+    EXPECT_EQ(KDomainMgr::instance()->getDomainUrl("pomraapiquarx"), address);
 }

@@ -104,10 +104,34 @@ def arrange_picture(slide, look, photo):
     slide.picture(left, top, width, height, photo, crop, unit=("d", "1"))
 
 
+def arrange_list(slide, look, photo=None):
+    """The head of the look's text slides, and one place for a list of any length; beside it perhaps one for pictures."""
+    look.text(slide, 3)
+    head = next(i for i, item in enumerate(slide.items) if item["placeholder"])
+    del slide.items[head + 1:]
+    del slide.units[1:]
+    x, y, w, h = slide.items[head]["box"]
+    m = look.margin(slide)
+    beside = h > 100
+    left, top = (x + w + 60, 56) if beside else (m, y + h + 22)
+    width, height = slide.width - m - left, slide.height - 56 - top
+    if photo:
+        side = width * 0.42
+        visible = 100 * (side / height) / (4 / 3)
+        slide.picture(left + width - side, top, side, height, photo, (62 - visible / 2, 0, 38 - visible / 2, 0),
+                      unit=("d", "1"))
+        width -= side + 24
+    slide.shape(left, top, width, height, "bg2", name="Card")
+    slide.shape(left, top, 6, height, "accent1")
+    look.detail(slide, 1, left + 34, top + 28, width - 62, height - 56, 20, anchor="ctr", spacing=130)
+
+
 def add_look(store, look, number, size, photo):
     def add(kind, count=0, beside=None):
         slide = Canvas(*size)
-        if beside and not count:
+        if kind == "text" and count == 1:
+            arrange_list(slide, look, beside)
+        elif beside and not count:
             arrange_picture(slide, look, beside)
         elif beside:
             arrange_beside_picture(slide, look, count, beside)
@@ -122,6 +146,8 @@ def add_look(store, look, number, size, photo):
     for kind in ("title", "sectionTitle", "endPage"):
         add(kind)
     add("text", 0, photo)
+    add("text", 1)
+    add("text", 1, photo)
     for count in COUNTS:
         add("contents", count)
         add("text", count)
