@@ -189,8 +189,9 @@ bool setRole(Color& color, const QString& role)
 
 bool setRole(Fill& fill, const QString& role)
 {
+    constexpr FillType withoutRole[] = {FillType::Picture, FillType::Inherited, FillType::Mixed};
     Color color = fill.kind() == FillType::Gradient ? Color() : fill.color();
-    if (fill.kind() == FillType::Picture || fill.kind() == FillType::Mixed || !setRole(color, role))
+    if (std::count(std::begin(withoutRole), std::end(withoutRole), fill.kind()) > 0 || !setRole(color, role))
         return false;
     if (fill.kind() == FillType::Pattern)
         fill.setColor(color);
@@ -283,11 +284,30 @@ int placeInAccents(const KBeautifyUnitBase& unit, const QString& key)
     return std::max(unit.tagValue(key).toInt() - beforeFirstAccent, 0);
 }
 
+int placeAfterFirstAccent(const Color& color)
+{
+    constexpr int firstAccent = 5;
+    return std::max(roleOf(color).toInt() - firstAccent, 0);
+}
+
 // The colour at this place, as light and as transparent as the one that it replaces.
 std::optional<Color> colorAt(int place, const QStringList& colors, const Color& replaced)
 {
     const QColor color(colors.value(place - 1));
     return color.isValid() ? std::optional(withTransformsOf(replaced, Color::fromQColor(color))) : std::nullopt;
+}
+
+template<class IdsOf>
+HRESULT colorShapes(_Slide* slide, Collect what, const QStringList& colors, const IdsOf& idsOf)
+{
+    if (!slide)
+        return E_FAIL;
+    return slide->presentation().transactionTool().change([&] {
+        for (drawing::AbstractShape* shape : collectSlideShapes(slide->shapes(), what))
+            if (const HRESULT code = applySchemeColorIds(*shape, colors, idsOf(*shape)); failed(code))
+                return code;
+        return S_OK;
+    });
 }
 
 } // namespace
@@ -377,16 +397,19 @@ HRESULT applySchemeColorIds(drawing::AbstractShape& shape, const QStringList& co
 
 HRESULT applySchemeColorTagsExcept(_Slide* slide, const QVector<int>& excludedIds, const QStringList& colors)
 {
-    if (!slide)
-        return E_FAIL;
-    return slide->presentation().transactionTool().change([&] {
-        for (drawing::AbstractShape* shape : collectSlideShapes(slide->shapes(), Collect::GroupsAndLeaves)) {
-            if (excludedIds.contains(shape->id()))
-                continue;
-            if (const HRESULT code = applySchemeColorIds(*shape, colors, readSchemeColorIds(*shape)); failed(code))
-                return code;
-        }
-        return S_OK;
+    return colorShapes(slide, Collect::GroupsAndLeaves, colors, [&](drawing::AbstractShape& shape) {
+        return excludedIds.contains(shape.id()) ? SchemeColorIds() : readSchemeColorIds(shape);
+    });
+}
+
+HRESULT recolorSlideByAccent(_Slide* slide, const QStringList& colors)
+{
+    return colorShapes(slide, Collect::Leaves, colors, [](drawing::AbstractShape& shape) {
+        const Shape& api = shape.api();
+        const bool hasText = api.hasTextFrame() == TriTrue;
+        return SchemeColorIds{placeAfterFirstAccent(api.fillFormat().foreColor()),
+                              hasText ? placeAfterFirstAccent(api.textFrame().textRange().font().color()) : 0,
+                              placeAfterFirstAccent(api.lineFormat().foreColor())};
     });
 }
 

@@ -46,5 +46,8 @@ SchemeColorIds readSchemeColorIds(drawing::AbstractShape& shape);
 HRESULT applySchemeColorIds(drawing::AbstractShape& shape, const QStringList& colors, const SchemeColorIds& ids);
 // Of all shapes but those with the given ids.
 HRESULT applySchemeColorTagsExcept(_Slide* slide, const QVector<int>& excludedIds, const QStringList& colors);
+// Of a template that comes into the document: what has its second accent takes the first colour, and so on. Its first
+// accent stays.
+HRESULT recolorSlideByAccent(_Slide* slide, const QStringList& colors);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -124,6 +124,22 @@ TEST(SchemeColorTags, aListOfAccentsColorsAllButSome)
     EXPECT_EQ(applySchemeColorTagsExcept(nullptr, {}, colors), E_FAIL);
 }
 
+TEST(SchemeColorTags, accentsOfATemplateTakeTheColorsOfAList)
+{
+    testApplication();
+    Deck one = deck().slide().shape().fill(accent(1)).text("Text");
+    one.lastShape().lineFormat().setForeColor(accent(3));
+    one.lastShape().textFrame().textRange().font().setColor(accent(2));
+    one.shape().fill(Color::fromRgb(0xFF123456));
+    ASSERT_EQ(recolorSlideByAccent(&one.on(1), {"#00aa00", "#0000aa"}), S_OK);
+    const Shape& shape = one.shape(1, 1);
+    EXPECT_EQ(shape.fill().color(), accent(1));
+    EXPECT_EQ(shape.line().fill()->color().toRgb(), 0xFF0000AA);
+    EXPECT_EQ(shape.textFrame().textRange().font().color().toRgb(), 0xFF00AA00);
+    EXPECT_EQ(one.shape(1, 2).fill().color().toRgb(), 0xFF123456);
+    EXPECT_EQ(recolorSlideByAccent(nullptr, {}), E_FAIL);
+}
+
 TEST(SchemeColorTags, itemsRunAsideOrDown)
 {
     testApplication();

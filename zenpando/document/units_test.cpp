@@ -254,6 +254,33 @@ TEST(BeautifySlide, staysTheSameOverSavingGroupingAndUndo)
     EXPECT_EQ(treeOf(one.on(1)), tree);
 }
 
+TEST(BeautifySlide, aTemplateMadeByHandComesBackAsTheSameTree)
+{
+    Deck one = deck().slide();
+    unit(one, "a", "1", "");
+    for (const QString item : {"1_1_1", "1_2_1"})
+        for (const QString type : {"l_h_x", "l_h_a", "l_h_f"})
+            unit(one, type, item);
+    one.picture(plainImage(Qt::red)).tagged(TagKey::unitType, "d").tagged(TagKey::unitIndex, "1");
+    one.tagged(TagKey::beautifyFlag, TagKey::beautifyFlagValue);
+    unit(one, "m_t", "1_2", "m1");
+    unit(one, "m_t", "1_1", "m1");
+    const QString tree = treeOf(one.on(1));
+    EXPECT_EQ(tree, "a 1; l 1* [l_h 1_1* [l_h_x 1_1_1, l_h_a 1_1_1, l_h_f 1_1_1], "
+                    "l_h 1_2* [l_h_x 1_2_1, l_h_a 1_2_1, l_h_f 1_2_1]]; d 1; m 1* [m_t 1_1, m_t 1_2]");
+
+    KBeautifySlide slide(&one.on(1));
+    slide.buildUnits();
+    for (KPandoBeautifyUnit* unit : slide.units()) {
+        if (!unit->shape())
+            continue;
+        unit->setTag(TagKey::unitType, unit->unitType());
+        unit->setTag(TagKey::unitIndex, unit->unitIndex());
+    }
+    EXPECT_EQ(treeOf(one.on(1)), tree);
+    EXPECT_EQ(treeOf(one.reopened().on(1)), tree);
+}
+
 // Also on a slide that isn't the current one: the table is that of the unit.
 TEST(BeautifySlide, aHighlightedTableWithoutHeadCountsAsItem)
 {
