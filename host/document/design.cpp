@@ -437,16 +437,8 @@ HRESULT Designs::load(const QString& path, const QString& password, int position
     const std::unique_ptr<_Presentation> source = _Presentation::open(path, password);
     if (!source || source->designs().count() == 0)
         return E_FAIL;
-    const auto sizeOf = [](_Presentation& one) { return QSizeF(one.pageSetup().width(), one.pageSetup().height()); };
-    if (sizeOf(*source) != sizeOf(m_presentation)) {
-        const HRESULT code = source->transactionTool().change([&] {
-            PageScale(*source, sizeOf(*source), sizeOf(m_presentation), ScaleMode::KeepFullBleed).spreadDesigns();
-            return S_OK;
-        });
-        if (failed(code))
-            return code;
-    }
-    Design* design = insertCopy(source->designs().item(1)->master(), position > 0 ? position - 1 : -1);
+    Design* design =
+        insertSpreadCopy(m_presentation, source->designs().item(1)->master(), position > 0 ? position - 1 : -1);
     if (design && out)
         *out = design;
     return design ? S_OK : E_FAIL;

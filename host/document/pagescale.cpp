@@ -91,29 +91,28 @@ PageScale::PageScale(_Presentation& presentation, const QSizeF& from, const QSiz
 
 void PageScale::run()
 {
-    scaleDesigns();
     const package::Journal::AllBranches all(m_presentation.journal());
+    scaleMeasures(m_presentation.package().mainPart()->root().child("p:defaultTextStyle"));
+    for (_Master* master : m_presentation.designs().masters())
+        scaleDesign(*master);
     for (_Slide* slide : m_presentation.slides().all())
         scalePage(*slide);
 }
 
-void PageScale::spreadDesigns()
-{
-    m_spreads = true;
-    m_measureRatio = std::sqrt(m_to.width() / m_from.width() * m_to.height() / m_from.height());
-    scaleDesigns();
-}
-
-void PageScale::scaleDesigns()
+void PageScale::spread(_Master& master)
 {
     const package::Journal::AllBranches all(m_presentation.journal());
-    scaleMeasures(m_presentation.package().mainPart()->root().child("p:defaultTextStyle"));
-    for (_Master* master : m_presentation.designs().masters()) {
-        scalePage(*master);
-        scaleMeasures(master->node().child("p:txStyles"));
-        for (CustomLayout* layout : master->layouts())
-            scalePage(*layout);
-    }
+    m_spreads = true;
+    m_measureRatio = std::sqrt(m_to.width() / m_from.width() * m_to.height() / m_from.height());
+    scaleDesign(master);
+}
+
+void PageScale::scaleDesign(_Master& master)
+{
+    scalePage(master);
+    scaleMeasures(master.node().child("p:txStyles"));
+    for (CustomLayout* layout : master.layouts())
+        scalePage(*layout);
 }
 
 void PageScale::scalePage(SlideBase& page)
@@ -172,4 +171,20 @@ void PageScale::scaleMeasures(pugi::xml_node node)
                 m_presentation.journal().setAttribute(node, name, std::llround(value.as_llong() * m_measureRatio));
     for (pugi::xml_node child : node.children())
         scaleMeasures(child);
+}
+
+Design* insertSpreadCopy(_Presentation& target, _Master& source, int position)
+{
+    Design* copy = nullptr;
+    const HRESULT code = target.transactionTool().change([&] {
+        copy = target.designs().insertCopy(source, position);
+        if (!copy)
+            return E_FAIL;
+        const QSizeF from = source.size();
+        const QSizeF to = copy->master().size();
+        if (from != to)
+            PageScale(target, from, to, ScaleMode::KeepFullBleed).spread(copy->master());
+        return S_OK;
+    });
+    return succeeded(code) ? copy : nullptr;
 }

@@ -7,7 +7,9 @@
 
 #include <QSizeF>
 
+class Design;
 class SlideBase;
+class _Master;
 
 class PageScale
 {
@@ -15,12 +17,12 @@ public:
     PageScale(_Presentation& presentation, const QSizeF& from, const QSizeF& to, ScaleMode mode); // points
     // Both stand inside the caller's edit.
     void run();
-    // Only layouts and masters, for slides of another form: texts, frames and lines take the whole new page, whatever
+    // A master and its layouts, for slides of another form: texts, frames and lines take the whole new page, whatever
     // would be distorted keeps its proportions.
-    void spreadDesigns();
+    void spread(_Master& master);
 
 private:
-    void scaleDesigns();
+    void scaleDesign(_Master& master);
     void scalePage(SlideBase& page);
     void placeShapes(pugi::xml_node parent);
     void placeShape(pugi::xml_node shape);
@@ -34,3 +36,6 @@ private:
     double m_measureRatio; // of measures
     bool m_spreads = false;
 };
+
+// A copy of any presentation's design that fills the pages of this one. Null on failure.
+Design* insertSpreadCopy(_Presentation& target, _Master& source, int position = -1);

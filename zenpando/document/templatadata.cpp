@@ -1,9 +1,8 @@
 #include "zenpando/document/templatadata.h"
 
-#include "zenpando/document/slide_size.h"
-
 #include "host/document/application.h"
 #include "host/document/design.h"
+#include "host/document/pagescale.h"
 #include "host/document/presentation.h"
 
 #include <QFileInfo>
@@ -43,11 +42,11 @@ _Presentation* TemplataData::presentation() const
 Design* TemplataData::importDesign(_Presentation& target) const
 {
     _Presentation* source = presentation();
-    if (!source || source == &target || failed(BEAUTIFYDOCUMENT::adaptSlideSize(source, &target, false)))
+    if (!source || source == &target)
         return nullptr;
     const _Slide* first = source->slides().item(1);
     const Design* design = first ? first->design() : source->designs().item(1);
-    Design* copy = design ? target.designs().insertCopy(design->master()) : nullptr;
+    Design* copy = design ? insertSpreadCopy(target, design->master()) : nullptr;
     if (copy && failed(copy->setPreserved(true))) {
         copy->remove();
         return nullptr;
