@@ -3,8 +3,11 @@
 #include "host/shell/kquarxstyle.h"
 #include "host/web/kxwebviewcontainer.h"
 
+#include <QGuiApplication>
 #include <QMouseEvent>
 #include <QVBoxLayout>
+#include <QWebEnginePage>
+#include <QWebEngineView>
 #include <QWindow>
 
 namespace ovolite
@@ -197,9 +200,19 @@ void KxCommonWebDialog::setErrorPage(const QString& address)
 
 bool KxCommonWebDialog::init(const QString& url, const QVariantMap& properties, const QString& name, bool visible)
 {
-    setWindowTitle(name);
+    setProperty("qtspyName", name);
+    setWindowTitle(QGuiApplication::applicationDisplayName()); // for pages without a title
     m_widget->init(url, name, visible);
     KxWebViewContainer* container = m_widget->webViewContainer();
+    connect(m_widget, &KxCommonWebWidget::loadFinished, this, [this, container](bool ok) {
+        if (!ok)
+            return;
+        const QPointer<KxCommonWebDialog> self(this);
+        container->getWebView()->page()->runJavaScript(QStringLiteral("document.title"), [self](const QVariant& title) {
+            if (self && !title.toString().isEmpty())
+                self->setWindowTitle(title.toString());
+        });
+    });
     for (auto property = properties.cbegin(); property != properties.cend(); ++property)
         container->setProperty(property.key().toUtf8(), property.value());
     return true;

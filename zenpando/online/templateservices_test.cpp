@@ -464,6 +464,7 @@ TEST_F(TemplateServices, theWindowTellsHowItGoes)
     bend(infoPath, {{"status", 500}});
     feature.request({"1000"}, nullptr, true);
     EXPECT_TRUE(shows("The download failed"));
+    EXPECT_TRUE(waitUntil([&] { return page()->window()->windowTitle() == "Download"; }));
     bend(file, {{"delay", Never}});
     press("again");
     EXPECT_TRUE(shows("0%"));
@@ -513,4 +514,24 @@ TEST_F(TemplateServices, aUsedUpLimitShowsThePageOfTheCaller)
     }
     const auto* dialog = window().findChild<ovolite::KxCommonWebDialog*>();
     EXPECT_EQ(dialog->webWidget()->webViewContainer()->property("errorMsg"), "daily times exceeded");
+}
+
+// Of some services pages don't hear refusals; the user learns of them all the same.
+TEST_F(TemplateServices, aRefusalReachesTheUser)
+{
+    struct Quiet : OneTemplate {
+        bool pageHandlesDownloadFailure() const override { return false; }
+    } feature;
+    QStringList missing;
+    QObject::connect(&feature, &OneTemplate::downloadErrorWithMessage,
+                     [&](const QString&, const QString& message) { missing.append(message); });
+    for (const char* message : {"no record", "belimited"}) {
+        bend(infoPath, {{"body", QJsonObject{{"result", "fail"}, {"msg", message}}}});
+        feature.request({"1000"});
+        ASSERT_TRUE(feature.ends());
+        EXPECT_EQ(missing, QStringList("no record"));
+        EXPECT_EQ(KDownloadWindow::isShownFor(feature), message != QLatin1String("no record")) << message;
+    }
+    window().findChild<KDownloadWindow*>()->reject(); // as by Escape
+    EXPECT_FALSE(KDownloadWindow::isShownFor(feature));
 }

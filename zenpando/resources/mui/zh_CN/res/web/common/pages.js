@@ -7,7 +7,7 @@
       'Check the network and try again.': '请检查网络后重试。', 'Try Again': '重试', 'Close': '关闭',
       'This page is gone': '页面不存在', 'Try again later.': '请稍后再试。', 'Downloading…': '正在下载…',
       'The download failed': '下载失败', 'Cancel': '取消', 'Applying…': '正在应用…',
-      'Looking for the template…': '正在查找模板…', 'Try again in %1 s.': '请在 %1 秒后重试。',
+      'Download': '下载', 'Looking for the template…': '正在查找模板…', 'Try again in %1 s.': '请在 %1 秒后重试。',
       'Try again in %1 min.': '请在 %1 分钟后重试。', 'This template is no longer offered.': '该模板已下架。',
       'You have used all downloads for today.': '今日下载次数已用完。',
       'You have used all downloads for this month.': '本月下载次数已用完。'
@@ -18,6 +18,7 @@
   window.text = function (english) { return (chinese && texts.zh[english]) || english; };
 
   document.addEventListener('DOMContentLoaded', function () {
+    document.title = window.text(document.title);
     document.querySelectorAll('[data-text]').forEach(function (element) {
       element.textContent = window.text(element.dataset.text);
     });
