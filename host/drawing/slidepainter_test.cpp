@@ -1,4 +1,5 @@
 #include "host/document/table.h"
+#include "host/drawing/delegatethemeagent.h"
 #include "host/drawing/slidepainter.h"
 #include "host/drawing/thumbnails.h"
 #include "host/testing/deck.h"
@@ -57,34 +58,19 @@ Deck richDeck()
 }
 
 // The wrapped theme with another colour scheme.
-class RecoloredTheme : public IThemeAgent
+class RecoloredTheme : public DelegateThemeAgent
 {
 public:
     RecoloredTheme(const IThemeAgent& source, const ThemeColorScheme& scheme)
-        : m_source(source)
+        : DelegateThemeAgent(source)
         , m_scheme(scheme)
     {
     }
 
-    Fill fill(const StyleMatrixReference& reference) const override { return m_source.fill(reference); }
-    Outline outline(const StyleMatrixReference& reference) const override { return m_source.outline(reference); }
-    EffectList effectList(const StyleMatrixReference& reference) const override
-    {
-        return m_source.effectList(reference);
-    }
-    Shape3D shape3D(const StyleMatrixReference& reference) const override { return m_source.shape3D(reference); }
-    Scene3D scene3D(const StyleMatrixReference& reference) const override { return m_source.scene3D(reference); }
-    SchemeColorInterpreter interpreter() const override
-    {
-        return SchemeColorInterpreter(m_scheme, m_source.colorMapping());
-    }
+    SchemeColorInterpreter interpreter() const override { return SchemeColorInterpreter(m_scheme, colorMapping()); }
     const ThemeColorScheme* colorScheme() const override { return &m_scheme; }
-    const ThemeFontScheme* fontScheme() const override { return m_source.fontScheme(); }
-    const ThemeBaseStyles* baseStyles() const override { return m_source.baseStyles(); }
-    SchemeColorMapping colorMapping() const override { return m_source.colorMapping(); }
 
 private:
-    const IThemeAgent& m_source;
     ThemeColorScheme m_scheme;
 };
 
