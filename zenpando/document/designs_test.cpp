@@ -156,36 +156,6 @@ TEST(Designs, editsAreTakenBackWholly)
         expectWholeEdit(document, name, edit);
 }
 
-// Questions leave the document, its steps and the selection alone, also those that look at it beside something new.
-TEST(Designs, askingChangesNothing)
-{
-    Deck one = userDeck();
-    one.slide(LayoutTitle);
-    const Deck source = templateDeck();
-    one.tool().begin();
-    one.slide();
-    one.tool().commit("New Slide");
-    one.tool().undo();
-    ASSERT_EQ(one.tool().redoCount(), 1);
-    _Presentation* document = &one.presentation();
-    Design* design = one.designs().item(1);
-    expectOnlyAsked(*document, "designs", [&] {
-        slidesUsingDesign(design), slidesUsingLayout(one.on(1).layout()), slidesOfTemplateDesigns(document, "a", "1");
-        templateOf(design), getFirstSlideMaster(document), findMatchingDesign(document, source.designs().item(1));
-        placeholderFrames(&one.on(1));
-    });
-    expectOnlyAsked(*document, "themes", [&] {
-        themeColorNames(&one.on(1)), themeColorKey(design), backgroundStyleNumber(&one.on(1));
-        masterBackgroundFillType(document), getPresentationThemeInfo(), themeColorAt(1, 1);
-    });
-    expectOnlyAsked(*document, "slides", [&] {
-        for (int number = 1; number <= 4; ++number)
-            slideHasNoAnimation(document, number), slideMatchesFreshSlide(document, number);
-        EXPECT_TRUE(slideMatchesFreshSlide(document, 4));
-        EXPECT_FALSE(removeUntouchedTitleSlide(document, 1));
-    });
-}
-
 TEST(Designs, slidesKeepTheirLayoutsAndNameTheirTemplate)
 {
     Deck one = userDeck();

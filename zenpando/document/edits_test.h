@@ -13,7 +13,6 @@
 
 #include <functional>
 #include <string>
-#include <tuple>
 
 // All parts as they would be saved, tags included. The file itself tells when it was written.
 inline std::string contentOf(_Presentation& presentation)
@@ -69,18 +68,4 @@ inline void expectWholeEdit(_Presentation& presentation, const char* name, const
     EXPECT_EQ(tool.redo(), S_OK);
     EXPECT_TRUE(contentOf(presentation) == after);
     EXPECT_EQ(tool.undo(), S_OK);
-}
-
-// What every function that only asks has to bear. Undone steps stay ready to be done again.
-inline void expectOnlyAsked(_Presentation& presentation, const char* name, const std::function<void()>& questions)
-{
-    SCOPED_TRACE(name);
-    const TransactionTool& tool = presentation.transactionTool();
-    const auto state = [&] {
-        return std::make_tuple(contentOf(presentation), tool.undoCount(), tool.redoCount(), presentation.saved(),
-                               presentation.currentSlideNumber(), presentation.selection().shapes().shapes());
-    };
-    const auto before = state();
-    questions();
-    EXPECT_TRUE(state() == before);
 }

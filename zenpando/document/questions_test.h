@@ -18,6 +18,7 @@
 #include "zenpando/document/presentation_files.h"
 #include "zenpando/document/prompt_texts.h"
 #include "zenpando/document/scheme_color_tags.h"
+#include "zenpando/document/selected_slides.h"
 #include "zenpando/document/shape_comparison.h"
 #include "zenpando/document/shape_format.h"
 #include "zenpando/document/shape_geometry.h"
@@ -219,6 +220,11 @@ inline const std::vector<OfShape> ofShape = {
     ASK_SHAPE(hasRecordedTextColor(*drawn)),
     ASK_SHAPE(shapesEquivalent(drawn, drawn)),
     ASK_SHAPE(drawingShapesEqual(drawn, drawn)),
+    {"readPictureCrop",
+     [](Shape* shape, auto*) {
+         CropState crop;
+         return succeeded(readPictureCrop(shape, &crop)) ? told(crop.pictureWidth, crop.frameLeft) : QString();
+     }},
     ASK_SHAPE(fillInRole(*drawn, drawn->fill()).hasBlip()),
 };
 
@@ -240,6 +246,7 @@ inline const std::vector<OfSlide> ofSlide = {
     ASK_SLIDE(backgroundColorOfSlideWithLayout(*slide)),
     ASK_SLIDE(placeholderFrames(slide)),
     ASK_SLIDE(themeColorNames(slide)),
+    ASK_SLIDE(slidesUsingLayout(slide->layout())),
     ASK_SLIDE(getSlideMasterId(slide)),
     ASK_SLIDE(collectSlideShapes(slide->shapes(), Collect::TopLevel)),
     ASK_SLIDE(collectSlideShapes(slide->shapes(), Collect::Leaves)),
@@ -297,6 +304,10 @@ inline const std::vector<OfPresentation> ofPresentation = {
     ASK_PRESENTATION(presentationFilePath(presentation)),
     ASK_PRESENTATION(int(masterBackgroundFillType(presentation))),
     ASK_PRESENTATION(templateOf(presentation->designs().item(1)).index),
+    ASK_PRESENTATION(themeColorKey(presentation->designs().item(1))),
+    ASK_PRESENTATION(slidesUsingDesign(presentation->designs().item(1))),
+    ASK_PRESENTATION(slidesOfTemplateDesigns(presentation, QStringLiteral("custom"), QStringLiteral("20205081"))),
+    ASK_PRESENTATION(findMatchingDesign(presentation, presentation->designs().item(1))->index()),
 };
 
 #undef ASK_SHAPE
