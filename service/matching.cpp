@@ -23,6 +23,13 @@ const QString aiPath = "/proxy/orvik/api/easy/pandov3/";
 const QString taskPath = "/proxy/orvik/api/service/task/";
 const QString recognitionKeys = "recognition/";
 
+const QString wholeLayouts = "smartlayout";
+// Designs for a part of the slide. There are none for pictures that are cropped, videos and supporting pages.
+const QMap<QString, QString> kindsOfFeatures{
+    {"carousel", "carousel"}, {"collage", "collage"}, {"beautitable", "table"}, {"texttodiagram", "textToDiagram"},
+    {"creativecrop", ""},     {"beautivideo", ""},    {"supporting", ""},
+};
+
 QString hashOf(const QByteArray& data)
 {
     return QString::fromLatin1(QCryptographicHash::hash(data, QCryptographicHash::Sha256).toHex());
@@ -71,7 +78,7 @@ QJsonObject offerOf(const HttpRequest& request, const Design& design, const QJso
             {"name", design.look},
             {"url", Designs::address(request, design.file)},
             {"thumbUrl", Designs::address(request, design.thumbnail)},
-            {"featureTypes", QJsonArray{"smartlayout"}},
+            {"featureTypes", QJsonArray{kindsOfFeatures.key(design.kind, wholeLayouts)}},
             {"dlInfo", QJsonObject{{"dlVoucher", design.file}, {"sUidMap", unitPairs}}},
             {"sUidMap", unitPairs}};
 }
@@ -270,6 +277,15 @@ QVector<const Design*> Matching::fitting(const Wish& wish, const QJsonObject& bo
     return designs;
 }
 
+QVector<const Design*> Matching::ofFeature(const QString& feature, const QString& screen) const
+{
+    QVector<const Design*> designs;
+    for (const Design& design : m_designs.all())
+        if (design.kind == kindsOfFeatures.value(feature) && design.screen == screen)
+            designs.append(&design);
+    return designs;
+}
+
 HttpReply Matching::match(const HttpRequest& request) const
 {
     const QJsonObject body = request.json();
@@ -277,7 +293,12 @@ HttpReply Matching::match(const HttpRequest& request) const
     if (!wish)
         return resultFailure("structObjKey: the slide must be recognised first");
 
-    const QVector<const Design*> designs = fitting(*wish, body);
+    const QString feature = request.path.section('/', -1);
+    QVector<const Design*> designs =
+        kindsOfFeatures.contains(feature) ? ofFeature(feature, wish->screen) : fitting(*wish, body);
+    for (const QJsonValue other : body["features"].toArray()) // what else the slide has a use for
+        if (other != feature)
+            designs += ofFeature(other.toString(), wish->screen);
     const int size = std::max(1, body["pageNum"].toInt(designsOnPage));
     const int first = (std::max(1, body["page"].toInt(1)) - 1) * size;
     QJsonArray results;

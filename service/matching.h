@@ -32,6 +32,7 @@ private:
 
     std::optional<Wish> wishOf(const QJsonObject& body) const;
     QVector<const Design*> fitting(const Wish& wish, const QJsonObject& body) const;
+    QVector<const Design*> ofFeature(const QString& feature, const QString& screen) const;
     HttpReply match(const HttpRequest& request) const;
     HttpReply download(const HttpRequest& request) const;
     HttpReply apply(const HttpRequest& request);

@@ -19,7 +19,7 @@ namespace
 constexpr int sampleSide = 160;          // pixels; finer details don't matter
 constexpr double commonAtBorder = 0.02;  // share of the border from which on a colour belongs to the background
 constexpr double smallestObject = 0.005; // share of the picture
-constexpr double skinOfPortrait = 0.25;  // share of the object
+constexpr double skinOfPortrait = 0.25;  // share of the object's upper half
 constexpr int coloursOfLogo = 4;         // that cover nearly all of the object
 constexpr double nearlyAll = 0.9;
 
@@ -59,7 +59,7 @@ std::vector<bool> backgroundOf(const QImage& sample)
     return background;
 }
 
-// The parts of the picture that are not background, the largest first.
+// The parts of the picture that are not background, the largest first. What reaches from side to side is ground or sky.
 std::vector<std::vector<QPoint>> areasOf(const QImage& sample, const std::vector<bool>& background)
 {
     std::vector<bool> seen(std::size_t(sample.width()) * sample.height());
@@ -81,31 +81,33 @@ std::vector<std::vector<QPoint>> areasOf(const QImage& sample, const std::vector
                 for (const QPoint step : {QPoint(1, 0), QPoint(-1, 0), QPoint(0, 1), QPoint(0, -1)})
                     if (const QPoint next = area[i] + step; isNew(next))
                         area.push_back(next);
-            areas.push_back(std::move(area));
+            const auto [left, right] =
+                std::minmax_element(area.begin(), area.end(), [](auto& a, auto& b) { return a.x() < b.x(); });
+            if (left->x() > 0 || right->x() < sample.width() - 1)
+                areas.push_back(std::move(area));
         }
     }
     std::sort(areas.begin(), areas.end(), [](auto& a, auto& b) { return a.size() > b.size(); });
     return areas;
 }
 
-QString kindOf(const QImage& sample, const QImage& mask, bool isPlainAround)
+QString kindOf(const QImage& sample, const std::vector<QPoint>& object, const QRect& box, bool isPlainAround)
 {
     std::vector<int> counts(coarseColours);
-    int total = 0, skin = 0;
-    for (int y = 0; y < sample.height(); ++y) {
-        for (int x = 0; x < sample.width(); ++x) {
-            if (qGray(mask.pixel(x, y)) == 0)
-                continue;
-            ++counts[coarse(sample.pixel(x, y))];
-            skin += isSkin(sample.pixel(x, y));
-            ++total;
-        }
+    int upper = 0, skin = 0;
+    for (const QPoint& point : object) {
+        const QRgb colour = sample.pixel(point);
+        ++counts[coarse(colour)];
+        if (point.y() > box.center().y())
+            continue;
+        ++upper;
+        skin += isSkin(colour);
     }
     std::sort(counts.rbegin(), counts.rend());
     const int few = std::accumulate(counts.begin(), counts.begin() + coloursOfLogo, 0);
-    if (total > 0 && isPlainAround && few >= nearlyAll * total)
+    if (!object.empty() && isPlainAround && few >= nearlyAll * double(object.size()))
         return "logo";
-    return total > 0 && skin >= skinOfPortrait * total ? "portrait" : "photo";
+    return upper > 0 && skin >= skinOfPortrait * upper ? "portrait" : "photo";
 }
 
 // -- the services ----------------------------------------------------------------------------------------------------
@@ -199,9 +201,11 @@ Sight lookAt(const QImage& picture)
     QImage mask(sample.size(), QImage::Format_Grayscale8);
     mask.fill(0);
     QRect box;
+    std::vector<QPoint> object;
     for (const std::vector<QPoint>& area : areas) {
         if (area.size() < smallestObject * sample.width() * sample.height() || area.size() * 20 < areas[0].size())
             break;
+        object.insert(object.end(), area.begin(), area.end());
         for (const QPoint& point : area) {
             mask.scanLine(point.y())[point.x()] = 255;
             box |= QRect(point, point);
@@ -209,7 +213,7 @@ Sight lookAt(const QImage& picture)
     }
 
     Sight sight;
-    sight.kind = kindOf(sample, mask, std::count(background.begin(), background.end(), true) <= 2);
+    sight.kind = kindOf(sample, object, box, std::count(background.begin(), background.end(), true) <= 2);
     sight.mask = mask.scaled(picture.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
                      .convertToFormat(QImage::Format_Grayscale8);
     const double x = double(picture.width()) / sample.width();
