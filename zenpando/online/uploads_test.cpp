@@ -5,6 +5,7 @@
 #include "host/runtime/hostconfig.h"
 #include "host/runtime/kxloggerlite.h"
 #include "host/testing/hostfixture.h"
+#include "host/testing/httpresponder.h"
 
 #include <QTemporaryDir>
 
@@ -231,6 +232,43 @@ TEST_F(Uploading, aBatchOfSignedUploadsEndsTogether)
     ASSERT_TRUE(batches.wait(4));
     EXPECT_TRUE(std::get<0>(batches[3]));
     EXPECT_EQ(seen(directPath).size(), before);
+}
+
+TEST_F(Uploading, theNextUploadMayBeginInsideAnAnswer)
+{
+    ZenLayoutZr4Assistant assistant("smartmenu");
+    Batches batches(assistant);
+    int left = 3;
+    const auto next = [&] {
+        if (left-- > 0)
+            assistant.startUpload("a.pptx", QByteArray::number(left), "");
+    };
+    QObject::connect(&assistant, &Kzr4AssistantBase::uploadFileSucceeded, [&] {
+        if (left > 1)
+            next();
+    });
+    QObject::connect(&assistant, &ZenLayoutZr4Assistant::uploadFileFinished, next);
+    next();
+    ASSERT_TRUE(batches.wait(2));
+    EXPECT_EQ(std::get<1>(batches[0]).size(), 2);
+    EXPECT_EQ(std::get<1>(batches[1]).size(), 1);
+}
+
+TEST_F(Uploading, theSpecialEditionHasAStorageOfItsOwn)
+{
+    HttpResponder server;
+    HostConfig::instance().set(HostConfig::Section::Values, "PandoBeautify", "version", "vy");
+    HostConfig::instance().set(HostConfig::Section::Domains, "ppt_beautify", server.url("/"));
+    server.answers[directPath.toLatin1()] = {200, R"({"data": {"objectKey": "k", "objectUrl": "https://there/k"}})"};
+
+    ZenLayoutZr4Assistant assistant("smartmenu");
+    Ends ends(assistant);
+    assistant.startUpload("a.pptx", "content", "request-1");
+    ASSERT_TRUE(ends.wait(1));
+    EXPECT_EQ(ends[0].key, "k");
+    EXPECT_EQ(ends[0].url, "https://there/k");
+    EXPECT_EQ(server.asked[0].headers["zq-client-entrance"], "single beautify");
+    EXPECT_EQ(server.asked[0].headers["x-request-id"], "request-1");
 }
 
 TEST_F(Uploading, keysOfPicturesStandInTheOrderOfTheirUploads)
