@@ -25,7 +25,6 @@ public:
     void addUnit(const KPandoBeautifyUnit& unit);
     const KPandoBeautifyUnit& unit() const { return *m_units.front(); }
     Shape* shape() const { return unit().shape(); } // null for parts that only hold others
-    const DiagramNode* parent() const { return m_parent; }
     const std::vector<Group>& groups() const { return m_groups; }
     std::vector<const DiagramNode*> parts(int letterIndex) const; // the nodes of one group
 

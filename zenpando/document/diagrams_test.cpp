@@ -6,6 +6,8 @@
 #include "zenpando/document/kpandobeautifydiagramtool.h"
 #include "zenpando/document/tag_keys.h"
 
+#include "host/document/pictureformat.h"
+#include "host/drawing/pictureatom.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
@@ -199,6 +201,40 @@ TEST_F(Diagrams, anItemMoreKeepsWhatTheUserHasWritten)
     unitOf("l_h_f", "1_2_1").select();
     ASSERT_EQ(tool.addDiagramItem(context, four, false), S_OK);
     EXPECT_EQ(textsOf(slide(), "l_h_a"), "1 One, 2 Heading, 3 Two, 4 Heading");
+}
+
+TEST_F(Diagrams, anItemMoreKeepsPicturesListsAndColors)
+{
+    const auto made = [&](int items) {
+        Deck deck = ::deck().slide();
+        for (int i = 1; i <= items; ++i) {
+            const QString index = QString("1_%1_1").arg(i);
+            unit(deck, "l_h_f", index).at(100 * i, 200, 90, 90).text("Prompt").tagged(TagKey::unitPresetText, "Prompt");
+            deck.lastShape().textFrame().textRange().font().setColor(accent(i));
+            deck.picture(plainImage(Qt::gray)).at(100 * i, 100, 90, 90).tagged(TagKey::unitType, "l_h_d");
+            deck.tagged(TagKey::unitIndex, index).tagged(TagKey::diagramGroupCode, "l1-1");
+        }
+        return file(deck);
+    };
+    ASSERT_EQ(insert(made(2)), S_OK);
+    const drawing::PictureAtomPtr photo = drawing::PictureAtom::fromImage(plainImage(Qt::red, 80, 20));
+    unitOf("l_h_d", "1_1_1").picture().replace(photo);
+    write(unitOf("l_h_f", "1_1_1"), "one\rtwo");
+    unitOf("l_h_f", "1_1_1").textFrame().textRange().paragraphFormat().setBulletKind(BulletNumbered);
+    write(unitOf("l_h_f", "1_2_1"), "red");
+    unitOf("l_h_f", "1_2_1").textFrame().textRange().font().setColor(Color::fromRgb(0xFFFF0000));
+    unitOf("l_h_f", "1_1_1").select();
+
+    ViewEditContext& context = view().coreView()->editContext();
+    ASSERT_EQ(KPandoBeautifyDiagramTool::instance().addDiagramItem(context, made(3), false), S_OK);
+    EXPECT_EQ(textsOf(slide(), "l_h_f"), "1 Prompt, 2 one\rtwo, 3 red");
+    EXPECT_EQ(unitOf("l_h_d", "1_2_1").picture().atom(), photo);
+    const QSizeF frame = unitOf("l_h_d", "1_2_1").frame().size();
+    EXPECT_NEAR(frame.width(), frame.height(), 0.1); // the picture is cut, not the frame
+    const TextRange list = unitOf("l_h_f", "1_2_1").textFrame().textRange();
+    EXPECT_EQ(list.paragraphFormat().bulletKind(), BulletNumbered);
+    EXPECT_EQ(list.font().color(), accent(2)); // of its new place
+    EXPECT_EQ(unitOf("l_h_f", "1_3_1").textFrame().textRange().font().color(), Color::fromRgb(0xFFFF0000));
 }
 
 TEST_F(Diagrams, growToSixItems)
