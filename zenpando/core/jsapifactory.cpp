@@ -1,35 +1,16 @@
 #include "zenpando/core/jsapifactory.h"
 
-#include "host/runtime/kxloggerlite.h"
+#include "zenpando/core/keyeditems.h"
 #include "zenpando/web/kxwebviewjsapibase.h"
-
-#include <QHash>
-
-namespace {
-
-QHash<QString, const KJsApiFactoryItemBase*>& items()
-{
-    static auto* all = new QHash<QString, const KJsApiFactoryItemBase*>;
-    return *all;
-}
-
-} // namespace
 
 KJsApiFactoryItemBase::KJsApiFactoryItemBase(const char* key)
 {
-    const QString name = QString::fromLatin1(key);
-    runAtLoad(
-        [this, name] {
-            if (items().contains(name))
-                KxLoggerLite::writeWarning(QStringLiteral("zenpando"), QStringLiteral("two page APIs for \"%1\"").arg(name));
-            items().insert(name, this);
-        },
-        [name] { items().remove(name); });
+    KeyedItems<KJsApiFactoryItemBase>::enter(key, this);
 }
 
 KxWebViewJsApiBase* createJsApiByKey(const QString& key, KxWebViewContainer* container)
 {
-    const KJsApiFactoryItemBase* item = items().value(key);
+    const KJsApiFactoryItemBase* item = KeyedItems<KJsApiFactoryItemBase>::find(key);
     KxWebViewJsApiBase* api = item ? item->create(container) : nullptr;
     if (api)
         api->setProperty("modelType", key);
@@ -38,5 +19,5 @@ KxWebViewJsApiBase* createJsApiByKey(const QString& key, KxWebViewContainer* con
 
 QStringList jsApiKeys()
 {
-    return items().keys();
+    return KeyedItems<KJsApiFactoryItemBase>::keys();
 }

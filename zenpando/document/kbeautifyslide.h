@@ -31,6 +31,8 @@ public:
     void buildRecognizedUnits(const FindRecognized& find);
     // As the recognition that is in force reads the slide, whatever its tags say; without one as buildUnits().
     void refreshUnits();
+    // Adds the units that a shape's text would make. Answers their diagram; null without one.
+    KPandoBeautifyUnit* addStoreUnits(Shape* shape);
     KPandoBeautifyUnit& createUnitForShape(Shape* shape, const UnitIdentity& identity);
     // Top-level shapes with this id, type and index, joined by '*', become units of another type and index.
     void addUnitsForUnitId(const QString& fullUnitId, const QString& unitType, const QString& unitIndex);

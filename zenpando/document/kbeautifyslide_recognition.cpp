@@ -1,4 +1,5 @@
 // Units as a recognition sees them, for slides whose shapes have no tags yet.
+#include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/kbeautifyslide.h"
 #include "zenpando/document/recognition_store.h"
 #include "zenpando/document/tag_keys.h"
@@ -91,4 +92,22 @@ void KBeautifySlide::refreshUnits()
         unit.setTextSubtype(found.info->tags.value(TagKey::unitTextSubType));
         unit.setExtInfo(*found.info, found.state);
     }
+}
+
+KPandoBeautifyUnit* KBeautifySlide::addStoreUnits(Shape* shape)
+{
+    IBeautifyOperations* operations = beautifyOperations();
+    if (!shape || !operations)
+        return nullptr;
+    const KPandoBeautifyUnit* first = nullptr;
+    for (std::unique_ptr<KPandoBeautifyUnit>& unit : operations->buildVirtualUnits(*shape)) {
+        const KPandoBeautifyUnit& added = addUnit(std::move(unit));
+        first = first ? first : &added;
+    }
+    const std::vector<KPandoBeautifyUnit*> diagrams =
+        first ? collectGraphicUnits() : std::vector<KPandoBeautifyUnit*>();
+    const auto found = std::find_if(diagrams.begin(), diagrams.end(), [&](const KPandoBeautifyUnit* diagram) {
+        return diagram->diagramGroupCode() == first->diagramGroupCode();
+    });
+    return found == diagrams.end() ? nullptr : *found;
 }

@@ -82,3 +82,16 @@ HRESULT clearTags(KBeautifyTags& tags, TagsToClear which)
             return code;
     return S_OK;
 }
+
+HRESULT copyTags(const Tags& source, KBeautifyTags& target, bool familyOnly)
+{
+    for (int i = 0; i < source.count(); ++i) {
+        const QString name = source.name(i);
+        const QString value = source.value(i);
+        if (value.isEmpty() || (familyOnly && !name.startsWith(TagKey::familyPrefix)))
+            continue;
+        if (const HRESULT code = target.setValue(name, value); failed(code))
+            return code;
+    }
+    return S_OK;
+}

@@ -66,3 +66,5 @@ enum class TagsToClear {
 };
 // The first failure ends it.
 HRESULT clearTags(KBeautifyTags& tags, TagsToClear which = TagsToClear::All);
+// Adds to the tags that are there. Empty values are left out. The first failure ends it.
+HRESULT copyTags(const Tags& source, KBeautifyTags& target, bool familyOnly = false);

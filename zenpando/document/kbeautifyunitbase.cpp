@@ -175,16 +175,5 @@ bool KBeautifyShapeUnit::isBeautifyUnit() const
 
 HRESULT KBeautifyShapeUnit::copyTagsFrom(Shape* source, bool familyOnly)
 {
-    if (!source)
-        return E_FAIL;
-    const Tags& from = source->tags();
-    for (int i = 0; i < from.count(); ++i) {
-        const QString name = from.name(i);
-        const QString value = from.value(i);
-        if (value.isEmpty() || (familyOnly && !name.startsWith(TagKey::familyPrefix)))
-            continue;
-        if (const HRESULT code = setTag(name, value); failed(code))
-            return code;
-    }
-    return S_OK;
+    return source ? copyTags(source->tags(), tags(), familyOnly) : E_FAIL;
 }

@@ -120,6 +120,5 @@ public:
     }
 
     bool isBeautifyUnit() const override;
-    // Adds to the tags that are there. Empty values are left out.
     HRESULT copyTagsFrom(Shape* source, bool familyOnly);
 };

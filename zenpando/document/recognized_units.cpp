@@ -10,8 +10,7 @@
 namespace
 {
 
-// Stands for "no template": recognised diagrams share it.
-const QString recognizedTemplate = QStringLiteral("19882022");
+const QString recognizedTemplate = QString::number(recognizedTemplateIndex);
 const QString recognizedGroupCode = QStringLiteral("l1-1");
 
 HRESULT tagUnit(_Slide& slide, const RecognizedUnit& unit, size_t groupCount, RecognizedBy by)

@@ -20,6 +20,8 @@ struct RecognizedDiagram {
     std::vector<RecognizedUnit> others; // belong to the diagram, but to no group
 };
 
+constexpr int recognizedTemplateIndex = 19882022; // stands for "no template"
+
 enum class RecognizedBy { Service, LocalRules };
 
 UnitIdentity recognizedIdentity(const RecognizedUnit& unit);

@@ -1,5 +1,6 @@
 #include "zenpando/document/shape_lookup.h"
 
+#include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/kpandobeautifyunit.h"
 #include "zenpando/document/shape_format.h"
 #include "zenpando/document/tag_keys.h"
@@ -149,6 +150,21 @@ HRESULT ungroupWithAncestors(Shape* shape)
         if (const HRESULT code = ungroupWithAncestors(group); failed(code))
             return code;
     return shape->type() == ShapeType::Group ? shape->ungroup(nullptr) : S_OK;
+}
+
+HRESULT applySchemeColorTagsExcept(_Slide* slide, const std::set<int>& excluded, const QStringList& colors)
+{
+    IBeautifyOperations* operations = beautifyOperations();
+    if (!slide || !operations)
+        return E_FAIL;
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide->shapes(), Collect::GroupsAndLeaves)) {
+        Shape& unit = shape->api();
+        if (excluded.count(unit.id()) > 0)
+            continue;
+        if (const HRESULT code = operations->applySchemeColorIds(unit, colors); failed(code))
+            return code;
+    }
+    return S_OK;
 }
 
 } // namespace BEAUTIFYDOCUMENT

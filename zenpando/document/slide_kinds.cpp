@@ -11,6 +11,8 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 
+#include <QJsonArray>
+#include <QJsonDocument>
 #include <QStringList>
 
 #include <algorithm>
@@ -151,6 +153,15 @@ bool isVirtualSceneDiagram(Shape* shape, QString* modelType, QString* modelId)
 {
     return extractSlideModel(querySlideInterface(shape), modelType, modelId) &&
            listModels.contains(*modelType, Qt::CaseInsensitive);
+}
+
+QString slideBackgroundStyle(const QString& json)
+{
+    const QJsonArray allowed = QJsonDocument::fromJson(json.toUtf8()).array();
+    for (const char* style : {"topBottom", "bottomTop", "leftRight", "belt", "navigation", "frame"})
+        if (allowed.contains(QLatin1String(style)))
+            return QLatin1String(style);
+    return QStringLiteral("general");
 }
 
 } // namespace BEAUTIFYDOCUMENT

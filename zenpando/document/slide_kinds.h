@@ -42,4 +42,7 @@ ModelTypeKind modelTypeKind(const QString& modelType);
 // The shape's slide follows the model of a list, which pages can restyle. Both texts come along when there is any model.
 bool isVirtualSceneDiagram(Shape* shape, QString* modelType, QString* modelId);
 
+// Which background a slide takes, out of those that its tag allows: "topBottom", "frame" ...; else "general".
+QString slideBackgroundStyle(const QString& json);
+
 } // namespace BEAUTIFYDOCUMENT

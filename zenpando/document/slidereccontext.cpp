@@ -9,18 +9,6 @@
 
 #include <algorithm>
 
-namespace
-{
-
-const BeautifyUnitExtInfo* unitWithShape(const SlideRecUnit& reading, int shapeId)
-{
-    const auto found = std::find_if(reading.units.begin(), reading.units.end(),
-                                    [&](const auto& unit) { return unit.shapeIds.contains(shapeId); });
-    return found == reading.units.end() ? nullptr : &*found;
-}
-
-} // namespace
-
 QSet<int> SlideRecUnit::sharedShapes() const
 {
     QSet<int> seen;
@@ -32,6 +20,13 @@ QSet<int> SlideRecUnit::sharedShapes() const
         (seen.contains(id) ? shared : seen).insert(id);
     }
     return shared;
+}
+
+const BeautifyUnitExtInfo* SlideRecUnit::unitWithShape(int shapeId) const
+{
+    const auto found =
+        std::find_if(units.begin(), units.end(), [&](const auto& unit) { return unit.shapeIds.contains(shapeId); });
+    return found == units.end() ? nullptr : &*found;
 }
 
 void SlideRecContext::loadShapes(_Slide& slide, const QJsonArray& readings)
@@ -68,7 +63,7 @@ const SlideRecUnit& SlideRecContext::currentUnit() const
 
 bool SlideRecContext::hasShapeInCurrentUnit(int slideId, int shapeId) const
 {
-    return isOf(slideId) && unitWithShape(currentUnit(), shapeId);
+    return isOf(slideId) && currentUnit().unitWithShape(shapeId);
 }
 
 QString SlideRecContext::tagValueForShape(int slideId, int shapeId, const QString& key, bool fromNormalUnit) const
@@ -76,7 +71,8 @@ QString SlideRecContext::tagValueForShape(int slideId, int shapeId, const QStrin
     if (!isOf(slideId))
         return {};
     const bool isNormal = fromNormalUnit && m_normalIndex != -1;
-    const BeautifyUnitExtInfo* unit = unitWithShape(isNormal ? m_readings[m_normalIndex] : currentUnit(), shapeId);
+    const SlideRecUnit& reading = isNormal ? m_readings[m_normalIndex] : currentUnit();
+    const BeautifyUnitExtInfo* unit = reading.unitWithShape(shapeId);
     return unit ? unit->tags.value(key) : QString();
 }
 
@@ -86,7 +82,7 @@ QStringList SlideRecContext::tagValuesForShape(int slideId, int shapeId, const Q
     if (!isOf(slideId) || key.isEmpty())
         return values;
     for (const SlideRecUnit& reading : m_readings)
-        if (const BeautifyUnitExtInfo* unit = unitWithShape(reading, shapeId))
+        if (const BeautifyUnitExtInfo* unit = reading.unitWithShape(shapeId))
             values.append(unit->tags.value(key));
     return values;
 }

@@ -23,6 +23,7 @@ struct SlideRecUnit {
 
     // Shapes of which several units have a part each.
     QSet<int> sharedShapes() const;
+    const BeautifyUnitExtInfo* unitWithShape(int shapeId) const; // the first one; null without one
 };
 
 class SlideRecContext

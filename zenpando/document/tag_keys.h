@@ -65,12 +65,32 @@ inline const QString changeFlashPictureId = QStringLiteral("OVO_VQ_UNIT_CHANGEFL
 inline const QString chartMajorSeries = QStringLiteral("OVO_VQ_UNIT_CHART_SERIES_MAJOR_INDEX");
 inline const QString textBoxStyle = QStringLiteral("OVO_VQ_UNIT_TEXTBOXSTYLE_TYPE");
 
+// How a picture fills the area that a template keeps for it, as JSON.
+inline const QString fillAreaRule = QStringLiteral("OVO_VQ_CHIP_FILLAREA_FILL_RULE");
+
+// Which feature made a shape. Any value says so.
+inline const QString tableBeautify = QStringLiteral("OVO_VQ_UNIT_TABLE_BEAUTIFY");
+inline const QString placingPicture = QStringLiteral("OVO_VQ_UNIT_PLACING_PICTURE");
+inline const QString mediaCoverFlag = QStringLiteral("OVO_VQ_MEDIACOVER_FLAG");
+inline const QString timelineIdInGroup = QStringLiteral("OVO_VQ_UNIT_TIMELINE_IDINGROUP"); // its role in an item
+
 // Slides.
 inline const QString slideType = QStringLiteral("OVO_VQ_SLIDE_TYPE");
 inline const QString slideSubtype = QStringLiteral("OVO_VQ_SLIDE_SUBTYPE");
 inline const QString slideIndex = QStringLiteral("OVO_VQ_SLIDE_INDEX");
 inline const QString slideItemCount = QStringLiteral("OVO_VQ_SLIDE_ITEM_CNT");
 inline const QString slideConstraint = QStringLiteral("OVO_VQ_SLIDE_CONSTRAINT");
+inline const QString slideId = QStringLiteral("OVO_VQ_SLIDE_ID"); // holds the index of a template
+inline const QString slideBackgroundType = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND_TYPE");
+inline const QString chipXid = QStringLiteral("OVO_VQ_CHIP_XID");
+
+// Slides with a timeline.
+inline const QString timelineType = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_TYPE");
+inline const QString timelineEmphasis = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_USEDEMPHASIS");
+inline const QString timelineEmphasisStyle = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_USEDEMPHASIS_STYLE");
+inline const QString timelineColor = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_USEDCOLOR");
+inline const QString timelineMinimumItems = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_MINITEMS");
+inline const QString timelineMaximumItems = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_MAXITEMS");
 
 // For a while only: how shapes are found again, and how they were stacked.
 inline const QString shapeIdentity = QStringLiteral("VQ_BEAUTIFY_SHAPE_IDENTITY");

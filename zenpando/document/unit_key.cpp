@@ -2,6 +2,7 @@
 
 #include "zenpando/document/drawing_shapes.h"
 #include "zenpando/document/kpandobeautifyunit.h"
+#include "zenpando/document/recognized_units.h"
 #include "zenpando/document/unit_types.h"
 
 #include <QStringList>
@@ -44,6 +45,15 @@ QString unitKey(drawing::AbstractShape* shape)
     return QStringList{unit.templateCategory(), unit.templateIndex(), unit.diagramGroupCode(), type,
                        index.join(separator)}
         .join(QLatin1Char('*'));
+}
+
+bool isAiDiagramId(const QString& key)
+{
+    // Recognised diagrams have no template, but a hundred numbers of their own.
+    constexpr int distance = 7;
+    constexpr int count = 100;
+    const int offset = key.split(QLatin1Char('*'), Qt::SkipEmptyParts).value(1).toInt() - recognizedTemplateIndex;
+    return offset >= 0 && offset < count * distance && offset % distance == 0;
 }
 
 } // namespace BEAUTIFYDOCUMENT

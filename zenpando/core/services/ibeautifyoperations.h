@@ -13,6 +13,10 @@
 #include <QVariantMap>
 #include <QVector>
 
+#include <memory>
+#include <vector>
+
+class KPandoBeautifyUnit;
 class Shape;
 class SlideRange;
 class _Presentation;
@@ -62,14 +66,28 @@ public:
     virtual HRESULT getTextToSmartArtInfo(Shape& shape, const QJsonObject& recognition, QVariantMap& info) = 0;
     virtual HRESULT getTextShapeSmartArtInfo(Shape& shape, QVariantMap& info) = 0;
     virtual HRESULT buildCommonDataTree(Shape& shape, const QJsonObject& recognition, QJsonObject& tree) = 0;
+    // "diagramType" and "diagramCnt" of the diagram that the slide's text would make.
+    virtual HRESULT getTextSlideDiagramType(_Slide& slide, QVariantMap& info) = 0;
+    // The units that the text of one shape would make, for parts of it.
+    virtual std::vector<std::unique_ptr<KPandoBeautifyUnit>> buildVirtualUnits(Shape& shape) = 0;
 
     virtual QJsonDocument recognitionJson() const = 0; // the last answer of the recognition service
 
     virtual HRESULT applyDiagramSchemeColorId(_Presentation& presentation, _Slide& slide, const QString& unitKey,
                                               const QString& schemeId, const QStringList& colors) = 0;
     virtual HRESULT recolorTimelineSlide(_Slide& slide, const QString& schemeId, const QStringList& colors) = 0;
+    virtual HRESULT applySchemeColorIds(Shape& shape, const QStringList& colors) = 0; // those that its tags name
 
     // These stand inside the caller's step.
+
+    // Items of a timeline, by their numbers, take the look or the animation that the first slide of a file shows.
+    // E_FAIL without such a slide.
+    virtual HRESULT applyTimelineEmphasis(_Presentation& presentation, _Slide& slide, const QStringList& items,
+                                          const QString& path, const QStringList& colors,
+                                          QVector<int>& changedShapes) = 0; // appends ids
+    virtual HRESULT applyTimelineAnimation(_Presentation& presentation, _Slide& slide, const QStringList& items,
+                                           const QString& path) = 0;
+
     virtual HRESULT applyLayoutFromTemplateFile(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
                                                 const LayoutChoice& choice) = 0;
     // "choice.format" tells afterwards what was decided.

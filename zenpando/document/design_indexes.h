@@ -1,0 +1,29 @@
+// Which templates a presentation was made with, as pages and services want to know it: so they match new designs to
+// the old ones, and offer none twice. A template's key is its category and its index, joined by '*'.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QVariantList>
+#include <QVariantMap>
+
+class _Presentation;
+class _Slide;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// "cat", "tdx" and more of the slide with this number, from 1. E_FAIL when it comes from no template.
+HRESULT slideTemplateInfo(_Presentation* presentation, int number, QVariantMap* out);
+
+// Each key once, where it was seen last.
+HRESULT collectDesignTemplateCatIdx(_Presentation* presentation, QVariantList* keys);
+// Each key once, where it was seen first; that of the slide with the given number comes last.
+HRESULT collectUsedTemplateCatIdx(_Presentation* presentation, int relatedSlide, QVariantList* keys);
+
+// "slide", "slideDesignIdxs" and "designs": which design each slide has, and which template each design.
+HRESULT buildSlideDesignIndexes(_Presentation* presentation, _Slide* slide, QVariantMap* out);
+// The same as if the slide were alone in its presentation.
+HRESULT buildSingleDesignIndexes(_Slide* slide, QVariantMap* out);
+
+} // namespace BEAUTIFYDOCUMENT
