@@ -2,7 +2,6 @@
 
 #include "zenpando/document/active_document.h"
 #include "zenpando/document/document_edits.h"
-#include "zenpando/document/kbeautifyslide.h"
 #include "zenpando/document/selected_slides.h"
 #include "zenpando/document/steps.h"
 #include "zenpando/document/template_tags.h"
@@ -56,7 +55,7 @@ HRESULT giveDesign(_Presentation& presentation, SlideRange slides, const KTempla
 HRESULT nameTemplate(const SlideRange& slides, const KTemplateInfo& file)
 {
     for (_Slide* slide : slides)
-        if (const HRESULT code = setSlideTemplateCatIdx(slide, file.category, file.tdx); failed(code))
+        if (const HRESULT code = setTemplateName(slide->tags(), {file.category, file.tdx}); failed(code))
             return code;
     return S_OK;
 }
@@ -150,16 +149,8 @@ HRESULT beautifySpecialDocument(_Presentation* presentation, const QVector<int>&
         Design* design = nullptr;
         if (succeeded(code))
             code = applyDesignTemplateToSlides(presentation, positions, file, &design);
-        if (failed(code))
-            return code;
-        if (file.fileType == documentTemplate && !positions.isEmpty()) {
-            KBeautifySlide slide(presentation->slides().item(positions.first() + 1));
-            if (slide.masterTemplateTags()) {
-                code = slide.setMasterTemplateCategory(file.category);
-                if (succeeded(code))
-                    code = slide.setMasterTemplateIndex(file.tdx);
-            }
-        }
+        if (succeeded(code) && file.fileType == documentTemplate)
+            code = setTemplateName(*getDesignTemplateTags(design), {file.category, file.tdx});
         if (succeeded(code) && showsMaster)
             return selection.setMasterPage(&design->master());
         if (succeeded(code) && selection.slides().slides() != selected.slides())

@@ -34,18 +34,12 @@ using drawing::SchemeColorMapping;
 namespace
 {
 
-void nameTemplate(_Master& master, const QString& category, const QString& index)
-{
-    master.tags().add(TagKey::templateCategory, category);
-    master.tags().add(TagKey::templateIndex, index);
-}
-
 // A template with two slides, light text on a dark ground, and layouts that nobody uses.
 Deck templateDeck(const QString& index = QStringLiteral("20260001"))
 {
     Deck one = deck().theme("dark").slide(LayoutTitle).slide(LayoutObject);
     one.designs().item(1)->setName("Night");
-    nameTemplate(one.designs().item(1)->master(), "text", index);
+    setTemplateName(one.designs().item(1)->master().tags(), {"text", index});
     return one;
 }
 
@@ -144,7 +138,10 @@ TEST(Designs, editsAreTakenBackWholly)
          }},
         {"restoreFrames", [&] { return restoreFrames(slide, frames); }},
         {"mergeDuplicateDesigns", [&] { return mergeDuplicateDesigns(&document); }},
-        {"setSlideTemplateCatIdx", [&] { return setSlideTemplateCatIdx(slide, "text", "7"); }},
+        {"setTemplateName",
+         [&] {
+             return setTemplateName(slide->tags(), {"text", "7"});
+         }},
         {"setThemeSchemeColors, slide", [&] { return setThemeSchemeColors(slide, twelveColors()); }},
         {"setThemeSchemeColors, master", [&] { return setThemeSchemeColors(slide->master(), twelveColors()); }},
         {"setBackgroundFillThemeColor", [&] { return setBackgroundFillThemeColor(&one.on(3), 4); }},
@@ -265,8 +262,16 @@ TEST(Designs, copiesOfOneTemplateAreMerged)
         {"other colours", [](Deck& one) { setThemeSchemeColors(&one.designs().item(3)->master(), twelveColors()); }, 3},
         {"other background",
          [](Deck& one) { one.designs().item(3)->master().setColorMapping(SchemeColorMapping::light()); }, 3},
-        {"other template", [](Deck& one) { nameTemplate(one.designs().item(3)->master(), "text", "8"); }, 3},
-        {"no name", [](Deck& one) { nameTemplate(one.designs().item(3)->master(), "", "20260001"); }, 3},
+        {"other template",
+         [](Deck& one) {
+             setTemplateName(one.designs().item(3)->master().tags(), {"text", "8"});
+         },
+         3},
+        {"no name",
+         [](Deck& one) {
+             setTemplateName(one.designs().item(3)->master().tags(), {"", "20260001"});
+         },
+         3},
         {"other layouts",
          [](Deck& one) {
              for (Design* design : {one.designs().item(2), one.designs().item(3)})
@@ -433,7 +438,11 @@ TEST_F(ActiveDesigns, templatesGoWhereTheUserWorks)
     takeBack();
 
     slide(2)->select();
-    ASSERT_EQ(applyTemplateInfo(&presentation(), night.file, {}), S_OK);
+    KMatchTemplateInfo file = night.file;
+    file.fileType = 43; // its design takes the name that the service gives it
+    file.tdx = "20260009";
+    ASSERT_EQ(applyTemplateInfo(&presentation(), file, {}), S_OK);
+    EXPECT_EQ(templateOf(slide(1)->design()).index, "20260009");
     EXPECT_TRUE(isNight(1) && isNight(2) && isNight(3));
     EXPECT_EQ(presentation().currentSlideNumber(), 2);
     EXPECT_EQ(tool.undoName(), stepName(Step::BeautifyDocument));

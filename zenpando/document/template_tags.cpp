@@ -4,7 +4,6 @@
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
-#include "host/document/slide.h"
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -29,12 +28,10 @@ TemplateName templateOf(const Design* design)
                 : TemplateName();
 }
 
-HRESULT setSlideTemplateCatIdx(_Slide* slide, const QString& category, const QString& index)
+HRESULT setTemplateName(Tags& tags, const TemplateName& name)
 {
-    if (!slide)
-        return E_FAIL;
-    const HRESULT code = slide->tags().add(TagKey::templateCategory, category);
-    return failed(code) ? code : slide->tags().add(TagKey::templateIndex, index);
+    const HRESULT code = tags.add(TagKey::templateCategory, name.category);
+    return failed(code) ? code : tags.add(TagKey::templateIndex, name.index);
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -8,7 +8,6 @@
 class Design;
 class Tags;
 class _Master;
-class _Slide;
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -25,8 +24,7 @@ struct TemplateName {
     bool operator==(const TemplateName&) const = default;
 };
 TemplateName templateOf(const Design* design); // empty texts when nothing is written
-
-// What a slide itself says of its template.
-HRESULT setSlideTemplateCatIdx(_Slide* slide, const QString& category, const QString& index);
+// Slides name their template, too.
+HRESULT setTemplateName(Tags& tags, const TemplateName& name);
 
 } // namespace BEAUTIFYDOCUMENT
