@@ -1,6 +1,7 @@
 #include "zenpando/document/template_slides.h"
 
 #include "zenpando/core/services/ibeautifyoperations.h"
+#include "zenpando/document/contained_sets.h"
 #include "zenpando/document/kbeautifyslide.h"
 #include "zenpando/document/shape_copies.h"
 #include "zenpando/document/slide_size.h"
@@ -53,25 +54,6 @@ QString mergeKey(const Design* design)
     const TemplateName name = templateOf(design);
     return name.isComplete() ? name.category + QLatin1Char('*') + name.index + QLatin1Char('*') + themeColorKey(design)
                              : QString();
-}
-
-// By the place of a design among the presentation's: the positions of the slides that it can serve.
-using SlidesOfDesigns = std::map<int, std::set<int>>;
-
-// What others serve as well goes. Of two that serve the same slides the later one stays.
-void dropContained(SlidesOfDesigns& usage)
-{
-    const auto contains = [](const std::set<int>& all, const std::set<int>& some) {
-        return std::includes(all.begin(), all.end(), some.begin(), some.end());
-    };
-    for (auto one = usage.begin(); one != usage.end();) {
-        bool isContained = false;
-        for (auto later = std::next(one); later != usage.end() && !isContained;) {
-            isContained = contains(later->second, one->second);
-            later = !isContained && contains(one->second, later->second) ? usage.erase(later) : std::next(later);
-        }
-        one = isContained ? usage.erase(one) : std::next(one);
-    }
 }
 
 } // namespace
@@ -178,7 +160,8 @@ HRESULT mergeDuplicateDesigns(_Presentation* presentation)
     }
 
     const std::vector<_Slide*> slides = presentation->slides().all();
-    SlidesOfDesigns usage;
+    // By the place of a design: the positions of the slides that it can serve.
+    std::map<int, std::set<int>> usage;
     for (const std::vector<int>& group : qAsConst(groups)) {
         for (int position = 0; position < int(slides.size()) && group.size() > 1; ++position) {
             const _Slide& slide = *slides[position];
@@ -190,7 +173,7 @@ HRESULT mergeDuplicateDesigns(_Presentation* presentation)
                     usage[place].insert(position);
         }
     }
-    dropContained(usage);
+    removeContainedSets(usage);
 
     std::map<int, Design*> assigned; // a later design takes the place of an earlier one
     for (const auto& [place, positions] : usage)
