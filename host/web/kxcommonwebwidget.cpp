@@ -2,13 +2,12 @@
 
 #include "host/shell/kquarxstyle.h"
 #include "host/web/kxwebviewcontainer.h"
+#include "host/web/pagedrag.h"
 
 #include <QGuiApplication>
-#include <QMouseEvent>
 #include <QVBoxLayout>
 #include <QWebEnginePage>
 #include <QWebEngineView>
-#include <QWindow>
 
 namespace ovolite
 {
@@ -125,30 +124,8 @@ void KxCommonWebWidget::onCloseWindow()
 
 void KxCommonWebDragableWidget::initWebView()
 {
-    if (!jsApi())
-        return;
-    connect(jsApi(), qOverload<>(&KxCommonJsApi::dragWidget), this, [this] { dragWindow(); });
-    connect(jsApi(), qOverload<const QRect&>(&KxCommonJsApi::setDragArea), this,
-            [this](const QRect& area) { m_dragArea = area; });
-}
-
-void KxCommonWebDragableWidget::dragWindow()
-{
-    if (QWindow* handle = window()->windowHandle())
-        handle->startSystemMove();
-}
-
-void KxCommonWebDragableWidget::mousePressEvent(QMouseEvent* event)
-{
-    m_pressed = m_dragArea.contains(event->pos()) ? event->globalPos() - window()->pos() : QPoint();
-    KxCommonWebWidget::mousePressEvent(event);
-}
-
-void KxCommonWebDragableWidget::mouseMoveEvent(QMouseEvent* event)
-{
-    if (!m_pressed.isNull() && event->buttons().testFlag(Qt::LeftButton))
-        window()->move(event->globalPos() - m_pressed);
-    KxCommonWebWidget::mouseMoveEvent(event);
+    if (jsApi())
+        new PageDrag(*this, *jsApi());
 }
 
 namespace

@@ -68,14 +68,6 @@ public:
 
 protected:
     void initWebView() override;
-    void mousePressEvent(QMouseEvent* event) override;
-    void mouseMoveEvent(QMouseEvent* event) override;
-
-private:
-    void dragWindow();
-
-    QRect m_dragArea;
-    QPoint m_pressed;
 };
 
 class KxCommonWebDialog : public QDialog

@@ -11,9 +11,11 @@
 #include "host/testing/httpresponder.h"
 #include "host/web/kxcommonjsapi.h"
 #include "host/web/kxwebviewcontainer.h"
+#include "host/web/pagedrag.h"
 
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QMouseEvent>
 #include <QRegularExpression>
 #include <QWebEnginePage>
 #include <QWebEngineView>
@@ -170,6 +172,25 @@ TEST_F(Pages, faultsOfTheServiceEndOnceAndLeaveTheApplicationUsable)
     EXPECT_FALSE(load(service("/beautifypando/smartmenu/index.html")));
     EXPECT_EQ(loads.size(), 1);
     EXPECT_TRUE(load(service("/beautifypando/smartmenu/index.html")));
+}
+
+TEST_F(Pages, aPageMovesItsWindowByTheAreaThatItNames)
+{
+    QWidget shown;
+    ovolite::KxCommonJsApi api(nullptr);
+    ovolite::PageDrag drag(shown, api);
+    emit api.setDragArea(QRect(0, 0, 100, 30));
+    const auto pull = [&](const QPoint& from) {
+        const QPoint start = shown.pos();
+        const QPoint by(12, 7);
+        QMouseEvent press(QEvent::MouseButtonPress, from, start + from, Qt::LeftButton, Qt::LeftButton, {});
+        QMouseEvent move(QEvent::MouseMove, from + by, start + from + by, Qt::LeftButton, Qt::LeftButton, {});
+        QCoreApplication::sendEvent(&shown, &press);
+        QCoreApplication::sendEvent(&shown, &move);
+        return shown.pos() - start;
+    };
+    EXPECT_EQ(pull({50, 10}), QPoint(12, 7));
+    EXPECT_EQ(pull({50, 60}), QPoint(0, 0));
 }
 
 #include "trust_test.moc"

@@ -88,33 +88,29 @@ def arrange_beside_picture(slide, look, count, photo):
     slide.picture(left, 56, room, height, photo, (62 - visible / 2, 0, 38 - visible / 2, 0), unit=("d", "1"))
 
 
-def arrange_picture(slide, look, photo):
-    """The head of the look's text slides, and below or beside it the place for the user's pictures, tables or charts."""
+def keep_head(slide, look, gap):
+    """Leaves the head of the look's text slides; answers the free room below or beside it."""
     look.text(slide, 3)
     head = next(i for i, item in enumerate(slide.items) if item["placeholder"])
     del slide.items[head + 1:]
     del slide.units[1:]
     x, y, w, h = slide.items[head]["box"]
     m = look.margin(slide)
-    beside = h > 100
-    left, top = (x + w + 60, 56) if beside else (m, y + h + 18)
-    width, height = slide.width - m - left, slide.height - 52 - top
+    left, top = (x + w + 60, 56) if h > 100 else (m, y + h + gap)
+    return left, top, slide.width - m - left, slide.height - 54 - top
+
+
+def arrange_picture(slide, look, photo):
+    """The place for the user's pictures, tables or charts under the look's head."""
+    left, top, width, height = keep_head(slide, look, 18)
     share = (width / height) / (4 / 3)
     crop = (0, 50 - 50 / share, 0, 50 - 50 / share) if share > 1 else (50 - 50 * share, 0, 50 - 50 * share, 0)
     slide.picture(left, top, width, height, photo, crop, unit=("d", "1"))
 
 
 def arrange_list(slide, look, photo=None):
-    """The head of the look's text slides, and one place for a list of any length; beside it perhaps one for pictures."""
-    look.text(slide, 3)
-    head = next(i for i, item in enumerate(slide.items) if item["placeholder"])
-    del slide.items[head + 1:]
-    del slide.units[1:]
-    x, y, w, h = slide.items[head]["box"]
-    m = look.margin(slide)
-    beside = h > 100
-    left, top = (x + w + 60, 56) if beside else (m, y + h + 22)
-    width, height = slide.width - m - left, slide.height - 56 - top
+    """One place for a list of any length under the look's head; beside it perhaps one for pictures."""
+    left, top, width, height = keep_head(slide, look, 22)
     if photo:
         side = width * 0.42
         visible = 100 * (side / height) / (4 / 3)

@@ -4,11 +4,9 @@
 #include "host/runtime/kxloggerlite.h"
 #include "host/runtime/settings.h"
 #include "host/web/kxwebviewcontainer.h"
+#include "host/web/pagedrag.h"
 #include "zenpando/web/kpomracommonjsapi.h"
 #include "zenpando/web/kwebresourcelocator.h"
-
-#include <QMouseEvent>
-#include <QWindow>
 
 namespace
 {
@@ -163,27 +161,8 @@ void KPomraCommonWebWidget::closeWindow(int reason)
 void KPomraCommonDragableWidget::initWebView()
 {
     KPomraCommonWebWidget::initWebView();
-    if (!jsApi())
-        return;
-    connect(jsApi(), qOverload<>(&ovolite::KxCommonJsApi::dragWidget), this, [this] {
-        if (QWindow* handle = window()->windowHandle())
-            handle->startSystemMove();
-    });
-    connect(jsApi(), qOverload<const QRect&>(&ovolite::KxCommonJsApi::setDragArea), this,
-            [this](const QRect& area) { m_dragArea = area; });
-}
-
-void KPomraCommonDragableWidget::mousePressEvent(QMouseEvent* event)
-{
-    m_grip = m_dragArea.contains(event->pos()) ? event->globalPos() - window()->pos() : QPoint();
-    KPomraCommonWebWidget::mousePressEvent(event);
-}
-
-void KPomraCommonDragableWidget::mouseMoveEvent(QMouseEvent* event)
-{
-    if (!m_grip.isNull() && event->buttons().testFlag(Qt::LeftButton))
-        window()->move(event->globalPos() - m_grip);
-    KPomraCommonWebWidget::mouseMoveEvent(event);
+    if (jsApi())
+        new ovolite::PageDrag(*this, *jsApi());
 }
 
 KxBeautifyWebWidget::KxBeautifyWebWidget(QWidget* parent, int flag, bool visible, const QString& url)

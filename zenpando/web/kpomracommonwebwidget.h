@@ -63,12 +63,6 @@ public:
 
 protected:
     void initWebView() override;
-    void mousePressEvent(QMouseEvent* event) override;
-    void mouseMoveEvent(QMouseEvent* event) override;
-
-private:
-    QRect m_dragArea;
-    QPoint m_grip;
 };
 
 // The page API is handed over by the owner.
