@@ -58,6 +58,14 @@ QString outlineTypeName(OutlineType type)
     return QLatin1String(names[static_cast<int>(type)]);
 }
 
+OutlineType outlineTypeOfText(const text::TextBody& body)
+{
+    std::array<int, deepestLevel> counts{};
+    for (int number = 0; number < body.paragraphCount(); ++number)
+        ++counts[static_cast<size_t>(levelAt(body, body.paragraph(number).start))];
+    return outlineTypeFromCounts(counts[0], counts[1], counts[2]);
+}
+
 float collectLevelFontSizes(const text::TextBody* body, QMap<int, float>* sizes, int maximumLevel)
 {
     sizes->clear();

@@ -19,6 +19,7 @@ namespace BEAUTIFYDOCUMENT
 enum class OutlineType { Invalid, One, Multi, OneOne, OneMulti, MultiMulti, OneOneOne };
 // From the numbers of paragraphs on the first three levels.
 OutlineType outlineTypeFromCounts(int first, int second, int third);
+OutlineType outlineTypeOfText(const text::TextBody& body); // empty paragraphs count
 QString outlineTypeName(OutlineType type); // as services write it: "one", "one_multi" ...
 
 // The size of the first paragraph of each level that holds more than blanks. Answers the size of the highest level, or

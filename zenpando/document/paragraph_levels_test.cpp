@@ -96,6 +96,16 @@ TEST_F(ParagraphLevels, breaksMoveWhatFollows)
     EXPECT_FALSE(setParagraphLevels(nullptr, {}));
 }
 
+TEST_F(ParagraphLevels, tellHowATextIsBuilt)
+{
+    text::TextBody* text = body("One\rTwo\rThree\rFour");
+    EXPECT_EQ(outlineTypeOfText(*text), OutlineType::Multi);
+    for (const int number : {2, 3})
+        paragraph(number).paragraphFormat().setLevel(2);
+    paragraph(4).paragraphFormat().setLevel(3);
+    EXPECT_EQ(outlineTypeOfText(*text), OutlineType::OneMulti);
+}
+
 TEST(OutlineTypes, followTheNumbersOfParagraphs)
 {
     const struct {

@@ -80,12 +80,12 @@ QByteArray encoded(const QStringList& lines)
 // The block of requests about one shape.
 QString shapeBlock(Shape* shape, int minParagraphs, bool withSurroundings)
 {
-    _Presentation* presentation = getActivePresentation();
     _Slide* slide = querySlideInterface(shape);
-    if (!presentation || !slide)
+    if (!slide)
         return {};
+    _Presentation& presentation = slide->presentation();
     ShapeJsonExporter::Options options;
-    options.isOnLastSlide = slide->index() == presentation->slides().count();
+    options.isOnLastSlide = slide->index() == presentation.slides().count();
     options.maskText = false;
     options.includeEmptyText = true;
     options.keepEmptyParagraphs = true;
@@ -93,7 +93,7 @@ QString shapeBlock(Shape* shape, int minParagraphs, bool withSurroundings)
     if (failed(ShapeJsonExporter(shape, options).exportSlideShapesJson(&payload, minParagraphs)))
         return {};
     if (withSurroundings)
-        buildSlideAttributeJson(presentation, slide, shape, &payload); // the request is worth sending without it, too
+        buildSlideAttributeJson(&presentation, slide, shape, &payload); // the request is worth sending without it, too
 
     const QStringList sealed = sealedLines(compact(payload));
     return sealed.isEmpty() ? QString() : QString::fromLatin1(encoded(clientLines(0, 0) + sealed));

@@ -53,6 +53,7 @@ void KxMultiRecognizeRunner::request(const QString& entrance, QNetworkAccessMana
                                      const QString& recognizeId, Reading reading)
 {
     constexpr int timeoutMs = 10000;
+    m_slideIndexes = slideIndexes;
     m_recognizeId = recognizeId;
     QElapsedTimer timer;
     timer.start();

@@ -20,10 +20,12 @@ public:
     void request(const QString& entrance, QNetworkAccessManager* manager, _Presentation* presentation,
                  const std::vector<int>& slideIndexes, const QString& recognizeId, Reading reading);
 
+    const std::vector<int>& slideIndexes() const { return m_slideIndexes; } // as asked for
     QString recognizeId() const { return m_recognizeId; }       // by which late answers to older requests are told
     qint64 descriptionBuildTime() const { return m_buildTime; } // ms
 
 private:
+    std::vector<int> m_slideIndexes;
     QString m_recognizeId;
     qint64 m_buildTime = 0;
 };

@@ -1,5 +1,6 @@
 // Slides described, sealed, sent to the service and recognised there.
 #include "zenpando/online/encrypted_parameters.h"
+#include "zenpando/online/kxmasterinforunner.h"
 #include "zenpando/online/kxmultirecognizerunner.h"
 #include "zenpando/online/kxrecognizerunner.h"
 
@@ -98,6 +99,7 @@ TEST_F(Recognition, readsSeveralSlidesAtOnce)
         runner.request("design_tab", network(), &plan.presentation(), {2, 1, 0, 9}, "rec/2", reading);
         ASSERT_TRUE(runner.wait());
         const QJsonArray slides = runner.data()["slides"].toArray();
+        EXPECT_EQ(runner.slideIndexes().size(), 4);
         ASSERT_EQ(slides.size(), 2); // one has nothing but decoration
         EXPECT_EQ(slides[0][0]["id"], plan.on(3).id());
         EXPECT_EQ(slides[0][0]["label"]["OVO_VQ_SLIDE_TYPE"], "endPage");
@@ -109,6 +111,37 @@ TEST_F(Recognition, readsSeveralSlidesAtOnce)
     Asked<KxMultiRecognizeRunner> idle;
     idle.request("design_tab", network(), &plan.presentation(), {1}, {}, KxMultiRecognizeRunner::Reading::Texts);
     EXPECT_TRUE(idle.wait(RunnerResult::NothingToSend));
+}
+
+TEST_F(Recognition, asksWhichMastersTemplatesBring)
+{
+    const auto templateOf = [](Design& design, const char* number) {
+        Tags& tags = design.master().tags();
+        tags.add(TagKey::beautifyFlag, TagKey::beautifyFlagValue);
+        tags.add(TagKey::templateCategory, "custom");
+        tags.add(TagKey::templateIndex, number);
+    };
+    Deck one = planDeck();
+    using Scope = KxMasterInfoRunner::Scope;
+    Asked<KxMasterInfoRunner> runner;
+    runner.request("smartmenu", &one.presentation(), &one.on(1), network(), Scope::WholeDocument);
+    EXPECT_EQ(runner.results, std::vector{RunnerResult::Success}); // made with no template: nothing is sent
+    EXPECT_TRUE(runner.answer.isEmpty());
+    runner.results.clear();
+
+    templateOf(*one.on(1).design(), "20260001");
+    for (const Scope scope : {Scope::OnlySlide, Scope::WholeDocument}) {
+        runner.request("smartmenu", &one.presentation(), &one.on(1), network(), scope);
+        ASSERT_TRUE(runner.wait());
+        EXPECT_EQ(runner.data(), (QJsonArray{QJsonObject{{"cat", "custom"}, {"tdx", 20260001}, {"masterType", 1}}}));
+    }
+    EXPECT_EQ(runner.designIndexes()["designs"].toList().size(), 1);
+    EXPECT_EQ(lastBody("/proxy/orvik/api/easy/pandov3/sm")["withMasterType"], true);
+
+    templateOf(*one.on(1).design(), "7");
+    runner.request("smartmenu", &one.presentation(), &one.on(1), network(), Scope::OnlySlide);
+    ASSERT_TRUE(runner.wait());
+    EXPECT_EQ(runner.data()[0]["masterType"], 0);
 }
 
 TEST_F(Recognition, sendsNothingWithoutSlideOrKey)
