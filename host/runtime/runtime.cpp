@@ -63,7 +63,8 @@ Runtime::Runtime(const Options& options)
             qWarning("%s cannot be made", qUtf8Printable(folder));
     }
     KxLoggerLite::open(data + QStringLiteral("/log"));
-    formerHandler = qInstallMessageHandler(logMessage);
+    if (const QtMessageHandler handler = qInstallMessageHandler(logMessage); handler != logMessage)
+        formerHandler = handler;
 
     m_temporary = makeTemporary();
     ovrt::setTemporary(m_temporary->path());
