@@ -301,5 +301,6 @@ ovolite::KxCommonWebDialog* createNewUrlDialog(QWidget* parent, int width, int h
     auto* dialog = new ovolite::KxCommonWebDialog(
         [](KxWebViewContainer* container, QWidget*) { return makeDefaultPageApi(container); }, parent, width, height, modal, closeButton, 20);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
+    dialog->setErrorPage(makeErrorUrlBuilder(1, true));
     return dialog;
 }
