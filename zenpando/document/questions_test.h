@@ -5,6 +5,7 @@
 #include "zenpando/document/background_colors.h"
 #include "zenpando/document/background_styles.h"
 #include "zenpando/document/description/slide_description.h"
+#include "zenpando/document/design_indexes.h"
 #include "zenpando/document/diagrammodel.h"
 #include "zenpando/document/embedded_objects.h"
 #include "zenpando/document/fetchshapesinfoop.h"
@@ -13,6 +14,7 @@
 #include "zenpando/document/kpandobeautifydiagramtool.h"
 #include "zenpando/document/ktablegridmodel.h"
 #include "zenpando/document/masked_pictures.h"
+#include "zenpando/document/model_types.h"
 #include "zenpando/document/picture_crops.h"
 #include "zenpando/document/pictures.h"
 #include "zenpando/document/presentation_files.h"
@@ -26,13 +28,18 @@
 #include "zenpando/document/shape_lookup.h"
 #include "zenpando/document/shape_placement.h"
 #include "zenpando/document/shape_text.h"
+#include "zenpando/document/slide_backgrounds.h"
+#include "zenpando/document/slide_diagrams.h"
 #include "zenpando/document/slide_kinds.h"
 #include "zenpando/document/slide_size.h"
 #include "zenpando/document/slide_zones.h"
 #include "zenpando/document/template_slides.h"
+#include "zenpando/document/template_summaries.h"
 #include "zenpando/document/template_tags.h"
 #include "zenpando/document/theme_colors.h"
+#include "zenpando/document/timeline_slides.h"
 #include "zenpando/document/unit_key.h"
+#include "zenpando/document/unit_tags.h"
 #include "zenpando/document/view_access.h"
 
 #include "host/document/design.h"
@@ -215,6 +222,12 @@ inline const std::vector<OfShape> ofShape = {
     ASK_SHAPE(KPandoBeautifyUnit(shape).isHostValueInRange()),
     ASK_SHAPE(unitKey(drawn)),
     ASK_SHAPE(recognizedUnitGraphicType(drawn)),
+    ASK_SHAPE(readUnitTypeAndTextSubtype(shape, nullptr, true).type),
+    ASK_SHAPE(readUnitIndex(shape, nullptr)),
+    ASK_SHAPE(isMediaCoverShape(shape)),
+    ASK_SHAPE(hasTableEmphasis(shape)),
+    ASK_SHAPE(shapeModelType(drawn)),
+    ASK_SHAPE(int(diagramTypeOfShape(drawn))),
     ASK_SHAPE(getZOrderFlag(shape)),
     ASK_SHAPE(readSchemeColorIds(*drawn).fill),
     ASK_SHAPE(hasRecordedTextColor(*drawn)),
@@ -237,6 +250,15 @@ inline const std::vector<OfSlide> ofSlide = {
     ASK_SLIDE(isEmptyTitleSlide(slide)),
     ASK_SLIDE(slideHasContent(slide)),
     ASK_SLIDE(hasPlainShapes(slide)),
+    ASK_SLIDE(collectSlidePictures(slide)),
+    ASK_SLIDE(collectBackgroundAndDecorations(slide, nullptr, false).backgrounds),
+    ASK_SLIDE(collectBackgroundAndDecorations(slide, nullptr, false).decorations),
+    ASK_SLIDE(collectBackgroundAndDecorations(slide, nullptr, true).backgrounds),
+    ASK_SLIDE(collectBackgroundAndDecorations(slide, nullptr, true).decorations),
+    ASK_SLIDE(slideDiagramUnitKey(slide, QStringLiteral("diagram"))),
+    ASK_SLIDE(hasTimelineType(slide)),
+    ASK_SLIDE(firstGroupedUnitTemplateIndex(slide)),
+    ASK_SLIDE(collectNeighbourSlideTemplateInfo(slide)),
     ASK_SLIDE(slideHasNoAnimation(&slide->presentation(), slide->index())),
     ASK_SLIDE(slideMatchesFreshSlide(&slide->presentation(), slide->index())),
     ASK_SLIDE(contentTreesEqual(slide, slide)),
@@ -303,6 +325,12 @@ inline const std::vector<OfPresentation> ofPresentation = {
     ASK_PRESENTATION(accentColorNames(presentation)),
     ASK_PRESENTATION(presentationFilePath(presentation)),
     ASK_PRESENTATION(int(masterBackgroundFillType(presentation))),
+    ASK_PRESENTATION(collectSlidesTemplateInfo(presentation)),
+    ASK_PRESENTATION(collectSlideVariants(presentation, 1)),
+    {"collectUsedTemplateCatIdx",
+     [](_Presentation* presentation) {
+         return written<QVariantList>([&](auto* out) { return collectUsedTemplateCatIdx(presentation, 1, out); });
+     }},
     ASK_PRESENTATION(templateOf(presentation->designs().item(1)).index),
     ASK_PRESENTATION(themeColorKey(presentation->designs().item(1))),
     ASK_PRESENTATION(slidesUsingDesign(presentation->designs().item(1))),

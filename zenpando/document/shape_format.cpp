@@ -102,6 +102,12 @@ void countFillColors(drawing::AbstractShape* shape, QMap<QRgb, int>& counts, con
         ++counts[color.rgb()];
 }
 
+void countCollectionFillColors(Shapes& shapes, QMap<QRgb, int>& counts)
+{
+    for (drawing::AbstractShape* shape : collectSlideShapes(shapes, Collect::TopLevel))
+        countFillColors(shape, counts);
+}
+
 HRESULT setShapeSolidFill(Shape* shape, const drawing::Color& color, double brightness)
 {
     if (color.getScheme() == drawing::Color::LeaveUnchanged)

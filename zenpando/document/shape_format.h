@@ -11,6 +11,7 @@
 #include <optional>
 
 class Shape;
+class Shapes;
 
 namespace drawing
 {
@@ -35,6 +36,7 @@ HRESULT isFillKindZero(Shape* shape, bool* out); // no fill at all
 // Counts the colours of all plain fills below a shape, black and white left out. A member without a fill of its own
 // counts as its group's.
 void countFillColors(drawing::AbstractShape* shape, QMap<QRgb, int>& counts, const QColor& inherited = {});
+void countCollectionFillColors(Shapes& shapes, QMap<QRgb, int>& counts); // of all shapes of a page
 
 // Gives the shape's line one colour. Color::LeaveUnchanged leaves it.
 HRESULT setShapeSolidFill(Shape* shape, const drawing::Color& color, double brightness = 0);

@@ -238,8 +238,7 @@ TEST_F(DocumentShapes, fillColorsAreCountedThroughGroups)
     rectangle(Color::fromRgb(0xFFFFFFFF));
     page->shapes().addLine(0, 0, 9, 9);
     QMap<QRgb, int> counts;
-    for (drawing::AbstractShape* shape : collectSlideShapes(page->shapes(), Collect::TopLevel))
-        countFillColors(shape, counts);
+    countCollectionFillColors(page->shapes(), counts);
     EXPECT_EQ(counts, (QMap<QRgb, int>{{0xFF3366CC, 2}, {0xFF00AA00, 1}}));
 }
 

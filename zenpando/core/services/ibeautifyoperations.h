@@ -61,7 +61,8 @@ public:
     virtual ~IBeautifyOperations() = default;
 
     virtual HRESULT getSlideDiagramInfo(_Slide& slide, const QString& unitKey, QVariantMap& info) = 0;
-    virtual void buildSlideMatchInfo(_Slide& slide, QVariantList& infos) = 0; // appends
+    virtual void buildSlideMatchInfo(_Slide& slide, QVariantList& infos) = 0;   // appends
+    virtual HRESULT getSlideBeautifyInfo(_Slide& slide, QVariantMap& info) = 0; // what it was made from, and its units
     virtual HRESULT getTextSlideBeautifyInfo(_Slide& slide, QVariantMap& info) = 0;
     virtual HRESULT getTextToSmartArtInfo(Shape& shape, const QJsonObject& recognition, QVariantMap& info) = 0;
     virtual HRESULT getTextShapeSmartArtInfo(Shape& shape, QVariantMap& info) = 0;
