@@ -19,9 +19,10 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
-bool isPictureWithData(const drawing::AbstractShape& shape)
+// The poster of a video is none.
+bool isPictureWithData(drawing::AbstractShape& shape)
 {
-    if (!shape.isPicture())
+    if (!shape.isPicture() || isMediaShape(&shape))
         return false;
     const drawing::Fill picture = shape.picture();
     return picture.hasBlip() && picture.blip().blipAtom();

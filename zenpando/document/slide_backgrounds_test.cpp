@@ -102,6 +102,8 @@ TEST(SlidePictures, countFromASizeOn)
     one.picture(plainImage(Qt::red)).at(0, 0, smallest - 1, 200).lastShape().setName("narrow");
     one.shape("filled").lastShape().setFill(
         drawing::Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::red))));
+    one.picture(plainImage(Qt::red)).at(0, 0, 200, 200);
+    ASSERT_EQ(one.lastShape().drawing().setMedia("film", 0), S_OK);
     EXPECT_EQ(namesOf(collectSlidePictures(&one.on(1))), "large");
     EXPECT_TRUE(collectSlidePictures(nullptr).empty());
 }
