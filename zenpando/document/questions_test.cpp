@@ -5,6 +5,7 @@
 
 #include "host/document/table.h"
 #include "host/testing/deck.h"
+#include "host/testing/hostfixture.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -51,6 +52,31 @@ QStringList answersOf(_Presentation& presentation)
     return answers;
 }
 
+// Asks twice, and looks whether anything has moved.
+void expectOnlyAnswers(_Presentation& presentation, const std::function<QStringList()>& ask)
+{
+    const TransactionTool& tool = presentation.transactionTool();
+    const Selection& selection = presentation.selection();
+    QGuiApplication::clipboard()->setText("the user's");
+    const std::string before = contentOf(presentation);
+    const int undo = tool.undoCount();
+    const int redo = tool.redoCount();
+    const _Slide* slide = selection.currentSlide();
+    const std::vector<Shape*> shapes = selection.shapes().shapes();
+    EXPECT_GT(redo, 0);
+    EXPECT_EQ(shapes.size(), 1U);
+
+    const QStringList answers = ask();
+    EXPECT_EQ(ask(), answers);
+
+    EXPECT_TRUE(contentOf(presentation) == before);
+    EXPECT_EQ(tool.undoCount(), undo);
+    EXPECT_EQ(tool.redoCount(), redo);
+    EXPECT_EQ(selection.currentSlide(), slide);
+    EXPECT_EQ(selection.shapes().shapes(), shapes);
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "the user's");
+}
+
 } // namespace
 
 TEST(Questions, changeNothing)
@@ -58,22 +84,23 @@ TEST(Questions, changeNothing)
     for (const bool isShown : {true, false}) {
         SCOPED_TRACE(isShown ? "shown" : "hidden");
         Deck made = isShown ? shownDeck() : deck();
-        _Slide& slide = fill(made);
-        slide.shapes().item(1)->select();
-        QGuiApplication::clipboard()->setText("the user's");
-        const std::string before = contentOf(made.presentation());
-        const int undo = made.tool().undoCount();
-        const int redo = made.tool().redoCount();
-        EXPECT_GT(redo, 0);
-
-        const QStringList answers = answersOf(made.presentation());
-        EXPECT_EQ(answersOf(made.presentation()), answers);
-
-        EXPECT_TRUE(contentOf(made.presentation()) == before);
-        EXPECT_EQ(made.tool().undoCount(), undo);
-        EXPECT_EQ(made.tool().redoCount(), redo);
-        EXPECT_EQ(made.selection().currentSlide(), &slide);
-        EXPECT_EQ(made.selection().shapes().item(1), slide.shapes().item(1));
-        EXPECT_EQ(QGuiApplication::clipboard()->text(), "the user's");
+        fill(made).shapes().item(1)->select();
+        expectOnlyAnswers(made.presentation(), [&] { return answersOf(made.presentation()); });
     }
+}
+
+class QuestionsAboutTheApplication : public HostFixture
+{
+};
+
+TEST_F(QuestionsAboutTheApplication, changeNothing)
+{
+    Deck made(std::shared_ptr<_Presentation>(&presentation(), [](_Presentation*) {}));
+    fill(made).shapes().item(1)->select();
+    expectOnlyAnswers(presentation(), [] {
+        QStringList answers;
+        for (const auto& question : questions::ofApplication)
+            answers += question.name + QLatin1String(": ") + question.ask();
+        return answers;
+    });
 }

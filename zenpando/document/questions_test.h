@@ -2,11 +2,13 @@
 // may change what it is asked about, or depend on what was asked before.
 #pragma once
 
+#include "zenpando/document/active_document.h"
 #include "zenpando/document/background_colors.h"
 #include "zenpando/document/background_styles.h"
 #include "zenpando/document/description/slide_description.h"
 #include "zenpando/document/design_indexes.h"
 #include "zenpando/document/diagrammodel.h"
+#include "zenpando/document/edit_state.h"
 #include "zenpando/document/embedded_objects.h"
 #include "zenpando/document/fetchshapesinfoop.h"
 #include "zenpando/document/fresh_slides.h"
@@ -33,10 +35,12 @@
 #include "zenpando/document/slide_kinds.h"
 #include "zenpando/document/slide_size.h"
 #include "zenpando/document/slide_zones.h"
+#include "zenpando/document/tag_keys.h"
 #include "zenpando/document/template_slides.h"
 #include "zenpando/document/template_summaries.h"
 #include "zenpando/document/template_tags.h"
 #include "zenpando/document/theme_colors.h"
+#include "zenpando/document/theme_info.h"
 #include "zenpando/document/timeline_slides.h"
 #include "zenpando/document/unit_key.h"
 #include "zenpando/document/unit_tags.h"
@@ -46,6 +50,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/shell/kxapplication.h"
 
 #include <QDebug>
 
@@ -68,6 +73,11 @@ QString told(const Values&... values)
 inline QString told(Shape* shape)
 {
     return shape ? QString::number(shape->id()) : QStringLiteral("none");
+}
+
+inline QString told(const ShapeRange& range)
+{
+    return QString::number(range.count());
 }
 
 inline QString told(const DrawingShapes& shapes)
@@ -115,6 +125,11 @@ struct OfSlide {
 struct OfPresentation {
     const char* name;
     std::function<QString(_Presentation*)> ask;
+};
+
+struct OfApplication {
+    const char* name;
+    std::function<QString()> ask;
 };
 
 // The question as it would stand in the code, and its answer. "shape" is the automation side, "drawn" the other one.
@@ -338,6 +353,71 @@ inline const std::vector<OfPresentation> ofPresentation = {
     ASK_PRESENTATION(findMatchingDesign(presentation, presentation->designs().item(1))->index()),
 };
 
+#define ASK(call)                                                                                                      \
+    {                                                                                                                  \
+#call, [] { return told(call); }                                                                               \
+    }
+
+// About what the user is working on.
+inline const std::vector<OfApplication> ofApplication = {
+    ASK(getActivePresentationSlideCount()),
+    ASK(getCurrentSlideIndex()),
+    ASK(getCurrentSlideId()),
+    ASK(getSelectionShapeRange().count()),
+    ASK(getSelectionSubRangeCount()),
+    ASK(getSelectionSlideRange().count()),
+    ASK(getFirstSelectedShape()),
+    ASK(getActiveViewSlideId()),
+    ASK(getActiveWindowViewType()),
+    ASK(getActiveViewKey()),
+    ASK(getViewSingleSelectedShape(getActiveView())),
+    ASK(shapeRectInView(getActiveView(), getFirstSelectedShape())),
+    {"getViewSelectedShapes",
+     [] {
+         return written<ShapeRange>([](auto* out) { return getViewSelectedShapes(kxApp->currentMainWindow(), out); });
+     }},
+
+    ASK(getSelectedSlideIndexes()),
+    ASK(getSortedSelectedSlideIndexes()),
+    ASK(collectSelectedMasterIds().size()),
+    ASK(getSlidesSharingSelectedMasters(getActivePresentation())),
+    ASK(collectTargetSlideIndexes(getActivePresentation())),
+    ASK(getSelectedMasterLayoutCount()),
+
+    ASK(isActivePresentationEditable()),
+    ASK(canChangeActivePresentation()),
+    ASK(isSlideShowRunning()),
+    ASK(isEditModeNormal()),
+    ASK(canEditInCurrentMode()),
+    ASK(activePresentationHasContent()),
+    ASK(activePresentationAllowsEditing()),
+
+    ASK(currentSlideType()),
+    ASK(currentSlideItemCount()),
+    ASK(currentSlideTagText(TagKey::slideType)),
+    ASK(getCurrentSlideThemeColors()),
+    ASK(getPresentationThemeInfo().colors),
+    ASK(currentViewBackgroundStyleNumber()),
+    ASK(hasOnlineDiagramInfo(1)),
+    ASK(int(modelTypeKind(QStringLiteral("stripeEnum")))),
+    ASK(int(activePresentationScreenType())),
+    {"currentSlideTimelineInfo", [] { return written<QVariantMap>(currentSlideTimelineInfo); }},
+    {"collectRecommendationTexts",
+     [] {
+         RecommendationSample sample;
+         return succeeded(collectRecommendationTexts(&sample)) ? told(sample.texts) : QString();
+     }},
+    {"getCurrentSlideZoneInfos",
+     [] {
+         QRect unit;
+         return written<QVector<QRect>>(
+             [&](auto* out) { return getCurrentSlideZoneInfos(QStringLiteral("diagram**l1-1*l*1"), &unit, out); });
+     }},
+    // A picture of the slides, in a new file each time.
+    ASK(renderSelectedSlidesThumbnail(QSize(96, 54)).isEmpty()),
+};
+
+#undef ASK
 #undef ASK_SHAPE
 #undef ASK_SLIDE
 #undef ASK_PRESENTATION
