@@ -6,6 +6,7 @@
 #include "zenpando/document/selected_slides.h"
 #include "zenpando/document/slide_operations.h"
 #include "zenpando/document/slide_size.h"
+#include "zenpando/document/tag_keys.h"
 #include "zenpando/document/view_access.h"
 
 #include "host/document/application.h"
@@ -17,6 +18,7 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
+#include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -73,6 +75,30 @@ TEST_F(ActiveDocument, onlyASingleShapeIsTheSelectedShape)
     EXPECT_EQ(getCurrentSlide(), slide(1));
     EXPECT_TRUE(selectInView(QString::number(group->id())));
     EXPECT_EQ(getFirstSelectedShape(), group);
+}
+
+TEST_F(ActiveDocument, aSlideHasContentWhenItsUserPutSomethingThere)
+{
+    const auto stateOf = [&](bool countAll) {
+        const CurrentSlideState state = getCurrentSlideState(view().coreView(), countAll);
+        EXPECT_EQ(state.slide, slide(2));
+        EXPECT_EQ(state.index, 2);
+        return std::pair(state.shapeCount, state.hasContent);
+    };
+    select({slide(2)});
+    slide(2)->shapes().range().remove();
+    Shape* text = slide(2)->shapes().addTextBox(0, 0, 100, 50);
+    Shape* title = slide(2)->shapes().addTextBox(0, 60, 100, 50);
+    title->tags().add(TagKey::unitPresetText, "Your title");
+    title->textFrame().textRange().setText("Your title");
+    EXPECT_EQ(stateOf(true), std::pair(2, false));
+    EXPECT_EQ(stateOf(false), std::pair(1, false));
+    slide(2)->shapes().addPicture(pngOf(plainImage(Qt::red)), 0, 0);
+    EXPECT_EQ(stateOf(false), std::pair(2, true));
+    slide(2)->shapes().item(3)->remove();
+    text->textFrame().textRange().setText("mine");
+    EXPECT_EQ(stateOf(false), std::pair(2, true));
+    EXPECT_EQ(getCurrentSlideState(nullptr, true).slide, nullptr);
 }
 
 TEST_F(ActiveDocument, changesOfDesignGoToTheSelectionOrToAll)

@@ -5,6 +5,7 @@
 #include "zenpando/document/active_document.h"
 #include "zenpando/document/background_colors.h"
 #include "zenpando/document/background_styles.h"
+#include "zenpando/document/blank_templates.h"
 #include "zenpando/document/description/slide_description.h"
 #include "zenpando/document/design_indexes.h"
 #include "zenpando/document/diagrammodel.h"
@@ -21,6 +22,7 @@
 #include "zenpando/document/pictures.h"
 #include "zenpando/document/presentation_files.h"
 #include "zenpando/document/prompt_texts.h"
+#include "zenpando/document/recognition_store.h"
 #include "zenpando/document/scheme_color_tags.h"
 #include "zenpando/document/selected_slides.h"
 #include "zenpando/document/shape_comparison.h"
@@ -53,6 +55,8 @@
 #include "host/shell/kxapplication.h"
 
 #include <QDebug>
+#include <QJsonArray>
+#include <QJsonDocument>
 
 #include <functional>
 #include <vector>
@@ -112,6 +116,23 @@ inline QString treeOf(const KBeautifyUnitRoot& root)
         if (unit->unitTypeWithoutLetter().isEmpty())
             trees += treeOf(*unit);
     return trees.join(QLatin1String("; "));
+}
+
+// The slide as a service would read it that takes each shape for a text of one line.
+inline QString recognizedAsTexts(_Slide* slide)
+{
+    const QJsonArray line = QJsonDocument::fromJson("[[[0, 9, 1]]]").array();
+    QJsonArray shapes;
+    for (const Shape* shape : slide->shapes().range())
+        shapes.append(QJsonObject{{"label", QJsonObject{{TagKey::unitType, "f"}}},
+                                  {"shape_id", QJsonArray{shape->id()}},
+                                  {"text_range", line}});
+    const auto recognition = std::make_shared<SlideRecContext>();
+    recognition->loadShapes(*slide, {QJsonObject{{"shapes", shapes}}});
+    const KRecognitionStoreScope scope(recognition);
+    KBeautifySlide units(slide);
+    units.refreshUnits();
+    return treeOf(units);
 }
 
 struct OfShape {
@@ -235,14 +256,16 @@ inline const std::vector<OfShape> ofShape = {
     ASK_SHAPE(KPandoBeautifyUnit(shape).isPictureFillShape()),
     ASK_SHAPE(KPandoBeautifyUnit(shape).isTextLikeUnit()),
     ASK_SHAPE(KPandoBeautifyUnit(shape).isHostValueInRange()),
-    ASK_SHAPE(unitKey(drawn)),
-    ASK_SHAPE(recognizedUnitGraphicType(drawn)),
+    ASK_SHAPE(KPandoBeautifyUnit(shape).isInCurrentRecognizedUnit()),
     ASK_SHAPE(readUnitTypeAndTextSubtype(shape, nullptr, true).type),
     ASK_SHAPE(readUnitIndex(shape, nullptr)),
+    ASK_SHAPE(int(readChipFillAreaRule(3, KBeautifyShapeUnit(shape)).fit)),
     ASK_SHAPE(isMediaCoverShape(shape)),
     ASK_SHAPE(hasTableEmphasis(shape)),
     ASK_SHAPE(shapeModelType(drawn)),
     ASK_SHAPE(int(diagramTypeOfShape(drawn))),
+    ASK_SHAPE(unitKey(drawn)),
+    ASK_SHAPE(recognizedUnitGraphicType(drawn)),
     ASK_SHAPE(getZOrderFlag(shape)),
     ASK_SHAPE(readSchemeColorIds(*drawn).fill),
     ASK_SHAPE(hasRecordedTextColor(*drawn)),
@@ -291,6 +314,25 @@ inline const std::vector<OfSlide> ofSlide = {
     ASK_SLIDE(KBeautifySlide(slide).masterTemplateCategory()),
     ASK_SLIDE(KBeautifySlide(slide).isBeautifySlide()),
     ASK_SLIDE(KBeautifySlide(slide).textBodyShape()),
+    ASK_SLIDE(KBeautifySlide(slide).slideType()),
+    ASK_SLIDE(findShapeById(slide, 3)),
+    ASK_SLIDE(findShapeByTagValue(slide, TagKey::beautifyFlag, TagKey::beautifyFlagValue)),
+    ASK_SLIDE(recognizedAsTexts(slide)),
+    {"slideTemplateInfo",
+     [](_Slide* slide) {
+         return written<QVariantMap>(
+             [&](auto* out) { return slideTemplateInfo(&slide->presentation(), slide->index(), out); });
+     }},
+    {"buildSlideDesignIndexes",
+     [](_Slide* slide) {
+         return written<QVariantMap>([&](auto* out) {
+             return buildSlideDesignIndexes(&slide->presentation(), slide, out);
+         });
+     }},
+    {"buildSingleDesignIndexes",
+     [](_Slide* slide) {
+         return written<QVariantMap>([&](auto* out) { return buildSingleDesignIndexes(slide, out); });
+     }},
     {"buildUnits",
      [](_Slide* slide) {
          KBeautifySlide units(slide);
@@ -342,14 +384,19 @@ inline const std::vector<OfPresentation> ofPresentation = {
     ASK_PRESENTATION(int(masterBackgroundFillType(presentation))),
     ASK_PRESENTATION(collectSlidesTemplateInfo(presentation)),
     ASK_PRESENTATION(collectSlideVariants(presentation, 1)),
-    {"collectUsedTemplateCatIdx",
-     [](_Presentation* presentation) {
-         return written<QVariantList>([&](auto* out) { return collectUsedTemplateCatIdx(presentation, 1, out); });
-     }},
     ASK_PRESENTATION(templateOf(presentation->designs().item(1)).index),
     ASK_PRESENTATION(themeColorKey(presentation->designs().item(1))),
     ASK_PRESENTATION(slidesUsingDesign(presentation->designs().item(1))),
     ASK_PRESENTATION(slidesOfTemplateDesigns(presentation, QStringLiteral("custom"), QStringLiteral("20205081"))),
+    ASK_PRESENTATION(isOrgBlankTemplate(presentation->designs().item(1)->master(), 20205081)),
+    {"collectDesignTemplateCatIdx",
+     [](_Presentation* presentation) {
+         return written<QVariantList>([&](auto* out) { return collectDesignTemplateCatIdx(presentation, out); });
+     }},
+    {"collectUsedTemplateCatIdx",
+     [](_Presentation* presentation) {
+         return written<QVariantList>([&](auto* out) { return collectUsedTemplateCatIdx(presentation, 1, out); });
+     }},
     ASK_PRESENTATION(findMatchingDesign(presentation, presentation->designs().item(1))->index()),
 };
 

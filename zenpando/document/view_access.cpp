@@ -3,7 +3,9 @@
 #include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/active_document.h"
 #include "zenpando/document/drawing_shapes.h"
+#include "zenpando/document/embedded_objects.h"
 #include "zenpando/document/kbeautifyunitbase.h"
+#include "zenpando/document/shape_text.h"
 #include "zenpando/document/unit_types.h"
 
 #include "host/document/design.h"
@@ -14,6 +16,7 @@
 #include "host/shell/ikview.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
+#include "host/text/textbody.h"
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -57,6 +60,24 @@ QRect mapRectToView(IKView* view, const QRect& rectangle)
     // From its first pixels to its last ones, so it comes out one pixel smaller.
     QRectF place(rectangle.topLeft(), rectangle.bottomRight());
     return view && rectangle.isValid() && view->mapRect(place, IKView::ViewToWidget) ? place.toRect() : QRect();
+}
+
+CurrentSlideState getCurrentSlideState(IKView* view, bool countAll)
+{
+    CurrentSlideState state;
+    state.slide = view ? querySlideInterface(view->page()) : nullptr;
+    if (!state.slide)
+        return state;
+    state.index = state.slide->index();
+    for (Shape* shape : state.slide->shapes().range()) {
+        if (!countAll && (isTextlessShape(shape) || isUnknownOleObject(shape)))
+            continue;
+        ++state.shapeCount;
+        const text::TextBody* body = getShapeTextBody(getDrawingShape(shape));
+        const bool isEmpty = body && body->length() < 2;
+        state.hasContent = state.hasContent || (!isEmpty && !KBeautifyShapeUnit(shape).isPresetTextUnchanged());
+    }
+    return state;
 }
 
 QString getActiveViewKey()

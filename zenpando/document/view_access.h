@@ -9,6 +9,7 @@
 #include <QVariantMap>
 
 class IKView;
+class IKView;
 class KMainWindow;
 class Shape;
 class ViewEditContext;
@@ -26,6 +27,15 @@ bool selectInView(const QString& id);
 // is no such place.
 QRect shapeRectInView(IKView* view, Shape* shape);
 QRect mapRectToView(IKView* view, const QRect& rectangle);
+
+struct CurrentSlideState {
+    _Slide* slide = nullptr; // null while the view shows none
+    int index = 0;
+    int shapeCount = 0;
+    bool hasContent = false; // more than what a template put there
+};
+// Lines, empty shapes and objects of unknown programs don't count unless all shapes do.
+CurrentSlideState getCurrentSlideState(IKView* view, bool countAll);
 
 // Names the active presentation and the slide on the screen: "7_256". Empty without either.
 QString getActiveViewKey();
