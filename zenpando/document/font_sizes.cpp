@@ -38,7 +38,7 @@ HRESULT measure(Shape& shape, SizedText& sized)
     const TextFrame frame = shape.textFrame();
     const int mode = frame.autoSize();
     const float size = sized.font.size();
-    if (size <= 0 || !hasOwnText(shape, *frame.body())) // one size for all of the text, or none
+    if (!hasOwnText(shape, *frame.body()))
         return S_OK;
     sized.shrinksByItself = mode == FitShrinkText;
     if (sized.shrinksByItself)
@@ -71,7 +71,7 @@ HRESULT unifyAutoFitFontSize(const DrawingShapes& shapes)
     float smallest = std::numeric_limits<float>::max();
     for (drawing::AbstractShape* shape : shapes) {
         const std::optional<Font> font = getShapeTextFont(getApiShape(shape));
-        if (!font)
+        if (!font || font->size() <= 0) // has several sizes, and needs them
             continue;
         texts.push_back({*font});
         if (const HRESULT code = measure(*getApiShape(shape), texts.back()); failed(code))

@@ -11,7 +11,8 @@ namespace BEAUTIFYDOCUMENT
 // The titles among the units get one size, and so do their texts.
 HRESULT unifyTitleAndBodyFontSizes(const DrawingShapes& units);
 // The largest size in which each text fits into its shape. When that gets hard to read, only the texts take it that
-// don't fit otherwise. Texts that shrink by themselves stay as they are; example texts of templates don't count.
+// don't fit otherwise. Texts that shrink by themselves or have several sizes stay as they are; example texts of
+// templates don't count.
 HRESULT unifyAutoFitFontSize(const DrawingShapes& shapes);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -119,6 +119,8 @@ TEST_F(UniformFontSizes, theLargestThatFitsEverywhere)
     Shape& title = box(200, 50, FitNone, "l_h_a");
     Shape& example = box(10, 40);
     example.tags().add(TagKey::unitPresetText, "Text on one line");
+    Shape& mixed = box(200, 12);
+    mixed.textFrame().textRange().characters(0, 4).font().setSize(14);
     const float shrunk = sizeOf(shrinking);
 
     EXPECT_EQ(unify(), S_OK);
@@ -130,6 +132,7 @@ TEST_F(UniformFontSizes, theLargestThatFitsEverywhere)
     EXPECT_EQ(sizeOf(example), common);
     EXPECT_EQ(sizeOf(shrinking), shrunk);
     EXPECT_EQ(sizeOf(title), 50);
+    EXPECT_EQ(mixed.textFrame().textRange().characters(0, 4).font().size(), 14);
     EXPECT_EQ(tight.textFrame().autoSize(), FitNone);
     EXPECT_EQ(growing.textFrame().autoSize(), FitGrowShape);
 }
