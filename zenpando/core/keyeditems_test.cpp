@@ -1,8 +1,12 @@
 #include "zenpando/core/keyeditems.h"
 
-#include <gtest/gtest.h>
+#include "host/testing/hostfixture.h"
 
-TEST(KeyedItems, theLastOneOfAKeyCounts)
+class RegisteredItems : public HostFixture
+{
+};
+
+TEST_F(RegisteredItems, theLastOneOfAKeyCounts)
 {
     struct Item {
     };
@@ -10,7 +14,7 @@ TEST(KeyedItems, theLastOneOfAKeyCounts)
     KeyedItems<Item>::enter("cover", &first);
     KeyedItems<Item>::enter("cover", &second);
     KeyedItems<Item>::enter("endPage", &other);
-    EXPECT_EQ(KeyedItems<Item>::find("cover"), nullptr); // the application isn't there yet
+    EXPECT_EQ(KeyedItems<Item>::find("cover"), nullptr);
     runLoadFunctions();
     EXPECT_EQ(KeyedItems<Item>::find("cover"), &second);
     EXPECT_EQ(KeyedItems<Item>::find("endPage"), &other);
