@@ -17,6 +17,8 @@ constexpr double smallestText = 9;        // points
 constexpr double mostCropped = 0.5;       // share of a picture that must stay visible
 constexpr double readableText = 16;       // below it a list gets a second column
 
+const QString tableUnit = QStringLiteral("β");
+
 // Sets an attribute, which may be there already.
 template<class Value>
 void set(pugi::xml_node node, const char* name, Value value)
@@ -45,6 +47,16 @@ public:
     {
         m_scaleX = m_content.size.width() / m_form.size.width();
         m_scaleY = m_content.size.height() / m_form.size.height();
+        if (unit(tableUnit) || unit("d", "2")) {
+            // A design for tables or several pictures: the rest of the slide stays as it is.
+            takeShapes();
+            moveBelowTitle();
+            replacePictures();
+            restyleTables();
+            removeLostEffects();
+            m_slide.removeUnreachable();
+            return;
+        }
         takeMaster();
         takeShapes();
         placeObjects();
@@ -472,14 +484,118 @@ private:
         if (m_denyCrop || !fill || fill.child("a:srcRect").first_attribute() ||
             std::min(ratio, 1 / ratio) < mostCropped)
             return false;
-        pugi::xml_node crop = fill.child("a:srcRect");
-        if (!crop)
-            crop = fill.insert_child_after("a:srcRect", fill.child("a:blip"));
-        const long side = std::lround(50000 * (1 - std::min(ratio, 1 / ratio)));
-        for (const char* name : ratio < 1 ? std::array{"l", "r"} : std::array{"t", "b"})
-            set(crop, name, side);
+        crop(fill, ratio);
         moveTo(picture, place);
         return true;
+    }
+
+    // Takes away at two sides what a frame of another form leaves no room for; what was cut before stays cut.
+    static void crop(pugi::xml_node fill, double ratio)
+    {
+        pugi::xml_node sides = fill.child("a:srcRect");
+        if (!sides)
+            sides = fill.insert_child_after("a:srcRect", fill.child("a:blip"));
+        const auto names = ratio < 1 ? std::array{"l", "r"} : std::array{"t", "b"};
+        double visible = 100000;
+        for (const char* name : names)
+            visible -= sides.attribute(name).as_double();
+        for (const char* name : names)
+            set(sides, name,
+                std::lround(sides.attribute(name).as_double() + visible * (1 - std::min(ratio, 1 / ratio)) / 2));
+    }
+
+    // The design's shapes, together smaller, where they would cover the title.
+    void moveBelowTitle()
+    {
+        QRectF all;
+        for (const SlideShape& shape : m_form.shapes)
+            all |= shape.box;
+        const double top = m_reading.title.isEmpty() ? 0 : m_content.shapes[m_reading.title[0].shape].box.bottom();
+        if (all.top() >= top || top > m_content.size.height() / 2)
+            return;
+        const double scale = (all.bottom() - top) / all.height();
+        const QPointF corner(all.center().x() - all.width() * scale / 2, top);
+        for (SlideShape& shape : m_form.shapes)
+            moveTo(shape, {corner + (shape.box.topLeft() - all.topLeft()) * scale, shape.box.size() * scale});
+    }
+
+    // The user's pictures go into the design's frames, one after the other. Frames that get none are left out; pictures
+    // that get none stay where they are.
+    void replacePictures()
+    {
+        QVector<int> pictures;
+        for (const int i : m_reading.objects)
+            if (m_content.shapes[i].node.child("p:blipFill"))
+                pictures.append(i);
+        for (int number = 1; SlideShape* frame = unit("d", QString::number(number)); ++number) {
+            if (number > pictures.size()) {
+                remove(frame);
+                continue;
+            }
+            SlideShape& picture = m_content.shapes[pictures[number - 1]];
+            const QSizeF shown = picture.box.size();
+            pugi::xml_node fill = frame->node.child("p:blipFill");
+            frame->node.insert_copy_before(picture.node.child("p:blipFill"), fill);
+            frame->node.remove_child(fill);
+            if (m_denyCrop) {
+                QRectF whole(QPointF(), shown.scaled(frame->box.size(), Qt::KeepAspectRatio));
+                whole.moveCenter(frame->box.center());
+                moveTo(*frame, whole);
+            } else {
+                const double ratio = (frame->box.width() / frame->box.height()) / (shown.width() / shown.height());
+                crop(frame->node.child("p:blipFill"), ratio);
+            }
+            const pugi::xml_node words = picture.node.child("p:nvPicPr").child("p:cNvPr");
+            for (const char* name : {"name", "descr", "title"})
+                if (words.attribute(name))
+                    set(frame->node.child("p:nvPicPr").child("p:cNvPr"), name, words.attribute(name).value());
+            remove(&picture);
+        }
+    }
+
+    // The user's tables keep their words and get the look of the design's rows: heading, odd, even.
+    void restyleTables()
+    {
+        const auto tableOf = [](const SlideShape& shape) {
+            return shape.node.child("a:graphic").child("a:graphicData").child("a:tbl");
+        };
+        SlideShape* form = unit(tableUnit);
+        if (!form)
+            return;
+        std::vector<pugi::xml_node> looks;
+        for (const pugi::xml_node row : tableOf(*form).children("a:tr"))
+            looks.push_back(row);
+        for (const int i : m_reading.objects) {
+            int number = 0;
+            for (const pugi::xml_node row : tableOf(m_content.shapes[i]).children("a:tr")) {
+                const pugi::xml_node look = looks[number == 0 ? 0 : 2 - number % 2];
+                pugi::xml_node model = look.child("a:tc");
+                for (pugi::xml_node cell : row.children("a:tc")) {
+                    restyleCell(cell, model);
+                    model = look.last_child();
+                }
+                ++number;
+            }
+        }
+        remove(form);
+    }
+
+    static void restyleCell(pugi::xml_node cell, const pugi::xml_node& model)
+    {
+        cell.remove_child("a:tcPr");
+        cell.insert_copy_after(model.child("a:tcPr"), cell.child("a:txBody"));
+        const pugi::xml_node letters = model.child("a:txBody").child("a:p").child("a:r").child("a:rPr");
+        for (const pugi::xpath_node found : cell.select_nodes(".//a:r")) {
+            pugi::xml_node run = found.node().child("a:rPr");
+            if (!run)
+                run = found.node().prepend_child("a:rPr");
+            for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill", "a:blipFill", "a:pattFill"})
+                run.remove_child(fill);
+            const pugi::xml_node line = run.child("a:ln");
+            line ? run.insert_copy_after(letters.child("a:solidFill"), line)
+                 : run.prepend_copy(letters.child("a:solidFill"));
+            set(run, "b", letters.attribute("b").value());
+        }
     }
 
     // A table's size is the sum of its columns and rows.
@@ -518,9 +634,15 @@ private:
         root.child("p:clrMapOvr").remove_children();
         root.child("p:clrMapOvr").append_child("a:masterClrMapping");
 
-        // Effects of shapes that are gone would spoil the file.
+        removeLostEffects();
+    }
+
+    // Effects of shapes that are gone would spoil the file.
+    void removeLostEffects()
+    {
+        pugi::xml_node root = m_slide.root(m_slide.slide());
         QSet<QString> ids;
-        for (const pugi::xpath_node id : page.select_nodes(".//p:cNvPr/@id"))
+        for (const pugi::xpath_node id : page().select_nodes(".//p:cNvPr/@id"))
             ids.insert(id.attribute().value());
         for (const pugi::xpath_node target : root.select_nodes(".//p:timing//@spid"))
             if (!ids.contains(target.attribute().value())) {
