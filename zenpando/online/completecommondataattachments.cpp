@@ -66,7 +66,6 @@ CompleteCommonDataAttachments::CompleteCommonDataAttachments(Root& root, _Slide&
     if (root.rootNode)
         collectPictureShapes(*root.rootNode, slide);
     m_limit.setSingleShot(true);
-    m_limit.setInterval(LongestWait);
     connect(&m_limit, &QTimer::timeout, this, [this] {
         if (m_uploader)
             m_uploader->cancelUpload();
@@ -96,7 +95,7 @@ void CompleteCommonDataAttachments::collectPictureShapes(TreeNodeBase& node, _Sl
         m_pictures.push_back({picture, pictureOf(*shape), {}, {}, false});
 }
 
-bool CompleteCommonDataAttachments::start()
+bool CompleteCommonDataAttachments::start(int longestWaitMs)
 {
     for (int i = 0; i < count(); ++i) {
         Entry& entry = m_pictures[i];
@@ -115,7 +114,7 @@ bool CompleteCommonDataAttachments::start()
     const bool isPending =
         std::any_of(m_pictures.begin(), m_pictures.end(), [](const Entry& entry) { return !entry.isDone; });
     if (isPending)
-        m_limit.start();
+        m_limit.start(longestWaitMs);
     return isPending;
 }
 

@@ -26,8 +26,6 @@ class CompleteCommonDataAttachments : public QObject
 {
     Q_OBJECT
 public:
-    static constexpr int LongestWait = 60000; // ms, for all pictures together
-
     struct UploadPictureInfo {
         int storedSize = 0;   // bytes of the picture in the document
         int uploadedSize = 0; // bytes that were sent
@@ -40,7 +38,7 @@ public:
     ~CompleteCommonDataAttachments() override; // ends what is under way without a word
 
     // True when there is something to wait for: then `finish` comes once, in a later turn.
-    bool start();
+    bool start(int longestWaitMs = 60000);
 
     int count() const { return int(m_pictures.size()); }
     QVector<UploadPictureInfo> infos() const;

@@ -350,4 +350,17 @@ TEST_F(PictureRequests, attachmentsThatFailDontKeepAnyoneWaiting)
     runEvents(50);
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(tree.attachment.items.size(), 1U);
+
+    // Nothing comes after the wait is over.
+    Deck slow = deck().slide().picture(plainImage(Qt::gray, 12, 10));
+    Tree late;
+    late.add(QString::number(slow.shape(1, 1).id()));
+    bend(uploadPath, {{"delay", 300}});
+    CompleteCommonDataAttachments impatient(late, slow.on(1));
+    std::vector<bool> inTime;
+    QObject::connect(&impatient, &CompleteCommonDataAttachments::finish, [&](bool good) { inTime.push_back(good); });
+    ASSERT_TRUE(impatient.start(100));
+    runEvents(500);
+    EXPECT_EQ(inTime, std::vector{false});
+    EXPECT_TRUE(late.attachment.items.empty());
 }
