@@ -8,6 +8,7 @@ class ZenPandoInterface : public IPandoAiBeautifyTool
 public:
     HRESULT measureDiagramFile(const QString& path, QSizeF* points, const QString& password) override;
     HRESULT insertDiagramFile(IKView* view, const QString& path, const QString& password) override;
+    bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id) override;
 };
 
 class ZenPandoBeautifyTool : public IAiBeautifyTool

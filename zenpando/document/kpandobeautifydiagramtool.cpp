@@ -4,6 +4,7 @@
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/document/active_document.h"
 #include "zenpando/document/diagram_content.h"
+#include "zenpando/document/diagram_numbers.h"
 #include "zenpando/document/diagram_place.h"
 #include "zenpando/document/diagrammodel.h"
 #include "zenpando/document/geometry.h"
@@ -52,6 +53,8 @@ HRESULT bring(const ShapeRange& shapes, SlideBase& page, const char* stepName, c
     HRESULT code = shapes.copyTo(page, ShapeRange::TargetLook, &copies);
     if (succeeded(code) && finish)
         code = finish(copies);
+    if (succeeded(code))
+        code = renumberNewDiagrams(page, copies);
     if (succeeded(code))
         code = copies.select();
     if (failed(code))

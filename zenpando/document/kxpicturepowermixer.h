@@ -12,6 +12,7 @@ public:
     // Knows what shows nothing but pictures: cut ones, shapes filled with one, groups of them. A plain picture is left
     // as it is.
     bool convert(Shape& shape, Shape** out, int options) override;
+    bool extractModel(_Slide& slide, QString* type, QString* id) override;
     // The key of the diagram that the shape belongs to.
     bool hasOtherModelKey(Shape& shape, const QString& key) override;
 };

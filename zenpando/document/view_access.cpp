@@ -4,7 +4,8 @@
 #include "zenpando/document/active_document.h"
 #include "zenpando/document/drawing_shapes.h"
 #include "zenpando/document/embedded_objects.h"
-#include "zenpando/document/kbeautifyunitbase.h"
+#include "zenpando/document/kbeautifyslide.h"
+#include "zenpando/document/shape_lookup.h"
 #include "zenpando/document/shape_text.h"
 #include "zenpando/document/unit_types.h"
 
@@ -45,6 +46,10 @@ ViewEditContext* getViewEditContext()
 
 bool selectInView(const QString& id)
 {
+    KBeautifySlide units(getActiveViewSlide());
+    units.buildUnits();
+    if (KPandoBeautifyUnit* unit = units.findUnitByKey(id, true))
+        return succeeded(selectUnitShapes({unit}));
     ViewEditContext* context = getViewEditContext();
     return context && context->select(id);
 }

@@ -21,6 +21,7 @@ namespace BEAUTIFYDOCUMENT
 // The shapes selected in the window's view; inside a group the chosen members. Empty: S_FALSE.
 HRESULT getViewSelectedShapes(KMainWindow* window, ShapeRange* out);
 ViewEditContext* getViewEditContext(); // belongs to the active view; null without one
+// A diagram by its unit's key, or a shape by its id.
 bool selectInView(const QString& id);
 
 // Where a shape stands in a view, before it is turned, and from there in the view's widget, in pixels. Null when there

@@ -1,0 +1,16 @@
+// Diagrams of one template are told apart by the first number of their units' indexes.
+#pragma once
+
+#include "host/base/result.h"
+
+class ShapeRange;
+class SlideBase;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// Gives the diagrams of these new shapes numbers that no other diagram of their page has. Without it two copies of one
+// template would count as one diagram. Stands inside the caller's step.
+HRESULT renumberNewDiagrams(SlideBase& page, const ShapeRange& added);
+
+} // namespace BEAUTIFYDOCUMENT
