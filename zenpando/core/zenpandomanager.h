@@ -11,6 +11,7 @@
 #include <vector>
 
 class IAiBeautifyTool;
+class KPandoSmartDiagramDataService;
 class KRemoveTempFileMgr;
 class KSlideInfoColl;
 class KWebResourceLocator;
@@ -26,6 +27,7 @@ public:
 
     bool isQuitting() const { return m_quitting; }
 
+    KPandoSmartDiagramDataService* getPandoSmartDiagramDataService();
     KRemoveTempFileMgr* getRemoveTempFileMgr();
     KWebResourceLocator* getWebResourceLocator();
     KSlideInfoColl* getSlideInfoColl();
