@@ -159,7 +159,7 @@ class Diagrams(Look):
             width, align = c.width / 2 - outer - 36 - m + 10, "l" if side > 0 else "r"
             left = near + 10 if side > 0 else near - 10 - width
             self.heading(c, i + 1, left, y - 14, width, 28, 18, ink=INKS[i], align=align, anchor="ctr")
-            self.detail(c, i + 1, left, y + 16, width, 74, 13, ink="tx1 20", align=align, spacing=104)
+            self.detail(c, i + 1, left, y + 16, width, 56, 13, ink="tx1 20", align=align, spacing=104)
 
     def pyramid(self, c, count):
         """Layers from the top to the ground, with a line of text each."""
@@ -183,11 +183,48 @@ class Diagrams(Look):
             self.heading(c, i + 1, left, first, c.width - m - left, tall, size, ink=INKS[i], anchor="ctr")
             self.detail(c, i + 1, left, first + tall, c.width - m - left, detail, 14 if count < 5 else 12, ink="tx1 20", spacing=100)
 
+    def rows(self, c, count):
+        """Bars one below the other: number, heading, detail."""
+        m, gap = self.margin(c), 12
+        height = min(104, (BOTTOM - TOP - gap * (count - 1)) / count)
+        top = (TOP + BOTTOM - count * height - (count - 1) * gap) / 2
+        size = 20 if height > 80 else 17
+        for i in range(count):
+            c.begin(i + 1)
+            y = top + i * (height + gap)
+            c.shape(m, y, c.width - 2 * m, height, f"{INKS[i]} @12", geometry="roundRect", adjust={"adj": 10000}, name="Bar")
+            self.number(c, i, m, y, height, size + 6, INKS[i], geometry="roundRect")
+            left = m + height + 22
+            middle = left + (c.width - m - left) * 0.32
+            self.heading(c, i + 1, left, y + 4, middle - left - 12, height - 8, size, anchor="ctr")
+            self.detail(c, i + 1, middle, y + 4, c.width - m - middle - 18, height - 8, 14 if height > 60 else 13, ink="tx1 20",
+                        anchor="ctr", spacing=104)
+
+    def honeycomb(self, c, count):
+        """Hexagons side by side, with centred texts below."""
+        m = self.margin(c)
+        lefts, width = self.columns(m, c.width - 2 * m, count, 14 if count > 4 else 24)
+        side = min(width * 0.82, 140)
+        height = side * 0.866
+        top = TOP + 140 - height
+        size = {2: 20, 3: 20, 4: 18}.get(count, 16)
+        for i, x in enumerate(lefts):
+            c.begin(i + 1)
+            cx = x + width / 2
+            c.shape(cx - side / 2 - 8, top - 7, side + 16, height + 14, f"{INKS[i]} @16", geometry="hexagon",
+                    adjust={"adj": 28868, "vf": 115470}, name="Hexagon")
+            c.shape(cx - side / 2, top, side, height, INKS[i], geometry="hexagon", adjust={"adj": 28868, "vf": 115470}, name="Hexagon")
+            c.text(cx - side / 2, top, side, height, f"{i + 1:02}", side * 0.28, "bg1", "mj", True, align="ctr", anchor="ctr",
+                   name="Number")
+            below = top + height + 24
+            self.heading(c, i + 1, x, below, width, 30, size, ink=INKS[i], align="ctr", anchor="ctr")
+            self.detail(c, i + 1, x, below + 36, width, BOTTOM - below - 36, 15 if count < 4 else 13, ink="tx1 20", align="ctr")
+
 
 # Name, letter of the diagram's kind and what draws it.
 STYLES = (("orbit", "l", Diagrams.orbit), ("stairs", "m", Diagrams.stairs), ("cards", "l", Diagrams.cards),
           ("arrows", "m", Diagrams.arrows), ("timeline", "m", Diagrams.timeline), ("cycle", "q", Diagrams.cycle),
-          ("pyramid", "o", Diagrams.pyramid))
+          ("pyramid", "o", Diagrams.pyramid), ("rows", "l", Diagrams.rows), ("honeycomb", "l", Diagrams.honeycomb))
 
 
 def diagram(style, count, size):

@@ -32,6 +32,8 @@ const texts = {
             timeline: "Timeline",
             cycle: "Cycle",
             pyramid: "Pyramid",
+            rows: "Rows",
+            honeycomb: "Honeycomb",
         },
     },
     zh: {
@@ -63,6 +65,8 @@ const texts = {
             timeline: "时间轴",
             cycle: "循环",
             pyramid: "金字塔",
+            rows: "横条",
+            honeycomb: "蜂巢",
         },
     },
 };
@@ -204,9 +208,17 @@ on("beginApplyTemplate", () => {
     showPercent(100);
     say(words.inserting);
 });
-on("applyTemplateFinished", answer => (answer.result ? call("closeWindow") : fail(words.notInserted)));
+on("applyTemplateFinished", answer => {
+    if (busy && answer.result)
+        call("closeWindow");
+    else
+        fail(words.notInserted);
+});
 on("downloadTemplateFailed", () => fail(words.failed));
-on("downloadFailedWithMessage", answer => fail(reason(answer)));
+on("downloadFailedWithMessage", answer => {
+    if (answer.result !== "ok")
+        fail(reason(answer));
+});
 
 insert.addEventListener("click", apply);
 find("retry").addEventListener("click", load);
