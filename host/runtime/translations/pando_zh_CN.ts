@@ -332,6 +332,10 @@
         <translation>表格</translation>
     </message>
     <message>
+        <source>Smart Diagram</source>
+        <translation>智能图示</translation>
+    </message>
+    <message>
         <source>From Current Slide</source>
         <translation>从当前页开始</translation>
     </message>
