@@ -144,14 +144,17 @@ TEST_F(Recognition, asksWhichMastersTemplatesBring)
     EXPECT_EQ(runner.data()[0]["masterType"], 0);
 }
 
-TEST_F(Recognition, sendsNothingWithoutSlideOrKey)
+TEST_F(Recognition, sendsNothingWithoutSlide)
 {
     const Deck plan = planDeck();
     Asked<KxRecognizeRunner> runner;
     runner.request("smartmenu", network(), &plan.presentation(), nullptr, {});
     EXPECT_TRUE(runner.wait(RunnerResult::NothingToSend));
+}
 
-    TestRuntime withoutKeys;
+TEST(RecognitionKeys, nothingIsSealedWithoutThem)
+{
+    const TestRuntime withoutKeys;
     EXPECT_EQ(buildEncryptedRequestParams("{}"), "");
 }
 
