@@ -361,9 +361,14 @@ QJsonArray readingsJson(const SlideContent& content, const Reading& reading, int
     add("b", "1", reading.subtitle);
     add("e", "1", reading.number);
     for (int i = 0; i < reading.items.size(); ++i) {
-        const QString index = QString("1_%1_1").arg(i + 1);
-        add("l_h_a", index, reading.items[i].heading);
-        add("l_h_f", index, reading.items[i].detail);
+        const SlideItem& item = reading.items[i];
+        const QString index = QString("1_%1").arg(i + 1);
+        if (reading.type == "contents") {
+            add("l_t", index, item.heading + item.detail); // an entry is one text, no pair
+            continue;
+        }
+        add("l_h_a", index + "_1", item.heading);
+        add("l_h_f", index + "_1", item.detail);
     }
     std::map<QString, int> counts;
     for (const int shape : reading.objects) {

@@ -90,6 +90,44 @@ TEST_F(Recognition, namesTheShapesOfASlide)
         EXPECT_FALSE(log.contains(secret)) << secret.toStdString();
 }
 
+TEST_F(Recognition, knowsKindsOfSlidesWithoutTheirWords)
+{
+    const struct {
+        int layout;
+        const char* title;
+        const char* text;
+        const char* kind;
+        const char* unit = nullptr; // what the text is
+    } slides[] = {
+        {LayoutTitle, "Our year", nullptr, "title"},
+        {LayoutTitleOnly, "Contents", "North\rSouth\rWest", "contents", "l_t"},
+        {LayoutSectionHeader, "North", nullptr, "sectionTitle"},
+        {LayoutTitleOnly, "Shops", "We open one in the harbour.\rWe close one in the old town, as planned.", "text",
+         "l_h_f"},
+        {LayoutTitleOnly, "Thank you", nullptr, "endPage"},
+    };
+    Deck year = deck();
+    for (const auto& one : slides) {
+        year.slide(one.layout);
+        year.shape(year.slides().count(), 1).textFrame().textRange().setText(one.title);
+        if (one.text)
+            year.textBox(one.text).at(60, 150, 800, 300);
+    }
+    int number = 0;
+    for (const auto& one : slides) {
+        _Slide& slide = year.on(++number);
+        Asked<KxRecognizeRunner> runner;
+        runner.request("smartmenu", network(), &year.presentation(), &slide, {});
+        ASSERT_TRUE(runner.wait());
+        SlideRecContext reading;
+        reading.loadShapes(slide, runner.data().toArray());
+        EXPECT_EQ(reading.slideType(slide.id()), one.kind);
+        const int last = slide.shapes().item(slide.shapes().count())->id();
+        if (one.text)
+            EXPECT_EQ(reading.tagValueForShape(slide.id(), last, TagKey::unitType, false), one.unit) << one.title;
+    }
+}
+
 TEST_F(Recognition, readsSeveralSlidesAtOnce)
 {
     Deck plan = planDeck().slide().shape().slide(LayoutTitle);
