@@ -4,6 +4,7 @@
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/kbeautifyslide.h"
 #include "zenpando/document/kpandobeautifydiagramtool.h"
+#include "zenpando/document/slide_kinds.h"
 #include "zenpando/document/tag_keys.h"
 
 #include "host/document/pictureformat.h"
@@ -235,6 +236,37 @@ TEST_F(Diagrams, anItemMoreKeepsPicturesListsAndColors)
     EXPECT_EQ(list.paragraphFormat().bulletKind(), BulletNumbered);
     EXPECT_EQ(list.font().color(), accent(2)); // of its new place
     EXPECT_EQ(unitOf("l_h_f", "1_3_1").textFrame().textRange().font().color(), Color::fromRgb(0xFFFF0000));
+}
+
+TEST_F(Diagrams, twoOfOneKindGrowApart)
+{
+    ASSERT_EQ(insert(served("diagram2-cards")), S_OK);
+    write(unitOf("l_h_a", "1_1_1"), "First");
+    ASSERT_EQ(insert(served("diagram2-cards")), S_OK);
+    write(unitOf("l_h_a", "2_2_1"), "Second");
+    unitOf("l_h_a", "2_2_1").select();
+    ViewEditContext& context = view().coreView()->editContext();
+    ASSERT_EQ(KPandoBeautifyDiagramTool::instance().addDiagramItem(context, served("diagram3-cards"), false), S_OK);
+    EXPECT_EQ(textsOf(slide(), "l_h_a"), "1 First, 1 Heading, 2 Heading, 2 Heading, 3 Second");
+}
+
+TEST_F(Diagrams, areListsToPagesUnlessTheSlideIsSpecial)
+{
+    ZenPandoBeautifyTool tool;
+    IAiBeautifyTool* former = kxApp->aiBeautifyTool();
+    kxApp->setAiBeautifyTool(&tool);
+    ASSERT_EQ(insert(served("diagram2-orbit")), S_OK);
+    Shape& item = unitOf("l_h_a", "1_1_1");
+    QString type;
+    QString id;
+    EXPECT_TRUE(isVirtualSceneDiagram(&item, &type, &id));
+    EXPECT_EQ(type, "stripeEnum");
+    EXPECT_TRUE(id.endsWith("*l*1"));
+    slide().tags().add(TagKey::slideType, "endPage");
+    EXPECT_FALSE(isVirtualSceneDiagram(&item, &type, &id));
+    EXPECT_EQ(type, "endPage");
+    EXPECT_FALSE(isVirtualSceneDiagram(nullptr, &type, &id));
+    kxApp->setAiBeautifyTool(former);
 }
 
 TEST_F(Diagrams, growToSixItems)
