@@ -15,8 +15,10 @@
 #include "host/shell/kmainwindow.h"
 #include "host/testing/hostfixture.h"
 
+#include <QApplication>
 #include <QCryptographicHash>
 #include <QDir>
+#include <QProcess>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -219,4 +221,37 @@ TEST_F(SmartDiagrams, whoCancelsOrClosesHearsNoMoreOfIt)
             EXPECT_TRUE(waitUntil([&] { return !page; }));
         }
     }
+}
+
+TEST(SmartDiagramProgram, playsItAll)
+{
+    testApplication();
+    const QTemporaryDir folder;
+    writeFile(folder.filePath("play.txt"), "run NewSlide\n"
+                                           "select shape 1\n"
+                                           "type \"A year in the garden\"\n"
+                                           "picture slide 2 before.png\n"
+                                           "tab Insert\n"
+                                           "run SmartDiagram\n"
+                                           "click \"#counts button:nth-child(3)\"\n"
+                                           "click .diagram:nth-child(6)\n"
+                                           "picture page page.png\n"
+                                           "click \"#insert\"\n"
+                                           "picture window window.png\n"
+                                           "picture slide 2 inserted.png\n"
+                                           "undo\n"
+                                           "picture slide 2 undone.png\n");
+    QProcess program;
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("PANDO_HOME", folder.filePath("home"));
+    program.setProcessEnvironment(environment);
+    program.setWorkingDirectory(folder.path());
+    program.start(QCoreApplication::applicationDirPath() + "/pando", {"--run", "play.txt"});
+    ASSERT_TRUE(program.waitForFinished(60000));
+    ASSERT_EQ(program.exitCode(), 0) << program.readAllStandardError().toStdString();
+
+    const auto picture = [&](const char* name) { return QImage(folder.filePath(name)); };
+    ASSERT_FALSE(picture("before.png").isNull());
+    EXPECT_NE(picture("inserted.png"), picture("before.png"));
+    EXPECT_EQ(picture("undone.png"), picture("before.png"));
 }

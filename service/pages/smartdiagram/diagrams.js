@@ -96,7 +96,8 @@ function showPercent(percent) {
 function setBusy(on) {
     busy = on;
     progress.hidden = !on;
-    showPercent(0);
+    progress.removeAttribute("aria-valuenow");
+    progress.firstElementChild.style.width = "";
     list.setAttribute("aria-busy", String(on));
     insert.disabled = on || !chosen;
     for (const button of counts.children)
