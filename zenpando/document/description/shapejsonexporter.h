@@ -54,12 +54,13 @@ private:
     QJsonArray cellRanges(Shape& shape) const;
 
     QJsonObject textAttribute(const TextFrame& frame) const;
-    HRESULT exportText(Shape& shape, QJsonArray* out, int minParagraphs, Scale scale, Measure measure) const;
-    QJsonObject exportLine(Shape& shape, const TextRange& whole, const Line& line, Scale scale, Measure measure) const;
+    HRESULT exportText(const Shape& shape, QJsonArray* out, int minParagraphs, Scale scale, Measure measure) const;
+    QJsonObject exportLine(const Shape& shape, const TextRange& whole, const Line& line, Scale scale,
+                           Measure measure) const;
     HRESULT exportInheritedText(const Shape& shape, QJsonArray* out, Scale scale) const;
     QJsonArray cellParagraphs(const Shape& table, const QString& text) const;
     static std::vector<Line> linesOf(QString text);
-    QString sentText(const QString& text, int* type = nullptr) const;
+    QJsonObject lineText(const Shape& shape, const Line& line) const;
 
     Shape* m_shape;
     Options m_options;

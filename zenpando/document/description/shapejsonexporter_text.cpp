@@ -95,6 +95,53 @@ int bulletStyle(const text::PropertySet& paragraph, int kind)
     }
 }
 
+// Where a line stands and where its words begin, and its bullet and level.
+void addPlace(QJsonObject& json, const TextRange& whole, int start, const QString& line, ShapeJsonExporter::Scale scale,
+              bool onPage)
+{
+    const text::PropertySet paragraph = whole.body()->paragraphProperties(start);
+    const int bullet = std::max(0, paragraph.bulletKind());
+    json["bulletType"] = bullet;
+    json["bulletStyle"] = bulletStyle(paragraph, bullet);
+    json["outLine"] = paragraph.level();
+
+    const QRectF bounds = boundsOf(whole, start, line.size(), onPage);
+    json["left"] = double(float(bounds.left()) * scale.x);
+    json["top"] = double(float(bounds.top()) * scale.y);
+    json["width"] = double(float(bounds.width()) * scale.x);
+    json["height"] = double(float(bounds.height()) * scale.y);
+
+    const int first = bullet == BulletNone && onPage ? firstOfWords(line) : firstVisible(line);
+    double indent = bullet == BulletNone ? -1 : bounds.left();
+    if (bullet != BulletNumbered && first >= 0)
+        indent = boundsOf(whole, start + first, 1, onPage).left();
+    json["indentDistance"] = double(float(indent) * scale.x);
+}
+
+void addSpacing(QJsonObject& json, const TextRange& whole, int start, const QString& line,
+                ShapeJsonExporter::Scale scale)
+{
+    const text::PropertySet paragraph = whole.body()->paragraphProperties(start);
+    const double fontSize = whole.body()->runProperties(start).size() / twipsPerPoint;
+    const ParagraphFormat format = whole.characters(start, line.size()).paragraphFormat();
+    json["paraAlignment"] = format.alignment();
+    json["firstLineIndent"] = double(format.firstLineIndent() * scale.x);
+    json["indent"] = lengthInPoints(paragraph, text::FirstLineIndent);
+    json["marginRaw"] = lengthInPoints(paragraph, text::LeftIndent);
+    json["marginGraphBefore"] = spacingInPoints(paragraph, text::SpaceBefore, fontSize);
+    json["marginGraphAfter"] = spacingInPoints(paragraph, text::SpaceAfter, fontSize);
+    if (paragraph.has(text::TextDistance))
+        json["marginWenzi"] = paragraph.get(text::TextDistance);
+
+    constexpr QChar wideBlank(0x3000);
+    if (!line.startsWith(QLatin1Char(' ')) && !line.startsWith(wideBlank))
+        return;
+    const bool second = line.startsWith(wideBlank) && line.midRef(1).startsWith(QLatin1Char(' '));
+    const QRectF blank = boundsOf(whole, start + second, 1, true);
+    json["spaceW"] = blank.width();
+    json["spaceH"] = blank.height();
+}
+
 } // namespace
 
 QJsonObject ShapeJsonExporter::textAttribute(const TextFrame& frame) const
@@ -122,7 +169,7 @@ HRESULT ShapeJsonExporter::exportLayoutText(QJsonArray* out, Scale scale) const
     return m_shape ? exportText(*m_shape, out, -1, scale, Measure::InShape) : E_FAIL;
 }
 
-HRESULT ShapeJsonExporter::exportText(Shape& shape, QJsonArray* out, int minParagraphs, Scale scale,
+HRESULT ShapeJsonExporter::exportText(const Shape& shape, QJsonArray* out, int minParagraphs, Scale scale,
                                       Measure measure) const
 {
     if (shape.hasTextFrame() != TriTrue)
@@ -173,75 +220,36 @@ std::vector<ShapeJsonExporter::Line> ShapeJsonExporter::linesOf(QString text)
     return lines;
 }
 
-// What is sent of a text's words.
-QString ShapeJsonExporter::sentText(const QString& text, int* type) const
+// What is sent of a line's words. Without words an empty placeholder says what it asks for.
+QJsonObject ShapeJsonExporter::lineText(const Shape& shape, const Line& line) const
 {
-    TextDataType kind = TextDataType::Other;
-    const QString sent = m_options.maskText ? TextInfoHelper(text, m_options.isOnLastSlide).desensitize(&kind)
-                                            : TextNotDesensitized(text).desensitize(&kind);
-    if (type)
-        *type = int(kind);
-    return sent;
+    if (!line.text.isEmpty()) {
+        TextDataType type = TextDataType::Other;
+        const QString sent = m_options.maskText ? TextInfoHelper(line.text, m_options.isOnLastSlide).desensitize(&type)
+                                                : TextNotDesensitized(line.text).desensitize(&type);
+        return {{"data", sent}, {"dataType", int(type)}};
+    }
+    QJsonObject json{{"dataType", int(TextDataType::Other)}};
+    if (!m_options.includeEmptyText || !line.isOnly)
+        json["data"] = noText;
+    else if (shape.isPlaceholder())
+        json["data"] = placeholderPrompt(shape);
+    return json;
 }
 
-QJsonObject ShapeJsonExporter::exportLine(Shape& shape, const TextRange& whole, const Line& line, Scale scale,
+QJsonObject ShapeJsonExporter::exportLine(const Shape& shape, const TextRange& whole, const Line& line, Scale scale,
                                           Measure measure) const
 {
     const bool onPage = measure == Measure::OnPage;
-    const int length = line.text.size();
-    QJsonObject json{{"charCount", length}, {"dataType", 0}};
-    if (length > 0) {
-        int type = 0;
-        const QString sent = sentText(line.text, &type);
-        json["data"] = m_options.rawText || !onPage ? line.text : sent;
-        json["dataType"] = type;
-    } else if (!m_options.includeEmptyText || !line.isOnly) {
-        json["data"] = noText;
-    } else if (shape.isPlaceholder()) {
-        json["data"] = placeholderPrompt(shape);
-    }
-
-    const text::PropertySet paragraph = whole.body()->paragraphProperties(line.start);
-    const int bullet = std::max(0, paragraph.bulletKind());
-    json["bulletType"] = bullet;
-    json["bulletStyle"] = bulletStyle(paragraph, bullet);
-    json["outLine"] = paragraph.level();
-
-    const QRectF bounds = boundsOf(whole, line.start, length, onPage);
-    json["left"] = double(float(bounds.left()) * scale.x);
-    json["top"] = double(float(bounds.top()) * scale.y);
-    json["width"] = double(float(bounds.width()) * scale.x);
-    json["height"] = double(float(bounds.height()) * scale.y);
-
-    const int first = bullet == BulletNone && onPage ? firstOfWords(line.text) : firstVisible(line.text);
-    double indent = bullet == BulletNone ? -1 : bounds.left();
-    if (bullet != BulletNumbered && first >= 0)
-        indent = boundsOf(whole, line.start + first, 1, onPage).left();
-    json["indentDistance"] = double(float(indent) * scale.x);
-
-    const TextRange range = whole.characters(line.start, length);
-    if (length > 0 || m_options.includeEmptyText)
-        json["font"] = exportFontRuns(shape, range);
-    if (!onPage)
-        return json;
-
-    const double fontSize = whole.body()->runProperties(line.start).size() / twipsPerPoint;
-    json["paraAlignment"] = range.paragraphFormat().alignment();
-    json["firstLineIndent"] = double(range.paragraphFormat().firstLineIndent() * scale.x);
-    json["indent"] = lengthInPoints(paragraph, text::FirstLineIndent);
-    json["marginRaw"] = lengthInPoints(paragraph, text::LeftIndent);
-    json["marginGraphBefore"] = spacingInPoints(paragraph, text::SpaceBefore, fontSize);
-    json["marginGraphAfter"] = spacingInPoints(paragraph, text::SpaceAfter, fontSize);
-    if (paragraph.has(text::TextDistance))
-        json["marginWenzi"] = paragraph.get(text::TextDistance);
-
-    constexpr QChar wideBlank(0x3000);
-    if (line.text.startsWith(QLatin1Char(' ')) || line.text.startsWith(wideBlank)) {
-        const bool second = line.text.startsWith(wideBlank) && line.text.midRef(1).startsWith(QLatin1Char(' '));
-        const QRectF blank = boundsOf(whole, line.start + second, 1, true);
-        json["spaceW"] = blank.width();
-        json["spaceH"] = blank.height();
-    }
+    QJsonObject json = lineText(shape, line);
+    json["charCount"] = line.text.size();
+    if (!line.text.isEmpty() && (m_options.rawText || !onPage))
+        json["data"] = line.text;
+    addPlace(json, whole, line.start, line.text, scale, onPage);
+    if (!line.text.isEmpty() || m_options.includeEmptyText)
+        json["font"] = exportFontRuns(shape, whole.characters(line.start, line.text.size()));
+    if (onPage)
+        addSpacing(json, whole, line.start, line.text, scale);
     return json;
 }
 
@@ -249,13 +257,8 @@ QJsonArray ShapeJsonExporter::cellParagraphs(const Shape& table, const QString& 
 {
     QJsonArray paragraphs;
     for (const Line& line : linesOf(text)) {
-        QJsonObject json;
-        if (!line.text.isEmpty())
-            json["data"] = sentText(line.text);
-        else if (!m_options.includeEmptyText || !line.isOnly)
-            json["data"] = noText;
-        else if (table.isPlaceholder())
-            json["data"] = placeholderPrompt(table);
+        QJsonObject json = lineText(table, line);
+        json.remove("dataType");
         paragraphs.append(json);
     }
     return paragraphs;
