@@ -3,7 +3,6 @@
 #include "host/net/networkmanager.h"
 #include "zenpando/web/utils/service_urls.h"
 
-#include <QJsonDocument>
 #include <QNetworkCookieJar>
 
 namespace
@@ -16,11 +15,6 @@ const QStringList tasksOfTheirOwn{"carousel",      "collage",         "beautitab
 QString serviceUrl(const QString& path)
 {
     return getDomainUrlWithPath(QStringLiteral("pomraapiquarx"), path);
-}
-
-QByteArray compact(const QJsonObject& body)
-{
-    return QJsonDocument(body).toJson(QJsonDocument::Compact);
 }
 } // namespace
 
@@ -45,7 +39,7 @@ void KxApplyRunner::request(QNetworkAccessManager* manager, const Task& task, co
                            {"denyCrop", task.denyCrop},
                            {"applyParams", QJsonObject::fromVariantMap(task.parameters)}};
     init(entrance, manager, serviceUrl(QStringLiteral("/proxy/orvik/api/service/task/") + name), Timeout,
-         compact({{"data", data}, {"task", name}}), requestId);
+         QJsonObject({{"data", data}, {"task", name}}), requestId);
 }
 
 KxGetApplyFileUrlRunner::KxGetApplyFileUrlRunner(QObject* parent)
@@ -60,10 +54,10 @@ void KxGetApplyFileUrlRunner::request(const QString& voucher, const QString& req
     const QString usual = QStringLiteral("/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy");
     m_network->setCookieJar(new QNetworkCookieJar);
     init(QString(), m_network, address.isEmpty() ? serviceUrl(usual) : address, Timeout,
-         compact({{"protocolVersion", getProtocolVersion()},
-                  {"appId", "quarx_pc"},
-                  {"clientVersion", getClientVersion()},
-                  {"dlVoucher", voucher}}),
+         QJsonObject({{"protocolVersion", getProtocolVersion()},
+                      {"appId", "quarx_pc"},
+                      {"clientVersion", getClientVersion()},
+                      {"dlVoucher", voucher}}),
          requestId);
 }
 

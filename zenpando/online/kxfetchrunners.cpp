@@ -3,7 +3,6 @@
 #include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/utils/signing.h"
 
-#include <QJsonDocument>
 #include <QJsonObject>
 
 namespace
@@ -25,8 +24,7 @@ KxFetchRunnerBase::KxFetchRunnerBase(QObject* parent)
 void KxFetchRunnerBase::fetch(QNetworkAccessManager* manager, const QString& entrance, const QString& url,
                               const QVariantMap& body)
 {
-    init(entrance, manager, url, Timeout,
-         QJsonDocument(QJsonObject::fromVariantMap(body)).toJson(QJsonDocument::Compact), QString());
+    init(entrance, manager, url, Timeout, QJsonObject::fromVariantMap(body), QString());
 }
 
 KxFeatureDownloadRunner::KxFeatureDownloadRunner(QObject* parent)

@@ -5,8 +5,6 @@
 #include "zenpando/document/template_summaries.h"
 #include "zenpando/web/utils/service_urls.h"
 
-#include <QJsonDocument>
-
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -57,11 +55,6 @@ QJsonObject bodyOf(const QVariantMap& parameters, const QJsonObject& extra)
     return body;
 }
 
-QByteArray compact(const QJsonObject& body)
-{
-    return QJsonDocument(body).toJson(QJsonDocument::Compact);
-}
-
 void appendOnce(QJsonArray& list, const QString& text)
 {
     if (!list.contains(text))
@@ -92,7 +85,7 @@ void KxMatchRunner::request(QNetworkAccessManager* manager, const MatchQuestion&
     body.insert(QLatin1String("used_ids"), used.templates);
     if (!used.assemblyLayouts.isEmpty())
         body.insert(QLatin1String("usedAsmbLayoutMbIds"), used.assemblyLayouts);
-    init(question.entrance, manager, featureUrl(question.feature), Timeout, compact(body), question.requestId);
+    init(question.entrance, manager, featureUrl(question.feature), Timeout, body, question.requestId);
 }
 
 KxMatchRunner::UsedIds KxMatchRunner::collectUsedIds(const QString& slideType, const QVariantList& neighbours)
@@ -148,12 +141,12 @@ void KxMultiMatchRunner::request(QNetworkAccessManager* manager, const MatchQues
     m_pages = pages;
     m_feature = question.feature;
     init(question.entrance, manager, KxMatchRunner::featureUrl(question.feature), timeoutMs,
-         compact(bodyOf(question.parameters, question.extra)), question.requestId);
+         bodyOf(question.parameters, question.extra), question.requestId);
 }
 
 void KxSpecialPageMatchRunner::request(QNetworkAccessManager* manager, const MatchQuestion& question, int page)
 {
     m_page = page;
     init(question.entrance, manager, KxMatchRunner::featureUrl(question.feature), Timeout,
-         compact(bodyOf(question.parameters, question.extra)), question.requestId);
+         bodyOf(question.parameters, question.extra), question.requestId);
 }

@@ -47,6 +47,12 @@ void KxRunnerBase::init(const QString& entrance, QNetworkAccessManager* manager,
     send();
 }
 
+void KxRunnerBase::init(const QString& entrance, QNetworkAccessManager* manager, const QString& url, int timeoutMs,
+                        const QJsonObject& body, const QString& requestId)
+{
+    init(entrance, manager, url, timeoutMs, QJsonDocument(body).toJson(QJsonDocument::Compact), requestId);
+}
+
 void KxRunnerBase::retry()
 {
     if (!canRetry())

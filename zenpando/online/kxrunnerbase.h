@@ -4,6 +4,7 @@
 
 #include <QByteArray>
 #include <QJsonDocument>
+#include <QJsonObject>
 #include <QMetaType>
 #include <QObject>
 #include <QPointer>
@@ -43,6 +44,8 @@ public:
     // Sends at once. The manager is lent; the entrance names the asking feature, and an empty one leaves the former.
     void init(const QString& entrance, QNetworkAccessManager* manager, const QString& url, int timeoutMs,
               const QByteArray& body, const QString& requestId);
+    void init(const QString& entrance, QNetworkAccessManager* manager, const QString& url, int timeoutMs,
+              const QJsonObject& body, const QString& requestId);
     // The same request once more; one under way is given up. After the last retry it does nothing.
     void retry();
     bool canRetry() const { return m_retries < MostRetries; }

@@ -9,7 +9,6 @@
 #include "zenpando/web/utils/signing.h"
 
 #include <QBuffer>
-#include <QJsonDocument>
 #include <QJsonObject>
 
 #include <algorithm>
@@ -29,11 +28,6 @@ QString thumbnail(_Slide& slide)
     png.open(QIODevice::WriteOnly);
     drawing::paintSlide(slide, ThumbnailSize).save(&png, "PNG");
     return QString::fromLatin1(png.data().toBase64());
-}
-
-QByteArray compact(const QJsonObject& body)
-{
-    return QJsonDocument(body).toJson(QJsonDocument::Compact);
 }
 } // namespace
 
@@ -71,7 +65,7 @@ void KxTopicVectorRecognizeRunner::request(QNetworkAccessManager* manager, _Slid
         body.insert(QLatin1String("object_key"), objectKey);
     init(QStringLiteral("smartmenu"), manager,
          getDomainUrlWithPath(QStringLiteral("pomraapiquarx"), QStringLiteral("/proxy/ai-quibo/text2vec")),
-         VectorTimeout, compact(body), objectKey);
+         VectorTimeout, body, objectKey);
 }
 
 void KxTopicVectorRecognizeRunner::requestSceneMatch(QNetworkAccessManager* manager, _Presentation& presentation,
@@ -95,5 +89,5 @@ void KxTopicVectorRecognizeRunner::requestSceneMatch(QNetworkAccessManager* mana
                            {"slide_screen", thumbnail(*presentation.slides().item(1))},
                            {"slide_count", presentation.slides().count()},
                            {"slide_size", BEAUTIFYDOCUMENT::aspectRatioText(&presentation)}};
-    init(entrance, manager, makeApiUrl(ApiPath::MultiSceneMatch, ApiProxy::Ai), SceneTimeout, compact(body), objectKey);
+    init(entrance, manager, makeApiUrl(ApiPath::MultiSceneMatch, ApiProxy::Ai), SceneTimeout, body, objectKey);
 }
