@@ -9,6 +9,7 @@
 #include "zenpando/web/pagescripts_test.h"
 #include "zenpando/web/utils/local_folders.h"
 
+#include "host/document/pagesetup.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/shell/kcommand.h"
@@ -126,6 +127,30 @@ TEST_F(SmartDiagrams, aDiagramComesFromThePageToTheSlideAndGoesByOneUndo)
     window().commands()->command("Undo")->trigger();
     window().commands()->command("Undo")->trigger();
     EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(SmartDiagrams, aPageCanNameTheFileItself)
+{
+    presentation().pageSetup().setSize(720, 540);
+    openPage();
+    const QString filePath = chooseDiagram(1);
+    EXPECT_TRUE(filePath.contains("4x3")) << filePath.toStdString();
+    const auto insert = [&](const QJsonObject& arguments) {
+        inPage(QString("window.heard = []; for (const event of ['applyTemplateFinished', 'downloadTemplateFailed'])"
+                       " host.on(event, () => heard.push(event)); void host.call('insertOnlineDiagram', %1)")
+                   .arg(QString::fromUtf8(QJsonDocument(arguments).toJson())));
+        waitUntil([&] { return inPage("heard.length").toInt() > 0; });
+        return inPage("heard[0]").toString();
+    };
+    const QJsonObject file{{"extra", QJsonObject{{"id", "5"}}},
+                           {"storage_url", getDomainUrlWithPath("pomraapiquarx", filePath)}};
+    const QJsonObject files{{"lists", QJsonArray{file}}};
+    const int count = shapes().count();
+    EXPECT_EQ(insert({{"templateInfo", QJsonObject()}, {"data", files}}), "downloadTemplateFailed");
+    EXPECT_EQ(shapes().count(), count);
+    EXPECT_EQ(insert({{"templateInfo", QJsonObject{{"id", "5"}}}, {"data", files}}), "applyTemplateFinished");
+    EXPECT_GT(shapes().count(), count);
+    EXPECT_TRUE(seen(filesPath).isEmpty());
 }
 
 TEST_F(SmartDiagrams, eachFailureHasItsWordAndLeavesNothing)

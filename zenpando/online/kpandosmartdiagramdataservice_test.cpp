@@ -6,6 +6,8 @@
 #include "host/testing/hostfixture.h"
 #include "zenpando/document/slide_size.h"
 
+#include <QJsonArray>
+#include <QJsonObject>
 #include <QTemporaryDir>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -74,6 +76,10 @@ TEST_F(SmartDiagramService, insertsFilesOfTheUserAndTellsTheirScreen)
         EXPECT_EQ(service.recent(screen).value(0), id);
         EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
     }
+    QJsonArray canvas;
+    EXPECT_TRUE(service.collectSlideCanvasInfo(canvas));
+    EXPECT_EQ(canvas[0].toObject()["slideID"], 2000);
+    EXPECT_EQ(canvas[0].toObject()["slideCanvasColor"], "ffffff");
     EXPECT_FALSE(service.applyLocalDiagramFile({{"id", "5"}, {"filename", folder.filePath("none.pptx")}}));
     EXPECT_FALSE(service.applyLocalDiagramFile({}));
     EXPECT_EQ(service.recent(0).size(), 3);
