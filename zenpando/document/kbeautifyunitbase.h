@@ -26,6 +26,7 @@ struct UnitIdentity {
     QString unitSubType;
     QString diagramSubType;
     QString diagramModelType;
+    QString tagVersion;
 };
 
 class KBeautifyUnitBase
@@ -54,6 +55,7 @@ public:
     const QString& unitSubType() const;
     const QString& diagramSubType() const;
     const QString& diagramModelType() const;
+    const QString& ownTagVersion() const;
     int diagramUniqueId() const; // -1 = none
 
     // These change what the unit answers, not its tags.
