@@ -281,23 +281,25 @@ TEST(DiagramPlace, isAsLargeAsTheRoomAllows)
     const QRectF beside(12000, 4000, 3000, 3000); // another diagram
     const struct {
         QSizeF size;
-        QPointF center;
+        QPointF center; // of the old one
         QVector<QRectF> obstacles;
-        double width;
+        QRectF place;
     } cases[] = {
-        {{6000, 3000}, {9600, 5400}, edges, 6000},
-        {{19200, 9600}, {9600, 5400}, edges, 19200 - 2 * 283},        // a margin on both sides
-        {{12000, 6000}, {9600, 5400}, edges + QVector{beside}, 9600}, // half the page, also without room
-        {{6000, 3000}, {9600, 5400}, edges + QVector{beside}, 6000},
-        {{12000, 6000}, {13000, 5000}, edges + QVector{beside}, 12000}, // no place is free
+        {{6000, 3000}, {9600, 5400}, edges, {6600, 3900, 6000, 3000}},
+        {{19200, 9600}, {9600, 5400}, edges, {283, 741, 18634, 9317}},                    // with a margin
+        {{12000, 6000}, {9600, 5400}, edges + QVector{beside}, {4800, 3000, 9600, 4800}}, // half the page
+        {{6000, 3000}, {9600, 5400}, edges + QVector{beside}, {6600, 3900, 6000, 3000}},
+        {{12000, 6000}, {13000, 5000}, edges + QVector{beside}, {7000, 2000, 12000, 6000}}, // nothing is free there
+        {{6000, 3000}, {1000, 10000}, edges, {0, 7800, 6000, 3000}},                        // a small one in a corner
     };
     for (const auto& one : cases) {
         QRectF old(0, 0, 100, 100);
         old.moveCenter(one.center);
         const QRectF place = placeOfNewDiagram(one.size, old, one.obstacles, page);
-        EXPECT_NEAR(place.width(), one.width, 1);
-        EXPECT_NEAR(place.height(), one.width / 2, 1);
-        EXPECT_EQ(place.center(), one.center);
+        EXPECT_NEAR(place.left(), one.place.left(), 1);
+        EXPECT_NEAR(place.top(), one.place.top(), 1);
+        EXPECT_NEAR(place.width(), one.place.width(), 1);
+        EXPECT_NEAR(place.height(), one.place.height(), 1);
     }
 }
 
