@@ -2,6 +2,11 @@
 // in turns in one run, on decks made here, so that the machine's speed drops out.
 #include "host/drawing/slidepainter.h"
 #include "host/testing/deck.h"
+#include "zenpando/document/kbeautifyslide.h"
+#include "zenpando/document/shape_comparison.h"
+#include "zenpando/document/shape_lookup.h"
+#include "zenpando/document/tag_keys.h"
+#include "zenpando/document/unit_key.h"
 
 #include <QApplication>
 #include <QElapsedTimer>
@@ -61,6 +66,57 @@ QByteArray deckOf(int slides, int shapes)
             built.shape(QString("Shape %1").arg(shape)).text(QString("Text %1 of slide %2").arg(shape).arg(slide));
     }
     return built.saved();
+}
+
+// Slides as templates leave them: a title and a list of items, each with its tags.
+QByteArray taggedDeckOf(int slides, int items)
+{
+    Deck built = deck();
+    for (int slide = 0; slide < slides; ++slide) {
+        built.slide(LayoutObject).tagged(TagKey::slideType, "text").tagged(TagKey::beautifyFlag, "#vq#");
+        for (int item = 0; item <= items; ++item) {
+            const QString type = item == 0 ? "a" : item % 2 ? "l_h_a" : "l_h_f";
+            const QString index = item == 0 ? "1" : QString("1_%1_1").arg((item + 1) / 2);
+            built.shape(QString("Shape %1").arg(item)).text(QString("Text %1 of slide %2").arg(item).arg(slide));
+            built.tagged(TagKey::beautifyFlag, "#vq#").tagged(TagKey::unitType, type).tagged(TagKey::unitIndex, index);
+            built.tagged(TagKey::unitId, "diagram7_1*" + type + '*' + index).tagged(TagKey::templateIndex, "7");
+            built.tagged(TagKey::tagVersion, "3.0").tagged(TagKey::diagramGroupCode, item == 0 ? "" : "l1-1");
+        }
+    }
+    return built.saved();
+}
+
+void readAllTags(_Presentation& presentation)
+{
+    for (_Slide* slide : presentation.slides().all())
+        for (Shape* shape : slide->shapes().range())
+            for (const QString& tag : {TagKey::unitType, TagKey::unitIndex, TagKey::placingPicture})
+                shape->tags().value(tag);
+}
+
+void readAllUnits(_Presentation& presentation)
+{
+    for (_Slide* slide : presentation.slides().all()) {
+        KBeautifySlide units(slide);
+        units.buildUnits();
+        if (!units.findUnitByKey("diagram*7*l1-1*l*1", true))
+            std::puts("no unit was found");
+    }
+}
+
+void findAllDiagrams(_Presentation& presentation)
+{
+    for (_Slide* slide : presentation.slides().all()) {
+        BEAUTIFYDOCUMENT::DrawingShapes shapes;
+        BEAUTIFYDOCUMENT::collectSlideUnits(slide, "diagram*7*l1-1*l*1", &shapes);
+        BEAUTIFYDOCUMENT::unitKey(shapes.empty() ? nullptr : shapes.front());
+    }
+}
+
+void compareAllSlides(_Presentation& presentation)
+{
+    for (_Slide* slide : presentation.slides().all())
+        BEAUTIFYDOCUMENT::contentTreesEqual(slide, presentation.slides().item(slide->index() + 1));
 }
 
 // Noise, so that packing doesn't make the pictures small.
@@ -176,6 +232,20 @@ int main(int argc, char** argv)
               9, [&] { return milliseconds([&] { openAndRead(large); }); },
               [&] { return milliseconds([&] { inflateAndParse(large); }); }),
           2);
+
+    const QByteArray tagged = taggedDeckOf(200, 8);
+    const std::unique_ptr<_Presentation> units = _Presentation::open(tagged);
+    const auto open = [&] { return milliseconds([&] { _Presentation::open(tagged); }); };
+    const std::pair<const char*, void (*)(_Presentation&)> questions[] = {
+        {"read tags of all shapes on 200 slides / open them", readAllTags},
+        {"read the units of 200 slides / open them", readAllUnits},
+        {"find the diagrams of 200 slides by key / open them", findAllDiagrams},
+        {"compare each of 200 slides with the next / open them", compareAllSlides}};
+    for (const auto& [what, ask] : questions)
+        print(what,
+              compare(
+                  9, [&, ask = ask] { return milliseconds([&] { ask(*units); }); }, open),
+              0.1);
 
     Deck edited = deckFrom(large);
     int number = 0;

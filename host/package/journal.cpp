@@ -165,9 +165,11 @@ void setTagValue(TagStore& tags, const QString& name, const std::optional<QStrin
 
 int TagStore::indexOf(const QString& name) const
 {
-    for (int index = static_cast<int>(entries.size()) - 1; index >= 0; --index)
-        if (entries[index].name == name)
+    for (int index = static_cast<int>(entries.size()) - 1; index >= 0; --index) {
+        const QString& other = entries[index].name;
+        if (other.size() == name.size() && other == name) // most names differ in length
             return index;
+    }
     return -1;
 }
 

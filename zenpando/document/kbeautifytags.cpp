@@ -15,8 +15,10 @@ int KPandoBeautifyTags::count() const
 
 QString KPandoBeautifyTags::value(const QString& name, const QString& fallback) const
 {
-    const QString value = m_tags.value(name);
-    return value.isEmpty() ? fallback : value;
+    QString value = m_tags.value(name);
+    if (value.isEmpty())
+        return fallback;
+    return value;
 }
 
 HRESULT KPandoBeautifyTags::setValue(const QString& name, const QString& value)

@@ -9,19 +9,14 @@
 
 #include <QStringList>
 
+#include <algorithm>
+
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
 
 constexpr QChar idSeparator{u'*'};
-
-std::unique_ptr<KBeautifyTags> tagsOf(Shape* shape)
-{
-    if (shape)
-        return std::make_unique<KPandoBeautifyTags>(shape->tags());
-    return std::make_unique<KBeautifyTagsContainer>();
-}
 
 // One for each part of the type.
 QString defaultUnitIndex(const QString& type)
@@ -31,36 +26,55 @@ QString defaultUnitIndex(const QString& type)
 
 } // namespace
 
-KBeautifyUnitBase::KBeautifyUnitBase(Shape* shape, UnitIdentity identity)
+KBeautifyUnitBase::KBeautifyUnitBase(Shape* shape, UnitIdentity&& identity)
     : m_shape(shape)
-    , m_tags(tagsOf(shape))
     , m_known(std::move(identity))
 {
+    if (shape)
+        m_shapeTags.emplace(shape->tags());
+    else
+        m_ownTags = std::make_unique<KBeautifyTagsContainer>();
 }
 
 KBeautifyUnitBase::~KBeautifyUnitBase() = default;
 
 QString KBeautifyUnitBase::tagValue(const QString& name, const QString& fallback) const
 {
-    const QString value = m_tags->value(name);
-    return value.isEmpty() ? fallback : value;
+    QString value = tags().value(name);
+    if (value.isEmpty())
+        return fallback;
+    return value;
 }
 
 const QString& KBeautifyUnitBase::known(QString& text, const QString& tag) const
 {
+    static const QString nothing = QLatin1String("");
     if (text.isNull())
-        text = m_tags->value(tag, QLatin1String(""));
+        text = tags().value(tag, nothing);
     return text;
 }
 
 bool KBeautifyUnitBase::isFlagSet(const QString& tag) const
 {
-    return m_tags->value(tag) == QLatin1String("1");
+    return tags().value(tag) == QLatin1String("1");
 }
 
 const QString& KBeautifyUnitBase::unitType() const
 {
     return known(m_known.unitType, TagKey::unitType);
+}
+
+void KBeautifyUnitBase::setUnitType(const QString& type)
+{
+    m_known.unitType = type;
+    m_letter.clear();
+}
+
+const QString& KBeautifyUnitBase::unitTypeLetter() const
+{
+    if (m_letter.isEmpty())
+        m_letter = lastPathPart(unitType());
+    return m_letter;
 }
 
 const QString& KBeautifyUnitBase::unitIndex(bool alt) const
@@ -92,8 +106,13 @@ const QString& KBeautifyUnitBase::diagramGroupCode() const
 const QString& KBeautifyUnitBase::unitId() const
 {
     if (m_known.unitId.isEmpty())
-        m_known.unitId = m_tags->value(TagKey::unitId).section(idSeparator, 0, 0);
+        m_known.unitId = findUnitId();
     return m_known.unitId;
+}
+
+QString KBeautifyUnitBase::findUnitId() const
+{
+    return tags().value(TagKey::unitId).section(idSeparator, 0, 0);
 }
 
 const QString& KBeautifyUnitBase::layerLevel() const
@@ -125,18 +144,19 @@ const QString& KBeautifyUnitBase::ownTagVersion() const
 
 int KBeautifyUnitBase::diagramUniqueId() const
 {
-    const QString id = m_tags->value(TagKey::diagramUniqueId);
+    const QString id = tags().value(TagKey::diagramUniqueId);
     return id.isEmpty() ? -1 : id.toInt();
 }
 
 QString KBeautifyUnitBase::parentLayerLevel() const
 {
-    return layerLevel().section(idSeparator, 0, -2);
+    const QString& level = layerLevel();
+    return level.left(std::max(0, level.lastIndexOf(idSeparator)));
 }
 
 QString KBeautifyUnitBase::fullUnitId(bool raw) const
 {
-    return raw ? m_tags->value(TagKey::unitId) : QStringList{unitId(), unitType(), unitIndex()}.join(idSeparator);
+    return raw ? tags().value(TagKey::unitId) : QStringList{unitId(), unitType(), unitIndex()}.join(idSeparator);
 }
 
 QString KBeautifyUnitBase::parentFullUnitId(bool raw) const

@@ -9,6 +9,7 @@
 #include <QMap>
 
 #include <memory>
+#include <optional>
 
 class Shape;
 
@@ -39,11 +40,14 @@ public:
     Shape* shape() const { return m_shape; } // null for units that only group others or cover a part of a text
     virtual bool isBeautifyUnit() const = 0;
 
-    KBeautifyTags& tags() const { return *m_tags; }
+    KBeautifyTags& tags() const
+    {
+        return m_shapeTags ? static_cast<KBeautifyTags&>(*m_shapeTags) : static_cast<KBeautifyTags&>(*m_ownTags);
+    }
     QString tagValue(const QString& name, const QString& fallback = {}) const; // an empty value reads as the fallback
-    HRESULT setTag(const QString& name, const QString& value) { return m_tags->setValue(name, value); }
-    HRESULT removeTag(const QString& name) { return m_tags->remove(name); }
-    HRESULT clearTags(TagsToClear which = TagsToClear::All) { return ::clearTags(*m_tags, which); }
+    HRESULT setTag(const QString& name, const QString& value) { return tags().setValue(name, value); }
+    HRESULT removeTag(const QString& name) { return tags().remove(name); }
+    HRESULT clearTags(TagsToClear which = TagsToClear::All) { return ::clearTags(tags(), which); }
 
     const QString& unitType() const;                  // "l_h_t": letters from the outermost container down
     const QString& unitIndex(bool alt = false) const; // "1_2_1": a number for each letter; ones when nothing is written
@@ -51,6 +55,7 @@ public:
     const QString& templateIndex() const;
     const QString& diagramGroupCode() const;
     const QString& unitId() const;
+    const QString& givenUnitId() const { return m_known.unitId; } // empty when the unit knows it only by its shape
     const QString& layerLevel() const; // "1" when nothing is written
     const QString& unitSubType() const;
     const QString& diagramSubType() const;
@@ -59,13 +64,13 @@ public:
     int diagramUniqueId() const; // -1 = none
 
     // These change what the unit answers, not its tags.
-    void setUnitType(const QString& type) { m_known.unitType = type; }
+    void setUnitType(const QString& type);
     void setAltUnitIndex(const QString& index) { m_known.altUnitIndex = index; }
     void setUnitIndex(const QString& index) { m_known.unitIndex = index; }
     void setDiagramSubType(const QString& type) { m_known.diagramSubType = type; }
     void setDiagramModelType(const QString& type) { m_known.diagramModelType = type; }
 
-    QString unitTypeLetter() const { return BEAUTIFYDOCUMENT::lastPathPart(unitType()); }
+    const QString& unitTypeLetter() const;
     QString unitTypePrefix() const { return BEAUTIFYDOCUMENT::firstPathPart(unitType()); }
     QString unitTypeWithoutLetter() const { return BEAUTIFYDOCUMENT::parentPath(unitType()); }
     QString topIndex(bool alt = false) const { return BEAUTIFYDOCUMENT::firstPathPart(unitIndex(alt)); }
@@ -101,15 +106,18 @@ public:
     bool isHighlightUnit() const;
 
 protected:
-    KBeautifyUnitBase(Shape* shape, UnitIdentity identity);
+    KBeautifyUnitBase(Shape* shape, UnitIdentity&& identity);
+    virtual QString findUnitId() const; // when none was given
 
 private:
     const QString& known(QString& text, const QString& tag) const;
     bool isFlagSet(const QString& tag) const;
 
     Shape* m_shape;
-    std::unique_ptr<KBeautifyTags> m_tags;
+    mutable std::optional<KPandoBeautifyTags> m_shapeTags;
+    std::unique_ptr<KBeautifyTags> m_ownTags; // of units without shape
     mutable UnitIdentity m_known;
+    mutable QString m_letter; // of the type; asked for all the time
 };
 
 // The unit of one shape, for a look at its tags.

@@ -20,6 +20,23 @@ bool areOfOneDiagram(const KPandoBeautifyUnit& a, const KPandoBeautifyUnit& b)
            a.templateCategory() == b.templateCategory();
 }
 
+// Units that must not have the same index as a new one.
+enum class Rival {
+    None,
+    Twin,       // the same item of the same diagram
+    ForeignHead // another diagram of the kind that the new unit belongs to
+};
+
+Rival rivalOf(const KPandoBeautifyUnit& unit, const QString& prefix, const KPandoBeautifyUnit& other)
+{
+    const bool isOfOneType = other.unitType() == unit.unitType();
+    if (!isOfOneType && other.unitType() != prefix)
+        return Rival::None;
+    if (areOfOneDiagram(other, unit))
+        return isOfOneType ? Rival::Twin : Rival::None;
+    return other.unitType() == prefix ? Rival::ForeignHead : Rival::None;
+}
+
 // Which indexes are taken, and by which unit first.
 class TakenIndexes
 {
@@ -72,9 +89,7 @@ void KBeautifyUnitRoot::removeTopUnit(const KPandoBeautifyUnit& unit)
 void KBeautifyUnitRoot::registerUnit(KPandoBeautifyUnit& unit)
 {
     QString index = unit.unitIndex();
-    const QString type = unit.unitType();
     const QString prefix = unit.unitTypePrefix();
-    const int shiftedPart = index.count(QLatin1Char('_')) < 2 ? LastPart : SecondToLastPart;
 
     const KPandoBeautifyUnit* head = nullptr;
     if (!unit.isTypeHOrGraphic() && isGraphicUnitType(prefix)) {
@@ -86,17 +101,35 @@ void KBeautifyUnitRoot::registerUnit(KPandoBeautifyUnit& unit)
     if (head)
         index = shiftUnitIndex(index, FirstPart, head->containerOffset());
 
+    const QString top = firstPathPart(index);
+    const bool isFree = std::none_of(m_units.begin(), m_units.end(), [&](const auto& other) {
+        const bool isAtIndex = other->unitIndex() == index;
+        if (!isAtIndex && other->unitIndex() != top)
+            return false;
+        const Rival rival = rivalOf(unit, prefix, *other);
+        return rival == Rival::Twin ? isAtIndex : rival == Rival::ForeignHead && other->unitIndex() == top;
+    });
+    const int shifts = isFree ? 0 : moveToFreeIndex(unit, index);
+    unit.setUnitIndex(index);
+
+    if (!head && shifts > 0 && isGraphicUnitType(prefix)) {
+        unit.setContainerOffset(shifts);
+        m_renumberedHeads.push_back(&unit);
+    }
+}
+
+// Answers by how much the first number of the index grew.
+int KBeautifyUnitRoot::moveToFreeIndex(const KPandoBeautifyUnit& unit, QString& index) const
+{
+    const int shiftedPart = index.count(QLatin1Char('_')) < 2 ? LastPart : SecondToLastPart;
     TakenIndexes twins;
     TakenIndexes foreignHeads;
     for (int i = 0; i < int(m_units.size()); ++i) {
         const KPandoBeautifyUnit& other = *m_units[size_t(i)];
-        const QString otherType = other.unitType();
-        if (otherType != type && otherType != prefix)
-            continue;
-        const bool isOfOneDiagram = areOfOneDiagram(other, unit);
-        if (isOfOneDiagram && otherType == type)
+        const Rival rival = rivalOf(unit, unit.unitTypePrefix(), other);
+        if (rival == Rival::Twin)
             twins.add(other.unitIndex(), i);
-        else if (!isOfOneDiagram && otherType == prefix)
+        else if (rival == Rival::ForeignHead)
             foreignHeads.add(other.unitIndex(), i);
     }
     int shifts = 0;
@@ -112,12 +145,7 @@ void KBeautifyUnitRoot::registerUnit(KPandoBeautifyUnit& unit)
         index = shiftUnitIndex(index, FirstPart, 1);
         ++shifts;
     }
-    unit.setUnitIndex(index);
-
-    if (!head && shifts > 0 && isGraphicUnitType(prefix)) {
-        unit.setContainerOffset(shifts);
-        m_renumberedHeads.push_back(&unit);
-    }
+    return shifts;
 }
 
 void KBeautifyUnitRoot::attachToParent(KPandoBeautifyUnit& unit)
@@ -143,13 +171,13 @@ KPandoBeautifyUnit& KBeautifyUnitRoot::createParentUnit(const KPandoBeautifyUnit
     identity.templateCategory = child.templateCategory();
     identity.templateIndex = child.templateIndex();
     identity.diagramGroupCode = child.diagramGroupCode();
-    identity.unitId = child.unitId();
+    identity.unitId = child.givenUnitId();
     identity.layerLevel = child.parentLayerLevel();
     if (m_use == Use::Slide) {
         identity.diagramSubType = child.diagramSubType();
         identity.diagramModelType = child.diagramModelType();
     }
-    auto parent = std::make_unique<KPandoBeautifyUnit>(nullptr, identity);
+    auto parent = std::make_unique<KPandoBeautifyUnit>(nullptr, std::move(identity));
     parent->setPage(child.page());
     return addUnit(std::move(parent));
 }

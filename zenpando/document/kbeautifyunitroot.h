@@ -37,6 +37,7 @@ protected:
 
 private:
     void registerUnit(KPandoBeautifyUnit& unit);
+    int moveToFreeIndex(const KPandoBeautifyUnit& unit, QString& index) const;
     void attachToParent(KPandoBeautifyUnit& unit);
     void addChildCounted(KPandoBeautifyUnit& parent, KPandoBeautifyUnit& child) const;
     KPandoBeautifyUnit& createParentUnit(const KPandoBeautifyUnit& child);

@@ -24,7 +24,8 @@ constexpr float tenthsOfMillimetrePerPoint = 3.525F; // the factor that services
 
 int leafNumber(const KPandoBeautifyUnit& unit)
 {
-    return unit.leafIndex().toInt();
+    const QString& index = unit.unitIndex();
+    return index.midRef(index.lastIndexOf(QLatin1Char('_')) + 1).toInt();
 }
 
 int lengthOf(double points)
@@ -32,22 +33,20 @@ int lengthOf(double points)
     return int(points * double(tenthsOfMillimetrePerPoint));
 }
 
-UnitIdentity withPageId(UnitIdentity identity, const Shape* shape)
-{
-    if (identity.unitId.isEmpty() && shape)
-        identity.unitId = QString::number(shape->page().id());
-    return identity;
-}
-
 } // namespace
 
-KPandoBeautifyUnit::KPandoBeautifyUnit(Shape* shape, const UnitIdentity& identity)
-    : KBeautifyUnitBase(shape, withPageId(identity, shape))
+KPandoBeautifyUnit::KPandoBeautifyUnit(Shape* shape, UnitIdentity identity)
+    : KBeautifyUnitBase(shape, std::move(identity))
     , m_page(shape ? &shape->page() : nullptr)
 {
 }
 
 KPandoBeautifyUnit::~KPandoBeautifyUnit() = default;
+
+QString KPandoBeautifyUnit::findUnitId() const
+{
+    return m_page ? QString::number(m_page->id()) : KBeautifyUnitBase::findUnitId();
+}
 
 bool KPandoBeautifyUnit::isBeautifyUnit() const
 {
@@ -59,9 +58,10 @@ bool KPandoBeautifyUnit::isBeautifyUnit() const
 
 void KPandoBeautifyUnit::addChild(KPandoBeautifyUnit& child)
 {
-    const auto behind =
-        std::upper_bound(m_children.begin(), m_children.end(), leafNumber(child),
-                         [](int number, const KPandoBeautifyUnit* other) { return number < leafNumber(*other); });
+    const int number = leafNumber(child);
+    auto behind = m_children.end(); // most come in their order
+    while (behind != m_children.begin() && number < leafNumber(**std::prev(behind)))
+        --behind;
     m_children.insert(behind, &child);
 }
 

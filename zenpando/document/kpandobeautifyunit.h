@@ -17,7 +17,7 @@ class KPandoBeautifyUnit : public KBeautifyUnitBase
 {
 public:
     // Its id is that of the shape's slide unless the identity has one.
-    explicit KPandoBeautifyUnit(Shape* shape, const UnitIdentity& identity = {});
+    explicit KPandoBeautifyUnit(Shape* shape, UnitIdentity identity = {});
     ~KPandoBeautifyUnit() override;
 
     bool isBeautifyUnit() const override;
@@ -87,6 +87,7 @@ public:
     bool isHostValueInRange() const; // date, number, footer or header of the slide
 
 private:
+    QString findUnitId() const override;
     bool isOwnRecord(int position) const;
     QString textRangeText(int position) const;
 

@@ -5,11 +5,14 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/shapepropertyset.h"
+#include "host/package/package.h"
 #include "host/text/textbody.h"
 
 #include <QLineF>
 
 #include <algorithm>
+#include <cstring>
+#include <string_view>
 #include <tuple>
 
 using drawing::AbstractShape;
@@ -124,6 +127,83 @@ bool textsEqual(const text::TextBody* a, const text::TextBody* b)
     return true;
 }
 
+// Equal elements in equal surroundings need no closer look. Reading all that two shapes are takes far longer.
+class SameWords
+{
+public:
+    SameWords(const SlideBase& a, const SlideBase& b)
+        : m_a(a)
+        , m_b(b)
+    {
+    }
+
+    static bool haveSameSurroundings(const AbstractShape& a, const AbstractShape& b)
+    {
+        const SlideBase& first = a.api().page();
+        const SlideBase& second = b.api().page();
+        const auto hasOwnColors = [](const SlideBase& page) {
+            return page.hasOwnColorMapping() || page.hasOwnColorScheme();
+        };
+        return !a.parentGroup() && !b.parentGroup() && first.parentPage() &&
+               first.parentPage() == second.parentPage() && !hasOwnColors(first) && !hasOwnColors(second);
+    }
+
+    // False also where the same words can mean something else on another slide.
+    bool areIn(pugi::xml_node a, pugi::xml_node b) const
+    {
+        if (std::strcmp(a.name(), b.name()) != 0 || std::strcmp(a.value(), b.value()) != 0 || isNamed(a, "a:fld") ||
+            !areInAttributes(a, b))
+            return false;
+        const bool isIdentity = isNamed(a, "p:cNvPr");
+        pugi::xml_node first = counted(a.first_child(), isIdentity);
+        pugi::xml_node second = counted(b.first_child(), isIdentity);
+        while (first && second && areIn(first, second)) {
+            first = counted(first.next_sibling(), isIdentity);
+            second = counted(second.next_sibling(), isIdentity);
+        }
+        return !first && !second;
+    }
+
+private:
+    static bool isNamed(pugi::xml_node node, const char* name) { return std::strcmp(node.name(), name) == 0; }
+
+    // Tags don't count, and neither does what else tells one shape from another.
+    static pugi::xml_node counted(pugi::xml_node node, bool isInIdentity)
+    {
+        while (isNamed(node, "p:custDataLst") || (isInIdentity && isNamed(node, "a:extLst")))
+            node = node.next_sibling();
+        return node;
+    }
+
+    bool areInAttributes(pugi::xml_node a, pugi::xml_node b) const
+    {
+        const bool isIdentity = isNamed(a, "p:cNvPr");
+        pugi::xml_attribute first = a.first_attribute();
+        pugi::xml_attribute second = b.first_attribute();
+        for (; first && second; first = first.next_attribute(), second = second.next_attribute()) {
+            const std::string_view name = first.name();
+            if (name != second.name())
+                return false;
+            if (isIdentity && (name == "id" || name == "name"))
+                continue;
+            const bool isLink = name.substr(0, 2) == "r:";
+            if (isLink ? !leadToOnePart(first.value(), second.value())
+                       : std::strcmp(first.value(), second.value()) != 0)
+                return false;
+        }
+        return !first && !second;
+    }
+
+    bool leadToOnePart(const char* first, const char* second) const
+    {
+        const package::Part* target = m_a.part()->target(QString::fromUtf8(first));
+        return target && target == m_b.part()->target(QString::fromUtf8(second));
+    }
+
+    const SlideBase& m_a;
+    const SlideBase& m_b;
+};
+
 } // namespace
 
 bool shapesEquivalent(AbstractShape* a, AbstractShape* b)
@@ -135,8 +215,13 @@ bool shapesEquivalent(AbstractShape* a, AbstractShape* b)
 
 bool drawingShapesEqual(AbstractShape* a, AbstractShape* b)
 {
-    return a && b && !a->isFree() && !b->isFree() && haveSameStructure(*a, *b) && shapeRectsMatch(*a, *b, false) &&
-           textsEqual(a->textBody(), b->textBody()) && a->propertySet() == b->propertySet();
+    if (!a || !b || a->isFree() || b->isFree())
+        return false;
+    if (SameWords::haveSameSurroundings(*a, *b) &&
+        SameWords(a->api().page(), b->api().page()).areIn(a->api().node(), b->api().node()))
+        return true;
+    return haveSameStructure(*a, *b) && shapeRectsMatch(*a, *b, false) && textsEqual(a->textBody(), b->textBody()) &&
+           a->propertySet() == b->propertySet();
 }
 
 bool shapeRectsMatch(const AbstractShape& a, const AbstractShape& b, bool tolerant)

@@ -70,6 +70,8 @@ TEST(ShapeComparison, picturesAreEqualWhenTheirDataIs)
     EXPECT_TRUE(shapesEquivalent(drawn(1), drawn(2)));
     EXPECT_FALSE(shapesEquivalent(drawn(1), drawn(3)));
     EXPECT_FALSE(shapesEquivalent(drawn(1), drawn(4)));
+    EXPECT_TRUE(drawingShapesEqual(drawn(1), drawn(2)));
+    EXPECT_FALSE(drawingShapesEqual(drawn(1), drawn(3))); // though both elements read the same
 
     CropState crop{7, 7, 7, 7, 7, 7, 7, 7};
     EXPECT_EQ(readPictureCrop(&one.shape(4, 1), &crop), S_OK);
