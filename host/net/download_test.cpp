@@ -218,6 +218,21 @@ TEST_F(Downloads, aFileThatCameForAnotherIsCheckedToo)
     EXPECT_EQ(readFile(folder.filePath("same")), "first");
 }
 
+TEST_F(Downloads, anUnknownTaskFailsOnceUnlessCancelled)
+{
+    for (const bool isCancelled : {false, true}) {
+        KDownloadTask task;
+        Heard heard(task);
+        task.attach(0, KDownloadMgr::defaultInstance());
+        task.run();
+        task.run();
+        if (isCancelled)
+            task.cancel();
+        runEvents(30);
+        EXPECT_EQ(heard.ends, isCancelled ? 0 : 1);
+    }
+}
+
 TEST_F(Downloads, aSilentServerIsGivenUp)
 {
     server.answers["/a"] = {200, "late", {}, 60000};

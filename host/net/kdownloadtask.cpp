@@ -31,7 +31,10 @@ void KDownloadTask::run()
     m_transfer = m_manager && queue ? m_manager->takeTask(m_id).release() : nullptr;
     if (!m_transfer) {
         const KDownloadErrorInfo unknown{KDownloadErrorInfo::Refused, 0, QStringLiteral("there is no such task"), {}};
-        QTimer::singleShot(0, this, [this, unknown] { fail(unknown); });
+        QTimer::singleShot(0, this, [this, unknown] {
+            if (m_status == DownloadStatus::Waiting) // not cancelled, nor told already
+                fail(unknown);
+        });
         return;
     }
     connect(m_transfer, &Transfer::started, this, [this] { setStatus(DownloadStatus::Running); });
