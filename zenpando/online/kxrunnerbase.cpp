@@ -58,7 +58,6 @@ void KxRunnerBase::retry()
     if (!canRetry())
         return;
     ++m_retries;
-    m_access.reset();
     send();
 }
 
@@ -85,6 +84,7 @@ void KxRunnerBase::startTimer()
 
 void KxRunnerBase::send()
 {
+    m_access.reset(); // whoever asks anew is done with the former question
     m_sendTime = QDateTime::currentMSecsSinceEpoch();
     if (!m_manager || m_body.isEmpty()) {
         emit done(RunnerResult::NothingToSend, m_result);

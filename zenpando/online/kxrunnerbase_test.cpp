@@ -109,6 +109,12 @@ TEST_F(Runners, withoutBodyOrManagerNothingIsSent)
     Runner runner;
     runner.ask(5000, "");
     EXPECT_EQ(runner.results, std::vector{RunnerResult::NothingToSend});
+    runner.results.clear();
+    runner.ask();
+    runner.ask(5000, ""); // nor does the answer to the former question come
+    idle();
+    runEvents(50);
+    EXPECT_EQ(runner.results, std::vector{RunnerResult::NothingToSend});
 
     auto manager = std::make_unique<QNetworkAccessManager>();
     Runner orphan;
