@@ -76,6 +76,8 @@ public:
         connect(this, &QWebEnginePage::featurePermissionRequested, this, [this](const QUrl& origin, Feature feature) {
             setFeaturePermission(origin, feature, PermissionDeniedByUser);
         });
+        if (isForModulePages) // others may count on white paper
+            setBackgroundColor(container.palette().color(QPalette::Window));
         settings()->setAttribute(QWebEngineSettings::ErrorPageEnabled, false);
         settings()->setAttribute(QWebEngineSettings::JavascriptCanOpenWindows, false);
         settings()->setAttribute(QWebEngineSettings::FocusOnNavigationEnabled, false);

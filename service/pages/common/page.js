@@ -84,6 +84,7 @@ export async function start(texts) {
     for (const part of document.querySelectorAll("[data-text]"))
         part.textContent = table[part.dataset.text];
     document.documentElement.classList.toggle("dark", Boolean(info.isDark));
+    document.documentElement.classList.add("ready");
     on("skinChanged", skin => document.documentElement.classList.toggle("dark", String(skin).endsWith("_dark")));
     return table;
 }

@@ -8,7 +8,9 @@
       'This page is gone': '页面不存在', 'Try again later.': '请稍后再试。', 'Downloading…': '正在下载…',
       'The download failed': '下载失败', 'Cancel': '取消', 'Applying…': '正在应用…',
       'Download': '下载', 'Looking for the template…': '正在查找模板…', 'Try again in %1 s.': '请在 %1 秒后重试。',
-      'Try again in %1 min.': '请在 %1 分钟后重试。', 'This template is no longer offered.': '该模板已下架。',
+      'Try again in %1 min.': '请在 %1 分钟后重试。',
+      'Try again in %1 h.': '请在 %1 小时后重试。', 'Too many downloads': '下载过于频繁', 'Download limit reached': '已达下载上限',
+      'This template is no longer offered.': '该模板已下架。',
       'You have used all downloads for today.': '今日下载次数已用完。',
       'You have used all downloads for this month.': '本月下载次数已用完。'
     }
@@ -18,6 +20,8 @@
   window.text = function (english) { return (chinese && texts.zh[english]) || english; };
 
   document.addEventListener('DOMContentLoaded', function () {
+    const root = document.documentElement;
+    root.lang = chinese ? 'zh-CN' : 'en';
     document.title = window.text(document.title);
     document.querySelectorAll('[data-text]').forEach(function (element) {
       element.textContent = window.text(element.dataset.text);
@@ -29,9 +33,10 @@
     }
     const retry = document.getElementById('retry');
     if (retry && !retry.onclick) retry.onclick = function () { host.call('reload'); };
-    if (!window.host) return;
+    if (!window.host) { root.classList.add('ready'); return; }
     host.call('getAppInfo').then(function (info) {
-      document.documentElement.classList.toggle('dark', Boolean(info && info.isDark));
+      root.classList.toggle('dark', Boolean(info && info.isDark));
+      root.classList.add('ready');
     });
     host.call('webLoadFinish');
   });

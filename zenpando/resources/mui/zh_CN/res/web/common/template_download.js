@@ -21,14 +21,16 @@
   function waitingTime(seconds) {
     if (!(seconds > 0)) return text('Try again later.');
     const minutes = Math.ceil(seconds / 60);
-    return seconds < 60 ? text('Try again in %1 s.').replace('%1', Math.ceil(seconds))
-      : text('Try again in %1 min.').replace('%1', minutes);
+    if (seconds < 60) return text('Try again in %1 s.').replace('%1', Math.ceil(seconds));
+    return minutes < 120 ? text('Try again in %1 min.').replace('%1', minutes)
+      : text('Try again in %1 h.').replace('%1', Math.ceil(minutes / 60));
   }
 
+  // Where another try is of no use.
   const reasons = {
-    'no record': 'This template is no longer offered.',
-    'daily times exceeded': 'You have used all downloads for today.',
-    'monthly times exceeded': 'You have used all downloads for this month.'
+    'no record': ['The download failed', 'This template is no longer offered.'],
+    'daily times exceeded': ['Download limit reached', 'You have used all downloads for today.'],
+    'monthly times exceeded': ['Download limit reached', 'You have used all downloads for this month.']
   };
 
   window.JsFunction = {
@@ -41,8 +43,10 @@
     ShowFailedPageWithMessage: function (answer) {
       if (answer.result === 'ok' && !answer.downState) return;
       const known = reasons[answer.msg];
-      show(text('The download failed'), known ? ['reason'] : ['reason', 'again'],
-        known ? text(known) : waitingTime(answer.waitTime));
+      if (known) return show(text(known[0]), ['reason'], text(known[1]));
+      const isTooSoon = answer.msg === 'belimited' || answer.waitTime > 0;
+      show(text(isTooSoon ? 'Too many downloads' : 'The download failed'), ['reason', 'again'],
+        waitingTime(answer.waitTime));
     },
     SetDownloadPercent: setPercent
   };
