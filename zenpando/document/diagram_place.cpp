@@ -22,7 +22,9 @@ QRectF withMargin(const QRectF& room, double share)
     return share < 1 ? around(room.center(), room.size() * (1 - share)) : room;
 }
 
-QRectF largestInRoom(const QSizeF& size, const QRectF& old, const QVector<QRectF>& obstacles, const QSizeF& page)
+} // namespace
+
+QRectF placeOfNewDiagram(const QSizeF& size, const QRectF& old, const QVector<QRectF>& obstacles, const QSizeF& page)
 {
     constexpr double margin = pointsToTwips(14.15);
     const QPointF center = old.center();
@@ -44,16 +46,6 @@ QRectF largestInRoom(const QSizeF& size, const QRectF& old, const QVector<QRectF
     if (smallest.width() > room.width())
         room = smallest;
     return wanted.width() > room.width() ? room : wanted;
-}
-
-} // namespace
-
-QRectF placeOfNewDiagram(const QSizeF& size, const QRectF& old, const QVector<QRectF>& obstacles, const QSizeF& page)
-{
-    QRectF place = largestInRoom(size, old, obstacles, page);
-    place.moveLeft(std::max(0.0, std::min(place.left(), page.width() - place.width())));
-    place.moveTop(std::max(0.0, std::min(place.top(), page.height() - place.height())));
-    return place;
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -77,16 +77,13 @@ void KBeautifySlide::buildRecognizedUnits(const FindRecognized& find)
     collectSlideShapes();
     for (Shape* shape : m_shapes) {
         RecognizedUnit* recognized = find ? find(*shape) : nullptr;
-        const bool hasType = recognized && !recognized->unitType.isEmpty();
-        auto unit =
-            std::make_unique<KPandoBeautifyUnit>(shape, hasType ? recognizedIdentity(*recognized) : UnitIdentity());
-        if (unit->unitType().isEmpty() || (!recognized && !unit->isBeautifyUnit()))
+        if (recognized && !recognized->unitType.isEmpty()) {
+            recognized->unitIndex = createUnitForShape(shape, recognizedIdentity(*recognized)).unitIndex();
             continue;
-        if (recognized && !recognized->unitIndex.isEmpty())
-            unit->setUnitIndex(recognized->unitIndex);
-        const QString& index = addSlideUnit(std::move(unit)).unitIndex();
-        if (recognized)
-            recognized->unitIndex = index;
+        }
+        auto unit = std::make_unique<KPandoBeautifyUnit>(shape);
+        if (unit->isBeautifyUnit() && !unit->unitType().isEmpty())
+            addSlideUnit(std::move(unit));
     }
 }
 

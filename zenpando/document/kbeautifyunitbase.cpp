@@ -137,11 +137,6 @@ const QString& KBeautifyUnitBase::diagramModelType() const
     return known(m_known.diagramModelType, TagKey::diagramModelType);
 }
 
-const QString& KBeautifyUnitBase::ownTagVersion() const
-{
-    return known(m_known.tagVersion, TagKey::tagVersion);
-}
-
 int KBeautifyUnitBase::diagramUniqueId() const
 {
     const QString id = tags().value(TagKey::diagramUniqueId);

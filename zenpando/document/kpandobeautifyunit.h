@@ -82,8 +82,7 @@ public:
     int shapeHeight() const;
 
     bool isTableShape() const;
-    bool isTextLikeUnit() const; // pictures, charts, tables and smart art: they are placed as a text would be
-    bool isBodyPlaceholder() const;
+    bool isTextLikeUnit() const;     // pictures, charts, tables and smart art: they are placed as a text would be
     bool isHostValueInRange() const; // date, number, footer or header of the slide
 
 private:

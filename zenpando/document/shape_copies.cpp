@@ -26,10 +26,9 @@ HRESULT pasteToSlideAndSelect(_Slide* slide, const ShapeRange& source, ShapeRang
     ShapeRange pasted;
     if (const HRESULT code = source.copyTo(*slide, ShapeRange::TargetLook, &pasted); failed(code))
         return code;
-    if (!copies)
-        return pasted.select();
-    *copies = pasted;
-    return S_OK;
+    if (copies)
+        *copies = pasted;
+    return pasted.select();
 }
 
 Shape* replacePlaceholderByCopy(Shape* placeholder)

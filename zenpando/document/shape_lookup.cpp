@@ -39,18 +39,18 @@ bool matchesKey(const KPandoBeautifyUnit& unit, const QStringList& key)
 
 } // namespace
 
-HRESULT selectSlideShapes(const DrawingShapes& shapes, bool topLevel, ShapeRange* out)
+HRESULT selectSlideShapes(const DrawingShapes& shapes, bool topLevel, ShapeRange* selected)
 {
     ShapeRange range = makeShapeRange(topLevel ? toTopLevelShapes(shapes) : shapes, false);
-    if (!out)
-        return range.select();
-    *out = range;
-    return S_OK;
+    const HRESULT code = range.select();
+    if (selected && succeeded(code))
+        *selected = range;
+    return code;
 }
 
-HRESULT selectUnitShapes(const std::vector<KPandoBeautifyUnit*>& units, ShapeRange* out)
+HRESULT selectUnitShapes(const std::vector<KPandoBeautifyUnit*>& units, ShapeRange* selected)
 {
-    return selectSlideShapes(collectUnitTree(units), true, out);
+    return selectSlideShapes(collectUnitTree(units), true, selected);
 }
 
 DrawingShapes collectUnitTree(const std::vector<KPandoBeautifyUnit*>& units)

@@ -9,6 +9,7 @@
 #include <QVariantMap>
 
 class IKView;
+class IKView;
 class KMainWindow;
 class Shape;
 class ViewEditContext;

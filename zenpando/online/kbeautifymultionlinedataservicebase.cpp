@@ -60,7 +60,7 @@ bool KBeautifyMultiOnlineDataServiceBase::downloadOrBulkFetch(const QVariantMap&
 {
     if (lists.isEmpty()) {
         bulkFetchDownloadInfo(ids);
-        return true;
+        return !ids.isEmpty();
     }
     if (!parseDownloadLists(lists))
         return false;
@@ -72,8 +72,7 @@ bool KBeautifyMultiOnlineDataServiceBase::downloadOrFetchTemplateInfo(const QVar
 {
     if (!lists.isEmpty())
         return downloadOrBulkFetch(lists, {});
-    loadTemplateInfoFromServer(id);
-    return true;
+    return downloadOrFetchFileInfo({}, id);
 }
 
 bool KBeautifyMultiOnlineDataServiceBase::parseDownloadLists(const QVariantMap& lists)
@@ -99,6 +98,8 @@ void KBeautifyMultiOnlineDataServiceBase::bulkFetchDownloadInfo(const QStringLis
         bodies.append(bulkBody(ids.mid(first, MostIds)));
 
     cancelDownload();
+    if (bodies.contains(QVariantMap()))
+        return queueFailure();
     m_multiDownloadTasks = postBulkRequest(bulkAddress(), bodies, QStringLiteral("bulkFetchDownloadInfo"));
     connect(m_multiDownloadTasks, &KMultiDownloadTasks::onSuccess, this,
             &KBeautifyMultiOnlineDataServiceBase::onMultiDownloadRequestSuccess);

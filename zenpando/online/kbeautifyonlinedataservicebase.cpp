@@ -149,7 +149,7 @@ bool KBeautifyOnlineDataServiceBase::downloadOrFetchFileInfo(const QVariantList&
 {
     if (files.isEmpty()) {
         loadTemplateInfoFromServer(id);
-        return true;
+        return !id.isEmpty();
     }
     if (!parseFileInfo(files))
         return false;
@@ -194,7 +194,10 @@ QVariantMap KBeautifyOnlineDataServiceBase::fileUrlsBody(const QStringList& ids,
         return body;
     }
     body.insert(QStringLiteral("app_id"), QStringLiteral("mb_quarx_client"));
-    body.insert(QStringLiteral("sig"), makeRequestSig(body, signingConstant(SigningConstant::Template)));
+    const QString signature = makeRequestSig(body, signingConstant(SigningConstant::Template));
+    if (signature.isEmpty())
+        return {};
+    body.insert(QStringLiteral("sig"), signature);
     return body;
 }
 
@@ -203,8 +206,10 @@ void KBeautifyOnlineDataServiceBase::loadTemplateInfoFromServer(const QString& i
     reportTemplateInfo(operationCode(), templateInfo());
     if (id.isEmpty())
         return;
-    httpPost(fileUrlsAddress(), fileUrlsBody({id}, m_bTry ? QVariantMap{{QStringLiteral("try"), true}} : QVariantMap()),
-             infoCallback);
+    const QVariantMap body = fileUrlsBody({id}, m_bTry ? QVariantMap{{QStringLiteral("try"), true}} : QVariantMap());
+    if (body.isEmpty())
+        return queueFailure();
+    httpPost(fileUrlsAddress(), body, infoCallback);
     if (m_bShowDownloadWindow)
         KDownloadWindow::showPage(*this, KDownloadWindow::Page::Start);
 }

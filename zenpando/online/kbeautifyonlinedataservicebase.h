@@ -110,7 +110,8 @@ protected:
     virtual void loadTemplateInfoFromServer(const QString& id);
     virtual TemplateAnswer getDataValueByParseJson(const QByteArray& reply);
     virtual void parseDownloadInfo(const QByteArray& reply);
-    // "ids" with what all requests for files carry; signed when the feature wants it, else with the extra values.
+    // "ids" with what all requests for files carry; signed when the feature wants it, else with the extra values. Empty
+    // when there is no key to sign with: then nothing is asked.
     QVariantMap fileUrlsBody(const QStringList& ids, const QVariantMap& extra);
     QString fileUrlsAddress();
     // The answer comes to the two functions below, unless the request is cancelled or replaced.
@@ -137,6 +138,7 @@ protected:
     // --- Ends ---
     virtual void failDownload(int errorCode); // without a usable answer
     void notifyDownloadFailed();
+    void queueFailure(); // the same in the next turn
     void refuse(const TemplateAnswer& answer);
     // What the user sees of a refusal: a page of the caller's, or the download window. Runs before the signal.
     virtual void onDownloadFailedWithMessage(const QString& result, const QString& message, int downState,

@@ -32,6 +32,11 @@ void KBeautifyOnlineDataServiceBase::notifyDownloadFailed()
     emit downloadTemplateFailed();
 }
 
+void KBeautifyOnlineDataServiceBase::queueFailure()
+{
+    later(&KBeautifyOnlineDataServiceBase::notifyDownloadFailed);
+}
+
 void KBeautifyOnlineDataServiceBase::refuse(const TemplateAnswer& answer)
 {
     cancelDownload();

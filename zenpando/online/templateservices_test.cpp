@@ -2,8 +2,10 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/transactiontool.h"
+#include "host/runtime/folders.h"
 #include "host/runtime/hostconfig.h"
 #include "host/runtime/kxlocalstorage.h"
+#include "host/runtime/kxloggerlite.h"
 #include "host/runtime/settings.h"
 #include "host/shell/kmainwindow.h"
 #include "host/testing/hostfixture.h"
@@ -121,6 +123,11 @@ void Feature<KPandoBeautifyMultiOnlineDataServiceBase>::start(const QStringList&
 
 using OneTemplate = Feature<KPandoBeautifyOnlineDataServiceBase>;
 using SeveralTemplates = Feature<KPandoBeautifyMultiOnlineDataServiceBase>;
+
+template<class Base>
+struct Signed : Base {
+    bool useSignedRequest() override { return true; }
+};
 } // namespace
 
 class TemplateServices : public HostFixture
@@ -171,13 +178,18 @@ TEST_F(TemplateServices, aTemplateComesFromTheServiceIntoTheDocument)
 
 TEST_F(TemplateServices, requestsMayBeSignedOrNotNeeded)
 {
-    struct Signed : OneTemplate {
-        bool useSignedRequest() override { return true; }
-    } careful;
+    QString log;
+    KxLoggerLite::setSink([&log](KxLoggerLite::Level, const QString&, const QString& text) { log += text; });
+    Signed<OneTemplate> careful;
     careful.request({"1000"});
     ASSERT_TRUE(careful.ends());
+    KxLoggerLite::setSink({});
     EXPECT_EQ(careful.heard.last(), "applied");
     EXPECT_EQ(seen(infoPath + "sig").size(), 1);
+    const QString signature = lastBody(infoPath + "sig")["sig"].toString();
+    EXPECT_FALSE(signature.isEmpty());
+    EXPECT_TRUE(log.contains(infoPath + "sig"));
+    EXPECT_FALSE(log.contains(signature));
 
     // The page has the files already.
     const QString url = getDomainUrlWithPath("pomraapiquarx", fileOf(1001));
@@ -206,6 +218,35 @@ TEST_F(TemplateServices, requestsMayBeSignedOrNotNeeded)
     ASSERT_TRUE(one.ends());
     EXPECT_EQ(one.heard.last(), "failed");
     EXPECT_EQ(seen(infoPath).size(), asked);
+}
+
+TEST_F(TemplateServices, withoutAKeyNothingIsSigned)
+{
+    const QString path = ovrt::dirs::zavuriData() + "/secrets.json";
+    QJsonObject secrets = QJsonDocument::fromJson(readFile(path)).object();
+    secrets.remove("sign.template");
+    writeFile(path, QJsonDocument(secrets).toJson());
+    const auto check = [](auto feature) {
+        feature->request({"1000"});
+        EXPECT_TRUE(feature->heard.isEmpty());
+        EXPECT_TRUE(feature->ends());
+        EXPECT_EQ(feature->heard, QStringList("failed"));
+    };
+    check(std::make_unique<Signed<OneTemplate>>());
+    check(std::make_unique<Signed<SeveralTemplates>>());
+    EXPECT_EQ(seen(infoPath).size(), 0);
+}
+
+TEST_F(TemplateServices, aDeletedServiceLeavesNothingRunning)
+{
+    for (const char* stage : {"", "begin"}) {
+        auto feature = std::make_unique<SeveralTemplates>();
+        feature->request({"1000", "1001"});
+        waitUntil([&] { return !*stage || feature->heard.contains(stage); });
+        feature.reset();
+        idle();
+        EXPECT_EQ(keptFiles(), QStringList()) << stage;
+    }
 }
 
 TEST_F(TemplateServices, faultsEndOnceAndLeaveNothing)
@@ -481,6 +522,12 @@ TEST_F(TemplateServices, theWindowTellsHowItGoes)
     press("again");
     EXPECT_TRUE(waitUntil([&] { return shapeNames().size() == before.size() + 1; }));
     EXPECT_TRUE(waitUntil([&] { return !page(); }));
+
+    KDownloadWindow::showPage(feature, KDownloadWindow::Page::Busy, "It's \"nearly\"\ndone");
+    EXPECT_TRUE(shows("It's \"nearly\" done"));
+    KDownloadWindow::showPage(feature, KDownloadWindow::Page::FailedWithMessage,
+                              QJsonObject{{"result", "fail"}, {"msg", "daily times exceeded"}});
+    EXPECT_TRUE(shows("You have used all downloads for today."));
 }
 
 TEST_F(TemplateServices, aUsedUpLimitShowsThePageOfTheCaller)

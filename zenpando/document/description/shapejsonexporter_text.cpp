@@ -15,7 +15,7 @@
 struct ShapeJsonExporter::Line {
     QString text;
     int start = 0;
-    bool isInEmptyText = false;
+    bool isOnly = false;
 };
 
 namespace
@@ -210,13 +210,11 @@ HRESULT ShapeJsonExporter::exportInheritedText(const Shape& shape, QJsonArray* o
 
 std::vector<ShapeJsonExporter::Line> ShapeJsonExporter::linesOf(QString text)
 {
-    const QChar mark(QChar::CarriageReturn);
-    text.replace(QChar(0x000B), mark);
-    const bool isEmpty = text.isEmpty() || text == mark;
+    text.replace(QChar(0x000B), QChar(QChar::CarriageReturn));
     std::vector<Line> lines;
     int start = 0;
-    for (const QString& line : text.split(mark)) {
-        lines.push_back({line, start, isEmpty});
+    for (const QString& line : text.split(QChar(QChar::CarriageReturn))) {
+        lines.push_back({line, start, text.isEmpty()});
         start += line.size() + 1;
     }
     return lines;
@@ -232,7 +230,7 @@ QJsonObject ShapeJsonExporter::lineText(const Shape& shape, const Line& line) co
         return {{"data", sent}, {"dataType", int(type)}};
     }
     QJsonObject json{{"dataType", int(TextDataType::Other)}};
-    if (!m_options.includeEmptyText || !line.isInEmptyText)
+    if (!m_options.includeEmptyText || !line.isOnly)
         json["data"] = noText;
     else if (shape.isPlaceholder())
         json["data"] = placeholderPrompt(shape);
