@@ -92,9 +92,15 @@ HRESULT copyPicture(const drawing::PictureAtomPtr& picture, Shape& to)
     return failed(code) ? code : to.picture().cropToFill();
 }
 
+// Only texts and pictures can move: an item with a table or a chart of the user's can't be replaced.
 HRESULT copyContent(const KPandoBeautifyUnit& from, Shape& to)
 {
     return from.isUnitTypeDOrJ() ? copyPicture(from.fillBlip(), to) : copyText(*from.shape(), to);
+}
+
+bool hasContent(const KPandoBeautifyUnit& unit)
+{
+    return unit.isTextLikeUnit() || unit.isUnitTypeTheta() || unit.hasUserContent(false, false);
 }
 
 // What an item holds goes to the places of the same kind in the other item.
@@ -108,7 +114,7 @@ HRESULT copyItem(const DiagramNode& from, const DiagramNode* to)
         const DiagramNode* place = found == places.end() ? nullptr : *found;
         if (place)
             places.erase(found);
-        if (!node->shape() || !node->unit().hasUserContent(false, false))
+        if (!node->shape() || !hasContent(node->unit()))
             continue;
         if (const HRESULT code = place ? copyContent(node->unit(), *place->shape()) : E_FAIL; failed(code))
             return code;
@@ -124,14 +130,17 @@ HRESULT copyDiagramContent(const DiagramNode& from, const DiagramNode& to, const
     const DiagramNode* chosen = content ? content->item() : nullptr;
     if (!chosen)
         return E_FAIL;
+    const int kind = unitTypeLetterIndex(chosen->unit().unitTypeLetter());
+    const std::vector<const DiagramNode*> siblings = from.parts(kind);
+    if (to.parts(kind).size() != siblings.size() + 1)
+        return E_FAIL;
+    const auto gap = std::find(siblings.begin(), siblings.end(), chosen) - siblings.begin() + (after ? 1 : 0);
     for (const DiagramNode::Group& group : from.groups()) {
         std::vector<const DiagramNode*> items = from.parts(group.letterIndex);
         const std::vector<const DiagramNode*> places = to.parts(group.letterIndex);
-        if (const auto at = std::find(items.begin(), items.end(), chosen); at != items.end()) {
-            items.insert(after ? at + 1 : at, nullptr); // keeps what the file says
-            if (places.size() != items.size())
-                return E_FAIL;
-        }
+        // An item can also be a text and a picture side by side: what has one for each item moves along.
+        if (items.size() == siblings.size() && places.size() == items.size() + 1)
+            items.insert(items.begin() + gap, nullptr); // keeps what the file says
         for (size_t i = 0; i < items.size(); ++i) {
             const DiagramNode* place = i < places.size() ? places[i] : nullptr;
             if (const HRESULT code = items[i] ? copyItem(*items[i], place) : S_OK; failed(code))

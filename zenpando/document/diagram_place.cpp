@@ -22,9 +22,7 @@ QRectF withMargin(const QRectF& room, double share)
     return share < 1 ? around(room.center(), room.size() * (1 - share)) : room;
 }
 
-} // namespace
-
-QRectF placeOfNewDiagram(const QSizeF& size, const QRectF& old, const QVector<QRectF>& obstacles, const QSizeF& page)
+QRectF largestInRoom(const QSizeF& size, const QRectF& old, const QVector<QRectF>& obstacles, const QSizeF& page)
 {
     constexpr double margin = pointsToTwips(14.15);
     const QPointF center = old.center();
@@ -46,6 +44,16 @@ QRectF placeOfNewDiagram(const QSizeF& size, const QRectF& old, const QVector<QR
     if (smallest.width() > room.width())
         room = smallest;
     return wanted.width() > room.width() ? room : wanted;
+}
+
+} // namespace
+
+QRectF placeOfNewDiagram(const QSizeF& size, const QRectF& old, const QVector<QRectF>& obstacles, const QSizeF& page)
+{
+    QRectF place = largestInRoom(size, old, obstacles, page);
+    place.moveLeft(std::max(0.0, std::min(place.left(), page.width() - place.width())));
+    place.moveTop(std::max(0.0, std::min(place.top(), page.height() - place.height())));
+    return place;
 }
 
 } // namespace BEAUTIFYDOCUMENT

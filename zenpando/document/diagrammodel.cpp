@@ -130,7 +130,7 @@ std::vector<const DiagramNode*> DiagramNode::contentNodes() const
 
 void DiagramNode::collectContentNodes(std::vector<const DiagramNode*>& found) const
 {
-    if (isTextBearingUnitType(unit().unitTypeLetter()) || unit().isUnitTypeDOrJ()) {
+    if (isTextBearingUnitType(unit().unitTypeLetter()) || unit().isTextLikeUnit() || unit().isUnitTypeTheta()) {
         found.push_back(this);
         return;
     }

@@ -1,5 +1,6 @@
 // Diagrams as a whole: files with one are measured and inserted, items are added, and colours change.
 #include "zenpando/core/zenpandobeautifytool.h"
+#include "zenpando/document/diagram_place.h"
 #include "zenpando/document/diagrammodel.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/kbeautifyslide.h"
@@ -236,6 +237,70 @@ TEST_F(Diagrams, anItemMoreKeepsPicturesListsAndColors)
     EXPECT_EQ(list.paragraphFormat().bulletKind(), BulletNumbered);
     EXPECT_EQ(list.font().color(), accent(2)); // of its new place
     EXPECT_EQ(unitOf("l_h_f", "1_3_1").textFrame().textRange().font().color(), Color::fromRgb(0xFFFF0000));
+}
+
+// Some diagrams have their texts and pictures side by side, not in pairs.
+TEST_F(Diagrams, anItemMoreKeepsTextsAndPicturesTogether)
+{
+    const auto made = [&](int items) {
+        Deck deck = ::deck().slide();
+        for (int i = 1; i <= items; ++i) {
+            unit(deck, "l_f", QString("1_%1").arg(i)).at(100 * i, 200, 90, 90).text("Prompt");
+            deck.tagged(TagKey::unitPresetText, "Prompt").picture(plainImage(Qt::gray)).at(100 * i, 100, 90, 90);
+            deck.tagged(TagKey::unitType, "l_d").tagged(TagKey::unitIndex, QString("1_%1").arg(i));
+            deck.tagged(TagKey::diagramGroupCode, "l1-1");
+        }
+        return file(deck);
+    };
+    ASSERT_EQ(insert(made(2)), S_OK);
+    const drawing::PictureAtomPtr photo = drawing::PictureAtom::fromImage(plainImage(Qt::red));
+    unitOf("l_d", "1_2").picture().replace(photo);
+    write(unitOf("l_f", "1_2"), "Two");
+    unitOf("l_f", "1_1").select();
+    const KPandoBeautifyDiagramTool& tool = KPandoBeautifyDiagramTool::instance();
+    ViewEditContext& context = view().coreView()->editContext();
+    ASSERT_EQ(tool.addDiagramItem(context, made(3), true), S_OK);
+    EXPECT_EQ(textsOf(slide(), "l_f"), "1 Prompt, 2 Prompt, 3 Two");
+    EXPECT_EQ(unitOf("l_d", "1_3").picture().atom(), photo);
+
+    // A table has no way into the new diagram, so the old one stays.
+    Shape* table = slide().shapes().addTable(2, 2, 10, 10, 100, 50);
+    for (const auto& [name, value] : {std::pair(TagKey::unitType, "l_β"), std::pair(TagKey::unitIndex, "1_1"),
+                                      std::pair(TagKey::diagramGroupCode, "l1-1")})
+        table->tags().add(name, value);
+    unitOf("l_f", "1_1").select();
+    const std::string untouched = contentOf(presentation());
+    EXPECT_EQ(tool.addDiagramItem(context, made(4), true), E_FAIL);
+    EXPECT_TRUE(contentOf(presentation()) == untouched);
+}
+
+TEST(DiagramPlace, isAsLargeAsTheRoomAllows)
+{
+    const QSizeF page(19200, 10800);
+    const QVector<QRectF> edges = {{0, -1, 19200, 1}, {-1, 0, 1, 10800}, {0, 10800, 19200, 1}, {19200, 0, 1, 10800}};
+    const QRectF beside(12000, 4000, 3000, 3000); // another diagram
+    const struct {
+        QSizeF size;
+        QPointF center; // of the old one
+        QVector<QRectF> obstacles;
+        QRectF place;
+    } cases[] = {
+        {{6000, 3000}, {9600, 5400}, edges, {6600, 3900, 6000, 3000}},
+        {{19200, 9600}, {9600, 5400}, edges, {283, 741, 18634, 9317}},                    // with a margin
+        {{12000, 6000}, {9600, 5400}, edges + QVector{beside}, {4800, 3000, 9600, 4800}}, // half the page
+        {{6000, 3000}, {9600, 5400}, edges + QVector{beside}, {6600, 3900, 6000, 3000}},
+        {{12000, 6000}, {13000, 5000}, edges + QVector{beside}, {7000, 2000, 12000, 6000}}, // nothing is free there
+        {{6000, 3000}, {1000, 10000}, edges, {0, 7800, 6000, 3000}},                        // a small one in a corner
+    };
+    for (const auto& one : cases) {
+        QRectF old(0, 0, 100, 100);
+        old.moveCenter(one.center);
+        const QRectF place = placeOfNewDiagram(one.size, old, one.obstacles, page);
+        EXPECT_NEAR(place.left(), one.place.left(), 1);
+        EXPECT_NEAR(place.top(), one.place.top(), 1);
+        EXPECT_NEAR(place.width(), one.place.width(), 1);
+        EXPECT_NEAR(place.height(), one.place.height(), 1);
+    }
 }
 
 TEST_F(Diagrams, twoOfOneKindGrowApart)

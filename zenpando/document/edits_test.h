@@ -1,4 +1,5 @@
-// What every function that changes a document has to bear: a failure at any point, one undo, one redo.
+// What every function that changes a document has to bear: a failure at any point, one undo, one redo. None may touch
+// what the user has copied.
 #pragma once
 
 #include "zenpando/core/kundotransactionguard.h"
@@ -8,6 +9,9 @@
 #include "host/document/selectionstate.h"
 #include "host/package/journal.h"
 #include "host/testing/deck.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
 
 #include <gtest/gtest.h>
 
@@ -34,7 +38,9 @@ inline void expectWholeEdit(_Presentation& presentation, const char* name, const
     const std::vector<Shape*> selected = presentation.selection().shapes().shapes();
     const std::vector<_Slide*> slides = presentation.selection().slides().slides();
     const int steps = tool.undoCount();
+    QGuiApplication::clipboard()->setText("the user's");
     const auto expectUntouched = [&] {
+        EXPECT_EQ(QGuiApplication::clipboard()->text(), "the user's");
         EXPECT_TRUE(contentOf(presentation) == before);
         EXPECT_EQ(presentation.selection().shapes().shapes(), selected);
         EXPECT_EQ(presentation.selection().slides().slides(), slides);

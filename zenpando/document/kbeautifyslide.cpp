@@ -77,13 +77,16 @@ void KBeautifySlide::buildRecognizedUnits(const FindRecognized& find)
     collectSlideShapes();
     for (Shape* shape : m_shapes) {
         RecognizedUnit* recognized = find ? find(*shape) : nullptr;
-        if (recognized && !recognized->unitType.isEmpty()) {
-            recognized->unitIndex = createUnitForShape(shape, recognizedIdentity(*recognized)).unitIndex();
+        const bool hasType = recognized && !recognized->unitType.isEmpty();
+        auto unit =
+            std::make_unique<KPandoBeautifyUnit>(shape, hasType ? recognizedIdentity(*recognized) : UnitIdentity());
+        if (unit->unitType().isEmpty() || (!recognized && !unit->isBeautifyUnit()))
             continue;
-        }
-        auto unit = std::make_unique<KPandoBeautifyUnit>(shape);
-        if (unit->isBeautifyUnit() && !unit->unitType().isEmpty())
-            addSlideUnit(std::move(unit));
+        if (recognized && !recognized->unitIndex.isEmpty())
+            unit->setUnitIndex(recognized->unitIndex);
+        const QString& index = addSlideUnit(std::move(unit)).unitIndex();
+        if (recognized)
+            recognized->unitIndex = index;
     }
 }
 

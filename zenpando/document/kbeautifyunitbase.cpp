@@ -137,6 +137,11 @@ const QString& KBeautifyUnitBase::diagramModelType() const
     return known(m_known.diagramModelType, TagKey::diagramModelType);
 }
 
+const QString& KBeautifyUnitBase::ownTagVersion() const
+{
+    return known(m_known.tagVersion, TagKey::tagVersion);
+}
+
 int KBeautifyUnitBase::diagramUniqueId() const
 {
     const QString id = tags().value(TagKey::diagramUniqueId);

@@ -27,6 +27,7 @@ struct UnitIdentity {
     QString unitSubType;
     QString diagramSubType;
     QString diagramModelType;
+    QString tagVersion;
 };
 
 class KBeautifyUnitBase
@@ -59,6 +60,7 @@ public:
     const QString& unitSubType() const;
     const QString& diagramSubType() const;
     const QString& diagramModelType() const;
+    const QString& ownTagVersion() const;
     int diagramUniqueId() const; // -1 = none
 
     // These change what the unit answers, not its tags.

@@ -114,7 +114,7 @@ std::vector<Shape*> KPandoBeautifyUnit::shapes() const
 
 QString KPandoBeautifyUnit::tagVersion() const
 {
-    QString version = tagValue(TagKey::tagVersion);
+    QString version = ownTagVersion();
     for (auto child = m_children.begin(); version.isEmpty() && child != m_children.end(); ++child)
         version = (*child)->tagVersion();
     return version;
@@ -231,6 +231,11 @@ bool KPandoBeautifyUnit::isTableShape() const
 bool KPandoBeautifyUnit::isTextLikeUnit() const
 {
     return isUnitTypeDOrJ() || isUnitTypeAlpha() || isUnitTypeBeta() || isUnitTypeEta();
+}
+
+bool KPandoBeautifyUnit::isBodyPlaceholder() const
+{
+    return shape() && PlaceholderKind(shape()->placeholderKind()) == PlaceholderKind::Body;
 }
 
 bool KPandoBeautifyUnit::isHostValueInRange() const

@@ -82,7 +82,8 @@ public:
     int shapeHeight() const;
 
     bool isTableShape() const;
-    bool isTextLikeUnit() const;     // pictures, charts, tables and smart art: they are placed as a text would be
+    bool isTextLikeUnit() const; // pictures, charts, tables and smart art: they are placed as a text would be
+    bool isBodyPlaceholder() const;
     bool isHostValueInRange() const; // date, number, footer or header of the slide
 
 private:

@@ -90,7 +90,8 @@ RelativeRectangle computeFitCrop(const drawing::PictureAtomPtr& atom, const QRec
 HRESULT cropPictureToRect(drawing::AbstractShape* shape, const QRectF& target, PictureFit fit, int alignment)
 {
     const drawing::Fill picture = shape ? shape->picture() : drawing::Fill();
-    const drawing::PictureAtomPtr atom = picture.blip().blipAtom();
+    const drawing::Svg svg = picture.blip().svg();
+    const drawing::PictureAtomPtr atom = picture.blip().blipAtom() ? picture.blip().blipAtom() : svg.getSvgBilpAtom();
     if (!atom)
         return S_FALSE;
     drawing::Frame frame = shape->frame();

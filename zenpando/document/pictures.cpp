@@ -142,6 +142,12 @@ QString blipFormatName(const PictureAtomPtr& atom)
     }
 }
 
+HRESULT setEncodedPicture(drawing::AbstractShape& shape, const PictureAtomPtr& atom)
+{
+    const PictureAtomPtr source = shape.svg().getSvgBilpAtom();
+    return source ? shape.setSvg({source, atom}) : shape.setPicID(atom);
+}
+
 HRESULT compressShapePicture(drawing::AbstractShape* shape, const PictureReduction& reduction,
                              CompressedPictures& cache)
 {
@@ -152,7 +158,7 @@ HRESULT compressShapePicture(drawing::AbstractShape* shape, const PictureReducti
         return S_OK;
     PictureAtomPtr smaller;
     const HRESULT code = compress(*shape, atom, reduction, cache, smaller);
-    return smaller && smaller != atom ? shape->setPicID(smaller) : code;
+    return smaller && smaller != atom ? setEncodedPicture(*shape, smaller) : code;
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -43,6 +43,9 @@ QString blipFormatName(const drawing::PictureAtomPtr& atom); // "jpeg", "png", "
 // From the old picture to the smaller one. Shapes that share a picture share the smaller one too.
 using CompressedPictures = std::map<drawing::PictureAtomPtr, drawing::PictureAtomPtr>;
 
+// Another encoding of the picture that the shape has. A vector picture keeps its source.
+HRESULT setEncodedPicture(drawing::AbstractShape& shape, const drawing::PictureAtomPtr& atom);
+
 // Gives the shape a smaller copy of its picture. S_OK, too, when it needs none.
 HRESULT compressShapePicture(drawing::AbstractShape* shape, const PictureReduction& reduction,
                              CompressedPictures& cache);

@@ -47,6 +47,12 @@ PictureAtomPtr picture(int width, int height, quint32 seed = 1, PictureAtom::Typ
     return PictureAtom::fromImage(image, type);
 }
 
+PictureAtomPtr vectorPicture(int width, int height)
+{
+    const QString text = "<svg xmlns='http://www.w3.org/2000/svg' width='%1' height='%2'/>";
+    return PictureAtom::fromData(text.arg(width).arg(height).toUtf8());
+}
+
 PictureAtomPtr pictureOf(Shape* shape)
 {
     return shape->drawing().picture().blip().blipAtom();
@@ -119,6 +125,41 @@ TEST_F(DocumentPictures, sharedPicturesShareTheirSmallerCopy)
     EXPECT_EQ(blipToBase64Png(nullptr, 90, texts), E_INVALIDARG);
     EXPECT_EQ(blipToBase64Png(PictureAtom::fromData("no picture"), 90, texts), E_FAIL);
     EXPECT_EQ(blipFormatName(large), "png");
+}
+
+TEST_F(DocumentPictures, theSmallerCopyOutlivesTheDocumentWithItsSource)
+{
+    CompressedPictures cache;
+    std::weak_ptr<const PictureAtom> source;
+    {
+        const PictureAtomPtr large = picture(900, 600, 8);
+        source = large;
+        EXPECT_EQ(compressShapePicture(&add(large)->drawing(), {}, cache), S_OK);
+    }
+    document.reset();
+    EXPECT_FALSE(source.expired()); // else another picture could take its place in memory, and its copy
+}
+
+TEST_F(DocumentPictures, imagesForServicesAreAsLargeAsNeeded)
+{
+    const PictureAtomPtr large = picture(900, 600);
+    drawing::AbstractShape* dense = &add(large, {0, 0, 90, 60})->drawing();
+    drawing::AbstractShape* coarse = &add(large, {0, 0, 900, 600})->drawing();
+    QImage image;
+    EXPECT_EQ(renderBlipToImage(coarse, large, {}, &image), E_FAIL);
+    EXPECT_TRUE(image.isNull());
+    EXPECT_EQ(renderBlipToImage(dense, large, {}, &image), S_OK);
+    EXPECT_EQ(image.size(), QSize(450, 300));
+    EXPECT_EQ(image.dotsPerMeterX(), 7874);
+
+    const PictureAtomPtr vectors = vectorPicture(12, 8);
+    const std::pair<PictureAtomPtr, QSize> whole[] = {{picture(40, 20), {40, 20}}, {vectors, {12, 8}}};
+    for (const auto& [atom, size] : whole) {
+        EXPECT_EQ(renderBlipToImage(coarse, atom, {}, &image), S_OK);
+        EXPECT_EQ(image.size(), size);
+    }
+    for (const PictureAtomPtr& unreadable : {PictureAtomPtr(), PictureAtom::fromData("no picture")})
+        EXPECT_EQ(renderBlipToImage(dense, unreadable, {}, &image), E_FAIL);
 }
 
 TEST(PictureCrops, fitIntoOtherFrames)
@@ -264,6 +305,24 @@ TEST_F(DocumentPictures, aSlideComesBackFromAServiceWithItsOriginals)
         EXPECT_FALSE(shape->tags().contains(TagKey::originalShape));
 }
 
+TEST_F(DocumentPictures, vectorPicturesStayVectorPictures)
+{
+    const PictureAtomPtr vectors = vectorPicture(9, 6);
+    const PictureAtomPtr raster = picture(900, 600, 6);
+    Shape* shape = add(raster, {0, 0, 90, 60});
+    ASSERT_EQ(shape->drawing().setSvg({vectors, raster}), S_OK);
+    ShapeOriginals originals;
+    MarkRefShapeOp mark(&originals);
+    CompressOp reduce{PictureReduction()};
+    RestoreBlipAtomOp restore(originals);
+    visitLeafShapes(*shape, mark);
+    visitLeafShapes(*shape, reduce);
+    EXPECT_EQ(pictureOf(shape)->image().orgWidth(), 450);
+    EXPECT_EQ(shape->drawing().svg().getSvgBilpAtom(), vectors);
+    visitLeafShapes(*shape, restore);
+    EXPECT_EQ(shape->drawing().svg(), drawing::Svg(vectors, raster));
+}
+
 TEST_F(DocumentPictures, aSlideIsCountedForMatchingLayouts)
 {
     const PictureAtomPtr photo = picture(30, 30);
@@ -397,6 +456,13 @@ TEST_F(DocumentPictures, copiesComeWithMissingLayoutsOnce)
     EXPECT_TRUE(copy->isGroup());
     EXPECT_EQ(page->shapes().count(), 1);
     EXPECT_EQ(copyShapeToSlide(page, nullptr), nullptr);
+
+    ShapeRange copies;
+    EXPECT_EQ(pasteToSlideAndSelect(page, ShapeRange({both, from->shapes().item(1)}), &copies), S_OK);
+    EXPECT_EQ(copies.count(), 2);
+    EXPECT_EQ(document->selection().shapes().count(), 0);
+    EXPECT_EQ(pasteToSlideAndSelect(page, ShapeRange({both})), S_OK);
+    EXPECT_EQ(document->selection().shapes().item(1), page->shapes().item(4));
 }
 
 TEST_F(DocumentPictures, editsAreTakenBackWholly)
@@ -481,6 +547,18 @@ TEST_F(DocumentFiles, temporaryFilesAreRemovedInTheBackground)
     EXPECT_TRUE(waitUntil([&] { return !QFile::exists(folder.filePath("b")); }));
     EXPECT_FALSE(QFile::exists(folder.filePath("a")));
     EXPECT_EQ(ZenPandoManager::instance()->getRemoveTempFileMgr(), ZenPandoManager::instance()->getRemoveTempFileMgr());
+
+    // Nobody waits for a long list.
+    QStringList many;
+    for (int i = 0; i < 100; ++i) {
+        many.append(folder.filePath(QString::number(i)));
+        writeFile(many.last(), "a");
+    }
+    {
+        KRemoveTempFileMgr ending;
+        ending.removeFiles(many);
+    }
+    EXPECT_TRUE(QFile::exists(many.last()));
 
     const QString key = makeTempPptxObjectKey();
     EXPECT_TRUE(QRegularExpression("^/lumeo-service/temp/\\d{8}/pptx/[0-9a-f]{32}\\.pptx$").match(key).hasMatch());

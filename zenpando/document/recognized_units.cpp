@@ -12,6 +12,7 @@ namespace
 
 const QString recognizedTemplate = QString::number(recognizedTemplateIndex);
 const QString recognizedGroupCode = QStringLiteral("l1-1");
+const QString localVersion = QStringLiteral("2.0");
 
 HRESULT tagUnit(_Slide& slide, const RecognizedUnit& unit, size_t groupCount, RecognizedBy by)
 {
@@ -27,7 +28,7 @@ HRESULT tagUnit(_Slide& slide, const RecognizedUnit& unit, size_t groupCount, Re
         {TagKey::unitIndex, unit.unitIndex},
         {TagKey::unitId, id},
         {TagKey::templateIndex, recognizedTemplate},
-        {TagKey::tagVersion, isNew ? QStringLiteral("3.0") : QStringLiteral("2.0")},
+        {TagKey::tagVersion, isNew ? QStringLiteral("3.0") : localVersion},
         {TagKey::diagramVersion, isNew ? QStringLiteral("3") : QString()},
         {TagKey::diagramGroupCode, recognizedGroupCode},
         {TagKey::unitSubType, unit.subType},
@@ -51,6 +52,7 @@ UnitIdentity recognizedIdentity(const RecognizedUnit& unit)
     identity.templateCategory = QStringLiteral("diagram");
     identity.templateIndex = recognizedTemplate;
     identity.diagramGroupCode = recognizedGroupCode;
+    identity.tagVersion = localVersion;
     return identity;
 }
 

@@ -26,9 +26,10 @@ HRESULT pasteToSlideAndSelect(_Slide* slide, const ShapeRange& source, ShapeRang
     ShapeRange pasted;
     if (const HRESULT code = source.copyTo(*slide, ShapeRange::TargetLook, &pasted); failed(code))
         return code;
-    if (copies)
-        *copies = pasted;
-    return pasted.select();
+    if (!copies)
+        return pasted.select();
+    *copies = pasted;
+    return S_OK;
 }
 
 Shape* replacePlaceholderByCopy(Shape* placeholder)

@@ -12,6 +12,7 @@ namespace BEAUTIFYDOCUMENT
 {
 
 drawing::AbstractShape* copyShapeToSlide(_Slide* slide, drawing::AbstractShape* shape); // null on failure
+// Selects the copies. Whoever takes their range keeps the user's selection as it is.
 HRESULT pasteToSlideAndSelect(_Slide* slide, const ShapeRange& source, ShapeRange* copies = nullptr);
 
 // An ordinary shape with the same content takes the place of a placeholder. Null when that fails; then all is as it

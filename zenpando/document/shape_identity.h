@@ -17,7 +17,7 @@ bool shapeHasIdentity(Shape* shape, const QString& identity);
 QString assignShapeIdentity(Shape* shape); // always a new one; empty when it can't be written
 QStringList assignShapeIdentities(const ShapeRange& shapes);
 Shape* findShapeByIdentity(_Slide* slide, const QString& identity); // members of top-level groups, too; else null
-// Selects those that are still there. E_FAIL when none is; no ids, nothing happens.
+// Those that are still there. E_FAIL when none is; no ids, nothing happens.
 HRESULT findShapesByIdentities(_Slide* slide, const QStringList& identities, ShapeRange* out);
 HRESULT removeShapeIdentities(const ShapeRange& shapes);
 

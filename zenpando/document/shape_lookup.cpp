@@ -39,18 +39,18 @@ bool matchesKey(const KPandoBeautifyUnit& unit, const QStringList& key)
 
 } // namespace
 
-HRESULT selectSlideShapes(const DrawingShapes& shapes, bool topLevel, ShapeRange* selected)
+HRESULT selectSlideShapes(const DrawingShapes& shapes, bool topLevel, ShapeRange* out)
 {
     ShapeRange range = makeShapeRange(topLevel ? toTopLevelShapes(shapes) : shapes, false);
-    const HRESULT code = range.select();
-    if (selected && succeeded(code))
-        *selected = range;
-    return code;
+    if (!out)
+        return range.select();
+    *out = range;
+    return S_OK;
 }
 
-HRESULT selectUnitShapes(const std::vector<KPandoBeautifyUnit*>& units, ShapeRange* selected)
+HRESULT selectUnitShapes(const std::vector<KPandoBeautifyUnit*>& units, ShapeRange* out)
 {
-    return selectSlideShapes(collectUnitTree(units), true, selected);
+    return selectSlideShapes(collectUnitTree(units), true, out);
 }
 
 DrawingShapes collectUnitTree(const std::vector<KPandoBeautifyUnit*>& units)

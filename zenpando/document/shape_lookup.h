@@ -15,9 +15,10 @@ class _Slide;
 namespace BEAUTIFYDOCUMENT
 {
 
-// Shapes of one slide, layout or master. Top level: groups stand for their members.
-HRESULT selectSlideShapes(const DrawingShapes& shapes, bool topLevel, ShapeRange* selected = nullptr);
-HRESULT selectUnitShapes(const std::vector<KPandoBeautifyUnit*>& units, ShapeRange* selected = nullptr);
+// Shapes of one slide, layout or master. Top level: groups stand for their members. Whoever takes the range keeps the
+// user's selection as it is.
+HRESULT selectSlideShapes(const DrawingShapes& shapes, bool topLevel, ShapeRange* out = nullptr);
+HRESULT selectUnitShapes(const std::vector<KPandoBeautifyUnit*>& units, ShapeRange* out = nullptr);
 
 // The shapes of the units and of all below them, those included that only a recognition names.
 DrawingShapes collectUnitTree(const std::vector<KPandoBeautifyUnit*>& units);

@@ -65,10 +65,12 @@ TEST(ShapeLookup, unitsAreFoundByTheStartOfTheirKey)
     KBeautifySlide slide(&one.on(1));
     slide.buildUnits();
     EXPECT_EQ(namesOf(collectUnitTree({slide.findUnit("l", "1")})), (QStringList{"a", "b", "c"}));
-    ShapeRange selected;
-    EXPECT_EQ(selectUnitShapes({slide.findUnit("l", "2")}, &selected), S_OK);
-    EXPECT_EQ(one.selection().shapes().item(1), &one.shape(1, 5));
-    EXPECT_EQ(selected.count(), 1);
+    ShapeRange range;
+    EXPECT_EQ(selectUnitShapes({slide.findUnit("l", "2")}, &range), S_OK);
+    EXPECT_EQ(range.shapes(), std::vector{&one.shape(1, 5)});
+    EXPECT_EQ(one.selection().shapes().count(), 0);
+    EXPECT_EQ(selectUnitShapes({slide.findUnit("l", "2")}), S_OK);
+    EXPECT_EQ(one.selection().shapes().shapes(), range.shapes());
 }
 
 TEST(ShapeLookup, plainShapesAreSeenInGroupsToo)

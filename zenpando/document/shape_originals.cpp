@@ -27,7 +27,7 @@ void makeReadable(drawing::AbstractShape& shape)
     if (!atom || atom->type() != PictureAtom::Other)
         return;
     if (const PictureAtomPtr png = drawing::convertBlipToPng(atom))
-        shape.setPicID(png);
+        setEncodedPicture(shape, png);
 }
 
 void removeMarks(Shape& shape)
@@ -113,7 +113,7 @@ bool RestoreBlipAtomOp::visitShape(Shape& shape)
     const PictureAtomPtr now = pictureOf(shape);
     const PictureAtomPtr before = m_originals.pictures.value(key);
     if (now && before && now != before && !looksAsBefore(*now, *before))
-        shape.drawing().setPicID(before);
+        setEncodedPicture(shape.drawing(), before);
 
     removeMarks(shape);
     shape.tags().remove(TagKey::replacingFeature);
@@ -125,6 +125,6 @@ bool RestoreBlipAtomOp::visitBackground(Shape& background)
     const PictureAtomPtr now = pictureOf(background);
     const PictureAtomPtr before = now ? m_originals.backgrounds.value(now->digest()) : nullptr;
     if (before && before != now)
-        background.drawing().setPicID(before);
+        setEncodedPicture(background.drawing(), before);
     return true;
 }

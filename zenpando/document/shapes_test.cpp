@@ -177,6 +177,13 @@ TEST_F(DocumentShapes, aTextWithoutLookIsMeasuredByItsText)
     EXPECT_LT(text.width(), 60);
     EXPECT_TRUE(shapeRectF(shape).contains(text));
 
+    const QRectF whole = drawingShapeRect(getDrawingShape(shape));
+    const QRectF words = adjustedShapeRect(getDrawingShape(shape), "Hi", int(ShapeType::TextBox), false);
+    EXPECT_LT(words.width(), 60);
+    EXPECT_TRUE(whole.contains(words));
+    EXPECT_EQ(adjustedShapeRect(getDrawingShape(shape), "Hi", int(ShapeType::TextBox), true), whole);
+    EXPECT_EQ(adjustedShapeRect(getDrawingShape(shape), "Hi", int(ShapeType::Freeform), false), whole);
+
     shape->setRotation(90);
     ASSERT_EQ(shapeTextRect(shape, TextRectMode::Turned, &turned), S_OK);
     const QRectF frame = shapeRectF(shape);

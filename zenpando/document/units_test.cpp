@@ -114,6 +114,56 @@ TEST(UnitTypes, lettersBelongToTheseSets)
         EXPECT_EQ(unitTypeLetterIndex(letter), number) << letter;
 }
 
+TEST(UnitTypes, unitsAnswerByTheirLastLetter)
+{
+    const struct {
+        const char* letters;
+        bool (KBeautifyUnitBase::*test)() const;
+    } cases[] = {{"i", &KBeautifyUnitBase::isUnitTypeI},
+                 {"x", &KBeautifyUnitBase::isUnitTypeX},
+                 {"ab", &KBeautifyUnitBase::isUnitTypeAOrB},
+                 {"dj", &KBeautifyUnitBase::isUnitTypeDOrJ},
+                 {"α", &KBeautifyUnitBase::isUnitTypeAlpha},
+                 {"β", &KBeautifyUnitBase::isUnitTypeBeta},
+                 {"η", &KBeautifyUnitBase::isUnitTypeEta},
+                 {"θ", &KBeautifyUnitBase::isUnitTypeTheta},
+                 {"i", &KBeautifyUnitBase::isUnitTypeIWithSubTypeH},
+                 {"lrmnopqδεζ", &KBeautifyUnitBase::isGraphicUnit},
+                 {"hlrmnopqδεζ", &KBeautifyUnitBase::isTypeHOrGraphic},
+                 {"abcdefgijkstuvwxαβηθ", &KBeautifyUnitBase::isGroupedElementUnit}};
+    for (const auto& one : cases) {
+        for (const QChar letter : QString("abcdefghijklmnopqrstuvwxαβδεζηθ")) {
+            UnitIdentity identity{QString("l_") + letter, "1_1"};
+            identity.diagramGroupCode = "l1-1";
+            identity.unitSubType = "h";
+            const KPandoBeautifyUnit unit(nullptr, identity);
+            EXPECT_EQ((unit.*one.test)(), QString(one.letters).contains(letter)) << one.letters << letter.unicode();
+        }
+    }
+    EXPECT_FALSE(KPandoBeautifyUnit(nullptr, {"l_i", "1_1"}).isUnitTypeIWithSubTypeH());
+    EXPECT_FALSE(KPandoBeautifyUnit(nullptr, {"l_a", "1_1"}).isGroupedElementUnit());
+}
+
+TEST(UnitTypes, containersCountTheirChildrenByKind)
+{
+    const struct {
+        const char* containers;
+        const char* child;
+        const char* kind;
+    } cases[] = {{"lmnopqδεζ", "t", "iCnt"}, {"h", "t", "t"},    {"h", "f", "f"},
+                 {"r", "t", "iCnt"},         {"r", "u", "dCnt"}, {"r", "s", "s"}};
+    for (const auto& one : cases) {
+        for (const QChar container : QString(one.containers)) {
+            KBeautifyUnitRoot root;
+            for (const char* index : {"1_1", "1_2", "2_1"})
+                root.addUnit(std::make_unique<KPandoBeautifyUnit>(
+                    nullptr, UnitIdentity{QString(container) + '_' + one.child, index}));
+            EXPECT_EQ(root.findUnit(container, "1")->counter(one.kind), 2) << container.unicode() << one.child;
+            EXPECT_EQ(root.letterCount(container), 2);
+        }
+    }
+}
+
 TEST(BeautifyUnit, answersWhatIsWrittenElseItsDefaults)
 {
     KPandoBeautifyUnit bare(nullptr);
@@ -413,6 +463,18 @@ TEST(BeautifyUnit, textsOfPartsAndOfSeveralShapes)
     EXPECT_EQ(several.unitText(), "first\rsecond\r");
 }
 
+TEST(BeautifyUnit, knowsItsPlaceholder)
+{
+    Deck one = deck().slide(LayoutSectionHeader);
+    one.shape();
+    QStringList found;
+    for (Shape* shape : one.on(1).shapes().range()) {
+        const KPandoBeautifyUnit unit(shape);
+        found += unit.isBodyPlaceholder() ? "body" : unit.isHostValueInRange() ? "footer" : "other";
+    }
+    EXPECT_EQ(found.join(' '), "other body other");
+}
+
 TEST(BeautifyUnit, knowsItsPicture)
 {
     Deck one = deck().slide().picture(plainImage(Qt::red, 96, 48)).at(0, 0, 100, 50);
@@ -435,6 +497,17 @@ TEST(RecognizedUnits, becomeUnitsLikeThoseOfTemplates)
     slide.buildRecognizedUnits([&](Shape& shape) { return &diagram.groups[size_t(shape.zOrderPosition())][0]; });
     EXPECT_EQ(treeOf(slide), "l 1* [l_t 1_1, l_t 1_2]");
     EXPECT_EQ(slide.findUnit("l_t", "1_1")->templateIndex(), "19882022");
+    EXPECT_EQ(slide.findUnit("l", "1")->tagVersion(), "2.0");
+
+    // One that only knows the place leaves the rest to the tags.
+    Deck tagged = deck().slide().shape().tagged(TagKey::unitType, "a").tagged(TagKey::templateIndex, "7");
+    RecognizedUnit place{{}, "3", -1, {}};
+    KBeautifySlide other(&tagged.on(1));
+    other.buildRecognizedUnits([&](Shape&) { return &place; });
+    ASSERT_TRUE(other.findUnit("a", "3"));
+    EXPECT_EQ(other.findUnit("a", "3")->templateIndex(), "7");
+    other.addUnitsForUnitId(QString("%1*a*1").arg(tagged.on(1).id()), "b", "2");
+    EXPECT_EQ(other.findUnit("b", "2")->shape(), &tagged.lastShape());
 
     EXPECT_EQ(tagRecognizedDiagram(one.on(1), diagram, RecognizedBy::LocalRules), S_OK);
     EXPECT_EQ(treeOf(one.on(1)), "l 1* [l_t 1_1, l_t 1_2]");

@@ -9,7 +9,6 @@
 #include <QVariantMap>
 
 class IKView;
-class IKView;
 class KMainWindow;
 class Shape;
 class ViewEditContext;

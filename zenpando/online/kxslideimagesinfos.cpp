@@ -4,40 +4,24 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "zenpando/document/drawing_shapes.h"
+#include "zenpando/document/embedded_objects.h"
 #include "zenpando/document/kpandobeautifyunit.h"
 #include "zenpando/document/slide_size.h"
 #include "zenpando/online/kxrunnertimercontrol.h"
 
 #include <QJsonObject>
 
-#include <algorithm>
-
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
-// Objects that are tables and charts, and drawings that are edited elsewhere.
-const char* const dataObjects[] = {
-    "Paint.Picture",
-    "Excel.Sheet.8",
-    "Excel.Chart.8",
-    "Excel.SheetBinaryMacroEnabled.12",
-    "Excel.SheetMacroEnabled.12",
-    "Excel.Sheet.12",
-    "MSGraph.Chart.8",
-};
-
-bool isDataObject(const QString& programId)
-{
-    return programId.isEmpty() || std::any_of(std::begin(dataObjects), std::end(dataObjects),
-                                              [&](const char* name) { return programId == QLatin1String(name); });
-}
-
 drawing::PictureAtomPtr pictureOf(Shape& shape)
 {
     const drawing::AbstractShape& drawing = shape.drawing();
-    if (drawing.isEmbeddedObject())
-        return isDataObject(shape.programId()) ? nullptr : drawing.storedPicture();
+    if (drawing.isEmbeddedObject()) {
+        const QString program = shape.programId();
+        return program.isEmpty() || isKnownObjectProgram(program) ? nullptr : drawing.storedPicture();
+    }
     const KPandoBeautifyUnit unit(&shape);
     return unit.unitText().isEmpty() ? unit.fillBlip() : nullptr;
 }

@@ -207,6 +207,30 @@ TEST_F(PictureRequests, cutoutsAtTheSameTimeKeepTheirOwnAnswers)
     EXPECT_LT(high.ends[0].second.width, high.ends[0].second.height);
 }
 
+// Its short side must not shrink to nothing. And a runner that asks again is answered once each time.
+TEST_F(PictureRequests, aVeryLongPictureIsOne)
+{
+    const QImage line = mark({3000, 3}, {1000, 0, 300, 3});
+    Sights sights;
+    aiapi::KImageClassifyIdentify::instance()->identify(1, {line}, {}, {}, 5000);
+    const aiapi::ApiResult sight = sights.next();
+    ASSERT_EQ(sight.items.size(), 1);
+    EXPECT_TRUE(sight.items[0].classified);
+
+    Cutout runner;
+    const std::pair<QImage, RunnerResult> cases[] = {
+        {line, RunnerResult::NetworkError}, // the service sees it, and nothing stands out
+        {mark({70, 70}, {9, 9, 20, 20}), RunnerResult::Success},
+        {mark({80, 80}, {9, 9, 20, 20}), RunnerResult::Success},
+    };
+    for (const auto& [picture, result] : cases) {
+        runner.ends.clear();
+        ASSERT_EQ(runner.request({picture}, {1}), S_OK);
+        ASSERT_TRUE(runner.wait());
+        EXPECT_EQ(runner.ends[0].first, result);
+    }
+}
+
 TEST_F(PictureRequests, aFailedCutoutEndsOnce)
 {
     const QString tokenPath = "/proxy/orvik/api/zr4/v3.php/api/nimbra/zr4/token";

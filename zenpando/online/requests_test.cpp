@@ -1,8 +1,11 @@
+#include "zenpando/online/kimageclassifyidentify.h"
+#include "zenpando/online/kimagecreativecutout.h"
 #include "zenpando/online/kslideinfocoll.h"
 #include "zenpando/online/kxapplyrunners.h"
 #include "zenpando/online/kxfetchrunners.h"
 #include "zenpando/online/kxtopicvectorrecognizerunner.h"
 #include "zenpando/online/runners_test.h"
+#include "zenpando/online/zenlayoutzr4assistant.h"
 
 #include "host/addons/kpomraaccount.h"
 #include "host/document/slide.h"
@@ -10,6 +13,7 @@
 #include "host/runtime/settings.h"
 #include "host/runtime/sixbit.h"
 #include "host/testing/deck.h"
+#include "host/testing/httpresponder.h"
 #include "zenpando/core/zenpandomanager.h"
 
 using BEAUTIFYDOCUMENT::RunnerResult;
@@ -187,4 +191,47 @@ TEST_F(Requests, usageEventsLeaveOnlyForAConfiguredServer)
     buildDownloadFailedEvent({});
     runEvents(50);
     EXPECT_EQ(seen(path).size(), 3);
+}
+
+// What is to be encrypted or signed does not leave in another form.
+TEST(RequestsWithoutKeys, stayHere)
+{
+    const TestRuntime withoutKeys;
+    HttpResponder server;
+    NetworkManager network;
+    Deck built = deck().slide().textBox("Plans");
+    Asked<KxFetchfileurlsRunner> files;
+    files.request(&network, {1000});
+    EXPECT_TRUE(files.wait(RunnerResult::NothingToSend));
+    Asked<KxTopicVectorRecognizeRunner> topic;
+    topic.request(&network, built.on(1), {});
+    EXPECT_TRUE(topic.wait(RunnerResult::NothingToSend));
+    topic.requestSceneMatch(&network, built.presentation(), 1, {}, {}, {});
+    EXPECT_TRUE(topic.wait(RunnerResult::NothingToSend));
+
+    QStringList failed;
+    KCoverZr4Assistant pictures("aicutout", "smartmenu");
+    QObject::connect(&pictures, &Kzr4AssistantBase::uploadFileFailed, [&] { failed += "permission"; });
+    pictures.startUpload("a.png", "picture", {});
+    ZenLayoutZr4Assistant slides("smartmenu");
+    QObject::connect(&slides, &ZenLayoutZr4Assistant::uploadFileFinished, [&](bool hasFailed) {
+        if (hasFailed)
+            failed += "upload";
+    });
+    slides.startUpload("a.pptx", "slide", {});
+    aiapi::KImageClassifyIdentify eyes;
+    QObject::connect(&eyes, &aiapi::KImageClassifyIdentify::callback, [&](const aiapi::ApiResult& result) {
+        if (result.status != 0)
+            failed += "sight";
+    });
+    eyes.identify(1, {plainImage(Qt::red)}, {}, {}, 1000);
+    aicutoutapi::KImageCreativeCutout scissors;
+    QObject::connect(&scissors, &aicutoutapi::KImageCreativeCutout::callback,
+                     [&](const aicutoutapi::ImageHttpResult& result) {
+                         if (result.code != 200)
+                             failed += "cutout";
+                     });
+    scissors.cutout(server.url("/a.png"), 1000);
+    EXPECT_TRUE(waitUntil([&] { return failed.size() == 4; })) << failed.join(' ').toStdString();
+    EXPECT_TRUE(server.asked.isEmpty());
 }

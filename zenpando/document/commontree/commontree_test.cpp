@@ -241,6 +241,18 @@ TEST_F(CommonTree, aUnitBecomesAnItem)
     EXPECT_EQ(title["node_type"], "nt_title");
     EXPECT_EQ(title["text"], "First\rSecond");
     EXPECT_EQ(title["shape_guid"], QString::number(source.lastShape().id()));
+
+    KPandoBeautifyUnit part(nullptr);
+    BeautifyTextRange range;
+    range.start = 0;
+    range.end = 4;
+    range.split = true;
+    part.setTextHost(&source.lastShape());
+    part.setTextRanges({range});
+    auto text = std::make_unique<Text>();
+    const Text& filled = *text;
+    appendUnitDiagramItem(diagram, part, std::move(text));
+    EXPECT_EQ(filled.text, "First"); // without the end of its paragraph
 }
 
 TEST_F(CommonTree, typesHaveNames)

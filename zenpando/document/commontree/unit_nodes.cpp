@@ -10,6 +10,8 @@ namespace beautify_common_data
 void appendUnitDiagramItem(ContainerNode& container, const KPandoBeautifyUnit& unit, std::unique_ptr<Span> span)
 {
     span->text = unit.unitText();
+    if (span->text.endsWith(QChar::CarriageReturn))
+        span->text.chop(1);
     if (const Shape* shape = unit.shape())
         span->shapeGuid = QString::number(shape->id());
     auto item = std::make_unique<DiagramItem>();

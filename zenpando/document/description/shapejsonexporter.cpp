@@ -153,7 +153,7 @@ QJsonObject ShapeJsonExporter::tagsOf(Shape& shape)
     if (const auto type = m_options.unitTypes.find(shape.id()); type != m_options.unitTypes.end())
         json[TagKey::unitType] = *type;
 
-    const QStringList path = json[TagKey::unitType].toString().split(QLatin1Char('_'));
+    const QStringList path = json.value(TagKey::unitType).toString().split(QLatin1Char('_'));
     m_hasDiagram |= std::any_of(path.begin(), path.end(), isGraphicUnitType);
     return json;
 }

@@ -15,7 +15,7 @@
 struct ShapeJsonExporter::Line {
     QString text;
     int start = 0;
-    bool isOnly = false;
+    bool isInEmptyText = false;
 };
 
 namespace
@@ -210,11 +210,13 @@ HRESULT ShapeJsonExporter::exportInheritedText(const Shape& shape, QJsonArray* o
 
 std::vector<ShapeJsonExporter::Line> ShapeJsonExporter::linesOf(QString text)
 {
-    text.replace(QChar(0x000B), QChar(QChar::CarriageReturn));
+    const QChar mark(QChar::CarriageReturn);
+    text.replace(QChar(0x000B), mark);
+    const bool isEmpty = text.isEmpty() || text == mark;
     std::vector<Line> lines;
     int start = 0;
-    for (const QString& line : text.split(QChar(QChar::CarriageReturn))) {
-        lines.push_back({line, start, text.isEmpty()});
+    for (const QString& line : text.split(mark)) {
+        lines.push_back({line, start, isEmpty});
         start += line.size() + 1;
     }
     return lines;
@@ -230,7 +232,7 @@ QJsonObject ShapeJsonExporter::lineText(const Shape& shape, const Line& line) co
         return {{"data", sent}, {"dataType", int(type)}};
     }
     QJsonObject json{{"dataType", int(TextDataType::Other)}};
-    if (!m_options.includeEmptyText || !line.isOnly)
+    if (!m_options.includeEmptyText || !line.isInEmptyText)
         json["data"] = noText;
     else if (shape.isPlaceholder())
         json["data"] = placeholderPrompt(shape);

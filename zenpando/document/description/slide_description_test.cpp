@@ -104,6 +104,7 @@ TEST(SlideDescription, tellsWhatASlideHolds)
     EXPECT_EQ(shapes[0]["width"], 500);
     EXPECT_EQ(firstText(shapes[0]), "Zzzzz");
     EXPECT_EQ(shapes[0]["paraCount"], 1);
+    EXPECT_EQ(shapes[0]["tag"], QJsonObject());
     EXPECT_EQ(shapes[0]["textAttribute"]["textOrientation"], 1);
     EXPECT_EQ(shapes[1]["shapeType"], int(ShapeType::Picture));
     EXPECT_EQ(shapes[1]["picture"]["shapeWidth"], 80);
@@ -154,6 +155,8 @@ TEST(SlideDescription, tellsWhatEmptyPlaceholdersAskFor)
     EXPECT_EQ(shapes[0]["isEmptyPlaceholder"], true);
     EXPECT_EQ(shapes[0]["text"][0]["charCount"], 0);
     EXPECT_EQ(shapes[1]["placeholderType"], 4);
+    one.shape(1, 2).textFrame().textRange().setText("\r");
+    EXPECT_EQ(firstText(shapesOf(one)[1]), "Click to add subtitle");
 
     // Without empty texts the layout's own words stand in.
     one.shape(1, 1).placeholderSource()->textFrame().textRange().setText("Name it");
