@@ -130,8 +130,9 @@ std::vector<const DiagramNode*> DiagramNode::contentNodes() const
 
 void DiagramNode::collectContentNodes(std::vector<const DiagramNode*>& found) const
 {
-    if (isTextBearingUnitType(unit().unitTypeLetter()) || unit().isTextLikeUnit() || unit().isUnitTypeTheta()) {
-        found.push_back(this);
+    if (!unit().isTypeHOrGraphic()) {
+        if (!unit().isUnitTypeI() && !unit().isUnitTypeX())
+            found.push_back(this);
         return;
     }
     for (const Group& group : m_groups)

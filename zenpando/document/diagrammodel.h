@@ -33,7 +33,8 @@ public:
     const DiagramNode* item() const;
     // Of the node and all below it, groups in place of their members.
     BEAUTIFYDOCUMENT::DrawingShapes shapes() const;
-    // What takes the user's words, pictures and tables, the node itself included, in the order of the tree.
+    // What takes the user's words, pictures or tables: all single parts but decorations and icons, the node itself
+    // included, in the order of the tree.
     std::vector<const DiagramNode*> contentNodes() const;
 
 private:

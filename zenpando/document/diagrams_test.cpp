@@ -101,6 +101,20 @@ protected:
         EXPECT_EQ(deck.presentation().saveCopyAs(path, password), S_OK);
         return path;
     }
+    // A file with pictures above texts. The type of what holds a picture and its text: a pair, or the diagram itself.
+    QString textsAndPictures(int items, const QString& holder)
+    {
+        Deck deck = ::deck().slide();
+        for (int i = 1; i <= items; ++i) {
+            const QString index = QString(holder == "l_h_" ? "1_%1_1" : "1_%1").arg(i);
+            unit(deck, holder + 'f', index).at(100 * i, 200, 90, 90).text("Prompt");
+            deck.tagged(TagKey::unitPresetText, "Prompt");
+            deck.lastShape().textFrame().textRange().font().setColor(accent(i));
+            deck.picture(plainImage(Qt::gray)).at(100 * i, 100, 90, 90).tagged(TagKey::unitType, holder + 'd');
+            deck.tagged(TagKey::unitIndex, index).tagged(TagKey::diagramGroupCode, "l1-1");
+        }
+        return file(deck);
+    }
     HRESULT insert(const QString& path, const QString& password = {})
     {
         return KPandoBeautifyDiagramTool::instance().insertDiagramFile(view().coreView(), path, password);
@@ -207,18 +221,7 @@ TEST_F(Diagrams, anItemMoreKeepsWhatTheUserHasWritten)
 
 TEST_F(Diagrams, anItemMoreKeepsPicturesListsAndColors)
 {
-    const auto made = [&](int items) {
-        Deck deck = ::deck().slide();
-        for (int i = 1; i <= items; ++i) {
-            const QString index = QString("1_%1_1").arg(i);
-            unit(deck, "l_h_f", index).at(100 * i, 200, 90, 90).text("Prompt").tagged(TagKey::unitPresetText, "Prompt");
-            deck.lastShape().textFrame().textRange().font().setColor(accent(i));
-            deck.picture(plainImage(Qt::gray)).at(100 * i, 100, 90, 90).tagged(TagKey::unitType, "l_h_d");
-            deck.tagged(TagKey::unitIndex, index).tagged(TagKey::diagramGroupCode, "l1-1");
-        }
-        return file(deck);
-    };
-    ASSERT_EQ(insert(made(2)), S_OK);
+    ASSERT_EQ(insert(textsAndPictures(2, "l_h_")), S_OK);
     const drawing::PictureAtomPtr photo = drawing::PictureAtom::fromImage(plainImage(Qt::red, 80, 20));
     unitOf("l_h_d", "1_1_1").picture().replace(photo);
     write(unitOf("l_h_f", "1_1_1"), "one\rtwo");
@@ -228,7 +231,7 @@ TEST_F(Diagrams, anItemMoreKeepsPicturesListsAndColors)
     unitOf("l_h_f", "1_1_1").select();
 
     ViewEditContext& context = view().coreView()->editContext();
-    ASSERT_EQ(KPandoBeautifyDiagramTool::instance().addDiagramItem(context, made(3), false), S_OK);
+    ASSERT_EQ(KPandoBeautifyDiagramTool::instance().addDiagramItem(context, textsAndPictures(3, "l_h_"), false), S_OK);
     EXPECT_EQ(textsOf(slide(), "l_h_f"), "1 Prompt, 2 one\rtwo, 3 red");
     EXPECT_EQ(unitOf("l_h_d", "1_2_1").picture().atom(), photo);
     const QSizeF frame = unitOf("l_h_d", "1_2_1").frame().size();
@@ -242,24 +245,14 @@ TEST_F(Diagrams, anItemMoreKeepsPicturesListsAndColors)
 // Some diagrams have their texts and pictures side by side, not in pairs.
 TEST_F(Diagrams, anItemMoreKeepsTextsAndPicturesTogether)
 {
-    const auto made = [&](int items) {
-        Deck deck = ::deck().slide();
-        for (int i = 1; i <= items; ++i) {
-            unit(deck, "l_f", QString("1_%1").arg(i)).at(100 * i, 200, 90, 90).text("Prompt");
-            deck.tagged(TagKey::unitPresetText, "Prompt").picture(plainImage(Qt::gray)).at(100 * i, 100, 90, 90);
-            deck.tagged(TagKey::unitType, "l_d").tagged(TagKey::unitIndex, QString("1_%1").arg(i));
-            deck.tagged(TagKey::diagramGroupCode, "l1-1");
-        }
-        return file(deck);
-    };
-    ASSERT_EQ(insert(made(2)), S_OK);
+    ASSERT_EQ(insert(textsAndPictures(2, "l_")), S_OK);
     const drawing::PictureAtomPtr photo = drawing::PictureAtom::fromImage(plainImage(Qt::red));
     unitOf("l_d", "1_2").picture().replace(photo);
     write(unitOf("l_f", "1_2"), "Two");
     unitOf("l_f", "1_1").select();
     const KPandoBeautifyDiagramTool& tool = KPandoBeautifyDiagramTool::instance();
     ViewEditContext& context = view().coreView()->editContext();
-    ASSERT_EQ(tool.addDiagramItem(context, made(3), true), S_OK);
+    ASSERT_EQ(tool.addDiagramItem(context, textsAndPictures(3, "l_"), true), S_OK);
     EXPECT_EQ(textsOf(slide(), "l_f"), "1 Prompt, 2 Prompt, 3 Two");
     EXPECT_EQ(unitOf("l_d", "1_3").picture().atom(), photo);
 
@@ -270,7 +263,7 @@ TEST_F(Diagrams, anItemMoreKeepsTextsAndPicturesTogether)
         table->tags().add(name, value);
     unitOf("l_f", "1_1").select();
     const std::string untouched = contentOf(presentation());
-    EXPECT_EQ(tool.addDiagramItem(context, made(4), true), E_FAIL);
+    EXPECT_EQ(tool.addDiagramItem(context, textsAndPictures(4, "l_"), true), E_FAIL);
     EXPECT_TRUE(contentOf(presentation()) == untouched);
 }
 
