@@ -288,6 +288,28 @@ TEST(SlidePictures, areCollectedWithTheirPlaces)
               (QJsonObject{{"shape_id", red}, {"points", QJsonArray{10, 20, 100, 80, 960, 540}}}));
 }
 
+TEST(SlidePictures, areFoundInGroupsAndDocuments)
+{
+    Deck built = deck().slide().picture(plainImage(Qt::red, 50, 40)).textBox("Words");
+    const int red = built.shape(1, 1).id();
+    const QString blip = built.shape(1, 1).node().select_node(".//a:blip").node().attribute("r:embed").value();
+    ASSERT_TRUE(built.on(1).shapes().range().group());
+    const QString frame = R"(<p:graphicFrame>
+        <p:nvGraphicFramePr><p:cNvPr id="%1" name="Object"/><p:cNvGraphicFramePr/><p:nvPr/></p:nvGraphicFramePr>
+        <p:xfrm><a:off x="0" y="0"/><a:ext cx="12700" cy="12700"/></p:xfrm>
+        <a:graphic><a:graphicData uri="http://schemas.openxmlformats.org/presentationml/2006/ole">
+            <p:oleObj progId="%2"><p:embed/><p:pic><p:blipFill><a:blip r:embed="%3"/></p:blipFill></p:pic></p:oleObj>
+        </a:graphicData></a:graphic></p:graphicFrame>)";
+    int id = 90;
+    for (const char* program : {"Word.Document.12", "Excel.Sheet.12"}) // a sheet is data, no picture
+        built.presentation().journal().insertXml(built.on(1).shapeTree(),
+                                                 frame.arg(id++).arg(program, blip).toStdString());
+    KxSlideImagesInfos infos;
+    infos.collect(built.on(1));
+    EXPECT_EQ(infos.shapeIds(), (QVector<int>{red, 90}));
+    EXPECT_EQ(infos.images().size(), 2);
+}
+
 namespace
 {
 using namespace beautify_common_data;
