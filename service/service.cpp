@@ -90,9 +90,9 @@ HttpReply Service::answer(const HttpRequest& request)
 {
     if (!isForThisMachine(request))
         return jsonReply({{"msg", "only for requests from this machine"}}, 403);
-    if (request.path == "/standin/seen")
+    if (m_isTested && request.path == "/standin/seen")
         return jsonReply({{"requests", m_seen}});
-    if (request.path == "/standin/next") {
+    if (m_isTested && request.path == "/standin/next") {
         const QJsonObject wish = request.json();
         if (request.method != "POST" || wish["path"].toString().isEmpty())
             return jsonReply({{"msg", "a path is needed"}}, 400);
@@ -100,7 +100,8 @@ HttpReply Service::answer(const HttpRequest& request)
         return jsonReply({});
     }
 
-    remember(request);
+    if (m_isTested)
+        remember(request);
     HttpReply reply = m_routes.answer(request);
     for (const QByteArray name : {"X-Request-Id", "quarx-pomra-request-id"})
         if (const QByteArray id = request.header(name.toLower()); !id.isEmpty())

@@ -1,4 +1,6 @@
-// Everything the service answers, put together; with the levers that tests use to bend an answer.
+// Everything the service answers, put together; with the levers that tests use to bend an answer and to see what was
+// asked. They are there only when PANDO_TEST_SERVICE is set: requests hold the user's slides and login, and everybody
+// on this machine can ask.
 #pragma once
 
 #include "service/designs.h"
@@ -24,6 +26,7 @@ private:
     Uploads m_uploads;
     Matching m_matching;
     Routes m_routes;
+    const bool m_isTested = qEnvironmentVariableIsSet("PANDO_TEST_SERVICE");
     QHash<QString, QVector<QJsonObject>> m_next; // path -> how its coming answers are bent
     QJsonArray m_seen;
 };

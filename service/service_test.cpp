@@ -319,6 +319,18 @@ TEST_F(Service, bendsTheNextAnswerOnly)
     EXPECT_EQ(seen.last()["path"], path);
 }
 
+TEST(ServiceOfUsers, keepsNoRequests)
+{
+    qunsetenv("PANDO_TEST_SERVICE");
+    const QTemporaryDir folder;
+    RunningService service(folder.path());
+    qputenv("PANDO_TEST_SERVICE", "1");
+    EXPECT_EQ(service.post("/standin/signin", {{"user", "Ada"}}).status, 200);
+    EXPECT_EQ(service.get("/standin/seen").status, 404);
+    EXPECT_EQ(service.post("/standin/next", {{"path", "/standin/signin"}, {"status", 503}}).status, 404);
+    EXPECT_EQ(service.post("/standin/signin", {{"user", "Ada"}}).status, 200);
+}
+
 TEST_F(Service, offersDesignsThatFitTheSlide)
 {
     struct Case {
@@ -427,5 +439,6 @@ int main(int argc, char** argv)
 {
     QCoreApplication application(argc, argv);
     testing::InitGoogleTest(&argc, argv);
+    qputenv("PANDO_TEST_SERVICE", "1");
     return RUN_ALL_TESTS();
 }

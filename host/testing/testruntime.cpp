@@ -33,6 +33,7 @@ QApplication& testApplication()
     if (!qApp) {
         if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
             qputenv("QT_QPA_PLATFORM", "offscreen");
+        qputenv("PANDO_TEST_SERVICE", "1"); // tests bend its answers
         static int count = 1;
         static char name[] = "pando";
         static char* arguments[] = {name, nullptr};
