@@ -509,6 +509,7 @@ TEST_F(TemplateServices, theWindowTellsHowItGoes)
     bend(file, {{"delay", Never}});
     press("again");
     EXPECT_TRUE(shows("0%"));
+    EXPECT_TRUE(waitUntil([&] { return !seen(file).isEmpty(); })); // else the next request would get that answer
     press("cancel");
     EXPECT_TRUE(waitUntil([&] { return !page(); }));
     idle();
