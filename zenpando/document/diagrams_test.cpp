@@ -8,6 +8,7 @@
 #include "zenpando/document/slide_kinds.h"
 #include "zenpando/document/tag_keys.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/pictureformat.h"
 #include "host/drawing/pictureatom.h"
 #include "host/shell/ikview.h"
@@ -391,6 +392,21 @@ TEST_F(Diagrams, areShownInTheColorsOfOtherThemes)
     EXPECT_FALSE(hasColor(second, ownAccent));
     EXPECT_FALSE(hasColor(third, ownAccent));
     EXPECT_TRUE(contentOf(presentation()) == untouched);
+}
+
+TEST_F(Diagrams, picturesShowWholeLines)
+{
+    Deck one = deck().slide().shape().at(300, 200, 200, 100).fill(accent(1));
+    one.lastShape().lineFormat().setForeColor(accent(2));
+    one.lastShape().lineFormat().setWeight(20);
+    QImage image(440, 240, QImage::Format_ARGB32_Premultiplied); // twice as large as the shape with its lines
+    image.fill(Qt::white);
+    QPainter painter(&image);
+    const drawing::ThemeColorScheme scheme = one.on(1).colorScheme();
+    const ShapeRange shapes = one.on(1).shapes().range();
+    ASSERT_EQ(KPandoBeautifyDiagramTool::instance().renderDiagram(&painter, image.size(), shapes, scheme), S_OK);
+    EXPECT_EQ(image.pixel(36, 120), scheme.getColor(Color::Accent2).toRgb());
+    EXPECT_EQ(image.pixel(44, 120), scheme.getColor(Color::Accent1).toRgb());
 }
 
 TEST_F(Diagrams, areTreesOfPartsWithAnIdOfTheirOwn)

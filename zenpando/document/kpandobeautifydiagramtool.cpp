@@ -15,6 +15,7 @@
 #include "zenpando/document/slide_size.h"
 
 #include "host/document/application.h"
+#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/drawing/slidepainter.h"
 #include "host/shell/ikview.h"
@@ -96,11 +97,44 @@ QVector<QRectF> obstaclesAround(const DiagramModel& diagrams, const DiagramNode&
     return obstacles;
 }
 
-QImage paintInScheme(const DrawingShapes& shapes, double dotsPerInch, const drawing::ThemeColorScheme& scheme)
+// Keeps the lines at the edge of a picture, which would end with the rectangles of the shapes.
+class PictureFrame : public drawing::DelegateRubberRenderChildModel
 {
+public:
+    explicit PictureFrame(const QRectF& rectangle)
+        : DelegateRubberRenderChildModel(nullptr)
+        , m_rectangle(rectangle)
+    {
+    }
+
+    QRectF boundingRectangle(QTransform* toPage) const override
+    {
+        if (toPage)
+            *toPage = QTransform();
+        return m_rectangle;
+    }
+
+private:
+    QRectF m_rectangle;
+};
+
+QRectF rectangleWithLines(const DrawingShapes& shapes)
+{
+    double widest = 0;
+    for (drawing::AbstractShape* shape : shapes)
+        if (shape->outline().isVisible())
+            widest = std::max(widest, pointsToTwips(shape->api().lineFormat().weight()));
+    const double margin = widest / 2;
+    return shapesOuterRect(shapes).adjusted(-margin, -margin, margin, margin);
+}
+
+QImage paintInScheme(const DrawingShapes& shapes, const QRectF& rectangle, double dotsPerInch,
+                     const drawing::ThemeColorScheme& scheme)
+{
+    const PictureFrame frame(rectangle);
     std::deque<drawing::DefaultRenderModel> ownModels; // keep their places while they grow
     std::deque<KDgmRenderModelDelegation> recolored;
-    std::vector<const drawing::ShapeVisual*> models;
+    std::vector<const drawing::ShapeVisual*> models = {&frame};
     for (drawing::AbstractShape* shape : shapes)
         models.push_back(&recolored.emplace_back(&ownModels.emplace_back(*shape)));
     const KFakeThemeAgent2 theme(shapes.front()->page().themeAgent(), scheme);
@@ -206,10 +240,12 @@ HRESULT KPandoBeautifyDiagramTool::renderDiagram(QPainter* painter, const QSizeF
     const DrawingShapes leaves = collectRangeShapes(shapes, Collect::Leaves);
     if (!painter || box.isEmpty() || leaves.empty())
         return E_FAIL;
-    const QSizeF twips = shapes.outerRectangle().size() + QSizeF(1, 1); // lines have an area, too
+    const QRectF rectangle = rectangleWithLines(leaves);
+    const QSizeF twips = rectangle.size() + QSizeF(1, 1); // a single line has an area, too
     const QSizeF fitted = fitSizeToAspect(twips.width() / twips.height(), box);
     const double pixelsPerUnit = painter->deviceTransform().mapRect(QRectF(0, 0, 1, 1)).width();
-    const QImage image = paintInScheme(leaves, twipsPerInch * fitted.width() * pixelsPerUnit / twips.width(), scheme);
+    const double dotsPerInch = twipsPerInch * fitted.width() * pixelsPerUnit / twips.width();
+    const QImage image = paintInScheme(leaves, rectangle, dotsPerInch, scheme);
     if (image.isNull())
         return E_FAIL;
     const QSizeF margin = (box - fitted) / 2;
