@@ -80,11 +80,12 @@ std::string_view indexOf(pugi::xml_node element)
     return index.empty() ? "0" : index;
 }
 
+// Unlinked ones are nobody's match.
 template<class Accepts>
 pugi::xml_node firstPlaceholder(const SlideBase& page, const Accepts& accepts)
 {
     for (pugi::xml_node shape = shapetree::firstShape(page.shapeTree()); shape; shape = shapetree::nextShape(shape))
-        if (pugi::xml_node element = elementOf(shape); element && accepts(element))
+        if (pugi::xml_node element = elementOf(shape); element && indexOf(element) != unlinkedIndex && accepts(element))
             return shape;
     return {};
 }
@@ -157,6 +158,15 @@ bool areAlike(PlaceholderKind a, PlaceholderKind b)
         return kind == Kind::Body || kind == Kind::Object || kind == Kind::Subtitle;
     };
     return a == b || (isTitle(a) && isTitle(b)) || (isBody(a) && isBody(b));
+}
+
+std::vector<Shape*> offeredBy(SlideBase& layout)
+{
+    std::vector<Shape*> offered;
+    for (Shape* shape : layout.shapes().range())
+        if (const pugi::xml_node element = elementOf(shape->node()); element && indexOf(element) != unlinkedIndex)
+            offered.push_back(shape);
+    return offered;
 }
 
 Shape* matchOn(const SlideBase& page, const Shape& shape, bool evenUnlinked)
@@ -250,7 +260,7 @@ void settleIndex(Shape& shape)
     const pugi::xml_node own = elementOf(shape.node());
     const std::string_view index = indexOf(own);
     const auto isSame = [&](pugi::xml_node other) { return other != own && indexOf(other) == index; };
-    if (own && index != "0" && firstPlaceholder(shape.page(), isSame))
+    if (own && index != "0" && (index == unlinkedIndex || firstPlaceholder(shape.page(), isSame)))
         shape.journal().setAttribute(own, "idx", freeIndex(shape.page()));
 }
 
@@ -264,8 +274,8 @@ void convert(Shape& shape, PlaceholderKind kind)
             taken.insert(source);
     const Shape* match = nullptr;
     for (bool exactly : {true, false})
-        for (const Shape* one : layout ? const_cast<SlideBase*>(layout)->shapes().range() : ShapeRange())
-            if (!match && one->isPlaceholder() && !taken.contains(one) &&
+        for (const Shape* one : layout ? offeredBy(*const_cast<SlideBase*>(layout)) : std::vector<Shape*>())
+            if (!match && !taken.contains(one) &&
                 (exactly ? kindOf(one->node()) == kind : areAlike(kindOf(one->node()), kind)))
                 match = one;
 

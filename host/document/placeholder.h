@@ -7,6 +7,8 @@
 
 #include <QString>
 
+#include <vector>
+
 class Shape;
 class SlideBase;
 
@@ -64,6 +66,8 @@ bool isTitle(PlaceholderKind kind);
 bool isHeaderOrFooter(PlaceholderKind kind);         // date, number, footer, header: a change of layout never adds them
 bool areAlike(PlaceholderKind a, PlaceholderKind b); // title and centre title; body, object and subtitle
 
+// Those that a layout has for its slides. Unlinked ones are mere shapes of the layout.
+std::vector<Shape*> offeredBy(SlideBase& layout);
 // The placeholder of a layout or master that the shape inherits from: by index, else by kind. Null when there is none.
 // Shapes whose index says "unlinked" match only when asked for, which a change of layout does.
 Shape* matchOn(const SlideBase& page, const Shape& shape, bool evenUnlinked = false);

@@ -1,5 +1,6 @@
 #include "host/document/application.h"
 #include "host/document/customproperties.h"
+#include "host/document/placeholder.h"
 #include "host/document/timeline.h"
 #include "host/testing/deck.h"
 
@@ -205,6 +206,27 @@ TEST(Layouts, changeKeepsWhatHasContent)
     ASSERT_EQ(hidden.on(1).setLayoutCode(LayoutTwoObjects), S_OK);
     EXPECT_EQ(hidden.on(1).shapes().count(), 3);
     EXPECT_TRUE(filled.placeholderSource());
+}
+
+// Some files have layouts whose placeholders were cut off from all slides.
+TEST(Layouts, unlinkedPlaceholdersTakeNoContent)
+{
+    Deck hidden = deck().slide(LayoutTitleOnly);
+    Shape& title = hidden.shape(1, 1);
+    title.textFrame().textRange().setText("Title");
+    const QRectF place = title.frame();
+    CustomLayout& layout = *hidden.on(1).master()->layoutByCode(LayoutTwoObjects);
+    hidden.tool().change([&] {
+        for (const Shape* shape : layout.shapes().range())
+            hidden.presentation().journal().setAttribute(placeholder::elementOf(shape->node()), "idx", "4294967295");
+        return S_OK;
+    });
+
+    ASSERT_EQ(hidden.on(1).setLayout(layout), S_OK);
+
+    EXPECT_EQ(title.frame(), place);
+    EXPECT_EQ(hidden.on(1).shapes().count(), 1);
+    EXPECT_EQ(hidden.slides().add(2, layout).item(1)->shapes().count(), 0);
 }
 
 TEST(Colors, ofOneSlideStayWhenItsMasterChanges)

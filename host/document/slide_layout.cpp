@@ -26,7 +26,7 @@ std::vector<Pair> matchAll(SlideBase& slide, CustomLayout& layout)
     std::vector<Shape*> own = placeholdersOf(slide);
     // Filled ones choose first, so that content finds a place before empty frames do.
     std::stable_partition(own.begin(), own.end(), [](Shape* shape) { return placeholder::hasContent(*shape); });
-    std::vector<Shape*> free = placeholdersOf(layout);
+    std::vector<Shape*> free = placeholder::offeredBy(layout);
     const auto take = [&free](auto&& fits) -> Shape* {
         const auto found = std::find_if(free.begin(), free.end(), fits);
         if (found == free.end())
@@ -84,7 +84,7 @@ void _Slide::applyLayout(CustomLayout& layout, bool addMissing)
             placeholder::link(*pair.shape, *pair.source);
     if (!addMissing)
         return;
-    for (Shape* source : placeholdersOf(layout)) {
+    for (Shape* source : placeholder::offeredBy(layout)) {
         const bool isTaken =
             std::any_of(pairs.begin(), pairs.end(), [&](const Pair& pair) { return pair.source == source; });
         if (!isTaken && !placeholder::isHeaderOrFooter(PlaceholderKind(source->placeholderKind())))

@@ -150,8 +150,8 @@ SlideRange Slides::add(int number, CustomLayout& layout)
         slide = enter(part, number - 1);
         if (!slide)
             return E_FAIL;
-        for (Shape* shape : layout.shapes().range())
-            if (shape->isPlaceholder() && !placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())))
+        for (const Shape* shape : placeholder::offeredBy(layout))
+            if (!placeholder::isHeaderOrFooter(PlaceholderKind(shape->placeholderKind())))
                 placeholder::addTo(*slide, *shape);
         return S_OK;
     });
