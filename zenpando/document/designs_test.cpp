@@ -93,6 +93,8 @@ TEST(Designs, editsAreTakenBackWholly)
     Deck one = userDeck();
     const Deck source = templateDeck();
     const TemplateFile night;
+    const Deck narrow = deck();
+    narrow.presentation().pageSetup().setSize(720, 540);
     const drawing::Fill blue = drawing::Fill::solid(drawing::Color::fromRgb(0xFF336699));
     source.designs().item(1)->master().background().item(1)->setFill(blue);
     _Presentation& document = one.presentation();
@@ -136,6 +138,9 @@ TEST(Designs, editsAreTakenBackWholly)
              choice.slideKind = "contents";
              return applyTemplateSlide(&document, slide, &source.presentation(), choice);
          }},
+        {"applyTemplateDesign",
+         [&] { return applyTemplateDesign(&document, slide, &source.presentation(), TemplateSlide()); }},
+        {"adaptSlideSize", [&] { return adaptSlideSize(&document, &narrow.presentation(), false); }},
         {"restoreFrames", [&] { return restoreFrames(slide, frames); }},
         {"mergeDuplicateDesigns", [&] { return mergeDuplicateDesigns(&document); }},
         {"setTemplateName",
@@ -306,6 +311,8 @@ TEST(Designs, untouchedTitleSlidesMakeRoom)
         bool goes;
     } cases[] = {
         {"untouched", [](_Slide&) {}, true},
+        {"of another form", [](_Slide& slide) { setPresentationScreenType(&slide.presentation(), StandardScreen); },
+         true},
         {"typed into", [](_Slide& slide) { slide.shapes().item(1)->textFrame().textRange().setText("A"); }, false},
         {"moved", [](_Slide& slide) { slide.shapes().item(1)->setLeft(3); }, false},
         {"turned", [](_Slide& slide) { slide.shapes().item(1)->setRotation(3); }, false},
@@ -332,9 +339,13 @@ TEST(Designs, untouchedTitleSlidesMakeRoom)
         EXPECT_EQ(one.slides().count(), test.goes ? 2 : 3);
         EXPECT_EQ(first->isFree(), test.goes);
     }
+    const std::shared_ptr<_Presentation> fresh = _Presentation::create();
+    Deck(fresh).slide();
+    expectWholeEdit(*fresh, "goes", [&] { return code(removeUntouchedTitleSlide(fresh.get(), 1)); });
     // One with another layout stands behind the slides that have come.
     Deck one = deck().slide(LayoutBlank).slide().slide().slide();
     const _Slide* first = &one.on(1);
+    EXPECT_FALSE(slideMatchesFreshSlide(&one.presentation(), 1)); // though it is as empty as its layout
     EXPECT_TRUE(removeUntouchedTitleSlide(&one.presentation(), 1));
     EXPECT_EQ(first->index(), 3);
     EXPECT_FALSE(removeUntouchedTitleSlide(&one.presentation(), 5));
@@ -472,6 +483,10 @@ TEST_F(ActiveDesigns, themesAreToldToPages)
     EXPECT_EQ(info.fontSchemeName, slide(1)->master()->fontScheme().name());
     EXPECT_EQ(info.isCustomFont, !info.fonts.isEmpty());
     drawing::ThemeFontScheme own;
+    own.setName("Caladea"); // one of the application's
+    slide(1)->master()->setFontScheme(own);
+    EXPECT_FALSE(getPresentationThemeInfo().isCustomFont);
+    EXPECT_TRUE(getPresentationThemeInfo().fonts.isEmpty());
     own.setName("My fonts");
     applyFontListToScheme({QVariantMap{{"name", "Song"}}, QVariantMap{{"name", "Carlito"}, {"use_type", 3}}}, own);
     slide(1)->master()->setFontScheme(own);

@@ -35,7 +35,9 @@ bool slideHasNoAnimation(_Presentation* presentation, int number)
 bool slideMatchesFreshSlide(_Presentation* presentation, int number)
 {
     const _Slide* slide = getSlideByIndex(presentation, number);
-    const std::unique_ptr<_Presentation> scratch = slide ? _Presentation::create() : nullptr;
+    if (!slide || slide->layoutCode() != LayoutTitle)
+        return false;
+    const std::unique_ptr<_Presentation> scratch = _Presentation::create();
     if (!scratch)
         return false;
     // A copy stands in for the slide: to add a fresh one beside the user's own would be a change.

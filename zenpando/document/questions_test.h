@@ -245,6 +245,7 @@ inline const std::vector<OfShape> ofShape = {
     ASK_SHAPE(computeFitCrop(getPictureBlipAtom(drawn), QRectF(0, 0, 100, 100), PictureFit::Fill).left),
     ASK_SHAPE(isMaskedPicture(shape, QStringLiteral("key"))),
     ASK_SHAPE(objectClass(*shape)),
+    ASK_SHAPE(isUnknownOleObject(shape)),
 
     ASK_SHAPE(KBeautifyShapeUnit(shape).isBeautifyUnit()),
     ASK_SHAPE(KPandoBeautifyUnit(shape).isBeautifyUnit()),
@@ -271,6 +272,11 @@ inline const std::vector<OfShape> ofShape = {
     ASK_SHAPE(hasRecordedTextColor(*drawn)),
     ASK_SHAPE(shapesEquivalent(drawn, drawn)),
     ASK_SHAPE(drawingShapesEqual(drawn, drawn)),
+    {"shapesEquivalent, drawingShapesEqual: with the first shape",
+     [](Shape* shape, drawing::AbstractShape* drawn) {
+         drawing::AbstractShape* first = &querySlideInterface(shape)->shapes().item(1)->drawing();
+         return told(shapesEquivalent(first, drawn), drawingShapesEqual(first, drawn));
+     }},
     {"readPictureCrop",
      [](Shape* shape, auto*) {
          CropState crop;
@@ -299,7 +305,8 @@ inline const std::vector<OfSlide> ofSlide = {
     ASK_SLIDE(collectNeighbourSlideTemplateInfo(slide)),
     ASK_SLIDE(slideHasNoAnimation(&slide->presentation(), slide->index())),
     ASK_SLIDE(slideMatchesFreshSlide(&slide->presentation(), slide->index())),
-    ASK_SLIDE(contentTreesEqual(slide, slide)),
+    ASK_SLIDE(contentTreesEqual(slide, getSlideByIndex(&slide->presentation(), 1))),
+    ASK_SLIDE(singleShapeRangesEqual(slide->background(), slide->master()->background())),
     ASK_SLIDE(backgroundStyleIndex(slide)),
     ASK_SLIDE(backgroundStyleNumber(slide)),
     ASK_SLIDE(backgroundColorOfSlide(*slide)),
@@ -419,6 +426,7 @@ inline const std::vector<OfApplication> ofApplication = {
     ASK(getActiveViewKey()),
     ASK(getViewSingleSelectedShape(getActiveView())),
     ASK(shapeRectInView(getActiveView(), getFirstSelectedShape())),
+    ASK(mapRectToView(getActiveView(), QRect(0, 0, 90, 60))),
     {"getViewSelectedShapes",
      [] {
          return written<ShapeRange>([](auto* out) { return getViewSelectedShapes(kxApp->currentMainWindow(), out); });
@@ -444,6 +452,7 @@ inline const std::vector<OfApplication> ofApplication = {
     ASK(currentSlideTagText(TagKey::slideType)),
     ASK(getCurrentSlideThemeColors()),
     ASK(getPresentationThemeInfo().colors),
+    ASK(themeColorAt(1, 4).brightness()),
     ASK(currentViewBackgroundStyleNumber()),
     ASK(hasOnlineDiagramInfo(1)),
     ASK(int(modelTypeKind(QStringLiteral("stripeEnum")))),
