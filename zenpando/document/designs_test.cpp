@@ -6,6 +6,7 @@
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/fresh_slides.h"
 #include "zenpando/document/kdoceditguard.h"
+#include "zenpando/document/kpandobeautifydiagramtool.h"
 #include "zenpando/document/selected_slides.h"
 #include "zenpando/document/shape_lookup.h"
 #include "zenpando/document/slide_size.h"
@@ -20,6 +21,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/scheme.h"
 #include "host/shell/kxsubwindow.h"
+#include "host/shell/kxview.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
@@ -542,15 +544,24 @@ TEST_F(ActiveDesigns, layoutsAndNewSlidesAreOneStepEach)
 TEST_F(ActiveDesigns, whatHappensInsideALongStepIsHarmless)
 {
     HRESULT meanwhile = S_OK;
+    HRESULT diagramMeanwhile = S_OK;
+    const auto insertDiagram = [&] {
+        return KPandoBeautifyDiagramTool::instance().insertDiagramFile(view().coreView(), night.file.localPath);
+    };
     EXPECT_EQ(inStep(presentation(), Step::BeautifyDocument,
                      [&] {
-                         QTimer::singleShot(0, [&] { meanwhile = applyDesignTemplate(night.file.localPath); });
+                         QTimer::singleShot(0, [&] {
+                             meanwhile = applyDesignTemplate(night.file.localPath);
+                             diagramMeanwhile = insertDiagram();
+                         });
                          EXPECT_TRUE(letEventsPass(presentation()));
                          slide(1)->remove();
                          return S_OK;
                      }),
               S_OK);
     EXPECT_EQ(meanwhile, E_FAIL);
+    EXPECT_EQ(diagramMeanwhile, E_FAIL);
+    EXPECT_EQ(insertDiagram(), S_OK);
     EXPECT_EQ(presentation().slides().count(), 2);
 
     const auto hidden = std::make_shared<std::unique_ptr<_Presentation>>(_Presentation::create());

@@ -1,6 +1,5 @@
 #include "zenpando/document/kpandobeautifydiagramtool.h"
 
-#include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/document/active_document.h"
 #include "zenpando/document/diagram_content.h"
@@ -13,6 +12,7 @@
 #include "zenpando/document/scheme_color_tags.h"
 #include "zenpando/document/shape_placement.h"
 #include "zenpando/document/slide_size.h"
+#include "zenpando/document/steps.h"
 
 #include "host/document/application.h"
 #include "host/document/fillformat.h"
@@ -48,20 +48,15 @@ _Slide* preparedSlide(_Presentation* file, _Presentation& target)
 using Finish = std::function<HRESULT(const ShapeRange& copies)>;
 HRESULT bring(const ShapeRange& shapes, SlideBase& page, const char* stepName, const Finish& finish = {})
 {
-    KUndoTransactionGuard step(page.presentation().transactionTool(),
-                               QCoreApplication::translate("zenpando_translate", stepName));
-    ShapeRange copies;
-    HRESULT code = shapes.copyTo(page, ShapeRange::TargetLook, &copies);
-    if (succeeded(code) && finish)
-        code = finish(copies);
-    if (succeeded(code))
-        code = renumberNewDiagrams(page, copies);
-    if (succeeded(code))
-        code = copies.select();
-    if (failed(code))
-        return code;
-    step.setSuccess();
-    return step.finish();
+    return inStep(page.presentation(), QCoreApplication::translate("zenpando_translate", stepName), [&] {
+        ShapeRange copies;
+        HRESULT code = shapes.copyTo(page, ShapeRange::TargetLook, &copies);
+        if (succeeded(code) && finish)
+            code = finish(copies);
+        if (succeeded(code))
+            code = renumberNewDiagrams(page, copies);
+        return succeeded(code) ? copies.select() : code;
+    });
 }
 
 std::unique_ptr<DiagramModel> diagramsAmong(const ShapeRange& shapes)

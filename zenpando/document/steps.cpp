@@ -45,9 +45,14 @@ QString stepName(Step step)
 
 HRESULT inStep(_Presentation& presentation, Step step, const std::function<HRESULT()>& edit)
 {
+    return inStep(presentation, stepName(step), edit);
+}
+
+HRESULT inStep(_Presentation& presentation, const QString& name, const std::function<HRESULT()>& edit)
+{
     if (eventsArePassing)
         return E_FAIL;
-    KUndoTransactionGuard guard(presentation.transactionTool(), stepName(step));
+    KUndoTransactionGuard guard(presentation.transactionTool(), name);
     const HRESULT code = edit();
     if (failed(code))
         return code;
