@@ -27,14 +27,13 @@ QString textOf(zip_error_t* error)
 }
 
 // Names lead to files elsewhere when someone unpacks them; here they would lead out of the package.
-bool isSafeName(const QString& name)
+bool isSafeName(const QString& plain)
 {
-    const QString plain = QUrl::fromPercentEncoding(name.toUtf8());
     if (plain.isEmpty() || plain.startsWith('/') || plain.contains('\\') || plain.contains(QChar(0)))
         return false;
     if (plain.size() > 1 && plain[1] == ':')
         return false;
-    return !plain.split('/').contains(QStringLiteral(".."));
+    return !plain.contains(QLatin1String("..")) || !plain.split('/').contains(QStringLiteral(".."));
 }
 
 } // namespace
@@ -109,11 +108,12 @@ bool Archive::checkEntries(OpenFailure& why)
             return false;
         }
         Entry entry{QString::fromUtf8(stat.name), stat.size, stat.crc};
-        if (!isSafeName(entry.name)) {
+        const QString plain = entry.name.contains('%') ? QUrl::fromPercentEncoding(entry.name.toUtf8()) : entry.name;
+        if (!isSafeName(plain)) {
             why = {E_FAIL, QStringLiteral("The file holds a part with an unsafe name.")};
             return false;
         }
-        const QString key = QUrl::fromPercentEncoding(entry.name.toUtf8()).toLower();
+        const QString key = plain.toLower();
         if (names.contains(key)) {
             why = {E_FAIL, QStringLiteral("The file holds two parts with the same name.")};
             return false;

@@ -222,15 +222,26 @@ private:
                 continue;
             Relationship relationship{textOf(node, "Id"), transitionalAddress(textOf(node, "Type")),
                                       textOf(node, "Target"), textOf(node, "TargetMode") == QLatin1String("External")};
-            if (!relationship.external) {
-                const std::optional<QString> name = resolveTarget(part.name(), relationship.target);
-                if (!name)
-                    return refuse("The file refers to something outside itself.");
-                if (const Part* target = m_package.part(*name))
-                    relationship.target = target->name();
-            }
+            if (!relationship.external && !resolve(part, relationship.target))
+                return refuse("The file refers to something outside itself.");
             part.m_relationships.push_back(std::move(relationship));
         }
+        return true;
+    }
+
+    // Many slides share a few layouts, so each way from a folder is walked once.
+    bool resolve(const Part& from, QString& target)
+    {
+        const QString way = from.name().left(from.name().lastIndexOf('/') + 1) + QLatin1Char('\n') + target;
+        auto known = m_ways.find(way);
+        if (known == m_ways.end()) {
+            const std::optional<QString> name = resolveTarget(from.name(), target);
+            if (!name)
+                return false;
+            const Part* part = m_package.part(*name);
+            known = m_ways.insert(way, part ? part->name() : target);
+        }
+        target = *known;
         return true;
     }
 
@@ -243,6 +254,7 @@ private:
 
     Package& m_package;
     OpenFailure& m_why;
+    QHash<QString, QString> m_ways;              // folder and target as written → target
     std::map<QString, XmlEntry> m_relationships; // by the key of their names
 };
 

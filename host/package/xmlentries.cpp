@@ -23,13 +23,14 @@ constexpr unsigned parseOptions = pugi::parse_full | pugi::parse_ws_pcdata_singl
 
 const char* const tooLarge = "The file is too large when unpacked.";
 
-bool isTooDeep(pugi::xml_node parent, int levelsLeft = maxDepth)
+class DepthCheck : public pugi::xml_tree_walker
 {
-    for (pugi::xml_node child = parent.first_child(); child; child = child.next_sibling())
-        if (child.type() == pugi::node_element && (levelsLeft == 0 || isTooDeep(child, levelsLeft - 1)))
-            return true;
-    return false;
-}
+public:
+    bool for_each(pugi::xml_node& node) override
+    {
+        return depth() < maxDepth || node.type() != pugi::node_element; // false ends the walk
+    }
+};
 
 // No fewer than there are: the word may also stand in a sentence.
 int countDeclarations(std::string_view text)
@@ -94,7 +95,8 @@ void read(const Archive& archive, XmlEntry& entry, qint64* tagsLeft)
     if (!result)
         return end(entry, XmlEntry::State::Malformed, damaged());
     const bool mayDeclareTooMuch = entry.declarations == 0 || entry.declarations > maxNamespaces;
-    if (isTooDeep(tree) || (mayDeclareTooMuch && declaresTooMuch(tree)))
+    DepthCheck depth;
+    if (!tree.traverse(depth) || (mayDeclareTooMuch && declaresTooMuch(tree)))
         return refuse(entry, "The file is nested too deeply.");
     entry.state = XmlEntry::State::Done;
 }
