@@ -37,10 +37,8 @@ void KxMasterInfoRunner::request(const QString& entrance, _Presentation* present
     else
         buildSingleDesignIndexes(slide, &m_indexes);
     const QJsonArray templates = templatesOf(m_indexes);
-    if (templates.isEmpty()) {
-        emit done(RunnerResult::Success, {});
-        return;
-    }
+    if (templates.isEmpty())
+        return answerAtOnce(RunnerResult::Success);
     const QJsonObject body{{"appId", "quarx_pc"},
                            {"protocolVersion", getProtocolVersion()},
                            {"clientVersion", getClientVersion()},

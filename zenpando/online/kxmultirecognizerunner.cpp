@@ -59,10 +59,8 @@ void KxMultiRecognizeRunner::request(const QString& entrance, QNetworkAccessMana
     timer.start();
     const QJsonArray slides = describeSlides(presentation, slideIndexes, recognizeId);
     m_buildTime = timer.elapsed();
-    if (slides.isEmpty()) {
-        emit done(RunnerResult::NothingToSend, {});
-        return;
-    }
+    if (slides.isEmpty())
+        return answerAtOnce(RunnerResult::NothingToSend);
     const QByteArray payload = QJsonDocument(QJsonObject{{"slides", slides}}).toJson(QJsonDocument::Compact);
     init(entrance, manager, addressOf(reading), timeoutMs, buildEncryptedRequestParams(payload), recognizeId);
 }

@@ -22,10 +22,8 @@ void KxRecognizeRunner::request(const QString& entrance, QNetworkAccessManager* 
                                 _Slide* slide, const QString& requestId, QJsonObject parameters)
 {
     constexpr int timeoutMs = 8000;
-    if (!slide) {
-        emit done(RunnerResult::NothingToSend, {});
-        return;
-    }
+    if (!slide)
+        return answerAtOnce(RunnerResult::NothingToSend);
     m_buildStart = now();
     if (!parameters.contains("set_cache"))
         parameters["set_cache"] = "true";

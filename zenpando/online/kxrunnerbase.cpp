@@ -82,9 +82,15 @@ void KxRunnerBase::startTimer()
         m_access->startTimer();
 }
 
+void KxRunnerBase::forgetQuestion()
+{
+    m_access.reset();
+    ++m_question;
+}
+
 void KxRunnerBase::send()
 {
-    m_access.reset(); // whoever asks anew is done with the former question
+    forgetQuestion();
     m_sendTime = QDateTime::currentMSecsSinceEpoch();
     if (!m_manager || m_body.isEmpty()) {
         emit done(RunnerResult::NothingToSend, m_result);
@@ -102,9 +108,18 @@ void KxRunnerBase::send()
 
 void KxRunnerBase::refuse()
 {
-    m_access.reset();
-    const auto end = [this] { emit done(RunnerResult::NothingToSend, m_result); };
+    forgetQuestion();
+    const auto end = [this, question = m_question] {
+        if (question == m_question)
+            emit done(RunnerResult::NothingToSend, m_result);
+    };
     QMetaObject::invokeMethod(this, end, Qt::QueuedConnection);
+}
+
+void KxRunnerBase::answerAtOnce(RunnerResult result)
+{
+    forgetQuestion();
+    emit done(result, {});
 }
 
 void KxRunnerBase::prepareBareRequest(QNetworkRequest& request) const

@@ -66,9 +66,12 @@ protected:
     void sendAsUser() { m_sendsLogin = true; }               // from now on, with the login of whoever is signed in
     // For requests that can't be made: `done` with `NothingToSend` in a later turn.
     void refuse();
+    // For questions that need no service: `done` inside the call, with an empty document.
+    void answerAtOnce(BEAUTIFYDOCUMENT::RunnerResult result);
 
 private:
-    void send(); // with nothing to send, `done` comes inside the call
+    void forgetQuestion(); // whoever asks anew is done with the former one
+    void send();           // with nothing to send, `done` comes inside the call
     void finish();
     BEAUTIFYDOCUMENT::RunnerResult readAnswer(const KxHttpAccess& access);
 
@@ -81,6 +84,7 @@ private:
     QString m_requestId;
     int m_timeoutMs = 0;
     int m_retries = 0;
+    int m_question = 0; // its number
     bool m_sendsLogin = false;
     qint64 m_sendTime = 0; // ms since the epoch
     qint64 m_finishTime = 0;

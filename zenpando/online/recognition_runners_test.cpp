@@ -186,7 +186,9 @@ TEST_F(Recognition, sendsNothingWithoutSlide)
 {
     const Deck plan = planDeck();
     Asked<KxRecognizeRunner> runner;
+    runner.request("smartmenu", network(), &plan.presentation(), &plan.on(1), {});
     runner.request("smartmenu", network(), &plan.presentation(), nullptr, {});
+    runEvents(100); // the answer to the former question doesn't come any more
     EXPECT_TRUE(runner.wait(RunnerResult::NothingToSend));
 }
 

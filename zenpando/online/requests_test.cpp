@@ -155,6 +155,11 @@ TEST_F(Requests, aTopicIsFoundInEncryptedWords)
     runner.requestSceneMatch(network(), deck().presentation(), 1, "multibeautify", "", "doc-1");
     EXPECT_TRUE(runner.results.empty());
     EXPECT_TRUE(runner.wait(RunnerResult::NothingToSend));
+
+    // The answer to a former question is not taken for that to the next.
+    runner.requestSceneMatch(network(), deck().presentation(), 1, "multibeautify", "", "doc-1");
+    runner.requestSceneMatch(network(), built.presentation(), 1, "multibeautify", "", "doc-1");
+    EXPECT_TRUE(runner.wait());
 }
 
 TEST_F(Requests, usageEventsLeaveOnlyForAConfiguredServer)
