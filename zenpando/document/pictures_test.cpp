@@ -504,6 +504,7 @@ TEST_F(DocumentPictures, editsAreTakenBackWholly)
         {"applyFixedRegionPictureCrop", [&] { return applyFixedRegionPictureCrop(source, target, shape); }},
         {"adjustPictureClip", [&] { return adjustPictureClip(source, shape, target); }},
         {"insertPlacingPicturePlaceholder", [&] { return code(insertPlacingPicturePlaceholder(page)); }},
+        {"insertCollagePlaceholder", [&] { return code(insertCollagePlaceholder(page)); }},
         {"copyShapeToSlide", [&] { return code(copyShapeToSlide(page, &foreign->drawing())); }},
         {"pasteToSlideAndSelect", [&] { return pasteToSlideAndSelect(page, ShapeRange({foreign})); }},
         {"copyMissingLayouts", [&] { return copyMissingLayouts(page, SlideRange({from})); }},

@@ -15,6 +15,7 @@
 #include "zenpando/document/fresh_slides.h"
 #include "zenpando/document/kbeautifyslide.h"
 #include "zenpando/document/kpandobeautifydiagramtool.h"
+#include "zenpando/document/kscenebeautifyassistant.h"
 #include "zenpando/document/ktablegridmodel.h"
 #include "zenpando/document/masked_pictures.h"
 #include "zenpando/document/model_types.h"
@@ -41,6 +42,7 @@
 #include "zenpando/document/template_slides.h"
 #include "zenpando/document/template_summaries.h"
 #include "zenpando/document/template_tags.h"
+#include "zenpando/document/temporary_files.h"
 #include "zenpando/document/theme_colors.h"
 #include "zenpando/document/theme_info.h"
 #include "zenpando/document/timeline_slides.h"
@@ -264,10 +266,13 @@ inline const std::vector<OfShape> ofShape = {
     ASK_SHAPE(isMediaCoverShape(shape)),
     ASK_SHAPE(hasTableEmphasis(shape)),
     ASK_SHAPE(shapeModelType(drawn)),
+    ASK_SHAPE(shapesModelType({drawn})),
+    ASK_SHAPE(hasStripeEnumShape({drawn})),
     ASK_SHAPE(int(diagramTypeOfShape(drawn))),
     ASK_SHAPE(unitKey(drawn)),
     ASK_SHAPE(recognizedUnitGraphicType(drawn)),
     ASK_SHAPE(getZOrderFlag(shape)),
+    ASK_SHAPE(shapeHasIdentity(shape, QStringLiteral("key"))),
     ASK_SHAPE(readSchemeColorIds(*drawn).fill),
     ASK_SHAPE(hasRecordedTextColor(*drawn)),
     ASK_SHAPE(shapesEquivalent(drawn, drawn)),
@@ -287,6 +292,7 @@ inline const std::vector<OfShape> ofShape = {
 
 inline const std::vector<OfSlide> ofSlide = {
     ASK_SLIDE(slideTypeOf(slide)),
+    ASK_SLIDE(int(KSceneBeautifyAssistant::getSceneSlideType(slide))),
     ASK_SLIDE(isTitleSlide(slide)),
     ASK_SLIDE(slideHasGraphicUnit(slide)),
     ASK_SLIDE(int(itemArrangement(slide))),
@@ -322,9 +328,18 @@ inline const std::vector<OfSlide> ofSlide = {
     ASK_SLIDE(KBeautifySlide(slide).isBeautifySlide()),
     ASK_SLIDE(KBeautifySlide(slide).textBodyShape()),
     ASK_SLIDE(KBeautifySlide(slide).slideType()),
+    ASK_SLIDE(KBeautifySlide(slide).isBeautifyMaster()),
+    ASK_SLIDE(KBeautifySlide(slide).diagramItemShapes(1).size()),
     ASK_SLIDE(findShapeById(slide, 3)),
+    ASK_SLIDE(findShapeByIdentity(slide, QStringLiteral("key"))),
     ASK_SLIDE(findShapeByTagValue(slide, TagKey::beautifyFlag, TagKey::beautifyFlagValue)),
     ASK_SLIDE(recognizedAsTexts(slide)),
+    ASK_SLIDE(exportSlideRangeThumbnail(SlideRange({slide}), QSize(96, 54)).isEmpty()),
+    {"collectSlideUnits",
+     [](_Slide* slide) {
+         return written<DrawingShapes>(
+             [&](auto* out) { return collectSlideUnits(slide, QStringLiteral("diagram**l1-1*l*1"), out); });
+     }},
     {"slideTemplateInfo",
      [](_Slide* slide) {
          return written<QVariantMap>(
@@ -381,6 +396,8 @@ inline const std::vector<OfPresentation> ofPresentation = {
     ASK_PRESENTATION(aspectRatioText(presentation)),
     ASK_PRESENTATION(int(screenTypeOf(presentation))),
     ASK_PRESENTATION(getSlideSize(presentation)),
+    ASK_PRESENTATION(getOwnerSlideSize(presentation->designs().item(1)->master().layout(1), SizeUnit::Twips)),
+    ASK_PRESENTATION(exportSlideThumbnails(presentation, QSize(96, 54)).size()),
     ASK_PRESENTATION(scaledSlideSize(presentation, QSize(480, 480))),
     ASK_PRESENTATION(slideFitScale(presentation, QSize(480, 480))),
     ASK_PRESENTATION(isBlankPresentation(presentation)),
@@ -432,6 +449,9 @@ inline const std::vector<OfApplication> ofApplication = {
          return written<ShapeRange>([](auto* out) { return getViewSelectedShapes(kxApp->currentMainWindow(), out); });
      }},
 
+    ASK(getCurrentSlideState(getActiveView(), false).shapeCount),
+    ASK(getCurrentSlideState(getActiveView(), true).hasContent),
+
     ASK(getSelectedSlideIndexes()),
     ASK(getSortedSelectedSlideIndexes()),
     ASK(collectSelectedMasterIds().size()),
@@ -458,6 +478,7 @@ inline const std::vector<OfApplication> ofApplication = {
     ASK(int(modelTypeKind(QStringLiteral("stripeEnum")))),
     ASK(int(activePresentationScreenType())),
     {"currentSlideTimelineInfo", [] { return written<QVariantMap>(currentSlideTimelineInfo); }},
+    {"currentSlideTimelineItemRange", [] { return written<QString>(currentSlideTimelineItemRange); }},
     {"collectRecommendationTexts",
      [] {
          RecommendationSample sample;

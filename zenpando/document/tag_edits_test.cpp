@@ -35,6 +35,7 @@ TEST(TagEdits, areTakenBackWholly)
         {"clearTags", [&] { return KBeautifyShapeUnit(second).clearTags(); }},
         {"setTemplateIndex", [&] { return units.setTemplateIndex("7"); }},
         {"setBeautifyFlag", [&] { return units.setBeautifyFlag(); }},
+        {"setMasterTemplateIndex", [&] { return units.setMasterTemplateIndex("7"); }},
         {"setUseSourceFormatApply", [&] { return units.units().front()->setUseSourceFormatApply(true); }},
     };
     for (const auto& [name, edit] : edits)
