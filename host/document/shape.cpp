@@ -94,7 +94,7 @@ bool Shape::isCell() const
 
 bool Shape::takesTags() const
 {
-    return shapetree::isShape(node());
+    return d->isShape;
 }
 
 HRESULT Shape::change(const std::function<HRESULT()>& edit)

@@ -10,6 +10,7 @@ struct Shape::Private {
     Private(Shape& shape, SlideBase& page)
         : shape(shape)
         , page(page)
+        , isShape(shapetree::isShape(shape.node()))
         , tags(shape)
     {
     }
@@ -18,6 +19,7 @@ struct Shape::Private {
 
     Shape& shape;
     SlideBase& page;
+    const bool isShape; // no background, no cell; asked before each read of a tag
     Tags tags;
     std::unique_ptr<Table> table;
 

@@ -334,10 +334,12 @@ Shape* Shapes::item(const QString& name) const
 
 ShapeRange Shapes::range() const
 {
+    if (m_page.isFree())
+        return {};
     std::vector<Shape*> shapes;
-    if (!m_page.isFree())
-        for (pugi::xml_node shape : m_page.topShapes())
-            shapes.push_back(Shape::of(m_page, shape));
+    shapes.reserve(m_page.topShapes().size());
+    for (pugi::xml_node shape : m_page.topShapes())
+        shapes.push_back(Shape::of(m_page, shape));
     return ShapeRange(std::move(shapes));
 }
 

@@ -1,6 +1,7 @@
 #include "host/package/tags.h"
 
 #include <QRegularExpression>
+#include <QSet>
 
 #include <cstring>
 
@@ -74,6 +75,19 @@ QString read(pugi::xml_attribute attribute)
     return text;
 }
 
+// Thousands of shapes have tags of a few names. They share their texts, so that looking for one is quick.
+QString shared(const QString& name)
+{
+    constexpr int most = 1000; // files may hold any names
+    static thread_local QSet<QString> names;
+    const auto known = names.constFind(name);
+    if (known != names.constEnd())
+        return *known;
+    if (names.size() < most)
+        names.insert(name);
+    return name;
+}
+
 } // namespace
 
 std::vector<TagStore::Entry> readTags(const Part& part, pugi::xml_node owner)
@@ -89,7 +103,7 @@ std::vector<TagStore::Entry> readTags(const Part& part, pugi::xml_node owner)
         // A file may repeat a name: the last value wins.
         const int index = tags.indexOf(name);
         if (index < 0)
-            tags.entries.push_back({name, value});
+            tags.entries.push_back({shared(name), value});
         else
             tags.entries[index].value = value;
     }

@@ -67,6 +67,7 @@ DrawingShapes collectSlideShapes(Shapes& shapes, Collect what)
 DrawingShapes collectRangeShapes(const ShapeRange& range, Collect what)
 {
     DrawingShapes found;
+    found.reserve(static_cast<size_t>(range.count()));
     for (Shape* shape : range)
         if (shape && !shape->isFree())
             collect(found, *shape, what);

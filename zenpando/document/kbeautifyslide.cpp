@@ -61,8 +61,9 @@ void KBeautifySlide::collectSlideShapes()
     m_shapes.clear();
     if (!m_slide)
         return;
-    for (drawing::AbstractShape* shape :
-         BEAUTIFYDOCUMENT::collectSlideShapes(m_slide->shapes(), Collect::GroupsAndLeaves))
+    const DrawingShapes shapes = BEAUTIFYDOCUMENT::collectSlideShapes(m_slide->shapes(), Collect::GroupsAndLeaves);
+    m_shapes.reserve(shapes.size());
+    for (drawing::AbstractShape* shape : shapes)
         m_shapes.push_back(getApiShape(shape));
 }
 

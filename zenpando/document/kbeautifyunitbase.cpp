@@ -81,6 +81,8 @@ const QString& KBeautifyUnitBase::unitIndex(bool alt) const
 {
     if (alt && !m_known.altUnitIndex.isEmpty())
         return m_known.altUnitIndex;
+    if (!m_known.unitIndex.isEmpty())
+        return m_known.unitIndex;
     if (known(m_known.unitIndex, TagKey::unitIndex).isEmpty())
         m_known.unitIndex = defaultUnitIndex(unitType());
     return m_known.unitIndex;

@@ -56,7 +56,7 @@ public:
     const QString& diagramGroupCode() const;
     const QString& unitId() const;
     const QString& givenUnitId() const { return m_known.unitId; } // empty when the unit knows it only by its shape
-    const QString& layerLevel() const; // "1" when nothing is written
+    const QString& layerLevel() const;                            // "1" when nothing is written
     const QString& unitSubType() const;
     const QString& diagramSubType() const;
     const QString& diagramModelType() const;

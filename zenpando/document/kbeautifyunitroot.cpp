@@ -20,6 +20,12 @@ bool areOfOneDiagram(const KPandoBeautifyUnit& a, const KPandoBeautifyUnit& b)
            a.templateCategory() == b.templateCategory();
 }
 
+// Without copies: each new unit is compared with all others.
+QStringRef pathAbove(const QString& path)
+{
+    return path.leftRef(std::max(0, path.lastIndexOf(QLatin1Char('_'))));
+}
+
 // Units that must not have the same index as a new one.
 enum class Rival {
     None,
@@ -101,13 +107,13 @@ void KBeautifyUnitRoot::registerUnit(KPandoBeautifyUnit& unit)
     if (head)
         index = shiftUnitIndex(index, FirstPart, head->containerOffset());
 
-    const QString top = firstPathPart(index);
+    const QStringRef top = index.leftRef(index.indexOf(QLatin1Char('_')));
     const bool isFree = std::none_of(m_units.begin(), m_units.end(), [&](const auto& other) {
-        const bool isAtIndex = other->unitIndex() == index;
-        if (!isAtIndex && other->unitIndex() != top)
+        const QString& taken = other->unitIndex();
+        if (taken != index && taken != top)
             return false;
         const Rival rival = rivalOf(unit, prefix, *other);
-        return rival == Rival::Twin ? isAtIndex : rival == Rival::ForeignHead && other->unitIndex() == top;
+        return (rival == Rival::Twin && taken == index) || (rival == Rival::ForeignHead && taken == top);
     });
     const int shifts = isFree ? 0 : moveToFreeIndex(unit, index);
     unit.setUnitIndex(index);
@@ -150,8 +156,8 @@ int KBeautifyUnitRoot::moveToFreeIndex(const KPandoBeautifyUnit& unit, QString& 
 
 void KBeautifyUnitRoot::attachToParent(KPandoBeautifyUnit& unit)
 {
-    const QString parentType = unit.unitTypeWithoutLetter();
-    const QString parentIndex = unit.parentIndex();
+    const QStringRef parentType = pathAbove(unit.unitType());
+    const QStringRef parentIndex = pathAbove(unit.unitIndex());
     if (parentType.isEmpty() || parentIndex.isEmpty() || parentType.count(QLatin1Char('_')) >= deepestPath) {
         ++m_letterCounts[unit.unitTypeLetter()];
         return;
@@ -184,8 +190,8 @@ KPandoBeautifyUnit& KBeautifyUnitRoot::createParentUnit(const KPandoBeautifyUnit
 
 void KBeautifyUnitRoot::addChildCounted(KPandoBeautifyUnit& parent, KPandoBeautifyUnit& child) const
 {
-    const QString container = parent.unitTypeLetter();
-    const QString letter = child.unitTypeLetter();
+    const QString& container = parent.unitTypeLetter();
+    const QString& letter = child.unitTypeLetter();
     if (!isUnitTypeHOrGraphic(container) || (isUnitTypeZeta(container) && m_use == Use::DiagramModel))
         return;
     QString kind = QStringLiteral("iCnt");
@@ -195,7 +201,7 @@ void KBeautifyUnitRoot::addChildCounted(KPandoBeautifyUnit& parent, KPandoBeauti
         kind = QStringLiteral("dCnt");
     else if (isUnitTypeR(container) && letter != QLatin1String("t"))
         kind = letter;
-    parent.setCounter(kind, parent.counter(kind) + 1);
+    parent.countUp(kind);
     parent.addChild(child);
 }
 

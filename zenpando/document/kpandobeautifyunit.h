@@ -34,7 +34,7 @@ public:
 
     // How many children of a kind there are: "iCnt" items, "dCnt" descriptions, or a letter.
     int counter(const QString& kind) const { return m_counters.value(kind); }
-    void setCounter(const QString& kind, int count) { m_counters.insert(kind, count); }
+    void countUp(const QString& kind) { ++m_counters[kind]; }
 
     // By how much the index moved to make room for another diagram.
     int containerOffset() const { return m_containerOffset; }
