@@ -83,6 +83,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addVisionRoutes(m_routes, m_keys, m_uploads);
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
     m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events
+    m_routes.on("GET", "/feedback/front", [](auto&) { return page("/beautifypando/feedback/front.html"); });
     m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
 }
 
