@@ -15,7 +15,6 @@ namespace
 using Color = std::optional<QRgb>; // 0xRRGGBB
 
 const QString substrateType = QStringLiteral("y");
-const QString templateMarker = QStringLiteral("OVO_TEMPLATE");
 
 QString textOf(Color color)
 {
@@ -63,7 +62,7 @@ Color ownFillColor(SlideBase& page)
 
 Color markerColor(SlideBase& page)
 {
-    Shape* marker = page.shapes().item(templateMarker);
+    Shape* marker = page.shapes().item(TagKey::templateMarker);
     return marker ? taggedColor(marker->tags(), TagKey::slideBackgroundSubstituteColor) : Color();
 }
 

@@ -1,5 +1,7 @@
 #include "zenpando/document/blank_templates.h"
 
+#include "zenpando/document/tag_keys.h"
+
 #include "host/document/design.h"
 #include "host/document/shape.h"
 
@@ -118,7 +120,7 @@ bool isOrgBlankTemplate(_Master& master, int templateIndex)
     if (!original || master.layoutCount() != int(original->size()) - 1)
         return false;
     Page places = placesOn(master);
-    if (const Shape* marker = master.shapes().item(QStringLiteral("OVO_TEMPLATE")))
+    if (const Shape* marker = master.shapes().item(TagKey::templateMarker))
         places.erase(places.begin() + marker->zOrderPosition());
     const std::vector<CustomLayout*>& layouts = master.layouts();
     return places == original->front() &&

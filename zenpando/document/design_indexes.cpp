@@ -14,8 +14,6 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
-const QString markerName = QStringLiteral("OVO_TEMPLATE");
-
 QString templateKey(const QString& category, const QString& index)
 {
     return category.isEmpty() || index.isEmpty() ? QString() : category + QLatin1Char('*') + index;
@@ -34,7 +32,7 @@ const Tags* templateTags(_Master& master)
 {
     if (master.tags().value(TagKey::beautifyFlag) == TagKey::beautifyFlagValue)
         return &master.tags();
-    Shape* marker = master.shapes().item(markerName);
+    Shape* marker = master.shapes().item(TagKey::templateMarker);
     return marker ? &marker->tags() : nullptr;
 }
 
@@ -100,7 +98,8 @@ HRESULT collectDesignTemplateCatIdx(_Presentation* presentation, QVariantList* k
     for (_Master* master : presentation->designs().masters()) {
         for (Shape* shape : master->shapes().range()) {
             const Tags& tags = shape->tags();
-            if (shape->name() != markerName || tags.value(TagKey::beautifyFlag) != TagKey::beautifyFlagValue)
+            if (shape->name() != TagKey::templateMarker ||
+                tags.value(TagKey::beautifyFlag) != TagKey::beautifyFlagValue)
                 continue;
             const QString key = templateKey(tags.value(TagKey::templateCategory), tags.value(TagKey::templateIndex));
             if (key.isEmpty())

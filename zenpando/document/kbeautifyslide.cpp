@@ -185,7 +185,7 @@ Tags* KBeautifySlide::masterTemplateTags() const
     _Master* master = m_slide ? m_slide->master() : nullptr;
     if (!master)
         return nullptr;
-    if (Shape* marker = master->shapes().item(QStringLiteral("OVO_TEMPLATE")))
+    if (Shape* marker = master->shapes().item(TagKey::templateMarker))
         return &marker->tags();
     return hasBeautifyFlag(master->tags()) ? &master->tags() : nullptr;
 }

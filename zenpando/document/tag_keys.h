@@ -38,6 +38,7 @@ inline const QString slideBackgroundSubstituteColor = QStringLiteral("OVO_VQ_SLI
 inline const QString templateCategory = QStringLiteral("OVO_VQ_TEMPLATE_CATEGORY");
 inline const QString templateSubcategory = QStringLiteral("OVO_VQ_TEMPLATE_SUBCATEGORY");
 inline const QString templateIndex = QStringLiteral("OVO_VQ_TEMPLATE_INDEX");
+inline const QString templateMarker = QStringLiteral("OVO_TEMPLATE"); // the shape of a master that has its tags
 inline const QString tagVersion = QStringLiteral("OVO_VQ_TAG_VERSION");
 
 // Diagrams.

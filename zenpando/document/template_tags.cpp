@@ -12,7 +12,7 @@ Tags* getMasterTemplateTags(_Master* master)
 {
     if (!master || master->isFree())
         return nullptr;
-    Shape* marker = master->shapes().item(QStringLiteral("OVO_TEMPLATE"));
+    Shape* marker = master->shapes().item(TagKey::templateMarker);
     return marker ? &marker->tags() : &master->tags();
 }
 
