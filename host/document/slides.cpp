@@ -12,7 +12,7 @@
 namespace
 {
 
-constexpr int firstSlideId = 256; // smaller ones are not allowed in a file
+constexpr int firstSlideId = 256;      // smaller ones are not allowed in a file
 constexpr int lastCountedId = 1 << 30; // larger ones are left alone, so that the counter never runs out
 
 constexpr std::string_view emptySlide =
@@ -36,11 +36,15 @@ const std::vector<_Slide*>& Slides::all() const
     const package::Part* main = m_presentation.package().mainPart();
     ModelRegistry& models = m_presentation.models();
     const pugi::xml_node list = main ? main->root().child("p:sldIdLst") : pugi::xml_node();
+    QHash<QString, const package::Relationship*> links; // looking through all of them costs more with each slide
     return m_list.read(models, main, list, [&](pugi::xml_node entry) {
-        // A known slide is found by its entry; looking through the relationships costs more with each slide.
         _Slide* slide = models.find<_Slide>(entry);
         if (!slide) {
-            slide = m_presentation.slideOf(main->target(entry.attribute("r:id").value()));
+            if (links.isEmpty())
+                for (const package::Relationship& link : main->relationships())
+                    links.insert(link.id, &link);
+            const package::Relationship* link = links.value(QString::fromUtf8(entry.attribute("r:id").value()));
+            slide = link ? m_presentation.slideOf(main->targetOf(*link)) : nullptr;
             if (slide)
                 models.enterAlias(entry, *slide);
         }

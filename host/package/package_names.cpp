@@ -6,9 +6,18 @@
 namespace package
 {
 
+// Asked for every way from one part to another, and nearly all names are plain.
 QString nameKey(const QString& name)
 {
-    return name.contains('%') ? QUrl::fromPercentEncoding(name.toUtf8()).toLower() : name.toLower();
+    QString key = name;
+    QChar* letter = key.data();
+    for (const QChar* end = letter + key.size(); letter != end; ++letter) {
+        if (letter->unicode() >= 0x80 || *letter == '%')
+            return QUrl::fromPercentEncoding(name.toUtf8()).toLower();
+        if (*letter >= 'A' && *letter <= 'Z')
+            *letter = QChar(letter->unicode() + ('a' - 'A'));
+    }
+    return key;
 }
 
 QString relationshipsName(const QString& partName)
@@ -20,22 +29,21 @@ QString relationshipsName(const QString& partName)
 std::optional<QString> resolveTarget(const QString& fromPart, const QString& target)
 {
     const QString path = target.section('#', 0, 0);
-    QStringList folders;
-    if (!path.startsWith('/'))
-        folders = fromPart.left(fromPart.lastIndexOf('/')).split('/', Qt::SkipEmptyParts);
-    for (const QString& step : path.split('/', Qt::SkipEmptyParts)) {
-        const QString plain = step.contains('%') ? QUrl::fromPercentEncoding(step.toUtf8()) : step;
-        if (plain == QLatin1String("."))
+    QString name = path.startsWith('/') ? QString() : fromPart.left(fromPart.lastIndexOf('/'));
+    for (const QStringRef& step : path.splitRef('/', Qt::SkipEmptyParts)) {
+        const QString plain = step.contains('%') ? QUrl::fromPercentEncoding(step.toUtf8()) : QString();
+        const QStringRef& meant = plain.isEmpty() ? step : QStringRef(&plain);
+        if (meant == QLatin1String("."))
             continue;
-        if (plain != QLatin1String("..")) {
-            folders.append(step);
+        if (meant != QLatin1String("..")) {
+            name.append('/').append(step);
             continue;
         }
-        if (folders.isEmpty())
+        if (name.isEmpty())
             return std::nullopt;
-        folders.removeLast();
+        name.truncate(name.lastIndexOf('/'));
     }
-    return '/' + folders.join('/');
+    return name.isEmpty() ? QStringLiteral("/") : name;
 }
 
 QString relativeTarget(const QString& fromPart, const QString& toPart)

@@ -5,14 +5,13 @@
 #include "host/package/namespaces.h"
 #include "host/package/package.h"
 #include "host/package/package_names.h"
-#include "host/package/xmlentries.h"
+#include "host/package/xmlreader.h"
 
 #include <QFile>
 
 #include <algorithm>
 #include <cstring>
 #include <limits>
-#include <map>
 #include <string_view>
 
 namespace package
@@ -143,7 +142,7 @@ private:
                 m_package.m_contentTypesIndex = index;
         if (m_package.m_contentTypesIndex < 0)
             return refuse("The file is no presentation.");
-        XmlEntry entry = std::move(readXmlEntries(*m_package.m_archive, {m_package.m_contentTypesIndex}).front());
+        const XmlEntry entry = m_reader.read(*m_package.m_archive, m_package.m_contentTypesIndex);
         if (entry.state != XmlEntry::State::Done)
             return refuse(entry.fault);
         m_package.m_contentTypes = std::move(*entry.tree);
@@ -153,47 +152,32 @@ private:
     bool readParts()
     {
         const ContentTypes types(m_package.m_contentTypes.document_element());
-        std::vector<qint64> indices;
-        QHash<qint64, Part*> parts; // those made of XML, by their place in the archive
         for (size_t index = 0; index < entries().size(); ++index) {
             const QString name = '/' + entries()[index].name;
             if (qint64(index) == m_package.m_contentTypesIndex || name.endsWith('/'))
                 continue;
             if (name.endsWith(QLatin1String(".rels"), Qt::CaseInsensitive) &&
                 name.contains(QLatin1String("/_rels/"), Qt::CaseInsensitive)) {
-                indices.push_back(index);
+                m_relationships.insert(nameKey(name), index);
                 continue;
             }
             Part& part = m_package.newPart(name, types.typeOf(name));
             part.m_archiveIndex = index;
             m_package.m_byName.insert(nameKey(name), &part);
-            if (isXmlType(part.contentType())) {
-                parts.insert(index, &part);
-                indices.push_back(index);
-            }
-        }
-
-        std::vector<XmlEntry> trees = readXmlEntries(*m_package.m_archive, indices);
-        const auto refused = std::find_if(trees.begin(), trees.end(), [](const XmlEntry& entry) {
-            return entry.state == XmlEntry::State::Refused && !entry.fault.isEmpty();
-        });
-        if (refused != trees.end())
-            return refuse(refused->fault);
-        for (XmlEntry& entry : trees) {
-            Part* part = parts.value(entry.index);
-            if (!part)
-                m_relationships[nameKey('/' + entries()[entry.index].name)] = std::move(entry);
-            else if (!takeTree(*part, entry))
+            if (isXmlType(part.contentType()) && !readTree(part))
                 return false;
         }
         return true;
     }
 
-    bool takeTree(Part& part, XmlEntry& entry)
+    bool readTree(Part& part)
     {
+        XmlEntry entry = m_reader.read(*m_package.m_archive, part.m_archiveIndex);
         // Data of other programs, of no known form: it is only carried along.
-        if (entry.state == XmlEntry::State::Malformed)
-            return part.contentType() == QLatin1String("application/xml") || refuse(entry.fault);
+        if (entry.state == XmlEntry::State::Malformed && part.contentType() == QLatin1String("application/xml"))
+            return true;
+        if (entry.state != XmlEntry::State::Done)
+            return refuse(entry.fault);
         m_package.m_strict |= useOwnPrefixes(entry.tree->document_element(), entry.declarations);
         part.m_tree = std::move(entry.tree);
         m_package.m_byTree.emplace(part.m_tree->internal_object(), &part);
@@ -210,13 +194,12 @@ private:
 
     bool readRelationshipsOf(Part& part)
     {
-        const auto found = m_relationships.find(nameKey(relationshipsName(part.name())));
-        if (found == m_relationships.end())
+        part.m_relationshipsIndex = m_relationships.value(nameKey(relationshipsName(part.name())), -1);
+        if (part.m_relationshipsIndex < 0)
             return true;
-        const XmlEntry& entry = found->second;
+        const XmlEntry entry = m_reader.read(*m_package.m_archive, part.m_relationshipsIndex);
         if (entry.state != XmlEntry::State::Done)
             return refuse(entry.fault);
-        part.m_relationshipsIndex = entry.index;
         for (const pugi::xml_node node : entry.tree->document_element().children()) {
             if (node.type() != pugi::node_element)
                 continue;
@@ -254,8 +237,9 @@ private:
 
     Package& m_package;
     OpenFailure& m_why;
-    QHash<QString, QString> m_ways;              // folder and target as written → target
-    std::map<QString, XmlEntry> m_relationships; // by the key of their names
+    QHash<QString, QString> m_ways;         // folder and target as written → target
+    QHash<QString, qint64> m_relationships; // places in the archive, by name
+    XmlReader m_reader;
 };
 
 std::unique_ptr<Package> Package::open(const QString& path, const QString& password, OpenFailure* why)

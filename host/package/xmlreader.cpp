@@ -1,4 +1,4 @@
-#include "host/package/xmlentries.h"
+#include "host/package/xmlreader.h"
 
 #include "host/package/archive.h"
 
@@ -14,7 +14,7 @@ namespace
 
 constexpr quint64 maxXmlPart = quint64(128) << 20;
 constexpr quint64 maxXml = quint64(512) << 20;
-constexpr qint64 maxTags = 20'000'000;
+constexpr quint64 maxTags = 20'000'000;
 constexpr quint64 shortestTag = 4; // "<a/>"
 constexpr int maxDepth = 256;
 constexpr int maxNamespaces = 1000;
@@ -54,76 +54,58 @@ bool declaresTooMuch(pugi::xml_node parent, int declared = 0)
     return false;
 }
 
-void end(XmlEntry& entry, XmlEntry::State state, const QString& fault)
+XmlEntry ended(XmlEntry::State state, const QString& fault)
 {
+    XmlEntry entry;
     entry.state = state;
     entry.fault = fault;
-    entry.tree.reset();
+    return entry;
 }
 
-void refuse(XmlEntry& entry, const char* fault)
+XmlEntry refused(const char* fault)
 {
-    end(entry, XmlEntry::State::Refused, QString::fromLatin1(fault));
+    return ended(XmlEntry::State::Refused, QString::fromLatin1(fault));
 }
 
-// "tagsLeft" is null when so little text can't hold too many.
-void read(const Archive& archive, XmlEntry& entry, qint64* tagsLeft)
+} // namespace
+
+XmlEntry XmlReader::read(const Archive& archive, qint64 index)
 {
-    const Archive::Entry& packed = archive.entries()[entry.index];
-    const size_t size = packed.size;
+    const Archive::Entry& packed = archive.entries()[index];
     const auto damaged = [&] { return QStringLiteral("The file is damaged: %1 can't be read.").arg(packed.name); };
-
+    const size_t size = packed.size;
+    m_size += size;
+    if (size > maxXmlPart || m_size > maxXml)
+        return refused(tooLarge);
     char* buffer = static_cast<char*>(pugi::get_memory_allocation_function()(size + 1));
     if (!buffer)
-        return refuse(entry, "There is not enough memory to open the file.");
-    if (!archive.read(entry.index, buffer)) {
+        return refused("There is not enough memory to open the file.");
+    if (!archive.read(index, buffer)) {
         pugi::get_memory_deallocation_function()(buffer);
-        return end(entry, XmlEntry::State::Refused, damaged());
+        return ended(XmlEntry::State::Refused, damaged());
     }
-    if (tagsLeft && (*tagsLeft -= std::count(buffer, buffer + size, '<')) < 0) {
+    // The first so many bytes can't hold more than half of them, so only those of large files are counted.
+    if (m_size > maxTags / 2 * shortestTag && (m_tags += std::count(buffer, buffer + size, '<')) > maxTags / 2) {
         pugi::get_memory_deallocation_function()(buffer);
-        return refuse(entry, tooLarge);
+        return refused(tooLarge);
     }
 
+    XmlEntry entry;
     entry.declarations = countDeclarations({buffer, size});
     entry.tree = std::make_unique<pugi::xml_document>();
     pugi::xml_document& tree = *entry.tree;
     const pugi::xml_parse_result result = tree.load_buffer_inplace_own(buffer, size, parseOptions);
     for (const pugi::xml_node node : tree.children())
         if (node.type() == pugi::node_doctype)
-            return refuse(entry, "The file holds a document type declaration.");
+            return refused("The file holds a document type declaration.");
     if (!result)
-        return end(entry, XmlEntry::State::Malformed, damaged());
+        return ended(XmlEntry::State::Malformed, damaged());
     const bool mayDeclareTooMuch = entry.declarations == 0 || entry.declarations > maxNamespaces;
     DepthCheck depth;
     if (!tree.traverse(depth) || (mayDeclareTooMuch && declaresTooMuch(tree)))
-        return refuse(entry, "The file is nested too deeply.");
+        return refused("The file is nested too deeply.");
     entry.state = XmlEntry::State::Done;
-}
-
-} // namespace
-
-std::vector<XmlEntry> readXmlEntries(const Archive& archive, const std::vector<qint64>& indices)
-{
-    std::vector<XmlEntry> entries(indices.size());
-    quint64 all = 0;
-    for (size_t i = 0; i < indices.size(); ++i) {
-        entries[i].index = indices[i];
-        const quint64 size = archive.entries()[indices[i]].size;
-        if (size > maxXmlPart || (all += size) > maxXml) {
-            entries[i].fault = QString::fromLatin1(tooLarge);
-            return entries;
-        }
-    }
-
-    qint64 tagsLeft = maxTags;
-    const bool mayHoldTooMany = all > maxTags * shortestTag;
-    for (XmlEntry& entry : entries) {
-        read(archive, entry, mayHoldTooMany ? &tagsLeft : nullptr);
-        if (entry.state == XmlEntry::State::Refused)
-            break;
-    }
-    return entries;
+    return entry;
 }
 
 } // namespace package
