@@ -199,6 +199,11 @@ void KPomraCommonJsApi::getProfession(KxWebViewJSContext& context)
     setResult(context, QVariant(profession ? profession->professionText() : QString()));
 }
 
+void KPomraCommonJsApi::devabtest(KxWebViewJSContext& context)
+{
+    setResult(context, QVariant(KPomraUtils::isInAbTestGroup(false)));
+}
+
 void KPomraCommonJsApi::setPreviewIdVisible(KxWebViewJSContext& context)
 {
     const bool visible = context.getValue(QStringLiteral("visible")).toBool();

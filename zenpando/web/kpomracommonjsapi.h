@@ -47,6 +47,7 @@ public slots:
     void getResourcePageOpenMode(KxWebViewJSContext& context);
 
     void getProfession(KxWebViewJSContext& context);
+    void devabtest(KxWebViewJSContext& context); // does this device try out new things? Always the same answer
     void setPreviewIdVisible(KxWebViewJSContext& context); // "visible"
     void isPreviewIdVisible(KxWebViewJSContext& context);
 

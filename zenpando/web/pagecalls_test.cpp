@@ -132,6 +132,11 @@ TEST_F(PageCalls, whatThePageMayKeepAndKnow)
     EXPECT_EQ(call("host.call('getProfession')"), "\"_\"");
     idle();
     EXPECT_GT(call("host.call('getProfession')").size(), 8);
+
+    for (const auto& [device, isTrying] : {std::pair("a", "true"), {"b", "false"}}) {
+        KHostRegistry().setValue("hdid", device);
+        EXPECT_EQ(call("host.call('devabtest')"), isTrying) << device;
+    }
 }
 
 TEST_F(PageCalls, lateAnswersAndEventsReachThePage)

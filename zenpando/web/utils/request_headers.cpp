@@ -7,6 +7,8 @@
 #include "zenpando/web/utils/service_urls.h"
 
 #include <QNetworkAccessManager>
+#include <QNetworkCookie>
+#include <QNetworkCookieJar>
 #include <QNetworkRequest>
 
 namespace
@@ -19,6 +21,18 @@ const KPomraLoginProvider* loginProvider()
     const IKPomraCoreLite* core = getPomraCoreLite();
     const KPomraAccount* account = core ? core->account() : nullptr;
     return account ? account->loginProvider() : nullptr;
+}
+
+// Managers outlive a login: the cookies of whoever was signed in at the last request go, those of the services stay.
+void replaceLogin(QNetworkCookieJar& jar, const QNetworkCookieJar& login, const QUrl& url)
+{
+    const char lastLogin[] = "lastLogin";
+    for (const QNetworkCookie& cookie : jar.property(lastLogin).value<QList<QNetworkCookie>>())
+        jar.deleteCookie(cookie);
+    const QList<QNetworkCookie> cookies = login.cookiesForUrl(url);
+    for (const QNetworkCookie& cookie : cookies)
+        jar.insertCookie(cookie);
+    jar.setProperty(lastLogin, QVariant::fromValue(cookies));
 }
 } // namespace
 
@@ -44,11 +58,15 @@ void applyPomraLoginState(QVariantMap& headers, const QUrl& url)
 
 void applyPomraLoginCookies(QNetworkRequest& request, QNetworkAccessManager* manager)
 {
-    const KPomraLoginProvider* login = loginProvider();
-    if (!manager || !login)
+    if (!manager)
         return;
-    login->fillCookieJar(request.url(), *manager->cookieJar());
-    login->setRequestHeaders(request);
+    const KPomraLoginProvider* login = loginProvider();
+    QNetworkCookieJar cookies;
+    if (login) {
+        login->fillCookieJar(request.url(), cookies);
+        login->setRequestHeaders(request);
+    }
+    replaceLogin(*manager->cookieJar(), cookies, request.url());
 }
 
 void setPomraLoginHeaders(KDownloadParams& download, const QString& cookie, const QUrl& url)

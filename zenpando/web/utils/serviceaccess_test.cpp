@@ -9,6 +9,7 @@
 #include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/testing/hostfixture.h"
+#include "host/testing/httpresponder.h"
 #include "zenpando/core/moduleresources.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/web/pomra/kpomrautils.h"
@@ -220,6 +221,26 @@ TEST_F(ServiceAccess, loginGoesToServicesOnly)
     }
     EXPECT_EQ(KPomraUtils::getMemberIdentity(), "designs");
     getPomraCoreLite()->account()->signOut();
+}
+
+TEST_F(ServiceAccess, loginEndsWithSigningOut)
+{
+    signIn();
+    HttpResponder service; // from here on in place of the services
+    service.answers["/easy/a"] = {200, "", {{"Set-Cookie", "node=7"}}};
+    const auto sentCookies = [&] {
+        KxNetworkManager* network = KxNetworkManager::instance();
+        QNetworkRequest request(QUrl(service.url("/easy/a")));
+        applyPomraLoginCookies(request, network->networkAccessManager());
+        const QPointer<QNetworkReply> reply = network->get(request);
+        EXPECT_TRUE(waitUntil([&] { return !reply; }));
+        return service.asked.last().headers.value("cookie");
+    };
+    const QByteArray login = getPomraCoreLite()->account()->cookieText().toUtf8();
+    EXPECT_EQ(sentCookies(), login);
+    EXPECT_TRUE(sentCookies().contains(login));
+    getPomraCoreLite()->account()->signOut();
+    EXPECT_EQ(sentCookies(), "node=7");
 }
 
 TEST_F(ServiceAccess, usageReportsStayHere)
