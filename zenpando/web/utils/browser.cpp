@@ -16,13 +16,12 @@ namespace
 {
 using Items = QList<QPair<QString, QString>>;
 
+// At the very end: some pages read it behind the "#".
 QString withQuery(const QString& page, const Items& items)
 {
     QUrlQuery query;
     query.setQueryItems(items);
-    QUrl url(page);
-    url.setQuery(query);
-    return url.toString();
+    return page + QLatin1Char('?') + query.toString(QUrl::FullyEncoded);
 }
 
 // The page that the installation names.

@@ -126,13 +126,17 @@ TEST_F(HostAccess, feedbackTellsWhereTheUserAsked)
     openFeedbackPage("changeTheme"); // no page is configured
     config.set(HostConfig::Section::Values, "FeedBack", "FeedBackWebUrl", "https://feedback.example.com/web");
     openFeedbackPage("changeTheme");
+    config.set(HostConfig::Section::Values, "FeedBack", "FeedBackWebUrl", "https://feedback.example.com/#/form");
+    openFeedbackPage("beautify single");
     config.reset();
 
-    ASSERT_EQ(browser.opened.size(), 2);
+    ASSERT_EQ(browser.opened.size(), 3);
     EXPECT_TRUE(browser.opened[0].toString().startsWith("https://help.example.com/feedback/front?app_type=client&"));
     EXPECT_EQ(QUrlQuery(browser.opened[0]).queryItemValue("product_name", QUrl::FullyDecoded), "a & b");
     EXPECT_EQ(browser.opened[1].host(), "feedback.example.com");
     EXPECT_EQ(QUrlQuery(browser.opened[1]).queryItemValue("opt_category"), "9");
+    EXPECT_TRUE(browser.opened[2].fragment().startsWith("/form?version="));
+    EXPECT_TRUE(browser.opened[2].fragment().endsWith("&opt_category=10"));
 }
 
 #include "host_access_test.moc"
