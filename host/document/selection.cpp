@@ -2,6 +2,8 @@
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/inheritance.h"
 
 namespace
 {
@@ -179,7 +181,9 @@ HRESULT Selection::setText(Shape& shape, int start, int length)
 {
     if (shape.isFree() || start < 0 || length < 0)
         return shape.isFree() ? E_FAIL : E_INVALIDARG;
-    const HRESULT code = setShapes(ShapeRange({&shape}));
+    // A cell is no shape of the page: its table is what is selected.
+    Shape* table = text::tableShapeOf(shape.drawing());
+    const HRESULT code = setShapes(ShapeRange({table ? table : &shape}));
     if (failed(code))
         return code;
     d->textShape = &shape;

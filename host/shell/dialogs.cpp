@@ -131,11 +131,15 @@ QString askForSavePath(const QString& proposal, QWidget* parent)
     if (!answers().isEmpty() || nobodyIsThere())
         return answers().isEmpty() ? QString() : answers().dequeue().toString();
     const OwnCursor cursor;
-    QString path = QFileDialog::getSaveFileName(parent, translated("Save As"), proposal,
-                                                translated("Presentation") + QStringLiteral(" (*.pptx)"));
-    if (!path.isEmpty() && !path.endsWith(QLatin1String(".pptx"), Qt::CaseInsensitive))
-        path += QStringLiteral(".pptx");
-    return path;
+    const QFileInfo proposed(proposal);
+    QFileDialog dialog(parent, translated("Save As"), proposed.path(),
+                       translated("Presentation") + QStringLiteral(" (*.pptx)"));
+    dialog.setAcceptMode(QFileDialog::AcceptSave);
+    dialog.setFileMode(QFileDialog::AnyFile);
+    // The dialog adds the suffix before it asks whether to replace a file that exists.
+    dialog.setDefaultSuffix(QStringLiteral("pptx"));
+    dialog.selectFile(proposed.completeBaseName() + QStringLiteral(".pptx"));
+    return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
 QColor askForColor(const QColor& current, QWidget* parent)

@@ -18,7 +18,9 @@
 #include "host/shell/slideeditor.h"
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
+#include "host/shell/useredit.h"
 
+#include <QFileInfo>
 #include <QShortcut>
 
 namespace
@@ -73,34 +75,43 @@ bool hasSlides(KxMainWindow& window)
 bool edit(KxMainWindow& window, const QString& name, const std::function<HRESULT(_Presentation&)>& change)
 {
     _Presentation* presentation = presentationOf(window);
-    if (!presentation || presentation->editFlag() == 0 || kxApp->isLocked() ||
-        !presentation->transactionTool().readyForUser())
-        return false;
-    UserStep step(presentation->transactionTool(), name);
-    return succeeded(step.finish(change(*presentation)));
+    return presentation && editByUser(*presentation, name, [&] { return change(*presentation); });
 }
 
-// The selected text while there is some, else all text of the selected shapes.
+// The selected text while there is some, else all text of what is edited or selected.
 std::vector<TextRange> chosenTexts(_Presentation& presentation)
 {
     const Selection& selection = presentation.selection();
-    if (const std::optional<TextRange> range = selection.textRange(); range && range->length() > 0)
-        return {*range};
+    if (const std::optional<TextRange> range = selection.textRange())
+        return {range->length() > 0 ? *range : TextFrame(range->body()).textRange()};
     std::vector<TextRange> texts;
-    for (const Shape* shape : selection.childShapes().count() > 0 ? selection.childShapes() : selection.shapes())
-        if (shape->hasTextFrame() == TriTrue)
-            texts.push_back(shape->textFrame().textRange());
+    for (Shape* shape : selection.childShapes().count() > 0 ? selection.childShapes() : selection.shapes())
+        for (const Shape* holder : textHolders(*shape))
+            texts.push_back(holder->textFrame().textRange());
     return texts;
 }
 
-void format(KxMainWindow& window, const std::function<HRESULT(TextRange&)>& change)
+// While there is a caret, those that the selected text touches.
+std::vector<TextRange> chosenParagraphs(_Presentation& presentation)
 {
-    edit(window, ovrt::kCachedTr("ovo_dguil", "font", "font"), [&](_Presentation& presentation) -> HRESULT {
-        for (TextRange& text : chosenTexts(presentation))
+    const std::optional<TextRange> range = presentation.selection().textRange();
+    return range ? std::vector<TextRange>{*range} : chosenTexts(presentation);
+}
+
+void format(KxMainWindow& window, const char* step, std::vector<TextRange> (*texts)(_Presentation&),
+            const std::function<HRESULT(TextRange&)>& change)
+{
+    edit(window, ovrt::kCachedTr("ovo_dguil", step, step), [&](_Presentation& presentation) -> HRESULT {
+        for (TextRange& text : texts(presentation))
             if (const HRESULT code = change(text); failed(code))
                 return code;
         return S_OK;
     });
+}
+
+void formatText(KxMainWindow& window, const std::function<HRESULT(TextRange&)>& change)
+{
+    format(window, "font", chosenTexts, change);
 }
 
 bool isFormatted(KxMainWindow& window, int (Font::*quality)() const)
@@ -114,7 +125,7 @@ bool isFormatted(KxMainWindow& window, int (Font::*quality)() const)
 void toggle(KxMainWindow& window, int (Font::*quality)() const, HRESULT (Font::*set)(bool))
 {
     const bool on = !isFormatted(window, quality);
-    format(window, [&](TextRange& text) {
+    formatText(window, [&](TextRange& text) {
         Font font = text.font();
         return (font.*set)(on);
     });
@@ -124,7 +135,7 @@ void changeSize(KxMainWindow& window, int direction)
 {
     static constexpr float sizes[] = {8,  9,  10, 10.5f, 11, 12, 14, 16, 18, 20, 24, 28,
                                       32, 36, 40, 44,    48, 54, 60, 66, 72, 80, 88, 96};
-    format(window, [&](TextRange& text) -> HRESULT {
+    formatText(window, [&](TextRange& text) -> HRESULT {
         const float now = text.font().size();
         if (now <= 0)
             return S_FALSE;
@@ -138,32 +149,40 @@ void changeSize(KxMainWindow& window, int direction)
 
 void align(KxMainWindow& window, int alignment)
 {
-    format(window, [&](TextRange& text) { return text.paragraphFormat().setAlignment(alignment); });
+    format(window, "Alignment", chosenParagraphs,
+           [&](TextRange& text) { return text.paragraphFormat().setAlignment(alignment); });
 }
 
 void order(KxMainWindow& window, Shape::ZOrder command)
 {
     edit(window, ovrt::kCachedTr("ovo_dguil", "Order", "Order"), [&](_Presentation& presentation) -> HRESULT {
-        for (Shape* shape : presentation.selection().shapes())
+        // Among each other the shapes keep their order.
+        std::vector<Shape*> shapes = presentation.selection().shapes().shapes();
+        std::sort(shapes.begin(), shapes.end(), [&](const Shape* a, const Shape* b) {
+            return command == Shape::ToBack ? a->zOrderPosition() > b->zOrderPosition()
+                                            : a->zOrderPosition() < b->zOrderPosition();
+        });
+        for (Shape* shape : shapes)
             if (const HRESULT code = shape->zOrder(command); failed(code))
                 return code;
         return S_OK;
     });
 }
 
-void insert(KxMainWindow& window, const char* step, const std::function<Shape*(SlideBase&, const QSizeF&)>& make)
+bool insert(KxMainWindow& window, const char* step, const std::function<Shape*(SlideBase&, const QSizeF&)>& make)
 {
     KxView* view = window.getActiveView();
     if (!view || !view->page())
-        return;
+        return false;
     Shape* made = nullptr;
-    edit(window, translated(step), [&](_Presentation& presentation) -> HRESULT {
+    const bool done = edit(window, translated(step), [&](_Presentation& presentation) -> HRESULT {
         const QSizeF page(presentation.pageSetup().width(), presentation.pageSetup().height());
         made = make(*view->page(), page);
         return made ? presentation.selection().setShapes(ShapeRange({made})) : E_FAIL;
     });
-    if (made && made->type() == ShapeType::TextBox)
+    if (done && made->type() == ShapeType::TextBox)
         view->editor().beginTyping(*made);
+    return done;
 }
 
 void insertTextBox(KxMainWindow& window)
@@ -181,9 +200,12 @@ void insertPicture(KxMainWindow& window)
                         translated("Pictures") +
                             QStringLiteral(" (*.png *.jpg *.jpeg *.bmp *.gif *.svg *.tif *.tiff *.webp *.emf *.wmf)"),
                         true, &window);
-    for (const QString& path : paths)
-        insert(window, "Insert Picture",
-               [&](SlideBase& slide, const QSizeF&) { return slide.shapes().addPicture(path, -1, -1); });
+    for (const QString& path : paths) {
+        const auto make = [&](SlideBase& slide, const QSizeF&) { return slide.shapes().addPicture(path, -1, -1); };
+        if (!insert(window, "Insert Picture", make))
+            kxApp->messageBox(translated("\"%1\" can't be inserted.").arg(QFileInfo(path).fileName()), BoxNote,
+                              &window);
+    }
 }
 
 void insertTable(KxMainWindow& window)
@@ -237,18 +259,38 @@ HRESULT writeDocument(_Presentation& presentation, const QString& path, QString*
     return code;
 }
 
-void saveAs(KxMainWindow& window)
+// The window that shows the file; null when it isn't open.
+KSubWindow* shownFile(const QString& path, const _Presentation* except = nullptr)
 {
-    _Presentation* presentation = presentationOf(window);
-    const QString path = presentation ? askForSavePath(presentation->fullName(), &window) : QString();
-    if (path.isEmpty())
-        return;
-    window.getActiveView()->endInPlaceEditing();
-    presentation->transactionTool().readyForUser();
+    const QFileInfo file(path);
+    for (const KMainWindow* window : kxApp->getMainWindows()) {
+        for (QMdiSubWindow* one : window->getMdiArea()->subWindowList()) {
+            auto* subWindow = qobject_cast<KSubWindow*>(one);
+            const _Presentation* shown = subWindow ? &subWindow->presentation() : nullptr;
+            if (shown && shown != except && !shown->isClosed() && !shown->path().isEmpty() &&
+                QFileInfo(shown->fullName()) == file)
+                return subWindow;
+        }
+    }
+    return nullptr;
+}
+
+// Everything that was typed goes into the file; the caret stays, since people save in the middle of a sentence.
+bool write(_Presentation& presentation, const QString& path, KxMainWindow* window)
+{
+    if (window && window->getActiveView())
+        window->getActiveView()->finishInput();
+    presentation.transactionTool().readyForUser();
     QString why;
-    if (failed(writeDocument(*presentation, path, &why)))
-        kxApp->messageBox(why, BoxNote, &window);
-    window.mdiTabBar()->refresh();
+    if (!path.isEmpty() && shownFile(path, &presentation))
+        why = translated("\"%1\" is open. Close it first, or choose another name.").arg(QFileInfo(path).fileName());
+    if (!why.isEmpty() || failed(writeDocument(presentation, path, &why))) {
+        kxApp->messageBox(why, BoxNote, window);
+        return false;
+    }
+    if (window)
+        window->mdiTabBar()->refresh();
+    return true;
 }
 
 void open(KxMainWindow& window)
@@ -271,24 +313,17 @@ void undo(KxMainWindow& window, int steps)
     _Presentation* presentation = presentationOf(window);
     if (!presentation || kxApp->isLocked() || !presentation->transactionTool().readyForUser())
         return;
-    window.getActiveView()->endInPlaceEditing();
+    window.getActiveView()->finishInput();
     presentation->transactionTool().undo(steps);
     kxApp->requestCommandUpdate();
     kxApp->deferredEvents()->wake();
-}
-
-void pasteSomewhere(KxMainWindow& window)
-{
-    if (!listOf(window)->hasFocus() || !listOf(window)->pasteSlides())
-        if (!editorOf(window)->paste())
-            listOf(window)->pasteSlides();
 }
 
 void chooseFontColor(KxMainWindow& window)
 {
     const QColor color = kxApp->getColor(Qt::black, &window);
     if (color.isValid())
-        format(window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); });
+        formatText(window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); });
 }
 
 void enterBeautify(KxMainWindow& window)
@@ -335,7 +370,7 @@ const std::vector<KxHostCommand::Action>& actions()
          {}},
         {"Open", open, {}, {}},
         {"Save", save, hasDocument, {}},
-        {"SaveAs", saveAs, hasDocument, {}},
+        {"SaveAs", [](Window window) { saveDocumentAs(*presentationOf(window), &window); }, hasDocument, {}},
         {"Close", closeDocument, hasDocument, {}},
         {"NewWindow",
          [](Window) {
@@ -358,7 +393,7 @@ const std::vector<KxHostCommand::Action>& actions()
          {}},
         {"Cut", [](Window window) { editorOf(window)->cut(); }, hasShapes, {}},
         {"Copy", [](Window window) { editorOf(window)->copy(); }, hasShapes, {}},
-        {"Paste", pasteSomewhere, hasDocument, {}},
+        {"Paste", [](Window window) { editorOf(window)->paste(); }, hasDocument, {}},
         {"DuplicateObject", [](Window window) { editorOf(window)->duplicate(); }, hasShapes, {}},
         {"Delete", [](Window window) { editorOf(window)->removeSelected(); }, hasShapes, {}},
         {"Group",
@@ -385,7 +420,7 @@ const std::vector<KxHostCommand::Action>& actions()
          },
          hasSlides,
          {}},
-        {"PasteSlide", [](Window window) { listOf(window)->pasteSlides(); }, hasDocument, {}},
+        {"PasteSlide", [](Window window) { editorOf(window)->paste(); }, hasDocument, {}},
         {"Bold", [](Window window) { toggle(window, &Font::bold, &Font::setBold); }, hasShapes,
          [](Window window) { return isFormatted(window, &Font::bold); }},
         {"Italic", [](Window window) { toggle(window, &Font::italic, &Font::setItalic); }, hasShapes,
@@ -400,7 +435,7 @@ const std::vector<KxHostCommand::Action>& actions()
         {"AlignRight", [](Window window) { align(window, AlignRight); }, hasShapes, {}},
         {"Bullets",
          [](Window window) {
-             format(window, [](TextRange& text) {
+             format(window, "Bullets", chosenParagraphs, [](TextRange& text) {
                  ParagraphFormat paragraphs = text.paragraphFormat();
                  return paragraphs.setBulletKind(paragraphs.bulletKind() == BulletNone ? BulletCharacter : BulletNone);
              });
@@ -559,27 +594,25 @@ void installShortcuts(KxMainWindow& window)
 
 bool saveDocument(_Presentation& presentation, KxMainWindow* window)
 {
-    if (window && window->getActiveView())
-        window->getActiveView()->endInPlaceEditing();
-    presentation.transactionTool().readyForUser();
-    QString path;
-    if (presentation.path().isEmpty()) {
-        path = askForSavePath(presentation.name(), window);
-        if (path.isEmpty())
-            return false;
-    }
-    QString why;
-    if (failed(writeDocument(presentation, path, &why))) {
-        kxApp->messageBox(why, BoxNote, window);
-        return false;
-    }
-    if (window)
-        window->mdiTabBar()->refresh();
-    return true;
+    const bool hasFile = !presentation.path().isEmpty() && !presentation.isReadOnly();
+    return hasFile ? write(presentation, {}, window) : saveDocumentAs(presentation, window);
+}
+
+bool saveDocumentAs(_Presentation& presentation, KxMainWindow* window)
+{
+    const QString path = askForSavePath(presentation.fullName(), window);
+    return !path.isEmpty() && write(presentation, path, window);
 }
 
 bool openDocument(const QString& path, KxMainWindow& window)
 {
+    if (KSubWindow* shown = shownFile(path)) {
+        KxMainWindow* itsWindow = kxApp->findRelativeMainWindowX(shown);
+        itsWindow->getMdiArea()->setActiveSubWindow(shown);
+        itsWindow->activateWindow();
+        kxApp->setCurrentMainWindow(itsWindow);
+        return true;
+    }
     QString why;
     _Presentation* opened = nullptr;
     {

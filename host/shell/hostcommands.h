@@ -34,4 +34,6 @@ void installShortcuts(KxMainWindow& window);
 
 // Asks for a name when there is none yet. False when the user gave up or saving failed, which he has then been told.
 bool saveDocument(_Presentation& presentation, KxMainWindow* window);
+bool saveDocumentAs(_Presentation& presentation, KxMainWindow* window);
+// A file that is open already only comes to the front: two copies would overwrite each other.
 bool openDocument(const QString& path, KxMainWindow& window);

@@ -107,7 +107,9 @@ void KMdiTabBar::refresh()
     for (int i = 0; i < windows.size(); ++i) {
         // One that is being destroyed is no longer ours, though the area still lists it.
         const auto* subWindow = qobject_cast<KSubWindow*>(windows[i]);
-        const QString name = subWindow ? subWindow->presentation().name() : QString();
+        QString name = subWindow ? subWindow->presentation().name() : QString();
+        if (subWindow && subWindow->presentation().isReadOnly())
+            name += ovrt::kCachedTr("pando_pandouil", " (read-only)", " (read-only)");
         if (i < m_bar->count())
             m_bar->setTabText(i, name);
         else
@@ -335,9 +337,11 @@ void KxMainWindow::closeAllDocuments()
         subWindow->content()->activeView()->endInPlaceEditing();
         const QString question =
             ovrt::kCachedTr("pando_pandouil", "Save the changes to \"%1\"?", "Save the changes to \"%1\"?");
-        if (isWorthAsking(presentation) &&
-            showMessageBox(question.arg(presentation.name()), BoxYesNo, this) == AnswerYes)
-            saveDocument(presentation, this);
+        // Who wants to save and can't is asked again, and may choose another place.
+        bool fails = false;
+        while (isWorthAsking(presentation) &&
+               showMessageBox(question.arg(presentation.name()), BoxYesNo, this) == AnswerYes)
+            fails = !(fails ? saveDocumentAs(presentation, this) : saveDocument(presentation, this));
         endDocument(*subWindow);
     }
 }

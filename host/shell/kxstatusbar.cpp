@@ -62,9 +62,10 @@ KxStatusBar::KxStatusBar(KMainWindow& window)
     addPermanentWidget(m_buttons);
     addPermanentWidget(m_zoom);
     addPermanentWidget(m_percent);
-    connect(m_zoom, &QSlider::sliderMoved, this, [this](int percent) {
+    // Whether it is dragged, clicked beside its knob, or moved by keys.
+    connect(m_zoom, &QSlider::actionTriggered, this, [this] {
         if (KxView* view = m_window.getActiveView())
-            view->setZoom(percent / 100.0);
+            view->setZoom(m_zoom->sliderPosition() / 100.0);
     });
     kxApp->deferredEvents()->add(this);
 }

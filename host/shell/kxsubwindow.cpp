@@ -24,7 +24,7 @@ KxSubWindow::KxSubWindow(_Presentation& presentation, QWidget* parent)
     paneLayout->setContentsMargins(0, 0, 0, 0);
     m_slideView = new KxView(presentation, 1, slidePane);
     paneLayout->addWidget(m_slideView);
-    connect(m_slideView, &KxView::inPlaceEditingEnds, m_notes, &NotesWidget::writeNotes);
+    connect(m_slideView, &KxView::inputFinishes, m_notes, &NotesWidget::writeNotes);
     m_notesSplitter->addWidget(slidePane);
     m_notesSplitter->addWidget(m_notes);
     m_notesSplitter->setStretchFactor(0, 1);

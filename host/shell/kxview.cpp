@@ -3,12 +3,12 @@
 #include "host/base/events.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
-#include "host/drawing/slidepainter.h"
 #include "host/shell/contextmenu.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/pagepicture.h"
 #include "host/shell/quickhelp.h"
 #include "host/shell/slideeditor.h"
 
@@ -57,8 +57,7 @@ KxView::KxView(_Presentation& presentation, int frameId, QWidget* parent)
             emit zoomChanged();
         });
     }
-    const int flashTime = QApplication::cursorFlashTime();
-    m_blink.setInterval(flashTime / 2);
+    m_blink.setInterval(QApplication::cursorFlashTime() / 2);
     connect(&m_blink, &QTimer::timeout, this, [this] {
         m_caretShown = !m_caretShown || !hasFocus();
         if (m_editor->isTyping())
@@ -161,13 +160,22 @@ void KxView::addQuickHelp(KMainWindow& window)
 void KxView::restartCaret()
 {
     m_caretShown = true;
-    m_blink.start();
+    if (m_blink.interval() > 0) // some people want a quiet one
+        m_blink.start();
+    updateMicroFocus(); // the list of an input method follows
+    update();
 }
 
 void KxView::endInPlaceEditing()
 {
+    finishInput();
     m_editor->endTyping();
-    emit inPlaceEditingEnds();
+}
+
+void KxView::finishInput()
+{
+    m_editor->finishComposing();
+    emit inputFinishes();
 }
 
 void KxView::setShown(bool)
@@ -190,7 +198,7 @@ void KxView::paintEvent(QPaintEvent*)
     drawing::KDrawingEnvParam environment;
     environment.paintsPrompts = true;
     environment.typedShape = m_editor->typedShape();
-    painter.drawImage(area.topLeft(), drawing::paintSlide(*shown, area.size().toSize(), environment));
+    drawPage(painter, QRect(area.topLeft().toPoint(), area.size().toSize()), *shown, environment);
     m_editor->paint(painter);
 }
 
@@ -208,10 +216,14 @@ void KxView::wheelEvent(QWheelEvent* event)
         m_vertical->setValue(m_vertical->value() - by.y() / 2);
         return;
     }
-    if (m_frameId == IKView::MasterFrame || steps == 0)
+    if (m_frameId == IKView::MasterFrame)
         return;
+    m_wheelSteps = m_wheelSteps * steps < 0 ? steps : m_wheelSteps + steps;
+    if (qAbs(m_wheelSteps) < 1)
+        return;
+    const int direction = std::exchange(m_wheelSteps, 0) < 0 ? 1 : -1;
     const _Slide* current = m_presentation.selection().currentSlide();
-    if (_Slide* next = current ? m_presentation.slides().item(current->index() + (steps < 0 ? 1 : -1)) : nullptr)
+    if (_Slide* next = current ? m_presentation.slides().item(current->index() + direction) : nullptr)
         next->select();
 }
 
@@ -290,6 +302,7 @@ void KxView::somethingChanged()
 
 int KxView::notify(const ovoNotify&)
 {
+    m_editor->selectionChanged();
     somethingChanged();
     return 1;
 }

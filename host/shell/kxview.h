@@ -47,10 +47,11 @@ public:
     void restartCaret();
 
     void endInPlaceEditing(); // text editing has ended when this returns
+    void finishInput();       // all that was typed is in the document when this returns; the caret stays
     void setShown(bool slideShow); // add-ons see a view that can't be edited while a show runs
 
 signals:
-    void inPlaceEditingEnds();
+    void inputFinishes(); // who still holds something back writes it now
     void zoomChanged();
 
 protected:
@@ -85,5 +86,6 @@ private:
     QScrollBar* m_vertical;
     QList<QWidget*> m_quickHelp;
     QTimer m_blink;
+    double m_wheelSteps = 0; // touch pads send small parts of one
     bool m_caretShown = true;
 };

@@ -4,6 +4,7 @@
 #include "host/document/selection.h"
 #include "host/runtime/language.h"
 #include "host/shell/kquarxstyle.h"
+#include "host/shell/useredit.h"
 
 #include <QKeyEvent>
 
@@ -57,7 +58,7 @@ void NotesWidget::focusOutEvent(QFocusEvent* event)
 void NotesWidget::writeNotes()
 {
     const QString text = toPlainText();
-    if (text == m_known || m_presentation.isClosed() || !m_presentation.transactionTool().readyForUser())
+    if (text == m_known || m_presentation.isClosed() || !isFreeForEdits(m_presentation))
         return;
     _Slide* slide = m_presentation.slides().findById(m_slideId);
     if (!slide)
@@ -72,6 +73,7 @@ void NotesWidget::showNotes()
     const _Slide* slide = m_presentation.isClosed() ? nullptr : m_presentation.selection().currentSlide();
     m_slideId = slide ? slide->id() : -1;
     setEnabled(slide);
+    setReadOnly(m_presentation.editFlag() == 0);
     const QString text = slide ? slide->notesText().replace(QLatin1Char('\r'), QLatin1Char('\n')) : QString();
     if (text != toPlainText())
         setPlainText(text);

@@ -1,6 +1,7 @@
 #include "host/shell/slideclipboard.h"
 
 #include "host/document/application.h"
+#include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/slidepainter.h"
@@ -8,7 +9,9 @@
 #include <QBuffer>
 #include <QClipboard>
 #include <QGuiApplication>
+#include <QImageReader>
 #include <QMimeData>
+#include <QUrl>
 
 namespace
 {
@@ -27,18 +30,34 @@ std::unique_ptr<_Presentation> emptyLike(const _Presentation& presentation)
     return carrier;
 }
 
+// Other programs know neither our ends of paragraphs nor our breaks of lines.
+QString forOthers(QString text)
+{
+    return text.replace(QLatin1Char('\r'), QLatin1Char('\n')).replace(QLatin1Char('\v'), QLatin1Char('\n'));
+}
+
 QString textOf(const ShapeRange& shapes)
 {
     QStringList texts;
     for (const Shape* shape : shapes)
         if (shape->textFrame().hasText())
-            texts.append(shape->textFrame().textRange().text().replace(QLatin1Char('\r'), QLatin1Char('\n')));
+            texts.append(forOthers(shape->textFrame().textRange().text()));
     return texts.join(QLatin1Char('\n'));
 }
 
-const QMimeData* content()
+const QMimeData* offered()
 {
     return QGuiApplication::clipboard()->mimeData();
+}
+
+// Pictures that were copied as files.
+QStringList pictureFiles(const QMimeData& data)
+{
+    QStringList paths;
+    for (const QUrl& url : data.urls())
+        if (url.isLocalFile() && QImageReader(url.toLocalFile()).canRead())
+            paths.append(url.toLocalFile());
+    return paths;
 }
 
 bool anyAt(const SlideBase& page, const QRectF& frame)
@@ -68,10 +87,31 @@ HRESULT pasteShapes(SlideBase& page, const QByteArray& bytes, ShapeRange* pasted
 
 } // namespace
 
-bool clipboard::hasContent()
+clipboard::Content clipboard::content()
 {
-    const QMimeData* data = content();
-    return data && (data->hasFormat(ShapesType) || data->hasFormat(SlidesType) || data->hasImage() || data->hasText());
+    const QMimeData* data = offered();
+    if (!data)
+        return Nothing;
+    if (data->hasFormat(SlidesType))
+        return Slides;
+    if (data->hasFormat(ShapesType) || !pictureFiles(*data).isEmpty())
+        return Objects;
+    if (data->hasText() && !data->text().isEmpty())
+        return Text;
+    return data->hasImage() ? Objects : Nothing;
+}
+
+void clipboard::copyText(const QString& text)
+{
+    QGuiApplication::clipboard()->setText(forOthers(text));
+}
+
+QString clipboard::text()
+{
+    return QGuiApplication::clipboard()
+        ->text()
+        .replace(QLatin1String("\r\n"), QLatin1String("\n"))
+        .replace(QLatin1Char('\n'), QLatin1Char('\r'));
 }
 
 HRESULT clipboard::copy(const ShapeRange& shapes)
@@ -120,11 +160,19 @@ HRESULT clipboard::copy(const SlideRange& slides)
 
 HRESULT clipboard::paste(SlideBase& page, ShapeRange* pasted)
 {
-    const QMimeData* data = content();
+    const QMimeData* data = offered();
     if (!data)
         return S_FALSE;
     if (data->hasFormat(ShapesType))
         return pasteShapes(page, data->data(ShapesType), pasted);
+    std::vector<Shape*> pictures;
+    for (const QString& path : pictureFiles(*data))
+        if (Shape* picture = page.shapes().addPicture(path, -1, -1))
+            pictures.push_back(picture);
+    if (!pictures.empty()) {
+        *pasted = ShapeRange(std::move(pictures));
+        return S_OK;
+    }
 
     Shape* made = nullptr;
     if (data->hasImage()) {
@@ -136,7 +184,7 @@ HRESULT clipboard::paste(SlideBase& page, ShapeRange* pasted)
     } else if (data->hasText() && !data->text().isEmpty()) {
         made = page.shapes().addTextBox(PasteOffset * 4, PasteOffset * 4, TextBoxWidth, PasteOffset * 2);
         if (made)
-            made->textFrame().textRange().setText(data->text().replace(QLatin1Char('\n'), QLatin1Char('\r')));
+            made->textFrame().textRange().setText(text());
     } else {
         return S_FALSE;
     }
@@ -146,12 +194,17 @@ HRESULT clipboard::paste(SlideBase& page, ShapeRange* pasted)
     return S_OK;
 }
 
-HRESULT clipboard::paste(_Presentation& presentation, int after, SlideRange* pasted)
+HRESULT clipboard::pasteSlides(_Presentation& presentation)
 {
-    const QMimeData* data = content();
+    const QMimeData* data = offered();
     if (!data || !data->hasFormat(SlidesType))
         return S_FALSE;
     const OpenFreePresentationFileHelper file(data->data(SlidesType));
     _Presentation* carrier = file.GetPresentation();
-    return carrier ? carrier->slides().range().copyTo(presentation, after, pasted, SlideRange::TargetLook) : E_FAIL;
+    const _Slide* current = presentation.selection().currentSlide();
+    SlideRange pasted;
+    const HRESULT code = carrier ? carrier->slides().range().copyTo(presentation, current ? current->index() : 0,
+                                                                    &pasted, SlideRange::TargetLook)
+                                 : E_FAIL;
+    return code == S_OK ? presentation.selection().setSlides(pasted) : code;
 }

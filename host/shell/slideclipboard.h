@@ -9,12 +9,16 @@ class SlideBase;
 
 namespace clipboard {
 
-bool hasContent();
+enum Content { Nothing, Text, Objects, Slides };
+Content content();
+
 HRESULT copy(const ShapeRange& shapes);
 HRESULT copy(const SlideRange& slides);
-// Shapes, else a picture, else text as a text box. 1: there was nothing that fits.
+void copyText(const QString& text);
+QString text(); // paragraphs end as they do in shapes
+// Shapes, else pictures, else text as a text box. 1: there was nothing that fits.
 HRESULT paste(SlideBase& page, ShapeRange* pasted);
-// Slides after the one with this number. 1: the clipboard holds none.
-HRESULT paste(_Presentation& presentation, int after, SlideRange* pasted);
+// After the current slide; they are selected then. 1: the clipboard holds none.
+HRESULT pasteSlides(_Presentation& presentation);
 
 } // namespace clipboard

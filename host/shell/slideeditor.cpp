@@ -4,12 +4,16 @@
 #include "host/document/application.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
+#include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/geometry2d.h"
 #include "host/runtime/language.h"
+#include "host/shell/ikview.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideclipboard.h"
+#include "host/shell/useredit.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 
@@ -23,13 +27,9 @@ namespace
 constexpr double HandleSize = 8; // pixels at 96 dots an inch
 constexpr double DragBegins = 4;
 constexpr double SmallestSide = 4;
+constexpr double LineReach = 4; // how far beside a line one still hits it
 constexpr double NudgeStep = 6; // points; with Control 1
 const QColor SelectionColor(0x1a, 0x73, 0xe8);
-
-QString stepName(const char* context, const char* text)
-{
-    return ovrt::kCachedTr(context, text, text);
-}
 
 double scaled(double pixels)
 {
@@ -48,6 +48,30 @@ bool isHit(const Shape& shape, const QPointF& twips, double tolerance)
     const QRectF own = shape.drawing().frame().boundingRectangle(&toPage);
     const QPointF inside = toPage.inverted().map(twips);
     return own.adjusted(-tolerance, -tolerance, tolerance, tolerance).contains(inside);
+}
+
+// Where one can look through a shape, one can click through it.
+bool isOnlyLines(const Shape& shape)
+{
+    const ShapeType type = shape.type();
+    return type == ShapeType::Line || ((type == ShapeType::AutoShape || type == ShapeType::Freeform) &&
+                                       !shape.drawing().hasText() && !shape.drawing().fill());
+}
+
+bool isLineHit(const Shape& shape, const QPointF& twips, double tolerance)
+{
+    QTransform toPage;
+    const QRectF own = shape.drawing().frame().boundingRectangle(&toPage);
+    const std::optional<drawing::Geometry2D> geometry = shape.drawing().geometry();
+    if (!geometry)
+        return true;
+    const QPointF inside = toPage.inverted().map(twips);
+    QPainterPathStroker around;
+    around.setWidth(2 * tolerance);
+    for (const drawing::GeometryPath& part : geometry->outlines(own.size()).paths)
+        if (around.createStroke(part.path).contains(inside))
+            return true;
+    return false;
 }
 
 } // namespace
@@ -74,16 +98,12 @@ SlideBase* SlideEditor::page() const
 
 bool SlideEditor::isFreeForUser() const
 {
-    return page() && presentation().editFlag() != 0 && !(kxApp && kxApp->isLocked()) &&
-           presentation().transactionTool().readyForUser();
+    return page() && isFreeForEdits(presentation());
 }
 
-bool SlideEditor::edit(const QString& name, const std::function<HRESULT()>& change)
+bool SlideEditor::edit(const char* step, const std::function<HRESULT()>& change)
 {
-    if (!isFreeForUser())
-        return false;
-    UserStep step(presentation().transactionTool(), name);
-    return succeeded(step.finish(change()));
+    return page() && editByUser(presentation(), ovrt::kCachedTr("ovo_dguil", step, step), change);
 }
 
 std::vector<Shape*> SlideEditor::chosenShapes() const
@@ -97,10 +117,12 @@ Shape* SlideEditor::shapeAt(const QPointF& position, bool insideGroups) const
     if (!page())
         return nullptr;
     const QPointF twips = m_view.pageToView().inverted().map(position);
-    const double tolerance = 3 / m_view.pageToView().m11();
+    const double tolerance = scaled(LineReach) / m_view.pageToView().m11();
     const std::function<Shape*(const std::vector<Shape*>&)> topmost = [&](const std::vector<Shape*>& shapes) -> Shape* {
         for (auto shape = shapes.rbegin(); shape != shapes.rend(); ++shape) {
             if ((*shape)->visible() == TriFalse || !isHit(**shape, twips, tolerance))
+                continue;
+            if (isOnlyLines(**shape) && !isLineHit(**shape, twips, tolerance))
                 continue;
             if ((*shape)->type() != ShapeType::Group)
                 return *shape;
@@ -128,18 +150,52 @@ QRectF SlideEditor::selectionFrame() const
     return frame;
 }
 
-SlideEditor::Handle SlideEditor::handleAt(const QPointF& position) const
+QTransform SlideEditor::turn(const QRectF& frame) const
+{
+    const std::vector<Shape*> chosen = chosenShapes();
+    const double angle = chosen.size() == 1 ? chosen.front()->drawing().rotation() : 0;
+    QTransform turn;
+    turn.translate(frame.center().x(), frame.center().y());
+    turn.rotate(angle);
+    turn.translate(-frame.center().x(), -frame.center().y());
+    return turn;
+}
+
+std::vector<SlideEditor::HandlePlace> SlideEditor::handles() const
 {
     const QRectF frame = selectionFrame();
     if (frame.isNull())
+        return {};
+    const HandlePlace all[] = {{TopLeft, frame.topLeft()},         {Top, {frame.center().x(), frame.top()}},
+                               {TopRight, frame.topRight()},       {Right, {frame.right(), frame.center().y()}},
+                               {BottomRight, frame.bottomRight()}, {Bottom, {frame.center().x(), frame.bottom()}},
+                               {BottomLeft, frame.bottomLeft()},   {Left, {frame.left(), frame.center().y()}}};
+    // A level or upright line can be made longer, and has no other side to pull at.
+    const bool isLevel = frame.height() < 1;
+    const bool isUpright = frame.width() < 1;
+    const QTransform turned = turn(frame);
+    std::vector<HandlePlace> handles;
+    for (const HandlePlace& place : all) {
+        const bool isShown = isLevel     ? place.handle == Left || place.handle == Right
+                             : isUpright ? place.handle == Top || place.handle == Bottom
+                                         : true;
+        if (isShown)
+            handles.push_back({place.handle, turned.map(place.at)});
+    }
+    return handles;
+}
+
+SlideEditor::Handle SlideEditor::handleAt(const QPointF& position) const
+{
+    // Handles would cover a small shape, which then could only be resized: they are taken from outside.
+    const QRectF frame = selectionFrame();
+    const double shorterSide = qMin(frame.width(), frame.height());
+    if (shorterSide >= 1 && shorterSide < scaled(3 * HandleSize) &&
+        frame.contains(turn(frame).inverted().map(position)))
         return NoHandle;
-    const QPointF places[] = {frame.topLeft(),     {frame.center().x(), frame.top()},
-                              frame.topRight(),    {frame.right(), frame.center().y()},
-                              frame.bottomRight(), {frame.center().x(), frame.bottom()},
-                              frame.bottomLeft(),  {frame.left(), frame.center().y()}};
-    for (int handle = TopLeft; handle <= Left; ++handle)
-        if (QLineF(places[handle], position).length() <= scaled(HandleSize))
-            return Handle(handle);
+    for (const HandlePlace& place : handles())
+        if (QLineF(place.at, position).length() <= scaled(HandleSize))
+            return place.handle;
     return NoHandle;
 }
 
@@ -150,19 +206,24 @@ void SlideEditor::press(QMouseEvent& event)
     const QPointF position = event.localPos();
     const bool extend = event.modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
 
-    if (const ShapeRange shapes = selection().shapes();
-        isTyping() && shapes.count() == 1 && isHit(*shapes.item(1), m_view.pageToView().inverted().map(position), 0)) {
+    finishComposing();
+    m_drag = {};
+    if (isOverTypedText(position)) {
         if (event.button() == Qt::LeftButton) {
-            const Shape& shape = *chosenShapes().front();
-            setCaret(layout()->positionAt(toShape(shape, position)), event.modifiers() & Qt::ShiftModifier);
-            m_drag = {};
+            setCaret(layout()->positionAt(toShape(*typed(), position)), event.modifiers() & Qt::ShiftModifier);
             m_drag.selectsText = true;
         }
         return;
     }
+    if (isTyping() && typed()->isCell() && event.button() == Qt::LeftButton) {
+        if (Shape* cell = textAt(*chosenShapes().front(), position)) {
+            beginTyping(*cell, position);
+            m_drag.selectsText = true;
+            return;
+        }
+    }
     endTyping();
 
-    m_drag = {};
     m_drag.from = m_drag.to = position;
     m_drag.handle = event.button() == Qt::LeftButton && !extend ? handleAt(position) : NoHandle;
     if (m_drag.handle != NoHandle)
@@ -175,7 +236,11 @@ void SlideEditor::press(QMouseEvent& event)
         m_drag.rubberBand = event.button() == Qt::LeftButton;
         return;
     }
-    const std::vector<Shape*> chosen = selection().shapes().shapes();
+    // In a group that was opened by a click, the members are what is clicked.
+    const ShapeRange opened = selection().childShapes().count() > 0 ? selection().shapes() : ShapeRange();
+    if (std::find(opened.begin(), opened.end(), shape) != opened.end())
+        shape = shapeAt(position, true);
+    const std::vector<Shape*> chosen = chosenShapes();
     m_drag.wasSelected = std::find(chosen.begin(), chosen.end(), shape) != chosen.end();
     m_drag.clicked = shape;
     if (!m_drag.wasSelected)
@@ -188,19 +253,19 @@ void SlideEditor::move(QMouseEvent& event)
 {
     const QPointF position = event.localPos();
     if (m_drag.selectsText && isTyping()) {
-        setCaret(layout()->positionAt(toShape(*chosenShapes().front(), position)), true);
+        setCaret(layout()->positionAt(toShape(*typed(), position)), true);
         return;
     }
     if (!(event.buttons() & Qt::LeftButton)) {
         static constexpr Qt::CursorShape cursors[] = {Qt::SizeFDiagCursor, Qt::SizeVerCursor,   Qt::SizeBDiagCursor,
                                                       Qt::SizeHorCursor,   Qt::SizeFDiagCursor, Qt::SizeVerCursor,
                                                       Qt::SizeBDiagCursor, Qt::SizeHorCursor};
-        const Handle handle = handleAt(position);
-        const bool overText = isTyping() && shapeAt(position, true) == chosenShapes().front();
-        m_view.setCursor(handle != NoHandle  ? cursors[handle]
-                         : overText          ? Qt::IBeamCursor
-                         : shapeAt(position) ? Qt::SizeAllCursor
-                                             : Qt::ArrowCursor);
+        const bool overText = isOverTypedText(position);
+        const Handle handle = overText ? NoHandle : handleAt(position);
+        m_view.setCursor(overText             ? Qt::IBeamCursor
+                         : handle != NoHandle ? cursors[handle]
+                         : shapeAt(position)  ? Qt::SizeAllCursor
+                                              : Qt::ArrowCursor);
         return;
     }
     m_drag.to = position;
@@ -214,13 +279,16 @@ void SlideEditor::move(QMouseEvent& event)
 QRectF SlideEditor::draggedFrame() const
 {
     QRectF frame = selectionFrame();
-    const QPointF by = m_drag.to - m_drag.from;
+    QPointF by = m_drag.to - m_drag.from;
     if (m_drag.handle == Inside)
         return frame.translated(m_drag.keepAspect && qAbs(by.x()) > qAbs(by.y()) ? QPointF(by.x(), 0)
                                 : m_drag.keepAspect                              ? QPointF(0, by.y())
                                                                                  : by);
 
+    // Sides are pulled as they stand on the page; the one that isn't pulled stays where it is.
     const QRectF old = frame;
+    const QTransform turned = turn(old);
+    by = turned.inverted().map(by) - turned.inverted().map(QPointF());
     const bool left = m_drag.handle == TopLeft || m_drag.handle == BottomLeft || m_drag.handle == Left;
     const bool right = m_drag.handle == TopRight || m_drag.handle == BottomRight || m_drag.handle == Right;
     const bool top = m_drag.handle == TopLeft || m_drag.handle == TopRight || m_drag.handle == Top;
@@ -244,7 +312,7 @@ QRectF SlideEditor::draggedFrame() const
         frame = QRectF(left ? old.right() - size.width() : old.left(), top ? old.bottom() - size.height() : old.top(),
                        size.width(), size.height());
     }
-    return frame;
+    return frame.translated(turned.map(frame.center()) - frame.center());
 }
 
 void SlideEditor::release(QMouseEvent& event)
@@ -253,14 +321,19 @@ void SlideEditor::release(QMouseEvent& event)
         return;
     m_drag.to = event.localPos();
     const Drag drag = m_drag;
+    const bool extend = event.modifiers() & (Qt::ShiftModifier | Qt::ControlModifier);
     if (drag.started && drag.rubberBand)
-        selectInRubberBand();
+        selectInRubberBand(extend);
     else if (drag.started && drag.handle != NoHandle)
         finishDrag();
     m_drag = {};
     m_view.update();
-    if (drag.started || !drag.clicked || !drag.wasSelected || event.modifiers() != Qt::NoModifier)
+    if (drag.started || !drag.clicked || !drag.wasSelected)
         return;
+    if (extend) {
+        dropFromSelection(*drag.clicked);
+        return;
+    }
 
     // A second click on what is selected goes one level deeper: into the group, then into the text.
     if (drag.clicked->type() == ShapeType::Group) {
@@ -268,8 +341,15 @@ void SlideEditor::release(QMouseEvent& event)
             selection().setShapes(ShapeRange({member}));
         return;
     }
-    if (drag.clicked->hasTextFrame() == TriTrue && isFreeForUser())
-        beginTyping(*drag.clicked, drag.to);
+    if (Shape* text = textAt(*drag.clicked, drag.to); text && isFreeForUser())
+        beginTyping(*text, drag.to);
+}
+
+void SlideEditor::dropFromSelection(Shape& shape)
+{
+    std::vector<Shape*> rest = chosenShapes();
+    std::erase(rest, &shape);
+    selection().setShapes(ShapeRange(std::move(rest)));
 }
 
 void SlideEditor::finishDrag()
@@ -285,7 +365,7 @@ void SlideEditor::finishDrag()
     const QPointF origin = m_view.pageToView().inverted().map(from.topLeft()) / 20;
     const QPointF target = origin + (to.topLeft() - from.topLeft()) / scale;
 
-    edit(moves ? stepName("ovo_dguil", "move object") : stepName("ovo_dguil", "Resize Object"), [&]() -> HRESULT {
+    edit(moves ? "move object" : "Resize Object", [&]() -> HRESULT {
         for (Shape* shape : chosenShapes()) {
             const QRectF old = shape->frame();
             const QRectF frame(target.x() + (old.left() - origin.x()) * xFactor,
@@ -298,34 +378,29 @@ void SlideEditor::finishDrag()
     });
 }
 
-void SlideEditor::selectInRubberBand()
+void SlideEditor::selectInRubberBand(bool extend)
 {
+    if (!page())
+        return;
     const QRectF band = QRectF(m_drag.from, m_drag.to).normalized();
     std::vector<Shape*> inside;
     for (Shape* shape : page()->shapes().range())
         if (shape->visible() != TriFalse && band.contains(outline(*shape).boundingRect()))
             inside.push_back(shape);
     if (!inside.empty())
-        selection().setShapes(ShapeRange(std::move(inside)));
+        selection().setShapes(ShapeRange(std::move(inside)), !extend);
 }
 
 void SlideEditor::doubleClick(QMouseEvent& event)
 {
     if (isTyping()) {
-        const QString text = body()->text();
-        int start = m_caret;
-        int end = m_caret;
-        while (start > 0 && text[start - 1].isLetterOrNumber())
-            --start;
-        while (end < text.size() && text[end].isLetterOrNumber())
-            ++end;
-        setCaret(start, false);
-        setCaret(end, true);
+        selectWord();
         return;
     }
     Shape* shape = shapeAt(event.localPos(), true);
-    if (shape && shape->hasTextFrame() == TriTrue && isFreeForUser())
-        beginTyping(*shape, event.localPos());
+    Shape* text = shape ? textAt(*shape, event.localPos()) : nullptr;
+    if (text && isFreeForUser())
+        beginTyping(*text, event.localPos());
 }
 
 void SlideEditor::selectNext(bool backwards)
@@ -343,15 +418,16 @@ void SlideEditor::selectNext(bool backwards)
     selection().setShapes(ShapeRange({all[next]}));
 }
 
-bool SlideEditor::removeSelected()
+bool SlideEditor::removeSelected(const char* step)
 {
-    if (isTyping())
-        return eraseBeside(1, false);
+    if (isTyping() && marked().length() > 0)
+        return replaceText(marked(), {}, step);
+    endTyping();
     const std::vector<Shape*> shapes = chosenShapes();
     if (shapes.empty())
         return false;
     IPandoAiBeautifyTool* tool = presentationTool();
-    return edit(stepName("ovo_dguil", "Delete Object"), [&]() -> HRESULT {
+    return edit(step, [&]() -> HRESULT {
         for (const Shape* shape : shapes)
             if (tool)
                 tool->beforeDeleteShape(shape->id());
@@ -364,31 +440,39 @@ bool SlideEditor::removeSelected()
 
 bool SlideEditor::copy()
 {
-    return isTyping() ? copyText() : clipboard::copy(selection().shapes()) == S_OK;
+    return isTyping() ? copyText() : clipboard::copy(ShapeRange(chosenShapes())) == S_OK;
 }
 
 bool SlideEditor::cut()
 {
-    return copy() && removeSelected();
+    return isFreeForUser() && copy() && removeSelected("Cut");
 }
 
 bool SlideEditor::paste()
 {
-    if (isTyping())
+    const clipboard::Content content = clipboard::content();
+    if (isTyping() && content == clipboard::Text)
         return pasteText();
-    return edit(stepName("ovo_dguil", "Paste"), [this]() -> HRESULT {
+    // New slides have no place among layouts.
+    if (content == clipboard::Nothing || (content == clipboard::Slides && m_view.frameId() == IKView::MasterFrame))
+        return false;
+    endTyping();
+    return editByUser(presentation(), ovrt::kCachedTr("ovo_dguil", "Paste", "Paste"), [&]() -> HRESULT {
+        if (content == clipboard::Slides)
+            return clipboard::pasteSlides(presentation());
         ShapeRange pasted;
-        const HRESULT code = clipboard::paste(*page(), &pasted);
+        const HRESULT code = page() ? clipboard::paste(*page(), &pasted) : E_FAIL;
         return code == S_OK ? selection().setShapes(pasted) : code;
     });
 }
 
 bool SlideEditor::duplicate()
 {
-    const ShapeRange shapes = selection().shapes();
+    const ShapeRange shapes(chosenShapes());
     if (shapes.count() == 0)
         return false;
-    return edit(stepName("ovo_dguil", "Duplicate"), [&]() -> HRESULT {
+    endTyping();
+    return edit("Duplicate", [&]() -> HRESULT {
         std::vector<Shape*> copies;
         for (Shape* shape : shapes) {
             Shape* copy = shape->duplicate();
@@ -411,7 +495,7 @@ bool SlideEditor::nudge(const QPointF& points)
     const std::vector<Shape*> shapes = chosenShapes();
     if (shapes.empty())
         return false;
-    return edit(stepName("ovo_dguil", "move object"), [&]() -> HRESULT {
+    return edit("move object", [&]() -> HRESULT {
         for (Shape* shape : shapes)
             if (const HRESULT code = shape->setFrame(shape->frame().translated(points)); failed(code))
                 return code;
@@ -424,7 +508,7 @@ bool SlideEditor::group()
     ShapeRange shapes = selection().shapes();
     if (shapes.count() < 2)
         return false;
-    return edit(stepName("ovo_dguil", "Group"), [&]() -> HRESULT {
+    return edit("Group", [&]() -> HRESULT {
         HRESULT code = S_OK;
         Shape* made = shapes.group(&code);
         return made ? selection().setShapes(ShapeRange({made})) : (failed(code) ? code : E_FAIL);
@@ -434,7 +518,7 @@ bool SlideEditor::group()
 bool SlideEditor::ungroup()
 {
     const ShapeRange shapes = selection().shapes();
-    return shapes.count() > 0 && edit(stepName("ovo_dguil", "Ungroup"), [&]() -> HRESULT {
+    return shapes.count() > 0 && edit("Ungroup", [&]() -> HRESULT {
                std::vector<Shape*> freed;
                for (Shape* shape : shapes) {
                    ShapeRange members;
@@ -448,6 +532,11 @@ bool SlideEditor::ungroup()
 
 bool SlideEditor::key(QKeyEvent& event)
 {
+    if (event.key() == Qt::Key_Escape && m_drag.started) {
+        m_drag = {}; // nothing has moved yet but the frame
+        m_view.update();
+        return true;
+    }
     if (isTyping()) {
         if (event.key() == Qt::Key_Escape) {
             endTyping();
@@ -471,8 +560,8 @@ bool SlideEditor::key(QKeyEvent& event)
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
         if (isTyping())
-            return insertText(QStringLiteral("\t"));
-        selectNext(event.key() == Qt::Key_Backtab);
+            return tab(event.key() == Qt::Key_Backtab || event.modifiers() & Qt::ShiftModifier);
+        selectNext(event.key() == Qt::Key_Backtab || event.modifiers() & Qt::ShiftModifier);
         return true;
     case Qt::Key_Escape:
         selection().unselect();
@@ -504,10 +593,8 @@ bool SlideEditor::key(QKeyEvent& event)
     if (!writes && event.key() != Qt::Key_F2)
         return false;
     if (!isTyping()) {
-        const std::vector<Shape*> shapes = chosenShapes();
-        if (shapes.size() != 1 || shapes.front()->hasTextFrame() != TriTrue || !isFreeForUser())
+        if (!beginTypingInSelected())
             return false;
-        beginTyping(*shapes.front());
     }
     return !writes || insertText(text);
 }
@@ -517,7 +604,8 @@ void SlideEditor::paint(QPainter& painter)
     painter.setRenderHint(QPainter::Antialiasing);
     const QPen line(SelectionColor, scaled(1.25));
     if (isTyping()) {
-        const Shape& shape = *chosenShapes().front();
+        const Shape& shape = *typed();
+        const Marked text = marked();
         QTransform toPage;
         shape.drawing().frame().boundingRectangle(&toPage);
         painter.setPen(QPen(SelectionColor, scaled(1), Qt::DashLine));
@@ -529,10 +617,12 @@ void SlideEditor::paint(QPainter& painter)
         QColor marked = SelectionColor;
         marked.setAlpha(70);
         painter.setBrush(marked);
-        for (const QRectF& part : layout()->selection(qMin(m_anchor, m_caret), qAbs(m_caret - m_anchor)))
+        for (const QRectF& part : layout()->selection(text.start(), text.length()))
             painter.drawRect(part);
+        if (!m_composing.isEmpty())
+            paintComposed(painter);
         painter.restore();
-        if (m_anchor == m_caret && m_view.isCaretShown()) {
+        if (text.length() == 0 && m_composing.isEmpty() && m_view.isCaretShown()) {
             // Turns what lies below it round, so it can be seen on every ground.
             painter.setCompositionMode(QPainter::CompositionMode_Difference);
             painter.fillRect(caret(), Qt::white);
@@ -552,18 +642,16 @@ void SlideEditor::paint(QPainter& painter)
     }
     if (m_drag.started) {
         painter.setPen(QPen(SelectionColor, scaled(1), Qt::DashLine));
-        painter.drawRect(m_drag.rubberBand ? QRectF(m_drag.from, m_drag.to).normalized() : draggedFrame());
+        if (m_drag.rubberBand) {
+            painter.drawRect(QRectF(m_drag.from, m_drag.to).normalized());
+        } else {
+            const QRectF frame = draggedFrame();
+            painter.drawPolygon(turn(frame).map(QPolygonF(frame)));
+        }
         return;
     }
-    if (chosen.empty())
-        return;
-    const QRectF frame = selectionFrame();
-    const QPointF places[] = {frame.topLeft(),     {frame.center().x(), frame.top()},
-                              frame.topRight(),    {frame.right(), frame.center().y()},
-                              frame.bottomRight(), {frame.center().x(), frame.bottom()},
-                              frame.bottomLeft(),  {frame.left(), frame.center().y()}};
     painter.setPen(line);
     painter.setBrush(Qt::white);
-    for (const QPointF& place : places)
-        painter.drawEllipse(place, scaled(HandleSize / 2), scaled(HandleSize / 2));
+    for (const HandlePlace& place : handles())
+        painter.drawEllipse(place.at, scaled(HandleSize / 2), scaled(HandleSize / 2));
 }

@@ -31,6 +31,9 @@ class TextBody;
 class TextLayout;
 } // namespace text
 
+// The shapes with the text of a shape: itself, the cells of its table, or those of the members of its group.
+std::vector<Shape*> textHolders(Shape& shape);
+
 class SlideEditor
 {
 public:
@@ -46,13 +49,16 @@ public:
 
     bool isTyping() const;
     const drawing::AbstractShape* typedShape() const; // null while no text is edited
-    void beginTyping(Shape& shape, std::optional<QPointF> at = {}); // a point of the view; none: at the end
+    // The shape may be a cell of a table. The place is a point of the view; none: at the end.
+    void beginTyping(Shape& shape, std::optional<QPointF> at = {});
     void endTyping();
-    QRectF caret() const; // pixels of the view
+    void finishComposing(); // what an input method still holds back becomes text
+    QRectF caret() const;   // pixels of the view
+    void selectionChanged();
 
     // The commands of menus and keys. False when there was nothing to do, or the document can't be edited now.
     bool insertText(const QString& text);
-    bool removeSelected();
+    bool removeSelected(const char* step = "Delete Object"); // the selected text while there is some, else shapes
     bool copy();
     bool cut();
     bool paste();
@@ -66,6 +72,10 @@ public:
 
 private:
     enum Handle { NoHandle = -1, TopLeft, Top, TopRight, Right, BottomRight, Bottom, BottomLeft, Left, Inside };
+    struct HandlePlace {
+        Handle handle;
+        QPointF at; // pixels of the view
+    };
     struct Drag {
         Handle handle = NoHandle;
         QPointF from;    // pixels of the view
@@ -82,32 +92,56 @@ private:
     Selection& selection() const;
     SlideBase* page() const;
     bool isFreeForUser() const;
-    bool edit(const QString& name, const std::function<HRESULT()>& change);
+    bool edit(const char* step, const std::function<HRESULT()>& change);
 
     std::vector<Shape*> chosenShapes() const; // members inside a group, else the top-level ones
     QPolygonF outline(const Shape& shape) const;
     QRectF selectionFrame() const; // pixels of the view, without rotation
+    QTransform turn(const QRectF& frame) const; // of the frame around its middle, as the only selected shape stands
+    std::vector<HandlePlace> handles() const;
     Handle handleAt(const QPointF& position) const;
     QRectF draggedFrame() const;
     void finishDrag();
-    void selectInRubberBand();
+    void selectInRubberBand(bool extend);
+    void dropFromSelection(Shape& shape);
     void selectNext(bool backwards);
 
+    Shape* textAt(Shape& shape, const QPointF& position) const; // the shape itself, a cell of its table, or null
+    bool isOverTypedText(const QPointF& position) const;
+
+    // Which characters are selected lives in the document's selection alone, since undo brings it back.
+    struct Marked {
+        int anchor; // the fixed end
+        int caret;
+        int start() const { return qMin(anchor, caret); }
+        int length() const { return qAbs(caret - anchor); }
+    };
+    Shape* typed() const; // whose text has the caret
+    Marked marked() const;
+    void mark(int anchor, int caret);
     const text::TextLayout* layout() const;
     text::TextBody* body() const;
     QPointF toShape(const Shape& shape, const QPointF& position) const; // view pixels → twips of the shape
     void setCaret(int position, bool extend);
     bool moveCaret(QKeyEvent& event);
-    bool replaceSelected(const QString& text);
+    bool beginTypingInSelected();
+    void selectWord();
+    bool replaceText(const Marked& old, const QString& text, const char* step = "Typing");
     bool copyText() const; // false when no text is selected
     bool pasteText();
     bool eraseBeside(int direction, bool word);
+    bool tab(bool backwards);
+    bool changeLevel(int by);
+    void goToNextCell(bool backwards);
+    void paintComposed(QPainter& painter) const;
 
     KxView& m_view;
     Drag m_drag;
-    int m_anchor = 0; // fixed end of the selected text
-    int m_caret = 0;
-    qreal m_along = -1; // where the caret started on its way up and down
-    QString m_composing; // what an input method shows before it is final
+    bool m_caretLeads = false; // it stands before the selected text, not behind it
+    qreal m_along = -1;        // where the caret started on its way up and down
+    QString m_composing;       // what an input method shows before it is final
+    int m_composingCaret = 0;
+    const Shape* m_toldShape = nullptr; // whose text the add-on knows to be edited
+    int m_toldId = -1;
     int m_typedSteps = -1; // undo steps after the last typed letter: the next one joins it
 };

@@ -5,33 +5,33 @@
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
+#include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/runtime/language.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
+#include "host/shell/slideclipboard.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 
-#include <QClipboard>
 #include <QGuiApplication>
+#include <QInputMethod>
 #include <QInputMethodEvent>
 #include <QKeyEvent>
+#include <QPainter>
 #include <QTextBoundaryFinder>
 
 namespace
 {
 
-void tellUnitEdit(const Shape& shape, bool begins)
+constexpr double BorderWidth = 4; // of a shape with a caret: there it can be dragged
+
+void tellUnitEdit(int shapeId, bool begins)
 {
     IAiBeautifyTool* tool = kxApp ? kxApp->aiBeautifyTool() : nullptr;
     if (IPandoAiBeautifyTool* presentationTool = tool ? tool->presentationTool() : nullptr)
-        presentationTool->enterUnitEdit(shape.id(), begins);
-}
-
-bool isWordBreak(QChar letter)
-{
-    return !letter.isLetterOrNumber();
+        presentationTool->enterUnitEdit(shapeId, begins);
 }
 
 // A letter may be several characters long: with its accents, or outside of the basic plane.
@@ -43,38 +43,96 @@ int letterEnd(const QString& text, int position, int direction)
     return end < 0 ? position : end;
 }
 
+// Is there a letter, digit or ideograph at the place?
+bool isInWord(const QString& text, int at)
+{
+    if (at < 0 || at >= text.size())
+        return false;
+    if (text[at].isLowSurrogate() && at > 0)
+        --at;
+    const bool isPair = text[at].isHighSurrogate() && at + 1 < text.size();
+    return QChar::isLetterOrNumber(isPair ? QChar::surrogateToUcs4(text[at], text[at + 1]) : text[at].unicode());
+}
+
+// Words as the languages have them: "garden's" is one, and so is every ideograph.
 int wordEnd(const QString& text, int position, int direction)
 {
-    const auto inside = [&](int at) { return direction < 0 ? at > 0 : at < text.size() - 1; };
-    const auto next = [&](int at) { return text[direction < 0 ? at - 1 : at]; };
-    while (inside(position) && isWordBreak(next(position)))
-        position += direction;
-    while (inside(position) && !isWordBreak(next(position)))
-        position += direction;
-    return position;
+    QTextBoundaryFinder words(QTextBoundaryFinder::Word, text);
+    words.setPosition(position);
+    for (;;) {
+        const int next = direction < 0 ? words.toPreviousBoundary() : words.toNextBoundary();
+        if (next < 0)
+            return direction < 0 ? 0 : text.size() - 1;
+        if (isInWord(text, qMin(position, next)))
+            return next;
+        position = next;
+    }
 }
 
 } // namespace
 
+std::vector<Shape*> textHolders(Shape& shape)
+{
+    if (shape.hasTextFrame() == TriTrue)
+        return {&shape};
+    std::vector<Shape*> holders;
+    for (Shape* member : shape.groupItems())
+        for (Shape* holder : textHolders(*member))
+            holders.push_back(holder);
+    const Table* table = shape.table();
+    for (int row = 1; table && row <= table->rowCount(); ++row) {
+        for (int column = 1; column <= table->columnCount(); ++column) {
+            const CellBlock area = table->mergeArea(row, column);
+            Shape* cell = table->cell(row, column);
+            if (cell && area.firstRow == row - 1 && area.firstColumn == column - 1) // not covered by a merged one
+                holders.push_back(cell);
+        }
+    }
+    return holders;
+}
+
+Shape* SlideEditor::typed() const
+{
+    Shape* shape = selection().state().textShape;
+    // Slides and masters have a view each, and one selection.
+    const bool isHere = shape && !shape->isFree() && &shape->page() == page();
+    return isHere && shape->drawing().textBody() ? shape : nullptr;
+}
+
 bool SlideEditor::isTyping() const
 {
-    return selection().textRange().has_value() && !chosenShapes().empty() && body();
+    return typed();
 }
 
 const drawing::AbstractShape* SlideEditor::typedShape() const
 {
-    return isTyping() ? &chosenShapes().front()->drawing() : nullptr;
+    const Shape* shape = typed();
+    return shape ? &shape->drawing() : nullptr;
 }
 
 text::TextBody* SlideEditor::body() const
 {
-    const std::vector<Shape*> shapes = chosenShapes();
-    return shapes.empty() ? nullptr : shapes.front()->drawing().textBody();
+    return typed()->drawing().textBody();
 }
 
 const text::TextLayout* SlideEditor::layout() const
 {
     return &body()->layout();
+}
+
+SlideEditor::Marked SlideEditor::marked() const
+{
+    const SelectionState state = selection().state();
+    const int last = body()->length() - 1;
+    const int start = qBound(0, state.textStart, last);
+    const int end = qBound(start, state.textStart + state.textLength, last);
+    return m_caretLeads ? Marked{end, start} : Marked{start, end};
+}
+
+void SlideEditor::mark(int anchor, int caret)
+{
+    m_caretLeads = caret < anchor;
+    selection().setText(*typed(), qMin(anchor, caret), qAbs(caret - anchor));
 }
 
 QPointF SlideEditor::toShape(const Shape& shape, const QPointF& position) const
@@ -86,28 +144,62 @@ QPointF SlideEditor::toShape(const Shape& shape, const QPointF& position) const
 
 void SlideEditor::beginTyping(Shape& shape, std::optional<QPointF> at)
 {
-    text::TextBody* text = shape.drawing().textBody();
+    const text::TextBody* text = shape.drawing().textBody();
     if (!text)
         return;
-    selection().setShapes(ShapeRange({&shape}));
-    m_caret = m_anchor = at ? text->layout().positionAt(toShape(shape, *at)) : text->length() - 1;
+    finishComposing();
     m_along = -1;
     m_typedSteps = -1;
-    selection().setText(shape, m_caret, 0);
-    tellUnitEdit(shape, true);
+    m_caretLeads = false;
+    selection().setText(shape, at ? text->layout().positionAt(toShape(shape, *at)) : text->length() - 1, 0);
+    selectionChanged();
     m_view.restartCaret();
-    m_view.update();
+}
+
+// In the only shape that is selected.
+bool SlideEditor::beginTypingInSelected()
+{
+    const std::vector<Shape*> shapes = chosenShapes();
+    if (shapes.size() != 1 || !isFreeForUser())
+        return false;
+    const std::vector<Shape*> holders = textHolders(*shapes.front());
+    if (holders.empty() || shapes.front()->type() == ShapeType::Group)
+        return false;
+    beginTyping(*holders.front());
+    return isTyping();
 }
 
 void SlideEditor::endTyping()
 {
     if (!isTyping())
         return;
-    m_composing.clear();
-    Shape& shape = *chosenShapes().front();
-    selection().setShapes(ShapeRange({&shape}));
-    tellUnitEdit(shape, false);
+    finishComposing();
+    selection().setShapes(ShapeRange(chosenShapes()));
+    selectionChanged();
     m_view.update();
+}
+
+void SlideEditor::finishComposing()
+{
+    if (m_composing.isEmpty())
+        return;
+    QGuiApplication::inputMethod()->commit(); // answers by an event of its own
+    m_composing.clear();
+    m_view.update();
+}
+
+// Text editing also begins and ends by undo, or when another slide is shown.
+void SlideEditor::selectionChanged()
+{
+    const Shape* shape = typed();
+    if (shape == m_toldShape)
+        return;
+    if (std::exchange(m_toldShape, shape))
+        tellUnitEdit(m_toldId, false);
+    if (shape) {
+        m_toldId = shape->isCell() ? chosenShapes().front()->id() : shape->id();
+        tellUnitEdit(m_toldId, true);
+    }
 }
 
 QRectF SlideEditor::caret() const
@@ -115,21 +207,52 @@ QRectF SlideEditor::caret() const
     if (!isTyping())
         return {};
     QTransform toPage;
-    chosenShapes().front()->drawing().frame().boundingRectangle(&toPage);
-    QRectF place = (toPage * m_view.pageToView()).mapRect(layout()->caretRectangle(m_caret));
+    typed()->drawing().frame().boundingRectangle(&toPage);
+    QRectF place = (toPage * m_view.pageToView()).mapRect(layout()->caretRectangle(marked().caret));
     place.setWidth(qMax(place.width(), KQUARXStyle::dpiScaled(1.5)));
     return place;
 }
 
 void SlideEditor::setCaret(int position, bool extend)
 {
-    m_caret = qBound(0, position, body()->length() - 1);
-    if (!extend)
-        m_anchor = m_caret;
+    const int caret = qBound(0, position, body()->length() - 1);
+    mark(extend ? marked().anchor : caret, caret);
     m_typedSteps = -1;
-    selection().setText(*chosenShapes().front(), qMin(m_anchor, m_caret), qAbs(m_caret - m_anchor));
     m_view.restartCaret();
-    m_view.update();
+}
+
+void SlideEditor::selectWord()
+{
+    const QString text = body()->text();
+    const int caret = marked().caret;
+    const bool isBefore = isInWord(text, caret); // else the caret may stand behind the word's last letter
+    if (!isBefore && !isInWord(text, caret - 1))
+        return;
+    const int end = isBefore ? wordEnd(text, caret, 1) : caret;
+    mark(wordEnd(text, end, -1), end);
+    m_view.restartCaret();
+}
+
+Shape* SlideEditor::textAt(Shape& shape, const QPointF& position) const
+{
+    if (shape.type() == ShapeType::Group)
+        return nullptr;
+    for (Shape* holder : textHolders(shape))
+        if (holder == &shape || QRectF({}, holder->frame().size() * 20).contains(toShape(*holder, position)))
+            return holder;
+    return nullptr;
+}
+
+// Not over its border, where the shape can be taken and dragged.
+bool SlideEditor::isOverTypedText(const QPointF& position) const
+{
+    const Shape* shape = typed();
+    if (!shape)
+        return false;
+    const QRectF own({}, shape->frame().size() * 20);
+    const double widest = shape->isCell() ? 0 : KQUARXStyle::dpiScaled(BorderWidth) / m_view.pageToView().m11();
+    const double border = qMin(widest, qMin(own.width(), own.height()) / 4);
+    return own.adjusted(border, border, -border, -border).contains(toShape(*shape, position));
 }
 
 bool SlideEditor::moveCaret(QKeyEvent& event)
@@ -137,32 +260,33 @@ bool SlideEditor::moveCaret(QKeyEvent& event)
     const bool extend = event.modifiers() & Qt::ShiftModifier;
     const bool word = event.modifiers() & Qt::ControlModifier;
     const QString text = body()->text();
+    const Marked old = marked();
     const int direction = event.key() == Qt::Key_Left || event.key() == Qt::Key_Up ? -1 : 1;
 
     switch (event.key()) {
     case Qt::Key_Left:
     case Qt::Key_Right:
         m_along = -1;
-        if (!extend && m_anchor != m_caret && !word)
-            setCaret(direction < 0 ? qMin(m_anchor, m_caret) : qMax(m_anchor, m_caret), false);
+        if (!extend && old.length() > 0 && !word)
+            setCaret(direction < 0 ? old.start() : old.start() + old.length(), false);
         else
-            setCaret(word ? wordEnd(text, m_caret, direction) : letterEnd(text, m_caret, direction), extend);
+            setCaret(word ? wordEnd(text, old.caret, direction) : letterEnd(text, old.caret, direction), extend);
         return true;
     case Qt::Key_Up:
     case Qt::Key_Down: {
-        const QRectF place = layout()->caretRectangle(m_caret);
+        const QRectF place = layout()->caretRectangle(old.caret);
         const qreal along = m_along >= 0 ? m_along : layout()->isVertical() ? place.top() : place.left();
-        setCaret(layout()->positionOnNextLine(m_caret, direction, along), extend);
+        setCaret(layout()->positionOnNextLine(old.caret, direction, along), extend);
         m_along = along;
         return true;
     }
     case Qt::Key_Home:
         m_along = -1;
-        setCaret(word ? 0 : layout()->lineStart(m_caret), extend);
+        setCaret(word ? 0 : layout()->lineStart(old.caret), extend);
         return true;
     case Qt::Key_End:
         m_along = -1;
-        setCaret(word ? text.size() - 1 : layout()->lineEnd(m_caret), extend);
+        setCaret(word ? text.size() - 1 : layout()->lineEnd(old.caret), extend);
         return true;
     default:
         break;
@@ -178,77 +302,135 @@ bool SlideEditor::moveCaret(QKeyEvent& event)
 
 bool SlideEditor::copyText() const
 {
-    if (m_anchor == m_caret)
+    const Marked text = marked();
+    if (text.length() == 0)
         return false;
-    QString selected = body()->text().mid(qMin(m_anchor, m_caret), qAbs(m_caret - m_anchor));
-    QGuiApplication::clipboard()->setText(selected.replace(QLatin1Char('\r'), QLatin1Char('\n')));
+    clipboard::copyText(body()->text(text.start(), text.length()));
     return true;
 }
 
 bool SlideEditor::pasteText()
 {
-    return insertText(
-        QGuiApplication::clipboard()->text().remove(QLatin1Char('\r')).replace(QLatin1Char('\n'), QLatin1Char('\r')));
+    const QString text = clipboard::text();
+    return !text.isEmpty() && replaceText(marked(), text, "Paste");
 }
 
 bool SlideEditor::insertText(const QString& text)
 {
-    return isTyping() && !text.isEmpty() && replaceSelected(text);
+    return isTyping() && !text.isEmpty() && replaceText(marked(), text);
 }
 
 bool SlideEditor::eraseBeside(int direction, bool word)
 {
-    if (m_anchor != m_caret)
-        return replaceSelected({});
+    const Marked old = marked();
+    if (old.length() > 0)
+        return replaceText(old, {});
     const QString text = body()->text();
-    const int other =
-        qBound(0, word ? wordEnd(text, m_caret, direction) : letterEnd(text, m_caret, direction), text.size() - 1);
-    if (other == m_caret)
-        return true;
-    m_anchor = other;
-    return replaceSelected({});
+    const int other = word ? wordEnd(text, old.caret, direction) : letterEnd(text, old.caret, direction);
+    return other == old.caret || replaceText({qBound(0, other, text.size() - 1), old.caret}, {});
 }
 
 // Letters typed one after the other are one step for the user.
-bool SlideEditor::replaceSelected(const QString& text)
+bool SlideEditor::replaceText(const Marked& old, const QString& text, const char* step)
 {
     if (!isFreeForUser())
         return false;
     TransactionTool& tool = presentation().transactionTool();
     const bool joins = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0 &&
                        text.size() == 1 && text != QLatin1String("\r");
-    const int start = qMin(m_anchor, m_caret);
-    const int length = qAbs(m_caret - m_anchor);
-    Shape& shape = *chosenShapes().front();
+    const int rest = body()->length() - old.length();
 
     tool.begin();
-    HRESULT code = length > 0 ? body()->remove(start, length) : S_OK;
+    HRESULT code = old.length() > 0 ? body()->remove(old.start(), old.length()) : S_OK;
     if (succeeded(code) && !text.isEmpty())
-        code = body()->insert(start, text);
+        code = body()->insert(old.start(), text);
     if (failed(code)) {
         tool.cancel();
         return false;
     }
-    m_caret = m_anchor = start + text.size();
-    selection().setText(shape, m_caret, 0);
-    tool.commit(ovrt::kCachedTr("ovo_dguil", "Typing", "Typing"),
+    const int caret = old.start() + body()->length() - rest;
+    mark(caret, caret);
+    tool.commit(ovrt::kCachedTr("ovo_dguil", step, step),
                 joins ? TransactionTool::JoinPrevious : TransactionTool::OwnStep);
-    m_typedSteps = tool.undoCount();
+    m_typedSteps = qstrcmp(step, "Typing") == 0 ? tool.undoCount() : -1;
     m_along = -1;
-    m_view.update();
+    m_view.restartCaret();
     return true;
+}
+
+// In a table to the next cell; at the beginning of a list's line one level deeper; elsewhere a gap in the text.
+bool SlideEditor::tab(bool backwards)
+{
+    if (typed()->isCell()) {
+        goToNextCell(backwards);
+        return true;
+    }
+    if (backwards)
+        return changeLevel(-1);
+    const Marked text = marked();
+    const bool beginsLine = body()->paragraph(body()->paragraphAt(text.start())).start == text.start();
+    const bool isList = ParagraphFormat(body(), text.start(), text.length()).bulletKind() != BulletNone;
+    return beginsLine && isList ? changeLevel(1) : insertText(QStringLiteral("\t"));
+}
+
+bool SlideEditor::changeLevel(int by)
+{
+    constexpr int deepest = 9;
+    const Marked text = marked();
+    const int first = body()->paragraphAt(text.start());
+    const int last = body()->paragraphAt(text.start() + qMax(0, text.length() - 1));
+    edit("List Level", [&]() -> HRESULT {
+        for (int number = first; number <= last; ++number) {
+            ParagraphFormat paragraph(body(), body()->paragraph(number).start, 0);
+            if (const HRESULT code = paragraph.setLevel(qBound(1, paragraph.level() + by, deepest)); failed(code))
+                return code;
+        }
+        return S_OK;
+    });
+    return true;
+}
+
+void SlideEditor::goToNextCell(bool backwards)
+{
+    const std::vector<Shape*> cells = textHolders(*chosenShapes().front());
+    const int next = int(std::find(cells.begin(), cells.end(), typed()) - cells.begin()) + (backwards ? -1 : 1);
+    if (next >= 0 && next < int(cells.size()))
+        beginTyping(*cells[size_t(next)]);
 }
 
 void SlideEditor::inputMethod(QInputMethodEvent& event)
 {
-    m_composing = event.preeditString();
     const QString text = event.commitString();
-    if (text.isEmpty()) {
-        m_view.update();
-        return;
-    }
-    const std::vector<Shape*> shapes = chosenShapes();
-    if (!isTyping() && shapes.size() == 1 && shapes.front()->hasTextFrame() == TriTrue && isFreeForUser())
-        beginTyping(*shapes.front());
+    const bool writes = !text.isEmpty() || !event.preeditString().isEmpty();
+    if (writes && !isTyping())
+        beginTypingInSelected();
+    m_composing = isTyping() ? event.preeditString() : QString();
+    m_composingCaret = m_composing.size();
+    for (const QInputMethodEvent::Attribute& attribute : event.attributes())
+        if (attribute.type == QInputMethodEvent::Cursor)
+            m_composingCaret = qBound(0, attribute.start, m_composing.size());
     insertText(text);
+    m_view.update();
+}
+
+// Letters that are still being put together stand where they will go, on a ground of their own. The painter stands
+// in the shape's coordinates.
+void SlideEditor::paintComposed(QPainter& painter) const
+{
+    const Marked text = marked();
+    const Font look = TextRange(body(), qMax(0, text.start() - 1), 1).font();
+    QFont font(look.eastAsianName());
+    font.setPixelSize(qMax(1, int(look.size() * 20)));
+    const QFontMetricsF metrics(font);
+    const QRectF line = layout()->caretRectangle(text.start());
+    const QRectF place(line.topLeft(), QSizeF(metrics.horizontalAdvance(m_composing), line.height()));
+    painter.fillRect(place, QColor(0xe8, 0xf0, 0xfe));
+    painter.setFont(font);
+    painter.setPen(QColor(0x20, 0x21, 0x24));
+    painter.drawText(place, Qt::AlignLeft | Qt::AlignVCenter | Qt::TextDontClip, m_composing);
+    const double thickness = KQUARXStyle::dpiScaled(1) / m_view.pageToView().m11();
+    painter.fillRect(QRectF(place.left(), place.bottom() - thickness, place.width(), thickness), painter.pen().color());
+    const double caret = metrics.horizontalAdvance(m_composing.left(m_composingCaret));
+    if (m_view.isCaretShown())
+        painter.fillRect(QRectF(place.left() + caret, place.top(), thickness, place.height()), painter.pen().color());
 }

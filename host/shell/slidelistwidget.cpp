@@ -2,13 +2,17 @@
 
 #include "host/document/application.h"
 #include "host/document/selection.h"
-#include "host/drawing/slidepainter.h"
 #include "host/runtime/language.h"
 #include "host/shell/contextmenu.h"
+#include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/kxview.h"
+#include "host/shell/pagepicture.h"
 #include "host/shell/slideclipboard.h"
+#include "host/shell/slideeditor.h"
+#include "host/shell/useredit.h"
 
 #include <QKeyEvent>
 #include <QMouseEvent>
@@ -22,9 +26,9 @@ constexpr double NumberWidth = 28;
 constexpr double Space = 12;
 constexpr double SmallestWidth = 80;
 
-QString stepName(const char* context, const char* text)
+QString stepName(const char* text)
 {
-    return ovrt::kCachedTr(context, text, text);
+    return ovrt::kCachedTr("pando_pandouil", text, text);
 }
 
 } // namespace
@@ -123,7 +127,7 @@ void SlideListWidget::paintEvent(QPaintEvent*)
             continue;
         SlideBase* page = all[position];
         const bool isChosen = page == current || std::find(chosen.begin(), chosen.end(), page) != chosen.end();
-        painter.drawImage(place.topLeft(), drawing::paintSlide(*page, place.size()));
+        drawPage(painter, place, *page);
         painter.setPen(isChosen ? QPen(brand, KQUARXStyle::dpiScaled(2.5)) : QPen(QColor(0, 0, 0, 50), 1));
         painter.setBrush(Qt::NoBrush);
         painter.drawRoundedRect(QRectF(place).adjusted(-1.5, -1.5, 1.5, 1.5), 3, 3);
@@ -178,6 +182,7 @@ void SlideListWidget::mousePressEvent(QMouseEvent* event)
     setFocus();
     m_pressed = event->pos();
     const int position = positionAt(event->pos());
+    m_mayDrag = position >= 0 && event->button() == Qt::LeftButton;
     const SlideRange chosen = m_presentation.selection().slides();
     const std::vector<SlideBase*> all = pages();
     // Pressing one of several chosen slides may begin a drag of them all.
@@ -189,9 +194,13 @@ void SlideListWidget::mousePressEvent(QMouseEvent* event)
 
 void SlideListWidget::mouseMoveEvent(QMouseEvent* event)
 {
-    if (m_pages != Slides || !(event->buttons() & Qt::LeftButton) ||
+    if (m_pages != Slides || !m_mayDrag ||
         (m_gap < 0 && (event->pos() - m_pressed).manhattanLength() < KQUARXStyle::dpiScaled(8)))
         return;
+    // Places further up or down come into sight as the pointer leaves the list.
+    const int above = qMin(0, event->pos().y());
+    const int below = qMax(0, event->pos().y() - viewport()->height());
+    verticalScrollBar()->setValue(verticalScrollBar()->value() + above + below);
     m_gap = gapAt(event->pos());
     viewport()->update();
 }
@@ -199,19 +208,28 @@ void SlideListWidget::mouseMoveEvent(QMouseEvent* event)
 void SlideListWidget::mouseReleaseEvent(QMouseEvent* event)
 {
     const int gap = std::exchange(m_gap, -1);
+    const bool wasPressed = std::exchange(m_mayDrag, false);
     viewport()->update();
-    if (gap < 0) {
-        if (event->button() == Qt::LeftButton && event->modifiers() == Qt::NoModifier)
-            select(positionAt(event->pos()), {});
-        return;
-    }
+    if (gap >= 0)
+        moveSlides(gap);
+    else if (wasPressed && event->modifiers() == Qt::NoModifier)
+        select(positionAt(event->pos()), {});
+}
+
+void SlideListWidget::moveSlides(int gap)
+{
     std::vector<_Slide*> moved = m_presentation.selection().slides().slides();
     std::sort(moved.begin(), moved.end(), [](const _Slide* a, const _Slide* b) { return a->index() < b->index(); });
-    edit(stepName("pando_pandouil", "Move Slide"), [&]() -> HRESULT {
-        // The gap counts places before anything moves; slides from above leave it one further up.
-        int target = gap;
-        for (const _Slide* slide : moved)
-            target -= slide->index() <= gap;
+    // The gap counts places before anything moves; slides from above leave it one further up.
+    int target = gap;
+    for (const _Slide* slide : moved)
+        target -= slide->index() <= gap;
+    bool isThere = true;
+    for (size_t i = 0; i < moved.size(); ++i)
+        isThere = isThere && moved[i]->index() == target + 1 + int(i);
+    if (isThere)
+        return;
+    editByUser(m_presentation, stepName("Move Slide"), [&]() -> HRESULT {
         for (_Slide* slide : moved)
             if (const HRESULT code = slide->moveTo(m_presentation.slides().count()); failed(code))
                 return code;
@@ -234,7 +252,9 @@ void SlideListWidget::keyPressEvent(QKeyEvent* event)
         return;
     }
     if (event->matches(QKeySequence::Paste)) {
-        pasteSlides();
+        // Whoever chooses a slide here and pastes may bring shapes for it, too.
+        if (const KMainWindow* window = kxApp->findRelativeMainWindowX(this); window && window->getActiveView())
+            window->getActiveView()->editor().paste();
         return;
     }
     if (event->matches(QKeySequence::SelectAll)) {
@@ -243,6 +263,11 @@ void SlideListWidget::keyPressEvent(QKeyEvent* event)
         return;
     }
     switch (event->key()) {
+    case Qt::Key_Escape:
+        m_gap = -1;
+        m_mayDrag = false;
+        viewport()->update();
+        return;
     case Qt::Key_Up:
     case Qt::Key_PageUp:
         return select(position - 1, event->modifiers() & Qt::ShiftModifier);
@@ -266,14 +291,6 @@ void SlideListWidget::keyPressEvent(QKeyEvent* event)
     }
 }
 
-bool SlideListWidget::edit(const QString& name, const std::function<HRESULT()>& change)
-{
-    if (m_presentation.editFlag() == 0 || kxApp->isLocked() || !m_presentation.transactionTool().readyForUser())
-        return false;
-    UserStep step(m_presentation.transactionTool(), name);
-    return succeeded(step.finish(change()));
-}
-
 bool SlideListWidget::addSlide()
 {
     const OvoCommandId command = kxApp->findOvoCmd(0, QStringLiteral("NewSlide"));
@@ -284,13 +301,13 @@ bool SlideListWidget::removeSlides()
 {
     if (m_pages != Slides)
         return false;
-    return edit(stepName("pando_pandouil", "Delete Slide"),
-                [this] { return m_presentation.selection().slides().remove(); });
+    return editByUser(m_presentation, stepName("Delete Slide"),
+                      [this] { return m_presentation.selection().slides().remove(); });
 }
 
 bool SlideListWidget::duplicateSlides()
 {
-    return m_pages == Slides && edit(stepName("pando_pandouil", "Duplicate Slide"), [this]() -> HRESULT {
+    return m_pages == Slides && editByUser(m_presentation, stepName("Duplicate Slide"), [this]() -> HRESULT {
                _Slide* last = nullptr;
                for (_Slide* slide : m_presentation.selection().slides())
                    if (last = slide->duplicate(); !last)
@@ -302,16 +319,6 @@ bool SlideListWidget::duplicateSlides()
 bool SlideListWidget::copySlides()
 {
     return m_pages == Slides && clipboard::copy(m_presentation.selection().slides()) == S_OK;
-}
-
-bool SlideListWidget::pasteSlides()
-{
-    return m_pages == Slides && edit(stepName("ovo_dguil", "Paste"), [this]() -> HRESULT {
-               const _Slide* current = m_presentation.selection().currentSlide();
-               SlideRange pasted;
-               const HRESULT code = clipboard::paste(m_presentation, current ? current->index() : 0, &pasted);
-               return code == S_OK ? m_presentation.selection().setSlides(pasted) : code;
-           });
 }
 
 void SlideListWidget::contextMenuEvent(QContextMenuEvent* event)

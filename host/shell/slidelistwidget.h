@@ -27,7 +27,6 @@ public:
     bool removeSlides();
     bool duplicateSlides();
     bool copySlides();
-    bool pasteSlides();
 
 protected:
     void paintEvent(QPaintEvent* event) override;
@@ -48,11 +47,12 @@ private:
     int positionAt(const QPoint& point) const; // -1 between two of them
     int gapAt(const QPoint& point) const;
     void select(int position, Qt::KeyboardModifiers modifiers);
-    bool edit(const QString& name, const std::function<HRESULT()>& change);
+    void moveSlides(int gap);
 
     _Presentation& m_presentation;
     Pages m_pages;
     int m_anchor = 0;
     int m_gap = -1; // where dragged slides would go
     QPoint m_pressed;
+    bool m_mayDrag = false; // a slide was pressed
 };

@@ -2,8 +2,8 @@
 
 #include "host/document/application.h"
 #include "host/document/selection.h"
-#include "host/drawing/slidepainter.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/pagepicture.h"
 
 #include <QKeyEvent>
 #include <QPainter>
@@ -80,8 +80,7 @@ void SlideShow::paintEvent(QPaintEvent*)
         return;
     const QSizeF page(m_presentation.pageSetup().width(), m_presentation.pageSetup().height());
     const QSize size = page.scaled(this->size(), Qt::KeepAspectRatio).toSize();
-    painter.drawImage(QPoint((width() - size.width()) / 2, (height() - size.height()) / 2),
-                      drawing::paintSlide(*slide, size));
+    drawPage(painter, QRect(QPoint((width() - size.width()) / 2, (height() - size.height()) / 2), size), *slide);
 }
 
 void SlideShow::go(int direction)
@@ -114,8 +113,15 @@ void SlideShow::keyPressEvent(QKeyEvent* event)
     case Qt::Key_End:
         m_number = m_presentation.slides().count();
         return update();
-    default:
+    case Qt::Key_Right:
+    case Qt::Key_Down:
+    case Qt::Key_PageDown:
+    case Qt::Key_Space:
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
         return go(1);
+    default:
+        break; // who only reaches for another window or the volume stays on the slide
     }
 }
 

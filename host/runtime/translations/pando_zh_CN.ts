@@ -76,6 +76,18 @@
 <context>
     <name>pando_pandouil</name>
     <message>
+        <source>&quot;%1&quot; can&apos;t be inserted.</source>
+        <translation>无法插入“%1”。</translation>
+    </message>
+    <message>
+        <source>&quot;%1&quot; is open. Close it first, or choose another name.</source>
+        <translation>“%1”已打开。请先将其关闭，或选择其他名称。</translation>
+    </message>
+    <message>
+        <source> (read-only)</source>
+        <translation>（只读）</translation>
+    </message>
+    <message>
         <source>Page Setup</source>
         <translation>页面设置</translation>
     </message>
@@ -442,6 +454,22 @@
 </context>
 <context>
     <name>ovo_dguil</name>
+    <message>
+        <source>Cut</source>
+        <translation>剪切</translation>
+    </message>
+    <message>
+        <source>List Level</source>
+        <translation>列表级别</translation>
+    </message>
+    <message>
+        <source>Alignment</source>
+        <translation>对齐方式</translation>
+    </message>
+    <message>
+        <source>Bullets</source>
+        <translation>项目符号</translation>
+    </message>
     <message>
         <source>Resize Object</source>
         <translation>调整对象大小</translation>

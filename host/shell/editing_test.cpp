@@ -1,0 +1,461 @@
+// People at work on their slides: real mouse, key and input method events, and what they expect of them.
+#include "host/document/application.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/document/table.h"
+#include "host/shell/dialogs.h"
+#include "host/shell/hostcommands.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxsubwindow.h"
+#include "host/shell/kxview.h"
+#include "host/shell/noteswidget.h"
+#include "host/shell/pagepicture.h"
+#include "host/shell/slideeditor.h"
+#include "host/shell/slidelistwidget.h"
+#include "host/shell/slideshow.h"
+#include "host/testing/deck.h"
+#include "host/testing/hostfixture.h"
+
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QMimeData>
+#include <QMouseEvent>
+#include <QPainter>
+
+namespace
+{
+
+void press(QWidget& widget, const char* keys)
+{
+    const int key = QKeySequence(QString::fromUtf8(keys))[0];
+    const int plain = key & ~int(Qt::KeyboardModifierMask);
+    QKeyEvent event(QEvent::KeyPress, plain, Qt::KeyboardModifiers(key & int(Qt::KeyboardModifierMask)));
+    QCoreApplication::sendEvent(&widget, &event);
+}
+
+void type(QWidget& widget, const char* text)
+{
+    for (const QChar letter : QString::fromUtf8(text)) {
+        QKeyEvent event(QEvent::KeyPress, 0, Qt::NoModifier, letter);
+        QCoreApplication::sendEvent(&widget, &event);
+    }
+}
+
+void compose(QWidget& widget, const char* unfinished, const char* finished = "")
+{
+    QInputMethodEvent event(QString::fromUtf8(unfinished), {});
+    event.setCommitString(QString::fromUtf8(finished));
+    QCoreApplication::sendEvent(&widget, &event);
+}
+
+void mouse(QWidget& widget, QEvent::Type type, const QPointF& at, Qt::KeyboardModifiers modifiers = {})
+{
+    const Qt::MouseButton button = type == QEvent::MouseMove ? Qt::NoButton : Qt::LeftButton;
+    const Qt::MouseButtons buttons = type == QEvent::MouseButtonRelease ? Qt::NoButton : Qt::LeftButton;
+    QMouseEvent event(type, at, widget.mapToGlobal(at.toPoint()), button, buttons, modifiers);
+    QCoreApplication::sendEvent(&widget, &event);
+}
+
+void click(QWidget& widget, const QPointF& at, Qt::KeyboardModifiers modifiers = {})
+{
+    mouse(widget, QEvent::MouseButtonPress, at, modifiers);
+    mouse(widget, QEvent::MouseButtonRelease, at, modifiers);
+}
+
+void drag(QWidget& widget, const QPointF& from, const QPointF& to, Qt::KeyboardModifiers modifiers = {})
+{
+    mouse(widget, QEvent::MouseButtonPress, from, modifiers);
+    mouse(widget, QEvent::MouseMove, (from + to) / 2, modifiers);
+    mouse(widget, QEvent::MouseMove, to, modifiers);
+    mouse(widget, QEvent::MouseButtonRelease, to, modifiers);
+}
+
+} // namespace
+
+class Editing : public HostFixture
+{
+protected:
+    Editing()
+    {
+        for (Shape* shape : view().page()->shapes().range())
+            shape->remove();
+        presentation().transactionTool().setSaved(true);
+    }
+
+    Shape& rectangle(float left, float top, float width, float height, const char* text = "")
+    {
+        Shape* shape = view().page()->shapes().addShape(QStringLiteral("rect"), left, top, width, height);
+        if (*text)
+            shape->textFrame().textRange().setText(QString::fromUtf8(text));
+        return *shape;
+    }
+    // A place of the slide in pixels of the view.
+    QPointF at(double left, double top) const { return view().pageToView().map(QPointF(left, top) * 20); }
+    QPointF middle(const Shape& shape) const { return at(shape.frame().center().x(), shape.frame().center().y()); }
+    QString text(const Shape& shape) const { return shape.textFrame().textRange().text(); }
+    std::vector<Shape*> selected() const { return presentation().selection().shapes().shapes(); }
+    void run(const char* command) { window().commands()->command(command)->trigger(); }
+};
+
+TEST_F(Editing, savingAndUndoLeaveTheCaretInTheMiddleOfTheSentence)
+{
+    QTemporaryDir folder;
+    Shape& shape = rectangle(100, 100, 400, 100, "The garden");
+    view().editor().beginTyping(shape);
+    press(view(), "Ctrl+Left");
+    type(view(), "new ");
+    queueDialogAnswer(folder.filePath("garden.pptx"));
+    run("Save");
+    type(view(), "big ");
+    EXPECT_EQ(text(shape), "The new big garden");
+    EXPECT_EQ(presentation().transactionTool().undoName(), "Typing");
+    run("Undo");
+    EXPECT_EQ(text(shape), "The garden");
+    type(view(), "old ");
+    EXPECT_EQ(text(shape), "The old garden");
+}
+
+TEST_F(Editing, wordsAreThoseOfTheLanguage)
+{
+    static const struct {
+        const char* text;
+        const char* keys;
+        const char* left; // after the keys, then Ctrl+Backspace
+    } cases[] = {{"The garden's year", "Ctrl+Left", "The year"},
+                 {"The garden's year", "End", "The garden's "},
+                 {"\xE6\x98\xA5\xE5\xA4\xA9\xE6\x9D\xA5\xE4\xBA\x86", "End", "\xE6\x98\xA5\xE5\xA4\xA9\xE6\x9D\xA5"},
+                 {"a \xF0\x9F\x8C\xB1 b", "End", "a \xF0\x9F\x8C\xB1 "}};
+    for (const auto& one : cases) {
+        Shape& shape = rectangle(100, 100, 400, 100, one.text);
+        view().editor().beginTyping(shape);
+        press(view(), one.keys);
+        press(view(), "Ctrl+Backspace");
+        EXPECT_EQ(text(shape), QString::fromUtf8(one.left)) << one.text;
+    }
+    Shape& shape = rectangle(100, 300, 400, 100, "garden's");
+    view().editor().beginTyping(shape);
+    mouse(view(), QEvent::MouseButtonDblClick, middle(shape));
+    press(view(), "Ctrl+C");
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "garden's");
+}
+
+TEST_F(Editing, composedLettersAreSeenBeforeTheyAreText)
+{
+    Shape& shape = rectangle(100, 100, 400, 100);
+    presentation().selection().setShapes(ShapeRange({&shape}));
+    compose(view(), "chun");
+    EXPECT_TRUE(view().editor().isTyping());
+    EXPECT_EQ(text(shape), "");
+    const QImage composing = view().grab().toImage();
+    compose(view(), "tian");
+    EXPECT_NE(view().grab().toImage(), composing);
+    compose(view(), "", "\xE6\x98\xA5\xE5\xA4\xA9");
+    EXPECT_EQ(text(shape), QString::fromUtf8("\xE6\x98\xA5\xE5\xA4\xA9"));
+    const QWidget& asked = view();
+    EXPECT_NEAR(asked.inputMethodQuery(Qt::ImCursorRectangle).toRect().center().y(), middle(shape).y(), 2);
+}
+
+TEST_F(Editing, tabWalksThroughTheCellsOfATable)
+{
+    run("InsertTable");
+    Shape* shape = selected().at(0);
+    const Table& table = *shape->table();
+    click(view(), middle(*table.cell(2, 3)));
+    type(view(), "Beans");
+    press(view(), "Tab");
+    type(view(), "12");
+    press(view(), "Tab");
+    press(view(), "Shift+Tab");
+    type(view(), "0");
+    EXPECT_EQ(text(*table.cell(2, 3)), "Beans");
+    EXPECT_EQ(text(*table.cell(2, 4)), "120");
+    EXPECT_EQ(selected(), std::vector<Shape*>{shape});
+    click(view(), middle(*table.cell(4, 1)));
+    type(view(), "x");
+    EXPECT_EQ(text(*table.cell(4, 1)), "x");
+    for (int i = 0; i < 4; ++i)
+        run("Undo");
+    EXPECT_EQ(text(*table.cell(2, 3)), "");
+}
+
+TEST_F(Editing, tabAndEnterMakeLists)
+{
+    Shape& shape = rectangle(100, 100, 400, 300);
+    view().editor().beginTyping(shape);
+    type(view(), "a");
+    press(view(), "Return");
+    type(view(), "b");
+    run("Bullets");
+    press(view(), "Return");
+    press(view(), "Tab");
+    type(view(), "c");
+    press(view(), "Return");
+    press(view(), "Shift+Tab");
+    type(view(), "d");
+    press(view(), "Tab");
+    const TextRange range = shape.textFrame().textRange();
+    EXPECT_EQ(range.text(), "a\rb\rc\rd\t");
+    QList<int> levels;
+    QList<int> bullets;
+    for (int i = 1; i <= range.paragraphCount(); ++i) {
+        levels.append(range.paragraph(i).paragraphFormat().level());
+        bullets.append(range.paragraph(i).paragraphFormat().bulletKind());
+    }
+    EXPECT_EQ(levels, (QList<int>{1, 1, 2, 1}));
+    EXPECT_EQ(bullets, (QList<int>{BulletNone, BulletCharacter, BulletCharacter, BulletCharacter}));
+}
+
+TEST_F(Editing, escapeSnapsBackWhatIsDragged)
+{
+    Shape& shape = rectangle(100, 100, 200, 100);
+    const QRectF before = shape.frame();
+    const int steps = presentation().transactionTool().undoCount();
+    for (const QPointF& from : {middle(shape), at(300, 200)}) {
+        mouse(view(), QEvent::MouseButtonPress, from);
+        mouse(view(), QEvent::MouseMove, from + QPointF(40, 40));
+        press(view(), "Esc");
+        mouse(view(), QEvent::MouseMove, from + QPointF(60, 60));
+        mouse(view(), QEvent::MouseButtonRelease, from + QPointF(60, 60));
+        EXPECT_EQ(shape.frame(), before);
+        EXPECT_EQ(selected(), std::vector<Shape*>{&shape});
+    }
+    SlideListWidget& list = *window().currentSubWindow()->content()->slideList();
+    const int first = presentation().slides().item(1)->id();
+    mouse(*list.viewport(), QEvent::MouseButtonPress, list.thumbnail(0).center());
+    mouse(*list.viewport(), QEvent::MouseMove, list.thumbnail(2).center() + QPoint(0, 20));
+    press(list, "Esc");
+    mouse(*list.viewport(), QEvent::MouseButtonRelease, list.thumbnail(2).center() + QPoint(0, 20));
+    EXPECT_EQ(presentation().slides().item(1)->id(), first);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+}
+
+TEST_F(Editing, slidesGoWhereTheyAreDropped)
+{
+    SlideListWidget& list = *window().currentSubWindow()->content()->slideList();
+    const auto ids = [this] {
+        QList<int> ids;
+        for (const _Slide* slide : presentation().slides().range())
+            ids.append(slide->id());
+        return ids;
+    };
+    const QList<int> before = ids();
+    drag(*list.viewport(), list.thumbnail(0).center(), list.thumbnail(0).center() + QPoint(0, 30));
+    EXPECT_EQ(ids(), before);
+    const int steps = presentation().transactionTool().undoCount();
+    drag(*list.viewport(), list.thumbnail(0).center(), list.thumbnail(2).center() + QPoint(0, 10));
+    EXPECT_EQ(ids(), (QList<int>{before[1], before[2], before[0]}));
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+    run("Undo");
+    EXPECT_EQ(ids(), before);
+}
+
+TEST_F(Editing, theMembersOfAnOpenedGroupAreWhatIsClicked)
+{
+    Shape& left = rectangle(100, 100, 100, 100, "left");
+    Shape& right = rectangle(300, 100, 100, 100, "right");
+    presentation().selection().setShapes(ShapeRange({&left, &right}));
+    run("Group");
+    const QRectF place = left.frame();
+    click(view(), middle(left));
+    EXPECT_EQ(presentation().selection().childShapes().shapes(), std::vector<Shape*>{&left});
+    drag(view(), middle(right), middle(right) + QPointF(30, 0));
+    EXPECT_EQ(left.frame(), place);
+    EXPECT_GT(right.frame().left(), 310);
+    EXPECT_EQ(presentation().selection().childShapes().shapes(), std::vector<Shape*>{&right});
+
+    press(view(), "Ctrl+X");
+    EXPECT_EQ(presentation().transactionTool().undoName(), "Cut");
+    EXPECT_TRUE(right.isFree());
+    presentation().slides().item(2)->select();
+    const int count = view().page()->shapes().count();
+    press(view(), "Ctrl+V");
+    ASSERT_EQ(view().page()->shapes().count(), count + 1);
+    EXPECT_EQ(text(*view().page()->shapes().item(count + 1)), "right");
+}
+
+TEST_F(Editing, aShapeIsPastedOnTheSlideThatWasChosenInTheList)
+{
+    Shape& shape = rectangle(100, 100, 100, 100, "sun");
+    presentation().selection().setShapes(ShapeRange({&shape}));
+    press(view(), "Ctrl+C");
+    SlideListWidget& list = *window().currentSubWindow()->content()->slideList();
+    click(*list.viewport(), list.thumbnail(2).center());
+    const int count = view().page()->shapes().count();
+    press(list, "Ctrl+V");
+    ASSERT_EQ(view().page()->shapes().count(), count + 1);
+    EXPECT_EQ(view().page()->shapes().item(count + 1)->frame(), shape.frame());
+
+    // And slides, whatever has the focus.
+    press(list, "Ctrl+C");
+    presentation().selection().unselect();
+    press(view(), "Ctrl+V");
+    EXPECT_EQ(presentation().slides().count(), 4);
+}
+
+TEST_F(Editing, picturesArePastedWhileTextIsEdited)
+{
+    Shape& shape = rectangle(100, 100, 100, 100, "sun");
+    QTemporaryDir folder;
+    const QString path = folder.filePath("red.png");
+    ASSERT_TRUE(plainImage(Qt::red).save(path));
+    auto* file = new QMimeData;
+    file->setUrls({QUrl::fromLocalFile(path)});
+    auto* image = new QMimeData;
+    image->setImageData(plainImage(Qt::red));
+    for (QMimeData* data : {file, image}) {
+        view().editor().beginTyping(shape);
+        QGuiApplication::clipboard()->setMimeData(data);
+        press(view(), "Ctrl+V");
+        ASSERT_EQ(selected().size(), 1u);
+        EXPECT_EQ(selected().front()->type(), ShapeType::Picture);
+        EXPECT_EQ(text(shape), "sun");
+    }
+}
+
+TEST_F(Editing, shiftAddsAndTakesAway)
+{
+    Shape& left = rectangle(100, 100, 100, 100, "left");
+    Shape& right = rectangle(300, 100, 100, 100, "right");
+    Shape& below = rectangle(300, 300, 100, 100, "below");
+    click(view(), middle(left));
+    click(view(), middle(right), Qt::ShiftModifier);
+    EXPECT_EQ(selected(), (std::vector<Shape*>{&left, &right}));
+    drag(view(), at(250, 250), at(450, 450), Qt::ShiftModifier);
+    EXPECT_EQ(selected(), (std::vector<Shape*>{&left, &right, &below}));
+    click(view(), middle(right), Qt::ShiftModifier);
+    EXPECT_EQ(selected(), (std::vector<Shape*>{&left, &below}));
+}
+
+TEST_F(Editing, linesAndFramesAreTakenWhereTheyAreSeen)
+{
+    Shape& below = rectangle(150, 150, 100, 60, "below");
+    Shape* line = view().page()->shapes().addLine(100, 100, 500, 400);
+    ASSERT_TRUE(line);
+    click(view(), at(200, 190));
+    EXPECT_EQ(selected(), std::vector<Shape*>{&below});
+    click(view(), at(400, 325));
+    EXPECT_EQ(selected(), std::vector<Shape*>{line});
+
+    // A level line moves as a whole in its middle, and grows at its ends.
+    Shape* level = view().page()->shapes().addLine(100, 50, 500, 50);
+    click(view(), at(300, 50));
+    drag(view(), at(300, 50), at(300, 80));
+    EXPECT_NEAR(level->top(), 80, 1);
+    EXPECT_NEAR(level->height(), 0, 0.1);
+    drag(view(), at(500, 80), at(550, 95));
+    EXPECT_NEAR(level->width(), 450, 1);
+    EXPECT_NEAR(level->top(), 80, 1);
+}
+
+TEST_F(Editing, aTurnedShapeGrowsWhereItIsPulled)
+{
+    Shape& shape = rectangle(200, 200, 200, 100);
+    shape.setRotation(90); // stands from (250, 150) to (350, 350)
+    click(view(), middle(shape));
+    drag(view(), at(300, 350), at(300, 400));
+    const QRectF seen = ShapeRange({&shape}).outerRectangle();
+    EXPECT_NEAR(seen.top() / 20, 150, 1);
+    EXPECT_NEAR(seen.bottom() / 20, 400, 1);
+    EXPECT_NEAR(seen.width() / 20, 100, 1);
+}
+
+TEST_F(Editing, shapesGoToTheBackTogether)
+{
+    Shape& other = rectangle(100, 100, 100, 100);
+    Shape& lower = rectangle(120, 120, 100, 100);
+    Shape& upper = rectangle(140, 140, 100, 100);
+    presentation().selection().setShapes(ShapeRange({&lower, &upper}));
+    run("ToBack");
+    EXPECT_EQ(view().page()->shapes().range().shapes(), (std::vector<Shape*>{&lower, &upper, &other}));
+    run("ToFront");
+    EXPECT_EQ(view().page()->shapes().range().shapes(), (std::vector<Shape*>{&other, &lower, &upper}));
+}
+
+TEST_F(Editing, deleteInTheMenuTakesTheShapeAndNotALetter)
+{
+    Shape& shape = rectangle(100, 100, 200, 100, "sun");
+    view().editor().beginTyping(shape);
+    press(view(), "Home");
+    run("Delete");
+    EXPECT_TRUE(shape.isFree());
+    run("Undo");
+    EXPECT_EQ(text(shape), "sun");
+}
+
+TEST_F(Editing, aFileIsOpenOnlyOnce)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("garden.pptx");
+    queueDialogAnswer(path);
+    ASSERT_TRUE(saveDocument(presentation(), &window()));
+    const _Presentation* first = &presentation();
+    run("New");
+    _Presentation* second = &presentation();
+    queueDialogAnswer(path);
+    EXPECT_FALSE(saveDocument(*second, &window()));
+    EXPECT_EQ(shownBoxTexts().size(), 1);
+    EXPECT_TRUE(second->path().isEmpty());
+
+    const int count = DocumentCollection::instance().count();
+    EXPECT_TRUE(openDocument(path, window()));
+    EXPECT_EQ(DocumentCollection::instance().count(), count);
+    EXPECT_EQ(&presentation(), first);
+}
+
+TEST_F(Editing, quittingAsksAgainWhenSavingFails)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("garden.pptx");
+    rectangle(100, 100, 100, 100, "sun");
+    for (const QVariant& answer :
+         {QVariant(AnswerYes), QVariant("/nowhere/deck.pptx"), QVariant(AnswerOk), QVariant(AnswerYes), QVariant(path)})
+        queueDialogAnswer(answer);
+    kxApp->shutDown();
+    EXPECT_TRUE(_Presentation::open(path));
+}
+
+TEST_F(Editing, aShowStaysOnItsSlideUntilItIsToldToGoOn)
+{
+    run("SlideShowFromCurrent");
+    SlideShow* show = SlideShow::running(presentation());
+    ASSERT_TRUE(show);
+    for (const Qt::Key key : {Qt::Key_Alt, Qt::Key_Shift, Qt::Key_VolumeUp}) {
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier);
+        QCoreApplication::sendEvent(show, &event);
+    }
+    EXPECT_EQ(show->slideNumber(), 1);
+    press(*show, "Space");
+    EXPECT_EQ(show->slideNumber(), 2);
+    press(*show, "Esc");
+    EXPECT_EQ(presentation().selection().currentSlide()->index(), 2);
+}
+
+TEST_F(Editing, aTouchPadTurnsOneSlideForOneStep)
+{
+    for (int i = 0; i < 12; ++i) {
+        QWheelEvent wheel(QPointF(5, 5), view().mapToGlobal({5, 5}), {}, {0, -10}, Qt::NoButton, Qt::NoModifier,
+                          Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(&view(), &wheel);
+    }
+    EXPECT_EQ(presentation().selection().currentSlide()->index(), 2);
+}
+
+TEST_F(Editing, pagesAreSharpOnDenseScreens)
+{
+    rectangle(100, 100, 300, 100, "sun");
+    QImage screen(400, 300, QImage::Format_ARGB32_Premultiplied);
+    screen.setDevicePixelRatio(2);
+    {
+        QPainter painter(&screen);
+        drawPage(painter, {0, 0, 200, 150}, *view().page());
+    }
+    QImage whole(400, 300, QImage::Format_ARGB32_Premultiplied);
+    {
+        QPainter painter(&whole);
+        drawPage(painter, {0, 0, 400, 300}, *view().page());
+    }
+    screen.setDevicePixelRatio(1);
+    EXPECT_EQ(screen, whole);
+}

@@ -1,0 +1,11 @@
+// Pages on the screen, sharp at every scale of it.
+#pragma once
+
+#include "host/drawing/rendermodel.h"
+
+class QPainter;
+class QRect;
+class SlideBase;
+
+void drawPage(QPainter& painter, const QRect& place, SlideBase& page,
+              const drawing::KDrawingEnvParam& environment = {});
