@@ -262,7 +262,10 @@ void KxWebViewContainer::Private::makePage(KxWebViewContainer& container)
     };
     QObject::connect(page, &QWebEnginePage::loadFinished, &container, finished);
     QObject::connect(page, &QWebEnginePage::renderProcessTerminated, &container, [this, finished] {
-        loading = true; // a crash after loading is told like a failed load, once
+        // How a load ends is told by the engine itself; a crash after it is told like a failed load, once.
+        if (loading || !loaded)
+            return;
+        loading = true;
         connected = false;
         finished(false);
     });

@@ -20,6 +20,8 @@
 #include <QWebEnginePage>
 #include <QWebEngineView>
 
+#include <csignal>
+
 namespace
 {
 
@@ -172,6 +174,45 @@ TEST_F(Pages, faultsOfTheServiceEndOnceAndLeaveTheApplicationUsable)
     EXPECT_FALSE(load(service("/beautifypando/smartmenu/index.html")));
     EXPECT_EQ(loads.size(), 1);
     EXPECT_TRUE(load(service("/beautifypando/smartmenu/index.html")));
+}
+
+TEST_F(Pages, eachLoadEndsOnce)
+{
+    HttpResponder server;
+    server.answers["/slow"] = {200, "<title>slow</title>", {}, 400};
+    server.answers["/page"].body = "<title>page</title>";
+    const auto endsOf = [this] {
+        waitUntil([this] { return !loads.isEmpty(); }, 20000);
+        runEvents(600);
+        return std::exchange(loads, {});
+    };
+    const auto crash = [this] {
+        ::kill(static_cast<pid_t>(container.getWebView()->page()->renderProcessPid()), SIGKILL);
+    };
+
+    // Another address before the first has come.
+    container.loadURL(server.url("/slow"));
+    runEvents(150);
+    container.loadURL(server.url("/page"));
+    EXPECT_EQ(endsOf(), QList<bool>{true});
+    EXPECT_EQ(container.getMainFrameLoadedUrl(), server.url("/page"));
+
+    crash();
+    EXPECT_EQ(endsOf(), QList<bool>{false});
+    EXPECT_TRUE(load(server.url("/page")));
+
+    // The former page dies while the next one is on its way; then one that has come in part.
+    loads.clear();
+    container.loadURL(server.url("/slow"));
+    runEvents(150);
+    crash();
+    EXPECT_EQ(endsOf(), QList<bool>{true});
+    server.answers["/half"].body = "<title>half</title><img src='/slow'>";
+    container.loadURL(server.url("/half"));
+    runEvents(200);
+    crash();
+    EXPECT_EQ(endsOf(), QList<bool>{false});
+    EXPECT_TRUE(load(server.url("/page")));
 }
 
 TEST_F(Pages, aPageMovesItsWindowByTheAreaThatItNames)
