@@ -22,6 +22,7 @@
 #include <QCloseEvent>
 #include <QFileInfo>
 #include <QGuiApplication>
+#include <QMouseEvent>
 #include <QPainter>
 #include <QScopedValueRollback>
 #include <QScreen>
@@ -48,8 +49,11 @@ struct KMainWindow::Private {
 };
 
 KSubWindow::KSubWindow(_Presentation& presentation)
-    : m_presentation(presentation)
+    : KNotifySource(&presentation.notices())
+    , m_presentation(presentation)
 {
+    presentation.selection().slideNotices().addNotifyParent(this);
+    presentation.selection().shapeNotices().addNotifyParent(this);
     setWidget(new KxSubWindow(presentation, this));
     setAttribute(Qt::WA_DeleteOnClose);
     setWindowFlag(Qt::FramelessWindowHint);
@@ -265,7 +269,7 @@ void KxMainWindow::showActivated(QMdiSubWindow* subWindow)
     if (kxApp->currentMainWindow() == this)
         kxApp->coreApplication()->documents().setActive(presentation);
     if (presentation) {
-        sendNotify(NotifyActivated);
+        currentSubWindow()->sendNotify(NotifyActivated);
         presentation->notices().sendNotify(NotifyActivated);
     }
     kxApp->requestCommandUpdate();
@@ -276,6 +280,7 @@ KSubWindow* KxMainWindow::showDocument(_Presentation& presentation)
 {
     auto* subWindow = new KSubWindow(presentation);
     KxSubWindow* content = subWindow->content();
+    subWindow->addNotifyParent(this);
     {
         const QScopedValueRollback<bool> changing(m_isChanging, true);
         getMdiArea()->addSubWindow(subWindow);
@@ -284,8 +289,8 @@ KSubWindow* KxMainWindow::showDocument(_Presentation& presentation)
         mdiTabBar()->refresh();
 
         content->slideView()->addQuickHelp(*this);
-        connect(content, &KxSubWindow::viewTypeChanged, this, [this](int type) {
-            sendNotify(NotifyViewTypeChanged, nullptr, type);
+        connect(content, &KxSubWindow::viewTypeChanged, subWindow, [subWindow](int type) {
+            subWindow->sendNotify(NotifyViewTypeChanged, nullptr, type);
             kxApp->requestCommandUpdate();
             kxApp->deferredEvents()->wake();
         });
@@ -317,7 +322,7 @@ void KxMainWindow::endDocument(KSubWindow& subWindow)
     _Presentation& presentation = subWindow.presentation();
     const QString name = presentation.fullName();
     const QScopedValueRollback<bool> changing(m_isChanging, true);
-    DocumentCollection::instance().close(presentation, [this] { sendNotify(NotifyWindowClosing); });
+    DocumentCollection::instance().close(presentation, [&] { subWindow.sendNotify(NotifyWindowClosing); });
     getMdiArea()->removeSubWindow(&subWindow);
     subWindow.hide();
     subWindow.deleteLater();
@@ -353,6 +358,9 @@ bool KxMainWindow::moveSubWindow(KSubWindow& subWindow, KxMainWindow& target)
     emit kxApp->childProcess()->beforeSubWinMoveTo(&subWindow, &target);
     getMdiArea()->removeSubWindow(&subWindow);
     target.getMdiArea()->addSubWindow(&subWindow);
+    subWindow.removeNotifyParent(this);
+    subWindow.addNotifyParent(&target);
+    subWindow.content()->slideView()->addQuickHelp(target); // its commands are those of one window
     subWindow.showMaximized();
     mdiTabBar()->refresh();
     target.mdiTabBar()->refresh();
@@ -378,6 +386,16 @@ void KxMainWindow::changeEvent(QEvent* event)
     KMainWindow::changeEvent(event);
     if (event->type() == QEvent::ActivationChange && isActiveWindow())
         kxApp->setCurrentMainWindow(this);
+}
+
+// A click outside of everything is how add-ons end text editing; it opens no menu.
+void KxMainWindow::mousePressEvent(QMouseEvent* event)
+{
+    KxView* view = getActiveView();
+    if (view && event->button() == Qt::RightButton && event->pos().isNull())
+        view->endInPlaceEditing();
+    else
+        KMainWindow::mousePressEvent(event);
 }
 
 bool KxMainWindow::event(QEvent* event)

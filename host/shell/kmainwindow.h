@@ -30,7 +30,8 @@ class KxTaskPaneContainer;
 class KxView;
 class _Presentation;
 
-class KSubWindow : public QMdiSubWindow
+// Its notices go to the presentation and to the main window that it is in. Those of the selection come through it.
+class KSubWindow : public QMdiSubWindow, public KNotifySource
 {
     Q_OBJECT
 
@@ -132,11 +133,11 @@ protected:
     void closeEvent(QCloseEvent* event) override;
     void changeEvent(QEvent* event) override;
     bool event(QEvent* event) override;
+    void mousePressEvent(QMouseEvent* event) override;
 
 private:
     void showActivated(QMdiSubWindow* subWindow);
     void endDocument(KSubWindow& subWindow); // its notices, then its window
-
 
     std::unique_ptr<IActionTarget> m_actionTarget;
     bool m_isChanging = false; // a document comes or goes; the active one is announced afterwards

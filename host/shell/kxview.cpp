@@ -154,6 +154,10 @@ void KxView::updateScrollBars()
 
 void KxView::addQuickHelp(KMainWindow& window)
 {
+    for (QWidget* former : qAsConst(m_quickHelp)) {
+        former->hide();
+        former->deleteLater();
+    }
     m_quickHelp = {new KxQuickHelpBarContainer(*this, window), new KxPandoSlideSmartWidget(*this, window)};
 }
 
@@ -229,11 +233,6 @@ void KxView::wheelEvent(QWheelEvent* event)
 
 void KxView::mousePressEvent(QMouseEvent* event)
 {
-    // A click outside of everything is how add-ons end text editing; it opens no menu.
-    if (event->button() == Qt::RightButton && event->pos().isNull()) {
-        endInPlaceEditing();
-        return;
-    }
     m_editor->press(*event);
     emit m_core->diagram()->mouseDown();
     update();
@@ -280,8 +279,7 @@ QVariant KxView::inputMethodQuery(Qt::InputMethodQuery query) const
 
 void KxView::contextMenuEvent(QContextMenuEvent* event)
 {
-    if (!event->pos().isNull())
-        showContextMenu(*this, event->globalPos());
+    showContextMenu(*this, event->globalPos());
 }
 
 void KxView::resizeEvent(QResizeEvent* event)

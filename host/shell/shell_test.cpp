@@ -38,12 +38,13 @@ namespace
 class Recorder : public QObject, public IKCoreNotifyFilter
 {
 public:
-    Recorder()
+    explicit Recorder(KNotifySource& source = *kxApp->coreApplication())
+        : m_source(source)
     {
-        kxApp->coreApplication()->addNotifyFilter(this);
+        source.addNotifyFilter(this);
         connect(kxApp->coreApplication(), &IKApplication::documentRemoved, this, [this] { heard.append(-1); });
     }
-    ~Recorder() override { kxApp->coreApplication()->removeNotifyFilter(this); }
+    ~Recorder() override { m_source.removeNotifyFilter(this); }
     int notify(const ovoNotify& notice) override
     {
         heard.append(int(notice.id));
@@ -59,6 +60,9 @@ public:
     }
 
     QList<int> heard; // -1: a document was removed
+
+private:
+    KNotifySource& m_source;
 };
 
 void sendMouse(QWidget& widget, QEvent::Type type, const QPointF& at)
@@ -120,7 +124,20 @@ TEST_F(Shell, aDocumentOpensAndClosesInAFixedOrder)
               (QList<int>{NotifyOpened, NotifySourceKnown, NotifyActivated, NotifyActivated}));
 
     recorder.heard.clear();
+    const KNotifySource* closing = window().currentSubWindow();
+    struct : IKCoreNotifyFilter {
+        int notify(const ovoNotify& notice) override
+        {
+            if (notice.id == NotifyWindowClosing)
+                sources.append(notice.source);
+            return 1;
+        }
+        QList<const KNotifySource*> sources;
+    } hub; // bars of add-ons listen there
+    DocumentCollection::instance().notices().addNotifyFilter(&hub);
     EXPECT_TRUE(window().closeDocument(*window().currentSubWindow()));
+    DocumentCollection::instance().notices().removeNotifyFilter(&hub);
+    EXPECT_EQ(hub.sources, QList<const KNotifySource*>{closing});
     EXPECT_EQ(recorder.heardOf(watched),
               (QList<int>{NotifyClosing, NotifyWindowClosing, NotifyClosed, -1, NotifyActivated, NotifyActivated}));
 }
@@ -142,6 +159,21 @@ TEST_F(Shell, aDocumentMovesToAnotherWindowWithItsSelection)
     EXPECT_TRUE(window().moveSubWindow(*moved, second));
     EXPECT_EQ(told, (QStringList{"before", "after"}));
     ASSERT_EQ(second.currentSubWindow(), moved);
+
+    // From now on its notices go there, and its bars work on the document that they lie over.
+    Recorder former(window());
+    Recorder current(second);
+    moved->content()->setViewType(KxSubWindow::MasterView);
+    moved->content()->setViewType(KxSubWindow::NormalView);
+    _Presentation& presentation = moved->presentation();
+    presentation.selection().setShapes(ShapeRange({presentation.slides().item(3)->shapes().item(1)}));
+    EXPECT_EQ(former.heard, QList<int>());
+    EXPECT_EQ(current.heardOf({NotifyViewTypeChanged, NotifyShapeSelection}),
+              (QList<int>{NotifyViewTypeChanged, NotifyViewTypeChanged, NotifyShapeSelection}));
+    const int slides = presentation.slides().count();
+    moved->content()->slideView()->quickHelpWidgets().last()->findChild<KToolButton*>()->click();
+    EXPECT_EQ(presentation.slides().count(), slides + 1);
+    presentation.slides().item(3)->select();
     EXPECT_EQ(second.activePresentation()->selection().currentSlide()->index(), 3);
     EXPECT_EQ(window().getActiveView(), nullptr);
     EXPECT_TRUE(second.moveSubWindow(*moved, window()));
@@ -374,7 +406,7 @@ TEST_F(Shell, typedLettersAreOneStep)
 
     // A right click outside of everything ends typing and opens no menu.
     QMouseEvent click(QEvent::MouseButtonPress, QPointF(), Qt::RightButton, Qt::RightButton, Qt::NoModifier);
-    QCoreApplication::sendEvent(&view(), &click);
+    QCoreApplication::sendEvent(&window(), &click);
     EXPECT_EQ(view().coreView()->targetState(), IKView::Free);
     window().commands()->command("Undo")->trigger();
     EXPECT_EQ(shape->textFrame().textRange().text(), "");
