@@ -1,5 +1,7 @@
 #include "host/addons/runatload.h"
 
+#include "host/base/guard.h"
+
 #include <utility>
 #include <vector>
 
@@ -35,7 +37,7 @@ void runLoadFunctions()
     std::vector<Entry> batch = std::exchange(entries().waiting, {});
     for (Entry& entry : batch) {
         if (entry.atLoad)
-            entry.atLoad();
+            callGuarded("start of an add-on's part", entry.atLoad);
         entries().done.push_back(std::move(entry));
     }
 }
@@ -45,7 +47,7 @@ void runUnloadFunctions()
     std::vector<Entry> batch = std::exchange(entries().done, {});
     for (auto entry = batch.rbegin(); entry != batch.rend(); ++entry)
         if (entry->atUnload)
-            entry->atUnload();
+            callGuarded("end of an add-on's part", entry->atUnload);
     // An application that starts again in the same process finds them waiting.
     std::vector<Entry>& waiting = entries().waiting;
     waiting.insert(waiting.begin(), std::make_move_iterator(batch.begin()), std::make_move_iterator(batch.end()));

@@ -53,6 +53,11 @@ void startAndQuit(AddOn addOn, bool aboutToQuitFirst)
         KCommandFactory::createCommand("GreetingCommand", kxApp->currentMainWindow(), nullptr);
     REQUIRE(bool(left) == loads);
 
+    struct : KCommandFactoryItemBase {
+        KCommand* create(QObject*, QObject*) const override { return nullptr; }
+    } const forgotten;
+    KCommandFactory::registerCommand("ForgottenCommand", &forgotten);
+
     int announced = 0;
     QObject::connect(kxApp, &KxApplication::quitting, [&] { ++announced; });
     if (aboutToQuitFirst) {
@@ -62,7 +67,7 @@ void startAndQuit(AddOn addOn, bool aboutToQuitFirst)
     kxApp->shutDown();
     REQUIRE(announced == 1);
     REQUIRE(kxApp->getMainWindows().isEmpty());
-    REQUIRE(!KCommandFactory::isRegistered("GreetingCommand"));
+    REQUIRE(KCommandFactory::registeredNames().isEmpty());
     REQUIRE(!kxApp->aiBeautifyTool());
     if (left) {
         left->update();

@@ -1,5 +1,6 @@
 #include "host/base/events.h"
 
+#include "host/base/memorywatch.h"
 #include "host/testing/testruntime.h"
 
 #include <QApplication>
@@ -129,4 +130,26 @@ TEST_F(Events, aCommonEventClimbsUntilItIsTaken)
     EXPECT_EQ(top.count, 0);
     runEvents(10);
     EXPECT_EQ(top.count, 1);
+}
+
+TEST_F(Events, shortMemoryIsToldOnceEachTime)
+{
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("memory");
+    MemoryWatch watch(nullptr, path);
+    int told = 0;
+    QObject::connect(&watch, &MemoryWatch::memoryIsShort, [&told] { ++told; });
+    const auto tells = [&](const QByteArray& available) {
+        writeFile(path, "MemTotal: 16000000 kB\nMemFree: 100 kB\nMemAvailable:   " + available + " kB\n");
+        const int before = told;
+        watch.look();
+        return told > before;
+    };
+    EXPECT_FALSE(tells("8000000"));
+    EXPECT_TRUE(tells("300000"));
+    EXPECT_FALSE(tells("200000"));
+    EXPECT_FALSE(tells("8000000"));
+    EXPECT_TRUE(tells("300000"));
+    writeFile(path, "");
+    EXPECT_NO_THROW(watch.look());
 }

@@ -85,6 +85,8 @@ public:
         m_images.insert(key, new QImage(image), int(image.sizeInBytes() / 1024));
     }
 
+    void clear() { m_images.clear(); }
+
 private:
     static constexpr int limit = 128 * 1024; // kilobytes
 
@@ -249,6 +251,11 @@ HRESULT exportSlide(SlideBase& page, QIODevice& device, const char* format, cons
     if (image.isNull())
         return E_FAIL;
     return QImageWriter(&device, format).write(image) ? S_OK : E_FAIL;
+}
+
+void forgetPaintedSlides()
+{
+    PictureCache::instance().clear();
 }
 
 HRESULT exportSlide(SlideBase& page, const QString& path, const char* format, const QSize& pixels)

@@ -510,15 +510,24 @@ private:
 
 const KCommandFactoryItem<KxFeaturePaneCommand, KxMainWindow> featurePaneItem("KxFeaturePaneCommand");
 
+QString classNameOf(const KxHostCommand::Action& action)
+{
+    return QStringLiteral("KxHostCommand.") + QLatin1String(action.name);
+}
+
 struct Registration {
     Registration()
     {
-        runAtLoad([] {
-            static const std::vector<HostCommandItem> items(actions().begin(), actions().end());
-            for (size_t i = 0; i < items.size(); ++i)
-                KCommandFactory::registerCommand(QStringLiteral("KxHostCommand.") + QLatin1String(actions()[i].name),
-                                                 &items[i]);
-        });
+        runAtLoad(
+            [] {
+                static const std::vector<HostCommandItem> items(actions().begin(), actions().end());
+                for (size_t i = 0; i < items.size(); ++i)
+                    KCommandFactory::registerCommand(classNameOf(actions()[i]), &items[i]);
+            },
+            [] {
+                for (const KxHostCommand::Action& action : actions())
+                    KCommandFactory::unregisterCommand(classNameOf(action));
+            });
     }
 } registration;
 

@@ -3,8 +3,11 @@
 #include "host/addons/kpluginmanager.h"
 #include "host/addons/runatload.h"
 #include "host/base/events.h"
+#include "host/base/memorywatch.h"
+#include "host/base/threadpool.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
+#include "host/drawing/slidepainter.h"
 #include "host/net/standin.h"
 #include "host/runtime/addresses.h"
 #include "host/runtime/hostconfig.h"
@@ -17,6 +20,7 @@
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
+#include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kskin.h"
 #include "host/shell/kxview.h"
@@ -150,6 +154,8 @@ KxApplication::KxApplication(int& argc, char** argv)
     setFont(font);
     m_core = std::make_unique<IKApplication>(nullptr);
     installTranslator(ovrt::i18n::translator());
+    connect(new MemoryWatch(this), &MemoryWatch::memoryIsShort, this, &KxApplication::signalReduceMemory);
+    connect(this, &KxApplication::signalReduceMemory, this, [] { drawing::forgetPaintedSlides(); });
     connect(this, &QCoreApplication::aboutToQuit, this, &KxApplication::shutDown);
 }
 
@@ -169,6 +175,7 @@ KxApplication* KxApplication::instance()
 bool KxApplication::start(const QStringList& files)
 {
     m_quitting = false;
+    ovolite::KThreadPool::globalInstance()->start();
     if (HostConfig::instance().wantsStandIn() && !m_standIn) {
         m_standIn = std::make_unique<StandIn>();
         m_standIn->launch();
@@ -217,6 +224,7 @@ void KxApplication::shutDown()
     for (KMainWindow* window : windows)
         window->closeAllDocuments();
     emit quitting();
+    ovolite::KThreadPool::globalInstance()->stop();
     for (KMainWindow* window : windows)
         delete window;
     sendPostedEvents(nullptr, QEvent::DeferredDelete);
@@ -227,6 +235,11 @@ void KxApplication::shutDown()
         unload();
     else
         runUnloadFunctions();
+    const QStringList left = KCommandFactory::registeredNames();
+    for (const QString& name : left) {
+        KxLoggerLite::writeWarning(LogTag, QStringLiteral("%1 was left registered").arg(name));
+        KCommandFactory::unregisterCommand(name);
+    }
     m_tool = nullptr;
     m_core->m_initialized = false;
     m_standIn.reset();

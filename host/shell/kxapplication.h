@@ -132,7 +132,7 @@ public:
 signals:
     void newSlidePane(QWidget* pane, KxView* view);
     void quitting();
-    void signalReduceMemory();
+    void signalReduceMemory(); // memory is short: what can be made again is let go. Anyone may ask for it
     void currentMainWindowChanged(KMainWindow* window);
 
 private:
