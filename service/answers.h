@@ -35,14 +35,3 @@ inline HttpReply recognitionFailure(const QString& message)
 {
     return jsonReply({{"code", "4000"}, {"msg", message}});
 }
-
-// The user's own things: the code is a number.
-inline HttpReply userReply(const QJsonValue& data)
-{
-    return jsonReply({{"code", 0}, {"result", "ok"}, {"msg", ""}, {"data", data}});
-}
-
-inline HttpReply userFailure(int code, const QString& message)
-{
-    return jsonReply({{"code", code}, {"result", "fail"}, {"msg", message}});
-}

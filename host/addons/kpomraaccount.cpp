@@ -72,7 +72,8 @@ void KPomraAccount::signIn(const QVariantMap& options, std::function<void()> don
     const QUrl url((domains ? domains->getDomainUrl(QStringLiteral("home")) : QString()) +
                    QStringLiteral("/standin/signin"));
     if (!secureUrl(url)) {
-        QTimer::singleShot(0, this, std::move(done));
+        if (done)
+            QTimer::singleShot(0, this, std::move(done));
         return;
     }
 

@@ -168,7 +168,7 @@ TEST_F(Downloads, retriesOnlyBeforeTheFirstByte)
     EXPECT_EQ(server.asked.size(), 1);
 }
 
-TEST_F(Downloads, loginStaysBehindOnARedirect)
+TEST_F(Downloads, aRedirectWithinTheServiceKeepsTheLogin)
 {
     server.answers["/a"] = {302, "", {{"Location", "/b"}}};
     server.answers["/b"] = {200, "fine"};
@@ -180,7 +180,7 @@ TEST_F(Downloads, loginStaysBehindOnARedirect)
     task.run();
     ASSERT_TRUE(heard.wait());
     EXPECT_EQ(heard.result, "fine");
-    EXPECT_EQ(server.asked.last().headers["cookie"], "sid=1"); // still the same service
+    EXPECT_EQ(server.asked.last().headers["cookie"], "sid=1");
 }
 
 TEST_F(Downloads, twoTasksForOneFile)

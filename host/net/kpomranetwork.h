@@ -48,8 +48,6 @@ public:
     void setPluginLoader(PluginLoader loader) { m_loader = std::move(loader); }
 
 private:
-    void finish(int handle, const Success& success, const Failure& failure);
-
     NetworkManager* m_network;
     std::map<int, KCommonHttpAccess*> m_requests;
     int m_lastHandle = 0;
