@@ -45,12 +45,13 @@ bool KThreadPool::queue(QRunnable* task)
 
 bool KThreadPool::stop(int ms)
 {
+    bool hasWaited = false;
     {
         const QMutexLocker lock(&m_lock);
-        m_stopped = true;
+        hasWaited = std::exchange(m_stopped, true);
         m_pool.clear();
     }
-    return m_pool.waitForDone(ms);
+    return m_pool.waitForDone(hasWaited ? 0 : ms);
 }
 
 void KThreadPool::start()

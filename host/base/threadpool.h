@@ -41,6 +41,7 @@ public:
     bool queue(std::function<void()> work) { return queue(new KTask(std::move(work))); }
 
     // Refuses new work, drops what waits and waits for what runs, at most `ms`. Answers whether all has ended.
+    // A second call doesn't wait again.
     bool stop(int ms = 5000);
     // Takes work again: for a runtime that starts anew in the same process.
     void start();

@@ -29,6 +29,7 @@ public slots:
     void say(KxWebViewJSContext& context) { heard.append(context.getValue(QStringLiteral("text")).toString()); }
     void later(KxWebViewJSContext& context) { kept = context; }
     void closeInside(KxWebViewJSContext&) { delete GetHostWidget(); }
+    void checkUserLogin(KxWebViewJSContext& context) { setResult(context, QVariant("of the derived class")); }
     void wrongSignature(int) { heard.append(QStringLiteral("never")); }
 };
 
@@ -81,6 +82,7 @@ TEST_F(PageCalls, answerWhatTheSlotSets)
         {"host.call('nothing')", "{\"callstatus\":\"error\",\"errormsg\":\"empty interface\"}"},
         {"host.call('wrongSignature', {})", "{\"callstatus\":\"error\",\"errormsg\":\"empty interface\"}"},
         {"host.call('util.isFileExist', {path: '/'})", "true"},
+        {"host.call('checkUserLogin')", "\"of the derived class\""},
     };
     for (const auto& one : cases)
         EXPECT_EQ(call(one.call), QString::fromUtf8(one.answer)) << one.call;
