@@ -22,6 +22,8 @@ public:
     explicit KxCommonJsApi(KxWebViewContainer* container, QObject* parent = nullptr);
     ~KxCommonJsApi() override;
 
+    // Run once, when the page API is given to its widget. Derived versions call the base's last.
+    virtual void init() { initHandlers(); }
     void jsConnect(); // from now on this object answers the container's page
 
     static QVariantMap parseContextArgs(const KxWebViewJSContext& context) { return context.arguments(); }

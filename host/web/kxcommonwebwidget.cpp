@@ -35,13 +35,22 @@ void KxCommonWebWidget::init(const QString& url, const QString&, bool, int flag)
         KxWebViewHost::addInstance(m_container, m_flag);
         onBrowserCreated();
     });
-    connect(m_container, &KxWebViewContainer::loadFinished, this, [this](bool ok) {
-        QPointer<KxCommonWebWidget> self(this);
-        onLoadedFinishedWithCode(ok, ok ? 0 : -1);
-        if (self)
-            emit loadFinished(ok);
-    });
+    connect(m_container, &KxWebViewContainer::loadFinished, this, &KxCommonWebWidget::tellLoaded);
     m_container->createBrowser();
+}
+
+void KxCommonWebWidget::load()
+{
+    if (!m_container->loadURL(m_url)) // an address that is never opened
+        tellLoaded(false);
+}
+
+void KxCommonWebWidget::tellLoaded(bool ok)
+{
+    const QPointer<KxCommonWebWidget> self(this);
+    onLoadedFinishedWithCode(ok, ok ? 0 : -1);
+    if (self)
+        emit loadFinished(ok);
 }
 
 KxWebViewContainer* KxCommonWebWidget::webViewContainer() const
@@ -55,25 +64,32 @@ void KxCommonWebWidget::reload(const QString& url, const QString&)
     m_errorPage = false;
     showWaiting();
     if (m_container && m_container->hasBrowser())
-        m_container->loadURL(url);
+        load();
 }
 
 void KxCommonWebWidget::onBrowserCreated()
 {
-    m_api = createJsApi();
-    if (m_api) {
-        if (!m_api->parent())
-            m_api->setParent(m_container);
-        m_api->initHandlers();
-        m_api->jsConnect();
-        connect(m_api, qOverload<>(&KxCommonJsApi::closeWindow), this, [this] { closeWindow(0); });
-        connect(m_api, qOverload<>(&KxCommonJsApi::reload), this, [this] { reload(m_url, {}); });
-        connect(m_api, &KxCommonJsApi::sig_mouseevent, this, [this](const QString& event) { onMouseEvent(event); });
-        if (hasFullPageApi())
-            connect(m_api, SIGNAL(showView()), this, SLOT(showPage()));
-    }
+    useJsApi(createJsApi());
     initWebView();
-    m_container->loadURL(m_url);
+    load();
+}
+
+void KxCommonWebWidget::useJsApi(KxCommonJsApi* api)
+{
+    m_api = api;
+    if (!m_api) {
+        m_container->setApi(nullptr);
+        return;
+    }
+    if (!m_api->parent())
+        m_api->setParent(m_container);
+    m_api->init();
+    m_api->jsConnect();
+    connect(m_api, qOverload<>(&KxCommonJsApi::closeWindow), this, [this] { closeWindow(0); });
+    connect(m_api, qOverload<>(&KxCommonJsApi::reload), this, [this] { reload(m_url, {}); });
+    connect(m_api, &KxCommonJsApi::sig_mouseevent, this, [this](const QString& event) { onMouseEvent(event); });
+    if (hasFullPageApi())
+        connect(m_api, SIGNAL(showView()), this, SLOT(showPage()));
 }
 
 bool KxCommonWebWidget::hasFullPageApi() const

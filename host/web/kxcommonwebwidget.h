@@ -41,6 +41,9 @@ protected:
     virtual void onCloseWindow();
     virtual void onMouseEvent(const QString&) {}
 
+    // From now on this one answers the page; null: nobody does. Who hands it over later than createJsApi() calls
+    // initWebView() afterwards.
+    void useJsApi(KxCommonJsApi* api);
     void showWaiting(); // the page, when there is no waiting widget
     bool hasFullPageApi() const; // one that tells itself when its page may be seen
     void setUrl(const QString& url) { m_url = url; }
@@ -49,6 +52,9 @@ protected slots:
     void showPage();
 
 private:
+    void load();
+    void tellLoaded(bool ok);
+
     QPointer<KxWebViewContainer> m_container;
     QPointer<KxCommonJsApi> m_api;
     QStackedLayout* m_stack = nullptr;

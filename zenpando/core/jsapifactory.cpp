@@ -1,9 +1,9 @@
 #include "zenpando/core/jsapifactory.h"
 
 #include "zenpando/core/keyeditems.h"
-#include "zenpando/web/kxwebviewjsapibase.h"
 
 KJsApiFactoryItemBase::KJsApiFactoryItemBase(const char* key)
+    : m_key(key)
 {
     KeyedItems<KJsApiFactoryItemBase>::enter(key, this);
 }
@@ -11,10 +11,7 @@ KJsApiFactoryItemBase::KJsApiFactoryItemBase(const char* key)
 KxWebViewJsApiBase* createJsApiByKey(const QString& key, KxWebViewContainer* container)
 {
     const KJsApiFactoryItemBase* item = KeyedItems<KJsApiFactoryItemBase>::find(key);
-    KxWebViewJsApiBase* api = item ? item->create(container) : nullptr;
-    if (api)
-        api->setProperty("modelType", key);
-    return api;
+    return item ? item->create(container) : nullptr;
 }
 
 QStringList jsApiKeys()

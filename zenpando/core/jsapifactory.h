@@ -14,7 +14,10 @@ class KJsApiFactoryItemBase
 public:
     explicit KJsApiFactoryItemBase(const char* key); // enters itself; a later item of the same key replaces it
     virtual ~KJsApiFactoryItemBase() = default;
-    virtual KxWebViewJsApiBase* create(KxWebViewContainer* container) const = 0;
+    virtual KxWebViewJsApiBase* create(KxWebViewContainer* container) const = 0; // with the property "modelType" = key
+
+protected:
+    const char* m_key;
 };
 
 template<class Api>
@@ -22,9 +25,14 @@ class KJsApiFactoryItem : public KJsApiFactoryItemBase
 {
 public:
     using KJsApiFactoryItemBase::KJsApiFactoryItemBase;
-    KxWebViewJsApiBase* create(KxWebViewContainer* container) const override { return new Api(container); }
+    KxWebViewJsApiBase* create(KxWebViewContainer* container) const override
+    {
+        auto* api = new Api(container);
+        api->setProperty("modelType", QString::fromLatin1(m_key));
+        return api;
+    }
 };
 
-// With the property "modelType" = key. Null for an unknown or empty key.
+// Null for an unknown or empty key.
 KxWebViewJsApiBase* createJsApiByKey(const QString& key, KxWebViewContainer* container);
 QStringList jsApiKeys();

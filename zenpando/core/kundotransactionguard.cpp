@@ -11,8 +11,7 @@ KUndoTransactionGuard::KUndoTransactionGuard(TransactionTool* tool, const QStrin
     if (!m_tool)
         return;
     m_alive = m_tool->life();
-    if (failed(m_tool->begin(true)))
-        m_tool = nullptr;
+    m_begun = m_tool->begin(true);
 }
 
 KUndoTransactionGuard::~KUndoTransactionGuard()
@@ -27,6 +26,8 @@ HRESULT KUndoTransactionGuard::finish()
     TransactionTool* tool = std::exchange(m_tool, nullptr);
     if (!tool)
         return S_OK;
+    if (failed(m_begun))
+        return m_begun;
     if (m_alive.expired())
         return E_FAIL;
     return m_success ? tool->commit(m_name, m_option, 0) : tool->cancel();

@@ -25,12 +25,14 @@ public:
     KUndoTransactionGuard& operator=(const KUndoTransactionGuard&) = delete;
 
     void setSuccess(bool success = true) { m_success = success; }
-    // Commits what was marked, takes back all else. 1: there was nothing to commit. Later calls do nothing.
+    // Commits what was marked, takes back all else. 1: there was nothing to commit. Negative also when the step could
+    // not begin, as in a closed presentation. Later calls do nothing.
     HRESULT finish();
 
 private:
     TransactionTool* m_tool;
     std::weak_ptr<const void> m_alive; // the presentation may go first
+    HRESULT m_begun = S_OK;
     QString m_name;
     int m_option;
     bool m_success = false;

@@ -91,6 +91,8 @@ TEST(KUndoTransactionGuard, outlivesItsPresentation)
     KUndoTransactionGuard closed(presentation->transactionTool(), "A");
     presentation->close();
     EXPECT_EQ(closed.finish(), E_FAIL);
+    KUndoTransactionGuard late(presentation->transactionTool(), "A");
+    EXPECT_EQ(late.finish(), E_FAIL);
 
     presentation = _Presentation::create();
     KUndoTransactionGuard gone(presentation->transactionTool(), "A");

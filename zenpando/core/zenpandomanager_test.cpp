@@ -1,7 +1,11 @@
 #include "zenpando/core/zenpandomanager.h"
 
+#include "host/addons/aibeautifytool.h"
 #include "host/addons/kpluginmanager.h"
 #include "host/addons/runatload.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kcommandfactory.h"
+#include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/core/jsapifactory.h"
@@ -25,12 +29,28 @@ TEST_F(Module, isLoadedAndKnownToTheHost)
 TEST_F(Module, leavesNothingBehindWhenUnloaded)
 {
     const QPointer<ZenPandoManager> manager(ZenPandoManager::instance());
+    const QString command = "KxPandoSmartDiagramBridgeCommand";
+    EXPECT_TRUE(std::unique_ptr<KCommand>(KCommandFactory::createCommand(command, &window(), nullptr)));
+    EXPECT_FALSE(KCommandFactory::createCommand(command, manager, nullptr)); // only for a main window
     kxApp->shutDown();
+    EXPECT_FALSE(KCommandFactory::isRegistered(command));
     EXPECT_FALSE(manager);
     EXPECT_FALSE(ZenPandoManager::instance());
     EXPECT_FALSE(kxApp->aiBeautifyTool());
     EXPECT_TRUE(jsApiKeys().isEmpty());
     turn(3); // the host still runs its event loop
+}
+
+TEST_F(Module, givesTheFormerToolBack)
+{
+    runUnloadFunctions();
+    IAiBeautifyTool former;
+    kxApp->setAiBeautifyTool(&former);
+    runLoadFunctions();
+    EXPECT_NE(kxApp->aiBeautifyTool(), &former);
+    runUnloadFunctions();
+    EXPECT_EQ(kxApp->aiBeautifyTool(), &former);
+    kxApp->setAiBeautifyTool(nullptr);
 }
 
 TEST_F(Module, stopsItsServicesWhenTheHostQuits)

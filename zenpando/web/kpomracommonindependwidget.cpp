@@ -1,7 +1,7 @@
 #include "zenpando/web/kpomracommonindependwidget.h"
 
 #include "host/shell/kpopupwidget.h"
-#include "zenpando/web/kpomracommonwebwidget.h"
+#include "host/web/kxwebviewcontainer.h"
 
 #include <QVBoxLayout>
 
@@ -32,6 +32,8 @@ void KPomraCommonIndependWidget::setContentWidget(QWidget* content)
 void KPomraCommonIndependWidget::attachToPopup(KPopupWidget* popup)
 {
     m_expiry.stop();
+    if (m_popup && m_popup != popup)
+        m_popup->disconnect(this); // its end is no longer this one's matter
     m_popup = popup;
     m_attached = true;
     popup->setClosesOnFocusLoss(m_autoClose);
@@ -69,7 +71,7 @@ void KPomraCommonIndependWidget::expire()
 {
     if (!m_autoClose || m_attached)
         return;
-    if (m_content && !m_content->findChild<ovolite::KxCommonWebWidget*>() && m_content->metaObject()->indexOfMethod("onTimeout()") >= 0)
+    if (m_content && !m_content->findChild<KxWebViewContainer*>() && m_content->metaObject()->indexOfMethod("onTimeout()") >= 0)
         QMetaObject::invokeMethod(m_content, "onTimeout");
     deleteLater();
 }

@@ -67,11 +67,6 @@ QSharedPointer<QNetworkAccessManager> KPomraCommonJsApi::networkManager()
     return manager;
 }
 
-void KPomraCommonJsApi::init()
-{
-    initHandlers();
-}
-
 void KPomraCommonJsApi::initHandlers()
 {
     if (std::exchange(m_handlersMade, true))
@@ -104,7 +99,7 @@ void KPomraCommonJsApi::registPushUIEventHandler(KxWebViewJSContext& context)
 {
     const QString function = context.getValue(QStringLiteral("handler")).toString();
     if (!function.isEmpty())
-        m_pushHandler = function;
+        setEventHandler(function);
 }
 
 void KPomraCommonJsApi::httpGet(KxWebViewJSContext& context)

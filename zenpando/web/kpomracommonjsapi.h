@@ -18,19 +18,14 @@ public:
     QWidget* GetHostWidget() const;
     static QSharedPointer<QNetworkAccessManager> networkManager(); // one for all page APIs
 
-    // Run once when the page API is given to its widget; derived versions call it last.
-    virtual void init();
     void initHandlers() override;
 
     void callbackToJS(const QString& function, const QString& text, bool now = true) override;
 
-    // The function that the page has named for pushed events; empty: it wants none.
-    QString pushHandler() const { return m_pushHandler; }
-
 public slots:
     void webLoadFinish(KxWebViewJSContext& context);
     void showView(KxWebViewJSContext& context);
-    void registPushUIEventHandler(KxWebViewJSContext& context);
+    void registPushUIEventHandler(KxWebViewJSContext& context); // "handler": the function for pushed events
 
     // Requests of the page: "url", "callback", "type", "timeout" in ms, "headers", "data". The answer goes to the
     // callback and is the call's own: {"result", "type", "error", "errorCode", "timeout", "startTime", "elapsed"}.
@@ -61,6 +56,5 @@ private:
 
     QSharedPointer<QNetworkAccessManager> m_network;
     QPointer<QWidget> m_pageWidget;
-    QString m_pushHandler;
     bool m_handlersMade = false;
 };

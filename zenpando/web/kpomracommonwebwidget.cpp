@@ -26,14 +26,13 @@ KPomraCommonWebWidget::KPomraCommonWebWidget(QWidget* parent, const QString& nam
 {
     m_timeout.setSingleShot(true);
     connect(&m_timeout, &QTimer::timeout, this, [this] { fail(QStringLiteral("timeout")); });
-    if (!name.isEmpty())
-        setProperty("qtspyName", name);
 }
 
 void KPomraCommonWebWidget::init(const QString& url, const QString& appId, bool visible, int apiFlag)
 {
     if (m_name.isEmpty())
         m_name = QString::fromLatin1(metaObject()->className());
+    setProperty("qtspyName", m_name);
     m_appId = appId;
     m_profiler = KPomraWebPageProfiler(m_name);
     log(QStringLiteral("[%1] init appid: %2, url: %3").arg(m_name, appId, url));
@@ -59,7 +58,6 @@ void KPomraCommonWebWidget::initWebView()
     auto* api = qobject_cast<KPomraCommonJsApi*>(jsApi());
     if (!api)
         return;
-    api->init();
     connect(api, &KPomraCommonJsApi::webPageInitialed, this, &KPomraCommonWebWidget::showWebWidget);
     connect(api, qOverload<>(&KPomraCommonJsApi::showView), this, &KPomraCommonWebWidget::showWebWidget);
     // The base reloads the address it was last given, which may be the error page.
@@ -174,16 +172,15 @@ KxBeautifyWebWidget::KxBeautifyWebWidget(QWidget* parent, int flag, bool visible
 
 void KxBeautifyWebWidget::setJsApi(KPomraCommonJsApi* api)
 {
-    if (m_given && m_given != api)
+    if (m_given == api)
+        return;
+    if (m_given)
         m_given->deleteLater();
     m_given = api;
-    if (!api)
-        return;
-    connect(api, qOverload<>(&KPomraCommonJsApi::closeWindow), this, [this] { onCloseWindow(); });
-    if (webViewContainer() && webViewContainer()->hasBrowser()) {
-        api->init();
-        api->jsConnect();
-    }
+    if (!webViewContainer() || !webViewContainer()->hasBrowser())
+        return; // it is asked for when the browser is there
+    useJsApi(api);
+    initWebView();
 }
 
 ovolite::KxCommonJsApi* KxBeautifyWebWidget::createJsApi()

@@ -75,8 +75,10 @@ QString localWebPageUrl(int page)
 
 QString makeErrorUrlBuilder(int kind, bool closeButton)
 {
-    QUrl url(localWebPageUrl(kind == 1 ? PageNetworkError : PageNotFound));
-    url.setQuery(closeButton ? QStringLiteral("closebtn=1") : QStringLiteral("closebtn=0"));
+    QUrl url(KWebResourceLocator::pageUrlWithLanguage(kind == 1 ? PageNetworkError : PageNotFound));
+    QUrlQuery query(url);
+    query.addQueryItem(QStringLiteral("closebtn"), closeButton ? QStringLiteral("1") : QStringLiteral("0"));
+    url.setQuery(query);
     return url.toString();
 }
 

@@ -86,8 +86,13 @@ ovolite::KxCommonWebDialog* KxWebViewJsApiBase::openNewUrlDialog(const QVariantM
     if (!isModulePage(url) && !secureUrl(url))
         return nullptr;
 
-    const int width = value("width").toInt();
-    const int height = value("height").toInt();
+    // Without a size the window could not be seen, nor closed.
+    const auto length = [&](const char* key, int usual) {
+        const int wanted = value(key).toInt();
+        return wanted > 0 ? wanted : usual;
+    };
+    const int width = length("width", 800);
+    const int height = length("height", 600);
     const bool modal = value("bModal").toBool();
     const bool closeButton = value("closeBtn").toBool();
     QWidget* parent = kxApp->currentMainWindow();

@@ -2,6 +2,7 @@
 #include "host/runtime/hostconfig.h"
 #include "host/testing/hostfixture.h"
 #include "host/web/kxwebviewcontainer.h"
+#include "zenpando/core/jsapifactory.h"
 #include "zenpando/core/services/ipagedataservice.h"
 #include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/kxwebviewjsapibase.h"
@@ -22,6 +23,8 @@ public:
     bool blockCallbackToJS() const override { return blocks; }
     void callbackToJS(const QString& function, const QString& text, bool) override { told.append(function + text); }
 };
+
+const KJsApiFactoryItem<Listener> item("listener");
 
 class DataService : public QObject, public IPageDataService
 {
@@ -87,6 +90,23 @@ TEST_F(PageApi, tellsOfDownloadsOnlyWhenThePageShouldHear)
     }
     emit api.cancelDownloadTemplate();
     EXPECT_EQ(service.cancelled, 1);
+
+    Listener newer(&container);
+    newer.connectDataService(&service);
+    api.told.clear();
+    emit service.beginDownloadTemplate();
+    EXPECT_TRUE(api.told.isEmpty());
+    EXPECT_EQ(newer.told, QStringList("beginDownloadTemplate"));
+}
+
+TEST_F(PageApi, isMadeByItsKey)
+{
+    const std::unique_ptr<KxWebViewJsApiBase> made(createJsApiByKey("listener", &container));
+    ASSERT_TRUE(qobject_cast<Listener*>(made.get()));
+    EXPECT_EQ(made->property("modelType"), "listener");
+    EXPECT_EQ(made->webViewContainer(), &container);
+    for (const char* unknown : {"", "Listener"})
+        EXPECT_FALSE(createJsApiByKey(unknown, &container)) << unknown;
 }
 
 TEST_F(PageApi, hearsOfFailuresOnlyFromServicesThatLeaveThemToThePage)
@@ -100,17 +120,27 @@ TEST_F(PageApi, hearsOfFailuresOnlyFromServicesThatLeaveThemToThePage)
 
 TEST_F(PageApi, findsEveryPage)
 {
-    for (const int local : {0, 1, 2, 3})
+    for (const int local : {0, 1, 2, 3, 4})
         EXPECT_TRUE(QFileInfo::exists(QUrl(KWebResourceLocator::pageUrl(local)).toLocalFile())) << local;
     EXPECT_EQ(KWebResourceLocator::pageUrl(99), "");
 
     const QString base = HostConfig::instance().domain("pomraclientweb");
     EXPECT_EQ(KWebResourceLocator::pageUrl(18), base + "/beautifypando/smartmenu/index.html#/pane");
+    EXPECT_EQ(KWebResourceLocator::pageUrl(20), base + "/beautifypando/smartmenu/index.html#/filter");
     const QUrl url(KWebResourceLocator::pageUrlWithLanguage(18));
     EXPECT_EQ(url.fragment(), "/pane");
     EXPECT_TRUE(QUrlQuery(url).hasQueryItem("lang"));
+    const QUrlQuery errorPage(QUrl(makeErrorUrlBuilder(1, false)));
+    EXPECT_EQ(errorPage.queryItemValue("closebtn"), "0");
+    EXPECT_TRUE(errorPage.hasQueryItem("lang"));
 
-    HostConfig::instance().set(HostConfig::Section::Domains, "pomraclientweb", "");
+    const auto setServer = [](const QString& address) {
+        HostConfig::instance().set(HostConfig::Section::Domains, "pomraclientweb", address);
+    };
+    setServer("https://pages.example/?lang=fr&page=");
+    EXPECT_EQ(QUrlQuery(QUrl(KWebResourceLocator::pageUrlWithLanguage(18))).allQueryItemValues("lang"),
+              QStringList("fr"));
+    setServer("");
     EXPECT_EQ(KWebResourceLocator::pageUrl(18), "");
     HostConfig::instance().reset();
 }

@@ -79,6 +79,7 @@ TEST_F(PageCalls, answerWhatTheSlotSets)
         {"host.call('echo', {a: 1, b: \"it's \\\"quoted\\\"\\n</script>\"})", "{\"a\":1,\"b\":\"it's \\\"quoted\\\"\\n</script>\"}"},
         {"host.call('echo')", "{}"},
         {"host.call('say', {text: 'hello'})", "null"},
+        {"host.call('say')", "null"},
         {"host.call('nothing')", "{\"callstatus\":\"error\",\"errormsg\":\"empty interface\"}"},
         {"host.call('wrongSignature', {})", "{\"callstatus\":\"error\",\"errormsg\":\"empty interface\"}"},
         {"host.call('util.isFileExist', {path: '/'})", "true"},
@@ -86,7 +87,11 @@ TEST_F(PageCalls, answerWhatTheSlotSets)
     };
     for (const auto& one : cases)
         EXPECT_EQ(call(one.call), QString::fromUtf8(one.answer)) << one.call;
-    EXPECT_EQ(page->api->heard, QStringList{QStringLiteral("hello")});
+    EXPECT_EQ(page->api->heard, (QStringList{"hello", ""}));
+
+    call("host.call('registPushUIEventHandler', {handler: 'pushed'})");
+    call("host.call('registPushUIEventHandler', {})");
+    EXPECT_EQ(page->api->eventHandler(), "pushed");
 }
 
 TEST_F(PageCalls, requestsOfThePage)
@@ -154,6 +159,18 @@ TEST_F(PageCalls, lateAnswersAndEventsReachThePage)
     EXPECT_EQ(run(QStringLiteral("JSON.stringify(late)")).toString(), QStringLiteral("[\"it's </script> \\\"here\\\"\",7]"));
 }
 
+TEST_F(PageCalls, answersForAClosedPageGoNowhere)
+{
+    ASSERT_TRUE(ready);
+    run(QStringLiteral("void host.call('later', {a: 1})"));
+    ASSERT_TRUE(waitUntil([this] { return !page->api->kept.arguments().isEmpty(); }));
+    KxWebViewJSContext call = page->api->kept;
+    delete page;
+    call.setResult(7);
+    turn(2);
+    EXPECT_TRUE(call.isAnswered());
+}
+
 TEST_F(PageCalls, pageMayBeClosedInsideItsOwnCall)
 {
     ASSERT_TRUE(ready);
@@ -166,12 +183,75 @@ TEST_F(PageCalls, failedLoadShowsTheErrorPageAndRetryLoadsAgain)
     ASSERT_TRUE(ready);
     const auto reports = [this] { return events.count(QStringLiteral("pomra_common_webpage_perf")); };
     EXPECT_TRUE(waitUntil([&] { return reports() == 1; }));
-    page->reload(localWebPageUrl(PageLoading) + QStringLiteral(".missing"), {});
-    ASSERT_TRUE(waitUntil([this] { return page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
-    EXPECT_TRUE(page->webViewContainer()->getMainFrameLoadedUrl().contains(QStringLiteral("error-net.html")));
-    page->reload(localWebPageUrl(PageLoading), {});
-    EXPECT_TRUE(waitUntil([this] { return !page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
-    EXPECT_TRUE(waitUntil([&] { return reports() == 3; })); // seen, failed, seen again
+    int told = 1;
+    for (const QString& address : {localWebPageUrl(PageLoading) + ".missing", QString("ftp://example.com/")}) {
+        page->reload(address, {});
+        ASSERT_TRUE(waitUntil([this] { return page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 15000));
+        EXPECT_TRUE(page->webViewContainer()->getMainFrameLoadedUrl().contains(QStringLiteral("error-net.html")));
+        page->reload(localWebPageUrl(PageLoading), {});
+        EXPECT_TRUE(waitUntil([this] { return !page->isErrorPageShown() && page->webViewContainer()->isScriptReady(); }, 20000));
+        told += 2; // failed, seen again
+        EXPECT_TRUE(waitUntil([&] { return reports() == told; })) << address.toStdString();
+    }
+}
+
+TEST_F(PageCalls, aPageComesToTheFrontWhenItMayBeSeen)
+{
+    class Hidden : public KPomraCommonWebWidget
+    {
+    public:
+        Hidden(const QString& url, bool isFull)
+            : KPomraCommonWebWidget(nullptr)
+            , m_isFull(isFull)
+        {
+            init(url, getServerAppId());
+            show();
+        }
+        QPointer<QWidget> waiting;
+
+    protected:
+        QWidget* createWaitingWidget() override { return waiting = new QWidget; }
+        ovolite::KxCommonJsApi* createJsApi() override
+        {
+            return m_isFull ? new KxWebViewJsApiBase(webViewContainer(), this)
+                            : new ovolite::KxCommonJsApi(webViewContainer());
+        }
+
+    private:
+        bool m_isFull;
+    };
+    HttpResponder server;
+    server.answers["/silent"] = {200, "<html></html>", {{"Content-Type", "text/html"}}};
+
+    Hidden plain(server.url("/silent"), false); // nobody could tell when it may be seen
+    EXPECT_TRUE(plain.waiting->isVisible());
+    EXPECT_TRUE(waitUntil([&] { return !plain.waiting->isVisible(); }, 15000));
+
+    Hidden full(server.url("/silent"), true);
+    ASSERT_TRUE(waitUntil([&] { return full.webViewContainer()->isScriptReady(); }, 15000));
+    turn(3);
+    EXPECT_TRUE(full.waiting->isVisible());
+    runInPage(*full.webViewContainer(), "void host.call('showView')");
+    EXPECT_TRUE(waitUntil([&] { return !full.waiting->isVisible(); }));
+}
+
+TEST_F(PageCalls, anotherPageApiTakesOverAndTheFormerOneGoes)
+{
+    KxBeautifyWebWidget widget(nullptr, 0, true, localWebPageUrl(PageLoading));
+    widget.show();
+    ASSERT_TRUE(waitUntil([&] { return widget.webViewContainer()->hasBrowser(); }, 20000));
+    QPointer<TestApi> former;
+    for (int round = 0; round < 2; ++round) {
+        auto* api = new TestApi(widget.webViewContainer(), &widget);
+        widget.setJsApi(api);
+        EXPECT_EQ(widget.jsApi(), api);
+        ASSERT_TRUE(waitUntil([&] { return widget.webViewContainer()->isScriptReady() && !former; }, 20000));
+        EXPECT_EQ(awaitInPage(*widget.webViewContainer(), "host.call('say', {text: 'hello'})"), "null");
+        EXPECT_EQ(api->heard, QStringList("hello"));
+        former = api;
+    }
+    runInPage(*widget.webViewContainer(), "void host.call('closeWindow')");
+    EXPECT_TRUE(waitUntil([&] { return !widget.isVisible(); }));
 }
 
 TEST_F(PageCalls, callsMadeBeforeThePageIsReadyArriveInOrder)

@@ -45,6 +45,11 @@ void KxQuarxWebGalleryView::adjustToDefaultSize()
     }
 }
 
+KxBeautifyDocumentWebGalleryRestartCommand::~KxBeautifyDocumentWebGalleryRestartCommand()
+{
+    clearWidget(); // between two popups nobody else owns it
+}
+
 QWidget* KxBeautifyDocumentWebGalleryRestartCommand::createExtendedWidget(QWidget* parent)
 {
     if (!m_view)

@@ -49,6 +49,7 @@ class KxBeautifyDocumentWebGalleryRestartCommand : public KxBeautifyDocumentWebG
 
 public:
     using KxBeautifyDocumentWebGalleryCommand::KxBeautifyDocumentWebGalleryCommand;
+    ~KxBeautifyDocumentWebGalleryRestartCommand() override;
 
     QWidget* createExtendedWidget(QWidget* parent) override;
     virtual QString galleryPageUrl() const { return pageAddress(); }

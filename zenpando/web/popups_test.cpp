@@ -1,0 +1,70 @@
+// What shows in popups outlives them.
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kpopupwidget.h"
+#include "host/testing/hostfixture.h"
+#include "zenpando/web/kpomracommonindependwidget.h"
+#include "zenpando/web/webgallery.h"
+
+#include <QLabel>
+
+namespace
+{
+class Gallery : public KxBeautifyDocumentWebGalleryRestartCommand
+{
+public:
+    using KxBeautifyDocumentWebGalleryRestartCommand::KxBeautifyDocumentWebGalleryRestartCommand;
+    void restart() override {}
+    int made = 0;
+
+protected:
+    KxQuarxWebGalleryView* createGalleryView(QWidget* parent) override
+    {
+        ++made;
+        return new KxQuarxWebGalleryView(this, parent);
+    }
+};
+} // namespace
+
+class PopupContents : public HostFixture
+{
+};
+
+TEST_F(PopupContents, aHolderMovesFromPopupToPopup)
+{
+    KPomraCommonIndependWidget holder;
+    holder.setContentWidget(new QLabel("page"));
+    holder.setAutoClose(false); // a popup that loses the focus stays
+    const QPointer<KPopupWidget> first = new KPopupWidget(&window());
+    const QPointer<KPopupWidget> second = new KPopupWidget(&window());
+    for (KPopupWidget* popup : {first.data(), second.data()}) {
+        holder.attachToPopup(popup);
+        popup->exec({});
+        EXPECT_TRUE(holder.isVisible() && holder.window() == popup);
+    }
+    first->close(); // which it has left
+    EXPECT_TRUE(waitUntil([&] { return !first; }));
+    EXPECT_TRUE(holder.isAttached() && holder.isVisible());
+
+    second->close();
+    EXPECT_TRUE(waitUntil([&] { return !second; }));
+    EXPECT_FALSE(holder.isAttached() || holder.isVisible() || holder.parent());
+    EXPECT_TRUE(holder.contentWidget());
+}
+
+TEST_F(PopupContents, aGalleryShowsTheSameViewAgainAndTakesItAlong)
+{
+    auto gallery = std::make_unique<Gallery>(&window());
+    QPointer<QWidget> view;
+    for (int time = 0; time < 2; ++time) {
+        KPopupWidget* popup = KPopupWidget::showCommand(*gallery, window());
+        ASSERT_TRUE(popup);
+        view = popup->contentWidget();
+        EXPECT_TRUE(view && view->isVisible());
+        popup->close();
+        turn(2);
+    }
+    EXPECT_EQ(gallery->made, 1);
+    EXPECT_TRUE(view);
+    gallery.reset();
+    EXPECT_TRUE(waitUntil([&] { return !view; }));
+}
