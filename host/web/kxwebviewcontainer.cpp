@@ -1,5 +1,6 @@
 #include "host/web/kxwebviewcontainer.h"
 
+#include "host/base/openwork.h"
 #include "host/runtime/addresses.h"
 #include "host/web/kxwebviewjsapihandler.h"
 #include "host/web/pagebridge.h"
@@ -22,6 +23,8 @@
 #include <QWebEngineScriptCollection>
 #include <QWebEngineSettings>
 #include <QWebEngineView>
+
+#include <optional>
 
 namespace
 {
@@ -124,6 +127,7 @@ struct KxWebViewContainer::Private {
     QString loadedUrl;
     QList<QPair<QString, QString>> injected;
     std::vector<std::function<void()>> waiting;
+    std::optional<OpenWork> work; // until the page is ready, or has failed
     bool browserRequested = false;
     bool hidesScrollBar = false;
     bool loading = false;
@@ -186,6 +190,7 @@ void KxWebViewContainer::Private::flush(KxWebViewContainer& container)
 {
     if (!isReady())
         return;
+    work.reset();
     QPointer<KxWebViewContainer> self(&container);
     for (auto& action : std::exchange(waiting, {})) {
         action();
@@ -248,6 +253,7 @@ void KxWebViewContainer::Private::makePage(KxWebViewContainer& container)
     QObject::connect(page, &QWebEnginePage::loadStarted, &container, [this, &container] {
         loading = true;
         loaded = connected = false;
+        work.emplace(page->requestedUrl().toString(QUrl::RemoveQuery));
         emit container.loadStart();
     });
     const auto finished = [this, &container](bool ok) {
@@ -255,6 +261,8 @@ void KxWebViewContainer::Private::makePage(KxWebViewContainer& container)
             return;
         loaded = ok;
         loadedUrl = ok ? page->url().toString() : QString();
+        if (!ok || !page->webChannel())
+            work.reset();
         QPointer<KxWebViewContainer> self(&container);
         emit container.loadFinished(ok);
         if (self)
