@@ -319,8 +319,10 @@ QString ScriptPlayer::click(const QStringList& words)
 {
     QElapsedTimer timer;
     timer.start();
+    // The click comes after the answer, since it may close the page.
     const QString script = QStringLiteral("(function () { const found = document.querySelector(%1);"
-                                          " if (!found) return false; found.click(); return true; })()")
+                                          " if (found) setTimeout(function () { found.click(); });"
+                                          " return found !== null; })()")
                                .arg(quoted(words.join(QLatin1Char(' '))));
     while (timer.elapsed() < LongestWork / 6) {
         KxWebViewContainer* page = pageInFront();

@@ -266,6 +266,13 @@ void KxCommonJsApi::setDragArea(KxWebViewJSContext& context)
     emit setDragArea(QRect(side("x"), side("y"), side("width"), side("height")));
 }
 
+void KxCommonJsApi::returnNewWidgetResult(KxWebViewJSContext& context)
+{
+    const QVariant result = context.getValue(QStringLiteral("result"));
+    emit returnNewWidgetResult(context.getValue(QStringLiteral("name")).toString(),
+                               result.type() == QVariant::String ? result.toString() : formatResult(result));
+}
+
 void KxCommonJsApiHelper::addApi(KxCommonJsApi* api)
 {
     liveApis().removeAll({});

@@ -57,6 +57,7 @@ public slots:
     void reload(KxWebViewJSContext& context);
     void dragWidget(KxWebViewJSContext& context);
     void setDragArea(KxWebViewJSContext& context);
+    void returnNewWidgetResult(KxWebViewJSContext& context); // "name", "result": for the page that opened this one
 
 signals:
     void closeWindow();
@@ -64,6 +65,7 @@ signals:
     void dragWidget();
     void setDragArea(const QRect& area);
     void sig_mouseevent(const QString& event);
+    void returnNewWidgetResult(const QString& name, const QString& result);
 
 private:
     void request(KxWebViewJSContext& context, const QByteArray& method, bool delayed);

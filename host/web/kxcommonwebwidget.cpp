@@ -151,9 +151,10 @@ namespace
 class DialogPage : public KxCommonWebDragableWidget
 {
 public:
-    DialogPage(KxCommonWebDialog::ApiFactory factory, QWidget* parent)
-        : KxCommonWebDragableWidget(parent)
+    DialogPage(KxCommonWebDialog::ApiFactory factory, KxCommonWebDialog& dialog)
+        : KxCommonWebDragableWidget(&dialog)
         , m_factory(std::move(factory))
+        , m_dialog(dialog)
     {
     }
 
@@ -165,9 +166,17 @@ protected:
     {
         return m_factory ? m_factory(webViewContainer(), this) : new KxCommonJsApi(webViewContainer());
     }
+    void initWebView() override
+    {
+        KxCommonWebDragableWidget::initWebView();
+        if (jsApi())
+            connect(jsApi(), qOverload<const QString&, const QString&>(&KxCommonJsApi::returnNewWidgetResult),
+                    &m_dialog, &KxCommonWebDialog::returnNewWidgetResult);
+    }
 
 private:
     KxCommonWebDialog::ApiFactory m_factory;
+    KxCommonWebDialog& m_dialog;
 };
 
 } // namespace
@@ -175,7 +184,7 @@ private:
 KxCommonWebDialog::KxCommonWebDialog(ApiFactory factory, QWidget* parent, int width, int height, bool modal,
                                      bool closeButton, int)
     : QDialog(parent, closeButton ? Qt::Dialog : Qt::Dialog | Qt::FramelessWindowHint)
-    , m_widget(new DialogPage(std::move(factory), this))
+    , m_widget(new DialogPage(std::move(factory), *this))
 {
     setModal(modal);
     auto* layout = new QVBoxLayout(this);

@@ -313,6 +313,10 @@ TEST_F(PageCalls, dialogOfAPageAnswersShowsTheErrorPageAndClosesFromInside)
     KxWebViewContainer& inside = *dialog->webWidget()->webViewContainer();
     ASSERT_TRUE(waitUntil([&] { return inside.isScriptReady(); }, 20000));
     EXPECT_TRUE(awaitInPage(inside, "host.call('getAppInfo')").contains("\"appName\":\"pando\""));
+    run("window.told = []; host.on('chosen', function (text) { told.push(text); }); ''");
+    runInPage(inside, "host.call('returnNewWidgetResult', {name: 'chosen', result: {a: 1}});"
+                      "void host.call('returnNewWidgetResult', {name: 'chosen', result: 'red'})");
+    EXPECT_TRUE(waitUntil([this] { return run("told.join()").toString() == "{\"a\":1},red"; }));
 
     dialog->webWidget()->reload(localWebPageUrl(PageLoading) + ".missing", {});
     EXPECT_TRUE(waitUntil([&] { return inside.isScriptReady() && inside.getMainFrameLoadedUrl().contains("error-net.html"); }, 20000));

@@ -34,10 +34,14 @@
     const retry = document.getElementById('retry');
     if (retry && !retry.onclick) retry.onclick = function () { host.call('reload'); };
     if (!window.host) { root.classList.add('ready'); return; }
-    host.call('getAppInfo').then(function (info) {
-      root.classList.toggle('dark', Boolean(info && info.isDark));
-      root.classList.add('ready');
-    });
+    const followSkin = function () {
+      host.call('getAppInfo').then(function (info) {
+        root.classList.toggle('dark', Boolean(info && info.isDark));
+        root.classList.add('ready');
+      });
+    };
+    followSkin();
+    host.on('skinChanged', followSkin);
     host.call('webLoadFinish');
   });
 })();
