@@ -74,8 +74,10 @@ void KPopupWidget::exec(const QPoint& at)
 
 void KPopupWidget::adjust()
 {
-    if (m_content)
-        resize(getPreferSize());
+    if (!m_content)
+        return;
+    layout()->activate(); // else the content's former size is the smallest that it takes
+    resize(getPreferSize());
 }
 
 QMargins KPopupWidget::shadowMargins() const

@@ -1,5 +1,6 @@
 #include "host/web/kxcommonwebwidget.h"
 
+#include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "host/web/pagedrag.h"
@@ -135,7 +136,10 @@ void KxCommonWebWidget::closeWindow(int)
 
 void KxCommonWebWidget::onCloseWindow()
 {
-    window()->close();
+    if (qobject_cast<KMainWindow*>(window())) // which holds the user's documents as well
+        hide();
+    else
+        window()->close();
 }
 
 void KxCommonWebDragableWidget::initWebView()

@@ -32,7 +32,7 @@ public:
     KWebResourceLocator* getWebResourceLocator();
     KSlideInfoColl* getSlideInfoColl();
 
-    // For the getters' bodies. Null while quitting begins before the object was made.
+    // For the getters' bodies. Null when the module is being unloaded and the object was never made.
     template<class T>
     T* service(const std::function<T*()>& make)
     {

@@ -37,9 +37,10 @@ void KPomraCommonIndependWidget::attachToPopup(KPopupWidget* popup)
     m_popup = popup;
     m_attached = true;
     popup->setClosesOnFocusLoss(m_autoClose);
-    popup->setContentWidget(this);
     connect(popup, SIGNAL(aboutToDestory()), this, SLOT(onPopupQuit()), Qt::UniqueConnection);
+    // Before the popup listens itself: it takes the size that this one then has.
     connect(popup, SIGNAL(updateContentWidgetSize()), this, SLOT(onUpdateWidgetSize()), Qt::UniqueConnection);
+    popup->setContentWidget(this);
     show();
 }
 

@@ -1,5 +1,6 @@
 // Pages of the module in the real browser, calling the real slots.
 #include "host/runtime/settings.h"
+#include "host/shell/kmainwindow.h"
 #include "host/testing/hostfixture.h"
 #include "host/testing/httpresponder.h"
 #include "host/web/kxcommonwebwidget.h"
@@ -252,6 +253,16 @@ TEST_F(PageCalls, anotherPageApiTakesOverAndTheFormerOneGoes)
     }
     runInPage(*widget.webViewContainer(), "void host.call('closeWindow')");
     EXPECT_TRUE(waitUntil([&] { return !widget.isVisible(); }));
+}
+
+TEST_F(PageCalls, aPageInTheMainWindowClosesOnlyItself)
+{
+    ASSERT_TRUE(ready);
+    page->setParent(&window());
+    page->show();
+    run("void host.call('closeWindow')");
+    EXPECT_TRUE(waitUntil([this] { return page->isHidden(); }));
+    EXPECT_TRUE(window().isVisible());
 }
 
 TEST_F(PageCalls, callsMadeBeforeThePageIsReadyArriveInOrder)

@@ -45,6 +45,13 @@ TEST_F(PopupContents, aHolderMovesFromPopupToPopup)
     EXPECT_TRUE(waitUntil([&] { return !first; }));
     EXPECT_TRUE(holder.isAttached() && holder.isVisible());
 
+    for (const QSize& size : {QSize(400, 300), QSize(100, 80)}) {
+        holder.contentWidget()->setFixedSize(size);
+        emit second->updateContentWidgetSize();
+        EXPECT_EQ(holder.size(), size);
+        EXPECT_EQ(second->size(), second->getPreferSize());
+    }
+
     second->close();
     EXPECT_TRUE(waitUntil([&] { return !second; }));
     EXPECT_FALSE(holder.isAttached() || holder.isVisible() || holder.parent());
@@ -64,6 +71,11 @@ TEST_F(PopupContents, aGalleryShowsTheSameViewAgainAndTakesItAlong)
         turn(2);
     }
     EXPECT_EQ(gallery->made, 1);
+
+    gallery->setPageAddress("page");
+    Gallery copy(&window());
+    copy.copyProperties(*gallery); // as for a further window
+    EXPECT_EQ(copy.galleryPageUrl(), "page");
     EXPECT_TRUE(view);
     gallery.reset();
     EXPECT_TRUE(waitUntil([&] { return !view; }));

@@ -45,6 +45,13 @@ void KxQuarxWebGalleryView::adjustToDefaultSize()
     }
 }
 
+void KxBeautifyDocumentWebGalleryCommand::copyProperties(const KCommand& other)
+{
+    if (const auto* gallery = qobject_cast<const KxBeautifyDocumentWebGalleryCommand*>(&other))
+        m_pageAddress = gallery->m_pageAddress;
+    KxGalleryCommand::copyProperties(other);
+}
+
 KxBeautifyDocumentWebGalleryRestartCommand::~KxBeautifyDocumentWebGalleryRestartCommand()
 {
     clearWidget(); // between two popups nobody else owns it

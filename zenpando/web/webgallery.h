@@ -37,6 +37,7 @@ public:
 
     QString pageAddress() const { return m_pageAddress; }
     void setPageAddress(const QString& address) { m_pageAddress = address; }
+    void copyProperties(const KCommand& other) override;
 
 private:
     QString m_pageAddress;
