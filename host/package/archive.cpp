@@ -2,6 +2,7 @@
 
 #include "host/package/package.h"
 
+#include <QCoreApplication>
 #include <QIODevice>
 #include <QSet>
 #include <QUrl>
@@ -71,7 +72,7 @@ std::unique_ptr<Archive> Archive::open(const QByteArray& bytes, OpenFailure& why
     if (!archive->m_zip) {
         if (source)
             zip_source_free(source);
-        why = {E_FAIL, QStringLiteral("The file is damaged or is no presentation.")};
+        why = {E_FAIL, QCoreApplication::translate("Package", "The file is damaged or is no presentation.")};
     }
     zip_error_fini(&error);
     if (!archive->m_zip || !archive->checkEntries(why))
@@ -84,7 +85,7 @@ std::unique_ptr<Archive> Archive::openInPlace(const QString& path, OpenFailure& 
     std::unique_ptr<Archive> archive(new Archive);
     archive->m_zip = zip_open(path.toUtf8().constData(), ZIP_RDONLY, nullptr);
     if (!archive->m_zip) {
-        why = {E_FAIL, QStringLiteral("The file can't be read or is no presentation.")};
+        why = {E_FAIL, QCoreApplication::translate("Package", "The file can't be read or is no presentation.")};
         return nullptr;
     }
     return archive->checkEntries(why) ? std::move(archive) : nullptr;
@@ -94,7 +95,7 @@ bool Archive::checkEntries(OpenFailure& why)
 {
     const qint64 count = zip_get_num_entries(m_zip, 0);
     if (count > maxEntries) {
-        why = {E_FAIL, QStringLiteral("The file holds too many parts.")};
+        why = {E_FAIL, QCoreApplication::translate("Package", "The file holds too many parts.")};
         return false;
     }
     m_entries.reserve(count);
@@ -104,24 +105,24 @@ bool Archive::checkEntries(OpenFailure& why)
     for (qint64 index = 0; index < count; ++index) {
         zip_stat_t stat;
         if (zip_stat_index(m_zip, index, 0, &stat) != 0) {
-            why = {E_FAIL, QStringLiteral("The file is damaged.")};
+            why = {E_FAIL, QCoreApplication::translate("Package", "The file is damaged.")};
             return false;
         }
         Entry entry{QString::fromUtf8(stat.name), stat.size, stat.crc};
         const QString plain = entry.name.contains('%') ? QUrl::fromPercentEncoding(entry.name.toUtf8()) : entry.name;
         if (!isSafeName(plain)) {
-            why = {E_FAIL, QStringLiteral("The file holds a part with an unsafe name.")};
+            why = {E_FAIL, QCoreApplication::translate("Package", "The file holds a part with an unsafe name.")};
             return false;
         }
         const QString key = plain.toLower();
         if (names.contains(key)) {
-            why = {E_FAIL, QStringLiteral("The file holds two parts with the same name.")};
+            why = {E_FAIL, QCoreApplication::translate("Package", "The file holds two parts with the same name.")};
             return false;
         }
         names.insert(key);
         // One by one, so that the sum can't run over.
         if (stat.size > maxUnpacked || (total += stat.size) > maxUnpacked) {
-            why = {E_FAIL, QStringLiteral("The file is too large when unpacked.")};
+            why = {E_FAIL, QCoreApplication::translate("Package", "The file is too large when unpacked.")};
             return false;
         }
         m_entries.push_back(std::move(entry));

@@ -2,6 +2,7 @@
 
 #include "host/package/package.h"
 
+#include <QCoreApplication>
 #include <QtEndian>
 
 // glib has members called "signals".
@@ -380,7 +381,7 @@ bool isCompoundFile(const QByteArray& bytes)
 QByteArray decrypt(const QByteArray& file, const QString& password, OpenFailure& why)
 {
     const auto fail = [&](const char* text) {
-        why = {E_FAIL, QString::fromLatin1(text)};
+        why = {E_FAIL, QCoreApplication::translate("Package", text)};
         return QByteArray();
     };
     gsf_init();

@@ -7,6 +7,7 @@
 #include "host/package/package_names.h"
 #include "host/package/xmlreader.h"
 
+#include <QCoreApplication>
 #include <QFile>
 
 #include <algorithm>
@@ -133,7 +134,7 @@ private:
         m_why = {E_FAIL, text};
         return false;
     }
-    bool refuse(const char* text) { return refuse(QString::fromLatin1(text)); }
+    bool refuse(const char* text) { return refuse(QCoreApplication::translate("Package", text)); }
 
     bool readContentTypes()
     {
@@ -251,13 +252,13 @@ std::unique_ptr<Package> Package::open(const QString& path, const QString& passw
         return nullptr;
     };
     if (!file.open(QIODevice::ReadOnly))
-        return fail(QStringLiteral("The file can't be read: %1").arg(file.errorString()));
+        return fail(QCoreApplication::translate("Package", "The file can't be read: %1").arg(file.errorString()));
     constexpr qint64 maxFile = std::numeric_limits<int>::max() - 64;
     if (file.size() > maxFile)
-        return fail(QStringLiteral("The file is too large."));
+        return fail(QCoreApplication::translate("Package", "The file is too large."));
     QByteArray bytes = file.readAll();
     if (bytes.size() != file.size())
-        return fail(QStringLiteral("The file can't be read: %1").arg(file.errorString()));
+        return fail(QCoreApplication::translate("Package", "The file can't be read: %1").arg(file.errorString()));
     file.close();
     return openOwn(std::move(bytes), password, why);
 }

@@ -9,6 +9,7 @@
 #include "host/package/saving_additions.h"
 
 #include <QBuffer>
+#include <QCoreApplication>
 #include <QSaveFile>
 
 namespace package
@@ -152,11 +153,11 @@ HRESULT Package::save(const QString& path, const QString& password, QString* why
 {
     QSaveFile file(path);
     if (!file.open(QIODevice::WriteOnly))
-        return fail(why, QStringLiteral("The file can't be written: %1").arg(file.errorString()));
+        return fail(why, QCoreApplication::translate("Package", "The file can't be written: %1").arg(file.errorString()));
     if (const HRESULT code = write(file, password, why, kind); failed(code))
         return code; // the temporary file goes with its object
     if (!file.commit())
-        return fail(why, QStringLiteral("The file can't be written: %1").arg(file.errorString()));
+        return fail(why, QCoreApplication::translate("Package", "The file can't be written: %1").arg(file.errorString()));
     return S_OK;
 }
 
@@ -182,21 +183,21 @@ HRESULT Package::write(QIODevice& target, const QString& password, QString* why,
             return code;
         const QByteArray locked = encrypt(plain, password);
         if (locked.isNull())
-            return fail(why, QStringLiteral("The file can't be encrypted."));
+            return fail(why, QCoreApplication::translate("Package", "The file can't be encrypted."));
         return target.write(locked) == locked.size()
                    ? S_OK
-                   : fail(why, QStringLiteral("The file can't be written: %1").arg(target.errorString()));
+                   : fail(why, QCoreApplication::translate("Package", "The file can't be written: %1").arg(target.errorString()));
     }
     try {
         const SavingAdditions additions(const_cast<Package&>(*this), kind);
         QString reason;
         if (PackageSaver(*this, kind).write(target, reason))
             return S_OK;
-        return fail(why, QStringLiteral("The file can't be written: %1").arg(reason));
+        return fail(why, QCoreApplication::translate("Package", "The file can't be written: %1").arg(reason));
     } catch (const EditRefused&) {
-        return fail(why, QStringLiteral("There is not enough memory to save the file."));
+        return fail(why, QCoreApplication::translate("Package", "There is not enough memory to save the file."));
     } catch (const std::bad_alloc&) {
-        return fail(why, QStringLiteral("There is not enough memory to save the file."));
+        return fail(why, QCoreApplication::translate("Package", "There is not enough memory to save the file."));
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include "host/package/archive.h"
 
+#include <QCoreApplication>
+
 #include <algorithm>
 #include <cstring>
 #include <string_view>
@@ -64,7 +66,7 @@ XmlEntry ended(XmlEntry::State state, const QString& fault)
 
 XmlEntry refused(const char* fault)
 {
-    return ended(XmlEntry::State::Refused, QString::fromLatin1(fault));
+    return ended(XmlEntry::State::Refused, QCoreApplication::translate("Package", fault));
 }
 
 } // namespace
@@ -72,7 +74,7 @@ XmlEntry refused(const char* fault)
 XmlEntry XmlReader::read(const Archive& archive, qint64 index)
 {
     const Archive::Entry& packed = archive.entries()[index];
-    const auto damaged = [&] { return QStringLiteral("The file is damaged: %1 can't be read.").arg(packed.name); };
+    const auto damaged = [&] { return QCoreApplication::translate("Package", "The file is damaged: %1 can't be read.").arg(packed.name); };
     const size_t size = packed.size;
     m_size += size;
     if (size > maxXmlPart || m_size > maxXml)

@@ -1,8 +1,19 @@
+#include "host/document/presentation.h"
 #include "host/runtime/language.h"
 #include "host/shell/commandrows.h"
 #include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
+
+namespace
+{
+
+bool isLatin(const QString& text)
+{
+    return std::all_of(text.begin(), text.end(), [](QChar c) { return c.unicode() < 0x250; });
+}
+
+} // namespace
 
 // Whoever adds a command adds its text to the catalogues.
 TEST(CommandTexts, areThereInChinese)
@@ -11,10 +22,20 @@ TEST(CommandTexts, areThereInChinese)
     ovrt::i18n::setLanguage("zh_CN");
     for (const char* place : {"ribbon", "quick", "quickhelp", "menu", "pane", "status"}) {
         for (const CommandRow& row : commandRows(place)) {
-            const bool isLatin =
-                std::all_of(row.text.begin(), row.text.end(), [](QChar c) { return c.unicode() < 0x250; });
-            EXPECT_FALSE(isLatin) << row.text.toStdString();
+            EXPECT_FALSE(isLatin(row.text)) << row.text.toStdString();
         }
     }
+    ovrt::i18n::setLanguage("en_US");
+}
+
+TEST(CommandTexts, sayInChineseWhatIsWrongWithAFile)
+{
+    TestRuntime runtime;
+    ovrt::i18n::setLanguage("zh_CN");
+    QString why;
+    EXPECT_FALSE(_Presentation::open(QByteArray("no deck"), {}, &why));
+    EXPECT_FALSE(isLatin(why)) << why.toStdString();
+    EXPECT_FALSE(_Presentation::open(QStringLiteral("/nowhere/deck.pptx"), {}, &why));
+    EXPECT_FALSE(isLatin(why)) << why.toStdString();
     ovrt::i18n::setLanguage("en_US");
 }

@@ -26,7 +26,9 @@
 #include "host/shell/kxview.h"
 
 #include <QDesktopServices>
+#include <QLibraryInfo>
 #include <QTimer>
+#include <QTranslator>
 
 #include <unistd.h>
 
@@ -51,6 +53,18 @@ int& withBrowserSettings(int& argc)
             qputenv("QTWEBENGINE_CHROMIUM_FLAGS", "--disable-gpu");
     }
     return argc;
+}
+
+// Boxes and the file dialog speak the user's language, too.
+void showToolkitTexts()
+{
+    const QString name = QStringLiteral("toolkitTexts");
+    delete kxApp->findChild<QTranslator*>(name);
+    auto* texts = new QTranslator(kxApp);
+    texts->setObjectName(name);
+    if (texts->load(QLocale(ovrt::i18n::language()), QStringLiteral("qtbase"), QStringLiteral("_"),
+                    QLibraryInfo::location(QLibraryInfo::TranslationsPath)))
+        QCoreApplication::installTranslator(texts);
 }
 
 } // namespace
@@ -185,6 +199,7 @@ bool KxApplication::start(const QStringList& files)
         font.setFamily(QStringLiteral("Noto Sans CJK SC"));
         setFont(font);
     }
+    showToolkitTexts();
     loadAddOn();
 
     auto* window = new KxMainWindow;

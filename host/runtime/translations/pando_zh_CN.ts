@@ -5,6 +5,38 @@
 <context>
     <name>pando_pandocore</name>
     <message>
+        <source>Click to add title</source>
+        <translation>单击此处添加标题</translation>
+    </message>
+    <message>
+        <source>Click to add subtitle</source>
+        <translation>单击此处添加副标题</translation>
+    </message>
+    <message>
+        <source>Click to add text</source>
+        <translation>单击此处添加文本</translation>
+    </message>
+    <message>
+        <source>Click the icon to add a picture</source>
+        <translation>单击图标添加图片</translation>
+    </message>
+    <message>
+        <source>Click the icon to add a chart</source>
+        <translation>单击图标添加图表</translation>
+    </message>
+    <message>
+        <source>Click the icon to add a table</source>
+        <translation>单击图标添加表格</translation>
+    </message>
+    <message>
+        <source>Click the icon to add a diagram</source>
+        <translation>单击图标添加图示</translation>
+    </message>
+    <message>
+        <source>Click the icon to add media</source>
+        <translation>单击图标添加媒体</translation>
+    </message>
+    <message>
         <source>Title Slide</source>
         <translation>标题幻灯片</translation>
     </message>
@@ -528,6 +560,128 @@
     <message>
         <source>Click icon to add picture</source>
         <translation>单击图标添加图片</translation>
+    </message>
+</context>
+<context>
+    <name>Presentation</name>
+    <message>
+        <source>Presentation%1</source>
+        <translation>演示文稿%1</translation>
+    </message>
+    <message>
+        <source>This is no presentation.</source>
+        <translation>这不是演示文稿。</translation>
+    </message>
+    <message>
+        <source>There is no file to save to.</source>
+        <translation>没有可保存到的文件。</translation>
+    </message>
+</context>
+<context>
+    <name>Package</name>
+    <message>
+        <source>There is not enough memory to open the file.</source>
+        <translation>内存不足，无法打开文件。</translation>
+    </message>
+    <message>
+        <source>The file holds a document type declaration.</source>
+        <translation>文件包含文档类型声明。</translation>
+    </message>
+    <message>
+        <source>The file is nested too deeply.</source>
+        <translation>文件嵌套过深。</translation>
+    </message>
+    <message>
+        <source>The file holds a table that is too large.</source>
+        <translation>文件包含过大的表格。</translation>
+    </message>
+    <message>
+        <source>The file holds groups within groups that are too deep.</source>
+        <translation>文件中的组合嵌套过深。</translation>
+    </message>
+    <message>
+        <source>The file is no presentation.</source>
+        <translation>文件不是演示文稿。</translation>
+    </message>
+    <message>
+        <source>The file is damaged: its slides can&apos;t be found.</source>
+        <translation>文件已损坏：找不到幻灯片。</translation>
+    </message>
+    <message>
+        <source>The file holds a slide without a layout.</source>
+        <translation>文件中有幻灯片缺少版式。</translation>
+    </message>
+    <message>
+        <source>The file holds a layout without a master.</source>
+        <translation>文件中有版式缺少母版。</translation>
+    </message>
+    <message>
+        <source>The file refers to something outside itself.</source>
+        <translation>文件引用了其外部的内容。</translation>
+    </message>
+    <message>
+        <source>The file has an older format that can&apos;t be opened.</source>
+        <translation>文件采用较旧的格式，无法打开。</translation>
+    </message>
+    <message>
+        <source>The password is wrong.</source>
+        <translation>密码错误。</translation>
+    </message>
+    <message>
+        <source>The file is damaged or is no presentation.</source>
+        <translation>文件已损坏或不是演示文稿。</translation>
+    </message>
+    <message>
+        <source>The file can&apos;t be read or is no presentation.</source>
+        <translation>无法读取文件，或文件不是演示文稿。</translation>
+    </message>
+    <message>
+        <source>The file holds too many parts.</source>
+        <translation>文件包含的部件过多。</translation>
+    </message>
+    <message>
+        <source>The file is damaged.</source>
+        <translation>文件已损坏。</translation>
+    </message>
+    <message>
+        <source>The file holds a part with an unsafe name.</source>
+        <translation>文件包含名称不安全的部件。</translation>
+    </message>
+    <message>
+        <source>The file holds two parts with the same name.</source>
+        <translation>文件包含两个同名部件。</translation>
+    </message>
+    <message>
+        <source>The file is too large when unpacked.</source>
+        <translation>文件解压后过大。</translation>
+    </message>
+    <message>
+        <source>The file can&apos;t be read: %1</source>
+        <translation>无法读取文件：%1</translation>
+    </message>
+    <message>
+        <source>The file is too large.</source>
+        <translation>文件过大。</translation>
+    </message>
+    <message>
+        <source>The file can&apos;t be written: %1</source>
+        <translation>无法写入文件：%1</translation>
+    </message>
+    <message>
+        <source>The file can&apos;t be encrypted.</source>
+        <translation>无法加密文件。</translation>
+    </message>
+    <message>
+        <source>There is not enough memory to save the file.</source>
+        <translation>内存不足，无法保存文件。</translation>
+    </message>
+    <message>
+        <source>The file is damaged: %1 can&apos;t be read.</source>
+        <translation>文件已损坏：无法读取 %1。</translation>
+    </message>
+    <message>
+        <source>The file is damaged or encrypted in an unknown way.</source>
+        <translation>文件已损坏，或以未知方式加密。</translation>
     </message>
 </context>
 </TS>
