@@ -432,6 +432,48 @@ TEST_F(Editing, aShowStaysOnItsSlideUntilItIsToldToGoOn)
     EXPECT_EQ(presentation().selection().currentSlide()->index(), 2);
 }
 
+TEST_F(Editing, undoShowsTheViewInWhichTheStepWasDone)
+{
+    const KxSubWindow& content = *window().currentSubWindow()->content();
+    Shape& shape = rectangle(100, 100, 200, 100, "sun");
+    presentation().selection().setShapes(ShapeRange({&shape}));
+    run("DuplicateObject");
+    run("MasterView");
+    Shape* title = view().page()->shapes().item(1);
+    presentation().selection().setShapes(ShapeRange({title}));
+    run("DuplicateObject");
+    run("NormalView");
+    run("Undo");
+    EXPECT_EQ(content.viewType(), KxSubWindow::MasterView);
+    EXPECT_EQ(selected(), std::vector<Shape*>{title});
+    run("Undo");
+    EXPECT_EQ(content.viewType(), KxSubWindow::NormalView);
+    EXPECT_EQ(selected(), std::vector<Shape*>{&shape});
+}
+
+TEST_F(Editing, oneClickOnAPromptIsEnough)
+{
+    presentation().slides().item(2)->select();
+    Shape* title = view().page()->shapes().item(1);
+    click(view(), middle(*title));
+    EXPECT_TRUE(view().editor().isTyping());
+    type(view(), "Sun");
+    EXPECT_EQ(text(*title), "Sun");
+}
+
+TEST_F(Editing, aZoomedViewFollowsTheCaret)
+{
+    Shape& shape = rectangle(10, 10, 900, 500, "sun");
+    view().setZoom(4);
+    view().editor().beginTyping(shape);
+    for (const char* keys : {"Home", "End"}) {
+        press(view(), keys);
+        EXPECT_TRUE(view().rect().contains(view().editor().caret().toAlignedRect())) << keys;
+    }
+    press(view(), "PgDown");
+    EXPECT_EQ(presentation().selection().currentSlide()->index(), 2);
+}
+
 TEST_F(Editing, aTouchPadTurnsOneSlideForOneStep)
 {
     for (int i = 0; i < 12; ++i) {

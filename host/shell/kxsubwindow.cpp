@@ -48,9 +48,20 @@ KxSubWindow::KxSubWindow(_Presentation& presentation, QWidget* parent)
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(columns);
+    presentation.selection().slideNotices().addNotifyFilter(this);
 }
 
-KxSubWindow::~KxSubWindow() = default;
+KxSubWindow::~KxSubWindow()
+{
+    m_presentation.selection().slideNotices().removeNotifyFilter(this);
+}
+
+int KxSubWindow::notify(const ovoNotify&)
+{
+    if (!m_presentation.isClosed())
+        setViewType(m_presentation.selection().masterPage() ? MasterView : NormalView);
+    return 1;
+}
 
 std::vector<KxFrame> KxSubWindow::frames() const
 {
@@ -78,8 +89,11 @@ void KxSubWindow::setViewType(int type)
     activeView()->endInPlaceEditing();
     m_viewType = type;
     const bool masters = type == MasterView;
-    m_presentation.selection().setMasterPage(
-        masters && m_presentation.designs().count() > 0 ? &m_presentation.designs().item(1)->master() : nullptr);
+    Selection& selection = m_presentation.selection();
+    if (!masters)
+        selection.setMasterPage(nullptr);
+    else if (!selection.masterPage() && m_presentation.designs().count() > 0)
+        selection.setMasterPage(&m_presentation.designs().item(1)->master());
     m_list->setVisible(!masters);
     m_notesSplitter->setVisible(!masters);
     m_masterList->setVisible(masters);

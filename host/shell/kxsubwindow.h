@@ -1,6 +1,8 @@
 // One document in a main window: the slide list, the slide view with the notes below it, and the master view.
 #pragma once
 
+#include "host/base/notify.h"
+
 #include <QPointer>
 #include <QSplitter>
 #include <QWidget>
@@ -20,7 +22,7 @@ struct KxFrame {
     int state;
 };
 
-class KxSubWindow : public QWidget
+class KxSubWindow : public QWidget, private IKCoreNotifyFilter
 {
     Q_OBJECT
 
@@ -47,6 +49,8 @@ signals:
     void viewTypeChanged(int type);
 
 private:
+    int notify(const ovoNotify& notice) override; // the view follows what is selected, as after undo
+
     _Presentation& m_presentation;
     SlideListWidget* m_list;
     // Add-ons put panes of their own between slide and notes: the notes are found by pointer, never by place.

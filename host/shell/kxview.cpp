@@ -166,8 +166,23 @@ void KxView::restartCaret()
     m_caretShown = true;
     if (m_blink.interval() > 0) // some people want a quiet one
         m_blink.start();
+    showCaret();
     updateMicroFocus(); // the list of an input method follows
     update();
+}
+
+void KxView::showCaret()
+{
+    const QRectF caret = m_editor->caret();
+    if (roomForPanning().isNull() || caret.isNull())
+        return;
+    const auto show = [](QScrollBar& bar, double from, double to, int end) {
+        const double beyond = from < 0 ? from : qMax(0.0, to - end);
+        bar.setValue(bar.value() + qRound(beyond));
+    };
+    const double margin = KQUARXStyle::dpiScaled(Margin);
+    show(*m_horizontal, caret.left() - margin, caret.right() + margin, width());
+    show(*m_vertical, caret.top() - margin, caret.bottom() + margin, height());
 }
 
 void KxView::endInPlaceEditing()
@@ -220,15 +235,19 @@ void KxView::wheelEvent(QWheelEvent* event)
         m_vertical->setValue(m_vertical->value() - by.y() / 2);
         return;
     }
-    if (m_frameId == IKView::MasterFrame)
-        return;
     m_wheelSteps = m_wheelSteps * steps < 0 ? steps : m_wheelSteps + steps;
     if (qAbs(m_wheelSteps) < 1)
         return;
-    const int direction = std::exchange(m_wheelSteps, 0) < 0 ? 1 : -1;
+    showNeighbour(std::exchange(m_wheelSteps, 0) < 0 ? 1 : -1);
+}
+
+bool KxView::showNeighbour(int direction)
+{
     const _Slide* current = m_presentation.selection().currentSlide();
-    if (_Slide* next = current ? m_presentation.slides().item(current->index() + direction) : nullptr)
-        next->select();
+    if (m_frameId == IKView::MasterFrame || !current)
+        return false;
+    _Slide* next = m_presentation.slides().item(current->index() + direction);
+    return next && succeeded(next->select());
 }
 
 void KxView::mousePressEvent(QMouseEvent* event)
@@ -256,7 +275,8 @@ void KxView::mouseDoubleClickEvent(QMouseEvent* event)
 
 void KxView::keyPressEvent(QKeyEvent* event)
 {
-    if (m_editor->key(*event))
+    const bool turnsPage = event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown;
+    if (turnsPage ? showNeighbour(event->key() == Qt::Key_PageUp ? -1 : 1) : m_editor->key(*event))
         event->accept();
     else
         QWidget::keyPressEvent(event);

@@ -73,6 +73,8 @@ private:
     void commit(const QString& name) override;
     void undo(int steps) override;
     QSizeF roomForPanning() const;
+    void showCaret(); // scrolls, while zoomed
+    bool showNeighbour(int direction);
     void updateScrollBars();
     void somethingChanged(); // commands and add-ons look again, too
 

@@ -2,6 +2,7 @@
 
 #include "host/addons/aibeautifytool.h"
 #include "host/document/application.h"
+#include "host/document/placeholder.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
@@ -48,6 +49,22 @@ bool isHit(const Shape& shape, const QPointF& twips, double tolerance)
     const QRectF own = shape.drawing().frame().boundingRectangle(&toPage);
     const QPointF inside = toPage.inverted().map(twips);
     return own.adjusted(-tolerance, -tolerance, tolerance, tolerance).contains(inside);
+}
+
+bool asksForText(const Shape& shape)
+{
+    if (!shape.isPlaceholder() || shape.hasTextFrame() != TriTrue || shape.textFrame().hasText())
+        return false;
+    switch (PlaceholderKind(shape.placeholderKind())) {
+    case PlaceholderKind::Title:
+    case PlaceholderKind::CenterTitle:
+    case PlaceholderKind::Subtitle:
+    case PlaceholderKind::Body:
+    case PlaceholderKind::Object:
+        return true;
+    default:
+        return false;
+    }
 }
 
 // Where one can look through a shape, one can click through it.
@@ -328,8 +345,14 @@ void SlideEditor::release(QMouseEvent& event)
         finishDrag();
     m_drag = {};
     m_view.update();
-    if (drag.started || !drag.clicked || !drag.wasSelected)
+    if (drag.started || !drag.clicked)
         return;
+    if (!drag.wasSelected) {
+        // One click is what the prompt asks for.
+        if (!extend && asksForText(*drag.clicked) && isFreeForUser())
+            beginTyping(*drag.clicked, drag.to);
+        return;
+    }
     if (extend) {
         dropFromSelection(*drag.clicked);
         return;
