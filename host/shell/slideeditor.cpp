@@ -642,14 +642,17 @@ void SlideEditor::paint(QPainter& painter)
         painter.setBrush(marked);
         for (const QRectF& part : layout()->selection(text.start(), text.length()))
             painter.drawRect(part);
-        if (!m_composing.isEmpty())
+        if (!m_composing.isEmpty()) {
             paintComposed(painter);
-        painter.restore();
-        if (text.length() == 0 && m_composing.isEmpty() && m_view.isCaretShown()) {
+        } else if (text.length() == 0 && m_view.isCaretShown()) {
             // Turns what lies below it round, so it can be seen on every ground.
             painter.setCompositionMode(QPainter::CompositionMode_Difference);
-            painter.fillRect(caret(), Qt::white);
+            const double thickness = scaled(1.5) / m_view.pageToView().m11();
+            QRectF place = layout()->caretRectangle(text.caret);
+            place.setSize(place.size().expandedTo({thickness, thickness}));
+            painter.fillRect(place, Qt::white);
         }
+        painter.restore();
         return;
     }
 
