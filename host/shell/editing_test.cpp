@@ -251,6 +251,18 @@ TEST_F(Editing, slidesGoWhereTheyAreDropped)
     EXPECT_EQ(ids(), before);
 }
 
+TEST_F(Editing, shiftChoosesSlidesFromTheOneThatIsShown)
+{
+    SlideListWidget& list = *window().currentSubWindow()->content()->slideList();
+    click(*list.viewport(), list.thumbnail(2).center());
+    press(list, "Del");
+    press(list, "Shift+Up");
+    EXPECT_EQ(presentation().selection().slides().count(), 2);
+    presentation().slides().item(2)->select();
+    click(*list.viewport(), list.thumbnail(0).center(), Qt::ShiftModifier);
+    EXPECT_EQ(presentation().selection().slides().count(), 2);
+}
+
 TEST_F(Editing, theMembersOfAnOpenedGroupAreWhatIsClicked)
 {
     Shape& left = rectangle(100, 100, 100, 100, "left");
@@ -371,6 +383,9 @@ TEST_F(Editing, shapesGoToTheBackTogether)
     EXPECT_EQ(view().page()->shapes().range().shapes(), (std::vector<Shape*>{&lower, &upper, &other}));
     run("ToFront");
     EXPECT_EQ(view().page()->shapes().range().shapes(), (std::vector<Shape*>{&other, &lower, &upper}));
+    const int steps = presentation().transactionTool().undoCount();
+    run("ToFront");
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
 }
 
 TEST_F(Editing, deleteInTheMenuTakesTheShapeAndNotALetter)

@@ -158,6 +158,8 @@ void order(KxMainWindow& window, Shape::ZOrder command)
     edit(window, ovrt::kCachedTr("ovo_dguil", "Order", "Order"), [&](_Presentation& presentation) -> HRESULT {
         // Among each other the shapes keep their order.
         std::vector<Shape*> shapes = presentation.selection().shapes().shapes();
+        const auto all = [&] { return shapes.front()->page().shapes().range().shapes(); };
+        const std::vector<Shape*> before = all();
         std::sort(shapes.begin(), shapes.end(), [&](const Shape* a, const Shape* b) {
             return command == Shape::ToBack ? a->zOrderPosition() > b->zOrderPosition()
                                             : a->zOrderPosition() < b->zOrderPosition();
@@ -165,7 +167,7 @@ void order(KxMainWindow& window, Shape::ZOrder command)
         for (Shape* shape : shapes)
             if (const HRESULT code = shape->zOrder(command); failed(code))
                 return code;
-        return S_OK;
+        return all() == before ? E_ABORT : S_OK; // a step that does nothing would puzzle whoever undoes it
     });
 }
 

@@ -161,9 +161,10 @@ void SlideListWidget::select(int position, Qt::KeyboardModifiers modifiers)
     std::vector<_Slide*> chosen{slide};
     if (modifiers & Qt::ShiftModifier) {
         chosen.clear();
+        m_anchor = qMin(m_anchor, int(all.size()) - 1);
         const int step = position >= m_anchor ? 1 : -1;
         for (int i = m_anchor; i != position + step; i += step)
-            chosen.push_back(static_cast<_Slide*>(all[size_t(qBound(0, i, int(all.size()) - 1))]));
+            chosen.push_back(static_cast<_Slide*>(all[size_t(i)]));
     } else if (modifiers & Qt::ControlModifier) {
         chosen = selection.slides().slides();
         const auto known = std::find(chosen.begin(), chosen.end(), slide);
@@ -358,6 +359,9 @@ void SlideListWidget::showCurrent()
 
 int SlideListWidget::notify(const ovoNotify&)
 {
+    const SlideRange chosen = m_presentation.selection().slides();
+    if (chosen.count() == 1) // wherever it was chosen
+        m_anchor = chosen.item(1)->index() - 1;
     refresh();
     showCurrent();
     return 1;
