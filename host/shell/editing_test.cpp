@@ -3,6 +3,7 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
+#include "host/drawing/slidepainter.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
@@ -304,6 +305,41 @@ TEST_F(Editing, aShapeIsPastedOnTheSlideThatWasChosenInTheList)
     presentation().selection().unselect();
     press(view(), "Ctrl+V");
     EXPECT_EQ(presentation().slides().count(), 4);
+}
+
+TEST_F(Editing, textThatIsCutAndPastedLooksAsItDid)
+{
+    Shape& shape = rectangle(100, 100, 500, 300, "Sun and rain\rPeas\rBeans");
+    TextRange range = shape.textFrame().textRange();
+    range.characters(4, 3).font().setBold(true);
+    range.characters(8, 4).font().setSize(32);
+    range.paragraph(2).paragraphFormat().setBulletKind(BulletCharacter);
+    range.paragraph(3).paragraphFormat().setBulletKind(BulletCharacter);
+    range.paragraph(3).paragraphFormat().setLevel(2);
+    const QImage before = drawing::paintSlide(*view().page());
+
+    // All of it, and a part of a line; back to where it was, and into another shape.
+    view().editor().beginTyping(shape);
+    press(view(), "Ctrl+A");
+    press(view(), "Ctrl+X");
+    EXPECT_EQ(text(shape), "");
+    press(view(), "Ctrl+V");
+    EXPECT_EQ(drawing::paintSlide(*view().page()), before);
+    press(view(), "Ctrl+Home");
+    for (int i = 0; i < 12; ++i)
+        press(view(), i < 4 ? "Right" : "Shift+Right");
+    press(view(), "Ctrl+X");
+    press(view(), "Ctrl+V");
+    EXPECT_EQ(drawing::paintSlide(*view().page()), before);
+    EXPECT_EQ(presentation().transactionTool().undoName(), "Paste");
+
+    Shape& other = rectangle(100, 420, 500, 100, "Much ");
+    view().editor().beginTyping(other);
+    press(view(), "Ctrl+V");
+    EXPECT_EQ(text(other), "Much and rain");
+    EXPECT_EQ(other.textFrame().textRange().characters(6, 2).font().bold(), TriTrue);
+    EXPECT_EQ(other.textFrame().textRange().characters(0, 4).font().bold(), TriFalse);
+    EXPECT_EQ(QGuiApplication::clipboard()->text(), "and rain");
 }
 
 TEST_F(Editing, picturesArePastedWhileTextIsEdited)

@@ -5,6 +5,7 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/slidepainter.h"
+#include "host/text/textbody.h"
 
 #include <QBuffer>
 #include <QClipboard>
@@ -13,10 +14,13 @@
 #include <QMimeData>
 #include <QUrl>
 
+#include <set>
+
 namespace
 {
 
 const QString ShapesType = QStringLiteral("application/x-pando-shapes");
+const QString TextType = QStringLiteral("application/x-pando-text");
 const QString SlidesType = QStringLiteral("application/x-pando-slides");
 constexpr float PasteOffset = 12; // points; a copy beside its original can be seen
 constexpr float TextBoxWidth = 320;
@@ -48,6 +52,56 @@ QString textOf(const ShapeRange& shapes)
 const QMimeData* offered()
 {
     return QGuiApplication::clipboard()->mimeData();
+}
+
+// Is there anything that a plain text would lose?
+bool hasLook(const text::TextBody& body, int start, int length)
+{
+    static const std::set<quint32> unseen{text::RunLanguage,     text::RunSecondLanguage, text::RunNoProofing,
+                                          text::RunSpellingMark, text::RunDirtyMark,      text::RunBookmark};
+    if (body.paragraphAt(start) != body.paragraphAt(start + length))
+        return true;
+    for (int at = start; at < start + length; ++at) {
+        const text::PropertySet look = body.runProperties(at);
+        if (std::any_of(look.own().begin(), look.own().end(),
+                        [](const auto& property) { return !unseen.count(property.first); }))
+            return true;
+        const text::TextSpan run = body.run(body.runAt(at));
+        at = qMax(at, run.start + run.length - 1);
+    }
+    return false;
+}
+
+// Copies characters with what they have of their own; all else they take from their new place. So do paragraphs that
+// were copied whole.
+HRESULT insertStretch(const text::TextBody& from, int start, int length, text::TextBody& to, int position)
+{
+    const int firstTarget = to.paragraphAt(position);
+    const bool beginsLine = to.paragraph(firstTarget).start == position;
+    const bool fillsLine = to.paragraph(firstTarget).length == 1;
+    const int end = start + length;
+    int at = position;
+    for (int done = start; done < end;) {
+        const text::TextSpan run = from.run(from.runAt(done));
+        const int next = qMin(end, qMax(done + 1, run.start + run.length));
+        const text::PropertySet look = from.runProperties(done);
+        const int before = to.length();
+        if (const HRESULT code = to.insert(at, from.text(done, next - done), &look); failed(code))
+            return code;
+        at += to.length() - before;
+        done = next;
+    }
+    const int first = from.paragraphAt(start);
+    for (int number = first; number <= from.paragraphAt(end); ++number) {
+        const text::TextSpan paragraph = from.paragraph(number);
+        const bool isWhole = (number > first || beginsLine) && (paragraph.start + paragraph.length <= end || fillsLine);
+        const int target = to.paragraph(firstTarget + number - first).start;
+        if (!isWhole)
+            continue;
+        if (const HRESULT code = to.apply(from.paragraphProperties(paragraph.start), target, 0); failed(code))
+            return code;
+    }
+    return S_OK;
 }
 
 // Pictures that were copied as files.
@@ -101,17 +155,37 @@ clipboard::Content clipboard::content()
     return data->hasImage() ? Objects : Nothing;
 }
 
-void clipboard::copyText(const QString& text)
+void clipboard::copyText(const text::TextBody& body, int start, int length)
 {
-    QGuiApplication::clipboard()->setText(forOthers(text));
+    auto* data = new QMimeData;
+    data->setText(forOthers(body.text(start, length)));
+    if (hasLook(body, start, length)) {
+        const std::unique_ptr<_Presentation> carrier = emptyLike(body.owner().api().presentation());
+        _Slide* slide = carrier ? carrier->slides().item(1) : nullptr;
+        Shape* box = slide ? slide->shapes().addTextBox(0, 0, TextBoxWidth, TextBoxWidth) : nullptr;
+        QByteArray bytes;
+        if (box && succeeded(insertStretch(body, start, length, *box->drawing().textBody(), 0)) &&
+            succeeded(carrier->saveToBytes(bytes)))
+            data->setData(TextType, bytes);
+    }
+    QGuiApplication::clipboard()->setMimeData(data);
 }
 
-QString clipboard::text()
+HRESULT clipboard::pasteText(text::TextBody& body, int position)
 {
-    return QGuiApplication::clipboard()
-        ->text()
-        .replace(QLatin1String("\r\n"), QLatin1String("\n"))
-        .replace(QLatin1Char('\n'), QLatin1Char('\r'));
+    const QMimeData* data = offered();
+    if (data && data->hasFormat(TextType)) {
+        const OpenFreePresentationFileHelper file(data->data(TextType));
+        _Presentation* carrier = file.GetPresentation();
+        _Slide* slide = carrier ? carrier->slides().item(1) : nullptr;
+        const Shape* box = slide ? slide->shapes().item(slide->shapes().count()) : nullptr;
+        const text::TextBody* source = box ? box->drawing().textBody() : nullptr;
+        if (source)
+            return insertStretch(*source, 0, source->length() - 1, body, position);
+    }
+    QString text = data ? data->text() : QString();
+    text.replace(QLatin1String("\r\n"), QLatin1String("\n")).replace(QLatin1Char('\n'), QLatin1Char('\r'));
+    return text.isEmpty() ? E_FAIL : body.insert(position, text);
 }
 
 HRESULT clipboard::copy(const ShapeRange& shapes)
@@ -184,7 +258,7 @@ HRESULT clipboard::paste(SlideBase& page, ShapeRange* pasted)
     } else if (data->hasText() && !data->text().isEmpty()) {
         made = page.shapes().addTextBox(PasteOffset * 4, PasteOffset * 4, TextBoxWidth, PasteOffset * 2);
         if (made)
-            made->textFrame().textRange().setText(text());
+            pasteText(*made->drawing().textBody(), 0);
     } else {
         return S_FALSE;
     }

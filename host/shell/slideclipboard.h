@@ -7,6 +7,11 @@
 
 class SlideBase;
 
+namespace text
+{
+class TextBody;
+}
+
 namespace clipboard {
 
 enum Content { Nothing, Text, Objects, Slides };
@@ -14,8 +19,9 @@ Content content();
 
 HRESULT copy(const ShapeRange& shapes);
 HRESULT copy(const SlideRange& slides);
-void copyText(const QString& text);
-QString text(); // paragraphs end as they do in shapes
+// Letters and lists keep the formats that they have of their own.
+void copyText(const text::TextBody& body, int start, int length);
+HRESULT pasteText(text::TextBody& body, int position);
 // Shapes, else pictures, else text as a text box. 1: there was nothing that fits.
 HRESULT paste(SlideBase& page, ShapeRange* pasted);
 // After the current slide; they are selected then. 1: the clipboard holds none.

@@ -127,6 +127,7 @@ private:
     bool beginTypingInSelected();
     void selectWord();
     bool replaceText(const Marked& old, const QString& text, const char* step = "Typing");
+    bool replaceText(const Marked& old, const char* step, bool joins, const std::function<HRESULT(int at)>& insert);
     bool copyText() const; // false when no text is selected
     bool pasteText();
     bool eraseBeside(int direction, bool word);

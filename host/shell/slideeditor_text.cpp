@@ -305,14 +305,13 @@ bool SlideEditor::copyText() const
     const Marked text = marked();
     if (text.length() == 0)
         return false;
-    clipboard::copyText(body()->text(text.start(), text.length()));
+    clipboard::copyText(*body(), text.start(), text.length());
     return true;
 }
 
 bool SlideEditor::pasteText()
 {
-    const QString text = clipboard::text();
-    return !text.isEmpty() && replaceText(marked(), text, "Paste");
+    return replaceText(marked(), "Paste", false, [this](int at) { return clipboard::pasteText(*body(), at); });
 }
 
 bool SlideEditor::insertText(const QString& text)
@@ -333,17 +332,24 @@ bool SlideEditor::eraseBeside(int direction, bool word)
 // Letters typed one after the other are one step for the user.
 bool SlideEditor::replaceText(const Marked& old, const QString& text, const char* step)
 {
+    const TransactionTool& tool = presentation().transactionTool();
+    const bool joins = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0 &&
+                       text.size() == 1 && text != QLatin1String("\r");
+    return replaceText(old, step, joins, [&](int at) { return text.isEmpty() ? S_OK : body()->insert(at, text); });
+}
+
+bool SlideEditor::replaceText(const Marked& old, const char* step, bool joins,
+                              const std::function<HRESULT(int at)>& insert)
+{
     if (!isFreeForUser())
         return false;
     TransactionTool& tool = presentation().transactionTool();
-    const bool joins = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0 &&
-                       text.size() == 1 && text != QLatin1String("\r");
     const int rest = body()->length() - old.length();
 
     tool.begin();
     HRESULT code = old.length() > 0 ? body()->remove(old.start(), old.length()) : S_OK;
-    if (succeeded(code) && !text.isEmpty())
-        code = body()->insert(old.start(), text);
+    if (succeeded(code))
+        code = insert(old.start());
     if (failed(code)) {
         tool.cancel();
         return false;
