@@ -24,6 +24,7 @@
 #include <QMimeData>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QShortcut>
 
 namespace
 {
@@ -340,6 +341,33 @@ TEST_F(Editing, textThatIsCutAndPastedLooksAsItDid)
     EXPECT_EQ(other.textFrame().textRange().characters(6, 2).font().bold(), TriTrue);
     EXPECT_EQ(other.textFrame().textRange().characters(0, 4).font().bold(), TriFalse);
     EXPECT_EQ(QGuiApplication::clipboard()->text(), "and rain");
+}
+
+TEST_F(Editing, shortcutsMeanWhatHasTheFocus)
+{
+    const auto shortcut = [this](const char* keys) {
+        for (QShortcut* one : window().findChildren<QShortcut*>())
+            if (one->key() == QKeySequence(QString::fromUtf8(keys)))
+                emit one->activated();
+    };
+    Shape& shape = rectangle(100, 100, 100, 100, "sun");
+    presentation().selection().setShapes(ShapeRange({&shape}));
+    window().findChild<NotesWidget*>()->setFocus();
+    shortcut("Ctrl+B");
+    shortcut("Ctrl+D");
+    EXPECT_NE(shape.textFrame().textRange().font().bold(), TriTrue);
+    EXPECT_EQ(view().page()->shapes().count(), 1);
+    view().setFocus();
+    shortcut("Ctrl+B");
+    EXPECT_EQ(shape.textFrame().textRange().font().bold(), TriTrue);
+
+    SlideListWidget& list = *window().currentSubWindow()->content()->slideList();
+    click(*list.viewport(), list.thumbnail(1).center());
+    list.setFocus();
+    shortcut("Ctrl+D");
+    EXPECT_EQ(presentation().slides().count(), 4);
+    run("Cut");
+    EXPECT_EQ(presentation().slides().count(), 3);
 }
 
 TEST_F(Editing, picturesArePastedWhileTextIsEdited)

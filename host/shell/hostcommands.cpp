@@ -15,6 +15,7 @@
 #include "host/shell/kxstatusbar.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
+#include "host/shell/noteswidget.h"
 #include "host/shell/slideeditor.h"
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
@@ -56,6 +57,11 @@ bool hasDocument(KxMainWindow& window)
 bool hasShapes(KxMainWindow& window)
 {
     return hasDocument(window) && presentationOf(window)->selection().shapes().count() > 0;
+}
+
+bool hasSelection(KxMainWindow& window)
+{
+    return hasDocument(window) && presentationOf(window)->selection().type() != Selection::None;
 }
 
 bool hasGroup(KxMainWindow& window)
@@ -321,6 +327,11 @@ void undo(KxMainWindow& window, int steps)
     kxApp->deferredEvents()->wake();
 }
 
+bool cutSlides(KxMainWindow& window)
+{
+    return listOf(window)->copySlides() && listOf(window)->removeSlides();
+}
+
 void chooseFontColor(KxMainWindow& window)
 {
     const QColor color = kxApp->getColor(Qt::black, &window);
@@ -393,8 +404,14 @@ const std::vector<KxHostCommand::Action>& actions()
          [](Window window) { undo(window, -1); },
          [](Window window) { return hasDocument(window) && presentationOf(window)->transactionTool().redoCount() > 0; },
          {}},
-        {"Cut", [](Window window) { editorOf(window)->cut(); }, hasShapes, {}},
-        {"Copy", [](Window window) { editorOf(window)->copy(); }, hasShapes, {}},
+        {"Cut",
+         [](Window window) { hasShapes(window) ? editorOf(window)->cut() : cutSlides(window); },
+         hasSelection,
+         {}},
+        {"Copy",
+         [](Window window) { hasShapes(window) ? editorOf(window)->copy() : listOf(window)->copySlides(); },
+         hasSelection,
+         {}},
         {"Paste", [](Window window) { editorOf(window)->paste(); }, hasDocument, {}},
         {"DuplicateObject", [](Window window) { editorOf(window)->duplicate(); }, hasShapes, {}},
         {"Delete", [](Window window) { editorOf(window)->removeSelected(); }, hasShapes, {}},
@@ -415,13 +432,7 @@ const std::vector<KxHostCommand::Action>& actions()
         {"DeleteSlide", [](Window window) { listOf(window)->removeSlides(); }, canEditSlides, {}},
         {"DuplicateSlide", [](Window window) { listOf(window)->duplicateSlides(); }, canEditSlides, {}},
         {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, canEditSlides, {}},
-        {"CutSlide",
-         [](Window window) {
-             if (listOf(window)->copySlides())
-                 listOf(window)->removeSlides();
-         },
-         hasSlides,
-         {}},
+        {"CutSlide", cutSlides, hasSlides, {}},
         {"PasteSlide", [](Window window) { editorOf(window)->paste(); }, hasDocument, {}},
         {"Bold", [](Window window) { toggle(window, &Font::bold, &Font::setBold); }, hasShapes,
          [](Window window) { return isFormatted(window, &Font::bold); }},
@@ -568,6 +579,24 @@ void KxHostCommand::onTriggered()
     kxApp->deferredEvents()->wake();
 }
 
+namespace
+{
+
+// What a key means depends on where the user is: in the list it is for slides, in the notes for nothing on the slide.
+QString commandForFocus(const KxMainWindow& window, const QString& name)
+{
+    static const QStringList forObjects{QStringLiteral("DuplicateObject"), QStringLiteral("Group"),
+                                        QStringLiteral("Ungroup"),         QStringLiteral("Bold"),
+                                        QStringLiteral("Italic"),          QStringLiteral("Underline")};
+    const QWidget* focus = window.focusWidget();
+    if (qobject_cast<const NotesWidget*>(focus) && forObjects.contains(name))
+        return {};
+    const bool inList = qobject_cast<const SlideListWidget*>(focus);
+    return inList && name == QLatin1String("DuplicateObject") ? QStringLiteral("DuplicateSlide") : name;
+}
+
+} // namespace
+
 void installShortcuts(KxMainWindow& window)
 {
     static const struct {
@@ -589,8 +618,11 @@ void installShortcuts(KxMainWindow& window)
                      {QKeySequence::Underline, "Underline"},
                      {QKeySequence::Close, "Close"}};
     for (const auto& shortcut : shortcuts) {
-        const QString name = QLatin1String(shortcut.command);
-        QObject::connect(new QShortcut(shortcut.keys, &window), &QShortcut::activated, &window, [&window, name] {
+        const QString usual = QLatin1String(shortcut.command);
+        QObject::connect(new QShortcut(shortcut.keys, &window), &QShortcut::activated, &window, [&window, usual] {
+            const QString name = commandForFocus(window, usual);
+            if (name.isEmpty())
+                return;
             KCommand* command = window.commands()->command(name);
             if (!command)
                 command =
