@@ -5,6 +5,7 @@
 #include <QFile>
 #include <QHash>
 
+#include <deque>
 #include <mutex>
 
 namespace drawing
@@ -45,12 +46,35 @@ struct Registry {
     std::mutex mutex;
     QHash<QByteArray, std::weak_ptr<const PictureAtom>> byDigest;
     QHash<const char*, std::weak_ptr<const PictureAtom>> byAddress;
+    std::deque<PictureAtomPtr> lately;
 };
 
 Registry& registry()
 {
     static auto* all = new Registry; // atoms may go after everything else
     return *all;
+}
+
+// A page that is painted after each typed letter asks for its pictures anew each time. Those of late stay, with what
+// they have unpacked.
+PictureAtomPtr kept(const PictureAtomPtr& atom)
+{
+    constexpr size_t most = 16;
+    constexpr int largest = 16 << 20; // bytes
+    if (!atom || atom->data().size() > largest)
+        return atom;
+    Registry& all = registry();
+    PictureAtomPtr leaving; // ends after the lock
+    const std::lock_guard lock(all.mutex);
+    if (!all.lately.empty() && all.lately.front() == atom)
+        return atom;
+    std::erase(all.lately, atom);
+    all.lately.push_front(atom);
+    if (all.lately.size() > most) {
+        leaving = std::move(all.lately.back());
+        all.lately.pop_back();
+    }
+    return atom;
 }
 
 QByteArray encoded(const QImage& image, const char* format, int quality)
@@ -95,16 +119,20 @@ PictureAtomPtr PictureAtom::fromData(const QByteArray& bytes)
         same = all.byAddress.value(bytes.constData()).lock();
     }
     if (same && same->data().size() == bytes.size())
-        return same;
+        return kept(same);
     constexpr int digestLength = 16;
     const QByteArray digest = QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).left(digestLength);
     PictureAtomPtr made(new PictureAtom(bytes, digest));
-    const std::lock_guard lock(all.mutex);
-    if (PictureAtomPtr known = all.byDigest.value(digest).lock())
-        return known;
-    all.byDigest.insert(digest, made);
-    all.byAddress.insert(bytes.constData(), made);
-    return made;
+    PictureAtomPtr known;
+    {
+        const std::lock_guard lock(all.mutex);
+        known = all.byDigest.value(digest).lock();
+        if (!known) {
+            all.byDigest.insert(digest, made);
+            all.byAddress.insert(bytes.constData(), made);
+        }
+    }
+    return kept(known ? known : made);
 }
 
 PictureAtomPtr PictureAtom::fromFile(const QString& path)

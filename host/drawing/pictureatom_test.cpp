@@ -1,5 +1,7 @@
 #include "host/drawing/pictureatom.h"
 
+#include "host/testing/deck.h"
+
 #include <QBuffer>
 #include <QDir>
 #include <QFile>
@@ -250,4 +252,13 @@ TEST(Pictures, cropsShowTheRestOverTheWholeTarget)
     EXPECT_EQ(painter.image().pixel(47, 50), red);
     EXPECT_EQ(painter.image().pixel(52, 50), 0xFF0000FF);
     EXPECT_EQ(qAlpha(painter.image().pixel(75, 10)), 0); // a margin where the crop is negative
+}
+
+TEST(Pictures, stayUnpackedWhileAPageIsPaintedAgainAndAgain)
+{
+    const std::weak_ptr<const PictureAtom> lately = PictureAtom::fromData(pngOf(plainImage(Qt::cyan, 41, 31)));
+    EXPECT_FALSE(lately.expired());
+    for (int i = 1; i < 100; ++i)
+        PictureAtom::fromData(pngOf(plainImage(Qt::cyan, 50 + i, 31)));
+    EXPECT_TRUE(lately.expired());
 }
