@@ -9,6 +9,7 @@
 #include <QFileInfo>
 #include <QMessageBox>
 #include <QQueue>
+#include <QStandardPaths>
 
 namespace
 {
@@ -132,7 +133,10 @@ QString askForSavePath(const QString& proposal, QWidget* parent)
         return answers().isEmpty() ? QString() : answers().dequeue().toString();
     const OwnCursor cursor;
     const QFileInfo proposed(proposal);
-    QFileDialog dialog(parent, translated("Save As"), proposed.path(),
+    const QString folder = proposed.isAbsolute()
+                               ? proposed.path()
+                               : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    QFileDialog dialog(parent, translated("Save As"), folder,
                        translated("Presentation") + QStringLiteral(" (*.pptx)"));
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setFileMode(QFileDialog::AnyFile);
