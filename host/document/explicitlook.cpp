@@ -211,6 +211,23 @@ void stateTableStyle(Journal& journal, pugi::xml_node table, const Shape& source
     journal.setText(id, ownId);
 }
 
+// Links take the theme's colour unless they say that the text's own counts.
+void stateLinkColors(Journal& journal, pugi::xml_node top, const drawing::SchemeColorInterpreter& theme)
+{
+    constexpr char ownColor[] = "<a:extLst><a:ext uri=\"{A12FA001-AC4F-418D-AE19-62706E023703}\"><ahyp:hlinkClr "
+                                "xmlns:ahyp=\"http://schemas.microsoft.com/office/drawing/2018/hyperlinkcolor\" "
+                                "val=\"tx\"/></a:ext></a:extLst>";
+    const QRgb rgb = drawing::Color(drawing::Color::Link).toRgb(theme);
+    for (pugi::xml_node link :
+         findAll(top, [](pugi::xml_node node) { return std::string_view(node.name()) == "a:hlinkClick"; })) {
+        const pugi::xml_node text = link.parent();
+        if (std::string_view(text.name()) != "a:rPr" || link.child("a:extLst"))
+            continue;
+        drawing::Fill::solid(drawing::Color::fromRgb(rgb)).writeTo(journal, *package::partHolding(text), text);
+        journal.insertXml(link, ownColor);
+    }
+}
+
 void stateFonts(Journal& journal, pugi::xml_node top, const drawing::ThemeFontScheme& fonts)
 {
     for (pugi::xml_node font :
@@ -257,6 +274,15 @@ void stateTextDefaults(Journal& journal, pugi::xml_node shape, const Shape& sour
         }
     }
     complete(journal, styles, defaults);
+    if (defaults.first_child())
+        return;
+    complete(journal, styles, masterTextStyle(source.page(), PlaceholderKind::None));
+    for (int level = 1; level <= 9; ++level) {
+        pugi::xml_document model;
+        const std::string name = "a:lvl" + std::to_string(level) + "pPr";
+        model.append_child(name.c_str()).append_child("a:defRPr").append_attribute("sz").set_value(1800);
+        complete(journal, journal.ensure(styles, name.c_str()), model.first_child());
+    }
 }
 
 // A chart takes its colours from the theme in many places, so the theme itself comes along.
@@ -320,6 +346,22 @@ void stateCellDefaults(Journal& journal, pugi::xml_node table, const Shape& sour
         complete(journal, journal.ensure(journal.ensure(text, "a:lstStyle"), "a:lvl1pPr"), model.first_child());
 }
 
+void stateTextsAndCells(Journal& journal, pugi::xml_node copy, const Shape& source)
+{
+    stateTextDefaults(journal, copy, source);
+    if (const pugi::xml_node table = shapenode::table(copy))
+        stateCellDefaults(journal, table, source);
+}
+
+std::string textDefaultsOf(const _Presentation& presentation)
+{
+    std::ostringstream text;
+    for (pugi::xml_node level : presentation.package().mainPart()->root().child("p:defaultTextStyle").children())
+        if (std::string_view(level.name()).substr(0, 5) == "a:lvl")
+            level.print(text, "", pugi::format_raw);
+    return text.str();
+}
+
 } // namespace
 
 void leaveTheme(Shape& copy, const Shape& source)
@@ -332,11 +374,9 @@ void leaveTheme(Shape& copy, const Shape& source)
     for (size_t at = 0; at < copies.size() && at < sources.size(); ++at) {
         const Shape& from = *Shape::of(source.page(), sources[at]);
         stateFormats(journal, *Shape::of(copy.page(), copies[at]), from);
-        stateTextDefaults(journal, copies[at], from);
-        if (const pugi::xml_node table = shapenode::table(copies[at])) {
+        stateTextsAndCells(journal, copies[at], from);
+        if (const pugi::xml_node table = shapenode::table(copies[at]))
             stateTableStyle(journal, table, from, copy);
-            stateCellDefaults(journal, table, from);
-        }
         if (shapenode::graphicOf(copies[at]) == shapenode::Graphic::Chart)
             bringChartTheme(journal, copies[at], from, copy);
     }
@@ -346,10 +386,35 @@ void leaveTheme(Shape& copy, const Shape& source)
         if (const pugi::xml_node drawing = diagramDrawing(shape, *copy.part()))
             trees.push_back(drawing);
     for (pugi::xml_node tree : trees) {
+        stateLinkColors(journal, tree, theme.interpreter());
         stateColors(journal, tree, theme.interpreter());
         if (const drawing::ThemeFontScheme* fonts = theme.fontScheme())
             stateFonts(journal, tree, *fonts);
     }
+}
+
+bool haveSameTextDefaults(const _Presentation& a, const _Presentation& b)
+{
+    return &a == &b || textDefaultsOf(a) == textDefaultsOf(b);
+}
+
+void leaveTextDefaults(Shape& copy, const Shape& source)
+{
+    std::vector<pugi::xml_node> sources;
+    std::vector<pugi::xml_node> copies;
+    shapenode::collect(source.node(), sources);
+    shapenode::collect(copy.node(), copies);
+    for (size_t at = 0; at < copies.size() && at < sources.size(); ++at)
+        if (!placeholder::elementOf(copies[at])) // those ask their master
+            stateTextsAndCells(copy.journal(), copies[at], *Shape::of(source.page(), sources[at]));
+}
+
+void leaveTextDefaults(SlideBase& copy, SlideBase& source)
+{
+    const ShapeRange copies = copy.shapes().range();
+    const ShapeRange sources = source.shapes().range();
+    for (int number = 1; number <= std::min(copies.count(), sources.count()); ++number)
+        leaveTextDefaults(*copies.item(number), *sources.item(number));
 }
 
 } // namespace explicitlook

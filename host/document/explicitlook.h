@@ -5,6 +5,7 @@
 
 class Shape;
 class SlideBase;
+class _Presentation;
 
 namespace explicitlook
 {
@@ -15,5 +16,10 @@ void detachPlaceholder(Shape& copy, const Shape& source);
 // Colours, fonts and formats of the source's theme, in words that don't need it.
 void leaveTheme(Shape& copy, const Shape& source);
 bool haveSameTheme(SlideBase& a, SlideBase& b);
+
+// Plain text takes its size and more from its presentation. Both may also be whole pages.
+void leaveTextDefaults(Shape& copy, const Shape& source);
+void leaveTextDefaults(SlideBase& copy, SlideBase& source);
+bool haveSameTextDefaults(const _Presentation& a, const _Presentation& b);
 
 } // namespace explicitlook

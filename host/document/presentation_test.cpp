@@ -1,6 +1,8 @@
 #include "host/document/application.h"
 #include "host/document/customproperties.h"
 #include "host/document/placeholder.h"
+#include "host/document/table.h"
+#include "host/document/tablestyles.h"
 #include "host/document/timeline.h"
 #include "host/testing/deck.h"
 
@@ -110,6 +112,26 @@ TEST(Slides, keepTheirLookInAnotherPresentation)
     EXPECT_EQ(adapted.item(1)->index(), 4);
     EXPECT_EQ(adapted.item(1)->design(), target.on(3).design());
     EXPECT_EQ(target.designs().count(), 3);
+}
+
+TEST(Slides, bringWhatTheirPresentationKeepsForThem)
+{
+    Deck source = deck().slide().textBox("plain text").at(50, 300, 300, 60);
+    Shape* table = source.on(1).shapes().addTable(2, 2, 50, 50, 300, 100);
+    const pugi::xml_node main = source.presentation().package().mainPart()->root();
+    package::Journal& journal = source.presentation().journal();
+    journal.setAttribute(package::descend(main, {"p:defaultTextStyle", "a:lvl1pPr", "a:defRPr"}), "sz", 3000);
+    pugi::xml_document style;
+    style.load_string("<a:tblStyle styleId=\"{1}\" styleName=\"own\"><a:wholeTbl><a:tcStyle><a:fill><a:solidFill>"
+                      "<a:srgbClr val=\"FF0000\"/></a:solidFill></a:fill></a:tcStyle></a:wholeTbl></a:tblStyle>");
+    tablestyles::add(source.presentation(), style.first_child());
+    journal.setText(package::descend(table->table()->node(), {"a:tblPr", "a:tableStyleId"}), "{1}");
+
+    Deck target = deck().slide();
+    ASSERT_EQ(source.slides().range().copyTo(target.presentation(), 1, nullptr), S_OK);
+    EXPECT_EQ(target.reopened().painted(2), source.painted(1));
+    ASSERT_EQ(source.on(1).shapes().range().copyTo(target.on(1), ShapeRange::KeepLook, nullptr), S_OK);
+    EXPECT_EQ(target.reopened().painted(1), source.painted(1));
 }
 
 TEST(Slides, keepTheirLinksToSlidesThatComeAlong)
@@ -386,6 +408,31 @@ TEST(Comments, keepTheirAuthorsInAnotherPresentation)
     const pugi::xml_node authors = target.presentation().package().mainPart()->firstTarget("/commentAuthors")->root();
     const char* id = comment.attribute("authorId").value();
     EXPECT_STREQ(authors.find_child_by_attribute("id", id).attribute("name").value(), "Ada");
+}
+
+TEST(Comments, inThreadsKeepTheirAuthors)
+{
+    Deck source = deck().slide();
+    package::Journal& journal = source.presentation().journal();
+    const QString type = "http://schemas.microsoft.com/office/2018/10/relationships/";
+    const QString content = "application/vnd.ms-powerpoint.";
+    const std::string space = " xmlns:p188=\"http://schemas.microsoft.com/office/powerpoint/2018/8/main\"";
+    package::Part& authors =
+        journal.addPart("/ppt/authors.xml", content + "authors+xml",
+                        "<p188:authorLst" + space + "><p188:author id=\"{A}\" name=\"Ada\"/></p188:authorLst>");
+    journal.addRelationship(*source.presentation().package().mainPart(), type + "authors", authors);
+    package::Part& comments =
+        journal.addPart("/ppt/comments/modernComment1.xml", content + "comments+xml",
+                        "<p188:cmLst" + space + "><p188:cm id=\"{1}\" authorId=\"{A}\"/></p188:cmLst>");
+    journal.addRelationship(*source.on(1).part(), type + "comments", comments);
+
+    const Deck target = deck();
+    ASSERT_EQ(source.slides().range().copyTo(target.presentation(), 0, nullptr), S_OK);
+    const Deck again = target.reopened();
+    EXPECT_EQ(again.on(1).commentCount(), 1);
+    const package::Part* known = again.presentation().package().mainPart()->firstTarget("/authors");
+    ASSERT_TRUE(known);
+    EXPECT_STREQ(known->root().first_child().attribute("name").value(), "Ada");
 }
 
 TEST(ClosedPresentations, answerNeutrally)

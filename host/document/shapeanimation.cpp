@@ -254,8 +254,9 @@ namespace
 class Copier
 {
 public:
-    Copier(pugi::xml_node source, SlideBase& target, const QVector<QPair<int, int>>& ids)
+    Copier(pugi::xml_node source, package::Part* home, SlideBase& target, const QVector<QPair<int, int>>& ids)
         : m_source(source)
+        , m_home(home)
         , m_target(target)
         , m_order(ids)
     {
@@ -410,12 +411,12 @@ private:
         for (pugi::xml_node effect : free)
             append(groups, effect);
         for (pugi::xml_node group : groups.children())
-            journal.insertCopy(sequenceChildren(sequence), group);
+            journal.insertCopy(sequenceChildren(sequence), group, {}, m_home);
         pugi::xml_document others;
         for (pugi::xml_node node : whole)
             adopt(others.append_copy(node));
         for (pugi::xml_node other : others.children())
-            journal.insertCopy(rootChildren(timing), other);
+            journal.insertCopy(rootChildren(timing), other, {}, m_home);
         removeEmptied(journal, sequenceChildren(sequence));
     }
 
@@ -434,6 +435,7 @@ private:
     }
 
     pugi::xml_node m_source;
+    package::Part* m_home; // has the sounds that effects play
     SlideBase& m_target;
     const QVector<QPair<int, int>>& m_order;
     QHash<int, int> m_ids;
@@ -448,7 +450,7 @@ void copyEffects(const SlideBase& source, SlideBase& target, const QVector<QPair
     pugi::xml_document snapshot;
     const pugi::xml_node timing = source.node().child("p:timing");
     if (timing && !ids.isEmpty())
-        Copier(snapshot.append_copy(timing), target, ids).run();
+        Copier(snapshot.append_copy(timing), source.part(), target, ids).run();
 }
 
 } // namespace animation

@@ -9,6 +9,7 @@
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 #include "host/document/tablestyles.h"
+#include "host/drawing/abstractshape.h"
 
 #include <optional>
 #include <string_view>
@@ -87,16 +88,37 @@ void tieConnectors(Journal& journal, pugi::xml_node copy, const Ids& ids)
         }
 }
 
-// A table names its style; the style itself belongs to the presentation.
-void bringTableStyles(const Shape& source, SlideBase& page)
+// Files of older programs keep the picture of an object in a drawing beside the page. The copy gets it as its own.
+void bringObjectPicture(const Shape& source, SlideBase& page, pugi::xml_node copy)
 {
-    if (&source.presentation() == &page.presentation())
+    const pugi::xml_node data = shapenode::graphicData(copy);
+    const pugi::xml_node legacy = data.find_node(
+        [](pugi::xml_node node) { return std::string_view(node.name()) == "p:oleObj" && node.attribute("spid"); });
+    const drawing::PictureAtomPtr picture = legacy ? source.drawing().storedPicture() : nullptr;
+    if (!picture)
         return;
-    for (pugi::xml_node shape : allIn(source.node())) {
-        const char* id = shapenode::table(shape).child("a:tblPr").child_value("a:tableStyleId");
-        if (const pugi::xml_node style = tablestyles::find(source.presentation(), id))
-            tablestyles::add(page.presentation(), style);
+    Journal& journal = page.journal();
+    pugi::xml_node object = shapenode::embeddedObject(copy);
+    if (const pugi::xml_node alternatives = data.child("mc:AlternateContent")) {
+        object = journal.insertCopy(data, object, alternatives);
+        journal.remove(alternatives);
     }
+    journal.removeAttribute(object, "spid");
+    if (object.child("p:pic"))
+        return;
+    const pugi::xml_node own =
+        journal.insertXml(object, "<p:pic><p:nvPicPr><p:cNvPr id=\"0\" name=\"\"/><p:cNvPicPr/><p:nvPr/></p:nvPicPr>"
+                                  "<p:blipFill/><p:spPr><a:prstGeom prst=\"rect\"><a:avLst/></a:prstGeom></p:spPr>"
+                                  "</p:pic>");
+    drawing::Fill::picture(picture).writeTo(journal, *page.part(), own);
+}
+
+void bringObjectPictures(const Shape& source, SlideBase& page, pugi::xml_node copy)
+{
+    const std::vector<pugi::xml_node> from = allIn(source.node());
+    const std::vector<pugi::xml_node> to = allIn(copy);
+    for (size_t at = 0; at < from.size() && at < to.size(); ++at)
+        bringObjectPicture(*Shape::of(source.page(), from[at]), page, to[at]);
 }
 
 } // namespace
@@ -106,6 +128,8 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
     SlideBase& from = sources.front()->page();
     Journal& journal = page.journal();
     const bool leavesTheme = look == ShapeRange::KeepLook && &from != &page && !explicitlook::haveSameTheme(from, page);
+    const bool leavesTextDefaults = look == ShapeRange::KeepLook && !leavesTheme &&
+                                    !explicitlook::haveSameTextDefaults(from.presentation(), page.presentation());
     const bool isLayout = page.kind() == PageKind::Layout || page.kind() == PageKind::Master;
 
     std::vector<Shape*> copies;
@@ -117,6 +141,8 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
             journal.insertCopy(tree, shapetree::placeOf(source->node()), tree.child("p:extLst"));
         const pugi::xml_node node = shapetree::shapeOf(place);
         giveIds(*source, oldIds, page, node, ids);
+        if (&from != &page)
+            bringObjectPictures(*source, page, node);
         Shape* copy = Shape::of(page, node);
         if (source->isPlaceholder() && !isLayout)
             explicitlook::detachPlaceholder(*copy, *source);
@@ -127,7 +153,9 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
         if (leavesTheme)
             explicitlook::leaveTheme(*copy, *source);
         else
-            bringTableStyles(*source, page);
+            tablestyles::bring(source->presentation(), page.presentation(), node);
+        if (leavesTextDefaults)
+            explicitlook::leaveTextDefaults(*copy, *source);
         copies.push_back(copy);
     }
     for (const Shape* copy : copies)

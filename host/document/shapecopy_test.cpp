@@ -126,6 +126,35 @@ TEST(ShapeCopy, outlivesItsSource)
     EXPECT_EQ(again.shape(1, 2).textFrame().textRange().text(), "words");
 }
 
+TEST(ShapeCopy, ofAnOldObjectBringsItsPicture)
+{
+    const QString type = "http://schemas.openxmlformats.org/officeDocument/2006/relationships/";
+    Deck source = deck().slide().slide();
+    package::Journal& journal = source.presentation().journal();
+    package::Part& object = journal.addPart("/ppt/embeddings/o.bin", "application/x-ole", QByteArray("object"));
+    package::Part& image = journal.addPart("/ppt/media/o.png", "image/png", pngOf(plainImage(Qt::green)));
+    package::Part& drawing = journal.addPart(
+        "/ppt/drawings/vmlDrawing1.vml", "application/vnd.openxmlformats-officedocument.vmlDrawing",
+        QByteArray("<xml><v:shape id=\"_x0000_s1026\" style='left:0'><v:imagedata o:relid=\"rId1\"/></v:shape></xml>"));
+    journal.addRelationship(drawing, type + "image", image);
+    package::Part& page = *source.on(1).part();
+    const std::string id = journal.addRelationship(page, type + "oleObject", object).toStdString();
+    journal.addRelationship(page, type + "vmlDrawing", drawing);
+    journal.insertXml(source.on(1).shapeTree(),
+                      "<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id=\"2\" name=\"Object\"/><p:cNvGraphicFramePr/>"
+                      "<p:nvPr/></p:nvGraphicFramePr><p:xfrm><a:off x=\"0\" y=\"0\"/><a:ext cx=\"900000\" "
+                      "cy=\"900000\"/></p:xfrm><a:graphic><a:graphicData "
+                      "uri=\"http://schemas.openxmlformats.org/presentationml/2006/ole\"><p:oleObj "
+                      "spid=\"_x0000_s1026\" progId=\"Sheet\" r:id=\"" +
+                          id + "\"><p:embed/></p:oleObj></a:graphicData></a:graphic></p:graphicFrame>");
+    ASSERT_TRUE(source.shape(1, 1).drawing().storedPicture());
+
+    ShapeRange copies;
+    ASSERT_EQ(source.on(1).shapes().range().copyTo(source.on(2), ShapeRange::KeepLook, &copies), S_OK);
+    EXPECT_EQ(copies.item(1)->programId(), "Sheet");
+    EXPECT_EQ(copies.item(1)->drawing().storedPicture(), source.shape(1, 1).drawing().storedPicture());
+}
+
 TEST(ShapeCopy, keepsTheSeenColoursWhereTheThemeDiffers)
 {
     Deck source = deck().slide().shape().fill(drawing::Color(drawing::Color::Background1));
@@ -272,6 +301,29 @@ TEST(CopyPaste, holdsOneContentThatOutlivesItsSource)
 }
 
 // --- effects ---
+
+TEST(Effects, bringTheirSound)
+{
+    Deck source = deck().slide().shape("a");
+    package::Journal& journal = source.presentation().journal();
+    package::Part& bell = journal.addPart("/ppt/media/bell.wav", "audio/x-wav", QByteArray("RIFF of a bell"));
+    const QString id = journal.addRelationship(
+        *source.on(1).part(), "http://schemas.openxmlformats.org/officeDocument/2006/relationships/audio", bell);
+    std::string effect = effectXml(3, source.shape(1, 1).id(), "clickEffect");
+    effect.insert(effect.find("</p:childTnLst>"),
+                  "<p:audio><p:cMediaNode><p:cTn id=\"50\"/><p:tgtEl><p:sndTgt r:embed=\"" + id.toStdString() +
+                      "\" name=\"bell\"/></p:tgtEl></p:cMediaNode></p:audio>");
+    animate(source.on(1), sequenceXml(effect));
+
+    Deck target = deck().slide().picture(plainImage(Qt::red)); // has relationships of its own
+    ASSERT_EQ(source.on(1).shapes().range().copyTo(target.on(1), ShapeRange::KeepLook, nullptr), S_OK);
+    const Deck again = target.reopened();
+    const pugi::xml_node sound =
+        again.on(1).node().find_node([](pugi::xml_node node) { return std::string_view(node.name()) == "p:sndTgt"; });
+    const package::Part* played = again.on(1).part()->target(sound.attribute("r:embed").value());
+    ASSERT_TRUE(played);
+    EXPECT_EQ(played->bytes(), "RIFF of a bell");
+}
 
 TEST(Effects, goWithTheirShape)
 {

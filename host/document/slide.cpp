@@ -151,9 +151,9 @@ HRESULT _Slide::remove()
 
         presentation().selection().slideLeaves(*this);
         presentation().sections().slideLeaves(*this);
-        for (_Slide* other : presentation().slides().all())
-            if (other != this)
-                removeLinksTo(journal(), *other->part(), own);
+        for (package::Part* other : presentation().package().parts())
+            if (other != &own && other != &main)
+                removeLinksTo(journal(), *other, own);
         for (pugi::xml_node show : main.root().child("p:custShowLst").children())
             for (pugi::xml_node shown = show.child("p:sldLst").first_child(); shown;) {
                 const pugi::xml_node next = shown.next_sibling();

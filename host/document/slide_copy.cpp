@@ -1,6 +1,8 @@
 // Slides that go to another place or another presentation.
+#include "host/document/explicitlook.h"
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
+#include "host/document/tablestyles.h"
 
 using PartMap = QHash<const package::Part*, package::Part*>;
 
@@ -35,42 +37,55 @@ bool jumps(const package::Part& slide)
     return slide.firstTarget(QStringLiteral("/slide")) != nullptr;
 }
 
-pugi::xml_node authorWithId(const package::Part* authors, const char* id)
-{
-    return authors ? authors->root().find_child_by_attribute("p:cmAuthor", "id", id) : pugi::xml_node();
-}
-
-// Comments name their authors by a number that each presentation gives out itself.
+// Comments name their authors by ids. Those of older programs are numbers that each presentation gives out itself.
 void adoptAuthors(const _Presentation& source, _Presentation& target, const package::Part& slide)
 {
-    const package::Part* sourceAuthors = source.package().mainPart()->firstTarget("/commentAuthors");
-    if (!sourceAuthors || &source == &target)
+    if (&source == &target)
         return;
     package::Journal& journal = target.journal();
     package::Part& main = *target.package().mainPart();
     for (package::Part* comments : slide.targets("/comments")) {
-        for (pugi::xml_node comment : comments->root().children("p:cm")) {
-            const pugi::xml_node author = authorWithId(sourceAuthors, comment.attribute("authorId").value());
-            if (!author)
-                continue;
-            package::Part* own = main.firstTarget("/commentAuthors");
-            if (!own) {
-                PartMap map;
-                own = &journal.copyPart(const_cast<package::Part&>(*sourceAuthors), map);
-                journal.addRelationship(main, relation::base + "commentAuthors", *own);
-            }
-            pugi::xml_node same =
-                own->root().find_child_by_attribute("p:cmAuthor", "name", author.attribute("name").value());
+        const bool hasNumbers = std::string_view(comments->root().name()) == "p:cmLst";
+        const QString relation = hasNumbers ? relation::commentAuthors : relation::authors;
+        const QString list = relation.mid(relation.lastIndexOf('/'));
+        package::Part* sourceAuthors = source.package().mainPart()->firstTarget(list);
+        if (!sourceAuthors)
+            continue;
+        package::Part* own = main.firstTarget(list);
+        if (!own) {
+            PartMap map;
+            own = &journal.copyPart(*sourceAuthors, map);
+            journal.addRelationship(main, relation, *own);
+        }
+        const auto adopt = [&](pugi::xml_node comment) { // or a reply, or the mention of what it replies to
+            const pugi::xml_attribute id = comment.attribute("authorId");
+            const pugi::xml_node author = sourceAuthors->root().find_child_by_attribute("id", id.value());
+            if (!id || !author)
+                return false;
+            const char* key = hasNumbers ? "name" : "id";
+            pugi::xml_node same = own->root().find_child_by_attribute(key, author.attribute(key).value());
             if (!same) {
                 int last = -1;
-                for (pugi::xml_node one : own->root().children("p:cmAuthor"))
+                for (pugi::xml_node one : own->root().children(author.name()))
                     last = std::max(last, one.attribute("id").as_int());
                 same = journal.insertCopy(own->root(), author);
-                journal.setAttribute(same, "id", static_cast<long long>(last + 1));
+                if (hasNumbers)
+                    journal.setAttribute(same, "id", static_cast<long long>(last + 1));
             }
             journal.setAttribute(comment, "authorId", same.attribute("id").value());
-        }
+            return false;
+        };
+        comments->root().find_node(adopt);
     }
+}
+
+// The same layouts and masters of both presentations, as far as the copy brought them.
+void leaveTextDefaults(_Master& source, _Presentation& target, const PartMap& map)
+{
+    explicitlook::leaveTextDefaults(*target.masterOf(map.value(source.part())), source);
+    for (CustomLayout* layout : source.layouts())
+        if (CustomLayout* copy = target.layoutOf(map.value(layout->part())))
+            explicitlook::leaveTextDefaults(*copy, *layout);
 }
 
 void enterNotesMaster(_Presentation& target, const package::Part& slide)
@@ -112,12 +127,20 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
                 return E_FAIL;
             adoptAuthors(slide->presentation(), target, part);
             enterNotesMaster(target, part);
+            tablestyles::bring(slide->presentation(), target, part.root());
+            const bool leavesTextDefaults =
+                look == KeepLook && !explicitlook::haveSameTextDefaults(slide->presentation(), target);
+            if (leavesTextDefaults)
+                explicitlook::leaveTextDefaults(*copy, *slide);
             made.push_back(copy);
 
             package::Part* layout = part.firstTarget("/slideLayout");
             package::Part* master = layout ? layout->firstTarget("/slideMaster") : nullptr;
-            if (master && target.masterOf(master)->design()->index() == 0)
-                target.designs().enter(*master);
+            if (!master || target.masterOf(master)->design()->index() > 0)
+                continue;
+            target.designs().enter(*master);
+            if (leavesTextDefaults)
+                leaveTextDefaults(*slide->master(), target, map);
         }
         for (size_t place = 0; place < made.size(); ++place) {
             const package::Part& source = *m_slides[place]->part();

@@ -40,4 +40,16 @@ void add(_Presentation& presentation, pugi::xml_node style)
     journal.insertCopy(part->root(), style);
 }
 
+void bring(const _Presentation& source, _Presentation& target, pugi::xml_node tree)
+{
+    if (&source == &target)
+        return;
+    tree.find_node([&](pugi::xml_node node) {
+        if (std::string_view(node.name()) == "a:tableStyleId")
+            if (const pugi::xml_node style = find(source, node.child_value()))
+                add(target, style);
+        return false;
+    });
+}
+
 } // namespace tablestyles

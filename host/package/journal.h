@@ -77,8 +77,10 @@ public:
     // As ensure, but always a new one, after those of the same name.
     pugi::xml_node insertOrdered(pugi::xml_node parent, const char* name);
     // A deep copy from any tree. Between parts the relationships it uses come along, with the parts they lead to;
-    // shared bytes are shared. The copy gets the namespace declarations that it needs.
-    pugi::xml_node insertCopy(pugi::xml_node parent, pugi::xml_node source, pugi::xml_node before = {});
+    // shared bytes are shared. The copy gets the namespace declarations that it needs. A source that stands in no part
+    // may name relationships of its "home".
+    pugi::xml_node insertCopy(pugi::xml_node parent, pugi::xml_node source, pugi::xml_node before = {},
+                              Part* home = nullptr);
     // Parses a piece of XML with our own prefixes and inserts its element.
     pugi::xml_node insertXml(pugi::xml_node parent, std::string_view xml, pugi::xml_node before = {});
     void remove(pugi::xml_node node);

@@ -82,13 +82,13 @@ pugi::xml_node Journal::insertXml(pugi::xml_node parent, std::string_view xml, p
     return insertCopy(parent, tree.document_element(), before);
 }
 
-pugi::xml_node Journal::insertCopy(pugi::xml_node parent, pugi::xml_node source, pugi::xml_node before)
+pugi::xml_node Journal::insertCopy(pugi::xml_node parent, pugi::xml_node source, pugi::xml_node before, Part* home)
 {
     Part& to = editable(parent);
     if (!source || (before && before.parent() != parent))
         throw EditRefused{};
     pugi::xml_node copy = prepare(to, source);
-    if (Part* from = partHolding(source))
+    if (Part* from = home ? home : partHolding(source))
         bringRelationships(to, copy, *from);
     copyTags(source, copy);
     place(to, copy, parent, before);

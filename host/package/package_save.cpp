@@ -134,7 +134,8 @@ private:
         // The name of a part that went may belong to another by now.
         for (const auto& part : m_package.m_parts)
             if (!m_chosen.contains(part.get()) && !m_chosen.contains(m_package.part(part->name())))
-                types.remove(part->name());
+                for (const QString& name : {part->name(), relationshipsName(part->name())}) // some files name both
+                    types.remove(name);
         for (const Part* part : m_package.parts())
             if (m_chosen.contains(part))
                 types.set(part->name(), contentTypeOf(*part));
