@@ -37,6 +37,18 @@ void removeRelationshipsTo(package::Journal& journal, package::Part& from, const
             journal.removeRelationship(from, link.id);
 }
 
+// Some programs delete a slide from the order only. Nobody can see it any more, but a file that holds it without its
+// layout or master doesn't open again.
+void removeUnlistedSlides(_Presentation& presentation, const package::Part& origin)
+{
+    const package::Part& main = *presentation.package().mainPart();
+    for (package::Part* slide : main.targets("/slide")) {
+        const package::Part* layout = slide->firstTarget("/slideLayout");
+        if (layout == &origin || (layout && layout->firstTarget("/slideMaster") == &origin))
+            presentation.journal().removePart(*slide);
+    }
+}
+
 pugi::xml_node entryBefore(pugi::xml_node list, int position)
 {
     pugi::xml_node entry = position < 0 ? pugi::xml_node() : list.first_child();
@@ -136,6 +148,7 @@ HRESULT CustomLayout::remove()
         package::Part& own = *part();
         if (!master)
             return E_FAIL;
+        removeUnlistedSlides(presentation(), own);
         journal().remove(entryOf(master->node().child("p:sldLayoutIdLst"), *master->part(), &own));
         removeRelationshipsTo(journal(), *master->part(), own);
         journal().removePart(own);
@@ -331,7 +344,10 @@ void Design::removeParts()
     const std::vector<CustomLayout*> layouts = m_master.layouts();
     package::Part* theme = m_master.themePart();
 
-    journal.remove(entryOf(main.root().child("p:sldMasterIdLst"), main, &master));
+    removeUnlistedSlides(m_master.presentation(), master);
+    const pugi::xml_node list = main.root().child("p:sldMasterIdLst");
+    while (const pugi::xml_node entry = entryOf(list, main, &master))
+        journal.remove(entry);
     removeRelationshipsTo(journal, main, master);
     for (CustomLayout* layout : layouts)
         journal.removePart(*layout->part());

@@ -37,15 +37,16 @@ constexpr std::string_view notesMaster =
     R"(<p:notesStyle><a:lvl1pPr marL="0" algn="l" defTabSz="914400"><a:defRPr sz="1200" kern="1200"><a:solidFill><a:schemeClr val="tx1"/></a:solidFill>)"
     R"(<a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/><a:cs typeface="+mn-cs"/></a:defRPr></a:lvl1pPr></p:notesStyle></p:notesMaster>)";
 
-package::Part& obtainNotesMaster(_Presentation& presentation)
+package::Part& obtainNotesMaster(const _Slide& slide)
 {
+    _Presentation& presentation = slide.presentation();
     package::Journal& journal = presentation.journal();
     package::Part& main = *presentation.package().mainPart();
     if (package::Part* present = main.firstTarget("/notesMaster"))
         return *present;
     package::Part& master = journal.addPart(presentation.package().freeName("/ppt/notesMasters/notesMaster%1.xml"),
                                             content::notesMaster, notesMaster);
-    if (package::Part* theme = presentation.designs().item(1)->master().themePart()) {
+    if (package::Part* theme = slide.master()->themePart()) {
         QHash<const package::Part*, package::Part*> map; // each master has a theme of its own
         journal.addRelationship(master, relation::theme, journal.copyPart(*theme, map));
     }
@@ -74,7 +75,7 @@ NotesPage* NotesPage::make(_Slide& slide)
 {
     _Presentation& presentation = slide.presentation();
     package::Journal& journal = presentation.journal();
-    package::Part& master = obtainNotesMaster(presentation);
+    package::Part& master = obtainNotesMaster(slide);
     package::Part& part = journal.addPart(presentation.package().freeName("/ppt/notesSlides/notesSlide%1.xml"),
                                           content::notesSlide, emptyNotes);
     journal.addRelationship(part, relation::notesMaster, master);

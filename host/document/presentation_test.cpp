@@ -191,6 +191,19 @@ TEST(Designs, vanishWithTheirLastSlide)
     EXPECT_EQ(hidden.designs().item(1)->remove(), E_FAIL);
 }
 
+TEST(Designs, takeSlidesAlongThatOnlyLeftTheOrder)
+{
+    Deck edited = deck().slide().slide();
+    edited.designs().add("other", -1);
+    edited.presentation().journal().remove(
+        edited.presentation().package().mainPart()->root().child("p:sldIdLst").last_child());
+    ASSERT_EQ(edited.slides().count(), 1);
+
+    ASSERT_EQ(edited.on(1).setDesign(*edited.designs().item(2)), S_OK);
+    EXPECT_EQ(edited.designs().count(), 1);
+    EXPECT_EQ(edited.reopened().slides().count(), 1);
+}
+
 TEST(Slides, mayAllGoWhileTheirDocumentIsOpen)
 {
     Deck shown = shownDeck().slide().slide();

@@ -154,14 +154,17 @@ HRESULT _Slide::remove()
         for (package::Part* other : presentation().package().parts())
             if (other != &own && other != &main)
                 removeLinksTo(journal(), *other, own);
-        for (pugi::xml_node show : main.root().child("p:custShowLst").children())
-            for (pugi::xml_node shown = show.child("p:sldLst").first_child(); shown;) {
-                const pugi::xml_node next = shown.next_sibling();
-                if (link == QLatin1String(shown.attribute("r:id").value()))
-                    journal().remove(shown);
-                shown = next;
+        const auto removeFrom = [&](pugi::xml_node list) { // damaged files may name a slide twice
+            for (pugi::xml_node one = list.first_child(); one;) {
+                const pugi::xml_node next = one.next_sibling();
+                if (link == QLatin1String(one.attribute("r:id").value()))
+                    journal().remove(one);
+                one = next;
             }
-        journal().remove(entry);
+        };
+        for (pugi::xml_node show : main.root().child("p:custShowLst").children())
+            removeFrom(show.child("p:sldLst"));
+        removeFrom(entry.parent());
         journal().removeRelationship(main, link);
         journal().removePart(own);
         if (design)

@@ -65,16 +65,26 @@ const char* faultOfShapes(pugi::xml_node tree, int groupDepth)
     return nullptr;
 }
 
+// What a page of one kind needs behind it.
+struct Origin {
+    const char* relationship;
+    const char* element;
+    const char* missing; // what to say without one
+};
+
+constexpr Origin layoutOfSlide = {"/slideLayout", "p:sldLayout", "The file holds a slide without a layout."};
+constexpr Origin masterOfLayout = {"/slideMaster", "p:sldMaster", "The file holds a layout without a master."};
+
 // Null when the pages are made as the model above needs them. Many may share one layout: each is looked at once.
-const char* faultOfPages(const std::vector<Part*>& pages, const char* madeFrom, const char* missing,
-                         QSet<const Part*>& known)
+const char* faultOfPages(const std::vector<Part*>& pages, const Origin* origin, QSet<const Part*>& known)
 {
     for (const Part* page : pages) {
         if (known.contains(page))
             continue;
         known.insert(page);
-        if (madeFrom && !page->firstTarget(QString::fromLatin1(madeFrom)))
-            return missing;
+        const Part* madeFrom = origin ? page->firstTarget(QString::fromLatin1(origin->relationship)) : nullptr;
+        if (origin && (!madeFrom || std::strcmp(madeFrom->root().name(), origin->element) != 0))
+            return origin->missing;
         if (const char* fault = faultOfShapes(descend(page->root(), {"p:cSld", "p:spTree"}), 0))
             return fault;
     }
@@ -92,14 +102,13 @@ const char* faultOfModel(const Package& package)
     const std::vector<Part*> masters = presentation->targets(QStringLiteral("/slideMaster"));
     const std::vector<Part*> slides = presentation->targets(QStringLiteral("/slide"));
     QSet<const Part*> known;
-    if (const char* fault = faultOfPages(slides, "/slideLayout", "The file holds a slide without a layout.", known))
+    if (const char* fault = faultOfPages(slides, &layoutOfSlide, known))
         return fault;
-    if (const char* fault = faultOfPages(masters, nullptr, nullptr, known))
+    if (const char* fault = faultOfPages(masters, nullptr, known))
         return fault;
     for (const std::vector<Part*>& pages : {masters, slides})
         for (const Part* page : pages)
-            if (const char* fault = faultOfPages(page->targets(QStringLiteral("/slideLayout")), "/slideMaster",
-                                                 "The file holds a layout without a master.", known))
+            if (const char* fault = faultOfPages(page->targets(QStringLiteral("/slideLayout")), &masterOfLayout, known))
                 return fault;
     return nullptr;
 }

@@ -85,6 +85,7 @@ TEST(Package, refusesWhatCouldDoHarm)
         {"document type", false, changed(smallDeck(), slide, "<p:sld", "<!DOCTYPE p:sld [<!ENTITY x \"y\">]><p:sld")},
         {"document type of foreign data", false, with(smallDeck(), "custom/item1.xml", "<!DOCTYPE a><a/>")},
         {"malformed slide", false, changed(smallDeck(), slide, "</p:sld>", "")},
+        {"layout that is none", false, changed(smallDeck(), "ppt/slideLayouts/slideLayout1.xml", "p:sldLayout", "p:x")},
         {"malformed foreign data", true, with(smallDeck(), "custom/item1.xml", "<a><b></a>")},
         {"depth 256", true, with(smallDeck(), "custom/item1.xml", nested(255))},
         {"depth 257", false, with(smallDeck(), "custom/item1.xml", nested(256))},
