@@ -280,7 +280,9 @@ void stateTextDefaults(Journal& journal, pugi::xml_node shape, const Shape& sour
     for (int level = 1; level <= 9; ++level) {
         pugi::xml_document model;
         const std::string name = "a:lvl" + std::to_string(level) + "pPr";
-        model.append_child(name.c_str()).append_child("a:defRPr").append_attribute("sz").set_value(1800);
+        pugi::xml_node format = model.append_child(name.c_str()).append_child("a:defRPr");
+        format.append_attribute("sz").set_value(1800);
+        format.append_attribute("kern").set_value(0);
         complete(journal, journal.ensure(styles, name.c_str()), model.first_child());
     }
 }

@@ -127,9 +127,20 @@ TEST(Slides, bringWhatTheirPresentationKeepsForThem)
     tablestyles::add(source.presentation(), style.first_child());
     journal.setText(package::descend(table->table()->node(), {"a:tblPr", "a:tableStyleId"}), "{1}");
 
+    package::Part& face = journal.addPart("/ppt/fonts/font1.fntdata", "application/x-fontdata", QByteArray("face"));
+    const QString fontLink = "http://schemas.openxmlformats.org/officeDocument/2006/relationships/font";
+    journal.setAttribute(
+        journal
+            .insertXml(journal.ensure(main, "p:embeddedFontLst"),
+                       "<p:embeddedFont><p:font typeface=\"Odd\"/><p:regular/></p:embeddedFont>")
+            .child("p:regular"),
+        "r:id", journal.addRelationship(*source.presentation().package().mainPart(), fontLink, face).toStdString());
+    source.shape(1, 1).textFrame().textRange().font().setName("Odd");
+
     Deck target = deck().slide();
     ASSERT_EQ(source.slides().range().copyTo(target.presentation(), 1, nullptr), S_OK);
     EXPECT_EQ(target.reopened().painted(2), source.painted(1));
+    EXPECT_EQ(partsOf(target.saved()).value("ppt/fonts/font1.fntdata"), "face");
     ASSERT_EQ(source.on(1).shapes().range().copyTo(target.on(1), ShapeRange::KeepLook, nullptr), S_OK);
     EXPECT_EQ(target.reopened().painted(1), source.painted(1));
 }

@@ -1,5 +1,6 @@
 #include "host/document/shapecopy.h"
 
+#include "host/document/embeddedfonts.h"
 #include "host/document/explicitlook.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
@@ -154,6 +155,7 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
             explicitlook::leaveTheme(*copy, *source);
         else
             tablestyles::bring(source->presentation(), page.presentation(), node);
+        embeddedfonts::bring(source->presentation(), page.presentation(), node);
         if (leavesTextDefaults)
             explicitlook::leaveTextDefaults(*copy, *source);
         copies.push_back(copy);

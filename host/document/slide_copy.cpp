@@ -1,4 +1,5 @@
 // Slides that go to another place or another presentation.
+#include "host/document/embeddedfonts.h"
 #include "host/document/explicitlook.h"
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
@@ -118,6 +119,8 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
         _Slide* neighbour = target.slides().item(std::max(first, 1));
         Design* design = neighbour ? neighbour->design() : target.designs().item(1);
 
+        const bool leavesTextDefaults = look == KeepLook && !m_slides.empty() &&
+                                        !explicitlook::haveSameTextDefaults(m_slides.front()->presentation(), target);
         PartMap map;
         for (_Slide* slide : m_slides) {
             map.remove(slide->part()); // a repeated slide is copied again
@@ -128,10 +131,7 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
             adoptAuthors(slide->presentation(), target, part);
             enterNotesMaster(target, part);
             tablestyles::bring(slide->presentation(), target, part.root());
-            const bool leavesTextDefaults =
-                look == KeepLook && !explicitlook::haveSameTextDefaults(slide->presentation(), target);
-            if (leavesTextDefaults)
-                explicitlook::leaveTextDefaults(*copy, *slide);
+            embeddedfonts::bring(slide->presentation(), target, part.root());
             made.push_back(copy);
 
             package::Part* layout = part.firstTarget("/slideLayout");
@@ -139,6 +139,9 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
             if (!master || target.masterOf(master)->design()->index() > 0)
                 continue;
             target.designs().enter(*master);
+            for (const package::Part* origin : {layout, master, target.masterOf(master)->themePart()})
+                if (origin)
+                    embeddedfonts::bring(slide->presentation(), target, origin->root());
             if (leavesTextDefaults)
                 leaveTextDefaults(*slide->master(), target, map);
         }
@@ -146,6 +149,8 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
             const package::Part& source = *m_slides[place]->part();
             if (&source.package() != &target.package() && jumps(source))
                 bringJumps(journal, source, *made[place]->part(), map, source.root(), made[place]->node());
+            if (leavesTextDefaults) // only now: jumps are found by comparing the pages
+                explicitlook::leaveTextDefaults(*made[place], *m_slides[place]);
         }
         if (look == KeepLook || !design)
             return made.empty() ? S_FALSE : S_OK;

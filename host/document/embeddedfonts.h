@@ -1,0 +1,14 @@
+// Faces that a presentation brings along in its file.
+#pragma once
+
+#include <pugixml.hpp>
+
+class _Presentation;
+
+namespace embeddedfonts
+{
+
+// Adds those that a copied tree names. Inside the caller's edit.
+void bring(const _Presentation& source, _Presentation& target, pugi::xml_node tree);
+
+} // namespace embeddedfonts
