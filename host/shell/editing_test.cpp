@@ -265,6 +265,21 @@ TEST_F(Editing, shiftChoosesSlidesFromTheOneThatIsShown)
     EXPECT_EQ(presentation().selection().slides().count(), 2);
 }
 
+TEST_F(Editing, notesComeBackWithTheirSlide)
+{
+    auto* notes = window().findChild<NotesWidget*>();
+    notes->insertPlainText("Water the beans");
+    presentation().selection().setSlides(presentation().slides().range());
+    notes->insertPlainText("At noon");
+    run("DeleteSlide");
+    EXPECT_EQ(presentation().slides().count(), 0);
+    EXPECT_FALSE(notes->isEnabled());
+    run("Undo");
+    EXPECT_EQ(presentation().slides().item(1)->notesText(), "Water the beans");
+    EXPECT_EQ(presentation().slides().item(3)->notesText(), "At noon");
+    EXPECT_EQ(notes->toPlainText(), "At noon");
+}
+
 TEST_F(Editing, theMembersOfAnOpenedGroupAreWhatIsClicked)
 {
     Shape& left = rectangle(100, 100, 100, 100, "left");

@@ -574,6 +574,8 @@ void KxHostCommand::onTriggered()
     auto* window = static_cast<KxMainWindow*>(mainWindow());
     if (!window || (m_action.isEnabled && !m_action.isEnabled(*window)))
         return;
+    if (KxView* view = window->getActiveView())
+        view->finishInput(); // buttons take no focus, which would do it
     m_action.run(*window);
     kxApp->requestCommandUpdate();
     kxApp->deferredEvents()->wake();

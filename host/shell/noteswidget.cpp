@@ -90,6 +90,12 @@ int NotesWidget::notify(const ovoNotify&)
     return 1;
 }
 
+void NotesWidget::commit(const QString&)
+{
+    if (m_slideId != -1 && !m_presentation.selection().currentSlide())
+        showNotes(); // the last slide has gone
+}
+
 void NotesWidget::undo(int)
 {
     showNotes();

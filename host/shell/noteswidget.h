@@ -25,6 +25,7 @@ protected:
 
 private:
     int notify(const ovoNotify& notice) override;
+    void commit(const QString& name) override;
     void undo(int steps) override;
     void showNotes();
 
