@@ -192,6 +192,8 @@ HRESULT SlideBase::setDisplayMasterShapes(bool display)
         return E_FAIL;
     if (triState(display) == displayMasterShapes())
         return S_FALSE;
+    if (kind() == PageKind::Master)
+        return E_INVALIDARG; // no other master stands behind it, and the format has no place for the setting
     return presentation().transactionTool().change([&] {
         journal().setAttribute(node(), "showMasterSp", display ? "1" : "0");
         return S_OK;

@@ -2,6 +2,7 @@
 
 #include "host/package/package.h"
 
+#include <QBuffer>
 #include <QCoreApplication>
 #include <QIODevice>
 #include <QSet>
@@ -156,6 +157,25 @@ QByteArray Archive::read(qint64 index) const
     return read(index, bytes.data()) ? bytes : QByteArray();
 }
 
+std::unique_ptr<Archive> Archive::repacked() const
+{
+    constexpr quint64 worthSaving = 64 << 20; // of what can't be read whole; the size may be a lie
+    QBuffer target;
+    target.open(QIODevice::WriteOnly);
+    ArchiveWriter writer(nullptr, target);
+    for (size_t index = 0; index < m_entries.size(); ++index) {
+        QByteArray bytes = read(index);
+        if (bytes.isNull() && m_entries[index].size <= worthSaving) {
+            bytes.fill('\0', int(m_entries[index].size));
+            read(index, bytes.data());
+        }
+        writer.add(m_entries[index].name, bytes);
+    }
+    QString why;
+    OpenFailure failure;
+    return writer.finish(why) ? open(target.data(), failure) : nullptr;
+}
+
 // What libzip reads from and writes to: the opened bytes on one side, the device on the other.
 class ArchiveWriter::Target
 {
@@ -274,7 +294,10 @@ void ArchiveWriter::replace(qint64 index, const QByteArray& bytes)
 
 void ArchiveWriter::add(const QString& name, const QByteArray& bytes)
 {
-    put(-1, name, bytes);
+    if (!name.endsWith('/'))
+        put(-1, name, bytes);
+    else if (m_zip && zip_dir_add(m_zip, name.toUtf8().constData(), ZIP_FL_ENC_UTF_8) < 0)
+        m_failure = textOf(zip_get_error(m_zip));
 }
 
 void ArchiveWriter::remove(qint64 index)

@@ -40,6 +40,10 @@ public:
     bool read(qint64 index, char* target) const;
     QByteArray read(qint64 index) const; // null on failure
 
+    // The same entries in the same order, packed anew as far as they can be read: damaged files open, but what
+    // doesn't fit their directory can't be carried over as it lies. Null on failure.
+    std::unique_ptr<Archive> repacked() const;
+
 private:
     Archive();
     bool checkEntries(OpenFailure& why);

@@ -28,13 +28,25 @@ HRESULT fail(QString* why, const QString& text)
     return E_FAIL;
 }
 
+// What a failed attempt has written goes.
+bool makeEmpty(QIODevice& target)
+{
+    if (auto* buffer = qobject_cast<QBuffer*>(&target))
+        buffer->buffer().clear();
+    else if (auto* file = qobject_cast<QFileDevice*>(&target); !file || !file->resize(0))
+        return false;
+    return target.seek(0);
+}
+
 } // namespace
 
 class PackageSaver
 {
 public:
-    PackageSaver(const Package& package, SaveKind kind)
+    // "opened" has what no edit has touched; null for new packages.
+    PackageSaver(const Package& package, const Archive* opened, SaveKind kind)
         : m_package(package)
+        , m_opened(opened)
         , m_kind(kind)
     {
     }
@@ -42,14 +54,14 @@ public:
     bool write(QIODevice& target, QString& why)
     {
         choose();
-        ArchiveWriter writer(m_package.m_archive.get(), target);
+        ArchiveWriter writer(m_opened, target);
         writeContentTypes(writer);
         writeRelationships(writer, *m_package.m_root);
         for (const auto& part : m_package.m_parts)
             writePart(writer, *part);
         if (m_changed)
             return writer.finish(why);
-        const QByteArray& opened = m_package.m_archive->bytes();
+        const QByteArray& opened = m_opened->bytes();
         why = target.errorString();
         return target.write(opened) == opened.size();
     }
@@ -145,6 +157,7 @@ private:
     }
 
     const Package& m_package;
+    const Archive* m_opened;
     const SaveKind m_kind;
     QSet<const Part*> m_chosen;
     bool m_changed = false;
@@ -192,7 +205,10 @@ HRESULT Package::write(QIODevice& target, const QString& password, QString* why,
     try {
         const SavingAdditions additions(const_cast<Package&>(*this), kind);
         QString reason;
-        if (PackageSaver(*this, kind).write(target, reason))
+        if (PackageSaver(*this, m_archive.get(), kind).write(target, reason))
+            return S_OK;
+        const std::unique_ptr<Archive> repacked = m_archive ? m_archive->repacked() : nullptr;
+        if (repacked && makeEmpty(target) && PackageSaver(*this, repacked.get(), kind).write(target, reason))
             return S_OK;
         return fail(why, QCoreApplication::translate("Package", "The file can't be written: %1").arg(reason));
     } catch (const EditRefused&) {

@@ -155,6 +155,10 @@ TEST(Package, fileDamagedInTheMiddleNeverOpensHalf)
             continue;
         ++opened; // the damage lies in a picture, a date or a header that nobody needs
         EXPECT_GT(package->mainPart()->targets("/slide").size(), 0u);
+        Journal(*package).setAttribute(package->mainPart()->root(), "firstSlideNum", 2);
+        QByteArray saved;
+        EXPECT_EQ(package->save(saved), S_OK) << place; // what opens can also be kept
+        EXPECT_TRUE(Package::open(saved, {}));
     }
     EXPECT_GT(opened, 0);
     EXPECT_FALSE(Package::open(whole.left(whole.size() / 2), {}));
