@@ -166,7 +166,7 @@ QString Package::freeName(const QString& pattern) const
 {
     for (int number = 1;; ++number) {
         const QString name = pattern.arg(number);
-        if (!part(name))
+        if (!part(name) && !part(relationshipsName(name)))
             return name;
     }
 }

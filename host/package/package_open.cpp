@@ -198,15 +198,26 @@ private:
     {
         if (!readRelationshipsOf(*m_package.m_root))
             return false;
-        return std::all_of(m_package.m_parts.begin(), m_package.m_parts.end(),
-                           [&](const auto& part) { return readRelationshipsOf(*part); });
+        if (!std::all_of(m_package.m_parts.begin(), m_package.m_parts.end(),
+                         [&](const auto& part) { return readRelationshipsOf(*part); }))
+            return false;
+        // Relationships of parts that are not there only take their name.
+        for (const qint64 index : qAsConst(m_relationships)) {
+            Part& part = m_package.newPart('/' + entries()[index].name,
+                                           QStringLiteral("application/vnd.openxmlformats-package.relationships+xml"));
+            part.m_archiveIndex = index;
+            m_package.m_byName.insert(nameKey(part.name()), &part);
+        }
+        return true;
     }
 
     bool readRelationshipsOf(Part& part)
     {
-        part.m_relationshipsIndex = m_relationships.value(nameKey(relationshipsName(part.name())), -1);
-        if (part.m_relationshipsIndex < 0)
+        const auto found = m_relationships.find(nameKey(relationshipsName(part.name())));
+        if (found == m_relationships.end())
             return true;
+        part.m_relationshipsIndex = *found;
+        m_relationships.erase(found);
         const XmlEntry entry = m_reader.read(*m_package.m_archive, part.m_relationshipsIndex);
         if (entry.state != XmlEntry::State::Done)
             return refuse(entry.fault);

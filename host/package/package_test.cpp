@@ -255,6 +255,24 @@ TEST(Package, savesOnlyWhatChanged)
     EXPECT_EQ(saved(*package), archive);
 }
 
+TEST(Package, newPartsKeepClearOfWhatOthersLeftBehind)
+{
+    const QByteArray left = "ppt/slides/_rels/slide3.xml.rels";
+    const auto package = Package::open(zip(with(smallDeck(), left, "<Relationships/>")), {});
+    ASSERT_TRUE(package);
+    Journal journal(*package);
+    Part& added =
+        journal.addPart(package->freeName("/ppt/slides/slide%1.xml"), "application/xml", std::string_view("<a/>"));
+    journal.addRelationship(added, "urn:x/slideLayout", *package->part("/ppt/slideLayouts/slideLayout1.xml"));
+    journal.addRelationship(*package->mainPart(), "urn:x/other", added);
+    QByteArray saved;
+    ASSERT_EQ(package->save(saved), S_OK);
+    const auto again = Package::open(saved, {});
+    ASSERT_TRUE(again);
+    EXPECT_EQ(again->part(added.name())->relationships().size(), 1u);
+    EXPECT_TRUE(again->part('/' + left));
+}
+
 TEST(Package, partsOfDeletedThingsAreLeftOut)
 {
     const QByteArray archive = zip(with(smallDeck(), "ppt/loose.bin", "from the start nobody led here"));
