@@ -119,6 +119,20 @@ TEST_F(Editing, savingAndUndoLeaveTheCaretInTheMiddleOfTheSentence)
     EXPECT_EQ(text(shape), "The old garden");
 }
 
+TEST_F(Editing, lettersErasedOneAfterTheOtherComeBackTogether)
+{
+    Shape& shape = rectangle(100, 100, 400, 100);
+    view().editor().beginTyping(shape);
+    type(view(), "garden");
+    for (int i = 0; i < 3; ++i)
+        press(view(), "Backspace");
+    EXPECT_EQ(text(shape), "gar");
+    run("Undo");
+    EXPECT_EQ(text(shape), "garden");
+    run("Undo");
+    EXPECT_EQ(text(shape), "");
+}
+
 TEST_F(Editing, wordsAreThoseOfTheLanguage)
 {
     static const struct {

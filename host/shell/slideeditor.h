@@ -4,8 +4,8 @@
 
 #include "host/document/shaperange.h"
 
-#include <QPointF>
 #include <QPointer>
+#include <QPointF>
 #include <QRectF>
 #include <QString>
 
@@ -22,11 +22,13 @@ class Shape;
 class SlideBase;
 class _Presentation;
 
-namespace drawing {
+namespace drawing
+{
 class AbstractShape;
 }
 
-namespace text {
+namespace text
+{
 class TextBody;
 class TextLayout;
 } // namespace text
@@ -78,7 +80,7 @@ private:
     };
     struct Drag {
         Handle handle = NoHandle;
-        QPointF from;    // pixels of the view
+        QPointF from; // pixels of the view
         QPointF to;
         bool started = false;
         bool rubberBand = false;
@@ -96,7 +98,7 @@ private:
 
     std::vector<Shape*> chosenShapes() const; // members inside a group, else the top-level ones
     QPolygonF outline(const Shape& shape) const;
-    QRectF selectionFrame() const; // pixels of the view, without rotation
+    QRectF selectionFrame() const;              // pixels of the view, without rotation
     QTransform turn(const QRectF& frame) const; // of the frame around its middle, as the only selected shape stands
     std::vector<HandlePlace> handles() const;
     Handle handleAt(const QPointF& position) const;
@@ -145,4 +147,5 @@ private:
     const Shape* m_toldShape = nullptr; // whose text the add-on knows to be edited
     int m_toldId = -1;
     int m_typedSteps = -1; // undo steps after the last typed letter: the next one joins it
+    bool m_erases = false; // the last of them took letters away
 };

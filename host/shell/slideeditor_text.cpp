@@ -329,12 +329,14 @@ bool SlideEditor::eraseBeside(int direction, bool word)
     return other == old.caret || replaceText({qBound(0, other, text.size() - 1), old.caret}, {});
 }
 
-// Letters typed one after the other are one step for the user.
+// Letters typed one after the other are one step for the user, and so are letters erased so.
 bool SlideEditor::replaceText(const Marked& old, const QString& text, const char* step)
 {
     const TransactionTool& tool = presentation().transactionTool();
-    const bool joins = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0 &&
-                       text.size() == 1 && text != QLatin1String("\r");
+    const bool goesOn = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0;
+    const bool isLetter = text.size() == 1 && text != QLatin1String("\r");
+    const bool joins = goesOn && (text.isEmpty() ? m_erases : isLetter);
+    m_erases = text.isEmpty();
     return replaceText(old, step, joins, [&](int at) { return text.isEmpty() ? S_OK : body()->insert(at, text); });
 }
 
