@@ -91,6 +91,16 @@ const char* faultOfPages(const std::vector<Part*>& pages, const Origin* origin, 
     return nullptr;
 }
 
+// Known by what they are: the lists that name pages don't ask for the kind of the relationship.
+std::vector<Part*> pagesBelow(const Part& part, const char* element)
+{
+    std::vector<Part*> pages;
+    for (const Relationship& each : part.relationships())
+        if (Part* page = part.targetOf(each); page && std::strcmp(page->root().name(), element) == 0)
+            pages.push_back(page);
+    return pages;
+}
+
 const char* faultOfModel(const Package& package)
 {
     const Part* presentation = package.mainPart();
@@ -99,8 +109,8 @@ const char* faultOfModel(const Package& package)
     if (presentation->relationships().empty() && presentation->root().child("p:sldIdLst").first_child())
         return "The file is damaged: its slides can't be found.";
 
-    const std::vector<Part*> masters = presentation->targets(QStringLiteral("/slideMaster"));
-    const std::vector<Part*> slides = presentation->targets(QStringLiteral("/slide"));
+    const std::vector<Part*> masters = pagesBelow(*presentation, "p:sldMaster");
+    const std::vector<Part*> slides = pagesBelow(*presentation, "p:sld");
     QSet<const Part*> known;
     if (const char* fault = faultOfPages(slides, &layoutOfSlide, known))
         return fault;
@@ -108,7 +118,7 @@ const char* faultOfModel(const Package& package)
         return fault;
     for (const std::vector<Part*>& pages : {masters, slides})
         for (const Part* page : pages)
-            if (const char* fault = faultOfPages(page->targets(QStringLiteral("/slideLayout")), &masterOfLayout, known))
+            if (const char* fault = faultOfPages(pagesBelow(*page, "p:sldLayout"), &masterOfLayout, known))
                 return fault;
     return nullptr;
 }
