@@ -1,5 +1,6 @@
 #include "host/document/design.h"
 
+#include "host/document/embeddedfonts.h"
 #include "host/document/pagescale.h"
 #include "host/document/pagetheme.h"
 #include "host/document/placeholder.h"
@@ -426,8 +427,11 @@ Design* Designs::insertCopy(_Master& source, int position)
         package::Part& part = m_presentation.journal().copyPart(*source.part(), map);
         enter(part, position);
         _Master* master = m_presentation.masterOf(&part);
-        copy = master ? master->design() : nullptr;
-        return copy ? S_OK : E_FAIL;
+        if (!master)
+            return E_FAIL;
+        embeddedfonts::bring(source.presentation(), *master);
+        copy = master->design();
+        return S_OK;
     });
     return succeeded(code) ? copy : nullptr;
 }

@@ -40,4 +40,13 @@ void bring(const _Presentation& source, _Presentation& target, pugi::xml_node tr
     });
 }
 
+void bring(const _Presentation& source, const _Master& copy)
+{
+    bring(source, copy.presentation(), copy.node());
+    if (const package::Part* theme = copy.themePart())
+        bring(source, copy.presentation(), theme->root());
+    for (const CustomLayout* layout : copy.layouts())
+        bring(source, copy.presentation(), layout->node());
+}
+
 } // namespace embeddedfonts

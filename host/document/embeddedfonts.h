@@ -3,6 +3,7 @@
 
 #include <pugixml.hpp>
 
+class _Master;
 class _Presentation;
 
 namespace embeddedfonts
@@ -10,5 +11,7 @@ namespace embeddedfonts
 
 // Adds those that a copied tree names. Inside the caller's edit.
 void bring(const _Presentation& source, _Presentation& target, pugi::xml_node tree);
+// The same for a copied master with its layouts and its theme.
+void bring(const _Presentation& source, const _Master& copy);
 
 } // namespace embeddedfonts

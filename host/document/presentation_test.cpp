@@ -141,6 +141,15 @@ TEST(Slides, bringWhatTheirPresentationKeepsForThem)
     ASSERT_EQ(source.slides().range().copyTo(target.presentation(), 1, nullptr), S_OK);
     EXPECT_EQ(target.reopened().painted(2), source.painted(1));
     EXPECT_EQ(partsOf(target.saved()).value("ppt/fonts/font1.fntdata"), "face");
+
+    drawing::ThemeFontScheme fonts = source.on(1).master()->fontScheme();
+    drawing::FontCollection faces = fonts.majorFont();
+    faces.setLatinFont("Odd");
+    fonts.setMajorFont(faces);
+    ASSERT_EQ(source.on(1).master()->setFontScheme(fonts), S_OK);
+    const Deck other = deck().slide();
+    ASSERT_TRUE(source.on(1).master()->copyTo(other.presentation()));
+    EXPECT_EQ(partsOf(other.saved()).value("ppt/fonts/font1.fntdata"), "face");
     ASSERT_EQ(source.on(1).shapes().range().copyTo(target.on(1), ShapeRange::KeepLook, nullptr), S_OK);
     EXPECT_EQ(target.reopened().painted(1), source.painted(1));
 }

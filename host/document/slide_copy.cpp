@@ -139,9 +139,7 @@ HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copi
             if (!master || target.masterOf(master)->design()->index() > 0)
                 continue;
             target.designs().enter(*master);
-            for (const package::Part* origin : {layout, master, target.masterOf(master)->themePart()})
-                if (origin)
-                    embeddedfonts::bring(slide->presentation(), target, origin->root());
+            embeddedfonts::bring(slide->presentation(), *target.masterOf(master));
             if (leavesTextDefaults)
                 leaveTextDefaults(*slide->master(), target, map);
         }
