@@ -142,6 +142,15 @@ TEST(Pictures, headersTellMeasuresAndKind)
     EXPECT_TRUE(PictureAtom::fromData("no picture at all")->image().isNull());
 }
 
+TEST(Pictures, pngsMayLackTheirLastChunk)
+{
+    const QImage image = colorful(30, 20);
+    const QByteArray whole = encoded(image, "png", 96);
+    EXPECT_EQ(ovpt::VariantImage::fromRawData(whole.chopped(12)).toImage(),
+              ovpt::VariantImage::fromRawData(whole).toImage());
+    EXPECT_FALSE(ovpt::VariantImage::fromRawData(whole.chopped(12)).toImage().isNull());
+}
+
 TEST(Pictures, damagedOnesAreOnlyUnreadable)
 {
     QByteArray huge = encoded(colorful(8, 8), "png", 96);

@@ -53,6 +53,10 @@ QByteArray unpacked(const QByteArray& bytes)
 QImage decoded(const QByteArray& bytes, const PictureHeader& header, const QSize& reduced = {})
 {
     QByteArray copy = bytes;
+    // Some programs leave out the last chunk, which carries nothing but is missed by the reader.
+    static const QByteArray pngEnd("\0\0\0\0IEND\xAE\x42\x60\x82", 12);
+    if (header.format == "png" && !copy.endsWith(pngEnd))
+        copy += pngEnd;
     QBuffer buffer(&copy);
     buffer.open(QIODevice::ReadOnly);
     // The format is given, so that no other reader gets hold of the bytes.
