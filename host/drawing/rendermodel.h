@@ -15,6 +15,7 @@ namespace drawing
 // How one painting is made. The defaults are those of a picture of a slide.
 struct KDrawingEnvParam {
     const IThemeAgent* themeAgent = nullptr; // every colour comes from it; null = the page's own
+    const SlideBase* page = nullptr; // the one that is painted: texts of its master show its number
     bool paintsText = true;
     bool paintsPrompts = false; // texts of empty placeholders, for edit views
     const AbstractShape* typedShape = nullptr; // has a caret, so its prompt doesn't show

@@ -116,7 +116,7 @@ private:
         if (!body)
             return;
         const bool isShown = body->hasText() || body->isPrompt();
-        const text::TextLayout* shown = isShown                      ? &body->layout()
+        const text::TextLayout* shown = isShown                      ? &body->layoutOn(m_environment.page)
                                         : m_environment.paintsPrompts ? body->promptLayout()
                                                                      : nullptr;
         if (!shown)

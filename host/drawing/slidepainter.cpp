@@ -196,6 +196,7 @@ void paintPage(QPainter& painter, SlideBase& page, const KDrawingEnvParam& envir
     KDrawingEnvParam seenFromPage = environment;
     if (!seenFromPage.themeAgent)
         seenFromPage.themeAgent = &page.themeAgent();
+    seenFromPage.page = &page;
     paintBackground(painter, page, seenFromPage);
     for (SlideBase* seen : seenPages(page))
         paintShapesOf(painter, *seen, seen == &page, seenFromPage);

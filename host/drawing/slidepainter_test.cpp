@@ -3,6 +3,7 @@
 #include "host/drawing/slidepainter.h"
 #include "host/drawing/thumbnails.h"
 #include "host/testing/deck.h"
+#include "host/text/textbody.h"
 
 #include <gtest/gtest.h>
 
@@ -149,6 +150,24 @@ TEST(SlidePainter, shapesOfTheMasterShowUnlessThePageHidesThem)
     EXPECT_GT(countOf(paintSlide(deck.on(1), small), 0x112233), 0);
     deck.on(1).setDisplayMasterShapes(false);
     EXPECT_EQ(countOf(paintSlide(deck.on(1), small), 0x112233), 0);
+}
+
+TEST(SlidePainter, numbersOnTheMasterAreThoseOfTheSlides)
+{
+    const Deck deck = ::deck().slide().slide();
+    Shape* box = deck.on(1).master()->shapes().addTextBox(100, 100, 100, 50);
+    ASSERT_TRUE(box);
+    text::TextBody& body = *box->drawing().textBody();
+    ASSERT_EQ(body.setText("x"), S_OK);
+    const pugi::xml_node letter = body.node().child("a:p").child("a:r");
+    deck.presentation().journal().insertXml(letter.parent(),
+                                            R"(<a:fld id="{1}" type="slidenum"><a:rPr/><a:t>#</a:t></a:fld>)");
+    const QImage first = paintSlide(deck.on(1), small);
+    const QImage second = paintSlide(deck.on(2), small);
+    ASSERT_EQ(body.setText("x1"), S_OK);
+    EXPECT_EQ(paintSlide(deck.on(1), small), first);
+    ASSERT_EQ(body.setText("x2"), S_OK);
+    EXPECT_EQ(paintSlide(deck.on(2), small), second);
 }
 
 TEST(SlidePainter, allColorsComeFromTheAgent)

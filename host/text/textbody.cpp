@@ -37,9 +37,9 @@ package::Journal& TextBody::Private::journal() const
     return owner.api().journal();
 }
 
-int TextBody::Private::slideNumber() const
+int TextBody::Private::numberOf(const SlideBase& page)
 {
-    const auto* slide = dynamic_cast<const _Slide*>(&owner.page());
+    const auto* slide = dynamic_cast<const _Slide*>(&page);
     if (!slide || slide->isFree())
         return 0;
     const package::Part* main = slide->presentation().package().mainPart();
@@ -143,11 +143,12 @@ pugi::xml_node endFormatOf(const TextParagraph& paragraph)
     return paragraph.pieces.back().node.child("a:rPr");
 }
 
-std::shared_ptr<const std::vector<LayoutParagraph>> TextBody::Private::layoutParagraphs() const
+std::shared_ptr<const std::vector<LayoutParagraph>>
+TextBody::Private::layoutParagraphs(const TextContent& content) const
 {
     const drawing::ThemeFontScheme* fonts = this->fonts();
     auto paragraphs = std::make_shared<std::vector<LayoutParagraph>>();
-    for (const TextParagraph& paragraph : content().paragraphs) {
+    for (const TextParagraph& paragraph : content.paragraphs) {
         LayoutParagraph made;
         made.text = paragraph.text();
         made.style = paragraphStyle(paragraphSet(paragraph), fonts);
@@ -181,7 +182,7 @@ TextLayoutInput TextBody::Private::layoutInput() const
     Looks& looks = this->looks();
     const int number = content().hasSlideNumber ? slideNumber() : 0;
     if (!looks.paragraphs || looks.slideNumber != number) {
-        looks.paragraphs = layoutParagraphs();
+        looks.paragraphs = layoutParagraphs(content());
         looks.slideNumber = number;
     }
     TextLayoutInput input{looks.inheritance->frame(), area(), looks.paragraphs};
@@ -209,6 +210,18 @@ const TextLayout& TextBody::Private::layout() const
     return *m_looks.layout;
 }
 
+const TextLayout& TextBody::Private::layoutOn(const SlideBase& page) const
+{
+    const int number = numberOf(page);
+    if (number == 0 || number == slideNumber() || !content().hasSlideNumber)
+        return layout();
+    TextLayoutInput input = layoutInput();
+    input.paragraphs = layoutParagraphs(TextContent::read(node(), number));
+    double fontScale = 1;
+    m_looks.onSlide = fittingLayout(std::move(input), fontScale);
+    return *m_looks.onSlide;
+}
+
 double TextBody::Private::shownFontScale() const
 {
     layout();
@@ -225,7 +238,7 @@ const TextLayout& TextBody::Private::promptLayout() const
     // A layout's text is there to be edited in the master view, unless it says that it is meant as the prompt.
     const bool isPrompt = source && placeholder::elementOf(source->node()).attribute("hasCustomPrompt").as_bool();
     if (isPrompt && prompt && prompt->length() > 1) {
-        input.paragraphs = prompt->d->layoutParagraphs();
+        input.paragraphs = prompt->d->layoutParagraphs(prompt->d->content());
     } else {
         LayoutParagraph paragraph = input.paragraphs->front();
         paragraph.text = placeholder::promptText(placeholder::kindOf(shape.node()));
@@ -374,6 +387,11 @@ const TextLayout* TextBody::promptLayout() const
 const TextLayout& TextBody::layout() const
 {
     return d->layout();
+}
+
+const TextLayout& TextBody::layoutOn(const SlideBase* page) const
+{
+    return page && !d->owner.isFree() ? d->layoutOn(*page) : d->layout();
 }
 
 QRectF TextBody::outerRectangle() const

@@ -82,6 +82,8 @@ public:
     HRESULT takeNumberingLists(const TextBody& other);
 
     const TextLayout& layout() const; // of the current text, made anew only when stale
+    // As a slide shows the text of its master or layout: with the slide's number. Valid until the next call.
+    const TextLayout& layoutOn(const SlideBase* page) const;
     // What an edit view shows in an empty placeholder of a slide; null for all others.
     const TextLayout* promptLayout() const;
     // Fits text and shape to each other again. To be called inside each change of the shape's size.

@@ -30,12 +30,13 @@ struct TextBody::Private {
     const drawing::ThemeFontScheme* fonts() const;
     PropertySet paragraphSet(const TextParagraph& paragraph) const;
     PropertySet runSet(pugi::xml_node properties, int level) const;
-    std::shared_ptr<const std::vector<LayoutParagraph>> layoutParagraphs() const;
+    std::shared_ptr<const std::vector<LayoutParagraph>> layoutParagraphs(const TextContent& content) const;
 
     // --- layout ---
     QRectF area() const; // where the shape's form lets text stand
     TextLayoutInput layoutInput() const;
     const TextLayout& layout() const;
+    const TextLayout& layoutOn(const SlideBase& page) const;
     const TextLayout& promptLayout() const;
     std::unique_ptr<TextLayout> fittingLayout(TextLayoutInput input, double& fontScale) const;
     double shownFontScale() const;
@@ -71,10 +72,12 @@ private:
         std::unique_ptr<TextLayout> layout;
         double fontScale = 1; // that the layout was made with
         std::unique_ptr<TextLayout> prompt;
+        std::unique_ptr<TextLayout> onSlide;
         TextLayoutInput laidOut;
         int slideNumber = 0;
     };
-    int slideNumber() const;
+    int slideNumber() const { return numberOf(owner.page()); }
+    static int numberOf(const SlideBase& page); // 0 for masters and layouts
     Looks& looks() const;
 
     mutable Cache m_cache;
