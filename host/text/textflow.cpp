@@ -2,6 +2,7 @@
 
 #include "host/text/numbering.h"
 
+#include <QFontMetricsF>
 #include <QTextOption>
 
 #include <cmath>
@@ -141,14 +142,28 @@ private:
 
     void append(const LayoutRun& run, Script script, bool isSmall, int start, int length)
     {
-        if (!m_pieces.empty() && m_lastRun == &run && m_lastScript == script && m_lastIsSmall == isSmall) {
+        const bool isStacked = m_frame.direction == TextDirection::Stacked && script != Script::EastAsian;
+        if (!m_pieces.empty() && m_lastRun == &run && m_lastScript == script && m_lastIsSmall == isSmall &&
+            !isStacked) {
             m_pieces.back().length += length;
             return;
         }
         m_pieces.push_back(piece(run.style, script, start, length, isSmall));
+        if (isStacked)
+            giveRoomBelow(m_pieces.back());
         m_lastRun = &run;
         m_lastScript = script;
         m_lastIsSmall = isSmall;
+    }
+
+    // Letters that stand below each other take as much room as they are high, not as they are wide.
+    void giveRoomBelow(FlowPiece& piece) const
+    {
+        const QString letter = m_paragraph.text.mid(piece.start, piece.length);
+        const double width = QFontMetricsF(piece.font).horizontalAdvance(letter);
+        const double more = std::max(0.0, piece.size + piece.style->spacing - width);
+        piece.font.setLetterSpacing(QFont::AbsoluteSpacing, piece.style->spacing + more);
+        piece.inset = more / 2;
     }
 
     const LayoutParagraph& m_paragraph;

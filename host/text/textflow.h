@@ -27,6 +27,7 @@ struct FlowPiece {
     QFont font;
     double size = 0;        // of the glyphs
     double raise = 0;       // of superscripts
+    double inset = 0;       // of the glyph in its place, when letters are stacked
     bool isUpright = false; // stands upright in vertical text
     bool hasStandIns = false;
 

@@ -78,7 +78,7 @@ void addParts(std::vector<LetterPart>& parts, const QGlyphRun& run, const FlowPi
         }
         if (piece.isUpright)
             glyph = turnedUpright(advances[i], piece.size).map(glyph);
-        const QPointF place = places[i] + shift - QPointF(0, piece.raise);
+        const QPointF place = places[i] + shift + QPointF(piece.inset, -piece.raise);
         if (isOpen)
             parts.back().path.addPath(glyph.translated(place - parts.back().place));
         else
@@ -99,7 +99,7 @@ QPainterPath joined(const std::vector<LetterPart>& parts)
 void addWave(QPainterPath& path, double left, double right, double y, double thickness)
 {
     QPainterPath wave(QPointF(left, y));
-    const double half = thickness * 2.5;
+    const double half = thickness * 2;
     bool isUp = true;
     for (double x = left; x < right; x += half, isUp = !isUp)
         wave.quadTo(x + half / 2, y + (isUp ? -half : half), std::min(x + half, right), y);
@@ -145,9 +145,10 @@ QPainterPath underlineOf(const FlowPiece& piece, double left, double right, doub
     const double y = baseline + size * 0.12;
     QPainterPath path;
     if (kind >= 14 && kind <= 16) {
-        addWave(path, left, right, y, thickness);
+        const double thin = size * (isHeavy(kind) ? 0.055 : 0.03); // also below bold letters: waves need room
+        addWave(path, left, right, y, thin);
         if (kind == 16)
-            addWave(path, left, right, y + thickness * 3, thickness);
+            addWave(path, left, right, y + thin * 3, thin);
         return path;
     }
     if (kind == 2) {

@@ -135,6 +135,24 @@ TEST(TextLayout, alignsByTheSidesOfTheFrame)
     }
 }
 
+TEST(TextLayout, stackedLettersStandClearOfEachOther)
+{
+    Deck deck = ::deck().slide().textBox("Will").at(0, 0, 100, 300);
+    const pugi::xml_node frame = bodyOf(deck).node().child("a:bodyPr");
+    deck.presentation().journal().setAttribute(frame, "vert", "wordArtVert");
+    deck.presentation().journal().setAttribute(frame, "wrap", "none");
+    const QImage image = painted(bodyOf(deck).layout(), deck.on(1).themeAgent());
+    int letters = 0;
+    bool wasInked = false;
+    const QRect ink = inked(image);
+    for (int y = ink.top(); y <= ink.bottom(); ++y) {
+        const bool isInked = !inked(image.copy(0, y, image.width(), 1)).isEmpty();
+        letters += isInked && !wasInked;
+        wasInked = isInked;
+    }
+    EXPECT_EQ(letters, 5); // the dot of the i stands alone
+}
+
 TEST(TextLayout, breaksBesideQuotesBetweenIdeographs)
 {
     // Ten ideographs of 18 points fill a line of 184.
