@@ -108,7 +108,8 @@ drawing::Fill fillOf(const Group& group, const Series& series, int point)
         return *own->second.look.fill;
     if (series.look.fill)
         return *series.look.fill;
-    const bool varies = group.variesColors && group.series.size() == 1 && point >= 0;
+    const bool isRound = group.kind == Kind::Pie || group.kind == Kind::Doughnut; // rings vary each in itself
+    const bool varies = group.variesColors && (isRound || group.series.size() == 1) && point >= 0;
     return drawing::Fill::solid(defaultColor(varies ? point : series.index));
 }
 

@@ -87,6 +87,8 @@ TEST(ChartPainter, areasGrowWithTheValues)
          "<c:areaChart><c:grouping val=\"stacked\"/>" + series(0, "44") + series(1, "44") + axes + "</c:areaChart>", 1},
         {"slices", "<c:pieChart><c:varyColors val=\"1\"/>" + series(0, "93") + "</c:pieChart>", 3},
         {"a ring", "<c:doughnutChart><c:varyColors val=\"1\"/>" + series(0, "84") + "</c:doughnutChart>", 2},
+        {"two rings",
+         "<c:doughnutChart><c:varyColors val=\"1\"/>" + series(0, "84") + series(1, "42") + "</c:doughnutChart>", 2},
     };
     const QRgb first = accent(1).toRgb();
     for (const Case& one : cases) {
