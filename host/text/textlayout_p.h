@@ -1,11 +1,14 @@
 // What measuring and painting of a layout share.
 #pragma once
 
+#include "host/drawing/scheme.h"
 #include "host/text/textflow.h"
 #include "host/text/textlayout.h"
 
 #include <QPainterPath>
 #include <QTransform>
+
+#include <map>
 
 namespace text
 {
@@ -40,6 +43,9 @@ struct TextLayout::Private {
 
     const std::vector<Letters>& letters(size_t line) const; // made once
     mutable std::vector<std::optional<std::vector<Letters>>> lettersOfLines;
+
+    // One area for each colour: between neighbours that are filled one by one the page would shine through.
+    std::map<QRgb, QPainterPath> highlights(const drawing::SchemeColorInterpreter& interpreter) const;
 };
 
 } // namespace text

@@ -321,6 +321,21 @@ const std::vector<Letters>& TextLayout::Private::letters(size_t number) const
     return *known;
 }
 
+std::map<QRgb, QPainterPath> TextLayout::Private::highlights(const drawing::SchemeColorInterpreter& interpreter) const
+{
+    std::map<QRgb, QPainterPath> areas;
+    for (size_t i = 0; i < flow.lines.size(); ++i) {
+        for (const Letters& letters : this->letters(i)) {
+            if (!letters.piece->style->highlight)
+                continue;
+            QPainterPath& area = areas[letters.piece->style->highlight->toRgb(interpreter)];
+            area.setFillRule(Qt::WindingFill);
+            area.addRect(letters.box);
+        }
+    }
+    return areas;
+}
+
 void TextLayout::paint(QPainter& painter, const drawing::IThemeAgent& agent) const
 {
     painter.save();
@@ -328,10 +343,8 @@ void TextLayout::paint(QPainter& painter, const drawing::IThemeAgent& agent) con
     painter.setTransform(d->toFrame, true);
     const drawing::SchemeColorInterpreter interpreter = agent.interpreter();
     const LetterPainter letterPainter(painter, interpreter);
-    for (size_t i = 0; i < d->flow.lines.size(); ++i)
-        for (const Letters& letters : d->letters(i))
-            if (letters.piece->style->highlight)
-                painter.fillRect(letters.box, letters.piece->style->highlight->toQColor(&interpreter));
+    for (const auto& [color, area] : d->highlights(interpreter))
+        painter.fillPath(area, QColor::fromRgba(color));
 
     for (size_t i = 0; i < d->flow.lines.size(); ++i) {
         const FlowLine& line = d->flow.lines[i];
