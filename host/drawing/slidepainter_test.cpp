@@ -240,6 +240,19 @@ TEST(SlidePainter, tablesTakeTheirLookFromTheStyleAndGrowWithTheirText)
     EXPECT_NE(paintSlide(deck.on(1), 0.75).pixel(400, 220) & 0xFFFFFF, 0xFFFFFFu);
 }
 
+TEST(SlidePainter, nothingShinesThroughBetweenCells)
+{
+    const Deck deck = ::deck().slide();
+    Shape* shape = deck.on(1).shapes().addTable(2, 3, 100, 100, 301, 80);
+    ASSERT_TRUE(shape);
+    const pugi::xml_node style = shape->table()->node().child("a:tblPr").child("a:tableStyleId");
+    shape->journal().setText(style, "{B301B821-A1FF-4177-AEE7-76D212191A09}"); // no lines between its columns
+    const QImage image = paintSlide(deck.on(1), 0.75);
+    const QRgb header = accent(1).toRgb(deck.on(1).themeAgent().interpreter());
+    for (int x = 102; x < 399; ++x)
+        ASSERT_EQ(image.pixel(x, 115), header) << x;
+}
+
 TEST(SlidePainter, thumbnailsOfLayouts)
 {
     const Deck deck = ::deck().slide();

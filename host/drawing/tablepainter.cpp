@@ -9,6 +9,7 @@
 #include "host/text/textframe.h"
 #include "host/text/textlayout.h"
 
+#include <cmath>
 #include <map>
 #include <tuple>
 
@@ -93,11 +94,23 @@ private:
 
     const package::Part* part() const { return m_table.table().shape().part(); }
 
+    // Neighbours meet on whole pixels: the page would shine through between two soft edges.
+    QRectF onWholePixels(const QRectF& rectangle) const
+    {
+        const QTransform toDevice = m_painter.combinedTransform();
+        if (toDevice.type() > QTransform::TxScale || !toDevice.isInvertible())
+            return rectangle;
+        const QRectF device = toDevice.mapRect(rectangle);
+        const QPointF topLeft(std::round(device.left()), std::round(device.top()));
+        const QPointF bottomRight(std::round(device.right()), std::round(device.bottom()));
+        return toDevice.inverted().mapRect(QRectF(topLeft, bottomRight));
+    }
+
     void paintArea(const QRectF& rectangle, const Fill& fill) const
     {
         FillArea area;
-        area.path.addRect(rectangle);
-        area.bounds = rectangle;
+        area.bounds = onWholePixels(rectangle);
+        area.path.addRect(area.bounds);
         const PainterStateGuard guard(m_painter);
         paintFill(m_painter, area, fill, m_interpreter);
     }
