@@ -44,8 +44,7 @@ public:
         forEachCell([this](const Cell& cell) { paintCellFill(cell); });
         if (withText)
             forEachCell([this](const Cell& cell) { paintCellText(cell); });
-        for (const auto& [place, border] : m_borders)
-            paintBorder(place, border.line);
+        paintBorders();
         forEachCell([this](const Cell& cell) { paintDiagonals(cell); });
     }
 
@@ -202,28 +201,32 @@ private:
             known->second = border;
     }
 
-    void paintBorder(const Place& place, const Outline& line) const
+    // Pieces that look the same are one line, without joints.
+    void paintBorders() const
     {
-        if (!line.isVisible())
-            return;
-        const QRectF before = gridCell(place.horizontal ? place.line - 1 : place.position,
-                                       place.horizontal ? place.position : place.line - 1);
-        const QRectF after =
-            gridCell(place.horizontal ? place.line : place.position, place.horizontal ? place.position : place.line);
-        const QRectF& known = after.isNull() ? before : after;
-        const double x = place.horizontal ? known.left() : (after.isNull() ? before.right() : after.left());
-        const double y = place.horizontal ? (after.isNull() ? before.bottom() : after.top()) : known.top();
-        QPainterPath path(QPointF(x, y));
-        path.lineTo(place.horizontal ? QPointF(known.right(), y) : QPointF(x, known.bottom()));
-        paintOutline(m_painter, path, line, m_interpreter);
+        for (auto first = m_borders.begin(); first != m_borders.end();) {
+            auto next = std::next(first);
+            int end = first->first.position + 1;
+            for (; next != m_borders.end() && next->first == Place{first->first.horizontal, first->first.line, end} &&
+                   next->second.line == first->second.line;
+                 ++next)
+                ++end;
+            if (first->second.line.isVisible())
+                paintBorder(first->first, end, first->second.line);
+            first = next;
+        }
     }
 
-    // One field of the grid, whatever is merged there; null outside.
-    QRectF gridCell(int row, int column) const
+    void paintBorder(const Place& place, int end, const Outline& line) const
     {
-        if (row < 0 || column < 0 || row >= m_table.rowCount() || column >= m_table.columnCount())
-            return {};
-        return rectangleOf({row, row + 1, column, column + 1});
+        const QVector<double>& along = place.horizontal ? m_columnEdges : m_rowEdges;
+        const double across = (place.horizontal ? m_rowEdges : m_columnEdges)[place.line];
+        const auto point = [&](int position) {
+            return place.horizontal ? QPointF(along[position], across) : QPointF(across, along[position]);
+        };
+        QPainterPath path(point(place.position));
+        path.lineTo(point(end));
+        paintOutline(m_painter, path, line, m_interpreter);
     }
 
     void measureGrid()
