@@ -259,14 +259,13 @@ FlowBullet makeBullet(const LayoutParagraph& paragraph, const PieceMaker& maker,
 // Blanks at the end of a line don't count.
 double widthOf(const QTextLine& line, const QString& text, bool rightToLeft)
 {
-    const int end = line.textStart() + line.textLength();
-    int last = end;
+    int last = line.textStart() + line.textLength();
     while (last > line.textStart() && text[last - 1].isSpace())
         --last;
-    if (!rightToLeft)
-        return line.cursorToX(last) - line.x();
-    const double all = line.cursorToX(line.textStart()) - line.cursorToX(end);
-    return all - (line.cursorToX(last) - line.cursorToX(end));
+    // Among words of both directions the last character may stand anywhere.
+    const auto runsLeft = [](QChar c) { return c.direction() == QChar::DirR || c.direction() == QChar::DirAL; };
+    const bool isMixed = rightToLeft || std::any_of(text.begin() + line.textStart(), text.begin() + last, runsLeft);
+    return isMixed ? line.naturalTextWidth() : line.cursorToX(last) - line.x();
 }
 
 struct LineHeights {

@@ -135,6 +135,21 @@ TEST(TextLayout, alignsByTheSidesOfTheFrame)
     }
 }
 
+TEST(TextLayout, wordsOfBothDirectionsStayInTheirFrame)
+{
+    for (const bool rightToLeft : {true, false}) {
+        Deck deck = ::deck().slide().textBox(QString::fromUtf8("שלום עולם טקסט בעברית 123 abc")).at(0, 0, 150, 80);
+        text::PropertySet set(text::PropertySet::Kind::Paragraph);
+        set.set(text::ParagraphAlignment, AlignRight);
+        set.set(text::RightToLeft, rightToLeft);
+        ASSERT_EQ(bodyOf(deck).apply(set, 0, -1), S_OK);
+        const TextLayout& layout = bodyOf(deck).layout();
+        ASSERT_GT(layout.lineCount(), 1);
+        const QRect ink = inked(painted(layout, deck.on(1).themeAgent()));
+        EXPECT_NEAR(ink.right(), layout.frameRectangle().right() / 10, 4) << rightToLeft;
+    }
+}
+
 TEST(TextLayout, stackedLettersStandClearOfEachOther)
 {
     Deck deck = ::deck().slide().textBox("Will").at(0, 0, 100, 300);
