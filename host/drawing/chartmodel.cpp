@@ -357,8 +357,6 @@ private:
                                          : AxisKind::Value;
         axis.id = valueOf(node, "c:axId");
         axis.crossingId = valueOf(node, "c:crossAx");
-        if (const char* place = valueOf(node, "c:axPos"); *place)
-            axis.place = *place;
         axis.isDeleted = isOn(node, "c:delete");
         const pugi::xml_node scaling = node.child("c:scaling");
         axis.isReversed = std::string_view(valueOf(scaling, "c:orientation")) == "maxMin";

@@ -119,7 +119,6 @@ struct Axis {
     QByteArray id;
     QByteArray crossingId;
     AxisKind kind = AxisKind::Value;
-    char place = 'l'; // l, r, t, b
     bool isDeleted = false;
     bool isReversed = false;
     std::optional<double> minimum;

@@ -33,13 +33,20 @@ bool isRound(const Group& group)
     return group.kind == Kind::Pie || group.kind == Kind::Doughnut;
 }
 
+// Where each point has a colour of its own, the legend tells the points apart.
+bool listsPoints(const Group& group)
+{
+    const bool isBars = group.kind == Kind::Bar || group.kind == Kind::Column;
+    return isRound(group) || (isBars && group.variesColors && group.series.size() == 1);
+}
+
 std::vector<LegendEntry> entriesOf(const Model& model, bool isColumn)
 {
     std::vector<LegendEntry> entries;
     for (const Group& group : model.groups) {
         const size_t first = entries.size();
         for (const Series& series : group.series) {
-            if (!isRound(group)) {
+            if (!listsPoints(group)) {
                 entries.push_back({series.name, &group, &series, -1});
                 continue;
             }

@@ -116,6 +116,22 @@ TEST(ChartPainter, linesAreDrawnAndUnknownKindsAreFrames)
     EXPECT_EQ(frame.pixel(frame.rect().center()) & 0xFFFFFF, 0xFFFFFFu);
 }
 
+TEST(ChartPainter, numbersStandBeforeTheFirstCategory)
+{
+    const auto hasInkAtTheTop = [](const std::string& orientation) {
+        const QImage image = painted("<c:barChart><c:barDir val=\"bar\"/>" + series(0, "53") +
+                                     "<c:axId val=\"3\"/><c:axId val=\"4\"/></c:barChart><c:catAx><c:axId val=\"3\"/>"
+                                     "<c:scaling><c:orientation val=\"" +
+                                     orientation +
+                                     "\"/></c:scaling><c:crossAx val=\"4\"/></c:catAx>"
+                                     "<c:valAx><c:axId val=\"4\"/><c:crossAx val=\"3\"/></c:valAx>");
+        const QImage top = image.copy(300, 2, 600, 50);
+        return countOf(top, 1) == 0 && top != top.copy(0, 0, 1, 1).scaled(top.size());
+    };
+    EXPECT_FALSE(hasInkAtTheTop("minMax"));
+    EXPECT_TRUE(hasInkAtTheTop("maxMin"));
+}
+
 TEST(ChartScale, takesRoundNumbersAroundTheData)
 {
     struct Case {

@@ -374,7 +374,7 @@ private:
                     widen('t', half);
                     widen('b', half);
                 } else {
-                    widen('b', axis->style.size + tickSpace(*axis));
+                    widen(isOpposite(*axis) ? 't' : 'b', axis->style.size + tickSpace(*axis));
                     const std::vector<double> ticks = scale.ticks();
                     if (!ticks.empty()) {
                         widen('l', m_canvas.textWidth(tickText(pair, *axis, ticks.front()), axis->style) / 2);
@@ -397,9 +397,11 @@ private:
         m_plot.setHeight(std::max(m_plot.height(), 1.0));
     }
 
+    // On the right or at the top: behind the last category, or before the first one where they run backwards.
     bool isOpposite(const Axis& axis) const
     {
-        return axis.crosses == "max" && m_pairs.size() > 1 ? true : axis.place == 'r';
+        const Axis* crossed = m_model.axis(axis.crossingId);
+        return (axis.crosses == "max") != (crossed && crossed->isReversed);
     }
 
     void placeAxisTitles()
@@ -418,6 +420,9 @@ private:
                 } else if (isVertical) {
                     m_titles.push_back({axis, m_room.left() + twips(12.8) + 0.16 * size, true});
                     m_room.setLeft(m_room.left() + twips(12.4) + 0.98 * size + gapX);
+                } else if (axis == pair.values && isOpposite(*axis)) {
+                    m_titles.push_back({axis, m_room.top() + twips(11.45) + 0.345 * size, false});
+                    m_room.setTop(m_room.top() + twips(11.9) + 1.1 * size + gapY);
                 } else {
                     m_titles.push_back({axis, m_room.bottom() - twips(11.45) - 0.345 * size, false});
                     m_room.setBottom(m_room.bottom() - twips(11.9) - 1.1 * size - gapY);
@@ -564,32 +569,30 @@ private:
         if (!axis || axis->isDeleted)
             return;
         const drawing::Outline line = gridLine(axis->look);
-        const bool isRight = isVertical && isOpposite(*axis);
-        const double x = isRight ? m_plot.right() : m_plot.left();
+        const bool isFar = isOpposite(*axis);
+        const double x = isFar ? m_plot.right() : m_plot.left();
+        const double y = isFar ? m_plot.top() : m_plot.bottom();
         if (isVertical)
             m_canvas.strokeLine({x, m_plot.top()}, {x, m_plot.bottom()}, line);
         else
-            m_canvas.strokeLine(m_plot.bottomLeft(), m_plot.bottomRight(), line);
-        const double direction = isRight ? 1 : -1;
+            m_canvas.strokeLine({m_plot.left(), y}, {m_plot.right(), y}, line);
+        const QPointF away = isVertical ? QPointF(isFar ? 1 : -1, 0) : QPointF(0, isFar ? -1 : 1);
         for (const double tick : scale.ticks()) {
             const double place = scale.position(tick);
             const QPointF point = isVertical ? QPointF(x, m_plot.bottom() - place * m_plot.height())
-                                             : QPointF(m_plot.left() + place * m_plot.width(), m_plot.bottom());
+                                             : QPointF(m_plot.left() + place * m_plot.width(), y);
             if (axis->majorTicks != TickMark::None)
-                m_canvas.strokeLine(
-                    point, point + (isVertical ? QPointF(direction * tickLength, 0) : QPointF(0, tickLength)), line);
+                m_canvas.strokeLine(point, point + away * tickLength, line);
             if (axis->labelPosition == "none")
                 continue;
             const QString text = tickText(pair, *axis, tick);
             const double width = m_canvas.textWidth(text, axis->style);
             const double size = axis->style.size;
+            const QPointF start = point + away * tickSpace(*axis);
             if (isVertical)
-                m_canvas.paintText(
-                    text, axis->style,
-                    {isRight ? x + tickSpace(*axis) : x - tickSpace(*axis) - width, point.y() + textDescent * size});
+                m_canvas.paintText(text, axis->style, start + QPointF(isFar ? 0 : -width, textDescent * size));
             else
-                m_canvas.paintText(text, axis->style,
-                                   {point.x() - width / 2, point.y() + tickSpace(*axis) + textAscent * size});
+                m_canvas.paintText(text, axis->style, start + QPointF(-width / 2, isFar ? 0 : textAscent * size));
         }
         paintAxisTitle(axis);
     }
