@@ -159,7 +159,10 @@ private:
             pair.scale = {axis.minimum.value_or(0), axis.maximum.value_or(1), axis.majorUnit.value_or(tenth), 0,
                           axis.isReversed};
         } else {
-            pair.scale = Scale::of(range, axis, mostSteps);
+            // Numbers above each other must not touch, also when names below take some of the room.
+            constexpr double rowHeight = 1.7; // of a text's size
+            const int rows = pair.isHorizontal() ? mostSteps : int(m_room.height() / (rowHeight * axis.style.size));
+            pair.scale = Scale::of(range, axis, std::clamp(rows, 1, mostSteps));
         }
         if (pair.isScatter()) {
             if (xRange.isEmpty && pair.count > 0) {
