@@ -59,7 +59,7 @@ QByteArray littleEndian(int size, std::initializer_list<quint32> values)
     return bytes;
 }
 
-// Small files that draw a blue rectangle over 2 × 1 inches.
+// Small files that draw a blue rectangle over 2 × 1 inches, the first one with a red picture in its right half.
 constexpr QRgb ink = 0xFF4472C4;
 
 QByteArray windowsMetafile()
@@ -69,12 +69,15 @@ QByteArray windowsMetafile()
     for (int i = 0; i < file.size(); i += 2)
         sum ^= static_cast<uchar>(file[i]) | static_cast<uchar>(file[i + 1]) << 8;
     file += littleEndian(2, {sum});
-    file += littleEndian(2, {1, 9, 0x300, 0, 0, 1, 8, 0, 0});
+    file += littleEndian(2, {1, 9, 0x300, 0, 0, 1, 42, 0, 0});
     file += littleEndian(2, {5, 0, 0x020B, 0, 0});                 // the window's origin
     file += littleEndian(2, {5, 0, 0x020C, 1440, 2880});           // and extent
     file += littleEndian(2, {7, 0, 0x02FC, 0, 0x7244, 0x00C4, 0}); // a blue brush
     file += littleEndian(2, {4, 0, 0x012D, 0});                    // taken up
     file += littleEndian(2, {7, 0, 0x041B, 1440, 2880, 0, 0});     // the rectangle
+    file += littleEndian(2, {42, 0, 0x0F43, 0x20, 0xCC, 0, 2, 2, 0, 0, 1440, 1440, 0, 1440}); // the picture's place
+    file += littleEndian(4, {40, 2, 2, 24 << 16 | 1, 0, 16, 0, 0, 0, 0});
+    file += littleEndian(4, {0x00FF0000, 0x0000FF00, 0x00FF0000, 0x0000FF00}); // two red pixels in each row
     return file + littleEndian(2, {3, 0, 0});
 }
 
@@ -226,7 +229,8 @@ TEST(Pictures, metafilesAreDrawnByTheirConverter)
         EXPECT_EQ(atom->image().orgWidth(), 192) << format;
         const QImage image = atom->image().toImage();
         ASSERT_FALSE(image.isNull()) << format;
-        EXPECT_EQ(image.pixel(96, 48), ink) << format;
+        EXPECT_EQ(image.pixel(48, 48), ink) << format;
+        EXPECT_EQ(image.pixel(144, 48), format == QByteArray("wmf") ? red : ink) << format;
         EXPECT_EQ(convertBlipToPng(atom)->type(), PictureAtom::Png);
         EXPECT_TRUE(PictureAtom::fromData(bytes.left(95))->image().toImage().isNull()) << format;
     }

@@ -264,6 +264,18 @@ private:
     std::vector<uint32_t> m_colors; // by the number of the name that stands for them
 };
 
+// The library states the place and size of each picture twice: in its attributes and in a transform over them.
+void placeOnce(std::string& svg)
+{
+    constexpr std::string_view attribute = "transform=\"";
+    for (size_t image = svg.find("<image"); image != std::string::npos; image = svg.find("<image", image + 1)) {
+        const size_t transform = svg.find(attribute, image);
+        const size_t end = transform == std::string::npos ? transform : svg.find('"', transform + attribute.size());
+        if (end != std::string::npos && transform < svg.find("xlink:href", image))
+            svg.erase(transform, end + 1 - transform);
+    }
+}
+
 bool isUtf8(const std::string& text)
 {
     return mbstowcs(nullptr, text.c_str(), 0) != static_cast<size_t>(-1);
@@ -344,6 +356,7 @@ bool convertOld(std::string bytes, std::string& svg)
     if (!out)
         return false;
     svg = colors.restored({out, length});
+    placeOnce(svg);
     if (!isUtf8(svg))
         svg = utf8OfLatin(svg);
     return true;
