@@ -166,12 +166,17 @@ QImage VariantImage::Data::make(const QSize& size)
         return drawn(harmlessSvg(), size);
     if (size == header.size)
         return own.isNull() ? decoded(bytes, header) : own;
-    // Photos are made of blocks that unpack straight to half their size and less, which is much faster.
-    const bool isMuchSmaller = size.width() * 2 <= header.size.width() && size.height() * 2 <= header.size.height();
-    if (header.format == "jpeg" && isMuchSmaller)
+    // Photos are made of blocks that unpack straight to a part of their size, which is much faster. A slide, its small
+    // picture in the list and both at another zoom are made from the same part.
+    QSize unpackedSize = header.size;
+    for (const int part : {2, 4})
+        if (header.format == "jpeg" && size.width() * part <= header.size.width() &&
+            size.height() * part <= header.size.height())
+            unpackedSize = {header.size.width() / part, header.size.height() / part};
+    if (size == unpackedSize)
         return decoded(bytes, header, size);
-    const QImage full = image(header.size);
-    return full.isNull() ? QImage() : full.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    const QImage larger = image(unpackedSize);
+    return larger.isNull() ? QImage() : larger.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }
 
 QImage VariantImage::Data::image(const QSize& size)
