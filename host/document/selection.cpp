@@ -183,8 +183,10 @@ HRESULT Selection::setText(Shape& shape, int start, int length)
         return shape.isFree() ? E_FAIL : E_INVALIDARG;
     // A cell is no shape of the page: its table is what is selected.
     Shape* table = text::tableShapeOf(shape.drawing());
-    const HRESULT code = setShapes(ShapeRange({table ? table : &shape}));
-    if (failed(code))
+    Shape* chosen = table ? table : &shape;
+    // While only the caret moves nobody hears that the text was left.
+    const bool isChosen = &chosen->page() == shownPage() && d->shapes == std::vector<Shape*>{chosen};
+    if (const HRESULT code = isChosen ? S_OK : setShapes(ShapeRange({chosen})); failed(code))
         return code;
     d->textShape = &shape;
     d->textStart = start;

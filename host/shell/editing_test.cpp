@@ -372,6 +372,47 @@ TEST_F(Editing, textThatIsCutAndPastedLooksAsItDid)
     EXPECT_EQ(QGuiApplication::clipboard()->text(), "and rain");
 }
 
+TEST_F(Editing, aLookChosenWithOnlyACaretIsForItsWordOrTheNextLetters)
+{
+    Shape& shape = rectangle(100, 100, 600, 100, "one two three");
+    const auto isBold = [&](int at) { return shape.textFrame().textRange().characters(at, 1).font().bold() == TriTrue; };
+    view().editor().beginTyping(shape);
+    press(view(), "Ctrl+Left");
+    press(view(), "Ctrl+Left");
+    press(view(), "Right"); // t|wo
+    run("Bold");
+    EXPECT_FALSE(isBold(2));
+    EXPECT_TRUE(isBold(4) && isBold(6));
+    EXPECT_FALSE(isBold(8));
+    run("Undo");
+    EXPECT_FALSE(isBold(4));
+
+    const int steps = presentation().transactionTool().undoCount();
+    const float size = shape.textFrame().textRange().font().size();
+    press(view(), "End");
+    run("Bold");
+    run("FontLarger");
+    run("FontLarger");
+    KCommand* bold = window().commands()->command("Bold");
+    bold->update();
+    EXPECT_TRUE(bold->isChecked());
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+    press(view(), "Return"); // the look waits for letters
+    type(view(), "four");
+    EXPECT_EQ(text(shape), "one two three\rfour");
+    EXPECT_FALSE(isBold(12));
+    EXPECT_TRUE(isBold(14) && isBold(17));
+    EXPECT_GT(shape.textFrame().textRange().characters(17, 1).font().size(), size);
+    run("Bold");
+    type(view(), "!");
+    EXPECT_FALSE(isBold(18));
+    run("Bold");
+    press(view(), "Home"); // whoever goes elsewhere writes as it is there
+    press(view(), "End");
+    type(view(), "!");
+    EXPECT_FALSE(isBold(19));
+}
+
 TEST_F(Editing, shortcutsMeanWhatHasTheFocus)
 {
     const auto shortcut = [this](const char* keys) {

@@ -84,12 +84,9 @@ bool edit(KxMainWindow& window, const QString& name, const std::function<HRESULT
     return presentation && editByUser(*presentation, name, [&] { return change(*presentation); });
 }
 
-// The selected text while there is some, else all text of what is edited or selected.
-std::vector<TextRange> chosenTexts(_Presentation& presentation)
+// All text of the selected shapes.
+std::vector<TextRange> textsOfShapes(const Selection& selection)
 {
-    const Selection& selection = presentation.selection();
-    if (const std::optional<TextRange> range = selection.textRange())
-        return {range->length() > 0 ? *range : TextFrame(range->body()).textRange()};
     std::vector<TextRange> texts;
     for (Shape* shape : selection.childShapes().count() > 0 ? selection.childShapes() : selection.shapes())
         for (const Shape* holder : textHolders(*shape))
@@ -98,59 +95,102 @@ std::vector<TextRange> chosenTexts(_Presentation& presentation)
 }
 
 // While there is a caret, those that the selected text touches.
-std::vector<TextRange> chosenParagraphs(_Presentation& presentation)
+std::vector<TextRange> chosenParagraphs(KxMainWindow& window)
 {
-    const std::optional<TextRange> range = presentation.selection().textRange();
-    return range ? std::vector<TextRange>{*range} : chosenTexts(presentation);
+    const Selection& selection = presentationOf(window)->selection();
+    const std::optional<TextRange> range = selection.textRange();
+    return range ? std::vector<TextRange>{*range} : textsOfShapes(selection);
 }
 
-void format(KxMainWindow& window, const char* step, std::vector<TextRange> (*texts)(_Presentation&),
+std::vector<TextRange> chosenTexts(KxMainWindow& window)
+{
+    const SlideEditor* editor = editorOf(window);
+    return editor && editor->isTyping() ? std::vector<TextRange>{editor->textToFormat()}
+                                        : textsOfShapes(presentationOf(window)->selection());
+}
+
+void format(KxMainWindow& window, const char* step, std::vector<TextRange> (*texts)(KxMainWindow&),
             const std::function<HRESULT(TextRange&)>& change)
 {
-    edit(window, ovrt::kCachedTr("ovo_dguil", step, step), [&](_Presentation& presentation) -> HRESULT {
-        for (TextRange& text : texts(presentation))
+    edit(window, ovrt::kCachedTr("ovo_dguil", step, step), [&](_Presentation&) -> HRESULT {
+        for (TextRange& text : texts(window))
             if (const HRESULT code = change(text); failed(code))
                 return code;
         return S_OK;
     });
 }
 
-void formatText(KxMainWindow& window, const std::function<HRESULT(TextRange&)>& change)
+// Changes the look of what is selected, or only what is kept for the next letters.
+void formatText(KxMainWindow& window, const std::function<HRESULT(TextRange&)>& change,
+                const std::function<void(LetterLook&)>& changeNext)
 {
+    SlideEditor* editor = editorOf(window);
+    if (LetterLook* next = editor ? editor->nextLetters() : nullptr) {
+        changeNext(*next);
+        kxApp->requestCommandUpdate();
+        return;
+    }
     format(window, "font", chosenTexts, change);
 }
 
-bool isFormatted(KxMainWindow& window, int (Font::*quality)() const)
+struct Quality {
+    int (Font::*isOn)() const;
+    HRESULT (Font::*set)(bool);
+    std::optional<bool> LetterLook::*next;
+};
+constexpr Quality Bold{&Font::bold, &Font::setBold, &LetterLook::bold};
+constexpr Quality Italic{&Font::italic, &Font::setItalic, &LetterLook::italic};
+constexpr Quality Underline{&Font::underline, &Font::setUnderline, &LetterLook::underline};
+
+bool isFormatted(KxMainWindow& window, const Quality& quality)
 {
     if (!hasShapes(window))
         return false;
-    const std::vector<TextRange> texts = chosenTexts(*presentationOf(window));
-    return !texts.empty() && (texts.front().font().*quality)() == TriTrue;
+    SlideEditor* editor = editorOf(window);
+    const LetterLook* next = editor ? editor->nextLetters() : nullptr;
+    if (next && next->*quality.next)
+        return *(next->*quality.next);
+    const std::vector<TextRange> texts = chosenTexts(window);
+    return !texts.empty() && (texts.front().font().*quality.isOn)() == TriTrue;
 }
 
-void toggle(KxMainWindow& window, int (Font::*quality)() const, HRESULT (Font::*set)(bool))
+void toggle(KxMainWindow& window, const Quality& quality)
 {
     const bool on = !isFormatted(window, quality);
-    formatText(window, [&](TextRange& text) {
-        Font font = text.font();
-        return (font.*set)(on);
-    });
+    formatText(
+        window,
+        [&](TextRange& text) {
+            Font font = text.font();
+            return (font.*quality.set)(on);
+        },
+        [&](LetterLook& next) { next.*quality.next = on; });
+}
+
+// The next size of the usual ones; none where they end.
+std::optional<float> neighbourSize(float now, int direction)
+{
+    static constexpr float sizes[] = {8,  9,  10, 10.5f, 11, 12, 14, 16, 18, 20, 24, 28,
+                                      32, 36, 40, 44,    48, 54, 60, 66, 72, 80, 88, 96};
+    const float* next = direction > 0 ? std::upper_bound(std::begin(sizes), std::end(sizes), now + 0.05f)
+                                      : std::lower_bound(std::begin(sizes), std::end(sizes), now - 0.05f) - 1;
+    if (now <= 0 || next < std::begin(sizes) || next >= std::end(sizes))
+        return {};
+    return *next;
 }
 
 void changeSize(KxMainWindow& window, int direction)
 {
-    static constexpr float sizes[] = {8,  9,  10, 10.5f, 11, 12, 14, 16, 18, 20, 24, 28,
-                                      32, 36, 40, 44,    48, 54, 60, 66, 72, 80, 88, 96};
-    formatText(window, [&](TextRange& text) -> HRESULT {
-        const float now = text.font().size();
-        if (now <= 0)
-            return S_FALSE;
-        const float* next = direction > 0 ? std::upper_bound(std::begin(sizes), std::end(sizes), now + 0.05f)
-                                          : std::lower_bound(std::begin(sizes), std::end(sizes), now - 0.05f) - 1;
-        if (next < std::begin(sizes) || next >= std::end(sizes))
-            return S_FALSE;
-        return text.font().setSize(*next);
-    });
+    formatText(
+        window,
+        [&](TextRange& text) {
+            const std::optional<float> size = neighbourSize(text.font().size(), direction);
+            return size ? text.font().setSize(*size) : S_FALSE;
+        },
+        [&](LetterLook& next) {
+            const float now = next.size ? *next.size : editorOf(window)->textToFormat().font().size();
+            if (const std::optional<float> size = neighbourSize(now, direction))
+                next.size = size;
+        });
 }
 
 void align(KxMainWindow& window, int alignment)
@@ -336,7 +376,9 @@ void chooseFontColor(KxMainWindow& window)
 {
     const QColor color = kxApp->getColor(Qt::black, &window);
     if (color.isValid())
-        formatText(window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); });
+        formatText(
+            window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); },
+            [&](LetterLook& next) { next.color = color; });
 }
 
 void enterBeautify(KxMainWindow& window)
@@ -434,12 +476,12 @@ const std::vector<KxHostCommand::Action>& actions()
         {"CopySlide", [](Window window) { listOf(window)->copySlides(); }, canEditSlides, {}},
         {"CutSlide", cutSlides, hasSlides, {}},
         {"PasteSlide", [](Window window) { editorOf(window)->paste(); }, hasDocument, {}},
-        {"Bold", [](Window window) { toggle(window, &Font::bold, &Font::setBold); }, hasShapes,
-         [](Window window) { return isFormatted(window, &Font::bold); }},
-        {"Italic", [](Window window) { toggle(window, &Font::italic, &Font::setItalic); }, hasShapes,
-         [](Window window) { return isFormatted(window, &Font::italic); }},
-        {"Underline", [](Window window) { toggle(window, &Font::underline, &Font::setUnderline); }, hasShapes,
-         [](Window window) { return isFormatted(window, &Font::underline); }},
+        {"Bold", [](Window window) { toggle(window, Bold); }, hasShapes,
+         [](Window window) { return isFormatted(window, Bold); }},
+        {"Italic", [](Window window) { toggle(window, Italic); }, hasShapes,
+         [](Window window) { return isFormatted(window, Italic); }},
+        {"Underline", [](Window window) { toggle(window, Underline); }, hasShapes,
+         [](Window window) { return isFormatted(window, Underline); }},
         {"FontLarger", [](Window window) { changeSize(window, 1); }, hasShapes, {}},
         {"FontSmaller", [](Window window) { changeSize(window, -1); }, hasShapes, {}},
         {"FontColor", chooseFontColor, hasShapes, {}},

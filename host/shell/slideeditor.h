@@ -3,7 +3,9 @@
 #pragma once
 
 #include "host/document/shaperange.h"
+#include "host/text/textframe.h"
 
+#include <QColor>
 #include <QPointer>
 #include <QPointF>
 #include <QRectF>
@@ -36,6 +38,17 @@ class TextLayout;
 // The shapes with the text of a shape: itself, the cells of its table, or those of the members of its group.
 std::vector<Shape*> textHolders(Shape& shape);
 
+// How letters will look that aren't typed yet, where it differs from those before them.
+struct LetterLook {
+    std::optional<bool> bold;
+    std::optional<bool> italic;
+    std::optional<bool> underline;
+    std::optional<float> size; // points
+    QColor color;              // invalid: theirs
+
+    HRESULT applyTo(Font font) const;
+};
+
 class SlideEditor
 {
 public:
@@ -57,6 +70,11 @@ public:
     void finishComposing(); // what an input method still holds back becomes text
     QRectF caret() const;   // pixels of the view
     void selectionChanged();
+
+    // What a new look is for while text is edited: the selected text, else the word around the caret, else letters that
+    // are typed next. Of these the range holds the one before, whose look they have so far.
+    TextRange textToFormat() const;
+    LetterLook* nextLetters(); // null unless the look is for them
 
     // The commands of menus and keys. False when there was nothing to do, or the document can't be edited now.
     bool insertText(const QString& text);
@@ -148,4 +166,5 @@ private:
     int m_toldId = -1;
     int m_typedSteps = -1; // undo steps after the last typed letter: the next one joins it
     bool m_erases = false; // the last of them took letters away
+    LetterLook m_nextLetters;
 };

@@ -69,7 +69,32 @@ int wordEnd(const QString& text, int position, int direction)
     }
 }
 
+// The word that the caret stands in, not beside; empty when there is none.
+std::pair<int, int> wordAround(const QString& text, int caret)
+{
+    QTextBoundaryFinder words(QTextBoundaryFinder::Word, text);
+    words.setPosition(caret);
+    if (words.isAtBoundary() || (!isInWord(text, caret) && !isInWord(text, caret - 1)))
+        return {caret, caret};
+    const int end = words.toNextBoundary();
+    return {words.toPreviousBoundary(), end};
+}
+
 } // namespace
+
+HRESULT LetterLook::applyTo(Font font) const
+{
+    HRESULT code = bold ? font.setBold(*bold) : S_OK;
+    if (succeeded(code) && italic)
+        code = font.setItalic(*italic);
+    if (succeeded(code) && underline)
+        code = font.setUnderline(*underline);
+    if (succeeded(code) && size)
+        code = font.setSize(*size);
+    if (succeeded(code) && color.isValid())
+        code = font.setColor(drawing::Color::fromQColor(color));
+    return code;
+}
 
 std::vector<Shape*> textHolders(Shape& shape)
 {
@@ -150,6 +175,7 @@ void SlideEditor::beginTyping(Shape& shape, std::optional<QPointF> at)
     finishComposing();
     m_along = -1;
     m_typedSteps = -1;
+    m_nextLetters = {};
     m_caretLeads = false;
     selection().setText(shape, at ? text->layout().positionAt(toShape(shape, *at)) : text->length() - 1, 0);
     selectionChanged();
@@ -194,6 +220,7 @@ void SlideEditor::selectionChanged()
     const Shape* shape = typed();
     if (shape == m_toldShape)
         return;
+    m_nextLetters = {};
     if (std::exchange(m_toldShape, shape))
         tellUnitEdit(m_toldId, false);
     if (shape) {
@@ -218,6 +245,7 @@ void SlideEditor::setCaret(int position, bool extend)
     const int caret = qBound(0, position, body()->length() - 1);
     mark(extend ? marked().anchor : caret, caret);
     m_typedSteps = -1;
+    m_nextLetters = {};
     m_view.restartCaret();
 }
 
@@ -231,6 +259,26 @@ void SlideEditor::selectWord()
     const int end = isBefore ? wordEnd(text, caret, 1) : caret;
     mark(wordEnd(text, end, -1), end);
     m_view.restartCaret();
+}
+
+TextRange SlideEditor::textToFormat() const
+{
+    const Marked text = marked();
+    if (text.length() > 0)
+        return {body(), text.start(), text.length()};
+    const auto [start, end] = wordAround(body()->text(), text.caret);
+    if (start < end)
+        return {body(), start, end - start};
+    const bool beginsLine = body()->paragraph(body()->paragraphAt(text.caret)).start == text.caret;
+    return {body(), beginsLine ? text.caret : text.caret - 1, 1};
+}
+
+LetterLook* SlideEditor::nextLetters()
+{
+    if (!isTyping() || marked().length() > 0)
+        return nullptr;
+    const auto [start, end] = wordAround(body()->text(), marked().caret);
+    return start == end ? &m_nextLetters : nullptr;
 }
 
 Shape* SlideEditor::textAt(Shape& shape, const QPointF& position) const
@@ -337,7 +385,16 @@ bool SlideEditor::replaceText(const Marked& old, const QString& text, const char
     const bool isLetter = text.size() == 1 && text != QLatin1String("\r");
     const bool joins = goesOn && (text.isEmpty() ? m_erases : isLetter);
     m_erases = text.isEmpty();
-    return replaceText(old, step, joins, [&](int at) { return text.isEmpty() ? S_OK : body()->insert(at, text); });
+    const bool isNewLine = text == QLatin1String("\r"); // the chosen look waits for letters
+    const bool done = replaceText(old, step, joins, [&](int at) {
+        const HRESULT code = text.isEmpty() ? S_OK : body()->insert(at, text);
+        return failed(code) || text.isEmpty() || isNewLine
+                   ? code
+                   : m_nextLetters.applyTo(TextRange(body(), at, text.size()).font());
+    });
+    if (done && !text.isEmpty() && !isNewLine)
+        m_nextLetters = {};
+    return done;
 }
 
 bool SlideEditor::replaceText(const Marked& old, const char* step, bool joins,
