@@ -1,9 +1,10 @@
 #include "host/drawing/pictureatom.h"
 
 #include <QBuffer>
-#include <QCryptographicHash>
 #include <QFile>
 #include <QHash>
+
+#include <openssl/evp.h>
 
 #include <deque>
 #include <mutex>
@@ -39,6 +40,16 @@ const Format* formatNamed(const QByteArray& name)
         if (name == format.name)
             return &format;
     return nullptr;
+}
+
+// Not by the toolkit's own hash, which takes half as long as unpacking a photo does.
+QByteArray digestOf(const QByteArray& bytes)
+{
+    constexpr int length = 16;
+    QByteArray digest(EVP_MAX_MD_SIZE, '\0');
+    EVP_Digest(bytes.constData(), size_t(bytes.size()), reinterpret_cast<unsigned char*>(digest.data()), nullptr,
+               EVP_sha256(), nullptr);
+    return digest.left(length);
 }
 
 // All atoms that are in use, by content. Bytes that are shared with an atom are recognised by their address.
@@ -120,8 +131,7 @@ PictureAtomPtr PictureAtom::fromData(const QByteArray& bytes)
     }
     if (same && same->data().size() == bytes.size())
         return kept(same);
-    constexpr int digestLength = 16;
-    const QByteArray digest = QCryptographicHash::hash(bytes, QCryptographicHash::Sha256).left(digestLength);
+    const QByteArray digest = digestOf(bytes);
     PictureAtomPtr made(new PictureAtom(bytes, digest));
     PictureAtomPtr known;
     {
