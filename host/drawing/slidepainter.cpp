@@ -10,6 +10,7 @@
 #include <QCache>
 #include <QImageWriter>
 #include <QSaveFile>
+#include <QThreadPool>
 
 #include <cmath>
 
@@ -104,6 +105,35 @@ std::vector<SlideBase*> seenPages(SlideBase& page)
         pages.insert(pages.begin(), parent);
     }
     return pages;
+}
+
+// Photos take most of a page's time. They are unpacked side by side, so that painting finds them ready.
+void unpackPhotos(SlideBase& page, const QSizeF& pixelsPerTwip)
+{
+    constexpr double worthAThread = 1e6; // pixels
+    struct Photo {
+        PictureAtomPtr atom;
+        QSizeF shown;
+    };
+    std::vector<Photo> photos;
+    for (SlideBase* seen : seenPages(page)) {
+        for (const Shape* shape : seen->shapes().range()) {
+            const Fill fill = shape->drawing().isPicture() ? shape->drawing().picture() : Fill();
+            const PictureAtomPtr atom = fill.hasBlip() ? fill.blip().blipAtom() : nullptr;
+            if (!atom || !atom->image().isRasterImage() ||
+                double(atom->image().orgWidth()) * atom->image().orgHeight() < worthAThread)
+                continue;
+            const RelativeRectangle& crop = fill.sourceRectangle();
+            const QSizeF size = shape->drawing().frame().boundingRectangle(nullptr).size();
+            photos.push_back({atom, QSizeF(size.width() / (1 - crop.left - crop.right) * pixelsPerTwip.width(),
+                                           size.height() / (1 - crop.top - crop.bottom) * pixelsPerTwip.height())});
+        }
+    }
+    if (photos.size() < 2)
+        return;
+    QThreadPool pool; // waits for its work at the end
+    for (const Photo& photo : photos)
+        pool.start([&photo] { photo.atom->image().toImageFor(photo.shown); });
 }
 
 void paintShapesOf(QPainter& painter, SlideBase& page, bool withPlaceholders, const KDrawingEnvParam& environment)
@@ -211,7 +241,9 @@ static QImage paintAnew(SlideBase& page, const QSize& pixels, const KDrawingEnvP
     image.fill(Qt::white); // what a page without a background looks like
     ovpt::PainterExt painter(&image);
     const QSizeF size = pageSize(page);
-    painter.scale(pixels.width() / size.width(), pixels.height() / size.height());
+    const QSizeF scale(pixels.width() / size.width(), pixels.height() / size.height());
+    unpackPhotos(page, scale);
+    painter.scale(scale.width(), scale.height());
     paintPage(painter, page, environment);
     painter.end();
     return image;
@@ -244,6 +276,11 @@ QImage paintSlide(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& 
     if (!image.isNull())
         PictureCache::instance().insert(key, image);
     return image;
+}
+
+QImage keptPicture(const SlideBase& page, const QSize& pixels)
+{
+    return page.isFree() ? QImage() : PictureCache::instance().find(PictureCache::keyOf(page, pixels, {}));
 }
 
 HRESULT exportSlide(SlideBase& page, QIODevice& device, const char* format, const QSize& pixels)

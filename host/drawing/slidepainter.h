@@ -23,8 +23,9 @@ QImage paintSlide(SlideBase& page, double factor = 1);
 QImage paintSlide(SlideBase& page, const QSize& pixels);
 QImage paintSlide(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& environment);
 
-// Pictures of unchanged pages are kept; this gives their memory back.
-void forgetPaintedSlides();
+// Pictures of unchanged pages are kept. Null when the page would have to be painted.
+QImage keptPicture(const SlideBase& page, const QSize& pixels);
+void forgetPaintedSlides(); // gives their memory back
 
 // The format is one that pictures can be written in ("png"). Without a size the page is painted with factor 1.
 HRESULT exportSlide(SlideBase& page, const QString& path, const char* format = "png", const QSize& pixels = {});

@@ -279,6 +279,21 @@ TEST_F(Editing, shiftChoosesSlidesFromTheOneThatIsShown)
     EXPECT_EQ(presentation().selection().slides().count(), 2);
 }
 
+TEST_F(Editing, theListGoesOnPaintingSlidesThatTakeLong)
+{
+    const SlideListWidget& list = *window().currentSubWindow()->content()->slideList();
+    presentation().transactionTool().begin();
+    for (_Slide* slide : presentation().slides().range())
+        slide->shapes().addPicture(pngOf(plainImage(QColor::fromHsv(slide->index() * 60, 255, 255), 3000, 2000)), 0, 0);
+    presentation().transactionTool().commit("Insert Picture");
+    EXPECT_TRUE(waitUntil([&] {
+        const SlideRange slides = presentation().slides().range();
+        return std::all_of(slides.begin(), slides.end(), [&](const _Slide* slide) {
+            return !drawing::keptPicture(*slide, list.thumbnail(slide->index() - 1).size()).isNull();
+        });
+    }));
+}
+
 TEST_F(Editing, notesComeBackWithTheirSlide)
 {
     auto* notes = window().findChild<NotesWidget*>();
@@ -375,7 +390,9 @@ TEST_F(Editing, textThatIsCutAndPastedLooksAsItDid)
 TEST_F(Editing, aLookChosenWithOnlyACaretIsForItsWordOrTheNextLetters)
 {
     Shape& shape = rectangle(100, 100, 600, 100, "one two three");
-    const auto isBold = [&](int at) { return shape.textFrame().textRange().characters(at, 1).font().bold() == TriTrue; };
+    const auto isBold = [&](int at) {
+        return shape.textFrame().textRange().characters(at, 1).font().bold() == TriTrue;
+    };
     view().editor().beginTyping(shape);
     press(view(), "Ctrl+Left");
     press(view(), "Ctrl+Left");

@@ -9,3 +9,4 @@ class SlideBase;
 
 void drawPage(QPainter& painter, const QRect& place, SlideBase& page,
               const drawing::KDrawingEnvParam& environment = {});
+bool isDrawnAtOnce(const QPainter& painter, const QRect& place, const SlideBase& page); // it was painted before

@@ -1,5 +1,6 @@
 #include "host/shell/slidelistwidget.h"
 
+#include "host/base/openwork.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
 #include "host/runtime/language.h"
@@ -14,10 +15,12 @@
 #include "host/shell/slideeditor.h"
 #include "host/shell/useredit.h"
 
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QScrollBar>
+#include <QTimer>
 
 namespace
 {
@@ -25,6 +28,7 @@ namespace
 constexpr double NumberWidth = 28;
 constexpr double Space = 12;
 constexpr double SmallestWidth = 80;
+constexpr int LongestPainting = 30; // ms
 
 QString stepName(const char* text)
 {
@@ -121,13 +125,22 @@ void SlideListWidget::paintEvent(QPaintEvent*)
     const SlideRange chosen = m_presentation.selection().slides();
     const SlideBase* current = m_pages == Slides ? static_cast<SlideBase*>(m_presentation.selection().currentSlide())
                                                  : m_presentation.selection().masterPage();
+    QElapsedTimer painting;
+    painting.start();
+    bool isUnfinished = false;
     for (int position = 0; position < int(all.size()); ++position) {
         const QRect place = thumbnail(position);
         if (!place.intersects(viewport()->rect()))
             continue;
         SlideBase* page = all[position];
         const bool isChosen = page == current || std::find(chosen.begin(), chosen.end(), page) != chosen.end();
-        drawPage(painter, place, *page);
+        // Slides full of photos take a while. Nobody waits for them: the next key goes first.
+        if (painting.elapsed() < LongestPainting || isDrawnAtOnce(painter, place, *page)) {
+            drawPage(painter, place, *page);
+        } else {
+            painter.fillRect(place, Qt::white);
+            isUnfinished = true;
+        }
         painter.setPen(isChosen ? QPen(brand, KQUARXStyle::dpiScaled(2.5)) : QPen(QColor(0, 0, 0, 50), 1));
         painter.setBrush(Qt::NoBrush);
         painter.drawRoundedRect(QRectF(place).adjusted(-1.5, -1.5, 1.5, 1.5), 3, 3);
@@ -144,6 +157,11 @@ void SlideListWidget::paintEvent(QPaintEvent*)
         painter.fillRect(QRectF(KQUARXStyle::dpiScaled(NumberWidth), y - Space / 2 - 1, thumbnailSize().width(), 2.5),
                          brand);
     }
+    if (isUnfinished)
+        QTimer::singleShot(0, viewport(),
+                           [this, work = std::make_shared<OpenWork>(QStringLiteral("pictures of slides"))] {
+                               viewport()->update();
+                           });
 }
 
 void SlideListWidget::select(int position, Qt::KeyboardModifiers modifiers)
