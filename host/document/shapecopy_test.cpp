@@ -112,6 +112,16 @@ TEST(ShapeCopy, keepsTheSourcesStackingOrder)
     EXPECT_TRUE(hasUniqueNumbers(deck.on(2)));
 }
 
+TEST(ShapeCopy, newShapesGetNoIdThatACopiedSlideHasBrought)
+{
+    const Deck target = deck().slide().shape();
+    Deck source = deck().slide();
+    for (int i = 0; i < 20; ++i)
+        source.shape();
+    ASSERT_EQ(source.slides().range().copyTo(target.presentation(), 1, nullptr), S_OK);
+    EXPECT_GT(target.on(2).shapes().addTextBox(0, 0, 50, 20)->id(), source.lastShape().id());
+}
+
 TEST(ShapeCopy, outlivesItsSource)
 {
     Deck target = deck().slide();

@@ -4,6 +4,7 @@
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 #include "host/document/shape.h"
+#include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 
 using drawing::SchemeColorMapping;
@@ -35,6 +36,13 @@ SlideBase::SlideBase(_Presentation& presentation, package::Part& part)
     , m_part(&part)
     , d(new Private(*this))
 {
+    // A page may have come from another presentation: no new shape takes an id that it brings along.
+    std::vector<pugi::xml_node> brought;
+    const pugi::xml_node tree = part.root().child("p:cSld").child("p:spTree");
+    for (pugi::xml_node shape = shapetree::firstShape(tree); shape; shape = shapetree::nextShape(shape))
+        shapenode::collect(shape, brought);
+    for (const pugi::xml_node shape : brought)
+        presentation.noteShapeId(shapetree::idOf(shape));
 }
 
 SlideBase::~SlideBase() = default;
