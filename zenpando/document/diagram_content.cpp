@@ -122,6 +122,40 @@ HRESULT copyItem(const DiagramNode& from, const DiagramNode* to)
     return S_OK;
 }
 
+void collectOrnaments(const DiagramNode& node, std::vector<Shape*>& found)
+{
+    if (node.shape() && node.unit().isUnitTypeI())
+        found.push_back(node.shape());
+    for (const DiagramNode::Group& group : node.groups())
+        for (const auto& part : group.nodes)
+            collectOrnaments(*part, found);
+}
+
+std::vector<Shape*> ornamentsOf(const DiagramNode* node)
+{
+    std::vector<Shape*> found;
+    if (node)
+        collectOrnaments(*node, found);
+    return found;
+}
+
+// Users write months or years over the numbers of items. A text that the item with the same number has in the new
+// diagram, too, is the template's.
+HRESULT copyOrnamentTexts(const DiagramNode& from, const DiagramNode* sameNumber, const DiagramNode* to)
+{
+    const std::vector<Shape*> old = ornamentsOf(&from);
+    const std::vector<Shape*> known = ornamentsOf(sameNumber);
+    const std::vector<Shape*> places = ornamentsOf(to);
+    for (size_t i = 0; i < old.size(); ++i) {
+        const QString text = old[i]->textFrame().textRange().text();
+        if (text.trimmed().isEmpty() || (i < known.size() && text == known[i]->textFrame().textRange().text()))
+            continue;
+        if (const HRESULT code = i < places.size() ? copyText(*old[i], *places[i]) : E_FAIL; failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
 } // namespace
 
 HRESULT copyDiagramContent(const DiagramNode& from, const DiagramNode& to, const Shape& selected, bool after)
@@ -134,16 +168,20 @@ HRESULT copyDiagramContent(const DiagramNode& from, const DiagramNode& to, const
     const std::vector<const DiagramNode*> siblings = from.parts(kind);
     if (to.parts(kind).size() != siblings.size() + 1)
         return E_FAIL;
-    const auto gap = std::find(siblings.begin(), siblings.end(), chosen) - siblings.begin() + (after ? 1 : 0);
+    const size_t gap = size_t(std::find(siblings.begin(), siblings.end(), chosen) - siblings.begin()) + (after ? 1 : 0);
     for (const DiagramNode::Group& group : from.groups()) {
-        std::vector<const DiagramNode*> items = from.parts(group.letterIndex);
+        const std::vector<const DiagramNode*> items = from.parts(group.letterIndex);
         const std::vector<const DiagramNode*> places = to.parts(group.letterIndex);
         // An item can also be a text and a picture side by side: what has one for each item moves along.
-        if (items.size() == siblings.size() && places.size() == items.size() + 1)
-            items.insert(items.begin() + gap, nullptr); // keeps what the file says
-        for (size_t i = 0; i < items.size(); ++i) {
-            const DiagramNode* place = i < places.size() ? places[i] : nullptr;
-            if (const HRESULT code = items[i] ? copyItem(*items[i], place) : S_OK; failed(code))
+        const bool moves = items.size() == siblings.size() && places.size() == items.size() + 1;
+        // From behind: an item's own number in the new diagram must not be written yet.
+        for (size_t i = items.size(); i-- > 0;) {
+            const size_t number = moves && i >= gap ? i + 1 : i; // the one between keeps what the file says
+            const DiagramNode* place = number < places.size() ? places[number] : nullptr;
+            HRESULT code = copyItem(*items[i], place);
+            if (succeeded(code))
+                code = copyOrnamentTexts(*items[i], i < places.size() ? places[i] : nullptr, place);
+            if (failed(code))
                 return code;
         }
     }

@@ -220,6 +220,17 @@ TEST_F(Diagrams, anItemMoreKeepsWhatTheUserHasWritten)
     EXPECT_EQ(textsOf(slide(), "l_h_a"), "1 One, 2 Heading, 3 Two, 4 Heading");
 }
 
+// Numbers count on, what the user has written over them moves along with its item.
+TEST_F(Diagrams, anItemMoreKeepsWhatWasWrittenOverItsNumber)
+{
+    ASSERT_EQ(insert(served("diagram3-cards")), S_OK);
+    write(unitOf("l_h_i", "1_2_2"), "2021");
+    unitOf("l_h_a", "1_1_1").select();
+    ViewEditContext& context = view().coreView()->editContext();
+    ASSERT_EQ(KPandoBeautifyDiagramTool::instance().addDiagramItem(context, served("diagram4-cards"), true), S_OK);
+    EXPECT_EQ(textsOf(slide(), "l_h_i"), "1 , 1 1, 2 , 2 2, 3 , 3 2021, 4 , 4 4");
+}
+
 TEST_F(Diagrams, anItemMoreKeepsPicturesListsAndColors)
 {
     ASSERT_EQ(insert(textsAndPictures(2, "l_h_")), S_OK);
