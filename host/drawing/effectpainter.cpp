@@ -1,10 +1,14 @@
 #include "host/drawing/effectpainter.h"
 
 #include "host/drawing/devicelayer.h"
+#include "host/drawing/digest.h"
 
+#include <QCache>
+#include <QDataStream>
 #include <QtMath>
 
 #include <cmath>
+#include <mutex>
 
 namespace drawing
 {
@@ -147,6 +151,36 @@ QImage colored(const Mask& mask, QRgb rgb)
     return image;
 }
 
+template<class... Values>
+QByteArray keyOf(const Values&... values)
+{
+    QByteArray key;
+    QDataStream stream(&key, QIODevice::WriteOnly);
+    (stream << ... << values);
+    return key;
+}
+
+// A slide is painted anew after each typed letter, while the effects of its other shapes stay as they were. The key
+// holds all that the effect depends on beside the picture of the shape.
+QImage effectOn(const QImage& shape, const QByteArray& key, const std::function<QImage()>& make)
+{
+    constexpr int mostKilobytes = 64 << 10;
+    static std::mutex mutex;
+    static QCache<QByteArray, QImage> effects(mostKilobytes);
+    const auto* pixels = reinterpret_cast<const char*>(shape.constBits());
+    const QByteArray whole =
+        key + keyOf(shape.size()) + digestOf(QByteArray::fromRawData(pixels, int(shape.sizeInBytes())));
+    {
+        const std::lock_guard lock(mutex);
+        if (const QImage* known = effects.object(whole))
+            return *known;
+    }
+    const QImage made = make();
+    const std::lock_guard lock(mutex);
+    effects.insert(whole, new QImage(made), int(made.sizeInBytes() / 1024) + 1);
+    return made;
+}
+
 // All kinds are painted as outer ones.
 std::optional<OuterShadowEffect> shadowOf(const EffectList& effects)
 {
@@ -241,17 +275,21 @@ private:
 void EffectPainting::softenEdges()
 {
     constexpr float share = 0.9f; // of the radius, where half of the shape is seen
-    Mask inside = distances(alphaOf(m_layer.image()), true);
-    softenAt(inside, static_cast<float>(twips(m_effects.softEdge->radius) * m_scale) * share, true);
-    QImage& image = m_layer.image();
-    for (int y = 0; y < image.height(); ++y) {
-        auto* row = reinterpret_cast<QRgb*>(image.scanLine(y));
-        for (int x = 0; x < image.width(); ++x) {
-            const int seen = static_cast<int>(inside.row(y)[x] * 255 + 0.5f);
-            const auto part = [&](int value) { return (value * seen + 127) / 255; };
-            row[x] = qRgba(part(qRed(row[x])), part(qGreen(row[x])), part(qBlue(row[x])), part(qAlpha(row[x])));
+    const float radius = static_cast<float>(twips(m_effects.softEdge->radius) * m_scale) * share;
+    m_layer.image() = effectOn(m_layer.image(), keyOf(QStringLiteral("edge"), radius), [&] {
+        QImage image = m_layer.image();
+        Mask inside = distances(alphaOf(image), true);
+        softenAt(inside, radius, true);
+        for (int y = 0; y < image.height(); ++y) {
+            auto* row = reinterpret_cast<QRgb*>(image.scanLine(y));
+            for (int x = 0; x < image.width(); ++x) {
+                const int seen = static_cast<int>(inside.row(y)[x] * 255 + 0.5f);
+                const auto part = [&](int value) { return (value * seen + 127) / 255; };
+                row[x] = qRgba(part(qRed(row[x])), part(qGreen(row[x])), part(qBlue(row[x])), part(qAlpha(row[x])));
+            }
         }
-    }
+        return image;
+    });
 }
 
 void EffectPainting::paintShadow(const OuterShadowEffect& shadow)
@@ -264,25 +302,33 @@ void EffectPainting::paintShadow(const OuterShadowEffect& shadow)
     const QTransform onImage = QTransform::fromTranslate(origin.x(), origin.y()) * toDevice.inverted() *
                                placementOf(shadow, m_bounds) * toDevice *
                                QTransform::fromTranslate(fall.x() - origin.x(), fall.y() - origin.y());
-    QImage moved(m_layer.image().size(), QImage::Format_ARGB32_Premultiplied);
-    moved.fill(Qt::transparent);
-    QPainter painter(&moved);
-    painter.setRenderHint(QPainter::SmoothPixmapTransform);
-    painter.setWorldTransform(onImage);
-    painter.drawImage(0, 0, m_layer.image());
-    painter.end();
+    const double softness = twips(shadow.blur) * m_scale;
+    const QRgb color = shadow.color.toRgb(m_theme);
+    put(effectOn(m_layer.image(), keyOf(QStringLiteral("shadow"), onImage, softness, color), [&] {
+        QImage moved(m_layer.image().size(), QImage::Format_ARGB32_Premultiplied);
+        moved.fill(Qt::transparent);
+        QPainter painter(&moved);
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
+        painter.setWorldTransform(onImage);
+        painter.drawImage(0, 0, m_layer.image());
+        painter.end();
 
-    Mask mask = alphaOf(moved);
-    blur(mask, twips(shadow.blur) * m_scale);
-    put(colored(mask, shadow.color.toRgb(m_theme)));
+        Mask mask = alphaOf(moved);
+        blur(mask, softness);
+        return colored(mask, color);
+    }));
 }
 
 void EffectPainting::paintGlow()
 {
     constexpr float share = 0.5f;
-    Mask mask = distances(alphaOf(m_layer.image()), false);
-    softenAt(mask, static_cast<float>(twips(m_effects.glow->radius) * m_scale) * share, false);
-    put(colored(mask, m_effects.glow->color.toRgb(m_theme)));
+    const float radius = static_cast<float>(twips(m_effects.glow->radius) * m_scale) * share;
+    const QRgb color = m_effects.glow->color.toRgb(m_theme);
+    put(effectOn(m_layer.image(), keyOf(QStringLiteral("glow"), radius, color), [&] {
+        Mask mask = distances(alphaOf(m_layer.image()), false);
+        softenAt(mask, radius, false);
+        return colored(mask, color);
+    }));
 }
 
 } // namespace

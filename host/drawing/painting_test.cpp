@@ -167,6 +167,10 @@ TEST(Painting, effectsLieBehindTheShape)
     EXPECT_EQ(image.pixel(50, 30), red);
     EXPECT_EQ(image.pixel(72, 30), blue);
     EXPECT_EQ(qAlpha(image.pixel(27, 30)), 0);
+    effects.outerShadow->direction = {10800000}; // the same shape, lit from the other side
+    EXPECT_EQ(drawn(effects).pixel(27, 30), blue);
+    effects.outerShadow->color = Color::fromRgb(red);
+    EXPECT_EQ(drawn(effects).pixel(27, 30), red);
 
     effects = {};
     effects.glow = GlowEffect{Color::fromRgb(blue), 10 * 9525};

@@ -1,10 +1,10 @@
 #include "host/drawing/pictureatom.h"
 
+#include "host/drawing/digest.h"
+
 #include <QBuffer>
 #include <QFile>
 #include <QHash>
-
-#include <openssl/evp.h>
 
 #include <deque>
 #include <mutex>
@@ -40,16 +40,6 @@ const Format* formatNamed(const QByteArray& name)
         if (name == format.name)
             return &format;
     return nullptr;
-}
-
-// Not by the toolkit's own hash, which takes half as long as unpacking a photo does.
-QByteArray digestOf(const QByteArray& bytes)
-{
-    constexpr int length = 16;
-    QByteArray digest(EVP_MAX_MD_SIZE, '\0');
-    EVP_Digest(bytes.constData(), size_t(bytes.size()), reinterpret_cast<unsigned char*>(digest.data()), nullptr,
-               EVP_sha256(), nullptr);
-    return digest.left(length);
 }
 
 // All atoms that are in use, by content. Bytes that are shared with an atom are recognised by their address.
