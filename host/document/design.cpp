@@ -413,8 +413,14 @@ void Designs::enter(package::Part& master, int position)
     const pugi::xml_node entry = journal.insert(list, "p:sldMasterId", entryBefore(list, position));
     journal.setAttribute(entry, "id", static_cast<long long>(id));
     journal.setAttribute(entry, "r:id", journal.addRelationship(main, relation::slideMaster, master).toStdString());
-    for (pugi::xml_node layout : master.root().child("p:sldLayoutIdLst").children())
-        journal.setAttribute(layout, "id", static_cast<long long>(++id));
+    const pugi::xml_node layouts = master.root().child("p:sldLayoutIdLst");
+    for (pugi::xml_node layout = layouts.first_child(), next; layout; layout = next) {
+        next = layout.next_sibling();
+        if (master.target(layout.attribute("r:id").value()))
+            journal.setAttribute(layout, "id", static_cast<long long>(++id));
+        else
+            journal.remove(layout); // a damaged template must not damage the document
+    }
 }
 
 Design* Designs::insertCopy(_Master& source, int position)

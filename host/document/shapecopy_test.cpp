@@ -122,6 +122,34 @@ TEST(ShapeCopy, newShapesGetNoIdThatACopiedSlideHasBrought)
     EXPECT_GT(target.on(2).shapes().addTextBox(0, 0, 50, 20)->id(), source.lastShape().id());
 }
 
+TEST(ShapeCopy, damageDoesNotSpread)
+{
+    const auto embedded = [](const Shape& picture) { return picture.node().child("p:blipFill").child("a:blip"); };
+    const auto damage = [](_Presentation& presentation, pugi::xml_node node, const char* name, const char* id) {
+        presentation.transactionTool().change([&] {
+            presentation.journal().setAttribute(node, name, id);
+            return S_OK;
+        });
+    };
+    // A picture without its part doesn't show another one in its place.
+    const Deck target = deck().slide().picture(plainImage(Qt::red)).picture(plainImage(Qt::green));
+    const Deck source = deck().slide().picture(plainImage(Qt::blue));
+    const std::string taken = embedded(target.lastShape()).attribute("r:embed").value();
+    damage(source.presentation(), embedded(source.lastShape()), "r:embed", taken.c_str());
+    ShapeRange copies;
+    ASSERT_EQ(ShapeRange({&source.lastShape()}).copyTo(target.on(1), ShapeRange::KeepLook, &copies), S_OK);
+    EXPECT_STREQ(embedded(*copies.item(1)).attribute("r:embed").value(), "");
+
+    // A design leaves out layouts that its file doesn't have.
+    _Master& master = source.designs().item(1)->master();
+    const int layouts = master.layoutCount();
+    damage(source.presentation(), master.node().child("p:sldLayoutIdLst").last_child(), "r:id", "rId999");
+    const Design* copy = target.designs().insertCopy(master);
+    ASSERT_TRUE(copy);
+    const pugi::xml_node list = copy->master().node().child("p:sldLayoutIdLst");
+    EXPECT_EQ(std::distance(list.begin(), list.end()), layouts - 1);
+}
+
 TEST(ShapeCopy, outlivesItsSource)
 {
     Deck target = deck().slide();

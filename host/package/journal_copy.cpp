@@ -118,8 +118,10 @@ void Journal::bringRelationships(Part& to, pugi::xml_node copy, Part& from)
     std::vector<Reference> lost;
     for (Reference& reference : referencesIn(copy)) {
         const Relationship* found = from.relationship(QString::fromUtf8(reference.attribute.value()));
-        if (!found)
+        if (!found) { // here the same id may name something else
+            lost.push_back(reference);
             continue;
+        }
         const Relationship relationship = *found; // "from" may be "to", whose list grows
         QString id;
         if (relationship.external) {
@@ -199,26 +201,22 @@ Part& Journal::copyPart(Part& source, QHash<const Part*, Part*>& map)
     map.insert(&source, &copy); // first, since parts may point at each other
 
     const std::vector<Relationship> relationships = source.relationships();
-    QSet<QString> lost;
     for (Relationship relationship : relationships) {
         if (!relationship.external) {
             const Part* target = bringPart(source, relationship, map);
-            if (!target) {
-                lost.insert(relationship.id);
+            if (!target)
                 continue;
-            }
             relationship.target = target->name();
         }
         appendRelationship(copy, relationship);
     }
-    if (copy.isXml())
-        copyTags(source.root(), copy.root());
-    if (lost.isEmpty() || !copy.isXml())
+    if (!copy.isXml())
         return copy;
+    copyTags(source.root(), copy.root());
     std::vector<Reference> references = referencesIn(copy.root());
     references.erase(std::remove_if(references.begin(), references.end(),
                                     [&](const Reference& each) {
-                                        return !lost.contains(QString::fromUtf8(each.attribute.value()));
+                                        return copy.relationship(QString::fromUtf8(each.attribute.value())) != nullptr;
                                     }),
                      references.end());
     clear(references);
