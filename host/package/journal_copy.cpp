@@ -202,6 +202,8 @@ Part& Journal::copyPart(Part& source, QHash<const Part*, Part*>& map)
 
     const std::vector<Relationship> relationships = source.relationships();
     for (Relationship relationship : relationships) {
+        if (copy.relationship(relationship.id))
+            continue; // damaged files have an id twice; the first one counts
         if (!relationship.external) {
             const Part* target = bringPart(source, relationship, map);
             if (!target)
