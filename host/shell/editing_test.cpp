@@ -598,6 +598,26 @@ TEST_F(Editing, aShowStaysOnItsSlideUntilItIsToldToGoOn)
     EXPECT_EQ(presentation().selection().currentSlide()->index(), 2);
 }
 
+TEST_F(Editing, aShowNeverTurnsToHiddenSlides)
+{
+    for (const int number : {1, 3}) {
+        _Slide* slide = presentation().slides().item(number);
+        SlideTransition transition = slide->transition();
+        transition.hidden = TriTrue;
+        slide->setTransition(transition);
+    }
+    presentation().slides().item(2)->select();
+    run("SlideShowFromCurrent");
+    SlideShow* show = SlideShow::running(presentation());
+    ASSERT_TRUE(show);
+    for (const char* key : {"Backspace", "Home", "End"}) {
+        press(*show, key);
+        EXPECT_EQ(show->slideNumber(), 2) << key;
+    }
+    press(*show, "Space");
+    EXPECT_FALSE(SlideShow::running(presentation()));
+}
+
 TEST_F(Editing, undoShowsTheViewInWhichTheStepWasDone)
 {
     const KxSubWindow& content = *window().currentSubWindow()->content();

@@ -83,9 +83,9 @@ void SlideShow::paintEvent(QPaintEvent*)
     drawPage(painter, QRect(QPoint((width() - size.width()) / 2, (height() - size.height()) / 2), size), *slide);
 }
 
-void SlideShow::go(int direction)
+void SlideShow::go(int from, int direction)
 {
-    int number = m_number + direction;
+    int number = from + direction;
     const int count = m_presentation.slides().count();
     while (number >= 1 && number <= count && m_presentation.slides().item(number)->transition().hidden == -1)
         number += direction;
@@ -93,7 +93,8 @@ void SlideShow::go(int direction)
         end();
         return;
     }
-    m_number = qMax(1, number);
+    if (number >= 1)
+        m_number = number;
     update();
 }
 
@@ -106,20 +107,18 @@ void SlideShow::keyPressEvent(QKeyEvent* event)
     case Qt::Key_Up:
     case Qt::Key_PageUp:
     case Qt::Key_Backspace:
-        return go(-1);
+        return go(m_number, -1);
     case Qt::Key_Home:
-        m_number = 1;
-        return update();
+        return go(0, 1);
     case Qt::Key_End:
-        m_number = m_presentation.slides().count();
-        return update();
+        return go(m_presentation.slides().count() + 1, -1);
     case Qt::Key_Right:
     case Qt::Key_Down:
     case Qt::Key_PageDown:
     case Qt::Key_Space:
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        return go(1);
+        return go(m_number, 1);
     default:
         break; // who only reaches for another window or the volume stays on the slide
     }
@@ -127,11 +126,11 @@ void SlideShow::keyPressEvent(QKeyEvent* event)
 
 void SlideShow::mousePressEvent(QMouseEvent* event)
 {
-    go(event->button() == Qt::RightButton ? -1 : 1);
+    go(m_number, event->button() == Qt::RightButton ? -1 : 1);
 }
 
 void SlideShow::wheelEvent(QWheelEvent* event)
 {
     if (event->angleDelta().y() != 0)
-        go(event->angleDelta().y() < 0 ? 1 : -1);
+        go(m_number, event->angleDelta().y() < 0 ? 1 : -1);
 }

@@ -28,7 +28,8 @@ protected:
 
 private:
     explicit SlideShow(_Presentation& presentation);
-    void go(int direction); // hidden slides are left out; past the last one the show ends
+    // To the next slide on the way from a number; hidden ones are left out. Past the last one the show ends.
+    void go(int from, int direction);
 
     _Presentation& m_presentation;
     int m_number;
