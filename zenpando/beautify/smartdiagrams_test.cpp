@@ -153,6 +153,19 @@ TEST_F(SmartDiagrams, aPageCanNameTheFileItself)
     EXPECT_TRUE(seen(filesPath).isEmpty());
 }
 
+TEST_F(SmartDiagrams, picturesThatDidNotArriveComeLater)
+{
+    const QJsonObject list = ask("/proxy/zqsuitmb/quibo/v1/diagram/list", {{"screen", "16:9"}});
+    for (const QJsonValue diagram : list["data"]["diagrams"].toArray())
+        bend(QUrl(diagram["thumbUrl"].toString()).path(), {{"cutAfter", 20}});
+    openPage();
+    EXPECT_TRUE(waitUntil([&] {
+        return inPage("[...document.querySelectorAll('.diagram img')].every(img => img.naturalWidth > 0"
+                      " && getComputedStyle(img).visibility === 'visible')")
+            .toBool();
+    }));
+}
+
 TEST_F(SmartDiagrams, eachFailureHasItsWordAndLeavesNothing)
 {
     const std::string before = contentOf(presentation());

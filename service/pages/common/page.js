@@ -69,6 +69,21 @@ export async function post(path, body) {
     return answer.data;
 }
 
+// A picture that doesn't arrive is asked for again, less and less often. Until then its place stays empty.
+export function showPicture(picture, address) {
+    let pause = 500;
+    picture.addEventListener("load", () => (picture.style.visibility = ""));
+    picture.addEventListener("error", () => {
+        picture.style.visibility = "hidden";
+        setTimeout(() => {
+            if (picture.isConnected)
+                picture.src = address;
+        }, pause);
+        pause *= 2;
+    });
+    picture.src = address;
+}
+
 // Shows one element of class "state", or the named content.
 export function show(id) {
     for (const part of document.querySelectorAll(".state, .content"))

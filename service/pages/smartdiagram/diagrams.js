@@ -1,6 +1,6 @@
 // Diagrams to choose from. The application fetches the chosen one and sets it on the slide; then the window closes.
 
-import { call, log, on, post, show, start } from "../common/page.js";
+import { call, log, on, post, show, showPicture, start } from "../common/page.js";
 
 const texts = {
     en: {
@@ -125,7 +125,7 @@ function tile(diagram) {
         return element;
     };
     const picture = part("picture").appendChild(new Image());
-    picture.src = diagram.thumbUrl;
+    showPicture(picture, diagram.thumbUrl);
     picture.alt = "";
     part("name").textContent = words.styles[diagram.style] ?? diagram.style;
     button.addEventListener("click", () => choose(diagram, button));
