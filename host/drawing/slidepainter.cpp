@@ -124,9 +124,11 @@ void unpackPhotos(SlideBase& page, const QSizeF& pixelsPerTwip)
                 double(atom->image().orgWidth()) * atom->image().orgHeight() < worthAThread)
                 continue;
             const RelativeRectangle& crop = fill.sourceRectangle();
+            const QSizeF seenPart(1 - crop.left - crop.right, 1 - crop.top - crop.bottom);
             const QSizeF size = shape->drawing().frame().boundingRectangle(nullptr).size();
-            photos.push_back({atom, QSizeF(size.width() / (1 - crop.left - crop.right) * pixelsPerTwip.width(),
-                                           size.height() / (1 - crop.top - crop.bottom) * pixelsPerTwip.height())});
+            if (seenPart.width() > 0 && seenPart.height() > 0) // else nothing is painted
+                photos.push_back({atom, QSizeF(size.width() / seenPart.width() * pixelsPerTwip.width(),
+                                               size.height() / seenPart.height() * pixelsPerTwip.height())});
         }
     }
     if (photos.size() < 2)
