@@ -672,13 +672,12 @@ private:
 
 } // namespace
 
-std::optional<QByteArray> applyDesign(const QByteArray& slide, const QByteArray& design, bool denyCrop)
+std::optional<QByteArray> applyDesign(SlideFile& slide, const QByteArray& design, bool denyCrop)
 {
-    std::optional<SlideFile> target = SlideFile::open(slide);
     const std::optional<SlideFile> form = SlideFile::open(design);
-    if (!target || !form)
+    if (!form)
         return {};
-    Composer(*target, *form, denyCrop).run();
-    const QByteArray bytes = target->save();
+    Composer(slide, *form, denyCrop).run();
+    const QByteArray bytes = slide.save();
     return bytes.isEmpty() ? std::nullopt : std::optional(bytes);
 }

@@ -3,6 +3,6 @@
 
 #include "service/slidefile.h"
 
-// The user's slide in its new look: the file keeps notes, links and every object that is no plain text; master, layout
-// and arrangement are those of the design. Nothing when one of the files can't be read.
-std::optional<QByteArray> applyDesign(const QByteArray& slide, const QByteArray& design, bool denyCrop);
+// Gives the user's slide its new look: the file keeps notes, links and every object that is no plain text; master,
+// layout and arrangement are those of the design. Nothing when the design can't be read or the result can't be written.
+std::optional<QByteArray> applyDesign(SlideFile& slide, const QByteArray& design, bool denyCrop);

@@ -337,7 +337,7 @@ HttpReply Matching::apply(const HttpRequest& request)
     const std::optional<QByteArray> slide = m_uploads.object(data["userSlideObjectKey"].toString());
     if (!slide)
         return resultFailure("userSlideObjectKey: no such object, or it has expired");
-    const std::optional<SlideFile> file = SlideFile::open(*slide);
+    std::optional<SlideFile> file = SlideFile::open(*slide);
     if (!file)
         return resultFailure("userSlideObjectKey: no readable slide");
 
@@ -350,7 +350,7 @@ HttpReply Matching::apply(const HttpRequest& request)
     if (design == designs.end())
         return resultFailure("templateInfo: no such design");
 
-    const auto result = applyDesign(*slide, m_designs.contentOf(*design), data["denyCrop"].toBool());
+    const auto result = applyDesign(*file, m_designs.contentOf(*design), data["denyCrop"].toBool());
     const std::optional<QString> key = result ? m_uploads.keep(*result, "slide.pptx") : std::nullopt;
     if (!key)
         return resultFailure("the finished slide can't be kept");

@@ -43,7 +43,6 @@ class Canvas:
         self.graphic = "l"  # the letter of the kind of diagram that headings and details belong to
         self.units = []  # those that take the user's content: type, index and box
         self.unit_tags = {}  # given to every unit
-        self.pictures = {}
 
     # -- shapes ------------------------------------------------------------------------------------------------------
 

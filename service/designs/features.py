@@ -1,6 +1,7 @@
 """Designs for a part of a slide: one each for tables and groups of pictures."""
 
 from look import Look
+from pictures import crop_landscape
 
 
 class Features(Look):
@@ -28,6 +29,4 @@ class Features(Look):
         boxes = [(m, top, large, height)] + [(m + large + gap, top + i * (small + gap), w - 2 * m - large - gap, small)
                                              for i in range(3)]
         for number, (x, y, bw, bh) in enumerate(boxes, 1):
-            share = (bw / bh) / (4 / 3)  # what the frame shows of a photo of 4:3
-            side = (0, 50 - 50 / share, 0, 50 - 50 / share) if share > 1 else (50 - 50 * share, 0, 50 - 50 * share, 0)
-            c.picture(x, y, bw, bh, photos[number % len(photos)], side, unit=("d", str(number)))
+            c.picture(x, y, bw, bh, photos[number % len(photos)], crop_landscape(bw, bh), unit=("d", str(number)))

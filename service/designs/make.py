@@ -10,7 +10,7 @@ from diagrams import STYLES, diagram
 from features import Features
 from looks import LOOKS
 from package import deck, md5
-from pictures import landscape, logo, plant
+from pictures import crop_landscape, landscape, logo, plant
 
 SCREENS = {"16:9": (960, 540), "4:3": (720, 540)}
 KINDS = ("title", "contents", "sectionTitle", "text", "endPage")
@@ -84,8 +84,7 @@ def arrange_beside_picture(slide, look, count, photo):
     look.text(slide, count)
     left, slide.width = slide.width - 10, width
     room, height = width - left - look.margin(slide), slide.height - 112
-    visible = 100 * (room / height) / (4 / 3)  # of a photo of 4:3, in percent of its width
-    slide.picture(left, 56, room, height, photo, (62 - visible / 2, 0, 38 - visible / 2, 0), unit=("d", "1"))
+    slide.picture(left, 56, room, height, photo, crop_landscape(room, height, 62), unit=("d", "1"))
 
 
 def keep_head(slide, look, gap):
@@ -103,9 +102,7 @@ def keep_head(slide, look, gap):
 def arrange_picture(slide, look, photo):
     """The place for the user's pictures, tables or charts under the look's head."""
     left, top, width, height = keep_head(slide, look, 18)
-    share = (width / height) / (4 / 3)
-    crop = (0, 50 - 50 / share, 0, 50 - 50 / share) if share > 1 else (50 - 50 * share, 0, 50 - 50 * share, 0)
-    slide.picture(left, top, width, height, photo, crop, unit=("d", "1"))
+    slide.picture(left, top, width, height, photo, crop_landscape(width, height), unit=("d", "1"))
 
 
 def arrange_list(slide, look, photo=None):
@@ -113,9 +110,7 @@ def arrange_list(slide, look, photo=None):
     left, top, width, height = keep_head(slide, look, 22)
     if photo:
         side = width * 0.42
-        visible = 100 * (side / height) / (4 / 3)
-        slide.picture(left + width - side, top, side, height, photo, (62 - visible / 2, 0, 38 - visible / 2, 0),
-                      unit=("d", "1"))
+        slide.picture(left + width - side, top, side, height, photo, crop_landscape(side, height, 62), unit=("d", "1"))
         width -= side + 24
     slide.shape(left, top, width, height, "bg2", name="Card")
     slide.shape(left, top, 6, height, "accent1")

@@ -91,6 +91,14 @@ def landscape(width=640, height=480, hour="morning"):
     return picture.png(False)
 
 
+def crop_landscape(width, height, centre=50):
+    """What a frame hides of a landscape, as Canvas.picture takes it. `centre`: of what a narrow frame shows, in percent."""
+    share = (width / height) / (4 / 3)
+    if share > 1:
+        return 0, 50 - 50 / share, 0, 50 - 50 / share
+    return centre - 50 * share, 0, 100 - centre - 50 * share, 0
+
+
 def logo(size=256):
     """Two rings and a dot."""
     picture = Raster(size, size)
