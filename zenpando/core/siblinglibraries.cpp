@@ -79,6 +79,12 @@ IKPomraCoreLite* getPomraCoreLite()
     return objectOf<IKPomraCoreLite>("kpomracorelite", "GetIKPomraCoreLite");
 }
 
+KPomraAccount* getPomraAccount()
+{
+    const IKPomraCoreLite* core = getPomraCoreLite();
+    return core ? core->account() : nullptr;
+}
+
 bool isPandoPlaying(const QObject* object)
 {
     IKPomraCore* core = getPomraCore();

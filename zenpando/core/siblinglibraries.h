@@ -16,6 +16,7 @@ IKPomraBase* getPomraBase();
 KPomraNetWork* getPomraNetWork();
 IKPomraCore* getPomraCore();
 IKPomraCoreLite* getPomraCoreLite();
+KPomraAccount* getPomraAccount(); // of "kpomracorelite"
 
 // Does a slide show run in the main window that holds the object, or without one in any window? False in doubt.
 bool isPandoPlaying(const QObject* object = nullptr);

@@ -9,6 +9,7 @@
 #include "zenpando/web/pomra/kpomrasafecommonjsapi.h"
 #include "zenpando/web/pomra/kpomrautils.h"
 #include "zenpando/web/pomra/kxpomraresourcehandler.h"
+#include "zenpando/web/pomra/pageanswers.h"
 #include "zenpando/web/pomra/resource_shop.h"
 #include "zenpando/web/utils/kuserprofessionhelper.h"
 #include "zenpando/web/utils/module_version.h"
@@ -121,9 +122,7 @@ void KPomraCommonJsApi::request(KxWebViewJSContext& context, const QByteArray& m
 {
     const QString url = context.getValue(QStringLiteral("url")).toString();
     if (!secureUrl(url)) {
-        setResult(context, QVariantMap{{QStringLiteral("callstatus"), QStringLiteral("error")},
-                                       {QStringLiteral("errormsg"),
-                                        QStringLiteral("parameter of 'url' is empty or is not legal")}});
+        context.setResult(errorAnswer(QStringLiteral("parameter of 'url' is empty or is not legal")));
         return;
     }
     if (!m_network)

@@ -7,10 +7,8 @@
 #include "host/web/kxcommonwebwidget.h"
 #include "zenpando/web/pomra/kpomrawebpageprofiler.h"
 
-#include <QElapsedTimer>
 #include <QTimer>
 
-class KxWebViewJsApiBase;
 class KPomraCommonJsApi;
 
 class KPomraCommonWebWidget : public ovolite::KxCommonWebWidget

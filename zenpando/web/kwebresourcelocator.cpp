@@ -1,10 +1,10 @@
 #include "zenpando/web/kwebresourcelocator.h"
 
 #include "host/runtime/configvalues.h"
-#include "host/runtime/kdomainmgr.h"
 #include "host/runtime/language.h"
 #include "zenpando/core/moduleresources.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/web/utils/service_urls.h"
 
 #include <QUrlQuery>
 
@@ -47,8 +47,7 @@ QString KWebResourceLocator::pageUrl(int page)
     if (const QString local = localWebPageUrl(page); !local.isEmpty())
         return local;
     const QString path = pathOf(onlinePages, page);
-    const KDomainMgr* domains = KDomainMgr::instance();
-    const QString base = domains ? domains->getDomainUrl(QStringLiteral("pomraclientweb")) : QString();
+    const QString base = getDomainUrlWithPath(QStringLiteral("pomraclientweb"), {});
     return path.isEmpty() || base.isEmpty() ? QString() : base + path;
 }
 

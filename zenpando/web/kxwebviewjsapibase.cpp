@@ -113,8 +113,7 @@ ovolite::KxCommonWebDialog* KxWebViewJsApiBase::openNewUrlDialog(const QVariantM
 
 void KxWebViewJsApiBase::login(KxWebViewJSContext& context)
 {
-    IKPomraCoreLite* core = getPomraCoreLite();
-    KPomraAccount* account = core ? core->account() : nullptr;
+    KPomraAccount* account = getPomraAccount();
     if (!account) {
         setResult(context, QVariant(false));
         return;

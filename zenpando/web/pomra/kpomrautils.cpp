@@ -4,7 +4,6 @@
 #include "host/runtime/addresses.h"
 #include "host/runtime/folders.h"
 #include "host/runtime/kdcinfoc.h"
-#include "host/runtime/kdomainmgr.h"
 #include "host/runtime/localpaths.h"
 #include "host/runtime/settings.h"
 #include "host/shell/kskin.h"
@@ -12,12 +11,12 @@
 #include "zenpando/core/moduleresources.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/web/utils/local_folders.h"
+#include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/utils/signing.h"
 
-#include <QCryptographicHash>
 #include <QDateTime>
 #include <QDir>
-#include <QFile>
 #include <QFileInfo>
 #include <QJsonDocument>
 #include <QRandomGenerator>
@@ -31,17 +30,6 @@ constexpr qint64 LargestHashedFile = 5 * 1024 * 1024;
 constexpr double StandardDpi = 96.0;
 
 const QString mirrorMark = QStringLiteral("ababab_kpomra_kdc_all_event_efefef");
-
-const KPomraAccount* account()
-{
-    const IKPomraCoreLite* core = getPomraCoreLite();
-    return core ? core->account() : nullptr;
-}
-
-bool isApp(const char* name)
-{
-    return QCoreApplication::applicationName().compare(QLatin1String(name), Qt::CaseInsensitive) == 0;
-}
 
 QString commonIni(const QString& group)
 {
@@ -61,12 +49,9 @@ namespace KPomraUtils
 {
 QString getDomainUrl(const QString& key)
 {
-    const KDomainMgr* domains = KDomainMgr::instance();
-    if (!domains || !QCoreApplication::instance())
-        return {};
     if (key == QLatin1String("client-mall"))
-        return domains->getDomainUrl(QStringLiteral("pomraapiquarx")) + QStringLiteral("/proxy/client-mall");
-    return domains->getDomainUrl(key);
+        return getDomainUrlWithPath(QStringLiteral("pomraapiquarx"), QStringLiteral("/proxy/client-mall"));
+    return getDomainUrlWithPath(key, {});
 }
 
 QString makeRmspValue(const QString& moduleTag)
@@ -78,7 +63,7 @@ QString makeRmspValue(const QString& moduleTag)
 QString generateTraceId()
 {
     QStringList parts{QString::number(QRandomGenerator::global()->bounded(1000000)), KDcInfoCDetail::getHdid()};
-    if (const KPomraAccount* user = account())
+    if (const KPomraAccount* user = getPomraAccount())
         parts.append(user->userId());
     parts.append(QString::number(QDateTime::currentMSecsSinceEpoch()));
     return QString::fromLatin1(md5Hex(parts.join(QLatin1Char('_')).toUtf8()));
@@ -86,7 +71,7 @@ QString generateTraceId()
 
 QString getMemberIdentity()
 {
-    const KPomraAccount* user = account();
+    const KPomraAccount* user = getPomraAccount();
     return user ? QStringList(user->memberships().keys()).join(QLatin1Char('#')) : QString();
 }
 
@@ -115,12 +100,12 @@ bool isDarkSkin()
 
 bool isPandoApp()
 {
-    return isApp("pando");
+    return isHostApp("pando");
 }
 
 bool isQuarxApp()
 {
-    return isApp("quarx");
+    return isHostApp("quarx");
 }
 
 QString normalizeCookieDomain(const QString& urlOrDomain)
@@ -169,11 +154,7 @@ bool fileMd5IfSmall(const QString& path, QString& md5)
 {
     if (QFileInfo(path).size() > LargestHashedFile)
         return false;
-    md5.clear();
-    QFile file(path);
-    QCryptographicHash hash(QCryptographicHash::Md5);
-    if (file.open(QIODevice::ReadOnly) && hash.addData(&file))
-        md5 = QString::fromLatin1(hash.result().toHex());
+    md5 = fileMd5(path);
     return true;
 }
 

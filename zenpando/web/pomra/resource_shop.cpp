@@ -18,11 +18,16 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 
+#include <algorithm>
+
 namespace
 {
 const QString shopPlugin = QStringLiteral("kpomraresource");
 const QString shopApp = QStringLiteral("pomraresourceshop");
 const QString shopCommand = QStringLiteral("TpPomraResourceShop");
+// Parts of the shop that have a dialog of their own.
+const QStringList splitShops{QStringLiteral("picture_resourceshop"), QStringLiteral("wordart_resourceshop"),
+                             QStringLiteral("textbox_resourceshop")};
 
 // Keys of the parameters.
 const QString appIdKey = QStringLiteral("appId");
@@ -138,9 +143,8 @@ QString openApp(const QVariantMap& parameters)
 
 bool isSplitApp(const QString& appId)
 {
-    return appId.startsWith(QLatin1String("picture_resourceshop")) ||
-           appId.startsWith(QLatin1String("wordart_resourceshop")) ||
-           appId.startsWith(QLatin1String("textbox_resourceshop"));
+    return std::any_of(splitShops.begin(), splitShops.end(),
+                       [&](const QString& shop) { return appId.startsWith(shop); });
 }
 
 QString openPopup(const QVariantMap& parameters, QWidget* parent)
@@ -304,10 +308,8 @@ bool resourcePageOpenMode(const QVariantMap& parameters, QString& mode)
 bool openResourcePage(const QVariantMap& parameters, QString& error, QWidget* parent)
 {
     const QString appId = textOf(parameters, appIdKey);
-    const bool isWholeShop = appId == QLatin1String("picture_resourceshop") ||
-                             appId == QLatin1String("wordart_resourceshop") ||
-                             appId == QLatin1String("textbox_resourceshop");
-    const QVariantMap page = isWholeShop ? with(parameters, appIdKey, appId + QStringLiteral("_split")) : parameters;
+    const QVariantMap page =
+        splitShops.contains(appId) ? with(parameters, appIdKey, appId + QStringLiteral("_split")) : parameters;
 
     const QString mode = textOf(parameters, openModeKey);
     error.clear();

@@ -47,8 +47,7 @@ QString configuredFeedbackUrl(const QString& source)
 
 QString commonFeedbackUrl(const QString& source)
 {
-    const IKPomraCoreLite* core = getPomraCoreLite();
-    const KPomraAccount* account = core ? core->account() : nullptr;
+    const KPomraAccount* account = getPomraAccount();
     return withQuery(KPomraUtils::getDomainUrl(QStringLiteral("qaquarx")) + QStringLiteral("/feedback/front"),
                      {{"app_type", "client"},
                       {"product_name", source},

@@ -23,12 +23,6 @@ QString userFolder(const QString& name)
         QDir().mkpath(folder);
     return folder;
 }
-
-QByteArray md5Of(QFile& file)
-{
-    QCryptographicHash hash(QCryptographicHash::Md5);
-    return hash.addData(&file) ? hash.result().toHex() : QByteArray();
-}
 } // namespace
 
 QString getOnlineTemplateCacheDir()
@@ -61,13 +55,19 @@ bool initWebLocalStorage()
     return storage && QDir().mkpath(folder) && storage->init(folder + QStringLiteral("/localstorage.db"));
 }
 
-bool verifyFileMd5(const QString& path, const QString& md5)
+QString fileMd5(const QString& path)
 {
     QFile file(path);
-    if (!md5.isEmpty() && file.open(QIODevice::ReadOnly) && QString::fromLatin1(md5Of(file)) == md5)
+    QCryptographicHash hash(QCryptographicHash::Md5);
+    return file.open(QIODevice::ReadOnly) && hash.addData(&file) ? QString::fromLatin1(hash.result().toHex())
+                                                                 : QString();
+}
+
+bool verifyFileMd5(const QString& path, const QString& md5)
+{
+    if (!md5.isEmpty() && fileMd5(path) == md5)
         return true;
-    file.close();
-    file.remove();
+    QFile::remove(path);
     return false;
 }
 

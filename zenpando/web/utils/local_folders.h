@@ -19,6 +19,7 @@ QString commonSettingsFile(); // flags that are set once; an ini file
 ovolite::KxLocalStorage* webLocalStorage();
 bool initWebLocalStorage(); // opens it; false when that fails
 
+QString fileMd5(const QString& path); // lower-case hex; empty for a file that can't be read
 // A file that can't be read, or has another digest than the lower-case hex text, is deleted.
 bool verifyFileMd5(const QString& path, const QString& md5);
 // Makes the path free: deletes the file, or gives it another name in its folder.

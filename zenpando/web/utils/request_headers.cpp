@@ -18,8 +18,7 @@ const QString cookieHeader = QStringLiteral("Cookie");
 
 const KPomraLoginProvider* loginProvider()
 {
-    const IKPomraCoreLite* core = getPomraCoreLite();
-    const KPomraAccount* account = core ? core->account() : nullptr;
+    const KPomraAccount* account = getPomraAccount();
     return account ? account->loginProvider() : nullptr;
 }
 

@@ -33,11 +33,6 @@ const char* const apiPaths[] = {
     "/pandov3/multi/distribute/limit",
     "/pandov3/multi/feedback/add",
 };
-
-bool isHostApp(const char* name)
-{
-    return QCoreApplication::applicationName().compare(QLatin1String(name), Qt::CaseInsensitive) == 0;
-}
 } // namespace
 
 QString getDomainUrlWithPath(const QString& key, const QString& path)
@@ -65,6 +60,11 @@ QString getChangeThemeModalUrl()
 QString webResourceRoot()
 {
     return QStringLiteral("qrc:/web");
+}
+
+bool isHostApp(const char* name)
+{
+    return QCoreApplication::applicationName().compare(QLatin1String(name), Qt::CaseInsensitive) == 0;
 }
 
 bool isTabroHostApp()

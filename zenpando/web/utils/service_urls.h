@@ -32,6 +32,7 @@ QString makeApiUrl(ApiPath path, ApiProxy proxy);
 QString getChangeThemeModalUrl();
 QString webResourceRoot(); // "qrc:/web"
 
+bool isHostApp(const char* name); // upper or lower case
 bool isTabroHostApp();
 bool isQuarxHostApp();
 const char* getModuleAppTag(); // "zentabro", "zenquarx" or "zenpando", by the application that runs
