@@ -406,26 +406,24 @@ HRESULT _Presentation::applyTemplate(const QString& path)
 int _Presentation::takeShapeId()
 {
     if (d->lastShapeId == 0) {
-        const std::function<void(pugi::xml_node)> look = [&](pugi::xml_node container) {
-            for (pugi::xml_node shape = shapetree::firstShape(container); shape; shape = shapetree::nextShape(shape)) {
-                const int id = shapetree::idOf(shape);
-                if (id < lastCountedId)
-                    d->lastShapeId = std::max(d->lastShapeId, id);
-                if (std::string_view(shape.name()) == "p:grpSp")
-                    look(shape);
-            }
-        };
         d->lastShapeId = 1; // that of the shape tree itself
         for (const package::Part* part : m_package->parts())
-            look(part->root().child("p:cSld").child("p:spTree"));
+            noteShapeIds(part->root().child("p:cSld").child("p:spTree"));
     }
     return ++d->lastShapeId;
 }
 
-void _Presentation::noteShapeId(int id)
+void _Presentation::noteShapeIds(pugi::xml_node container)
 {
-    if (d->lastShapeId > 0 && id < lastCountedId)
-        d->lastShapeId = std::max(d->lastShapeId, id);
+    if (d->lastShapeId == 0)
+        return; // the first new id looks at all pages
+    for (pugi::xml_node shape = shapetree::firstShape(container); shape; shape = shapetree::nextShape(shape)) {
+        const int id = shapetree::idOf(shape);
+        if (id < lastCountedId)
+            d->lastShapeId = std::max(d->lastShapeId, id);
+        if (std::string_view(shape.name()) == "p:grpSp")
+            noteShapeIds(shape);
+    }
 }
 
 void _Presentation::finishChange()

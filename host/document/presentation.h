@@ -91,8 +91,8 @@ public:
     CustomLayout* layoutById(int id) const;
     HRESULT applyTemplate(const QString& path); // the file's first design replaces the slides' designs
 
-    int takeShapeId();        // new shapes count on from the highest id ever seen
-    void noteShapeId(int id); // one that has come along with a copied page
+    int takeShapeId();                           // new shapes count on from the highest id ever seen
+    void noteShapeIds(pugi::xml_node container); // those that have come along with a copied page
 
     // Objects of parts that are slides, layouts and masters; null for others.
     SlideBase* pageOf(package::Part* part);

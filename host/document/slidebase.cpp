@@ -4,7 +4,6 @@
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 #include "host/document/shape.h"
-#include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 
 using drawing::SchemeColorMapping;
@@ -37,12 +36,7 @@ SlideBase::SlideBase(_Presentation& presentation, package::Part& part)
     , d(new Private(*this))
 {
     // A page may have come from another presentation: no new shape takes an id that it brings along.
-    std::vector<pugi::xml_node> brought;
-    const pugi::xml_node tree = part.root().child("p:cSld").child("p:spTree");
-    for (pugi::xml_node shape = shapetree::firstShape(tree); shape; shape = shapetree::nextShape(shape))
-        shapenode::collect(shape, brought);
-    for (const pugi::xml_node shape : brought)
-        presentation.noteShapeId(shapetree::idOf(shape));
+    presentation.noteShapeIds(part.root().child("p:cSld").child("p:spTree"));
 }
 
 SlideBase::~SlideBase() = default;

@@ -143,13 +143,15 @@ QRectF Table::cellRectangle(int row, int column) const
 
 QRectF Table::cellRectangle(pugi::xml_node cell) const
 {
-    int column = 1;
-    for (pugi::xml_node one = cell.previous_sibling("a:tc"); one; one = one.previous_sibling("a:tc"))
-        ++column;
-    int row = 1;
-    for (pugi::xml_node one = cell.parent().previous_sibling("a:tr"); one; one = one.previous_sibling("a:tr"))
-        ++row;
-    return cellRectangle(row, column);
+    return cellRectangle(numberOf(cell.parent()), numberOf(cell));
+}
+
+int Table::numberOf(pugi::xml_node node)
+{
+    int number = 1;
+    for (pugi::xml_node one = node.previous_sibling(node.name()); one; one = one.previous_sibling(node.name()))
+        ++number;
+    return number;
 }
 
 float Table::columnWidth(int column) const

@@ -48,6 +48,7 @@ public:
 
     pugi::xml_node node() const;                        // a:tbl
     pugi::xml_node cellNode(int row, int column) const; // a:tc; null outside the table
+    static int numberOf(pugi::xml_node node);           // of an a:tr in its table, or an a:tc in its row
 
     // EMU, from the table's top-left corner.
     QSizeF size() const;

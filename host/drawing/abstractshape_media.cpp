@@ -4,8 +4,8 @@
 #include "host/document/shapeanimation.h"
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
-#include "host/drawing/legacydrawing.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/legacydrawing.h"
 
 #include <string_view>
 

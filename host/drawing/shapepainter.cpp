@@ -16,7 +16,8 @@ namespace drawing
 
 namespace
 {
-constexpr double PromptOpacity = 0.6;
+
+constexpr double promptOpacity = 0.6;
 
 bool isEmptyPlaceholder(const AbstractShape& shape)
 {
@@ -129,7 +130,7 @@ private:
         const text::TextLayout& layout = *shown;
         const PainterStateGuard guard(painter);
         if (!isShown)
-            painter.setOpacity(painter.opacity() * PromptOpacity);
+            painter.setOpacity(painter.opacity() * promptOpacity);
         if (painter.transform().determinant() < 0) {
             const double middle = layout.frameRectangle().center().x();
             painter.translate(middle, 0);

@@ -4,6 +4,7 @@
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/tablestyle.h"
 #include "host/text/writtenproperties.h"
@@ -39,21 +40,22 @@ const char* masterStyleFor(const Shape& shape)
     return placeholder::isHeaderOrFooter(kind) ? "p:otherStyle" : "p:bodyStyle";
 }
 
-// The font and the colour that the shape's style gives its text.
-void addThemeFaces(PropertySet::Values& values, const QString& theme)
+void addThemeFaces(PropertySet::Values& values, bool isMajor)
 {
+    const QString theme = isMajor ? QStringLiteral("+mj-") : QStringLiteral("+mn-");
     values[RunLatinFace] = QString(theme + QLatin1String("lt"));
     values[RunEastAsianFace] = QString(theme + QLatin1String("ea"));
     values[RunComplexFace] = QString(theme + QLatin1String("cs"));
 }
 
+// The font and the colour that the shape's style gives its text.
 PropertySet::Values valuesOfStyle(pugi::xml_node shape)
 {
     PropertySet::Values values;
     const pugi::xml_node reference = shape.child("p:style").child("a:fontRef");
     const std::string_view index = reference.attribute("idx").value();
     if (index == "major" || index == "minor")
-        addThemeFaces(values, index == "major" ? QStringLiteral("+mj-") : QStringLiteral("+mn-"));
+        addThemeFaces(values, index == "major");
     if (drawing::Color::elementIn(reference))
         values[RunFill] = drawing::Fill::solid(drawing::Color::readFrom(reference));
     return values;
@@ -120,14 +122,9 @@ PropertySet::Values Inheritance::valuesOfTable(const drawing::AbstractShape& cel
     const Table* table = shape ? shape->table() : nullptr;
     if (!table)
         return values;
-    const auto numberOf = [](pugi::xml_node node) {
-        int number = 1;
-        for (pugi::xml_node one = node.previous_sibling(node.name()); one; one = one.previous_sibling(node.name()))
-            ++number;
-        return number;
-    };
     const pugi::xml_node node = cell.api().node();
-    const objtable::CellTextStyle style = objtable::TableStyle(*table).text(numberOf(node.parent()), numberOf(node));
+    const objtable::CellTextStyle style =
+        objtable::TableStyle(*table).text(Table::numberOf(node.parent()), Table::numberOf(node));
     if (style.bold)
         values[RunBold] = *style.bold ? 1 : 0;
     if (style.italic)
@@ -135,8 +132,7 @@ PropertySet::Values Inheritance::valuesOfTable(const drawing::AbstractShape& cel
     if (style.color)
         values[RunFill] = drawing::Fill::solid(*style.color);
     if (style.font != drawing::ShapeStyle::FontKind::None)
-        addThemeFaces(values, style.font == drawing::ShapeStyle::FontKind::Major ? QStringLiteral("+mj-")
-                                                                                 : QStringLiteral("+mn-"));
+        addThemeFaces(values, style.font == drawing::ShapeStyle::FontKind::Major);
     return values;
 }
 

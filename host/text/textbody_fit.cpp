@@ -32,6 +32,11 @@ double roomFor(const TextLayout& layout)
     return layout.isVertical() ? layout.frameRectangle().width() : layout.frameRectangle().height();
 }
 
+bool hasRoom(const TextLayout& layout)
+{
+    return neededHeight(layout) <= roomFor(layout) + tolerance;
+}
+
 } // namespace
 
 HRESULT TextBody::layoutNow()
@@ -57,10 +62,7 @@ HRESULT TextBody::Private::fit()
 
 HRESULT TextBody::Private::growRow()
 {
-    const pugi::xml_node line = cell.parent();
-    int row = 1;
-    for (pugi::xml_node one = line.previous_sibling("a:tr"); one; one = one.previous_sibling("a:tr"))
-        ++row;
+    const int row = Table::numberOf(cell.parent());
     Shape* shape = tableShapeOf(owner);
     Table* table = shape ? shape->table() : nullptr;
     return table ? table->fitRows(row, row) : S_OK;
@@ -110,10 +112,9 @@ std::unique_ptr<TextLayout> TextBody::Private::fittingLayout(TextLayoutInput inp
         input.frame.fontScale = scale;
         return std::make_unique<TextLayout>(input);
     };
-    const auto fits = [](const TextLayout& layout) { return neededHeight(layout) <= roomFor(layout) + tolerance; };
     fontScale = input.frame.fontScale;
     std::unique_ptr<TextLayout> layout = layoutWith(fontScale);
-    if (!node().child("a:bodyPr").child("a:normAutofit") || fits(*layout))
+    if (!node().child("a:bodyPr").child("a:normAutofit") || hasRoom(*layout))
         return layout;
     constexpr double precision = 0.01;
     double tooLarge = fontScale;
@@ -122,7 +123,7 @@ std::unique_ptr<TextLayout> TextBody::Private::fittingLayout(TextLayoutInput inp
     while (tooLarge - fontScale > precision) {
         const double middle = (fontScale + tooLarge) / 2;
         std::unique_ptr<TextLayout> tried = layoutWith(middle);
-        if (fits(*tried)) {
+        if (hasRoom(*tried)) {
             layout = std::move(tried);
             fontScale = middle;
         } else {
@@ -139,8 +140,7 @@ HRESULT TextBody::Private::shrinkText()
     const auto fits = [&input](int factor, double reduction) {
         input.frame.fontScale = factor / double(wholeFactor);
         input.frame.lineReduction = reduction;
-        const TextLayout layout(input);
-        return neededHeight(layout) <= roomFor(layout) + tolerance;
+        return hasRoom(TextLayout(input));
     };
     int factor = wholeFactor;
     if (!fits(factor, reductions[2])) {
