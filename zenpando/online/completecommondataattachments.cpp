@@ -7,12 +7,12 @@
 #include "zenpando/document/commontree/root.h"
 #include "zenpando/document/drawing_shapes.h"
 #include "zenpando/document/pictures.h"
+#include "zenpando/document/temporary_files.h"
 #include "zenpando/online/zenlayoutzr4assistant.h"
 #include "zenpando/web/utils/feature_switches.h"
 #include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/utils/signing.h"
 
-#include <QBuffer>
 #include <QHash>
 
 #include <algorithm>
@@ -38,24 +38,14 @@ QHash<QString, StoredPicture>& storedPictures()
 
 drawing::AbstractShape* findShape(_Slide& slide, int id)
 {
-    const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
-    const auto found = std::find_if(shapes.begin(), shapes.end(),
-                                    [id](const drawing::AbstractShape* shape) { return shape->id() == id; });
-    return found == shapes.end() ? nullptr : *found;
+    drawing::AbstractShape* shape = getDrawingShape(slide.shapes().findById(id));
+    return isGroupDrawingShape(shape) ? nullptr : shape;
 }
 
 drawing::PictureAtomPtr pictureOf(drawing::AbstractShape& shape)
 {
     const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
     return atom ? atom : getPictureBlipAtom(&shape);
-}
-
-QByteArray encoded(const QImage& picture, const char* format)
-{
-    QBuffer buffer;
-    buffer.open(QIODevice::WriteOnly);
-    picture.save(&buffer, format);
-    return buffer.data();
 }
 } // namespace
 
@@ -215,7 +205,7 @@ void PictureZr4Upload::run()
     reduction.smallFilesToo = true;
     QImage picture;
     const bool isReadable = succeeded(renderBlipToImage(nullptr, m_atom, reduction, &picture));
-    emit compressFinished(m_index, isReadable ? encoded(picture, m_format.toLatin1()) : QByteArray());
+    emit compressFinished(m_index, isReadable ? saveImageToBuffer(picture, m_format.toLatin1()) : QByteArray());
 }
 
 ExportImageTask::ExportImageTask(const QImage& picture)
@@ -225,5 +215,5 @@ ExportImageTask::ExportImageTask(const QImage& picture)
 
 void ExportImageTask::run()
 {
-    emit exportFinished(encoded(m_picture, "png"));
+    emit exportFinished(saveImageToBuffer(m_picture, "png"));
 }

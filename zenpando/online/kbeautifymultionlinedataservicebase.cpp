@@ -19,14 +19,6 @@
 namespace
 {
 constexpr int HttpOk = 200;
-
-void copyRecentFields(KMatchTemplateInfo& target, const KMatchTemplateInfo& source)
-{
-    target.screenType = source.screenType;
-    target.category = source.category;
-    target.tdx = source.tdx;
-    target.sid = source.sid;
-}
 } // namespace
 
 KMatchTemplateInfo& KBeautifyMultiOnlineDataServiceBase::addTemplateInfo()
@@ -216,8 +208,17 @@ void KBeautifyMultiOnlineDataServiceBase::addRecentTemplate(const KMatchTemplate
     }
     if (int(m_recentTemplates.size()) >= recentListMaxCount())
         m_recentTemplates.erase(m_recentTemplates.begin());
+    appendRecentTemplate(info);
+}
+
+void KBeautifyMultiOnlineDataServiceBase::appendRecentTemplate(const KMatchTemplateInfo& info)
+{
     m_recentTemplates.push_back(createTemplateInfo());
-    copyRecentFields(*m_recentTemplates.back(), info);
+    KMatchTemplateInfo& newest = *m_recentTemplates.back();
+    newest.screenType = info.screenType;
+    newest.category = info.category;
+    newest.tdx = info.tdx;
+    newest.sid = info.sid;
 }
 
 void KBeautifyMultiOnlineDataServiceBase::recordRecentTemplates()

@@ -47,7 +47,8 @@ protected:
     virtual QString recentGroupName(int /*screenType*/) { return {}; }
     virtual int recentListMaxCount() { return 20; }
     virtual void addRecentTemplate(const KMatchTemplateInfo& info);
-    void recordRecentTemplates(); // those of this request
+    void appendRecentTemplate(const KMatchTemplateInfo& info); // as the newest, even when it is there already
+    void recordRecentTemplates();                              // those of this request
     void saveRecentTemplates();
     void loadRecentTemplates(int screenType);
 

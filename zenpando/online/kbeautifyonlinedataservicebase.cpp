@@ -5,9 +5,9 @@
 #include "host/runtime/jsonhelper.h"
 #include "host/runtime/kxloggerlite.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/online/client_body.h"
 #include "zenpando/online/kdownloadwindow.h"
 #include "zenpando/online/template_cache.h"
-#include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/pomra/kpomracommonhttpaccess.h"
 #include "zenpando/web/utils/kxnetworkmanager.h"
 #include "zenpando/web/utils/request_headers.h"
@@ -184,10 +184,8 @@ QVariantMap KBeautifyOnlineDataServiceBase::fileUrlsBody(const QStringList& ids,
     QVariantList numbers;
     for (const QString& id : ids)
         numbers.append(id.toInt());
-    QVariantMap body{{QStringLiteral("protocolVersion"), QString::fromLatin1(getProtocolVersion())},
-                     {QStringLiteral("appId"), getServerAppId()},
-                     {QStringLiteral("clientVersion"), getClientVersion()},
-                     {QStringLiteral("ids"), numbers}};
+    QVariantMap body = clientBody();
+    body.insert(QStringLiteral("ids"), numbers);
     if (!useSignedRequest()) {
         for (auto it = extra.begin(); it != extra.end(); ++it)
             body.insert(it.key(), it.value());

@@ -6,8 +6,8 @@
 #include "host/shell/kxapplication.h"
 #include "host/web/kxcommonwebwidget.h"
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/online/client_body.h"
 #include "zenpando/online/kdownloadwindow.h"
-#include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/utils/feature_switches.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/local_folders.h"
@@ -148,13 +148,10 @@ void KBeautifyOnlineDataServiceBase::reportTemplateInfo(int operation, const KMa
     const QVariantMap record{{QStringLiteral("category"), info.category},
                              {QStringLiteral("tdx"), info.tdx.toInt()},
                              {QStringLiteral("sdx"), info.sdx}};
-    httpPost(makeApiUrl(ApiPath::RecordUse, ApiProxy::Easy),
-             {{QStringLiteral("protocolVersion"), QString::fromLatin1(getProtocolVersion())},
-              {QStringLiteral("appId"), getServerAppId()},
-              {QStringLiteral("clientVersion"), getClientVersion()},
-              {QStringLiteral("operation"), operationName(operation)},
-              {QStringLiteral("recordInfo"), record}},
-             QStringLiteral("reportTemplateInfo"));
+    QVariantMap body = clientBody();
+    body.insert(QStringLiteral("operation"), operationName(operation));
+    body.insert(QStringLiteral("recordInfo"), record);
+    httpPost(makeApiUrl(ApiPath::RecordUse, ApiProxy::Easy), body, QStringLiteral("reportTemplateInfo"));
 }
 
 void KBeautifyOnlineDataServiceBase::reportDownloadStatus(int status, int errorCode)

@@ -4,10 +4,10 @@
 #include "host/runtime/hostconfig.h"
 #include "host/runtime/kxloggerlite.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/temporary_files.h"
 #include "zenpando/online/picture_sizes.h"
 #include "zenpando/web/utils/service_urls.h"
 
-#include <QBuffer>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QNetworkReply>
@@ -36,11 +36,8 @@ QString encrypted(const QImage& picture)
     onWhite.fill(Qt::white);
     QPainter(&onWhite).drawImage(0, 0, picture);
 
-    QBuffer jpeg;
-    jpeg.open(QIODevice::WriteOnly);
-    onWhite.save(&jpeg, "JPG");
     QString text;
-    const QByteArray data = jpeg.data().toBase64();
+    const QByteArray data = BEAUTIFYDOCUMENT::saveImageToBuffer(onWhite, "JPG").toBase64();
     return KAesCodec::aesEncryptCBCMode(secret("picture.key"), secret("picture.iv"), data, text) ? text : QString();
 }
 

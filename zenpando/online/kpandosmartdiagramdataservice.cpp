@@ -234,13 +234,7 @@ void KPandoSmartDiagramDataService::addRecentTemplate(const KMatchTemplateInfo& 
         recent.erase(known);
     else if (std::count_if(recent.begin(), recent.end(), isOfScreen) >= mostRecentOfOneScreen)
         recent.erase(std::find_if(recent.begin(), recent.end(), isOfScreen));
-
-    recent.push_back(createTemplateInfo());
-    KMatchTemplateInfo& newest = *recent.back();
-    newest.screenType = info.screenType;
-    newest.category = info.category;
-    newest.tdx = info.tdx;
-    newest.sid = info.sid;
+    appendRecentTemplate(info);
 }
 
 QVariantList KPandoSmartDiagramDataService::recentTemplateList(int screenType) const

@@ -1,6 +1,7 @@
 #include "zenpando/online/kxapplyrunners.h"
 
 #include "host/net/networkmanager.h"
+#include "zenpando/online/client_body.h"
 #include "zenpando/web/utils/service_urls.h"
 
 #include <QNetworkCookieJar>
@@ -52,13 +53,11 @@ KxGetApplyFileUrlRunner::KxGetApplyFileUrlRunner(QObject* parent)
 void KxGetApplyFileUrlRunner::request(const QString& voucher, const QString& requestId, const QString& address)
 {
     const QString usual = QStringLiteral("/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy");
+    QVariantMap body = clientBody();
+    body.insert("dlVoucher", voucher);
     m_network->setCookieJar(new QNetworkCookieJar);
     init(QString(), m_network, address.isEmpty() ? serviceUrl(usual) : address, Timeout,
-         QJsonObject({{"protocolVersion", getProtocolVersion()},
-                      {"appId", "quarx_pc"},
-                      {"clientVersion", getClientVersion()},
-                      {"dlVoucher", voucher}}),
-         requestId);
+         QJsonObject::fromVariantMap(body), requestId);
 }
 
 void KxGetApplyFileUrlRunner::prepareRequest(QNetworkRequest& request)

@@ -1,5 +1,6 @@
 #include "zenpando/online/kxfetchrunners.h"
 
+#include "zenpando/online/client_body.h"
 #include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/utils/signing.h"
 
@@ -8,11 +9,6 @@
 namespace
 {
 constexpr int Timeout = 10000; // ms
-
-QVariantMap clientBody()
-{
-    return {{"protocolVersion", getProtocolVersion()}, {"appId", "quarx_pc"}, {"clientVersion", getClientVersion()}};
-}
 } // namespace
 
 KxFetchRunnerBase::KxFetchRunnerBase(QObject* parent)

@@ -1,11 +1,11 @@
 #include "zenpando/online/kximagecutoutrunner.h"
 
+#include "zenpando/document/temporary_files.h"
 #include "zenpando/online/kzr4assistantbase.h"
 #include "zenpando/online/picture_sizes.h"
 #include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/utils/signing.h"
 
-#include <QBuffer>
 #include <QMap>
 #include <QNetworkReply>
 
@@ -33,10 +33,7 @@ bool isFresh(const ImgCutoutInfo& info)
 QByteArray pngOf(const QImage& picture)
 {
     const bool isLarge = std::max(picture.width(), picture.height()) > LongestSide;
-    QBuffer png;
-    png.open(QIODevice::WriteOnly);
-    (isLarge ? scaledTo(picture, LongestSide) : picture).save(&png, "PNG");
-    return png.data();
+    return BEAUTIFYDOCUMENT::saveImageToBuffer(isLarge ? scaledTo(picture, LongestSide) : picture, "PNG");
 }
 } // namespace
 

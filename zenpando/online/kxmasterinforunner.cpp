@@ -1,6 +1,7 @@
 #include "zenpando/online/kxmasterinforunner.h"
 
 #include "zenpando/document/design_indexes.h"
+#include "zenpando/online/client_body.h"
 #include "zenpando/web/utils/service_urls.h"
 
 #include <QJsonArray>
@@ -39,11 +40,9 @@ void KxMasterInfoRunner::request(const QString& entrance, _Presentation* present
     const QJsonArray templates = templatesOf(m_indexes);
     if (templates.isEmpty())
         return answerAtOnce(RunnerResult::Success);
-    const QJsonObject body{{"appId", "quarx_pc"},
-                           {"protocolVersion", getProtocolVersion()},
-                           {"clientVersion", getClientVersion()},
-                           {"withMasterType", true},
-                           {"catTdxs", templates}};
+    QJsonObject body = QJsonObject::fromVariantMap(clientBody());
+    body.insert("withMasterType", true);
+    body.insert("catTdxs", templates);
     init(entrance, manager, makeApiUrl(ApiPath::TemplatesInfo, ApiProxy::Ai), timeoutMs, QJsonDocument(body).toJson(),
          {});
 }

@@ -5,10 +5,10 @@
 #include "host/document/slide.h"
 #include "host/drawing/slidepainter.h"
 #include "zenpando/document/slide_size.h"
+#include "zenpando/document/temporary_files.h"
 #include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/utils/signing.h"
 
-#include <QBuffer>
 #include <QJsonObject>
 
 #include <algorithm>
@@ -24,10 +24,8 @@ const QChar formFeed(0x0C);
 
 QString thumbnail(_Slide& slide)
 {
-    QBuffer png;
-    png.open(QIODevice::WriteOnly);
-    drawing::paintSlide(slide, ThumbnailSize).save(&png, "PNG");
-    return QString::fromLatin1(png.data().toBase64());
+    const QByteArray png = BEAUTIFYDOCUMENT::saveImageToBuffer(drawing::paintSlide(slide, ThumbnailSize), "PNG");
+    return QString::fromLatin1(png.toBase64());
 }
 } // namespace
 
