@@ -1,5 +1,13 @@
 #include "host/addons/aibeautifytool.h"
 
+#include "host/shell/kxapplication.h"
+
+IPandoAiBeautifyTool* presentationTool()
+{
+    IAiBeautifyTool* tool = kxApp ? kxApp->aiBeautifyTool() : nullptr;
+    return tool ? tool->presentationTool() : nullptr;
+}
+
 HRESULT IPicturePowerMixer::render(const std::vector<drawing::AbstractShape*>&, QImage*)
 {
     return E_NOTIMPL;

@@ -65,3 +65,6 @@ public:
     virtual IPicturePowerMixer* pictureMixer() { return nullptr; }
     virtual IPandoAiBeautifyTool* presentationTool() { return nullptr; }
 };
+
+// The application's own way to it: null while no add-on has brought one.
+IPandoAiBeautifyTool* presentationTool();

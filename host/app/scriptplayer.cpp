@@ -9,7 +9,6 @@
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
-#include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/krbtabwidget.h"
 #include "host/shell/kxapplication.h"
@@ -208,15 +207,9 @@ QString ScriptPlayer::perform(const QStringList& words)
 
 QString ScriptPlayer::runCommand(const QStringList& words)
 {
-    const QString name = words.last();
-    KCommand* command = window()->commands()->command(name);
-    if (!command) {
-        command =
-            KCommandFactory::createCommand(QStringLiteral("KxHostCommand.") + name, window(), window()->commands());
-        if (!command)
-            return tr("no such command");
-        window()->commands()->addCommand(name, command);
-    }
+    KCommand* command = commandNamed(*window(), words.last());
+    if (!command)
+        return tr("no such command");
     command->update();
     if (!command->isEnabled())
         return tr("the command can't be used now");

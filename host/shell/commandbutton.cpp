@@ -2,8 +2,7 @@
 
 #include "host/shell/contextmenu.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/skinned.h"
 
 #include <QMouseEvent>
 #include <QPainter>
@@ -17,16 +16,6 @@ constexpr double IconToText = 5;
 constexpr double IconTop = 6; // above an icon that has its text below it
 constexpr double NarrowestLarge = 48;
 constexpr double ArrowWidth = 12;
-
-int scaled(double pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
-
-QColor colour(const char* entry)
-{
-    return KDrawHelper::getColorFromTheme(QStringLiteral("common"), QLatin1String(entry));
-}
 
 } // namespace
 
@@ -106,7 +95,7 @@ void KToolButton::paintEvent(QPaintEvent*)
     painter.setRenderHint(QPainter::Antialiasing);
     if (isEnabled() && (underMouse() || isDown() || isChecked()))
         painter.fillPath(KDrawHelper::getBoundPathF(QRectF(rect()).adjusted(1, 1, -1, -1), KQUARXStyle::dpiScaled(4)),
-                         colour(isDown() || isChecked() ? "pressed" : "hover"));
+                         commonColor(isDown() || isChecked() ? "pressed" : "hover"));
 
     const bool below = toolButtonStyle() == Qt::ToolButtonTextUnderIcon;
     const bool withText = toolButtonStyle() != Qt::ToolButtonIconOnly && !text().isEmpty();
@@ -120,7 +109,7 @@ void KToolButton::paintEvent(QPaintEvent*)
     icon().paint(&painter, place, Qt::AlignCenter, isEnabled() ? QIcon::Normal : QIcon::Disabled);
     if (!withText)
         return;
-    painter.setPen(colour(isEnabled() ? "text" : "disabled"));
+    painter.setPen(commonColor(isEnabled() ? "text" : "disabled"));
     const QRect room = below ? QRect(0, place.bottom(), width(), height() - place.bottom())
                              : QRect(place.right() + scaled(IconToText), 0, width() - place.right(), height());
     painter.drawText(room, (below ? Qt::AlignCenter : Qt::AlignVCenter | Qt::AlignLeft) | Qt::TextSingleLine, text());
@@ -136,7 +125,7 @@ void KMenuButton::paintEvent(QPaintEvent* event)
     KToolButton::paintEvent(event);
     QPainter painter(this);
     painter.setRenderHint(QPainter::Antialiasing);
-    painter.setPen(QPen(colour(isEnabled() ? "muted" : "disabled"), KQUARXStyle::dpiScaled(1.2)));
+    painter.setPen(QPen(commonColor(isEnabled() ? "muted" : "disabled"), KQUARXStyle::dpiScaled(1.2)));
     const QPointF tip(width() - scaled(ArrowWidth) / 2.0 - 1, height() / 2.0 + scaled(1.5));
     const double arm = KQUARXStyle::dpiScaled(3);
     painter.drawPolyline(QPolygonF({tip + QPointF(-arm, -arm), tip, tip + QPointF(arm, -arm)}));

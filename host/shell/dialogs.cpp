@@ -61,9 +61,14 @@ private:
     QList<QCursor> m_cursors;
 };
 
-int queuedCode(int otherwise)
+bool isAnsweredWithoutUser()
 {
-    return answers().isEmpty() ? otherwise : answers().dequeue().toInt();
+    return !answers().isEmpty() || nobodyIsThere();
+}
+
+QVariant queuedAnswer(const QVariant& otherwise = {})
+{
+    return answers().isEmpty() ? otherwise : answers().dequeue();
 }
 
 int exec(QMessageBox& box)
@@ -103,15 +108,15 @@ QStringList shownBoxTexts()
 
 int takeDialogAnswer()
 {
-    return !answers().isEmpty() || nobodyIsThere() ? queuedCode(0) : -1;
+    return isAnsweredWithoutUser() ? queuedAnswer(0).toInt() : -1;
 }
 
 int showMessageBox(const QString& text, int flags, QWidget* parent)
 {
     const bool asks = flags & BoxYesNo;
     boxTexts().append(text);
-    if (!answers().isEmpty() || nobodyIsThere())
-        return queuedCode(asks ? AnswerNo : AnswerOk);
+    if (isAnsweredWithoutUser())
+        return queuedAnswer(asks ? AnswerNo : AnswerOk).toInt();
     QMessageBox box(asks ? QMessageBox::Question : QMessageBox::Information, QApplication::applicationDisplayName(),
                     text, asks ? QMessageBox::Yes | QMessageBox::No : QMessageBox::Ok, parent);
     return exec(box);
@@ -119,8 +124,8 @@ int showMessageBox(const QString& text, int flags, QWidget* parent)
 
 int askToSave(const QString& name, QWidget* parent)
 {
-    if (!answers().isEmpty() || nobodyIsThere())
-        return queuedCode(AnswerNo);
+    if (isAnsweredWithoutUser())
+        return queuedAnswer(AnswerNo).toInt();
     QMessageBox box(QMessageBox::Question, QApplication::applicationDisplayName(),
                     translated("Save the changes to \"%1\"?").arg(name),
                     QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel, parent);
@@ -129,8 +134,8 @@ int askToSave(const QString& name, QWidget* parent)
 
 QString askForSavePath(const QString& proposal, QWidget* parent)
 {
-    if (!answers().isEmpty() || nobodyIsThere())
-        return answers().isEmpty() ? QString() : answers().dequeue().toString();
+    if (isAnsweredWithoutUser())
+        return queuedAnswer().toString();
     const OwnCursor cursor;
     const QFileInfo proposed(proposal);
     const QString folder = proposed.isAbsolute()
@@ -148,8 +153,8 @@ QString askForSavePath(const QString& proposal, QWidget* parent)
 
 QColor askForColor(const QColor& current, QWidget* parent)
 {
-    if (!answers().isEmpty() || nobodyIsThere())
-        return answers().isEmpty() ? QColor() : answers().dequeue().value<QColor>();
+    if (isAnsweredWithoutUser())
+        return queuedAnswer().value<QColor>();
     const OwnCursor cursor;
     return QColorDialog::getColor(current, parent);
 }
@@ -166,8 +171,8 @@ bool KDownloadFileDialog::checkDownloadLocation(const QString& path, QWidget* pa
 QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent,
                             const QString& folder)
 {
-    if (!answers().isEmpty() || nobodyIsThere())
-        return answers().isEmpty() ? QStringList() : answers().dequeue().toStringList();
+    if (isAnsweredWithoutUser())
+        return queuedAnswer().toStringList();
     const OwnCursor cursor;
     if (several)
         return QFileDialog::getOpenFileNames(parent, title, folder, filters);

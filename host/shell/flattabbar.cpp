@@ -1,7 +1,6 @@
 #include "host/shell/flattabbar.h"
 
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/skinned.h"
 
 #include <QMouseEvent>
 #include <QPainter>
@@ -15,16 +14,6 @@ constexpr double Space = 12; // on both sides of the text
 constexpr double CrossSide = 16;
 constexpr double WidestSheet = 220;
 constexpr double LineWidth = 2;
-
-int scaled(double pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
-
-QColor colour(const char* entry)
-{
-    return KDrawHelper::getColorFromTheme(QStringLiteral("common"), QLatin1String(entry));
-}
 
 QColor brand()
 {
@@ -82,10 +71,10 @@ void FlatTabBar::paintEvent(QPaintEvent*)
         constexpr int upperCorners = 3;
         if (m_look == Sheets && isCurrent)
             painter.fillPath(KDrawHelper::getBoundPathF(tab.adjusted(0, scaled(3), 0, 0), scaled(6), upperCorners),
-                             colour("window"));
+                             commonColor("window"));
         else if (isHovered && !isCurrent)
             painter.fillPath(KDrawHelper::getBoundPathF(tab.adjusted(2, scaled(4), -2, -scaled(3)), scaled(4)),
-                             colour("hover"));
+                             commonColor("hover"));
         if (m_look == Underlined && isCurrent)
             painter.fillRect(QRectF(tab.left() + scaled(Space), tab.bottom() - scaled(LineWidth),
                                     tab.width() - 2 * scaled(Space), scaled(LineWidth)),
@@ -94,7 +83,7 @@ void FlatTabBar::paintEvent(QPaintEvent*)
         QRectF room = tab.adjusted(scaled(Space), 0, -scaled(Space), 0);
         if (m_look == Sheets)
             room.setRight(cross(index).left());
-        painter.setPen(m_look == Underlined && isCurrent ? brand() : isCurrent ? colour("text") : colour("muted"));
+        painter.setPen(m_look == Underlined && isCurrent ? brand() : commonColor(isCurrent ? "text" : "muted"));
         painter.drawText(room, Qt::AlignVCenter | (m_look == Sheets ? Qt::AlignLeft : Qt::AlignHCenter),
                          fontMetrics().elidedText(tabText(index), Qt::ElideMiddle, int(room.width()) + 1));
 
@@ -102,10 +91,10 @@ void FlatTabBar::paintEvent(QPaintEvent*)
             continue;
         const QRectF place = cross(index);
         if (place.contains(m_pointer))
-            painter.fillPath(KDrawHelper::getBoundPathF(place, scaled(3)), colour("pressed"));
+            painter.fillPath(KDrawHelper::getBoundPathF(place, scaled(3)), commonColor("pressed"));
         const double inset = KQUARXStyle::dpiScaled(5);
         const QRectF arms = place.adjusted(inset, inset, -inset, -inset);
-        painter.setPen(QPen(colour("muted"), KQUARXStyle::dpiScaled(1.2)));
+        painter.setPen(QPen(commonColor("muted"), KQUARXStyle::dpiScaled(1.2)));
         painter.drawLine(arms.topLeft(), arms.bottomRight());
         painter.drawLine(arms.topRight(), arms.bottomLeft());
     }

@@ -383,9 +383,8 @@ void chooseFontColor(KxMainWindow& window)
 
 void enterBeautify(KxMainWindow& window)
 {
-    IAiBeautifyTool* tool = kxApp->aiBeautifyTool();
-    if (IPandoAiBeautifyTool* presentationTool = tool ? tool->presentationTool() : nullptr)
-        presentationTool->onSmartBeautifyEntrance(
+    if (IPandoAiBeautifyTool* tool = presentationTool())
+        tool->onSmartBeautifyEntrance(
             nullptr, false, false,
             window.commands()->command(QStringLiteral("SmartBeautify"))->property("clickedPlace").toString());
 }
@@ -500,12 +499,7 @@ const std::vector<KxHostCommand::Action>& actions()
         {"InsertTextBox", insertTextBox, hasSlides, {}},
         {"InsertPicture", insertPicture, hasSlides, {}},
         {"InsertTable", insertTable, hasSlides, {}},
-        {"SmartBeautify",
-         enterBeautify,
-         [](Window window) {
-             return hasSlides(window) && kxApp->aiBeautifyTool() && kxApp->aiBeautifyTool()->presentationTool();
-         },
-         {}},
+        {"SmartBeautify", enterBeautify, [](Window window) { return hasSlides(window) && presentationTool(); }, {}},
         {"SlideShowFromCurrent", [](Window window) { SlideShow::start(*presentationOf(window)); }, hasSlides, {}},
         {"NormalView", [](Window window) { showMasters(window, false); }, hasDocument,
          [](Window window) { return hasDocument(window) && !isMasterView(window); }},
@@ -641,6 +635,16 @@ QString commandForFocus(const KxMainWindow& window, const QString& name)
 
 } // namespace
 
+KCommand* commandNamed(KxMainWindow& window, const QString& name)
+{
+    KCommands& commands = *window.commands();
+    if (KCommand* known = commands.command(name))
+        return known;
+    KCommand* made = KCommandFactory::createCommand(QStringLiteral("KxHostCommand.") + name, &window, &commands);
+    commands.addCommand(name, made);
+    return made;
+}
+
 void installShortcuts(KxMainWindow& window)
 {
     static const struct {
@@ -667,14 +671,8 @@ void installShortcuts(KxMainWindow& window)
             const QString name = commandForFocus(window, usual);
             if (name.isEmpty())
                 return;
-            KCommand* command = window.commands()->command(name);
-            if (!command)
-                command =
-                    KCommandFactory::createCommand(QStringLiteral("KxHostCommand.") + name, &window, window.commands());
-            if (command) {
-                window.commands()->addCommand(name, command);
+            if (KCommand* command = commandNamed(window, name))
                 command->trigger();
-            }
         });
     }
 }

@@ -31,6 +31,8 @@ private:
 };
 
 void installShortcuts(KxMainWindow& window);
+// The window's command of that name, also one of ours that has no button. Null when there is none.
+KCommand* commandNamed(KxMainWindow& window, const QString& name);
 
 // Asks for a name when there is none yet. False when the user gave up or saving failed, which he has then been told.
 bool saveDocument(_Presentation& presentation, KxMainWindow* window);

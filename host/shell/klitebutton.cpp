@@ -1,7 +1,6 @@
 #include "host/shell/klitebutton.h"
 
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/skinned.h"
 
 #include <QMouseEvent>
 #include <QPainter>
@@ -14,11 +13,6 @@ constexpr double Heights[] = {24, 28, 32}; // by size type
 constexpr double Space = 14;
 constexpr double Radius = 4;
 constexpr double CloseSide = 20;
-
-int scaled(double pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
 
 } // namespace
 

@@ -1,8 +1,7 @@
 #include "host/shell/klitewidget.h"
 
 #include "host/shell/klitebutton.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/skinned.h"
 
 #include <QMouseEvent>
 #include <QPainter>
@@ -14,11 +13,6 @@ namespace
 constexpr double ShadowWidth = 16;
 constexpr double Radius = 8;
 constexpr double CloseInset = 12;
-
-int scaled(double pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
 
 } // namespace
 

@@ -18,6 +18,7 @@
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxtaskpanecontainer.h"
 #include "host/shell/kxview.h"
+#include "host/shell/skinned.h"
 
 #include <QCloseEvent>
 #include <QFileInfo>
@@ -99,7 +100,7 @@ KMdiTabBar::KMdiTabBar(KMdiArea& area, QWidget* parent)
 
 void KMdiTabBar::paintEvent(QPaintEvent*)
 {
-    QPainter(this).fillRect(rect(), KDrawHelper::getColorFromTheme(QStringLiteral("common"), QStringLiteral("title")));
+    QPainter(this).fillRect(rect(), commonColor("title"));
 }
 
 void KMdiTabBar::refresh()

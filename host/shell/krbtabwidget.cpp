@@ -4,9 +4,8 @@
 #include "host/shell/commandbutton.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/ribbonpage.h"
+#include "host/shell/skinned.h"
 
 #include <QHBoxLayout>
 #include <QPainter>
@@ -126,10 +125,7 @@ QWidget* KRbTabWidget::makePage(const QString& tab)
 void KRbTabWidget::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const auto colour = [](const char* entry) {
-        return KDrawHelper::getColorFromTheme(QStringLiteral("common"), QLatin1String(entry));
-    };
-    painter.fillRect(rect(), colour("title"));
-    painter.fillRect(m_pages->geometry(), colour("ribbon"));
-    painter.fillRect(0, height() - 1, width(), 1, colour("line"));
+    painter.fillRect(rect(), commonColor("title"));
+    painter.fillRect(m_pages->geometry(), commonColor("ribbon"));
+    painter.fillRect(0, height() - 1, width(), 1, commonColor("line"));
 }

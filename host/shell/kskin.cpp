@@ -150,14 +150,11 @@ QIcon KSkin::loadIcon(const QString& name) const
     QFile file(QStringLiteral(":/pando/shell/icons/%1.svg").arg(name));
     if (name.isEmpty() || !file.open(QIODevice::ReadOnly))
         return {};
-    const QByteArray ink = look(QStringLiteral("common"), QStringLiteral("text")).toString().toLatin1();
+    const QByteArray source = file.readAll();
     QIcon icon;
     for (const bool enabled : {true, false}) {
-        QSvgRenderer drawing(file.readAll().replace(
-            IconInk,
-            enabled ? ink
-                    : QByteArray(look(QStringLiteral("common"), QStringLiteral("disabled")).toString().toLatin1())));
-        file.seek(0);
+        const QString ink = look(QStringLiteral("common"), QLatin1String(enabled ? "text" : "disabled")).toString();
+        QSvgRenderer drawing(QByteArray(source).replace(IconInk, ink.toLatin1()));
         for (const int side : {16, 20, 24, 32, 48, 64}) {
             QPixmap picture(side, side);
             picture.fill(Qt::transparent);

@@ -8,10 +8,9 @@
 #include "host/shell/ikview.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
+#include "host/shell/skinned.h"
 
 #include <QHBoxLayout>
 #include <QMouseEvent>
@@ -25,11 +24,6 @@ constexpr double Distance = 12; // between a shape and its bar: room for the han
 constexpr double Shadow = 4;
 constexpr double Radius = 6;
 constexpr double Inset = 14; // of the button from the corner of the view
-
-int scaled(double pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
 
 void paintRaised(QWidget& widget)
 {

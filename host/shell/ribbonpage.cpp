@@ -1,8 +1,7 @@
 #include "host/shell/ribbonpage.h"
 
 #include "host/shell/commandbutton.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/skinned.h"
 
 #include <QEvent>
 #include <QPainter>
@@ -12,11 +11,6 @@ namespace
 
 constexpr double RowHeight = 28;
 constexpr double Space = 8; // around groups
-
-int scaled(double pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
 
 } // namespace
 
@@ -129,7 +123,7 @@ void RibbonPage::resizeEvent(QResizeEvent*)
 void RibbonPage::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
-    const QColor line = KDrawHelper::getColorFromTheme(QStringLiteral("common"), QStringLiteral("line"));
+    const QColor line = commonColor("line");
     const RibbonGroup* last = nullptr;
     for (const RibbonGroup* group : m_groups) {
         if (group->isEmpty())

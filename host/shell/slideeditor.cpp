@@ -11,7 +11,6 @@
 #include "host/runtime/language.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kquarxstyle.h"
-#include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideclipboard.h"
 #include "host/shell/useredit.h"
@@ -35,12 +34,6 @@ const QColor SelectionColor(0x1a, 0x73, 0xe8);
 double scaled(double pixels)
 {
     return KQUARXStyle::dpiScaled(pixels);
-}
-
-IPandoAiBeautifyTool* presentationTool()
-{
-    IAiBeautifyTool* tool = kxApp ? kxApp->aiBeautifyTool() : nullptr;
-    return tool ? tool->presentationTool() : nullptr;
 }
 
 bool isHit(const Shape& shape, const QPointF& twips, double tolerance)

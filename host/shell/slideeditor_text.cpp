@@ -9,7 +9,6 @@
 #include "host/drawing/abstractshape.h"
 #include "host/runtime/language.h"
 #include "host/shell/kquarxstyle.h"
-#include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideclipboard.h"
 #include "host/text/textbody.h"
@@ -29,9 +28,8 @@ constexpr double BorderWidth = 4; // of a shape with a caret: there it can be dr
 
 void tellUnitEdit(int shapeId, bool begins)
 {
-    IAiBeautifyTool* tool = kxApp ? kxApp->aiBeautifyTool() : nullptr;
-    if (IPandoAiBeautifyTool* presentationTool = tool ? tool->presentationTool() : nullptr)
-        presentationTool->enterUnitEdit(shapeId, begins);
+    if (IPandoAiBeautifyTool* tool = presentationTool())
+        tool->enterUnitEdit(shapeId, begins);
 }
 
 // A letter may be several characters long: with its accents, or outside of the basic plane.

@@ -82,6 +82,12 @@ QSize SlideListWidget::thumbnailSize() const
     return {int(width), int(width * setup.height() / qMax(1.0f, setup.width()))};
 }
 
+SlideBase* SlideListWidget::currentPage() const
+{
+    const Selection& selection = m_presentation.selection();
+    return m_pages == Slides ? static_cast<SlideBase*>(selection.currentSlide()) : selection.masterPage();
+}
+
 QRect SlideListWidget::thumbnail(int position) const
 {
     const QSize size = thumbnailSize();
@@ -123,8 +129,7 @@ void SlideListWidget::paintEvent(QPaintEvent*)
 
     const std::vector<SlideBase*> all = pages();
     const SlideRange chosen = m_presentation.selection().slides();
-    const SlideBase* current = m_pages == Slides ? static_cast<SlideBase*>(m_presentation.selection().currentSlide())
-                                                 : m_presentation.selection().masterPage();
+    const SlideBase* current = currentPage();
     QElapsedTimer painting;
     painting.start();
     bool isUnfinished = false;
@@ -262,8 +267,7 @@ void SlideListWidget::moveSlides(int gap)
 void SlideListWidget::keyPressEvent(QKeyEvent* event)
 {
     const std::vector<SlideBase*> all = pages();
-    const SlideBase* current = m_pages == Slides ? static_cast<SlideBase*>(m_presentation.selection().currentSlide())
-                                                 : m_presentation.selection().masterPage();
+    const SlideBase* current = currentPage();
     const int position = int(std::find(all.begin(), all.end(), current) - all.begin());
     if (event->matches(QKeySequence::Copy) || event->matches(QKeySequence::Cut)) {
         if (copySlides() && event->matches(QKeySequence::Cut))

@@ -41,6 +41,7 @@ private:
     int notify(const ovoNotify& notice) override;
     void commit(const QString& name) override;
     void undo(int steps) override;
+    SlideBase* currentPage() const;
     void refresh();
     void showCurrent();
     QSize thumbnailSize() const;
