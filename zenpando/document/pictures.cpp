@@ -1,11 +1,10 @@
 #include "zenpando/document/pictures.h"
 
 #include "zenpando/document/geometry.h"
+#include "zenpando/document/temporary_files.h"
 
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/fill.h"
-
-#include <QBuffer>
 
 #include <algorithm>
 #include <cmath>
@@ -117,9 +116,8 @@ HRESULT blipToBase64Png(const PictureAtomPtr& atom, int longestSide, Base64Pictu
         return E_INVALIDARG;
     const QSize size = computeScaledImageSize(atom->image(), longestSide);
     const QImage image = size.isEmpty() ? QImage() : atom->image().toImage(size);
-    QByteArray png;
-    QBuffer buffer(&png);
-    if (image.isNull() || !image.save(&buffer, "png"))
+    const QByteArray png = saveImageToBuffer(image, "png");
+    if (png.isEmpty())
         return E_FAIL;
     cache[atom] = png.toBase64();
     return S_OK;

@@ -15,6 +15,19 @@
 namespace BEAUTIFYDOCUMENT
 {
 
+namespace
+{
+
+HRESULT removeTag(const ShapeRange& shapes, const QString& name)
+{
+    for (Shape* shape : shapes)
+        if (const HRESULT code = shape->tags().remove(name); failed(code))
+            return code;
+    return S_OK;
+}
+
+} // namespace
+
 bool shapeHasIdentity(Shape* shape, const QString& identity)
 {
     return shape && !identity.isEmpty() && shape->tags().value(TagKey::shapeIdentity) == identity;
@@ -63,10 +76,7 @@ HRESULT findShapesByIdentities(_Slide* slide, const QStringList& identities, Sha
 
 HRESULT removeShapeIdentities(const ShapeRange& shapes)
 {
-    for (Shape* shape : shapes)
-        if (const HRESULT code = shape->tags().remove(TagKey::shapeIdentity); failed(code))
-            return code;
-    return S_OK;
+    return removeTag(shapes, TagKey::shapeIdentity);
 }
 
 HRESULT markZOrderFlags(_Slide* slide)
@@ -93,12 +103,7 @@ HRESULT copyZOrderFlagTag(Shape* source, Shape* target)
 
 HRESULT clearZOrderFlags(_Slide* slide)
 {
-    if (!slide)
-        return E_FAIL;
-    for (Shape* shape : slide->shapes().range())
-        if (const HRESULT code = shape->tags().remove(TagKey::zOrderFlag); failed(code))
-            return code;
-    return S_OK;
+    return slide ? removeTag(slide->shapes().range(), TagKey::zOrderFlag) : E_FAIL;
 }
 
 void sortShapesByZOrderFlag(DrawingShapes& shapes)
