@@ -64,8 +64,8 @@ bool removeUntouchedTitleSlide(_Presentation* presentation, int number)
         return succeeded(slide->moveTo(number + 2));
     const bool isUntouched = slide->commentCount() == 0 && slide->notesText().isEmpty() &&
                              slide->transition().entryEffect == SlideTransition().entryEffect &&
-                             hasDefaultDesign(*slide) && slideMatchesFreshSlide(presentation, number) &&
-                             slideHasNoAnimation(presentation, number);
+                             slideHasNoAnimation(presentation, number) && hasDefaultDesign(*slide) &&
+                             slideMatchesFreshSlide(presentation, number);
     return isUntouched && succeeded(slide->remove());
 }
 

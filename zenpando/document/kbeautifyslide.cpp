@@ -240,6 +240,10 @@ QString KBeautifySlide::computeSlideType() const
     const CustomLayout* layout = m_slide ? m_slide->layout() : nullptr;
     if (!layout)
         return QStringLiteral("text");
+    if (layout->code() == LayoutSectionHeader)
+        return QStringLiteral("sectionTitle");
+    if (layout->code() == LayoutTitle)
+        return QStringLiteral("title");
     bool hasTitle = false;
     bool hasSubTitle = false;
     for (Shape* shape : m_slide->shapes().range()) {
@@ -249,10 +253,7 @@ QString KBeautifySlide::computeSlideType() const
         hasTitle = hasTitle || isTitleUnitType(unit.unitType());
         hasSubTitle = hasSubTitle || isSubTitleUnitType(unit.unitType());
     }
-    if (layout->code() == LayoutSectionHeader)
-        return QStringLiteral("sectionTitle");
-    const bool isTitle = layout->code() == LayoutTitle || (hasTitle && hasSubTitle);
-    return isTitle ? QStringLiteral("title") : QStringLiteral("text");
+    return hasTitle && hasSubTitle ? QStringLiteral("title") : QStringLiteral("text");
 }
 
 Shape* KBeautifySlide::textBodyShape()

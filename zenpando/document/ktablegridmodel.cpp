@@ -21,17 +21,14 @@ HRESULT KTableGridModel::build(Shape* shape)
     m_hasTitle = cell(1, 1).columns == columnCount();
     const int first = m_hasTitle ? 2 : 1;
     if (rowCount() > first)
-        m_headerRow = findHeaderRow(first, first + 1);
+        m_headerRow = hasMergedCells(first) ? first + 1 : first;
     return S_OK;
 }
 
-int KTableGridModel::findHeaderRow(int first, int last) const
+bool KTableGridModel::hasMergedCells(int row) const
 {
-    const auto isSingle = [](const Cell& cell) { return cell.rows == 1 && cell.columns == 1; };
-    for (int row = first; row < last; ++row)
-        if (std::all_of(m_cells[row - 1].begin(), m_cells[row - 1].end(), isSingle))
-            return row;
-    return last;
+    const auto isMerged = [](const Cell& cell) { return cell.rows != 1 || cell.columns != 1; };
+    return std::any_of(m_cells[row - 1].begin(), m_cells[row - 1].end(), isMerged);
 }
 
 bool KTableGridModel::hasTwoLevelHeader() const

@@ -1,5 +1,5 @@
-// What the rows of a table are for, judged by its merged cells: a first row in one piece is a title; the first row
-// after it that has no merged cells heads the columns.
+// What the rows of a table are for, judged by its merged cells: a first row in one piece is a title; the row after it
+// heads the columns, or the next one when that row has merged cells.
 #pragma once
 
 #include "host/base/result.h"
@@ -29,7 +29,7 @@ private:
         int columns = 1;
     };
     const Cell& cell(int row, int column) const; // outside of the table: a single one
-    int findHeaderRow(int first, int last) const;
+    bool hasMergedCells(int row) const;
 
     std::vector<std::vector<Cell>> m_cells;
     int m_headerRow = -1;
