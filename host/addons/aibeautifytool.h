@@ -16,7 +16,8 @@ class Shape;
 class _Presentation;
 class _Slide;
 
-namespace drawing {
+namespace drawing
+{
 class AbstractShape;
 }
 

@@ -42,7 +42,8 @@ const std::vector<_Slide*>& Slides::all() const
         if (!slide) {
             if (links.isEmpty())
                 for (const package::Relationship& link : main->relationships())
-                    links.insert(link.id, &link);
+                    if (!links.contains(link.id)) // the first counts, as everywhere
+                        links.insert(link.id, &link);
             const package::Relationship* link = links.value(QString::fromUtf8(entry.attribute("r:id").value()));
             slide = link ? m_presentation.slideOf(main->targetOf(*link)) : nullptr;
             if (slide)

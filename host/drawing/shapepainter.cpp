@@ -117,9 +117,9 @@ private:
         if (!body)
             return;
         const bool isShown = body->hasText() || body->isPrompt();
-        const text::TextLayout* shown = isShown                      ? &body->layoutOn(m_environment.page)
+        const text::TextLayout* shown = isShown                       ? &body->layoutOn(m_environment.page)
                                         : m_environment.paintsPrompts ? body->promptLayout()
-                                                                     : nullptr;
+                                                                      : nullptr;
         if (!shown)
             return;
         if (!isShown) {

@@ -138,11 +138,9 @@ QString askForSavePath(const QString& proposal, QWidget* parent)
         return queuedAnswer().toString();
     const OwnCursor cursor;
     const QFileInfo proposed(proposal);
-    const QString folder = proposed.isAbsolute()
-                               ? proposed.path()
-                               : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
-    QFileDialog dialog(parent, translated("Save As"), folder,
-                       translated("Presentation") + QStringLiteral(" (*.pptx)"));
+    const QString folder =
+        proposed.isAbsolute() ? proposed.path() : QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    QFileDialog dialog(parent, translated("Save As"), folder, translated("Presentation") + QStringLiteral(" (*.pptx)"));
     dialog.setAcceptMode(QFileDialog::AcceptSave);
     dialog.setFileMode(QFileDialog::AnyFile);
     // The dialog adds the suffix before it asks whether to replace a file that exists.

@@ -163,10 +163,9 @@ void SlideListWidget::paintEvent(QPaintEvent*)
                          brand);
     }
     if (isUnfinished)
-        QTimer::singleShot(0, viewport(),
-                           [this, work = std::make_shared<OpenWork>(QStringLiteral("pictures of slides"))] {
-                               viewport()->update();
-                           });
+        QTimer::singleShot(
+            0, viewport(),
+            [this, work = std::make_shared<OpenWork>(QStringLiteral("pictures of slides"))] { viewport()->update(); });
 }
 
 void SlideListWidget::select(int position, Qt::KeyboardModifiers modifiers)

@@ -9,7 +9,8 @@
 
 #include <QSet>
 
-namespace {
+namespace
+{
 
 // A missing file is told once.
 void tellMissing(const QString& library)
@@ -18,7 +19,8 @@ void tellMissing(const QString& library)
     if (told.contains(library))
         return;
     told.insert(library);
-    const QString path = QStringLiteral("%1/addons/%2/%3").arg(ovrt::dirs::frameworks(), library, ovrt::getLibFileName(library));
+    const QString path =
+        QStringLiteral("%1/addons/%2/%3").arg(ovrt::dirs::frameworks(), library, ovrt::getLibFileName(library));
     KxLoggerLite::writeWarning(QStringLiteral("zenpando"), QStringLiteral("path not exist %1").arg(path));
     if (KDcInfoC* telemetry = KDcInfoC::instance())
         telemetry->postGeneralEvent(QStringLiteral("zenpando_library_missing"),

@@ -1,9 +1,9 @@
 #include "zenpando/document/background_colors.h"
 
 #include "host/document/design.h"
+#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
-#include "zenpando/document/shape_format.h"
 #include "zenpando/document/tag_keys.h"
 
 #include <QColor>
@@ -21,10 +21,13 @@ QString textOf(Color color)
     return color ? QString::number(*color, 16) : QString();
 }
 
-Color fillColor(Shape& shape)
+Color fillColor(const Shape& shape)
 {
-    const QColor color = BEAUTIFYDOCUMENT::shapeFillColor(&shape);
-    return color.isValid() ? Color(color.rgb() & RGB_MASK) : Color();
+    const FillFormat fill = shape.fillFormat();
+    if (fill.type() != FillFormatType::Solid || fill.visible() != TriTrue)
+        return {};
+    const int seen = fill.foreRgb(); // blue stands first
+    return qRgb(seen & 0xff, seen >> 8 & 0xff, seen >> 16 & 0xff) & RGB_MASK;
 }
 
 Color taggedColor(Tags& tags, const QString& key)

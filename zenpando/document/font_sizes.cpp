@@ -1,10 +1,11 @@
 #include "zenpando/document/font_sizes.h"
 
-#include "zenpando/document/kpandobeautifyunit.h"
+#include "zenpando/document/prompt_texts.h"
 #include "zenpando/document/shape_format.h"
 #include "zenpando/document/tag_keys.h"
 
 #include "host/document/shape.h"
+#include "host/text/textbody.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,12 +26,19 @@ struct SizedText {
     float fittingSize = std::numeric_limits<float>::max();
 };
 
+bool hasOwnText(Shape& shape, const text::TextBody& body)
+{
+    const QString text = body.text(0, body.length() - 1).simplified();
+    return !text.isEmpty() && text != shapePresetText(&shape).simplified();
+}
+
 // The host knows which size fits: it finds it while the text shrinks by itself.
 HRESULT measure(Shape& shape, SizedText& sized)
 {
-    const int mode = shape.textFrame().autoSize();
+    const TextFrame frame = shape.textFrame();
+    const int mode = frame.autoSize();
     const float size = sized.font.size();
-    if (KPandoBeautifyUnit(&shape).unitText().simplified().isEmpty())
+    if (!hasOwnText(shape, *frame.body()))
         return S_OK;
     sized.shrinksByItself = mode == FitShrinkText;
     if (sized.shrinksByItself)

@@ -116,8 +116,7 @@ KMultiDownloadTasks* KBeautifyMultiOnlineDataServiceBase::postBulkRequest(const 
                                                                           const QList<QVariantMap>& bodies,
                                                                           const QString& tag)
 {
-    const IKPomraCoreLite* core = getPomraCoreLite();
-    const KPomraAccount* account = core ? core->account() : nullptr;
+    const KPomraAccount* account = getPomraAccount();
     auto* tasks = new KMultiDownloadTasks(tag, this);
     for (const QVariantMap& body : bodies) {
         KDownloadParams request;

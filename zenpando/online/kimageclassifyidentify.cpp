@@ -1,12 +1,12 @@
 #include "zenpando/online/kimageclassifyidentify.h"
 
 #include "host/runtime/codecs.h"
-#include "host/runtime/hostconfig.h"
 #include "host/runtime/kxloggerlite.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/temporary_files.h"
 #include "zenpando/online/picture_sizes.h"
 #include "zenpando/web/utils/service_urls.h"
+#include "zenpando/web/utils/signing.h"
 
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -24,11 +24,6 @@ namespace
 constexpr int LongestSide = 416; // pixels
 constexpr int UnreadableAnswer = -1;
 
-QByteArray secret(const char* name)
-{
-    return HostConfig::instance().secret(QLatin1String(name)).toUtf8();
-}
-
 QString encrypted(const QImage& picture)
 {
     // JPEG knows no transparency: black marks on nothing would become all black.
@@ -38,7 +33,8 @@ QString encrypted(const QImage& picture)
 
     QString text;
     const QByteArray data = BEAUTIFYDOCUMENT::saveImageToBuffer(onWhite, "JPG").toBase64();
-    return KAesCodec::aesEncryptCBCMode(secret("picture.key"), secret("picture.iv"), data, text) ? text : QString();
+    return KAesCodec::aesEncryptCBCMode(secretNamed("picture.key"), secretNamed("picture.iv"), data, text) ? text
+                                                                                                           : QString();
 }
 
 std::array<double, 4> readCoordinate(const QJsonValue& value)

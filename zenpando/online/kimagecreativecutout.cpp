@@ -1,6 +1,5 @@
 #include "zenpando/online/kimagecreativecutout.h"
 
-#include "host/runtime/hostconfig.h"
 #include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/utils/signing.h"
 
@@ -20,11 +19,6 @@ constexpr int Success = 200;
 
 const QString path = QStringLiteral("/Interface/cv/salient-object-detection/dist");
 const QByteArray contentType = "application/json";
-
-QByteArray secret(const char* name)
-{
-    return HostConfig::instance().secret(QLatin1String(name)).toUtf8();
-}
 
 ImageHttpResult readAnswer(int error, const QByteArray& body)
 {
@@ -61,7 +55,7 @@ void KImageCreativeCutout::cutout(const QString& pictureUrl, int timeoutMs)
             .toJson();
     const QByteArray digest = md5Hex(body);
     const QByteArray date = httpDateNow().toLatin1();
-    const QByteArray key = secret("cutout.secret");
+    const QByteArray key = secretNamed("cutout.secret");
     const QByteArray text = QByteArrayList{"POST", digest, contentType, date, path.toLatin1()}.join('\n');
 
     QNetworkRequest request;
@@ -70,8 +64,8 @@ void KImageCreativeCutout::cutout(const QString& pictureUrl, int timeoutMs)
     request.setRawHeader("Content-Type", contentType);
     request.setRawHeader("Content-MD5", digest);
     request.setRawHeader("Date", date);
-    request.setRawHeader("Authorization",
-                         secret("cutout.scheme") + ':' + secret("cutout.id") + ':' + hmacSha1(key, text).toBase64());
+    request.setRawHeader("Authorization", secretNamed("cutout.scheme") + ':' + secretNamed("cutout.id") + ':' +
+                                              hmacSha1(key, text).toBase64());
     m_request.post(request, body, timeoutMs);
 }
 

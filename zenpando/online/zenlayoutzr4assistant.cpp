@@ -2,12 +2,11 @@
 
 #include "zenpando/online/kxtokenservice.h"
 #include "zenpando/web/utils/feature_switches.h"
+#include "zenpando/web/utils/local_folders.h"
 #include "zenpando/web/utils/request_headers.h"
 #include "zenpando/web/utils/service_urls.h"
 
-#include <QCryptographicHash>
 #include <QDateTime>
-#include <QFile>
 #include <QFileInfo>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -25,12 +24,7 @@ const QString signature = QStringLiteral("zq-zr4-sig");
 // Empty when the file can't be read; the upload then fails by itself.
 QString contentMd5(const QString& localFilePath, const QByteArray& data)
 {
-    if (!data.isEmpty())
-        return QString::fromLatin1(md5Hex(data));
-    QFile file(localFilePath);
-    QCryptographicHash hash(QCryptographicHash::Md5);
-    return file.open(QIODevice::ReadOnly) && hash.addData(&file) ? QString::fromLatin1(hash.result().toHex())
-                                                                 : QString();
+    return data.isEmpty() ? fileMd5(localFilePath) : QString::fromLatin1(md5Hex(data));
 }
 } // namespace
 

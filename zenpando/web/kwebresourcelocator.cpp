@@ -8,7 +8,8 @@
 
 #include <QUrlQuery>
 
-namespace {
+namespace
+{
 
 struct Page {
     int number;

@@ -1,8 +1,8 @@
 #include "zenpando/web/kxwebviewjsapibase.h"
 
 #include "host/runtime/addresses.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/web/kxcommonwebwidget.h"
 #include "host/web/kxwebviewcontainer.h"
@@ -19,7 +19,8 @@ KxWebViewJsApiBase::KxWebViewJsApiBase(KxWebViewContainer* container, QWidget* p
 {
     KxCommonJsApiHelper::addApi(this);
     if (KSkin* skin = kxApp ? kxApp->skin() : nullptr)
-        connect(skin, &KSkin::skinChanged, this, [this, skin] { callbackToJS(QStringLiteral("skinChanged"), skin->name()); });
+        connect(skin, &KSkin::skinChanged, this,
+                [this, skin] { callbackToJS(QStringLiteral("skinChanged"), skin->name()); });
 }
 
 KxWebViewJsApiBase::~KxWebViewJsApiBase() = default;
@@ -37,7 +38,8 @@ bool KxWebViewJsApiBase::isPageVisible() const
 
 void KxWebViewJsApiBase::callbackStatusToJS(const QString& function, const QVariantMap& data, const QVariant& status)
 {
-    callbackToJS(function, formatResult(QVariantMap{{QStringLiteral("status"), status}, {QStringLiteral("data"), data}}));
+    callbackToJS(function,
+                 formatResult(QVariantMap{{QStringLiteral("status"), status}, {QStringLiteral("data"), data}}));
 }
 
 void KxWebViewJsApiBase::connectDataService(QObject* service)
@@ -46,35 +48,41 @@ void KxWebViewJsApiBase::connectDataService(QObject* service)
         return;
     // By signature, so that a slot which a derived class declares again receives the call.
     const auto join = [](QObject* from, const char* signal, QObject* to, const char* slot) {
-        if (from->metaObject()->indexOfSignal(QMetaObject::normalizedSignature(signal + 1)) >= 0
-            && to->metaObject()->indexOfSlot(QMetaObject::normalizedSignature(slot + 1)) >= 0)
+        if (from->metaObject()->indexOfSignal(QMetaObject::normalizedSignature(signal + 1)) >= 0 &&
+            to->metaObject()->indexOfSlot(QMetaObject::normalizedSignature(slot + 1)) >= 0)
             connect(from, signal, to, slot, Qt::UniqueConnection);
     };
     join(this, SIGNAL(cancelDownloadTemplate()), service, SLOT(onCancelTemplateDownload()));
     join(this, SIGNAL(cancelHttpAccess()), service, SLOT(onCancelHttpAccess()));
     join(this, SIGNAL(retryDownloadTemplate()), service, SLOT(onRetryDownloadTemplate()));
     join(service, SIGNAL(beginDownloadTemplate()), this, SLOT(onBeginDownloadTemplate()));
-    join(service, SIGNAL(updateTemplateDownloadProgress(qlonglong, qlonglong)), this, SLOT(onUpdateTemplateDownloadProgress(qlonglong, qlonglong)));
+    join(service, SIGNAL(updateTemplateDownloadProgress(qlonglong, qlonglong)), this,
+         SLOT(onUpdateTemplateDownloadProgress(qlonglong, qlonglong)));
     join(service, SIGNAL(downloadTemplateFailed()), this, SLOT(onDownloadTemplateFailed()));
     join(service, SIGNAL(downloadTemplateSuccessed()), this, SLOT(onDownloadTemplateSuccessed()));
     join(service, SIGNAL(beginApplyTemplate()), this, SLOT(onBeginApplyTemplate()));
     join(service, SIGNAL(applyTemplteFinish(bool)), this, SLOT(onApplyTemplateFinished(bool)));
-    join(service, SIGNAL(downloadErrorWithMessage(QString, QString, int, int)), this, SLOT(onDownloadFailedWithMessage(QString, QString, int, int)));
+    join(service, SIGNAL(downloadErrorWithMessage(QString, QString, int, int)), this,
+         SLOT(onDownloadFailedWithMessage(QString, QString, int, int)));
     if (const auto* data = dynamic_cast<IPageDataService*>(service); data && data->pageHandlesDownloadFailure())
-        join(service, SIGNAL(downloadFailedWithMessage(QString, QString, int, int)), this, SLOT(onDownloadFailedWithMessage(QString, QString, int, int)));
+        join(service, SIGNAL(downloadFailedWithMessage(QString, QString, int, int)), this,
+             SLOT(onDownloadFailedWithMessage(QString, QString, int, int)));
 }
 
-ovolite::KxCommonWebDialog* KxWebViewJsApiBase::createNewUrlWidget(QWidget* parent, int width, int height, bool modal, bool closeButton)
+ovolite::KxCommonWebDialog* KxWebViewJsApiBase::createNewUrlWidget(QWidget* parent, int width, int height, bool modal,
+                                                                   bool closeButton)
 {
     return createNewUrlDialog(parent, width, height, modal, closeButton);
 }
 
-ovolite::KxCommonWebDialog* KxWebViewJsApiBase::createNewUrlCefWidget(QWidget* parent, int width, int height, bool modal, bool closeButton)
+ovolite::KxCommonWebDialog* KxWebViewJsApiBase::createNewUrlCefWidget(QWidget* parent, int width, int height,
+                                                                      bool modal, bool closeButton)
 {
     return createNewUrlWidget(parent, width, height, modal, closeButton);
 }
 
-ovolite::KxCommonWebDialog* KxWebViewJsApiBase::createPomraNewUrlCefWidget(QWidget* parent, int width, int height, bool modal, bool closeButton)
+ovolite::KxCommonWebDialog* KxWebViewJsApiBase::createPomraNewUrlCefWidget(QWidget* parent, int width, int height,
+                                                                           bool modal, bool closeButton)
 {
     return createNewUrlWidget(parent, width, height, modal, closeButton);
 }
@@ -96,9 +104,10 @@ ovolite::KxCommonWebDialog* KxWebViewJsApiBase::openNewUrlDialog(const QVariantM
     const bool modal = value("bModal").toBool();
     const bool closeButton = value("closeBtn").toBool();
     QWidget* parent = kxApp->currentMainWindow();
-    ovolite::KxCommonWebDialog* dialog = !secondForm                    ? createNewUrlWidget(parent, width, height, modal, closeButton)
-                                         : value("pomraCefDlg").toBool() ? createPomraNewUrlCefWidget(parent, width, height, modal, closeButton)
-                                                                         : createNewUrlCefWidget(parent, width, height, modal, closeButton);
+    ovolite::KxCommonWebDialog* dialog = !secondForm ? createNewUrlWidget(parent, width, height, modal, closeButton)
+                                         : value("pomraCefDlg").toBool()
+                                             ? createPomraNewUrlCefWidget(parent, width, height, modal, closeButton)
+                                             : createNewUrlCefWidget(parent, width, height, modal, closeButton);
     if (!dialog)
         return nullptr;
     dialog->setAttribute(Qt::WA_DeleteOnClose);
@@ -150,15 +159,15 @@ void KxWebViewJsApiBase::sendInfoCollect(KxWebViewJSContext&) {}
 void KxWebViewJsApiBase::querySwitch(KxWebViewJSContext& context)
 {
     const bool on = ::querySwitch(context.getValue(QStringLiteral("name")).toString(),
-                                                                    context.getValue(QStringLiteral("default")).toBool());
+                                  context.getValue(QStringLiteral("default")).toBool());
     setResult(context, QVariantMap{{QStringLiteral("result"), on}});
 }
 
 void KxWebViewJsApiBase::querySwitchWithType(KxWebViewJSContext& context)
 {
-    const bool on = ::querySwitchWithType(
-        context.getValue(QStringLiteral("name")).toString(), context.getValue(QStringLiteral("type")).toString(),
-        context.getValue(QStringLiteral("default")).toBool());
+    const bool on = ::querySwitchWithType(context.getValue(QStringLiteral("name")).toString(),
+                                          context.getValue(QStringLiteral("type")).toString(),
+                                          context.getValue(QStringLiteral("default")).toBool());
     setResult(context, QVariantMap{{QStringLiteral("result"), on}});
 }
 
@@ -281,13 +290,17 @@ void KxWebViewJsApiBase::onApplyTemplateFinished(bool ok)
         callbackToJS(QStringLiteral("applyTemplateFinished"), formatResult(ok));
 }
 
-void KxWebViewJsApiBase::onDownloadFailedWithMessage(const QString& result, const QString& message, int downState, int waitTime)
+void KxWebViewJsApiBase::onDownloadFailedWithMessage(const QString& result, const QString& message, int downState,
+                                                     int waitTime)
 {
     if (!hearsNews())
         return;
-    const QJsonObject news{{QStringLiteral("result"), result}, {QStringLiteral("msg"), message},
-                           {QStringLiteral("downState"), downState}, {QStringLiteral("waitTime"), waitTime}};
-    callbackToJSRaw(QStringLiteral("downloadFailedWithMessage"), QString::fromUtf8(QJsonDocument(news).toJson(QJsonDocument::Compact)));
+    const QJsonObject news{{QStringLiteral("result"), result},
+                           {QStringLiteral("msg"), message},
+                           {QStringLiteral("downState"), downState},
+                           {QStringLiteral("waitTime"), waitTime}};
+    callbackToJSRaw(QStringLiteral("downloadFailedWithMessage"),
+                    QString::fromUtf8(QJsonDocument(news).toJson(QJsonDocument::Compact)));
 }
 
 void KxWebViewJsApiBase::onCallBackToJs(const QString& function, const QString& text)
@@ -303,7 +316,8 @@ KxWebViewJsApiBase* makeDefaultPageApi(KxWebViewContainer* container)
 ovolite::KxCommonWebDialog* createNewUrlDialog(QWidget* parent, int width, int height, bool modal, bool closeButton)
 {
     auto* dialog = new ovolite::KxCommonWebDialog(
-        [](KxWebViewContainer* container, QWidget*) { return makeDefaultPageApi(container); }, parent, width, height, modal, closeButton, 20);
+        [](KxWebViewContainer* container, QWidget*) { return makeDefaultPageApi(container); }, parent, width, height,
+        modal, closeButton, 20);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setErrorPage(makeErrorUrlBuilder(1, true));
     return dialog;

@@ -15,12 +15,12 @@ QByteArray hexDigest(const QByteArray& data, QCryptographicHash::Algorithm algor
 {
     return QCryptographicHash::hash(data, algorithm).toHex();
 }
+} // namespace
 
-QByteArray secret(const char* name)
+QByteArray secretNamed(const char* name)
 {
     return HostConfig::instance().secret(QLatin1String(name)).toUtf8();
 }
-} // namespace
 
 QByteArray md5Hex(const QByteArray& data)
 {
@@ -94,7 +94,7 @@ QByteArray encodeUtf8Radix64(const QString& text)
 
 QString makeKeyedDigest(const QString& text)
 {
-    const QByteArray key = secret("digest");
+    const QByteArray key = secretNamed("digest");
     if (text.isEmpty() || key.isEmpty())
         return {};
 
@@ -111,7 +111,7 @@ QString aesEncryptWithBuiltInKey(const QString& text)
 {
     QString encrypted;
     const QByteArray start(AesBlock, '\0'); // the service expects this one
-    return KAesCodec::aesEncryptCBCMode(secret("aes"), start, text.toUtf8(), encrypted) ? encrypted : QString();
+    return KAesCodec::aesEncryptCBCMode(secretNamed("aes"), start, text.toUtf8(), encrypted) ? encrypted : QString();
 }
 
 QVariantList aesEncryptListWithBuiltInKey(const QStringList& texts)
@@ -125,6 +125,6 @@ QVariantList aesEncryptListWithBuiltInKey(const QStringList& texts)
 QByteArray aes256EcbEncryptBase64WithBuiltInKey(const QByteArray& data)
 {
     QByteArray encrypted;
-    return ovrt::ovcodec::Aes256EcbPkcs5paddingEncrypt(secret("ecb"), data, encrypted) ? encrypted.toBase64()
-                                                                                       : QByteArray();
+    return ovrt::ovcodec::Aes256EcbPkcs5paddingEncrypt(secretNamed("ecb"), data, encrypted) ? encrypted.toBase64()
+                                                                                            : QByteArray();
 }

@@ -7,6 +7,8 @@
 #include <QStringList>
 #include <QVariant>
 
+QByteArray secretNamed(const char* name); // a key of the protected settings
+
 QByteArray md5Hex(const QByteArray& data);
 QByteArray sha256Hex(const QByteArray& data);
 QByteArray hmacSha1(const QByteArray& key, const QByteArray& message); // 20 bytes
