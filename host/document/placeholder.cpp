@@ -302,7 +302,8 @@ HRESULT Shape::ConvertToPlaceHolder(int kind, _Master*)
         return E_INVALIDARG;
     if (isPlaceholder())
         return S_FALSE;
-    if (!takesTags() || parentGroup() || drawing().isGroup() || type() == ShapeType::Line)
+    if (!takesTags() || parentGroup() || drawing().isGroup() || type() == ShapeType::Line ||
+        type() == ShapeType::Control)
         return E_FAIL;
     return change([&] {
         placeholder::convert(*this, PlaceholderKind(kind));

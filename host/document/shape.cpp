@@ -47,6 +47,8 @@ ShapeType typeOfFrame(pugi::xml_node frame)
         break;
     }
     const pugi::xml_node object = shapenode::embeddedObject(frame);
+    if (isNamed(object, "p:control"))
+        return ShapeType::Control;
     return object.child("p:link") ? ShapeType::LinkedObject : ShapeType::EmbeddedObject;
 }
 
@@ -233,7 +235,11 @@ LineFormat Shape::lineFormat() const
 
 QString Shape::programId() const
 {
-    return isFree() ? QString() : QString::fromUtf8(shapenode::embeddedObject(node()).attribute("progId").value());
+    const pugi::xml_node object = isFree() ? pugi::xml_node() : shapenode::embeddedObject(node());
+    if (!isNamed(object, "p:control"))
+        return QString::fromUtf8(object.attribute("progId").value());
+    const package::Part* settings = part()->target(QString::fromUtf8(object.attribute("r:id").value()));
+    return settings ? QString::fromUtf8(settings->root().attribute("ax:classid").value()) : QString();
 }
 
 bool Shape::isPlaceholder() const

@@ -124,7 +124,7 @@ public:
     Table* table() const; // null for other shapes
     PictureFormat picture() const;
 
-    QString programId() const; // embedded objects; else empty
+    QString programId() const; // of an embedded object; of a control its class id, all that the file tells
     HRESULT pickUp() const;    // remembers fill, line, effects and text format
     HRESULT applyPickedUp();
 

@@ -11,9 +11,9 @@
 #include "host/document/shapetree.h"
 #include "host/document/tablestyles.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/controls.h"
 
 #include <optional>
-#include <string_view>
 
 namespace
 {
@@ -93,25 +93,19 @@ void tieConnectors(Journal& journal, pugi::xml_node copy, const Ids& ids)
 void bringObjectPicture(const Shape& source, SlideBase& page, pugi::xml_node copy)
 {
     const pugi::xml_node data = shapenode::graphicData(copy);
-    const pugi::xml_node legacy = data.find_node(
-        [](pugi::xml_node node) { return std::string_view(node.name()) == "p:oleObj" && node.attribute("spid"); });
-    const drawing::PictureAtomPtr picture = legacy ? source.drawing().storedPicture() : nullptr;
-    if (!picture)
+    const pugi::xml_node object = shapenode::embeddedObject(copy);
+    if (!object || !data.find_node([](pugi::xml_node node) { return bool(node.attribute("spid")); }))
         return;
     Journal& journal = page.journal();
-    pugi::xml_node object = shapenode::embeddedObject(copy);
     if (const pugi::xml_node alternatives = data.child("mc:AlternateContent")) {
-        object = journal.insertCopy(data, object, alternatives);
+        const Journal::AllBranches keep(journal);
+        journal.move(object, data, alternatives);
         journal.remove(alternatives);
     }
     journal.removeAttribute(object, "spid");
-    if (object.child("p:pic"))
-        return;
-    const pugi::xml_node own =
-        journal.insertXml(object, "<p:pic><p:nvPicPr><p:cNvPr id=\"0\" name=\"\"/><p:cNvPicPr/><p:nvPr/></p:nvPicPr>"
-                                  "<p:blipFill/><p:spPr><a:prstGeom prst=\"rect\"><a:avLst/></a:prstGeom></p:spPr>"
-                                  "</p:pic>");
-    drawing::Fill::picture(picture).writeTo(journal, *page.part(), own);
+    const drawing::PictureAtomPtr picture = object.child("p:pic") ? nullptr : source.drawing().storedPicture();
+    if (picture)
+        drawing::Fill::picture(picture).writeTo(journal, *page.part(), package::ensureObjectPicture(journal, object));
 }
 
 void bringObjectPictures(const Shape& source, SlideBase& page, pugi::xml_node copy)
@@ -142,8 +136,7 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
             journal.insertCopy(tree, shapetree::placeOf(source->node()), tree.child("p:extLst"));
         const pugi::xml_node node = shapetree::shapeOf(place);
         giveIds(*source, oldIds, page, node, ids);
-        if (&from != &page)
-            bringObjectPictures(*source, page, node);
+        bringObjectPictures(*source, page, node);
         Shape* copy = Shape::of(page, node);
         if (source->isPlaceholder() && !isLayout)
             explicitlook::detachPlaceholder(*copy, *source);

@@ -1,6 +1,7 @@
 #include "host/document/shapenode.h"
 
 #include "host/document/shapetree.h"
+#include "host/package/controls.h"
 #include "host/package/journal.h"
 #include "host/package/namespaces.h"
 
@@ -70,7 +71,8 @@ pugi::xml_node table(pugi::xml_node shape)
 
 pugi::xml_node embeddedObject(pugi::xml_node shape)
 {
-    return childThroughAlternatives(graphicData(shape), "p:oleObj");
+    const pugi::xml_node object = childThroughAlternatives(graphicData(shape), "p:oleObj");
+    return object ? object : package::controlOf(shape);
 }
 
 pugi::xml_node properties(pugi::xml_node shape)

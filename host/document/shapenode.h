@@ -18,7 +18,7 @@ Graphic graphicOf(pugi::xml_node shape); // None unless it is a p:graphicFrame
 
 pugi::xml_node graphicData(pugi::xml_node shape);
 pugi::xml_node table(pugi::xml_node shape);          // a:tbl
-pugi::xml_node embeddedObject(pugi::xml_node shape); // p:oleObj
+pugi::xml_node embeddedObject(pugi::xml_node shape); // p:oleObj or p:control
 
 // p:spPr, p:grpSpPr, of a cell a:tcPr, of a background p:bgPr. Null where there is none.
 pugi::xml_node properties(pugi::xml_node shape);

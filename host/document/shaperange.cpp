@@ -57,7 +57,7 @@ bool canBeGrouped(const std::vector<Shape*>& shapes)
         ++depth;
     return std::all_of(shapes.begin(), shapes.end(), [&](const Shape* shape) {
         return shape->parentGroup() == shapes.front()->parentGroup() && !shape->isPlaceholder() && !shape->table() &&
-               depth + depthBelow(shape->node()) <= deepestGroup;
+               shape->type() != ShapeType::Control && depth + depthBelow(shape->node()) <= deepestGroup;
     });
 }
 

@@ -5,7 +5,7 @@
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/legacydrawing.h"
+#include "host/package/legacydrawing.h"
 
 #include <string_view>
 
@@ -147,8 +147,9 @@ PictureAtomPtr AbstractShape::storedPicture() const
     const pugi::xml_node blip = place.find_node([](pugi::xml_node node) { return isNamed(node, "a:blip"); });
     if (blip)
         return Blip::fromElement(blip, m_api.part()).blipAtom();
-    const package::Part* page = m_api.part();
-    return object && page ? legacyPicture(*page, QString::fromUtf8(object.attribute("spid").value())).picture : nullptr;
+    const QString legacyId = QString::fromUtf8(object.attribute("spid").value());
+    const package::Part* image = legacyId.isEmpty() ? nullptr : package::LegacyDrawing(*m_api.part()).picture(legacyId);
+    return image ? PictureAtom::fromData(image->bytes()) : nullptr;
 }
 
 bool AbstractShape::hasSvg() const

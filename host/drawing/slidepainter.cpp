@@ -3,7 +3,6 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/fillpainter.h"
-#include "host/drawing/legacydrawing.h"
 #include "host/drawing/shapepainter.h"
 
 #include <QBuffer>
@@ -147,19 +146,6 @@ void paintShapesOf(QPainter& painter, SlideBase& page, bool withPlaceholders, co
     }
 }
 
-// Controls stand beside the tree of shapes; what they look like is only known as a picture.
-void paintControlsOf(QPainter& painter, const SlideBase& page)
-{
-    const package::Part* part = page.part();
-    if (!part)
-        return;
-    for (const pugi::xml_node control : part->root().child("p:cSld").child("p:controls").children("p:control")) {
-        const LegacyPicture picture = legacyPicture(*part, QString::fromUtf8(control.attribute("spid").value()));
-        if (picture.picture && !picture.rectangle.isEmpty())
-            picture.picture->image().render(painter, picture.rectangle);
-    }
-}
-
 // The shape as if the page began at another point. Counts in whole EMU, so that what stands at different places
 // comes to lie on exactly the same numbers.
 class MovedModel : public DelegateRubberRenderChildModel
@@ -232,7 +218,6 @@ void paintPage(QPainter& painter, SlideBase& page, const KDrawingEnvParam& envir
     paintBackground(painter, page, seenFromPage);
     for (SlideBase* seen : seenPages(page))
         paintShapesOf(painter, *seen, seen == &page, seenFromPage);
-    paintControlsOf(painter, page);
 }
 
 static QImage paintAnew(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& environment)

@@ -61,6 +61,7 @@ private:
     friend class SavingAdditions;
     friend class Journal;
     Part() = default;
+    bool isWrittenAnew() const { return m_archiveIndex < 0 || m_revision != 0; }
 
     Package* m_package = nullptr;
     QString m_name;

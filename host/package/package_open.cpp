@@ -1,6 +1,7 @@
 // Opening: everything that a file from outside could do to us is checked here, before anyone sees the package.
 #include "host/package/archive.h"
 #include "host/package/content_types.h"
+#include "host/package/controls.h"
 #include "host/package/encryption.h"
 #include "host/package/namespaces.h"
 #include "host/package/package.h"
@@ -142,6 +143,8 @@ public:
         if (const char* fault = faultOfModel(m_package))
             return refuse(fault);
         markLooseParts();
+        for (const auto& part : m_package.m_parts)
+            bringControlsAmongShapes(*part);
         return true;
     }
 

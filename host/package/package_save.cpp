@@ -106,7 +106,7 @@ private:
             remove(writer, part.m_relationshipsIndex);
             return;
         }
-        if (part.m_archiveIndex < 0 || part.m_revision != 0)
+        if (part.isWrittenAnew())
             put(writer, part.m_archiveIndex, part.name(),
                 part.isXml() ? writeXml(part.root(), m_package.m_strict) : part.bytes());
         writeRelationships(writer, part);

@@ -1,5 +1,7 @@
 #include "host/package/saving_additions.h"
 
+#include "host/package/controls.h"
+
 #include <algorithm>
 #include <cstring>
 
@@ -75,6 +77,9 @@ void SavingAdditions::add(SaveKind kind)
         if (part->m_revision != 0 && part->isXml())
             leaveOutUnused(*part);
     writeTags();
+    for (Part* part : m_package.parts())
+        if (part->isWrittenAnew())
+            listControls(m_journal, *part);
     if (!m_package.m_thumbnail.isNull())
         writeThumbnail();
     if (kind == SaveKind::Presentation && m_package.mainPart())

@@ -1,5 +1,5 @@
-// What only the file holds: tag parts, and no traces of what was deleted. It is put into the parts for the time of
-// saving and taken back afterwards, in place: the document never sees it, and neither does its journal.
+// What only the file holds: tag parts, lists of controls, and no traces of what was deleted. It is put into the parts
+// for the time of saving and taken back afterwards, in place: the document never sees it, and neither does its journal.
 #pragma once
 
 #include "host/package/journal.h"
