@@ -83,6 +83,7 @@ enum ParagraphProperty : quint32 {
     BulletListLevel = 0xE000001A,
     BulletListIndex = 0xE000001C,
     BulletFontFollows = 0xE000001D,
+    HangingPunctuation = 0xE000001E,
     BulletColor = 0xB000000A,
     BulletPicture = 0xB000000B,
     Tabs = 0xA000001B

@@ -268,6 +268,34 @@ double widthOf(const QTextLine& line, const QString& text, bool rightToLeft)
     return isMixed ? line.naturalTextWidth() : line.cursorToX(last) - line.x();
 }
 
+bool mayHang(QChar c)
+{
+    return QStringView(u"\u3001\u3002\uFF0C\uFF0E\uFF61\uFF64").contains(c);
+}
+
+// No line begins with a comma or a stop, so one that doesn't fit would take the word before it to the next line.
+// It stands beyond the end instead. Answers its width, or 0 when the line stays as it is.
+double hangPunctuation(const FlowParagraph& paragraph, QTextLine line)
+{
+    const QString& text = paragraph.source->text;
+    const int end = line.textStart() + line.textLength();
+    // Only the mark behind the very next word can come up.
+    const QStringView rest = QStringView(text).mid(end, std::min(text.size() - end, line.textLength()));
+    const auto found = std::find_if(rest.begin(), rest.end(), mayHang);
+    if (found == rest.end())
+        return 0;
+    const int mark = end + int(found - rest.begin());
+    const auto piece = std::partition_point(paragraph.pieces.begin(), paragraph.pieces.end(),
+                                            [&](const FlowPiece& each) { return each.start + each.length <= mark; });
+    const double width = line.width();
+    const double beyond = QFontMetricsF(piece->font).horizontalAdvance(*found);
+    line.setLineWidth(width + beyond);
+    if (QStringView(text).left(line.textStart() + line.textLength()).trimmed().end() == found + 1)
+        return beyond;
+    line.setLineWidth(width);
+    return 0;
+}
+
 struct LineHeights {
     double ascent = 0;
     double descent = 0;
@@ -389,11 +417,13 @@ FlowLine TextFlow::fillLine(const FlowParagraph& paragraph, QTextLine line, doub
     const double width = std::max(1.0, m_columnWidth - start - style.right);
     line.setPosition(QPointF(start, 0));
     line.setLineWidth(m_input.frame.wraps ? width : endless);
+    const bool hangs = m_input.frame.wraps && style.hangsPunctuation && !style.rightToLeft;
+    const double hanging = hangs ? hangPunctuation(paragraph, line) : 0;
 
     const int end = line.textStart() + line.textLength();
     const bool endsParagraph = end >= text.size() || text[end - 1] == lineBreak;
     const bool isJustified = style.alignment >= AlignJustify && m_input.frame.wraps && !endsParagraph;
-    const double natural = isJustified ? width : widthOf(line, text, style.rightToLeft);
+    const double natural = isJustified ? width : widthOf(line, text, style.rightToLeft) - hanging;
     const double rest = width - natural;
 
     FlowLine placed;

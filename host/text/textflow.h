@@ -60,7 +60,7 @@ struct FlowLine {
     int length = 0;       // with its break or mark
     double left = 0;      // added to what the text layout answers
     double textStart = 0; // where the first character stands
-    double textEnd = 0;   // trailing spaces left out
+    double textEnd = 0;   // trailing spaces and a hanging mark left out
     double top = 0;
     double height = 0;
     double baseline = 0; // from the top

@@ -63,6 +63,35 @@ TEST(TextLayout, linesHoldEachCharacterOnce)
     EXPECT_GT(layout.lineCount(), 6);
 }
 
+TEST(TextLayout, letsCommasAndStopsHangBeyondTheLine)
+{
+    const struct {
+        const char* text;
+        bool hangs;
+        int firstLine;
+    } cases[] = {
+        {"一二三四，五六", true, 5},  {"一二三四。", true, 6},       {"一二三四， 五", true, 6},
+        {"一二三四，五六", false, 3}, {"一二三四）五六", true, 3},   {"一二三四五，六", true, 4},
+        {"一二三四。）六", true, 3},  {"一二三四\v五，六", true, 5},
+    };
+    for (const auto& [words, hangs, firstLine] : cases) {
+        SCOPED_TRACE(words);
+        const Deck deck = ::deck().slide().textBox(QString::fromUtf8(words)).at(0, 0, 90, 300); // four and a bit
+        TextBody& body = bodyOf(deck);
+        text::PropertySet rules(text::PropertySet::Kind::Paragraph);
+        rules.put(text::HangingPunctuation, int(hangs));
+        rules.put(text::ParagraphAlignment, 3);
+        ASSERT_EQ(body.apply(rules, 0, body.length()), S_OK);
+
+        const TextLayout& layout = body.layout();
+        EXPECT_EQ(layout.line(0).length, firstLine);
+        // The words keep to the margin, and the mark is no overflow.
+        EXPECT_NEAR(layout.rectangle(0, 1).left(), layout.lineRectangle(0).left(), 1);
+        EXPECT_NEAR(layout.lineRectangle(0).right(), 90 * 20 - 144, 1);
+        EXPECT_NEAR(layout.lineRectangle(0).width(), std::min(firstLine, 4) * 360, 1);
+    }
+}
+
 TEST(TextLayout, findsTheCaretWhereItStands)
 {
     for (const int orientation : {1, 2, 3, 4}) {

@@ -139,6 +139,7 @@ ParagraphStyle paragraphStyle(const PropertySet& set, const drawing::ThemeFontSc
     read(RightIndent, style.right);
     read(DefaultTab, style.defaultTab);
     style.rightToLeft = set.get(RightToLeft) == 1;
+    style.hangsPunctuation = set.get(HangingPunctuation) != 0;
     const auto readSpacing = [&set](ParagraphProperty which, Spacing& spacing) {
         if (set.has(which))
             spacing = set.spacing(which);

@@ -66,6 +66,7 @@ struct ParagraphStyle {
     double right = 0;
     double defaultTab = 1440;
     bool rightToLeft = false;
+    bool hangsPunctuation = true; // an East Asian comma or stop may stand beyond the end of a line
     Spacing lines{1, true};
     Spacing before{0, false};
     Spacing after{0, false};

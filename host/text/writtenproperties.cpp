@@ -53,10 +53,15 @@ constexpr Attribute runAttributes[] = {
 };
 
 constexpr Attribute paragraphAttributes[] = {
-    {LeftIndent, "marL", Form::Emu},     {FirstLineIndent, "indent", Form::Emu},
-    {RightIndent, "marR", Form::Emu},    {ParagraphAlignment, "algn", Form::Alignment},
-    {DefaultTab, "defTabSz", Form::Emu}, {OutlineLevel, "lvl", Form::Number},
-    {RightToLeft, "rtl", Form::Flag},    {LineBreakRules, "eaLnBrk", Form::Flag},
+    {LeftIndent, "marL", Form::Emu},
+    {FirstLineIndent, "indent", Form::Emu},
+    {RightIndent, "marR", Form::Emu},
+    {ParagraphAlignment, "algn", Form::Alignment},
+    {DefaultTab, "defTabSz", Form::Emu},
+    {OutlineLevel, "lvl", Form::Number},
+    {RightToLeft, "rtl", Form::Flag},
+    {LineBreakRules, "eaLnBrk", Form::Flag},
+    {HangingPunctuation, "hangingPunct", Form::Flag},
 };
 
 struct Element {
