@@ -5,6 +5,8 @@
 add_library(project_options INTERFACE)
 target_compile_options(project_options INTERFACE
     $<$<COMPILE_LANGUAGE:CXX>:-Wall -Wextra -Werror -Wno-missing-field-initializers -Wno-unknown-pragmas -Wno-deprecated-declarations>)
+# Reading a tree is millions of small calls into its library: they go there without the detour of lazy binding.
+target_compile_options(project_options INTERFACE -fno-plt)
 target_compile_definitions(project_options INTERFACE QT_NO_CAST_TO_ASCII PANDO_VERSION="${PROJECT_VERSION}")
 target_include_directories(project_options INTERFACE ${CMAKE_SOURCE_DIR})
 

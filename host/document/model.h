@@ -10,6 +10,8 @@ class _Presentation;
 class AbstractModel
 {
 public:
+    static constexpr quint64 firstRevision = 1;
+
     virtual ~AbstractModel();
     AbstractModel(const AbstractModel&) = delete;
     AbstractModel& operator=(const AbstractModel&) = delete;
@@ -36,8 +38,9 @@ private:
 
     _Presentation& m_presentation;
     pugi::xml_node m_node;
-    quint64 m_revision = 1;
+    quint64 m_revision = firstRevision;
     // What isFree found, and at which revision of the presentation: it is asked before nearly every read.
-    mutable quint64 m_checkedAt = 0;
-    mutable bool m_isFree = true;
+    // Before the first edit nothing is deleted.
+    mutable quint64 m_checkedAt = firstRevision;
+    mutable bool m_isFree = false;
 };

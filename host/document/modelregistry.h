@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <memory>
+#include <memory_resource>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -65,10 +66,11 @@ private:
     void enter(pugi::xml_node node, std::unique_ptr<AbstractModel> model);
     void forget(const void* node);
 
-    std::unordered_map<const void*, AbstractModel*> m_byNode;
+    std::pmr::monotonic_buffer_resource m_entries; // like the objects, their entries go with the presentation only
+    std::pmr::unordered_map<const void*, AbstractModel*> m_byNode{&m_entries};
     std::unordered_map<const void*, std::pair<pugi::xml_node, int>> m_replacedShapeIds;
     std::unordered_map<const package::Part*, Revisions> m_parts;
     std::unordered_set<const package::Part*> m_editedParts; // as long as there are replaced ids
     std::vector<std::unique_ptr<AbstractModel>> m_models;   // freed with the presentation object only
-    quint64 m_revision = 1;
+    quint64 m_revision = AbstractModel::firstRevision;
 };

@@ -37,14 +37,8 @@ bool isNamed(pugi::xml_node node, std::string_view name)
 
 } // namespace
 
-struct AbstractShape::Private {
-    std::unique_ptr<text::TextBody> text;
-    std::unique_ptr<objtable::TableGraphic> table;
-};
-
 AbstractShape::AbstractShape(Shape& shape)
     : m_api(shape)
-    , d(new Private)
 {
 }
 
@@ -210,22 +204,22 @@ int AbstractShape::integerProperty(quint32 id, bool* present) const
 objtable::TableGraphic* AbstractShape::getGraphicData() const
 {
     Table* table = m_api.table();
-    if (table && !d->table)
-        d->table = std::make_unique<objtable::TableGraphic>(*table);
-    return table ? d->table.get() : nullptr;
+    if (table && !m_table)
+        m_table = std::make_unique<objtable::TableGraphic>(*table);
+    return table ? m_table.get() : nullptr;
 }
 
 text::TextBody* AbstractShape::textBody() const
 {
     if (isFree() || m_api.hasTextFrame() != TriTrue)
         return nullptr;
-    if (!d->text) {
+    if (!m_text) {
         const pugi::xml_node node = m_api.node();
         auto& self = const_cast<AbstractShape&>(*this);
-        d->text = isCell() ? std::make_unique<text::TextBody>(self, node.child("a:txBody"), node)
-                           : std::make_unique<text::TextBody>(self, node.child("p:txBody"));
+        m_text = isCell() ? std::make_unique<text::TextBody>(self, node.child("a:txBody"), node)
+                          : std::make_unique<text::TextBody>(self, node.child("p:txBody"));
     }
-    return d->text.get();
+    return m_text.get();
 }
 
 // --- frame ---

@@ -128,10 +128,9 @@ public:
     text::TextBody* textBody() const;               // null when the shape can't hold text
 
 private:
-    struct Private;
-
     Shape& m_api;
-    std::unique_ptr<Private> d;
+    mutable std::unique_ptr<text::TextBody> m_text; // both are made on first use
+    mutable std::unique_ptr<objtable::TableGraphic> m_table;
 };
 
 class GroupShape : public AbstractShape

@@ -308,13 +308,23 @@ private:
     std::vector<Binding> m_scope;
 };
 
+// Nearly all declarations are these, and they are told without making texts.
+bool isKnown(std::string_view prefix, const char* address)
+{
+    return std::any_of(std::begin(knownNamespaces), std::end(knownNamespaces), [&](const Known& known) {
+        return prefix == known.prefix && std::strcmp(address, known.address) == 0;
+    });
+}
+
 bool hasOwnPrefixes(pugi::xml_node root, int declarations)
 {
     const auto isForeign = [](pugi::xml_node node) {
         for (const pugi::xml_attribute attribute : node.attributes()) {
             const std::string_view prefix = declaredPrefix(attribute.name());
-            if (prefix.data() && (prefix.empty() || registry().transitional(attribute.value()) ||
-                                  registry().prefix(attribute.value(), prefix) != prefix))
+            if (!prefix.data() || isKnown(prefix, attribute.value()))
+                continue;
+            if (prefix.empty() || registry().transitional(attribute.value()) ||
+                registry().prefix(attribute.value(), prefix) != prefix)
                 return true;
         }
         return false;

@@ -92,6 +92,8 @@ TEST(Package, refusesWhatCouldDoHarm)
         {"malformed foreign data", true, with(smallDeck(), "custom/item1.xml", "<a><b></a>")},
         {"depth 256", true, with(smallDeck(), "custom/item1.xml", nested(255))},
         {"depth 257", false, with(smallDeck(), "custom/item1.xml", nested(256))},
+        {"depth 257 between others", false,
+         with(smallDeck(), "custom/item1.xml", "<c><d/>" + nested(255) + "<d/></c>")},
         {"1000 namespaces in one place", false,
          with(smallDeck(), "custom/item1.xml", "<a" + manyNamespaces(1001) + "/>")},
         {"groups 64", true, groups(64)},

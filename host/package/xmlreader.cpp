@@ -5,6 +5,7 @@
 #include <QCoreApplication>
 
 #include <algorithm>
+#include <cstdint>
 #include <cstring>
 #include <string_view>
 
@@ -25,14 +26,23 @@ constexpr unsigned parseOptions = pugi::parse_full | pugi::parse_ws_pcdata_singl
 
 const char* const tooLarge = "The file is too large when unpacked.";
 
-class DepthCheck : public pugi::xml_tree_walker
+// Each level takes some bytes of the text, which ends for the parent at "end". So only long elements are looked into.
+bool isTooDeep(pugi::xml_node parent, int levelsLeft = maxDepth, ptrdiff_t end = PTRDIFF_MAX)
 {
-public:
-    bool for_each(pugi::xml_node& node) override
-    {
-        return depth() < maxDepth || node.type() != pugi::node_element; // false ends the walk
+    constexpr ptrdiff_t shortestLevel = 7; // "<a></a>"
+    for (pugi::xml_node child = parent.first_child(); child; child = child.next_sibling()) {
+        if (child.type() != pugi::node_element)
+            continue;
+        if (levelsLeft == 0)
+            return true;
+        const ptrdiff_t next = child.next_sibling().offset_debug(); // negative when there is none
+        const ptrdiff_t childEnd = next < 0 ? end : next;
+        const bool isLong = childEnd - child.offset_debug() >= levelsLeft * shortestLevel;
+        if (isLong && isTooDeep(child, levelsLeft - 1, childEnd))
+            return true;
     }
-};
+    return false;
+}
 
 // No fewer than there are: the word may also stand in a sentence.
 int countDeclarations(std::string_view text)
@@ -103,8 +113,7 @@ XmlEntry XmlReader::read(const Archive& archive, qint64 index)
     if (!result)
         return ended(XmlEntry::State::Malformed, damaged());
     const bool mayDeclareTooMuch = entry.declarations == 0 || entry.declarations > maxNamespaces;
-    DepthCheck depth;
-    if (!tree.traverse(depth) || (mayDeclareTooMuch && declaresTooMuch(tree)))
+    if (isTooDeep(tree) || (mayDeclareTooMuch && declaresTooMuch(tree)))
         return refused("The file is nested too deeply.");
     entry.state = XmlEntry::State::Done;
     return entry;

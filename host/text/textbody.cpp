@@ -290,15 +290,15 @@ QString TextBody::text(int start, int length) const
     if (start < 0 || start >= content.length)
         return {};
     const int end = length < 0 ? content.length : std::min<int>(content.length, start + length);
+    auto paragraph = content.paragraphs.begin() + content.paragraphAt(start);
+    const int first = paragraph->start;
     QString text;
-    for (size_t i = static_cast<size_t>(content.paragraphAt(start)); i < content.paragraphs.size(); ++i) {
-        const TextParagraph& paragraph = content.paragraphs[i];
-        if (paragraph.start >= end)
-            break;
-        text += paragraph.text();
+    text.reserve(end - first);
+    for (; paragraph != content.paragraphs.end() && paragraph->start < end; ++paragraph) {
+        for (const TextPiece& piece : paragraph->pieces)
+            text += piece.text;
         text += QChar(QChar::CarriageReturn);
     }
-    const int first = content.paragraphs[static_cast<size_t>(content.paragraphAt(start))].start;
     return text.mid(start - first, end - start);
 }
 
