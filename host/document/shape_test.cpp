@@ -640,3 +640,14 @@ TEST(Shape, tellsWhatItIs)
     EXPECT_EQ(Shape::backgroundOf(deck.on(1))->tags().add("a", "b"), E_FAIL);
     EXPECT_EQ(Shape::backgroundOf(deck.on(1))->width(), 960);
 }
+
+TEST(Shape, withoutASizeInTheFileCanBeMoved)
+{
+    const Deck built = deck().slide().shape();
+    Shape& shape = built.lastShape();
+    built.presentation().journal().removeChildren(shape.node().child("p:spPr"), {"a:xfrm"});
+
+    EXPECT_EQ(shape.width(), 0);
+    EXPECT_EQ(shape.setLeft(30), S_OK);
+    EXPECT_EQ(shape.left(), 30);
+}

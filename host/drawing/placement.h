@@ -20,7 +20,7 @@ namespace drawing
 // EMU and degrees. The angle is applied after the flips.
 struct Placement {
     QPointF center;
-    QSizeF size;
+    QSizeF size{0, 0};
     double rotation = 0;
     bool isFlippedHorizontally = false;
     bool isFlippedVertically = false;
