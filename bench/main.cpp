@@ -2,11 +2,11 @@
 // in turns in one run, on decks made here, so that the machine's speed drops out.
 #include "host/drawing/slidepainter.h"
 #include "host/testing/deck.h"
-#include "zenpando/document/kbeautifyslide.h"
-#include "zenpando/document/shape_comparison.h"
-#include "zenpando/document/shape_lookup.h"
-#include "zenpando/document/tag_keys.h"
-#include "zenpando/document/unit_key.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/shape_comparison.h"
+#include "zenpando/document/units/kbeautifyslide.h"
+#include "zenpando/document/units/shape_lookup.h"
+#include "zenpando/document/units/unit_key.h"
 
 #include <QApplication>
 #include <QElapsedTimer>

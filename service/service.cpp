@@ -1,9 +1,9 @@
 #include "service/service.h"
 
-#include "service/answers.h"
-#include "service/block.h"
-#include "service/profession.h"
-#include "service/vision.h"
+#include "service/endpoints/profession.h"
+#include "service/endpoints/vision.h"
+#include "service/http/answers.h"
+#include "service/secrets/block.h"
 
 #include <QCryptographicHash>
 #include <QDate>

@@ -3,10 +3,10 @@
 // on this machine can ask.
 #pragma once
 
-#include "service/designs.h"
-#include "service/keys.h"
-#include "service/matching.h"
-#include "service/uploads.h"
+#include "service/endpoints/matching.h"
+#include "service/secrets/keys.h"
+#include "service/store/designs.h"
+#include "service/store/uploads.h"
 
 #include <QJsonArray>
 

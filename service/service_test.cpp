@@ -1,5 +1,5 @@
 // The service as its clients meet it: the program runs, and the tests talk to it over sockets.
-#include "service/slidecontent.h"
+#include "service/slides/slidecontent.h"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
-#include "host/drawing/chartpainter.h"
+#include "host/drawing/charts/chartpainter.h"
 #include "host/drawing/effectpainter.h"
 #include "host/drawing/fillpainter.h"
 #include "host/drawing/smartartpainter.h"

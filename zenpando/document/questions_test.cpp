@@ -1,7 +1,7 @@
 #include "zenpando/document/questions_test.h"
 
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/edits_test.h"
-#include "zenpando/document/tag_keys.h"
 
 #include "host/document/table.h"
 #include "host/testing/deck.h"

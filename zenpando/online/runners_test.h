@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/testing/hostfixture.h"
-#include "zenpando/online/kxrunnerbase.h"
+#include "zenpando/online/requests/kxrunnerbase.h"
 #include "zenpando/online/standin_test.h"
 #include "zenpando/web/utils/kxnetworkmanager.h"
 

@@ -6,7 +6,7 @@
 #include "zenpando/document/commontree/root.h"
 #include "zenpando/document/commontree/spans.h"
 #include "zenpando/document/commontree/unit_nodes.h"
-#include "zenpando/document/kpandobeautifyunit.h"
+#include "zenpando/document/units/kpandobeautifyunit.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>

@@ -2,7 +2,7 @@
 
 #include "host/document/shape.h"
 #include "zenpando/document/commontree/diagrams.h"
-#include "zenpando/document/kpandobeautifyunit.h"
+#include "zenpando/document/units/kpandobeautifyunit.h"
 
 namespace beautify_common_data
 {

@@ -4,13 +4,13 @@
 #include "host/document/shape.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/chartmodel.h"
+#include "host/drawing/charts/chartmodel.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/description/look_json.h"
-#include "zenpando/document/drawing_shapes.h"
-#include "zenpando/document/embedded_objects.h"
-#include "zenpando/document/kbeautifyunitbase.h"
-#include "zenpando/document/shape_text.h"
-#include "zenpando/document/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/embedded_objects.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include <algorithm>
 

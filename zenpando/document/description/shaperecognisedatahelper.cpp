@@ -1,7 +1,7 @@
 #include "zenpando/document/description/shaperecognisedatahelper.h"
 
-#include "zenpando/document/recognition_answer.h"
-#include "zenpando/document/tag_keys.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/recognition/recognition_answer.h"
 
 #include <QJsonArray>
 

@@ -1,7 +1,7 @@
 // What the text recognition services answered about one shape: the unit that it is, and the paragraphs found in it.
 #pragma once
 
-#include "zenpando/document/beautifyunitextinfo.h"
+#include "zenpando/document/recognition/beautifyunitextinfo.h"
 
 #include <QJsonObject>
 

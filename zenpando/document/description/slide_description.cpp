@@ -4,10 +4,10 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/description/look_json.h"
 #include "zenpando/document/description/shapejsonexporter.h"
-#include "zenpando/document/kpandobeautifyunit.h"
-#include "zenpando/document/tag_keys.h"
+#include "zenpando/document/units/kpandobeautifyunit.h"
 
 #include <QJsonArray>
 

@@ -1,0 +1,167 @@
+#include "service/store/designs.h"
+
+#include "service/http/answers.h"
+#include "service/store/pictures.h"
+
+#include <QFile>
+#include <QRegularExpression>
+
+namespace
+{
+
+constexpr int idsLimit = 50;
+constexpr int thumbnailWidth = 480; // pixels
+constexpr int smartDiagramFile = 120;
+
+const QString filesFolder = "/files/";
+
+QByteArray typeOf(const QString& name)
+{
+    if (name.endsWith(".pptx"))
+        return "application/vnd.openxmlformats-officedocument.presentationml.presentation";
+    if (name.endsWith(".jpg"))
+        return "image/jpeg";
+    if (name.endsWith(".png"))
+        return "image/png";
+    return name.endsWith(".json") ? "application/json" : "application/octet-stream";
+}
+
+Design readDesign(const QJsonObject& entry)
+{
+    Design design;
+    design.id = entry["id"].toInt();
+    design.kind = entry["kind"].toString();
+    design.items = entry["items"].toInt();
+    design.screen = entry["screen"].toString();
+    design.look = entry["look"].toString();
+    design.variant = entry["variant"].toString();
+    design.category = entry["category"].toString();
+    design.number = entry["number"].toInt();
+    design.index = entry["index"].toInt();
+    design.objects = entry["objects"].toBool();
+    design.file = entry["file"].toString();
+    design.thumbnail = entry["thumbnail"].toString();
+    design.md5 = entry["md5"].toString().toLatin1();
+    design.size = static_cast<qint64>(entry["size"].toDouble());
+    design.shapes = entry["shapes"].toArray();
+    return design;
+}
+
+// What a page shows of a diagram, and what the application wants to be told of the one that is chosen.
+QJsonObject diagramRecord(const HttpRequest& request, const Design& design)
+{
+    return {{"style", design.variant},
+            {"items", design.items},
+            {"thumbUrl", Designs::address(request, design.thumbnail)},
+            {"templateInfo", QJsonObject{{"id", QString::number(design.id)},
+                                         {"cat", design.category},
+                                         {"tdx", QString::number(design.number)},
+                                         {"sdx", design.index},
+                                         {"stp", "text"},
+                                         {"file_type", smartDiagramFile}}}};
+}
+
+} // namespace
+
+bool Designs::load(const QString& folder)
+{
+    QFile file(folder + "/designs.json");
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    m_folder = folder;
+    for (const QJsonValue entry : QJsonDocument::fromJson(file.readAll()).array())
+        m_designs.append(readDesign(entry.toObject()));
+    return !m_designs.isEmpty();
+}
+
+const Design* Designs::byId(int id) const
+{
+    for (const Design& design : m_designs)
+        if (design.id == id)
+            return &design;
+    return nullptr;
+}
+
+QByteArray Designs::contentOf(const Design& design) const
+{
+    QFile file(m_folder + '/' + design.file);
+    return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+}
+
+QString Designs::address(const HttpRequest& request, const QString& file)
+{
+    return "http://" + request.header("host") + filesFolder + file;
+}
+
+QJsonObject Designs::fileRecord(const HttpRequest& request, const Design& design)
+{
+    return {{"id", design.id},
+            {"mb_url", address(request, design.file)},
+            {"filesize", QString::number(design.size)},
+            {"md5", QString::fromLatin1(design.md5)},
+            {"filekey", design.file.section('.', 0, 0)}};
+}
+
+HttpReply Designs::file(const QString& name) const
+{
+    // A picture's address may be followed by the size wanted: "photo.png/320X180.jpg".
+    static const QRegularExpression sized("^([^/]+)/(\\d{1,4})X(\\d{1,4})\\.jpg$");
+    const QRegularExpressionMatch match = sized.match(name);
+    const QString plain = match.hasMatch() ? match.captured(1) : name;
+    HttpReply reply;
+    reply.status = 404;
+    if (plain.startsWith('.') || plain.contains('/') || plain.contains('\\'))
+        return reply;
+
+    const QString path = m_folder + '/' + plain;
+    reply.type = typeOf(name);
+    if (match.hasMatch() || plain.endsWith(".jpg")) {
+        // Thumbnails lie here as they were painted, as PNG.
+        const QImage picture(plain.endsWith(".jpg") ? path.chopped(3) + "png" : path);
+        reply.body = match.hasMatch() ? toJpeg(picture, {match.captured(2).toInt(), match.captured(3).toInt()})
+                                      : toJpeg(picture, thumbnailWidth);
+    } else if (QFile file(path); file.open(QIODevice::ReadOnly)) {
+        reply.body = file.readAll();
+    }
+    if (!reply.body.isEmpty())
+        reply.status = 200;
+    return reply;
+}
+
+void Designs::addRoutes(Routes& routes, const Keys& keys)
+{
+    routes.below("GET", filesFolder,
+                 [this](const HttpRequest& request) { return file(request.path.mid(filesFolder.size())); });
+
+    routes.on("GET", "/quarx/cdnquarx/upload/official/template/2019-05-28/text_uint_calculation.pptx",
+              [this](const HttpRequest&) { return file("text_uint_calculation.pptx"); });
+
+    const auto fileUrls = [this](const HttpRequest& request) {
+        const QJsonArray ids = request.json()["ids"].toArray();
+        if (ids.isEmpty() || ids.size() > idsLimit)
+            return resultFailure("ids: 1 to 50 numbers are needed");
+        QJsonArray records;
+        for (const QJsonValue id : ids)
+            if (const Design* design = byId(id.toVariant().toInt()))
+                records.append(fileRecord(request, *design));
+        if (records.isEmpty())
+            return resultFailure("no record");
+        return resultReply(QJsonObject{{"fetchResults", records}});
+    };
+    const QByteArray signature = keys.text("sign.template");
+    routes.on("POST", "/proxy/easy/pandov3/fetch/fileurls", fileUrls);
+    routes.on("POST", "/proxy/easy/pandov3/fetch/fileurlssig", [=](const HttpRequest& request) {
+        return isSigned(request.json(), signature) ? fileUrls(request) : resultFailure("sig: wrong signature");
+    });
+    routes.on("POST", "/proxy/zqsuitmb/quibo/v1/diagram/fileurls", fileUrls);
+    routes.on("POST", "/proxy/zqsuitmb/quibo/v1/diagram/list", [this](const HttpRequest& request) {
+        const QString screen = request.json()["screen"].toString();
+        QJsonArray diagrams;
+        for (const Design& design : m_designs)
+            if (design.kind == "diagram" && design.screen == screen)
+                diagrams.append(diagramRecord(request, design));
+        return resultReply(QJsonObject{{"diagrams", diagrams}});
+    });
+    // Clients report what they use before they ask for its file; nobody counts it here.
+    routes.on("POST", "/proxy/easy/pandov3/record/use", [](const HttpRequest&) { return resultReply(QJsonObject()); });
+}

@@ -1,0 +1,143 @@
+#include "zenpando/document/base/slide_size.h"
+
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/geometry.h"
+
+#include "host/document/model.h"
+#include "host/document/presentation.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+struct Form {
+    SlideSizeKind kind;
+    ScreenType screen;
+    double ratio;
+    const char* ratioText;
+    const char* name;
+};
+
+constexpr Form wide = {WideSlides, WideScreen, 16.0 / 9, "16:9", "wide"};
+// A ratio in the middle between two forms is that of the earlier one.
+constexpr Form forms[] = {{StandardSlides, StandardScreen, 4.0 / 3, "4:3", "standard"},
+                          wide,
+                          {PhoneSlides, PhoneScreen, 9.0 / 16, "9:16", "phone"}};
+
+const Form& formOf(int screenType)
+{
+    const auto* found = std::find_if(std::begin(forms), std::end(forms),
+                                     [screenType](const Form& form) { return form.screen == screenType; });
+    return found == std::end(forms) ? wide : *found;
+}
+
+const Form& formOf(_Presentation* presentation)
+{
+    const QSizeF size = getSlideSize(presentation);
+    if (size.isEmpty())
+        return wide;
+    const double ratio = size.width() / size.height();
+    return *std::min_element(std::begin(forms), std::end(forms), [ratio](const Form& a, const Form& b) {
+        return std::abs(a.ratio - ratio) < std::abs(b.ratio - ratio);
+    });
+}
+
+bool isSameSize(const QSizeF& a, const QSizeF& b)
+{
+    return qFuzzyCompare(float(a.width()), float(b.width())) && qFuzzyCompare(float(a.height()), float(b.height()));
+}
+
+} // namespace
+
+SlideSizeKind slideSizeKind(_Presentation* presentation)
+{
+    return formOf(presentation).kind;
+}
+
+QString aspectRatioText(_Presentation* presentation)
+{
+    return QLatin1String(formOf(presentation).ratioText);
+}
+
+ScreenType screenTypeOf(_Presentation* presentation)
+{
+    return formOf(presentation).screen;
+}
+
+ScreenType activePresentationScreenType()
+{
+    return screenTypeOf(getActivePresentation());
+}
+
+QString screenTypeRatioText(int screenType)
+{
+    return QLatin1String(formOf(screenType).ratioText);
+}
+
+QString screenTypeName(int screenType)
+{
+    return QLatin1String(formOf(screenType).name);
+}
+
+QSizeF getSlideSize(_Presentation* presentation)
+{
+    float width = 0;
+    float height = 0;
+    if (!presentation || failed(presentation->pageSetup().getWidth(&width)) ||
+        failed(presentation->pageSetup().getHeight(&height)))
+        return {};
+    return {width, height};
+}
+
+QSizeF getOwnerSlideSize(const AbstractModel* object, SizeUnit unit)
+{
+    const QSizeF size = object ? getSlideSize(&object->presentation()) : QSizeF();
+    if (unit == SizeUnit::Points || !size.isValid())
+        return size;
+    return {pointsToTwips(size.width()), pointsToTwips(size.height())};
+}
+
+QSize scaledSlideSize(_Presentation* presentation, const QSize& box)
+{
+    const QSizeF size = getSlideSize(presentation);
+    if (size.isEmpty())
+        return box;
+    const double ratioX = box.width() / size.width();
+    const double ratioY = box.height() / size.height();
+    if (ratioY > ratioX)
+        return {box.width(), int(std::lround(size.height() * ratioX))};
+    return {int(std::lround(size.width() * ratioY)), box.height()};
+}
+
+HRESULT matchPresentationSlideSize(_Presentation* first, _Presentation* second, bool resizeSecond, ScaleMode mode)
+{
+    const QSizeF firstSize = getSlideSize(first);
+    const QSizeF secondSize = getSlideSize(second);
+    if (firstSize.isEmpty() || secondSize.isEmpty())
+        return E_FAIL;
+    if (isSameSize(firstSize, secondSize))
+        return S_OK;
+    PageSetup& setup = (resizeSecond ? second : first)->pageSetup();
+    const QSizeF& wanted = resizeSecond ? firstSize : secondSize;
+    const HRESULT code = setup.setScaleMode(mode);
+    return failed(code) ? code : setup.setSize(float(wanted.width()), float(wanted.height()));
+}
+
+HRESULT adaptSlideSize(_Presentation* first, _Presentation* second, bool resizeSecond)
+{
+    return matchPresentationSlideSize(first, second, resizeSecond, ScaleMode::KeepFullBleed);
+}
+
+bool slideSizesEqual(_Presentation* first, _Presentation* second)
+{
+    const QSizeF firstSize = getSlideSize(first);
+    const QSizeF secondSize = getSlideSize(second);
+    return !firstSize.isValid() || !secondSize.isValid() || isSameSize(firstSize, secondSize);
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,63 @@
+#include "zenpando/document/diagrams/diagram_numbers.h"
+
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/units/kpandobeautifyunit.h"
+
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+
+#include <QHash>
+#include <QSet>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+// What all diagrams of one kind and template have in common; empty for other shapes.
+QString templateOf(const KPandoBeautifyUnit& unit)
+{
+    if (!unit.isBeautifyUnit() || !unit.isTypePrefixGraphic())
+        return {};
+    return QStringList{unit.templateCategory(), unit.templateIndex(), unit.diagramGroupCode(), unit.unitTypePrefix()}
+        .join(QLatin1Char('*'));
+}
+
+HRESULT shiftNumber(KPandoBeautifyUnit& unit, int delta)
+{
+    const QString index = shiftUnitIndex(unit.unitIndex(), FirstPart, delta);
+    if (const HRESULT code = unit.setTag(TagKey::unitIndex, index); failed(code))
+        return code;
+    QStringList id = unit.tagValue(TagKey::unitId).split(QLatin1Char('*'));
+    if (id.size() != 3)
+        return S_OK;
+    id[2] = index;
+    return unit.setTag(TagKey::unitId, id.join(QLatin1Char('*')));
+}
+
+} // namespace
+
+HRESULT renumberNewDiagrams(SlideBase& page, const ShapeRange& added)
+{
+    const DrawingShapes newShapes = collectRangeShapes(added, Collect::Leaves);
+    const QSet<drawing::AbstractShape*> isNew(newShapes.begin(), newShapes.end());
+    QHash<QString, int> highest; // number in use, by template
+    for (drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves)) {
+        const KPandoBeautifyUnit unit(getApiShape(shape));
+        if (const QString name = templateOf(unit); !name.isEmpty() && !isNew.contains(shape))
+            highest[name] = qMax(highest.value(name), unit.topIndex().toInt());
+    }
+    for (drawing::AbstractShape* shape : newShapes) {
+        KPandoBeautifyUnit unit(getApiShape(shape));
+        const int delta = highest.value(templateOf(unit));
+        if (delta == 0)
+            continue;
+        if (const HRESULT code = shiftNumber(unit, delta); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,76 @@
+#include "zenpando/document/shapes/shape_placement.h"
+
+#include "zenpando/document/base/geometry.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+#include <functional>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+QRectF blockOf(const ShapeRange& shapes, const QRectF& source)
+{
+    return source.isValid() ? source : shapes.outerRectangle();
+}
+
+// The largest rectangle of the block's shape inside the target, scaled around its middle.
+QRectF fitted(const QRectF& target, const QSizeF& block, double scale)
+{
+    QRectF place;
+    if (block.width() > 0 || block.height() > 0)
+        place.setSize(fitSizeToAspect(block.width() / block.height(), target.size()) * scale);
+    place.moveCenter(target.center());
+    return place;
+}
+
+QRectF stretched(const QRectF& target, double scale)
+{
+    return {target.topLeft(), target.size() * scale};
+}
+
+// All new places are known before the first shape moves: the place of a group follows that of its members.
+HRESULT place(const ShapeRange& shapes, const std::function<QRectF(const QRectF&)>& newPlace)
+{
+    if (std::find(shapes.begin(), shapes.end(), nullptr) != shapes.end())
+        return E_FAIL;
+    std::vector<QRectF> places;
+    for (const Shape* shape : shapes)
+        places.push_back(newPlace(shape->drawing().frame().anchorRectangle()));
+    for (int i = 0; i < shapes.count(); ++i) {
+        Shape* shape = shapes.shapes()[i];
+        if (shape->isFree())
+            continue;
+        if (const HRESULT code = shape->drawing().frame().setAnchorRectangle(places[i]); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+} // namespace
+
+HRESULT layoutShapesInRect(const QRectF& target, const ShapeRange& shapes, bool keepAspect, const QRectF& source,
+                           double scale)
+{
+    const QRectF from = blockOf(shapes, source);
+    const QRectF to = keepAspect ? fitted(target, from.size(), scale) : stretched(target, scale);
+    return place(shapes, [&](const QRectF& old) { return mapRectBetweenFrames(old, to, from); });
+}
+
+HRESULT centerShapesInRect(const QRectF& target, const ShapeRange& shapes, const QRectF& source, double scale)
+{
+    const QPointF way = stretched(target, scale).center() - blockOf(shapes, source).center();
+    return place(shapes, [&](const QRectF& old) { return old.translated(way); });
+}
+
+QRectF shapesOuterRect(const DrawingShapes& shapes)
+{
+    return makeShapeRange(shapes, true).outerRectangle();
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,84 @@
+// A slide that goes to a service is made small first: without media, with reduced pictures. These operations remember
+// what its shapes had, mark them, make them small, and put everything back into what the service answers.
+#pragma once
+
+#include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/shapes/leaf_shapes.h"
+
+#include <QByteArray>
+#include <QHash>
+#include <QMap>
+#include <QString>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+struct ShapeOriginals {
+    struct Media {
+        QByteArray bytes;
+        int type = -1;
+    };
+    // By the address that marks the shape. Sound and film have their poster among the pictures.
+    QHash<qint64, drawing::PictureAtomPtr> pictures;
+    QHash<qint64, Media> media;
+    QHash<qint64, QMap<QString, QString>> extensionData;
+    QHash<QByteArray, drawing::PictureAtomPtr> backgrounds; // by the digest of the reduced picture
+};
+
+} // namespace BEAUTIFYDOCUMENT
+
+// Marks shapes and remembers what they have; without a place for it, it takes the marks away.
+class MarkRefShapeOp : public BEAUTIFYDOCUMENT::EnumLeafShapeOp
+{
+public:
+    enum Option { MarkEveryShape = 0, OnlyWhatHasOriginals = 1, ClearBeautifyTags = 2 };
+    explicit MarkRefShapeOp(BEAUTIFYDOCUMENT::ShapeOriginals* originals, int options = MarkEveryShape)
+        : m_originals(originals)
+        , m_options(options)
+    {
+    }
+    bool visitShape(Shape& shape) override;
+
+private:
+    bool remember(Shape& shape, qint64 key);
+
+    BEAUTIFYDOCUMENT::ShapeOriginals* m_originals;
+    int m_options;
+};
+
+// Removes media and reduces pictures. Backgrounds only when there is a place to remember them.
+class CompressOp : public BEAUTIFYDOCUMENT::EnumLeafShapeOp
+{
+public:
+    explicit CompressOp(const BEAUTIFYDOCUMENT::PictureReduction& reduction,
+                        BEAUTIFYDOCUMENT::ShapeOriginals* backgrounds = nullptr, bool restoreMediaSize = false)
+        : m_reduction(reduction)
+        , m_backgrounds(backgrounds)
+        , m_restoreMediaSize(restoreMediaSize)
+    {
+    }
+    bool visitShape(Shape& shape) override;
+    bool visitBackground(Shape& background) override;
+
+private:
+    BEAUTIFYDOCUMENT::PictureReduction m_reduction;
+    BEAUTIFYDOCUMENT::ShapeOriginals* m_backgrounds;
+    bool m_restoreMediaSize;
+    BEAUTIFYDOCUMENT::CompressedPictures m_compressed;
+};
+
+// Gives marked shapes their originals back and takes the marks away. A picture that has still the size and format of
+// the original is the service's work and stays.
+class RestoreBlipAtomOp : public BEAUTIFYDOCUMENT::EnumLeafShapeOp
+{
+public:
+    explicit RestoreBlipAtomOp(const BEAUTIFYDOCUMENT::ShapeOriginals& originals)
+        : m_originals(originals)
+    {
+    }
+    bool visitShape(Shape& shape) override;
+    bool visitBackground(Shape& background) override;
+
+private:
+    const BEAUTIFYDOCUMENT::ShapeOriginals& m_originals;
+};

@@ -1,0 +1,167 @@
+#include "zenpando/document/slides/slide_kinds.h"
+
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/embedded_objects.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/masked_pictures.h"
+#include "zenpando/document/units/kbeautifyslide.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QStringList>
+
+#include <algorithm>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+const QString contents = QStringLiteral("contents");
+const QStringList listModels = {QStringLiteral("stripeEnum"), QStringLiteral("timeline"), QStringLiteral("normal")};
+
+} // namespace
+
+QString slideTypeOf(_Slide* slide)
+{
+    return slide ? KBeautifySlide(slide).slideType() : QString();
+}
+
+QString currentSlideType()
+{
+    return slideTypeOf(getCurrentSlide());
+}
+
+bool isTitleSlide(_Slide* slide)
+{
+    return slide && slide->tags().value(TagKey::slideType) == QLatin1String("title");
+}
+
+bool slideHasGraphicUnit(_Slide* slide)
+{
+    KBeautifySlide units(slide);
+    units.buildUnits();
+    return units.hasGraphicUnit();
+}
+
+bool slideHasContent(_Slide* slide)
+{
+    if (!slide)
+        return false;
+    const ShapeRange shapes = slide->shapes().range();
+    return std::any_of(shapes.begin(), shapes.end(),
+                       [](Shape* shape) { return !isTextlessShape(shape) && !isUnknownOleObject(shape); });
+}
+
+_Slide* findSlideOfType(_Presentation* presentation, const QString& type, int itemCount)
+{
+    if (!presentation)
+        return nullptr;
+    const bool countsItems = itemCount != 0 && type == contents;
+    const std::vector<_Slide*>& slides = presentation->slides().all();
+    const auto found = std::find_if(slides.begin(), slides.end(), [&](_Slide* slide) {
+        const Tags& tags = slide->tags();
+        return tags.value(TagKey::slideType) == type &&
+               (!countsItems || tags.value(TagKey::slideItemCount).toInt() == itemCount);
+    });
+    return found == slides.end() ? nullptr : *found;
+}
+
+int slideItemCount(_Presentation* presentation, int number)
+{
+    _Slide* slide = getSlideByIndex(presentation, number);
+    return slide ? slide->tags().value(TagKey::slideItemCount).toInt() : 0;
+}
+
+QString currentSlideItemCount()
+{
+    _Slide* slide = getCurrentSlide();
+    return slide ? slide->tags().value(TagKey::slideItemCount) : QString();
+}
+
+ItemArrangement itemArrangement(_Slide* slide)
+{
+    KBeautifySlide units(slide);
+    units.buildUnits();
+    std::vector<QPointF> corners;
+    for (int item = 1; item <= units.itemCount(); ++item) {
+        QRectF bounds;
+        for (Shape* shape : units.diagramItemShapes(item))
+            bounds |= getShapeOutRect(shape);
+        if (!bounds.isEmpty())
+            corners.push_back(bounds.topLeft());
+    }
+    // What the items go down and aside from the first to the last.
+    const QPointF way = corners.empty() ? QPointF() : corners.back() - corners.front();
+    return way.y() > way.x() ? OneBelowTheOther : SideBySide;
+}
+
+HRESULT removeSlideFamilyTags(_Slide* slide)
+{
+    return slide ? clearTags(KBeautifySlide(slide).tags(), TagsToClear::Family) : E_FAIL;
+}
+
+bool isDefaultBlankSlide(_Slide* slide)
+{
+    if (!slide)
+        return false;
+    const Tags& tags = slide->tags();
+    return tags.value(TagKey::slideSubtype) == QLatin1String("defaultBlank") &&
+           tags.value(TagKey::beautifyFlag) == TagKey::beautifyFlagValue &&
+           tags.value(TagKey::templateIndex) == QLatin1String("20205081");
+}
+
+bool isEmptyTitleSlide(_Slide* slide)
+{
+    if (!slide || slide->shapes().count() != 2)
+        return false;
+    const ShapeRange shapes = slide->shapes().range();
+    return std::all_of(shapes.begin(), shapes.end(), [](const Shape* shape) {
+        return shape->isPlaceholder() && shape->hasTextFrame() == TriTrue && shape->textFrame().hasText() != TriTrue;
+    });
+}
+
+bool isBlankPresentation(_Presentation* presentation)
+{
+    if (!presentation || presentation->slides().count() > 1)
+        return false;
+    _Slide* only = presentation->slides().item(1);
+    return !only || (isDefaultBlankSlide(only) && isEmptyTitleSlide(only));
+}
+
+ModelTypeKind modelTypeKind(const QString& modelType)
+{
+    static const QStringList special = {
+        QStringLiteral("endPage"),      QStringLiteral("sectionTitle"), QStringLiteral("cover"),
+        QStringLiteral("flashPicture"), QStringLiteral("dynamicNum"),   QStringLiteral("dynamicNumDgm"),
+        QStringLiteral("smartChart"),   QStringLiteral("diagram"),      QStringLiteral("numdgm"),
+        QStringLiteral("creativeNum"),  QStringLiteral("null"),         QStringLiteral("mediaCover")};
+    if (modelType == listModels.front() && currentSlideType() == contents)
+        return SpecialModel;
+    if (listModels.contains(modelType))
+        return ListModel;
+    return special.contains(modelType) ? SpecialModel : OtherModel;
+}
+
+bool isVirtualSceneDiagram(Shape* shape, QString* modelType, QString* modelId)
+{
+    return extractSlideModel(querySlideInterface(shape), modelType, modelId) &&
+           listModels.contains(*modelType, Qt::CaseInsensitive);
+}
+
+QString slideBackgroundStyle(const QString& json)
+{
+    const QJsonArray allowed = QJsonDocument::fromJson(json.toUtf8()).array();
+    for (const char* style : {"topBottom", "bottomTop", "leftRight", "belt", "navigation", "frame"})
+        if (allowed.contains(QLatin1String(style)))
+            return QLatin1String(style);
+    return QStringLiteral("general");
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,67 @@
+#include "zenpando/online/requests/latestrequest.h"
+
+#include "host/net/kcommonhttpaccess.h"
+#include "host/net/networkmanager.h"
+
+#include <QNetworkRequest>
+
+class LatestRequest::Access : public KxHttpAccess
+{
+public:
+    Access(QNetworkReply* reply, int ms)
+        : KxHttpAccess(reply, QString(), QString(), ms)
+    {
+    }
+
+    void onError(QNetworkReply::NetworkError code) override
+    {
+        m_error = code;
+        KxHttpAccess::onError(code);
+    }
+    int error() const { return isTimeout() ? QNetworkReply::TimeoutError : m_error; }
+
+private:
+    QNetworkReply::NetworkError m_error = QNetworkReply::NoError;
+};
+
+LatestRequest::LatestRequest(QObject* parent)
+    : QObject(parent)
+    , m_network(new NetworkManager)
+{
+}
+
+LatestRequest::~LatestRequest()
+{
+    m_access.reset();
+    m_network->deleteLater(); // one of its replies may be the sender
+}
+
+void LatestRequest::post(const QNetworkRequest& request, const QByteArray& body, int timeoutMs)
+{
+    m_access = std::make_unique<Access>(m_network->post(request, body), timeoutMs);
+    connect(m_access.get(), &KCommonHttpAccess::done, this, &LatestRequest::finish);
+    m_access->go();
+}
+
+void LatestRequest::cancel()
+{
+    m_access.reset();
+}
+
+bool LatestRequest::stopTimer()
+{
+    return m_access && m_access->stopTimer();
+}
+
+void LatestRequest::startTimer()
+{
+    if (m_access)
+        m_access->startTimer();
+}
+
+void LatestRequest::finish()
+{
+    Access* access = m_access.release();
+    access->deleteLater(); // it is the sender
+    emit finished(access->error(), access->rawResult());
+}
