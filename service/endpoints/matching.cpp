@@ -1,6 +1,7 @@
 #include "service/endpoints/matching.h"
 
 #include "service/http/answers.h"
+#include "service/matching/pairs.h"
 #include "service/secrets/block.h"
 #include "service/slides/composer.h"
 
@@ -35,12 +36,6 @@ QString hashOf(const QByteArray& data)
     return QString::fromLatin1(QCryptographicHash::hash(data, QCryptographicHash::Sha256).toHex());
 }
 
-// Designs come in two shapes; every other slide gets the nearer one.
-QString screenOf(const QSizeF& size)
-{
-    return size.width() < size.height() * 1.5 ? "4:3" : "16:9";
-}
-
 bool needsPictureType(const SlideContent& content)
 {
     return std::any_of(content.shapes.begin(), content.shapes.end(),
@@ -53,34 +48,19 @@ QJsonArray readings(const QJsonObject& description)
     return readingsJson(content, recognise(content), description["slide"].toObject()["slideID"].toInt(-1));
 }
 
-// The units of the user's slide and of the design that go together: same kind, same order.
-QJsonArray pairs(const Design& design, const QJsonArray& slideInfos)
+QJsonObject offerOf(const HttpRequest& request, const Design& design, const Pairing& pairing)
 {
-    const auto letter = [](const QString& unit) { return unit.section('*', 1, 1); };
-    QMap<QString, QStringList> own;
-    for (const QJsonValue uid : slideInfos.last().toObject()["uid"].toArray())
-        own[letter(uid.toString())].append(uid.toString());
-
-    QJsonArray list;
-    for (const QJsonValue shape : design.shapes) {
-        const QString type = shape["type"].toString();
-        if (!own[type].isEmpty())
-            list.append(QJsonObject{{"csUid", design.unitId(shape.toObject())}, {"ssUid", own[type].takeFirst()}});
-    }
-    return list;
-}
-
-QJsonObject offerOf(const HttpRequest& request, const Design& design, const QJsonArray& unitPairs)
-{
+    const QString file = pairing.tailoring.fileName(design);
     return {{"sid", design.slideId()},
             {"cat", design.category},
             {"tdx", design.number},
             {"name", design.look},
-            {"url", Designs::address(request, design.file)},
+            {"url", Designs::address(request, file)},
             {"thumbUrl", Designs::address(request, design.thumbnail)},
             {"featureTypes", QJsonArray{kindsOfFeatures.key(design.kind, wholeLayouts)}},
-            {"dlInfo", QJsonObject{{"dlVoucher", design.file}, {"sUidMap", unitPairs}}},
-            {"sUidMap", unitPairs}};
+            {"dlInfo", QJsonObject{{"dlVoucher", file}, {"sUidMap", pairing.pairs}}},
+            {"regIndex", pairing.regIndex},
+            {"sUidMap", pairing.pairs}};
 }
 
 } // namespace
@@ -255,7 +235,30 @@ std::optional<Matching::Wish> Matching::wishOf(const QJsonObject& body) const
         return Wish{wish["type"].toString(), wish["items"].toInt(), wish["objects"].toBool(),
                     wish["screen"].toString()};
     // Kept by a client, in a form of its own.
-    return Wish{body["preSlideType"].toString(), -1, false, body["aspectRatio"].toString("16:9")};
+    const QJsonArray units = wish["slideRecData"].toArray().first()["units"].toArray();
+    if (units.isEmpty()) {
+        const auto slide = SlideFile::open(m_uploads.object(body["userSlideObjectKey"].toString()).value_or(""));
+        return slide ? std::optional(wishFor(readSlide(*slide))) : std::nullopt;
+    }
+    QSet<QString> items;
+    Wish known{"sectionTitle", 0, false, body["aspectRatio"].toString("16:9")};
+    for (const QJsonValue unit : units) {
+        QMap<QString, QString> tags;
+        for (const QJsonValue tag : unit["tags"].toArray())
+            tags[tag["key"].toString()] = tag["value"].toString();
+        const QString type = tags["OVO_VQ_UNIT_TYPE"];
+        if (type.contains('_')) {
+            items.insert(tags["OVO_VQ_UNIT_INDEX"].section('_', 1, 1));
+            known.type = type == "l_t" ? "contents" : "text";
+        }
+        known.objects |= QString("dαβηθ").contains(type);
+    }
+    known.items = items.size() > mostPlaces ? 1 : items.size();
+    if (known.objects || known.items == 1)
+        known.type = "text";
+    else if (const QString type = body["preSlideType"].toString(); type == "title" || type == "endPage")
+        known.type = type;
+    return known;
 }
 
 QVector<const Design*> Matching::fitting(const Wish& wish, const QJsonObject& body) const
@@ -302,21 +305,23 @@ HttpReply Matching::match(const HttpRequest& request) const
     const int size = std::max(1, body["pageNum"].toInt(designsOnPage));
     const int first = (std::max(1, body["page"].toInt(1)) - 1) * size;
     QJsonArray results;
-    for (const Design* design : designs.mid(first, size)) {
-        const QJsonObject offer = offerOf(request, *design, pairs(*design, body["slideInfos"].toArray()));
-        results.append(QJsonObject{{"group", QJsonArray{offer}}});
+    const UserUnits units = UserUnits::read(body["slideInfos"].toArray());
+    int count = 0;
+    for (const Design* design : designs) {
+        const std::optional<Pairing> pairing = pairUnits(units, *design);
+        if (pairing && count++ >= first && results.size() < size)
+            results.append(QJsonObject{{"group", QJsonArray{offerOf(request, *design, *pairing)}}});
     }
     return resultReply(QJsonObject{
-        {"resultType", 0}, {"count", designs.size()}, {"aiCount", 0}, {"totalNum", size}, {"fetchResults", results}});
+        {"resultType", 0}, {"count", count}, {"aiCount", 0}, {"totalNum", size}, {"fetchResults", results}});
 }
 
 // A voucher names a design's file or an object that was made for the user.
 HttpReply Matching::download(const HttpRequest& request) const
 {
     const auto address = [&](const QString& voucher) -> QString {
-        for (const Design& design : m_designs.all())
-            if (design.file == voucher)
-                return Designs::address(request, voucher);
+        if (m_designs.byFile(voucher))
+            return Designs::address(request, voucher);
         return m_uploads.object(voucher) ? Uploads::address(request, voucher) : QString();
     };
 

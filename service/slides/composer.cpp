@@ -1,5 +1,6 @@
 #include "service/slides/composer.h"
 
+#include "service/slides/markup.h"
 #include "service/slides/recognition.h"
 
 #include <QSet>
@@ -11,23 +12,12 @@
 namespace
 {
 
-constexpr double emuPerPoint = 12700.0;
 constexpr int firstMasterId = 2147483647; // numbers of masters and layouts lie above it
 constexpr double smallestText = 9;        // points
 constexpr double mostCropped = 0.5;       // share of a picture that must stay visible
 constexpr double readableText = 16;       // below it a list gets a second column
 
 const QString tableUnit = QStringLiteral("β");
-
-// Sets an attribute, which may be there already.
-template<class Value>
-void set(pugi::xml_node node, const char* name, Value value)
-{
-    pugi::xml_attribute attribute = node.attribute(name);
-    if (!attribute)
-        attribute = node.append_attribute(name);
-    attribute.set_value(value);
-}
 
 class Composer
 {
@@ -54,7 +44,7 @@ public:
             replacePictures();
             restyleTables();
             removeLostEffects();
-            m_slide.removeUnreachable();
+            m_slide.removeUnused();
             return;
         }
         takeMaster();
@@ -63,7 +53,7 @@ public:
         fill();
         removeOldShapes();
         tidySlide();
-        m_slide.removeUnreachable();
+        m_slide.removeUnused();
     }
 
 private:

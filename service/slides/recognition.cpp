@@ -341,8 +341,13 @@ QJsonArray readingsJson(const SlideContent& content, const Reading& reading, int
             int start = part.start;
             for (int i = 0; i < part.paragraph; ++i)
                 start += content.shapes[part.shape].paragraphs[i].text.size() + 1;
-            const int level = content.shapes[part.shape].paragraphs[part.paragraph].level;
-            ranges[part.shape].append(QJsonArray{start, start + part.length - 1, level});
+            // Ends are inclusive, and the mark of a paragraph belongs to the range that reaches it.
+            const SlideParagraph& paragraph = content.shapes[part.shape].paragraphs[part.paragraph];
+            const int end = start + part.length;
+            if (part.start + part.length == paragraph.text.size())
+                ranges[part.shape].append(QJsonArray{start, end, paragraph.level});
+            else
+                ranges[part.shape].append(QJsonArray{start, end - 1, paragraph.level, QJsonObject{{"split", true}}});
         }
         if (ranges.empty())
             return;

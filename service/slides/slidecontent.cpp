@@ -1,13 +1,13 @@
 #include "service/slides/slidecontent.h"
 
+#include "service/slides/markup.h"
+
 #include <QJsonArray>
 
 #include <algorithm>
 
 namespace
 {
-
-constexpr double emuPerPoint = 12700.0;
 
 using Kind = SlideShape::Kind;
 
@@ -116,27 +116,6 @@ SlideShape readShape(const QJsonObject& entry)
     return shape;
 }
 
-QRectF readFrame(const pugi::xml_node& frame)
-{
-    const pugi::xml_node offset = frame.child("a:off");
-    const pugi::xml_node size = frame.child("a:ext");
-    return {offset.attribute("x").as_double() / emuPerPoint, offset.attribute("y").as_double() / emuPerPoint,
-            size.attribute("cx").as_double() / emuPerPoint, size.attribute("cy").as_double() / emuPerPoint};
-}
-
-pugi::xml_node frameOf(const pugi::xml_node& shape)
-{
-    if (const pugi::xml_node frame = shape.child("p:xfrm"))
-        return frame;
-    const char* properties = QString(shape.name()) == "p:grpSp" ? "p:grpSpPr" : "p:spPr";
-    return shape.child(properties).child("a:xfrm");
-}
-
-pugi::xml_node placeholderOf(const pugi::xml_node& shape)
-{
-    return shape.first_child().child("p:nvPr").child("p:ph");
-}
-
 // The placeholder of a layout or master that stands behind one of the slide.
 pugi::xml_node findPlaceholder(const pugi::xml_node& page, const pugi::xml_node& own, bool byKindOnly)
 {
@@ -157,25 +136,15 @@ pugi::xml_node findPlaceholder(const pugi::xml_node& page, const pugi::xml_node&
 
 QRectF placedBox(const SlideFile& file, const pugi::xml_node& shape)
 {
-    if (const pugi::xml_node frame = frameOf(shape))
-        return readFrame(frame);
+    if (frameOf(shape))
+        return boxOf(shape);
     const pugi::xml_node own = placeholderOf(shape);
     if (!own)
         return {};
     const QString layout = file.target(file.slide(), "slideLayout");
-    if (const pugi::xml_node frame = frameOf(findPlaceholder(file.root(layout), own, false)))
-        return readFrame(frame);
-    return readFrame(frameOf(findPlaceholder(file.root(file.target(layout, "slideMaster")), own, true)));
-}
-
-QMap<QString, QString> tagsOf(const SlideFile& file, const pugi::xml_node& owner)
-{
-    QMap<QString, QString> tags;
-    const QString part =
-        file.targetOf(file.slide(), owner.child("p:custDataLst").child("p:tags").attribute("r:id").value());
-    for (const pugi::xml_node tag : file.root(part).children())
-        tags[QString(tag.attribute("name").value()).toUpper()] = QString::fromUtf8(tag.attribute("val").value());
-    return tags;
+    if (const pugi::xml_node model = findPlaceholder(file.root(layout), own, false); frameOf(model))
+        return boxOf(model);
+    return boxOf(findPlaceholder(file.root(file.master()), own, true));
 }
 
 QString textOf(const pugi::xml_node& paragraph)
@@ -218,7 +187,7 @@ SlideShape readShape(const SlideFile& file, const pugi::xml_node& node)
     shape.box = placedBox(file, node);
     if (const pugi::xml_node placeholder = placeholderOf(node))
         shape.placeholder = placeholderName(QString(placeholder.attribute("type").as_string("obj")));
-    const QMap<QString, QString> tags = tagsOf(file, node.first_child().child("p:nvPr"));
+    const QMap<QString, QString> tags = file.tags(node.first_child().child("p:nvPr"));
     shape.unitType = tags["OVO_VQ_UNIT_TYPE"];
     shape.unitIndex = tags["OVO_VQ_UNIT_INDEX"];
 
@@ -237,11 +206,6 @@ SlideShape readShape(const SlideFile& file, const pugi::xml_node& node)
 }
 
 } // namespace
-
-QRectF boxOf(const pugi::xml_node& shape)
-{
-    return readFrame(frameOf(shape));
-}
 
 SlideContent readDescription(const QJsonObject& description)
 {
@@ -264,7 +228,7 @@ SlideContent readSlide(const SlideFile& file)
     const pugi::xml_node page = file.root(file.slide()).child("p:cSld");
     const pugi::xml_node size = file.root(file.target("", "officeDocument")).child("p:sldSz");
     content.size = {size.attribute("cx").as_double() / emuPerPoint, size.attribute("cy").as_double() / emuPerPoint};
-    content.type = tagsOf(file, page)["OVO_VQ_SLIDE_TYPE"];
+    content.type = file.tags(page)["OVO_VQ_SLIDE_TYPE"];
     const QString layout = file.root(file.target(file.slide(), "slideLayout")).attribute("type").value();
     content.layout = layout == "title" ? "title" : layout == "secHead" ? "sectionTitle" : "";
     for (const pugi::xml_node shape : page.child("p:spTree").children()) {

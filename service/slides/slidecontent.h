@@ -41,4 +41,3 @@ struct SlideContent {
 
 SlideContent readDescription(const QJsonObject& description);
 SlideContent readSlide(const SlideFile& file);
-QRectF boxOf(const pugi::xml_node& shape); // as written at the shape itself

@@ -1,5 +1,7 @@
 #include "service/slides/slidefile.h"
 
+#include "service/slides/markup.h"
+
 #include <QDir>
 #include <QSet>
 
@@ -151,6 +153,63 @@ pugi::xml_node SlideFile::root(const QString& name) const
     return part.tree->document_element();
 }
 
+QByteArray SlideFile::bytes(const QString& part) const
+{
+    const auto found = m_parts.find(part);
+    return found == m_parts.end() ? QByteArray() : found->second.bytes;
+}
+
+QSizeF SlideFile::size() const
+{
+    const pugi::xml_node size = root(target("", "officeDocument")).child("p:sldSz");
+    return QSizeF(size.attribute("cx").as_double(), size.attribute("cy").as_double()) / emuPerPoint;
+}
+
+int SlideFile::lastShapeId() const
+{
+    int last = 1;
+    for (const pugi::xml_node identity : descendants(shapeTree(), "p:cNvPr"))
+        last = std::max(last, identity.attribute("id").as_int());
+    return last;
+}
+
+QMap<QString, QString> SlideFile::tags(const pugi::xml_node& owner) const
+{
+    QMap<QString, QString> tags;
+    if (const pugi::xml_node list = owner.child("p:custDataLst").child("p:tags"))
+        for (const pugi::xml_node tag : root(targetOf(m_slide, list.attribute("r:id").value())).children())
+            tags[QString(tag.attribute("name").value()).toUpper()] = QString::fromUtf8(tag.attribute("val").value());
+    return tags;
+}
+
+void SlideFile::setTags(pugi::xml_node owner, const QMap<QString, QString>& tags)
+{
+    pugi::xml_node data = owner.child("p:custDataLst");
+    data.remove_child("p:tags");
+    if (tags.isEmpty()) {
+        if (!data.first_child())
+            owner.remove_child(data);
+        return;
+    }
+    auto tree = std::make_shared<pugi::xml_document>();
+    pugi::xml_node list = tree->append_child("p:tagLst");
+    set(list, "xmlns:p", "http://schemas.openxmlformats.org/presentationml/2006/main");
+    for (auto it = tags.begin(); it != tags.end(); ++it) {
+        const pugi::xml_node tag = list.append_child("p:tag");
+        set(tag, "name", it.key());
+        set(tag, "val", it.value());
+    }
+    const QString name = freeName("ppt/tags/tag.xml");
+    m_parts[name] = {{}, "application/vnd.openxmlformats-officedocument.presentationml.tags+xml", tree};
+
+    if (!data) {
+        const pugi::xml_node behind = owner.child("p:controls") ? owner.child("p:controls") : owner.child("p:extLst");
+        data = behind ? owner.insert_child_before("p:custDataLst", behind) : owner.append_child("p:custDataLst");
+    }
+    set(data.append_child("p:tags"), "r:id", relate(m_slide, "tags", name));
+    set(root(m_slide), "xmlns:r", relationTypes.chopped(1));
+}
+
 QString SlideFile::relationsName(const QString& part) const
 {
     const QString folder = part.contains('/') ? part.section('/', 0, -2) + '/' : QString();
@@ -258,8 +317,15 @@ void SlideFile::unrelate(const QString& part, const QString& relationId)
     list.remove_child(list.find_child_by_attribute("Id", relationId.toUtf8().constData()));
 }
 
-void SlideFile::removeUnreachable()
+void SlideFile::removeUnused()
 {
+    QSet<QString> named;
+    for (const pugi::xpath_node found : root(m_slide).select_nodes("//@*[starts-with(name(), 'r:')]"))
+        named.insert(found.attribute().value());
+    for (const Relation& relation : relations(m_slide))
+        if ((relation.type == "tags" || relation.type == "image") && !named.contains(relation.id))
+            unrelate(m_slide, relation.id);
+
     QSet<QString> reached;
     const std::function<void(const QString&)> visit = [&](const QString& part) {
         if (reached.contains(part) || !(part.isEmpty() || m_parts.count(part)))

@@ -3,6 +3,7 @@
 
 #include <QByteArray>
 #include <QMap>
+#include <QSizeF>
 #include <QString>
 
 #include <pugixml.hpp>
@@ -26,9 +27,19 @@ public:
     QByteArray save() const;
 
     const QString& slide() const { return m_slide; } // name of the first slide's part
+    QString layout() const { return target(m_slide, "slideLayout"); }
+    QString master() const { return target(layout(), "slideMaster"); }
+    QSizeF size() const; // points
+    pugi::xml_node shapeTree() const { return root(m_slide).child("p:cSld").child("p:spTree"); }
+    int lastShapeId() const;
+
+    // Of the slide's "p:cSld" or a shape's "p:nvPr". Names are in capitals.
+    QMap<QString, QString> tags(const pugi::xml_node& owner) const;
+    void setTags(pugi::xml_node owner, const QMap<QString, QString>& tags);
 
     // The document element. The tree belongs to the file; changes to it are saved.
     pugi::xml_node root(const QString& part) const;
+    QByteArray bytes(const QString& part) const; // as they were read
     QList<Relation> relations(const QString& part) const;
     QString target(const QString& part, const QString& type) const; // of the first relation of the type
     QString targetOf(const QString& part, const QString& relationId) const;
@@ -38,7 +49,8 @@ public:
     QString adopt(const SlideFile& other, const QString& part, QMap<QString, QString>& known);
     QString relate(const QString& part, const QString& type, const QString& target); // the new relation's number
     void unrelate(const QString& part, const QString& relationId);
-    void removeUnreachable();
+    // Parts that nothing leads to, after the slide's relations to tags and pictures that it no longer names.
+    void removeUnused();
 
 private:
     struct Part {

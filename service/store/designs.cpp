@@ -2,6 +2,7 @@
 
 #include "service/http/answers.h"
 #include "service/store/pictures.h"
+#include "service/store/tailoring.h"
 
 #include <QFile>
 #include <QRegularExpression>
@@ -24,27 +25,6 @@ QByteArray typeOf(const QString& name)
     if (name.endsWith(".png"))
         return "image/png";
     return name.endsWith(".json") ? "application/json" : "application/octet-stream";
-}
-
-Design readDesign(const QJsonObject& entry)
-{
-    Design design;
-    design.id = entry["id"].toInt();
-    design.kind = entry["kind"].toString();
-    design.items = entry["items"].toInt();
-    design.screen = entry["screen"].toString();
-    design.look = entry["look"].toString();
-    design.variant = entry["variant"].toString();
-    design.category = entry["category"].toString();
-    design.number = entry["number"].toInt();
-    design.index = entry["index"].toInt();
-    design.objects = entry["objects"].toBool();
-    design.file = entry["file"].toString();
-    design.thumbnail = entry["thumbnail"].toString();
-    design.md5 = entry["md5"].toString().toLatin1();
-    design.size = static_cast<qint64>(entry["size"].toDouble());
-    design.shapes = entry["shapes"].toArray();
-    return design;
 }
 
 // What a page shows of a diagram, and what the application wants to be told of the one that is chosen.
@@ -70,7 +50,9 @@ bool Designs::load(const QString& folder)
         return false;
     m_folder = folder;
     for (const QJsonValue entry : QJsonDocument::fromJson(file.readAll()).array())
-        m_designs.append(readDesign(entry.toObject()));
+        m_designs.append(Design::read(entry.toObject()));
+    for (const Design& design : qAsConst(m_designs))
+        m_byFile.insert(design.file, &design);
     return !m_designs.isEmpty();
 }
 
@@ -80,6 +62,11 @@ const Design* Designs::byId(int id) const
         if (design.id == id)
             return &design;
     return nullptr;
+}
+
+const Design* Designs::byFile(const QString& name) const
+{
+    return m_byFile.value(Tailoring::plainName(name));
 }
 
 QByteArray Designs::contentOf(const Design& design) const
@@ -120,6 +107,8 @@ HttpReply Designs::file(const QString& name) const
         const QImage picture(plain.endsWith(".jpg") ? path.chopped(3) + "png" : path);
         reply.body = match.hasMatch() ? toJpeg(picture, {match.captured(2).toInt(), match.captured(3).toInt()})
                                       : toJpeg(picture, thumbnailWidth);
+    } else if (const Design* design = byFile(plain); design && design->file != plain) {
+        reply.body = Tailoring::ofName(plain).apply(*design, contentOf(*design));
     } else if (QFile file(path); file.open(QIODevice::ReadOnly)) {
         reply.body = file.readAll();
     }

@@ -1,0 +1,192 @@
+#include "service/matching/pairs.h"
+
+#include <QHash>
+#include <QSet>
+
+#include <algorithm>
+
+namespace
+{
+
+using Unit = UserUnits::Unit;
+
+constexpr int longestHeading = 40; // letters
+
+const QString objectLetters = QStringLiteral("dαβηθ");
+const QString textLetters = QStringLiteral("abcefgtuvw");
+
+// Groups of units stand at any depth; those of containers hold further groups.
+void collect(const QJsonValue& value, QHash<QString, int>& letters)
+{
+    for (const QJsonValue element : value.toArray())
+        collect(element, letters);
+    const QJsonObject group = value.toObject();
+    const QJsonArray ids = group["uid"].toArray();
+    for (int i = 0; i < ids.size(); ++i)
+        letters[ids[i].toString()] = std::max(letters.value(ids[i].toString()), group["cCnt"][i].toInt());
+    for (const QJsonValue member : group)
+        collect(member, letters);
+}
+
+QVector<int> numbersOf(const QString& index)
+{
+    QVector<int> numbers;
+    for (const QString& part : index.split('_'))
+        numbers.append(part.toInt());
+    return numbers;
+}
+
+class Pairer
+{
+public:
+    Pairer(const UserUnits& user, const Design& design)
+        : m_user(user)
+        , m_design(design)
+    {
+        // Items are told apart by their diagram and their number there; gaps in the numbers leave no place empty.
+        for (const Unit& unit : user.units)
+            if (unit.item() > 0 && textLetters.contains(unit.letter()) && !m_items.contains(itemKey(unit)))
+                m_items.append(itemKey(unit));
+    }
+
+    std::optional<Pairing> run()
+    {
+        Pairing pairing;
+        pairing.regIndex = m_user.regIndex;
+        if (m_user.units.isEmpty())
+            return pairing;
+        for (const Unit& unit : m_user.units) {
+            if (!concerns(unit))
+                continue;
+            const std::optional<Place> place = objectLetters.contains(unit.letter()) ? objectPlace() : textPlace(unit);
+            if (!place)
+                return {};
+            m_used.insert(m_design.unitId(*place));
+            pairing.pairs.append(QJsonObject{{"csUid", unit.id}, {"ssUid", m_design.unitId(*place)}});
+        }
+        if (m_design.items > 1 && m_items.size() < m_design.items && m_design.objectCount < 2)
+            return {};
+
+        for (const Place& place : m_design.places)
+            if (!m_used.contains(m_design.unitId(place)) && place.role != "number")
+                pairing.tailoring.removed.insert(place.shape);
+        for (int i = 0; i < m_design.spare.size(); ++i)
+            if (m_used.contains(m_design.unitId(m_design.spare[i])))
+                pairing.tailoring.added.insert(i);
+        if (m_design.objectCount == 1 && m_objects > 1)
+            pairing.tailoring.objects = m_objects;
+        return pairing;
+    }
+
+private:
+    static QString itemKey(const Unit& unit) { return unit.index.section('_', 0, 1); }
+
+    // A design for a part of the slide leaves the rest where it is.
+    bool concerns(const Unit& unit) const
+    {
+        if (m_design.kind == "collage" || m_design.kind == "carousel")
+            return unit.letter() == 'd';
+        if (m_design.kind == "diagram" || m_design.kind == "textToDiagram")
+            return unit.item() > 0;
+        return m_design.kind != "table" || unit.letter() == u'β';
+    }
+
+    std::optional<Place> objectPlace()
+    {
+        QVector<Place> places;
+        std::copy_if(m_design.places.begin(), m_design.places.end(), std::back_inserter(places),
+                     [](const Place& place) { return place.isObject(); });
+        std::sort(places.begin(), places.end(), [](auto& a, auto& b) { return a.index.toInt() < b.index.toInt(); });
+        if (++m_objects <= places.size())
+            return places[m_objects - 1];
+        if (m_design.kind == "collage" && !places.isEmpty())
+            return places.last();
+        if (places.size() != 1)
+            return {};
+        places[0].index = QString::number(m_objects); // the one place is divided
+        return places[0];
+    }
+
+    // The first of the roles that the design has a place for; of the item, or of the last one before it.
+    std::optional<Place> firstOf(std::initializer_list<const char*> roles, int item = 0) const
+    {
+        for (const char* role : roles) {
+            const Place* found = nullptr;
+            for (const QVector<Place>* list : {&m_design.places, &m_design.spare})
+                for (const Place& place : *list)
+                    if (place.role == role && place.item <= std::max(item, 1) && (!found || place.item > found->item))
+                        found = &place;
+            if (found)
+                return *found;
+        }
+        return {};
+    }
+
+    std::optional<Place> textPlace(const Unit& unit) const
+    {
+        if (unit.item() > 0)
+            return itemPlace(unit);
+        if (unit.letter() == 'a')
+            return firstOf({"title"});
+        if (unit.letter() == 'e')
+            return firstOf({"number", "subtitle"});
+        if (unit.letter() == 'b')
+            return firstOf({"subtitle", "lead", "byline", "list"});
+        for (const Place& spare : m_design.spare)
+            if (spare.type == unit.type && spare.index == unit.index)
+                return spare;
+        if (m_design.holds == "cover")
+            return firstOf({"byline", "subtitle"});
+        if (const auto place = firstOf({"list", "prose", "statement"}))
+            return place;
+        return unit.index == "1" || m_design.spare.isEmpty() ? firstOf({"detail", "point"}, m_design.items)
+                                                             : firstOf({"lead", "note"});
+    }
+
+    std::optional<Place> itemPlace(const Unit& unit) const
+    {
+        const int item = 1 + m_items.indexOf(itemKey(unit));
+        const auto texts = std::count_if(m_user.units.begin(), m_user.units.end(), [&](const Unit& other) {
+            return other.item() > 0 && itemKey(other) == itemKey(unit) && textLetters.contains(other.letter());
+        });
+        const bool leads = texts == 1 ? unit.letters <= longestHeading : unit.letter() == 'a';
+        if (const Place* heading = leads ? m_design.place("heading", item) : nullptr)
+            return *heading;
+        return firstOf({"detail", "point", "entry", "list", "prose", "statement", "caption", "heading"}, item);
+    }
+
+    const UserUnits& m_user;
+    const Design& m_design;
+    QStringList m_items;
+    QSet<QString> m_used;
+    int m_objects = 0;
+};
+
+} // namespace
+
+UserUnits UserUnits::read(const QJsonArray& slideInfos)
+{
+    const auto normal = std::find_if(slideInfos.begin(), slideInfos.end(),
+                                     [](const QJsonValue& info) { return info["regType"] == "normal"; });
+    const QJsonValue info = normal != slideInfos.end() ? QJsonValue(*normal) : slideInfos.last();
+    QHash<QString, int> letters;
+    collect(info, letters);
+
+    UserUnits user;
+    user.regIndex = info["regIndex"].toInt(-1);
+    for (auto it = letters.begin(); it != letters.end(); ++it) {
+        const Unit unit{it.key(), it.key().section('*', 1, 1), it.key().section('*', 2, 2), it.value()};
+        if (!unit.type.isEmpty() && (objectLetters + textLetters).contains(unit.letter()))
+            user.units.append(unit);
+    }
+    std::sort(user.units.begin(), user.units.end(), [](const Unit& a, const Unit& b) {
+        return std::tuple(a.item() > 0, numbersOf(a.index), a.type) <
+               std::tuple(b.item() > 0, numbersOf(b.index), b.type);
+    });
+    return user;
+}
+
+std::optional<Pairing> pairUnits(const UserUnits& user, const Design& design)
+{
+    return Pairer(user, design).run();
+}

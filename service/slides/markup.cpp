@@ -1,0 +1,158 @@
+#include "service/slides/markup.h"
+
+#include <QStringList>
+
+namespace
+{
+
+void collect(const pugi::xml_node& node, const char* name, std::vector<pugi::xml_node>& found)
+{
+    for (const pugi::xml_node child : node.children()) {
+        if (is(child, name))
+            found.push_back(child);
+        collect(child, name, found);
+    }
+}
+
+} // namespace
+
+pugi::xml_node appendMarkup(pugi::xml_node parent, const QString& markup)
+{
+    const QByteArray bytes = markup.toUtf8();
+    parent.append_buffer(bytes.constData(), bytes.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+    return parent.last_child();
+}
+
+std::vector<pugi::xml_node> descendants(const pugi::xml_node& node, const char* name)
+{
+    std::vector<pugi::xml_node> found;
+    collect(node, name, found);
+    return found;
+}
+
+pugi::xml_node shownForm(const pugi::xml_node& shape)
+{
+    return is(shape, "mc:AlternateContent") ? shape.first_child().first_child() : shape;
+}
+
+std::vector<pugi::xml_node> shapesIn(const pugi::xml_node& treeOrGroup)
+{
+    std::vector<pugi::xml_node> shapes;
+    for (const pugi::xml_node child : treeOrGroup.children())
+        if (identityOf(child))
+            shapes.push_back(child);
+    return shapes;
+}
+
+pugi::xml_node identityOf(const pugi::xml_node& shape)
+{
+    return shownForm(shape).first_child().child("p:cNvPr");
+}
+
+pugi::xml_node applicationPart(const pugi::xml_node& shape)
+{
+    return shownForm(shape).first_child().child("p:nvPr");
+}
+
+pugi::xml_node placeholderOf(const pugi::xml_node& shape)
+{
+    return applicationPart(shape).child("p:ph");
+}
+
+int idOf(const pugi::xml_node& shape)
+{
+    return identityOf(shape).attribute("id").as_int();
+}
+
+pugi::xml_node findShape(const pugi::xml_node& tree, int id)
+{
+    for (const pugi::xml_node shape : shapesIn(tree)) {
+        if (idOf(shape) == id)
+            return shape;
+        if (const pugi::xml_node member = is(shape, "p:grpSp") ? findShape(shape, id) : pugi::xml_node())
+            return member;
+    }
+    return {};
+}
+
+pugi::xml_node frameOf(const pugi::xml_node& shape)
+{
+    const pugi::xml_node shown = shownForm(shape);
+    if (const pugi::xml_node frame = shown.child("p:xfrm"))
+        return frame;
+    return shown.child(is(shown, "p:grpSp") ? "p:grpSpPr" : "p:spPr").child("a:xfrm");
+}
+
+QRectF boxOf(const pugi::xml_node& shape)
+{
+    const pugi::xml_node frame = frameOf(shape);
+    const pugi::xml_node offset = frame.child("a:off");
+    const pugi::xml_node size = frame.child("a:ext");
+    return {offset.attribute("x").as_double() / emuPerPoint, offset.attribute("y").as_double() / emuPerPoint,
+            size.attribute("cx").as_double() / emuPerPoint, size.attribute("cy").as_double() / emuPerPoint};
+}
+
+void setBox(pugi::xml_node shape, const QRectF& box)
+{
+    if (is(shape, "mc:AlternateContent")) {
+        for (const pugi::xml_node form : shape.children())
+            setBox(form.first_child(), box);
+        return;
+    }
+    pugi::xml_node frame = frameOf(shape);
+    if (!frame && is(shape, "p:graphicFrame"))
+        frame = shape.insert_child_after("p:xfrm", shape.first_child());
+    else if (!frame)
+        frame = shape.child(is(shape, "p:grpSp") ? "p:grpSpPr" : "p:spPr").prepend_child("a:xfrm");
+    if (!frame.child("a:off"))
+        frame.prepend_child("a:off");
+    if (!frame.child("a:ext"))
+        frame.insert_child_after("a:ext", frame.child("a:off"));
+    set(frame.child("a:off"), "x", emu(box.x()));
+    set(frame.child("a:off"), "y", emu(box.y()));
+    set(frame.child("a:ext"), "cx", std::max(0L, emu(box.width())));
+    set(frame.child("a:ext"), "cy", std::max(0L, emu(box.height())));
+}
+
+QString colorMarkup(const QString& ink)
+{
+    if (ink.startsWith('#'))
+        return QString("<a:srgbClr val=\"%1\"/>").arg(ink.mid(1).toUpper());
+    const auto share = [](const char* name, int percent) {
+        return QString("<a:%1 val=\"%2\"/>").arg(name).arg(percent * 1000);
+    };
+    QStringList words = ink.split(' ', Qt::SkipEmptyParts);
+    const QString name = words.isEmpty() ? QString("tx1") : words.takeFirst();
+    QString changes;
+    for (const QString& word : qAsConst(words)) {
+        if (word.startsWith('@'))
+            changes += share("alpha", word.mid(1).toInt());
+        else if (word.startsWith('-'))
+            changes += share("lumMod", 100 + word.toInt());
+        else
+            changes += share("lumMod", 100 - word.toInt()) + share("lumOff", word.toInt());
+    }
+    return QString("<a:schemeClr val=\"%1\">%2</a:schemeClr>").arg(name, changes);
+}
+
+pugi::xml_node appendTextBox(pugi::xml_node tree, int id, const QString& name, const QRectF& box,
+                             const TextBoxLook& look, const QString& text)
+{
+    static const QString markup =
+        R"(<p:sp><p:nvSpPr><p:cNvPr/><p:cNvSpPr txBox="1"/><p:nvPr/></p:nvSpPr><p:spPr><a:prstGeom prst="rect">)"
+        R"(<a:avLst/></a:prstGeom><a:noFill/></p:spPr><p:txBody><a:bodyPr wrap="square" lIns="0" tIns="0" rIns="0" )"
+        R"(bIns="0" anchor="%1"><a:normAutofit/></a:bodyPr><a:lstStyle/><a:p><a:pPr marL="0" indent="0" algn="%2">)"
+        R"(<a:lnSpc><a:spcPct val="100000"/></a:lnSpc><a:spcBef><a:spcPts val="0"/></a:spcBef><a:buNone/></a:pPr>)"
+        R"(<a:r><a:rPr lang="en-US" sz="%3" b="%4"><a:solidFill>%5</a:solidFill><a:latin typeface="+mn-lt"/>)"
+        R"(<a:ea typeface="+mn-ea"/></a:rPr><a:t/></a:r></a:p></p:txBody></p:sp>)";
+    pugi::xml_node shape =
+        appendMarkup(tree, markup.arg(look.anchor, look.align, QString::number(std::lround(look.size * 100)),
+                                      look.bold ? "1" : "0", colorMarkup(look.ink)));
+    if (const pugi::xml_node extensions = tree.child("p:extLst"))
+        tree.insert_move_before(shape, extensions);
+    set(identityOf(shape), "id", id);
+    set(identityOf(shape), "name", name);
+    setBox(shape, box);
+    descendants(shape, "a:t").front().text() = text.toUtf8().constData();
+    return shape;
+}

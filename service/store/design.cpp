@@ -1,0 +1,104 @@
+#include "service/store/design.h"
+
+#include <QHash>
+#include <QJsonArray>
+
+namespace
+{
+
+QRectF readBox(const QJsonValue& box)
+{
+    return {box[0].toDouble(), box[1].toDouble(), box[2].toDouble(), box[3].toDouble()};
+}
+
+// For places that say no more than their unit's type.
+QString roleOfType(const QString& type)
+{
+    static const QHash<QString, QString> roles{{"a", "title"},     {"b", "subtitle"}, {"e", "number"}, {"f", "list"},
+                                               {"h_a", "heading"}, {"h_f", "detail"}, {"t", "entry"}};
+    return roles.value(type.contains('_') ? type.section('_', 1) : type, "object");
+}
+
+Place readPlace(const QJsonObject& entry)
+{
+    Place place;
+    place.type = entry["type"].toString();
+    place.index = entry["index"].toString();
+    place.role = entry["role"].toString(roleOfType(place.type));
+    place.shape = entry["shape"].toInt();
+    place.item = entry["item"].toInt(place.index.section('_', 1, 1).toInt());
+    place.box = readBox(entry["box"]);
+    place.size = entry["size"].toDouble();
+    place.ink = entry["ink"].toString();
+    place.ground = entry["ground"].toString();
+    place.fit = entry["fit"].toString();
+    place.align = entry["align"].toString("l");
+    place.anchor = entry["anchor"].toString("t");
+    place.bold = entry["bold"].toBool();
+    return place;
+}
+
+QVector<Place> readPlaces(const QJsonValue& list)
+{
+    QVector<Place> places;
+    for (const QJsonValue entry : list.toArray())
+        places.append(readPlace(entry.toObject()));
+    return places;
+}
+
+} // namespace
+
+Design Design::read(const QJsonObject& entry)
+{
+    Design design;
+    design.id = entry["id"].toInt();
+    design.kind = entry["kind"].toString();
+    design.items = entry["items"].toInt();
+    design.screen = entry["screen"].toString();
+    design.look = entry["look"].toString();
+    design.variant = entry["variant"].toString();
+    design.category = entry["category"].toString();
+    design.number = entry["number"].toInt();
+    design.index = entry["index"].toInt();
+    design.file = entry["file"].toString();
+    design.thumbnail = entry["thumbnail"].toString();
+    design.md5 = entry["md5"].toString().toLatin1();
+    design.size = static_cast<qint64>(entry["size"].toDouble());
+
+    design.arrangement = entry["arrangement"].toString();
+    design.holds = entry["holds"].toString();
+    design.own = entry["own"].toBool();
+    design.ordered = entry["ordered"].toBool();
+    design.numbered = entry["numbered"].toBool();
+    design.fewestLetters = entry["letters"][0].toInt();
+    design.mostLetters = entry["letters"][1].toInt();
+    design.columns = entry["columns"].toInt(1);
+    design.objects = entry["objects"].toBool();
+    design.objectCount = entry["objectCount"].toInt(design.objects ? 1 : 0);
+    design.takes = entry["takes"].toString();
+    design.body = readBox(entry["body"]["box"]);
+    design.firstOfBody = entry["body"]["first"].toInt();
+    design.places = readPlaces(entry["shapes"]);
+    design.labels = readPlaces(entry["labels"]);
+    design.spare = readPlaces(entry["spare"]);
+    static const QStringList spareRoles{"lead", "note", "caption", "byline"};
+    for (Place& place : design.spare) {
+        place.type = "f";
+        place.index = QString::number(2 + spareRoles.indexOf(place.role));
+    }
+    return design;
+}
+
+const Place* Design::place(const QString& role, int item) const
+{
+    for (const QVector<Place>* list : {&places, &spare})
+        for (const Place& place : *list)
+            if (place.role == role && (item == 0 || place.item == item))
+                return &place;
+    return nullptr;
+}
+
+QString screenOf(const QSizeF& size)
+{
+    return size.width() < size.height() * 1.5 ? "4:3" : "16:9";
+}
