@@ -1,5 +1,5 @@
-// What document/ needs of the beautify operations, which stand further up. They hand themselves in when the
-// module brings them; until then beautifyOperations() is null, and callers answer E_FAIL or a neutral value.
+// What document/ needs of the beautify operations, which stand further up. They hand themselves in while the
+// module is loaded; else beautifyOperations() is null, and callers answer E_FAIL or a neutral value.
 #pragma once
 
 #include "host/base/result.h"

@@ -50,6 +50,17 @@ inline const QString diagramModelType = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_MODE
 inline const QString deductionPreorderId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_DEDUCTION_PREORDER_ID");
 inline const QString deductionPostorderId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_DEDUCTION_POSTORDER_ID");
 
+// Number diagrams: shapes that show a value, and which of an item's values it is.
+inline const QString isNumVisual = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_ISNUMVISUAL");
+inline const QString numValue = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VALUE");
+inline const QString numVisualBindId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUMVISUAL_BIND_NUMID");
+
+// Icons.
+inline const QString iconFileId = QStringLiteral("OVO_VQ_UNIT_ICON_FILEID");
+inline const QString iconStyle = QStringLiteral("OVO_VQ_UNIT_ICON_STYLE");
+inline const QString iconFillStyle = QStringLiteral("OVO_VQ_UNIT_ICON_FILL_STYLE");
+inline const QString iconIdentity = QStringLiteral("ICONGUID"); // shared by icons that are replaced together
+
 // The example text that a template left in a shape: the text itself, or kind and length of a prompt.
 inline const QString unitPresetText = QStringLiteral("OVO_VQ_UNIT_PRESET_TEXT");
 inline const QString unitPresetTextIndex = QStringLiteral("OVO_VQ_UNIT_PRESET_TEXT_INDEX");

@@ -8,7 +8,8 @@ class KPandoBeautifyUnit;
 namespace beautify_common_data
 {
 
-// Adds an item that holds nothing but the span, with the text of the unit and the id of its shape.
+void fillSpanFromUnit(Span& span, const KPandoBeautifyUnit& unit); // its text and the id of its shape
+// Adds an item that holds nothing but the span, filled from the unit.
 void appendUnitDiagramItem(ContainerNode& container, const KPandoBeautifyUnit& unit, std::unique_ptr<Span> span);
 
 } // namespace beautify_common_data

@@ -31,24 +31,26 @@ QVector<int> parseNumbers(const QJsonValue& array)
     return numbers;
 }
 
-QMap<QString, QString> parseTags(const QJsonObject& label)
+enum class Parse { Quick, Full };
+
+QMap<QString, QString> parseTags(const QJsonObject& label, Parse parse)
 {
     QMap<QString, QString> tags;
     for (const QString& key : {TagKey::unitIndex, TagKey::unitType, TagKey::diagramModelType})
         tags.insert(key, label[key].toString());
-    if (isTextUnitType(tags[TagKey::unitType]))
+    if (parse == Parse::Full && isTextUnitType(tags[TagKey::unitType]))
         tags.insert(TagKey::unitTextSubType, label[TagKey::unitTextSubType].toString());
     if (const int related = label[TagKey::unitRelateUnitId].toInt(); related > 0)
         tags.insert(TagKey::unitRelateUnitId, QString::number(related));
     return tags;
 }
 
-std::optional<BeautifyUnitExtInfo> parseUnit(const QJsonObject& shape)
+std::optional<BeautifyUnitExtInfo> parseUnit(const QJsonObject& shape, Parse parse)
 {
     if (!shape.contains(QStringLiteral("label")) || !shape.contains(QStringLiteral("shape_id")))
         return std::nullopt;
     BeautifyUnitExtInfo unit;
-    unit.tags = parseTags(shape[QStringLiteral("label")].toObject());
+    unit.tags = parseTags(shape[QStringLiteral("label")].toObject(), parse);
     unit.shapeIds = parseNumbers(shape[QStringLiteral("shape_id")]);
     for (const QJsonValue& ofShape : shape[QStringLiteral("text_range")].toArray()) {
         BeautifyTextRanges ranges;
@@ -59,7 +61,8 @@ std::optional<BeautifyUnitExtInfo> parseUnit(const QJsonObject& shape)
         }
         unit.paragraphs.append(ranges);
     }
-    unit.secondaryParagraphs = unit.paragraphs;
+    if (parse == Parse::Full)
+        unit.secondaryParagraphs = unit.paragraphs;
     for (const QJsonValue& group : shape[QStringLiteral("merge_textrange_idxs")].toArray())
         unit.mergeGroups.append(parseNumbers(group));
     unit.withGroup = shape[QStringLiteral("with_group")].toInt();
@@ -134,6 +137,27 @@ void assignOutlineTypes(SlideRecUnit& reading, _Slide& slide)
     }
 }
 
+void fillGroupMaps(QVector<BeautifyUnitExtInfo>& units)
+{
+    for (BeautifyUnitExtInfo& unit : units)
+        if (unit.withGroup != 0)
+            unit.groupMap.insert(unit.shapeIds.value(0), unit.withGroup);
+}
+
+SlideRecUnitInfo parseReading(const QJsonObject& reading, Parse parse)
+{
+    SlideRecUnitInfo info;
+    info.slideType = reading[QStringLiteral("label")].toObject()[TagKey::slideType].toString();
+    info.unit.recType = reading[QStringLiteral("recType")].toString();
+    info.unit.priority = reading[QStringLiteral("priority")].toInt(-1);
+    info.unit.layoutType = reading[QStringLiteral("layoutType")].toInt(1);
+    info.unit.textUneven = reading[QStringLiteral("textUneven")].toInt();
+    for (const QJsonValue& shape : reading[QStringLiteral("shapes")].toArray())
+        if (const std::optional<BeautifyUnitExtInfo> unit = parseUnit(shape.toObject(), parse))
+            info.unit.units.append(*unit);
+    return info;
+}
+
 } // namespace
 
 BeautifyTextRange parseTextRange(const QJsonArray& range)
@@ -158,16 +182,15 @@ BeautifyTextRange parseTextRange(const QJsonArray& range)
 
 SlideRecUnitInfo parseRecognizedSlideShapes(const QJsonObject& reading, _Slide& slide)
 {
-    SlideRecUnitInfo info;
-    info.slideType = reading[QStringLiteral("label")].toObject()[TagKey::slideType].toString();
-    info.unit.recType = reading[QStringLiteral("recType")].toString();
-    info.unit.priority = reading[QStringLiteral("priority")].toInt(-1);
-    info.unit.layoutType = reading[QStringLiteral("layoutType")].toInt(1);
-    info.unit.textUneven = reading[QStringLiteral("textUneven")].toInt();
-    for (const QJsonValue& shape : reading[QStringLiteral("shapes")].toArray())
-        if (const std::optional<BeautifyUnitExtInfo> unit = parseUnit(shape.toObject()))
-            info.unit.units.append(*unit);
+    SlideRecUnitInfo info = parseReading(reading, Parse::Full);
     markOverlyingUnits(info.unit.units);
+    if (info.unit.recType == QLatin1String("group"))
+        fillGroupMaps(info.unit.units);
     assignOutlineTypes(info.unit, slide);
     return info;
+}
+
+SlideRecUnitInfo parseRecognizedSlideShapes(const QJsonObject& reading)
+{
+    return parseReading(reading, Parse::Quick);
 }

@@ -28,6 +28,11 @@ const SlideRecContext& currentRecognition()
     return storeInForce() ? *storeInForce() : nothing;
 }
 
+RecognitionStore recognitionStore()
+{
+    return storeInForce();
+}
+
 RecognitionStore swapRecognitionStore(RecognitionStore store)
 {
     return std::exchange(storeInForce(), std::move(store));

@@ -15,6 +15,7 @@ namespace BEAUTIFYDOCUMENT
 using RecognitionStore = std::shared_ptr<SlideRecContext>;
 
 const SlideRecContext& currentRecognition();                   // one that knows nothing when none is in force
+RecognitionStore recognitionStore();                           // null when none is in force
 RecognitionStore swapRecognitionStore(RecognitionStore store); // answers the one before; either can be null
 
 // Brings the readings of a service's answer into force and answers the recognition before. Without slide or readings

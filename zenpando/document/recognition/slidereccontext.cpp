@@ -31,9 +31,7 @@ const BeautifyUnitExtInfo* SlideRecUnit::unitWithShape(int shapeId) const
 
 void SlideRecContext::loadShapes(_Slide& slide, const QJsonArray& readings)
 {
-    m_presentation = &slide.presentation();
-    m_presentationLife = m_presentation->transactionTool().life();
-    m_slideId = slide.id();
+    setSlide(slide.id(), &slide.presentation());
     for (int i = 0; i < readings.size(); ++i) {
         SlideRecUnitInfo info = parseRecognizedSlideShapes(readings[i].toObject(), slide);
         info.unit.index = i;
@@ -45,9 +43,48 @@ void SlideRecContext::loadShapes(_Slide& slide, const QJsonArray& readings)
     }
 }
 
+void SlideRecContext::setSlide(int slideId, _Presentation* presentation)
+{
+    m_slideId = slideId;
+    m_presentation = presentation;
+    m_presentationLife.reset();
+    if (presentation)
+        m_presentationLife = presentation->transactionTool().life();
+}
+
+void SlideRecContext::reset(bool keepsNormalUnit)
+{
+    if (!keepsNormalUnit) {
+        *this = {};
+        return;
+    }
+    const bool hasNormal = m_normalIndex != -1;
+    m_readings = hasNormal ? m_readings.mid(m_normalIndex, 1) : QVector<SlideRecUnit>();
+    m_normalIndex = hasNormal ? 0 : -1;
+    m_currentIndex = 0;
+}
+
+void SlideRecContext::setReadings(const QVector<SlideRecUnit>& readings)
+{
+    m_readings = readings;
+    if (m_normalIndex >= m_readings.size())
+        m_normalIndex = -1;
+    setCurrentUnit(m_currentIndex);
+}
+
+_Presentation* SlideRecContext::presentation() const
+{
+    return m_presentationLife.expired() ? nullptr : m_presentation;
+}
+
 _Slide* SlideRecContext::slide() const
 {
-    return m_presentationLife.expired() ? nullptr : m_presentation->findSlideById(m_slideId);
+    return presentation() ? m_presentation->findSlideById(m_slideId) : nullptr;
+}
+
+bool SlideRecContext::speaksOf(const _Slide& slide) const
+{
+    return isOf(slide.id()) && (!m_presentation || presentation() == &slide.presentation());
 }
 
 void SlideRecContext::setCurrentUnit(int index)

@@ -32,12 +32,21 @@ public:
     // Adds the readings of an answer to those that are there. From now on the object speaks of this slide.
     void loadShapes(_Slide& slide, const QJsonArray& readings);
 
+    // Says which slide the readings speak of, as when they are to hold for a copy of it. Without presentation the
+    // slide is known by its id alone.
+    void setSlide(int slideId, _Presentation* presentation);
+    void reset(bool keepsNormalUnit); // forgets everything, or all readings but the normal one
+
+    _Presentation* presentation() const;      // null when it is closed
     int slideId() const { return m_slideId; } // -1 without one
     _Slide* slide() const;                    // null when it is gone
+    bool speaksOf(const _Slide& slide) const; // slides of other documents can have the same id
     const QVector<SlideRecUnit>& readings() const { return m_readings; }
+    void setReadings(const QVector<SlideRecUnit>& readings); // slide and slide type stay
 
     void setCurrentUnit(int index); // the first one for an index that there isn't
     const SlideRecUnit& currentUnit() const;
+    int currentIndex() const { return m_currentIndex; }
 
     // Of a unit of the slide with this id; empty when the recognition is of another slide.
     bool hasShapeInCurrentUnit(int slideId, int shapeId) const;

@@ -232,7 +232,8 @@ QString KBeautifySlide::slideType() const
 
 QString KBeautifySlide::recognizedSlideType() const
 {
-    return m_slide ? currentRecognition().slideType(m_slide->id()) : QString();
+    const SlideRecContext& recognition = currentRecognition();
+    return m_slide && recognition.speaksOf(*m_slide) ? recognition.slideType(m_slide->id()) : QString();
 }
 
 QString KBeautifySlide::computeSlideType() const

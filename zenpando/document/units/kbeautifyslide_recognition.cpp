@@ -75,7 +75,7 @@ QString known(const QString& text)
 void KBeautifySlide::refreshUnits()
 {
     const SlideRecContext& recognition = currentRecognition();
-    if (!m_slide || recognition.readings().isEmpty() || recognition.slideId() != m_slide->id()) {
+    if (!m_slide || recognition.readings().isEmpty() || !recognition.speaksOf(*m_slide)) {
         buildUnits();
         return;
     }

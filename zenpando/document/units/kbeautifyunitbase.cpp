@@ -195,6 +195,11 @@ bool KBeautifyUnitBase::isHighlightUnit() const
     return isFlagSet(TagKey::unitHighlight);
 }
 
+bool KBeautifyUnitBase::isNumVisual() const
+{
+    return isFlagSet(TagKey::isNumVisual);
+}
+
 bool KBeautifyShapeUnit::isBeautifyUnit() const
 {
     return tagValue(TagKey::beautifyFlag) == TagKey::beautifyFlagValue || isTypeHOrGraphic();

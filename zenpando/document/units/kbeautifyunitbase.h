@@ -104,6 +104,7 @@ public:
     bool isCompatibleUnit() const;
     bool isContentsTitleUnit() const;
     bool isHighlightUnit() const;
+    bool isNumVisual() const; // shows a value of a number diagram
 
 protected:
     KBeautifyUnitBase(Shape* shape, UnitIdentity&& identity);

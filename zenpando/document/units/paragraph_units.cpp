@@ -55,6 +55,33 @@ BeautifyTextRanges rangesOf(Position first, Position end)
     return ranges;
 }
 
+// These three need a paragraph at least.
+
+int topLevelOf(const Paragraphs& paragraphs)
+{
+    const auto isHigher = [](const Paragraph& a, const Paragraph& b) { return a.level < b.level; };
+    return std::min_element(paragraphs.begin(), paragraphs.end(), isHigher)->level;
+}
+
+QString listTypeOf(const Paragraphs& paragraphs)
+{
+    const int top = topLevelOf(paragraphs);
+    const auto isNumbered = [&](const Paragraph& one) { return one.level != top || one.bulletKind == BulletNumbered; };
+    return std::all_of(paragraphs.begin(), paragraphs.end(), isNumbered) ? QStringLiteral("m") : QStringLiteral("l");
+}
+
+// Where the groups begin, and the end of the last one. Each top-level paragraph begins one.
+std::vector<Position> groupsOf(const Paragraphs& paragraphs)
+{
+    const int top = topLevelOf(paragraphs);
+    std::vector<Position> starts = {paragraphs.begin()};
+    for (Position one = paragraphs.begin() + 1; one != paragraphs.end(); ++one)
+        if (one->level == top)
+            starts.push_back(one);
+    starts.push_back(paragraphs.end());
+    return starts;
+}
+
 class ListReader
 {
 public:
@@ -79,36 +106,19 @@ private:
 
     void addItems(const Paragraphs& paragraphs)
     {
-        const auto isHigher = [](const Paragraph& a, const Paragraph& b) { return a.level < b.level; };
-        m_topLevel = std::min_element(paragraphs.begin(), paragraphs.end(), isHigher)->level;
-        const auto isNumbered = [&](const Paragraph& one) { return !isTop(one) || one.bulletKind == BulletNumbered; };
-        if (std::all_of(paragraphs.begin(), paragraphs.end(), isNumbered))
-            m_listType = QStringLiteral("m");
-
+        m_topLevel = topLevelOf(paragraphs);
+        m_listType = listTypeOf(paragraphs);
         const std::vector<Position> groups = groupsOf(paragraphs);
         const bool hasTitles = haveTitles(groups);
         for (size_t i = 0; i + 1 < groups.size(); ++i)
             addItem(groups[i], groups[i + 1], hasTitles);
     }
 
-    bool isTop(const Paragraph& paragraph) const { return paragraph.level == m_topLevel; }
-
-    // Where the groups begin, and the end of the last one. Each top-level paragraph begins one.
-    std::vector<Position> groupsOf(const Paragraphs& paragraphs) const
-    {
-        std::vector<Position> starts = {paragraphs.begin()};
-        for (Position one = paragraphs.begin() + 1; one != paragraphs.end(); ++one)
-            if (isTop(*one))
-                starts.push_back(one);
-        starts.push_back(paragraphs.end());
-        return starts;
-    }
-
     // Headings are headings only when each has something below it.
     bool haveTitles(const std::vector<Position>& groups) const
     {
         for (size_t i = 0; i + 1 < groups.size(); ++i)
-            if (isTop(*groups[i]) && groups[i + 1] - groups[i] == 1 && !groups[i]->isBlank)
+            if (groups[i]->level == m_topLevel && groups[i + 1] - groups[i] == 1 && !groups[i]->isBlank)
                 return false;
         return true;
     }
@@ -148,6 +158,14 @@ private:
 };
 
 } // namespace
+
+ListOutline listOutlineOf(text::TextBody& body)
+{
+    const Paragraphs paragraphs = paragraphsOf(body);
+    if (paragraphs.empty())
+        return {};
+    return {listTypeOf(paragraphs), int(groupsOf(paragraphs).size()) - 1};
+}
 
 std::vector<std::unique_ptr<KPandoBeautifyUnit>> makeParagraphUnits(const KPandoBeautifyUnit& textUnit)
 {

@@ -4,5 +4,16 @@
 
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
+namespace text
+{
+class TextBody;
+}
+
+struct ListOutline {
+    QString diagramType = QStringLiteral("l"); // "m", steps, when all paragraphs of the top level are numbered
+    int itemCount = 1;                         // blank ones too
+};
+ListOutline listOutlineOf(text::TextBody& body);
+
 // Empty when the unit's shape can't hold text. No text, or a template's example, makes one item without paragraphs.
 std::vector<std::unique_ptr<KPandoBeautifyUnit>> makeParagraphUnits(const KPandoBeautifyUnit& textUnit);

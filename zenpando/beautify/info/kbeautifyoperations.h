@@ -1,0 +1,106 @@
+// The one object through which features ask what a slide holds, and lay designs on it. The questions stand in this
+// folder, the applies in beautify/apply/. Only what other features call is a member; steps are functions in the file
+// of their theme.
+//
+// A feature reads a slide so, all within one turn of the event loop:
+//
+//     RecognitionStore former = loadSlideRecData(&slide, readingsOfTheAnswer); // recognition_store.h
+//     operations.applyShapeTypeMarks(marks);
+//     operations.buildSlideMatchInfo(slide, infos, options);
+//     operations.exportSlideRecData(request);
+//     RecognitionStore mine = swapRecognitionStore(former);
+//
+// Later steps bring their store into force with KRecognitionStoreScope. What the store in force knows of a shape is
+// asked of currentRecognition().
+#pragma once
+
+#include "zenpando/core/services/ibeautifyoperations.h"
+#include "zenpando/document/recognition/recognition_store.h"
+
+class QJsonArray;
+
+struct MatchInfoOptions {
+    bool measuresObjects = false;       // own and visible sizes of pictures, and "featureSupportUids"
+    bool includesTexts = false;         // those of diagram items, encrypted
+    bool dropsCoveringPictures = false; // pictures that lie under most of the slide
+    QVariantMap pictureInfo;            // what is known of pictures, by their shape ids
+
+    // Filled from the current reading.
+    QMap<int, QString>* shapeTypes = nullptr; // unit types by shape ids; 0 stands for units without shape
+    QString* recognizedSlideType = nullptr;
+};
+
+class KBeautifyOperations : public IBeautifyOperations
+{
+public:
+    static KBeautifyOperations& instance();
+
+    // The recognition in force. Without one these change nothing.
+
+    // Fills the store that is in force anew, or a first one. E_FAIL without slide or readings.
+    HRESULT storeStructureRecognition(_Slide* slide, const QJsonArray& readings);
+    void resetRecognitionStore(bool keepsNormalReading);
+    HRESULT selectRecognizedSlide(int reading);          // the first one for an index that there isn't
+    void exportSlideRecData(QJsonObject& request) const; // as "slideRecData"
+    // Marks are {"type": "logo" | "decoration" | ...} by shape ids. Units take the marks of their shapes; those whose
+    // type the service told give it to the marks. True when a unit took one.
+    bool applyShapeTypeMarks(QVariantMap& marks);
+
+    QJsonDocument recognitionJson() const override { return m_recognitionJson; }
+    void setRecognitionJson(const QJsonDocument& answer) { m_recognitionJson = answer; }
+
+    // Questions. They leave the document as it is, and their output too when they fail.
+
+    // Appends a map for each reading of the slide, the last one first; one map by the slide's tags when the
+    // recognition in force is of no slide or of another. Afterwards the first reading is the current one.
+    void buildSlideMatchInfo(_Slide& slide, QVariantList& infos, const MatchInfoOptions& options);
+    void buildSlideMatchInfo(_Slide& slide, QVariantList& infos) override;
+    HRESULT getSlideBeautifyInfo(_Slide& slide, QVariantMap& info) override;
+    HRESULT getTextSlideBeautifyInfo(_Slide& slide, QVariantMap& info) override;
+    HRESULT getSlideDiagramInfo(_Slide& slide, const QString& unitKey, QVariantMap& info) override;
+    HRESULT getTextSlideDiagramType(_Slide& slide, QVariantMap& info) override;
+    HRESULT getTextToSmartArtInfo(Shape& shape, const QJsonObject& recognition, QVariantMap& info) override;
+    HRESULT getTextShapeSmartArtInfo(Shape& shape, QVariantMap& info) override;
+    HRESULT buildCommonDataTree(Shape& shape, const QJsonObject& recognition, QJsonObject& tree) override;
+    // By the recognition that getTextToSmartArtInfo or buildCommonDataTree was last given. None when the shape's text
+    // is not the one that was recognised, or when a range doesn't lie in it.
+    std::vector<std::unique_ptr<KPandoBeautifyUnit>> buildVirtualUnits(Shape& shape) override;
+
+    // Applies: layouts and backgrounds.
+
+    HRESULT applyLayoutFromTemplateFile(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
+                                        const LayoutChoice& choice) override;
+    HRESULT applySlideBackground(_Presentation& source, _Presentation& presentation, _Slide& slide, const QString& kind,
+                                 const QMap<int, QRectF>& frames, int design) override;
+
+    // Applies: diagrams.
+
+    HRESULT changeDiagramStyle(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
+                               DiagramChoice& choice) override;
+    HRESULT changeDiagramItemCount(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
+                                   DiagramChoice& choice) override;
+
+    // Applies: new slides.
+
+    HRESULT insertSlidesFromFile(_Presentation& presentation, int position, const NewSlidesChoice& choice,
+                                 SlideRange* inserted) override;
+
+    // Applies: colours and timelines.
+
+    HRESULT applyDiagramSchemeColorId(_Presentation& presentation, _Slide& slide, const QString& unitKey,
+                                      const QString& schemeId, const QStringList& colors) override;
+    HRESULT applySchemeColorIds(Shape& shape, const QStringList& colors) override;
+    HRESULT recolorTimelineSlide(_Slide& slide, const QString& schemeId, const QStringList& colors) override;
+    HRESULT applyTimelineEmphasis(_Presentation& presentation, _Slide& slide, const QStringList& items,
+                                  const QString& path, const QStringList& colors, QVector<int>& changedShapes) override;
+    HRESULT applyTimelineAnimation(_Presentation& presentation, _Slide& slide, const QStringList& items,
+                                   const QString& path) override;
+
+private:
+    KBeautifyOperations() = default;
+    void setTextRecognition(Shape& shape, const QJsonObject& recognition);
+
+    QJsonDocument m_recognitionJson;
+    QString m_recognizedText;
+    SlideRecUnit m_textReading;
+};
