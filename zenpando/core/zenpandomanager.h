@@ -15,6 +15,8 @@ class KPandoSmartDiagramDataService;
 class KRemoveTempFileMgr;
 class KSlideInfoColl;
 class KWebResourceLocator;
+class KxSceneBeautifyNotifyFilter;
+class KxSmartBeautifyService;
 class ModuleResources;
 class ZenPandoBeautifyTool;
 
@@ -31,6 +33,8 @@ public:
     KRemoveTempFileMgr* getRemoveTempFileMgr();
     KWebResourceLocator* getWebResourceLocator();
     KSlideInfoColl* getSlideInfoColl();
+    KxSceneBeautifyNotifyFilter* getSceneBeautifyNotifyFilter(); // null until the core application is initialised
+    KxSmartBeautifyService* getSmartBeautifyService();
 
     // For the getters' bodies. Null when the module is being unloaded and the object was never made.
     template<class T>
