@@ -1,0 +1,518 @@
+#include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
+
+#include "host/runtime/configvalues.h"
+#include "host/shell/ikview.h"
+#include "host/shell/kxview.h"
+#include "host/shell/skinned.h"
+#include "zenpando/beautify/progress/kxbeautifyapplybutton.h"
+#include "zenpando/beautify/progress/theme_resources.h"
+#include "zenpando/beautify/progress/wandlabel.h"
+#include "zenpando/document/base/edit_state.h"
+#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/browser.h"
+
+#include <QApplication>
+#include <QGraphicsOpacityEffect>
+#include <QHBoxLayout>
+#include <QKeyEvent>
+#include <QMetaEnum>
+#include <QPainter>
+#include <QPainterPath>
+#include <QParallelAnimationGroup>
+#include <QPauseAnimation>
+#include <QPropertyAnimation>
+#include <QSequentialAnimationGroup>
+
+#include <cstring>
+#include <optional>
+
+using enum KxBeautifyToastWidget::BeautifyStatus;
+
+namespace
+{
+
+constexpr int ToastHeight = 42;
+constexpr int ApplyingWidth = 320;
+constexpr int FinishedWidth = 400;
+constexpr int WarningWidth = 272;
+constexpr int WideWarningWidth = 350;
+constexpr int SideMargin = 10;
+constexpr int Spacing = 8;
+constexpr int RowHeight = 24;
+constexpr int IconSide = 16;
+constexpr int Radius = 8;
+constexpr int ShadowWidth = 32;
+constexpr int FadeTime = 300; // ms
+constexpr int PauseTime = 200;
+constexpr int NudgeDistance = 120;
+constexpr double PlaceInView = 0.2; // of its height
+
+QString themeClassName(const char* role = nullptr)
+{
+    const QString name = QStringLiteral("KxBeautifyToastWidget");
+    return role ? name + '_' + role : name;
+}
+
+int hint(const char* role, const char* entry, int otherwise)
+{
+    return KDrawHelper::getHintFromTheme(themeClassName(role), entry, otherwise);
+}
+
+const char* keyOf(BeautifyStatus status)
+{
+    const char* key = QMetaEnum::fromType<BeautifyStatus>().valueToKey(int(status));
+    return key ? key : "NoStatus";
+}
+
+bool showsIn(const QWidget& widget, BeautifyStatus status)
+{
+    return widget.property(keyOf(status)).toBool();
+}
+
+bool isWarning(BeautifyStatus status)
+{
+    return status == Failed || status == NoResult;
+}
+
+// A modal dialog keeps presses on other windows from the toolkit; they show only in the X server's own events, as a
+// core event or as one of the input extension.
+std::optional<quint32> windowOfButtonPress(const char* event)
+{
+    constexpr quint8 ButtonPress = 4, ExtensionEvent = 35, TypeBits = 0x7F;
+    constexpr int CoreWindowAt = 12, ExtensionTypeAt = 8, ExtensionWindowAt = 24;
+    const auto read = [event]<class T>(T value, int at) {
+        std::memcpy(&value, event + at, sizeof value);
+        return value;
+    };
+    const quint8 type = read(quint8(), 0) & TypeBits;
+    if (type == ButtonPress)
+        return read(quint32(), CoreWindowAt);
+    if (type == ExtensionEvent && read(quint16(), ExtensionTypeAt) == ButtonPress)
+        return read(quint32(), ExtensionWindowAt);
+    return std::nullopt;
+}
+
+} // namespace
+
+KxBeautifyToastWidget::KxBeautifyToastWidget(QWidget* parent, const ToastOptions& options)
+    : KLiteDialog(parent)
+    , m_view(qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame)))
+{
+    const bool applies = options.applyWording;
+    m_infos = {
+        {Applying,
+         {applies ? tr("beautify working, please wait a while...") : tr("beautify working, replace slide..."),
+          scaled(ApplyingWidth)}},
+        {Finished,
+         {applies ? tr("finished, click to apply") : tr("finished, click to replace"), scaled(FinishedWidth)}},
+        {Failed, {tr("load fail, please retry."), scaled(WarningWidth)}},
+        {NoResult, {tr("no beautify result."), scaled(WarningWidth)}},
+    };
+
+    registerExtendedThemeResources();
+    setShadowContentsMargins({});
+    setFixedSize(scaled(hint(nullptr, "width", ApplyingWidth)), scaled(hint(nullptr, "height", ToastHeight)));
+    setBorderRadius(scaled(hint(nullptr, "border-radius", Radius)));
+    setModal(true);
+    setDefaultCloseBtnVisible(false);
+    setAttribute(Qt::WA_DeleteOnClose);
+
+    auto* row = new QHBoxLayout(this);
+    row->setContentsMargins(scaled(SideMargin), 0, scaled(SideMargin), 0);
+    row->setSpacing(scaled(hint(nullptr, "spacing", Spacing)));
+    addLabels();
+    addButtons(options);
+    addTransition();
+    m_shadow = new KLiteShadowBorder(this, this);
+    m_shadow->setShadowWidth(scaled(hint("BaseShadow", "shadow-blur-radius", ShadowWidth)));
+
+    showWidgetsOfStatus(NoStatus);
+    const QVariant first = ovrt::zev::value("vivezadavez/plugins/zenpando/kxbeautifytoastwidget/status", 0);
+    setBeautifyStatus(BeautifyStatus(first.toInt()));
+    connect(this, &KxBeautifyToastWidget::sigActivationChanged, this, &KxBeautifyToastWidget::nudge);
+    qApp->installNativeEventFilter(this); // it leaves by itself when it dies
+}
+
+KxBeautifyToastWidget::~KxBeautifyToastWidget()
+{
+    m_transition->disconnect(this);
+}
+
+void KxBeautifyToastWidget::addStatusWidget(QWidget* widget, const QList<BeautifyStatus>& statuses)
+{
+    for (const BeautifyStatus status : statuses)
+        widget->setProperty(keyOf(status), true);
+    m_statusWidgets.append(widget);
+    layout()->addWidget(widget);
+}
+
+void KxBeautifyToastWidget::addFade(QWidget* widget)
+{
+    auto* effect = new QGraphicsOpacityEffect(widget);
+    effect->setOpacity(1);
+    effect->setEnabled(false);
+    widget->setGraphicsEffect(effect);
+    m_opacityEffects.append(effect);
+}
+
+KLiteButton* KxBeautifyToastWidget::addButton(const char* role, const QString& text,
+                                              const QList<BeautifyStatus>& statuses)
+{
+    auto* button = new KLiteButton(text, this);
+    button->setObjectName(role);
+    button->applyThemeClass(themeClassName(role));
+    button->setSizeType(KLiteButton::Large);
+    button->setFixedHeight(scaled(hint(role, "height", RowHeight)));
+    button->setIconSize({scaled(IconSide), scaled(IconSide)});
+    addStatusWidget(button, statuses);
+    return button;
+}
+
+void KxBeautifyToastWidget::addLabels()
+{
+    const int side = scaled(hint("Icon", "height", RowHeight));
+    m_wand = new WandLabel(this);
+    m_wand->setFixedSize(side, side);
+    addStatusWidget(m_wand, {Applying, Finished});
+
+    auto* warning = new KLiteLabel(this);
+    warning->setFixedSize(side, side);
+    warning->setAlignment(Qt::AlignCenter);
+    warning->setPixmap(QIcon(":/icons/warn.svg").pixmap(scaled(IconSide)));
+    addStatusWidget(warning, {Failed, NoResult});
+
+    m_text = new KLiteLabel(this);
+    m_text->setObjectName("Text");
+    m_text->setTextFormat(Qt::PlainText);
+    m_text->applyThemeClass(themeClassName("Text"));
+    m_text->setFixedHeight(scaled(hint("Text", "height", RowHeight)));
+    m_text->setAutoElide(true);
+    addStatusWidget(m_text, {Applying, Finished, Failed, NoResult});
+    addFade(m_text);
+    for (QWidget* label : std::initializer_list<QWidget*>{m_wand, warning, m_text})
+        addChildToDragArea(label);
+
+    m_privacy = addButton("Privacy", {}, {});
+    m_privacy->setFixedSize(scaled(IconSide), scaled(IconSide));
+    m_privacy->setIcon(QIcon(":/icons/ai_toast_privacy.svg"));
+    m_privacy->setCursor(Qt::PointingHandCursor);
+    connect(m_privacy, &QAbstractButton::clicked, this, &KxBeautifyToastWidget::onPrivacyClicked);
+    addFade(m_privacy);
+
+    auto* cancel = new KLiteClickableLabel(this);
+    cancel->setObjectName("Cancel");
+    cancel->setText(tr("cancel"));
+    cancel->applyThemeClass(themeClassName("Cancel"));
+    cancel->setFixedHeight(scaled(hint("Cancel", "height", RowHeight)));
+    QFont font = cancel->font();
+    font.setUnderline(hint("Cancel", "underlineMode", 2) != 0);
+    cancel->setFont(font);
+    connect(cancel, &KLiteClickableLabel::clicked, this, &KxBeautifyToastWidget::sigCancelClicked);
+    addStatusWidget(cancel, {Finished});
+    addFade(cancel);
+
+    static_cast<QHBoxLayout*>(layout())->addStretch(1);
+}
+
+void KxBeautifyToastWidget::addButtons(const ToastOptions& options)
+{
+    using Toast = KxBeautifyToastWidget;
+    KLiteButton* stop = addButton("Stop", tr("stop with esc"), {Applying});
+    stop->setIcon(QIcon(":/icons/stop.svg"));
+    connect(stop, &QAbstractButton::clicked, this, &Toast::sigStopClicked);
+    addFade(stop);
+
+    m_apply = options.extendedApplyButton ? new KxBeautifyApplyButtonEx(options.rmsp, this)
+                                          : new KxBeautifyApplyButton(options.rmsp, this);
+    m_apply->setObjectName("Apply");
+    m_apply->updateLookValid(m_apply->currentLook());
+    m_apply->requestLookConfig();
+    connect(m_apply, &QAbstractButton::clicked, this, &Toast::sigApplyClicked);
+    connect(m_apply, &KxBeautifyApplyButton::lookApplied, this, [this] { fitWidth(width()); });
+    addStatusWidget(m_apply, {Finished});
+    addFade(m_apply);
+
+    m_retry = addButton("Retry", tr("retry"), {Failed});
+    connect(m_retry, &QAbstractButton::clicked, this, &Toast::sigRetryClicked);
+
+    if (options.withChangeButton) {
+        m_change = addButton("Change", tr("change"), {Finished});
+        connect(m_change, &QAbstractButton::clicked, this, &Toast::sigChangeClicked);
+        addFade(m_change);
+    }
+
+    KLiteButton* closeButton = addButton("Close", {}, {Failed, NoResult});
+    closeButton->setFixedWidth(closeButton->height());
+    closeButton->setIcon(KDrawHelper::loadIcon(QStringLiteral("close")));
+    if (options.closeDirectly)
+        connect(closeButton, &QAbstractButton::clicked, this, &QWidget::close);
+    else
+        connect(closeButton, &QAbstractButton::clicked, this, &Toast::sigCloseClicked);
+}
+
+void KxBeautifyToastWidget::addTransition()
+{
+    const auto animate = [this](const char* property, const QVariant& from, const QVariant& to) {
+        auto* animation = new QPropertyAnimation(this, property, this);
+        animation->setDuration(hint(nullptr, "duration", FadeTime));
+        animation->setStartValue(from);
+        animation->setEndValue(to);
+        return animation;
+    };
+    m_widthAnimation = animate("toastWidth", statusWidth(Applying), statusWidth(Finished));
+    auto* widenAndFade = new QParallelAnimationGroup(this);
+    widenAndFade->addAnimation(m_widthAnimation);
+    widenAndFade->addAnimation(animate("toastOpacity", 1.0, 0.0));
+
+    using Group = QSequentialAnimationGroup;
+    using Toast = KxBeautifyToastWidget;
+    m_transition = new Group(this);
+    m_transition->addAnimation(widenAndFade);
+    m_transition->addPause(PauseTime);
+    m_transition->addAnimation(animate("toastOpacity", 0.0, 1.0));
+    connect(m_transition, &Group::currentAnimationChanged, this, &Toast::onCurrentAnimationChanged);
+    connect(m_transition, &Group::currentAnimationChanged, this, &Toast::sigCurrentAnimationChanged);
+    connect(m_transition, &Group::stateChanged, this, &Toast::onStateChanged);
+    connect(m_transition, &Group::stateChanged, this, &Toast::sigAnimationStateChanged);
+    connect(m_transition, &Group::finished, this, &Toast::sigAnimationFinished);
+}
+
+bool KxBeautifyToastWidget::isInTransition() const
+{
+    return m_transition->state() == QAbstractAnimation::Running;
+}
+
+void KxBeautifyToastWidget::setBeautifyStatus(BeautifyStatus status)
+{
+    if (isInTransition() || status == m_status)
+        return;
+    applyLookOf(status);
+    if (status == Applying || status == Finished) {
+        showWidgetsOfStatus(Applying);
+        setTipText(Applying);
+        fitWidth(statusWidth(Applying));
+    } else if (isWarning(status)) {
+        showWidgetsOfStatus(status);
+        setTipText(status);
+        const bool wide = ovrt::ovcmc::boolValue("PANDOBeautify", "AdjustBeautifyToastWidgetNoResultWidth");
+        fitWidth(wide ? scaled(WideWarningWidth) : statusWidth(status));
+    } else {
+        showWidgetsOfStatus(NoStatus);
+    }
+    if (status != Finished)
+        return;
+    m_widthAnimation->setStartValue(width());
+    m_widthAnimation->setEndValue(qMax(statusWidth(Finished), neededWidth(Finished, m_infos.value(Finished).text)));
+    m_transition->start();
+}
+
+void KxBeautifyToastWidget::applyStatusStyle(const QString& text, bool retryVisible, int width)
+{
+    if (isInTransition())
+        return;
+    applyLookOf(Failed);
+    showWidgetsOfStatus(Failed);
+    m_retry->setVisible(retryVisible);
+    setTipText(Failed, text);
+    fitWidth(width);
+}
+
+void KxBeautifyToastWidget::applyLookOf(BeautifyStatus status)
+{
+    m_status = status;
+    m_shadow->setBorderThemeClass(themeClassName(status == Failed ? "WarnShadow" : "BaseShadow"));
+    applyThemeClass(themeClassName(isWarning(status) ? "Warn" : nullptr));
+    if (status == Applying)
+        m_wand->start();
+    else if (status != NoStatus)
+        m_wand->stopAtLoopEnd();
+}
+
+void KxBeautifyToastWidget::showWidgetsOfStatus(BeautifyStatus status)
+{
+    for (QWidget* widget : std::as_const(m_statusWidgets))
+        widget->setVisible(showsIn(*widget, status));
+}
+
+// For the widgets of a status; with NoStatus for those that show now.
+int KxBeautifyToastWidget::neededWidth(BeautifyStatus status, const QString& text) const
+{
+    int width = 2 * scaled(SideMargin) - layout()->spacing();
+    for (const QWidget* widget : m_statusWidgets) {
+        if (status == NoStatus ? widget->isHidden() : !showsIn(*widget, status))
+            continue;
+        width += layout()->spacing();
+        width += widget == m_text ? m_text->fontMetrics().horizontalAdvance(text) + 1
+                                  : qBound(widget->minimumWidth(), widget->sizeHint().width(), widget->maximumWidth());
+    }
+    return width;
+}
+
+void KxBeautifyToastWidget::fitWidth(int least)
+{
+    setFixedWidth(qMax(least, neededWidth(NoStatus, m_text->text())));
+}
+
+void KxBeautifyToastWidget::setStatusText(BeautifyStatus status, const BeautifyStatusInfo& info)
+{
+    m_infos.insert(status, info);
+}
+
+void KxBeautifyToastWidget::setTipText(BeautifyStatus status, const QString& text)
+{
+    m_text->setText(text.isEmpty() ? m_infos.value(status).text : text);
+    m_text->setFixedWidth(m_text->fontMetrics().horizontalAdvance(m_text->text()) + 1); // advances are rounded
+    fitWidth(width());
+}
+
+void KxBeautifyToastWidget::setApplyButtonText(const QString& text)
+{
+    m_apply->setText(text.isEmpty() ? tr("apply") : text);
+    fitWidth(width());
+}
+
+void KxBeautifyToastWidget::setApplyButtonLookKey(int key)
+{
+    auto* button = qobject_cast<KxBeautifyApplyButtonEx*>(m_apply);
+    if (!button)
+        return;
+    button->setLookKey(key);
+    if (const ApplyButtonLook look = button->currentLook(); look.isValid()) {
+        button->updateLookValid(look);
+        button->applyLook(look);
+    }
+}
+
+void KxBeautifyToastWidget::setChangeButtonVisible(bool visible)
+{
+    if (!m_change)
+        return;
+    m_change->setProperty(keyOf(Finished), visible);
+    m_change->setVisible(visible);
+    fitWidth(width());
+}
+
+void KxBeautifyToastWidget::setPrivacyButtonVisible(bool visible)
+{
+    m_privacy->setProperty(keyOf(Applying), visible);
+    m_privacy->setVisible(visible);
+    fitWidth(width());
+}
+
+double KxBeautifyToastWidget::toastOpacity() const
+{
+    double sum = 0;
+    for (const QGraphicsOpacityEffect* effect : m_opacityEffects)
+        sum += effect->opacity();
+    return sum / m_opacityEffects.size();
+}
+
+void KxBeautifyToastWidget::setToastOpacity(double opacity)
+{
+    for (QGraphicsOpacityEffect* effect : std::as_const(m_opacityEffects))
+        effect->setOpacity(qBound(0.0, opacity, 1.0));
+}
+
+// The widgets change places during the pause, while nothing of them is seen.
+void KxBeautifyToastWidget::onCurrentAnimationChanged(QAbstractAnimation* current)
+{
+    if (!qobject_cast<QPauseAnimation*>(current))
+        return;
+    showWidgetsOfStatus(Finished);
+    setTipText(Finished);
+    if (m_adjustsFinishedWidth)
+        fitWidth(statusWidth(Finished));
+    m_apply->setFocus();
+}
+
+void KxBeautifyToastWidget::onStateChanged(QAbstractAnimation::State newState, QAbstractAnimation::State)
+{
+    const bool runs = newState == QAbstractAnimation::Running;
+    for (QGraphicsOpacityEffect* effect : std::as_const(m_opacityEffects))
+        effect->setEnabled(runs);
+    setAreaDragable(!runs);
+}
+
+void KxBeautifyToastWidget::onPrivacyClicked()
+{
+    openUrlInBrowser(KPomraUtils::getDomainUrl("privacy") + "/policies/privacy/Quarx-AI");
+}
+
+void KxBeautifyToastWidget::showEvent(QShowEvent* event)
+{
+    KLiteDialog::showEvent(event);
+    positionToView();
+}
+
+void KxBeautifyToastWidget::positionToView()
+{
+    if (!m_view)
+        return;
+    const QRect slide = m_view->coreView()->areaRectangle().toRect() & m_view->rect();
+    const QRect area = slide.isEmpty() ? m_view->rect() : slide;
+    const QPoint centre = m_view->mapToGlobal({area.center().x(), area.top() + int(area.height() * PlaceInView)});
+    move(centre - rect().center());
+    m_anchorCenter = centre;
+}
+
+void KxBeautifyToastWidget::resizeEvent(QResizeEvent* event)
+{
+    KLiteDialog::resizeEvent(event);
+    if (!m_anchorCenter.isNull())
+        move(m_anchorCenter - rect().center());
+}
+
+void KxBeautifyToastWidget::paintEvent(QPaintEvent* event)
+{
+    KLiteDialog::paintEvent(event);
+    if (isWarning(m_status))
+        return;
+    QPainter painter(this);
+    painter.setRenderHint(QPainter::Antialiasing);
+    const double line = KLiteStyle::dpiScaled(1);
+    const QRectF middle = QRectF(rect()).adjusted(line / 2, line / 2, -line / 2, -line / 2);
+    painter.strokePath(KDrawHelper::getBoundPathF(middle, borderRadius()),
+                       QPen(KDrawHelper::getGradientFromTheme(themeClassName(), KDrawHelper::Prop_Border), line));
+}
+
+// Escape stops the work; it never closes the toast.
+void KxBeautifyToastWidget::keyPressEvent(QKeyEvent* event)
+{
+    if (!event->matches(QKeySequence::Cancel))
+        KLiteDialog::keyPressEvent(event);
+    else if (m_status == Applying)
+        emit sigStopClicked();
+}
+
+bool KxBeautifyToastWidget::nativeEventFilter(const QByteArray& eventType, void* message, long*)
+{
+    if (eventType != "xcb_generic_event_t" || !message)
+        return false;
+    const std::optional<quint32> window = windowOfButtonPress(static_cast<const char*>(message));
+    if (window && *window != internalWinId())
+        emit sigActivationChanged(true);
+    return false;
+}
+
+void KxBeautifyToastWidget::nudge(bool active)
+{
+    if (!active || !isVisible() || QApplication::activeModalWidget() != this || m_nudge)
+        return;
+    const auto addMove = [this](QPoint from, QPoint to, int ms, const QEasingCurve& curve) {
+        auto* animation = new QPropertyAnimation(this, "pos", m_nudge);
+        animation->setStartValue(from);
+        animation->setEndValue(to);
+        animation->setDuration(ms);
+        animation->setEasingCurve(curve);
+        m_nudge->addAnimation(animation);
+    };
+    QEasingCurve spring(QEasingCurve::OutElastic);
+    spring.setOvershoot(10);
+    spring.setAmplitude(1);
+    spring.setPeriod(0.3);
+    const QPoint aside = pos() + QPoint(scaled(NudgeDistance), 0);
+    m_nudge = new QSequentialAnimationGroup(this);
+    addMove(pos(), aside, 200, QEasingCurve::OutCubic);
+    addMove(aside, pos(), 600, spring);
+    m_nudge->start(QAbstractAnimation::DeleteWhenStopped);
+}
