@@ -107,10 +107,10 @@ bool KSkin::hasSubPackage(const QString& name) const
 
 QColor KSkin::color(int number) const
 {
-    static const char* const entries[] = {"window", "text", "line", "hover", "pressed", "ribbon", "title", "muted"};
-    if (number < 0 || number >= int(std::size(entries)))
-        return {};
-    return QColor(look(QStringLiteral("common"), QLatin1String(entries[number])).toString());
+    static const QMap<int, QString> entries = {
+        {0, "window"}, {1, "text"},  {2, "line"},           {3, "hover"},           {4, "pressed"},    {5, "ribbon"},
+        {6, "title"},  {7, "muted"}, {16, "shadow-inside"}, {19, "shadow-outside"}, {20, "shadow-end"}};
+    return QColor(look(QStringLiteral("common"), entries.value(number)).toString());
 }
 
 // "@name" stands for one of our common colours, "8dp" for pixels that grow with the screen.

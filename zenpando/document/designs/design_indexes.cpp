@@ -20,11 +20,17 @@ QString templateKey(const QString& category, const QString& index)
 }
 
 // That of the slide's design, else its own.
-QString usedTemplateKey(_Slide* slide)
+TemplateName usedTemplate(_Slide* slide)
 {
     const KBeautifySlide tags(slide);
-    const QString key = templateKey(tags.masterTemplateCategory(), tags.masterTemplateIndex());
-    return key.isEmpty() ? templateKey(tags.templateCategory(), tags.templateIndex()) : key;
+    const TemplateName ofDesign{tags.masterTemplateCategory(), tags.masterTemplateIndex()};
+    return ofDesign.isComplete() ? ofDesign : TemplateName{tags.templateCategory(), tags.templateIndex()};
+}
+
+QString usedTemplateKey(_Slide* slide)
+{
+    const TemplateName used = usedTemplate(slide);
+    return templateKey(used.category, used.index);
 }
 
 // Those of the master when it has the module's flag, else those of its marker.
@@ -89,6 +95,35 @@ HRESULT slideTemplateInfo(_Presentation* presentation, int number, QVariantMap* 
         out->insert(QStringLiteral("masterTdx"), tags.masterTemplateIndex());
     }
     return S_OK;
+}
+
+HRESULT collectSlidesTemplateCatIdx(_Presentation* presentation, int number, TemplateName* out)
+{
+    _Slide* slide = getSlideByIndex(presentation, number);
+    if (!slide || !out)
+        return E_FAIL;
+    *out = usedTemplate(slide);
+    return S_OK;
+}
+
+TemplateName placeholderTemplateCatIdx(SlideBase* page)
+{
+    constexpr int title = 1;
+    constexpr int body = 2;
+    for (Shape* shape : page ? page->shapes().range() : ShapeRange()) {
+        if (shape->placeholderType() != title && shape->placeholderType() != body)
+            continue;
+        const KBeautifyShapeUnit unit(shape);
+        return {unit.templateCategory(), unit.templateIndex()};
+    }
+    return {};
+}
+
+QString slideTemplateKey(_Slide* slide)
+{
+    const KBeautifySlide tags(slide);
+    return QStringList{tags.templateCategory(), tags.templateIndex(), QString::number(tags.slideIndex())}.join(
+        QLatin1Char('_'));
 }
 
 HRESULT collectDesignTemplateCatIdx(_Presentation* presentation, QVariantList* keys)

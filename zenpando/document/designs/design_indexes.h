@@ -2,11 +2,14 @@
 // the old ones, and offer none twice. A template's key is its category and its index, joined by '*'.
 #pragma once
 
+#include "zenpando/document/base/template_tags.h"
+
 #include "host/base/result.h"
 
 #include <QVariantList>
 #include <QVariantMap>
 
+class SlideBase;
 class _Presentation;
 class _Slide;
 
@@ -15,6 +18,13 @@ namespace BEAUTIFYDOCUMENT
 
 // "cat", "tdx" and more of the slide with this number, from 1. E_FAIL when it comes from no template.
 HRESULT slideTemplateInfo(_Presentation* presentation, int number, QVariantMap* out);
+
+// That of the design of the slide with this number, else the slide's own. E_FAIL without such a slide.
+HRESULT collectSlidesTemplateCatIdx(_Presentation* presentation, int number, TemplateName* out);
+// As the first title or body placeholder of the page tells it; empty without one.
+TemplateName placeholderTemplateCatIdx(SlideBase* page);
+// Which slide of which template: category, index and the slide's own number there, joined by '_'.
+QString slideTemplateKey(_Slide* slide);
 
 // Each key once, where it was seen last.
 HRESULT collectDesignTemplateCatIdx(_Presentation* presentation, QVariantList* keys);

@@ -12,6 +12,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/description/shapejsonexporter.h"
+#include "zenpando/document/designs/design_indexes.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
@@ -194,9 +195,7 @@ HRESULT buildSlideAttributeJson(_Presentation* presentation, _Slide* slide, Shap
 void buildSlideRecordJson(_Slide* slide, QVariantMap* record)
 {
     const KBeautifySlide units(slide);
-    const QString id =
-        QStringList{units.templateCategory(), units.templateIndex(), QString::number(units.slideIndex())}.join(
-            QLatin1Char('_'));
+    const QString id = slideTemplateKey(slide);
     record->insert("sid", id);
     if (const QStringList parts = id.split(QLatin1Char('_')); parts.size() == 3) {
         record->insert("category", parts[0]);
