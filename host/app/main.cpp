@@ -47,6 +47,15 @@ int convert(const QString& path, const QString& saveAs, const QString& pictures)
     return pictures.isEmpty() ? 0 : savePictures(*presentation, pictures);
 }
 
+// A script that goes well prints nothing; the toolkit's remarks on running without a desktop are no news to it.
+void printUnlessAboutEnvironment(QtMsgType type, const QMessageLogContext& context, const QString& message)
+{
+    for (const char* remark : {"QStandardPaths: ", "This plugin does not support ", "Sandboxing disabled "})
+        if (message.startsWith(QLatin1String(remark)))
+            return;
+    QTextStream(stderr) << qFormatLogMessage(type, context, message) << '\n';
+}
+
 // Decks, and with "--run" a script that is played without a screen.
 int runWithWindows(int argc, char** argv)
 {
@@ -61,6 +70,8 @@ int runWithWindows(int argc, char** argv)
         else
             decks.append(argument);
     }
+    if (!script.isEmpty())
+        qInstallMessageHandler(printUnlessAboutEnvironment);
     if (!script.isEmpty() && qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     return runWindowed(argc, argv, decks, script);

@@ -1,6 +1,6 @@
 #include "host/app/windowed.h"
 
-#include "host/app/scriptplayer.h"
+#include "host/app/script/scriptplayer.h"
 #include "host/runtime/runtime.h"
 #include "host/shell/kxapplication.h"
 
@@ -25,8 +25,10 @@ int runWindowed(int& argc, char** argv, const QStringList& decks, const QString&
         std::fprintf(stderr, "pando: %s can't be opened\n", qPrintable(decks.join(QStringLiteral(", "))));
         return 1;
     }
-    if (!script.isEmpty())
-        QTimer::singleShot(0, &application, [&] { application.exit(player.play()); });
+    if (!script.isEmpty()) {
+        QObject::connect(&player, &ScriptPlayer::ended, &application, &QCoreApplication::exit, Qt::QueuedConnection);
+        QTimer::singleShot(0, &player, &ScriptPlayer::play);
+    }
     const int code = application.exec();
     application.shutDown();
     return code;

@@ -20,12 +20,38 @@
         return typeof value === 'function' ? value.bind(owner) : null;
     }
 
+    // What the page has under way is counted, so that a script can wait for it.
+    let activity = 0;
+    let requests = 0;
+    let unpainted = 0; // the time at which a frame was asked for that hasn't come yet
+    function counted(owner, name) {
+        const plain = owner[name];
+        owner[name] = function () {
+            const ended = function () { --requests; ++activity; };
+            const promise = plain.apply(this, arguments);
+            ++requests;
+            promise.then(ended, ended);
+            return promise;
+        };
+    }
+    counted(window, 'fetch');
+    ['json', 'text', 'blob', 'arrayBuffer'].forEach(function (name) { counted(Response.prototype, name); });
+
+    function isLoading(picture) {
+        return !picture.complete && picture.loading !== 'lazy';
+    }
+
+    function isShortChange(animation) {
+        return animation.playState === 'running' && animation.effect.getComputedTiming().endTime <= 500;
+    }
+
     const host = {
         properties: {},
         call(name, args) {
             return new Promise(function (resolve) {
                 const id = origin + ':' + (++lastCall);
                 pending.set(id, resolve);
+                ++activity;
                 const text = JSON.stringify(args === undefined || args === null ? {} : args);
                 const send = function () { bridge.call(id, String(name), text); };
                 if (bridge) send(); else waiting.push(send);
@@ -38,6 +64,19 @@
         off(event, listener) {
             const all = listeners.get(event) || [];
             listeners.set(event, all.filter(function (one) { return one !== listener; }));
+        },
+        work() {
+            const open = [];
+            if (requests > 0) open.push('requests of a page');
+            if (Array.from(document.images).some(isLoading)) open.push('pictures of a page');
+            if (document.getAnimations().some(isShortChange)) open.push('changes of a page');
+            if (!unpainted) {
+                unpainted = performance.now();
+                requestAnimationFrame(function () { unpainted = 0; });
+            } else if (performance.now() - unpainted < 1000) {
+                open.push('painting of a page');
+            }
+            return { open: open, activity: activity };
         }
     };
     Object.defineProperty(window, 'host', { value: host });
@@ -50,9 +89,11 @@
             bridge.answered.connect(function (id, text) {
                 const resolve = pending.get(id);
                 pending.delete(id);
+                ++activity;
                 if (resolve) resolve(JSON.parse(text)[0]);
             });
             bridge.called.connect(function (name, text) {
+                ++activity;
                 const target = named(name);
                 if (target) { target(text); return; }
                 (listeners.get(name) || []).slice().forEach(function (listener) { listener(text); });

@@ -1,0 +1,204 @@
+// The steps that select, edit and ask the document.
+#include "host/app/script/scriptplayer.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/shell/hostcommands.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxview.h"
+#include "host/shell/slideeditor.h"
+
+#include <QCoreApplication>
+#include <QMouseEvent>
+
+namespace
+{
+
+using ShapeTest = bool (*)(const Shape&);
+
+PlaceholderKind kindOf(const Shape& shape)
+{
+    return PlaceholderKind(shape.placeholderKind());
+}
+
+bool isVideo(const Shape& shape)
+{
+    return shape.drawing().mediaType() == 0;
+}
+
+bool isPicture(const Shape& shape)
+{
+    return shape.drawing().isPicture() && shape.drawing().mediaType() < 0;
+}
+
+bool isTitle(const Shape& shape)
+{
+    return placeholder::isTitle(kindOf(shape));
+}
+
+bool hasText(const Shape& shape)
+{
+    return shape.hasTextFrame() && shape.textFrame().hasText();
+}
+
+bool isBodyText(const Shape& shape)
+{
+    return hasText(shape) && !isTitle(shape) && !placeholder::isHeaderOrFooter(kindOf(shape));
+}
+
+std::vector<Shape*> shapesOf(SlideBase* page, ShapeTest fits)
+{
+    std::vector<Shape*> shapes;
+    for (int number = 1; page && number <= page->shapes().count(); ++number)
+        if (Shape* shape = page->shapes().item(number); shape->visible() && fits(*shape))
+            shapes.push_back(shape);
+    return shapes;
+}
+
+bool hasFewerParagraphs(const Shape* one, const Shape* other)
+{
+    return one->textFrame().textRange().paragraphCount() < other->textFrame().textRange().paragraphCount();
+}
+
+} // namespace
+
+// select slide 2 | select slides 2 3 | select shape "Title 1" ["Picture 2" ...] | select nothing
+// select pictures | select first table
+QString ScriptPlayer::select(const QStringList& words)
+{
+    Selection& selection = presentation()->selection();
+    const QString kind = words.value(0);
+    if (kind == QLatin1String("nothing")) {
+        selection.unselect();
+        return {};
+    }
+    if (kind == QLatin1String("pictures")) {
+        std::vector<Shape*> pictures = shapesOf(window()->getActiveView()->page(), isPicture);
+        if (pictures.empty())
+            return tr("the slide has no picture");
+        selection.setShapes(ShapeRange(std::move(pictures)));
+        return {};
+    }
+    if (kind == QLatin1String("first"))
+        return selectFirst(words.mid(1).join(' '));
+    if (words.size() < 2)
+        return tr("say what to select");
+    if (kind == QLatin1String("slide") || kind == QLatin1String("slides")) {
+        std::vector<_Slide*> slides;
+        for (const QString& word : words.mid(1)) {
+            _Slide* slide = presentation()->slides().item(word.toInt());
+            if (!slide)
+                return tr("there is no slide %1").arg(word);
+            slides.push_back(slide);
+        }
+        selection.setSlides(SlideRange(std::move(slides)));
+        return {};
+    }
+    SlideBase* page = window()->getActiveView()->page();
+    std::vector<Shape*> shapes;
+    for (const QString& word : words.mid(1)) {
+        bool isNumber = false;
+        const int number = word.toInt(&isNumber);
+        Shape* shape = !page ? nullptr : isNumber ? page->shapes().item(number) : page->shapes().item(word);
+        if (!shape)
+            return tr("there is no shape %1").arg(word);
+        shapes.push_back(shape);
+    }
+    selection.setShapes(ShapeRange(std::move(shapes)));
+    return {};
+}
+
+QString ScriptPlayer::selectFirst(const QString& kind)
+{
+    static const QHash<QString, ShapeTest> kinds = {
+        {"table", [](const Shape& shape) { return shape.hasTable() != 0; }},
+        {"chart", [](const Shape& shape) { return shape.hasChart() != 0; }},
+        {"picture", isPicture},
+        {"video", isVideo},
+        {"title", isTitle},
+        {"text box", [](const Shape& shape) { return shape.type() == ShapeType::TextBox && hasText(shape); }},
+        {"list", isBodyText},
+    };
+    if (!kinds.contains(kind))
+        return tr("say what to select");
+    const std::vector<Shape*> shapes = shapesOf(window()->getActiveView()->page(), kinds[kind]);
+    if (shapes.empty())
+        return tr("the slide has no %1").arg(kind);
+    Shape* first =
+        kind == QLatin1String("list") ? *std::max_element(shapes.begin(), shapes.end(), hasFewerParagraphs) : shapes[0];
+    presentation()->selection().setShapes(ShapeRange(std::vector<Shape*>{first}));
+    return {};
+}
+
+// Replaces what is selected; in a shape that isn't being edited, all of its text.
+QString ScriptPlayer::type(const QStringList& words)
+{
+    SlideEditor& editor = window()->getActiveView()->editor();
+    const ShapeRange shapes = presentation()->selection().shapes();
+    if (!editor.isTyping()) {
+        if (shapes.count() != 1)
+            return tr("select one shape first");
+        editor.beginTyping(*shapes.item(1));
+        if (!editor.isTyping())
+            return tr("the shape holds no text");
+        press({QStringLiteral("Ctrl+A")});
+    }
+    QString text = words.join(QLatin1Char(' '));
+    return editor.insertText(text.replace(QLatin1Char('\n'), QLatin1Char('\r'))) ? QString()
+                                                                                 : tr("the text can't be changed now");
+}
+
+// drag SHAPE DX DY: with the mouse, in points.
+QString ScriptPlayer::drag(const QStringList& words)
+{
+    if (words.size() != 3)
+        return tr("say a shape and two distances");
+    if (const QString problem = select({QStringLiteral("shape"), words[0]}); !problem.isEmpty())
+        return problem;
+    KxView* view = window()->getActiveView();
+    const Shape* shape = presentation()->selection().shapes().item(1);
+    const QTransform points = QTransform::fromScale(20, 20) * view->pageToView();
+    const QPointF from = points.map(shape->frame().center());
+    const QPointF to = points.map(shape->frame().center() + QPointF(words[1].toDouble(), words[2].toDouble()));
+    const auto send = [&](QEvent::Type type, const QPointF& at, Qt::MouseButton button, Qt::MouseButtons buttons) {
+        QMouseEvent event(type, at, view->mapToGlobal(at.toPoint()), button, buttons, Qt::NoModifier);
+        QCoreApplication::sendEvent(view, &event);
+    };
+    send(QEvent::MouseButtonPress, from, Qt::LeftButton, Qt::LeftButton);
+    send(QEvent::MouseMove, (from + to) / 2, Qt::NoButton, Qt::LeftButton);
+    send(QEvent::MouseMove, to, Qt::NoButton, Qt::LeftButton);
+    send(QEvent::MouseButtonRelease, to, Qt::LeftButton, Qt::NoButton);
+    return {};
+}
+
+// expect shape NAME TEXT | expect slides N
+QString ScriptPlayer::expect(const QStringList& words)
+{
+    const QString kind = words.value(0);
+    if (kind == QLatin1String("slides")) {
+        const int count = presentation()->slides().count();
+        return count == words.value(1).toInt() ? QString() : tr("there are %1").arg(count);
+    }
+    if (kind == QLatin1String("shape")) {
+        const Shape* shape = window()->getActiveView()->page()->shapes().item(words.value(1));
+        if (!shape)
+            return tr("there is no such shape");
+        const QString text = shape->textFrame().textRange().text();
+        return text == words.value(2) ? QString() : tr("its text is \"%1\"").arg(text);
+    }
+    return tr("say a shape, slides or a page");
+}
+
+QString ScriptPlayer::save(const QStringList& words)
+{
+    if (words.isEmpty())
+        return saveDocument(*presentation(), window()) ? QString() : tr("saving failed");
+    QString why;
+    return succeeded(presentation()->saveAs(words.first(), _Presentation::SaveDialogDefault,
+                                            _Presentation::FontsNotEmbedded, 0, &why))
+               ? QString()
+               : why;
+}

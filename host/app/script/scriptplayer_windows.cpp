@@ -1,0 +1,185 @@
+// The steps that use windows, buttons and keys.
+#include "host/app/script/scriptplayer.h"
+
+#include "host/app/script/pages.h"
+#include "host/document/presentation.h"
+#include "host/drawing/slidepainter.h"
+#include "host/runtime/language.h"
+#include "host/shell/commandrows.h"
+#include "host/shell/dialogs.h"
+#include "host/shell/hostcommands.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/krbtabwidget.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxview.h"
+#include "host/web/kxwebviewcontainer.h"
+
+#include <QAbstractButton>
+#include <QKeyEvent>
+#include <QMenu>
+#include <QPainter>
+
+namespace
+{
+
+int layerOf(const QWidget* window)
+{
+    if (window->windowType() == Qt::Popup)
+        return 3;
+    if (window->isModal())
+        return 2;
+    return qobject_cast<const KMainWindow*>(window) ? 0 : 1;
+}
+
+// The main window and what lies over it, from the back.
+QWidgetList windowsOver(QWidget& main)
+{
+    QWidgetList windows{&main};
+    for (QWidget* window : QApplication::topLevelWidgets())
+        if (window->isVisible() && layerOf(window) > 0)
+            windows.append(window);
+    std::stable_sort(windows.begin(), windows.end(), [](QWidget* a, QWidget* b) { return layerOf(a) < layerOf(b); });
+    return windows;
+}
+
+QImage pictureOfAll(QWidget& main)
+{
+    const QWidgetList windows = windowsOver(main);
+    QRect all;
+    for (const QWidget* window : windows)
+        all |= window->geometry();
+    QImage image(all.size() * main.devicePixelRatioF(), QImage::Format_RGB32);
+    image.setDevicePixelRatio(main.devicePixelRatioF());
+    image.fill(Qt::gray);
+    QPainter painter(&image);
+    for (QWidget* window : windows)
+        painter.drawPixmap(window->geometry().topLeft() - all.topLeft(), window->grab());
+    return image;
+}
+
+bool isCalled(const QObject& object, QString text, const QString& name)
+{
+    text.remove('&');
+    return object.property("qtspyName") == name || text == name ||
+           text == ovrt::kCachedTr("pando_pandouil", name.toUtf8(), name.toUtf8());
+}
+
+// What a click on the button or menu entry of that name does; nothing when none can be clicked.
+std::function<void()> buttonCalled(QWidget& main, const QString& name)
+{
+    const QWidgetList windows = windowsOver(main);
+    for (auto window = windows.rbegin(); window != windows.rend(); ++window) {
+        if (auto* menu = qobject_cast<QMenu*>(*window))
+            for (QAction* entry : menu->actions())
+                if (entry->isEnabled() && isCalled(*entry, entry->text(), name))
+                    return [menu, entry] {
+                        menu->close();
+                        entry->trigger();
+                    };
+        for (QAbstractButton* button : (*window)->findChildren<QAbstractButton*>())
+            if (button->isVisible() && button->isEnabled() && isCalled(*button, button->text(), name))
+                return [button] { button->click(); };
+        if ((*window)->isModal())
+            break;
+    }
+    return {};
+}
+
+} // namespace
+
+QString ScriptPlayer::runCommand(const QStringList& words)
+{
+    KCommand* command = commandNamed(*window(), words.value(0));
+    if (!command)
+        return tr("no such command");
+    command->update();
+    if (!command->isEnabled())
+        return tr("the command can't be used now");
+    command->trigger();
+    return {};
+}
+
+// push NAME: a button of the toolkit or an entry of an open menu, by its "qtspyName" or its English text.
+void ScriptPlayer::push(const QStringList& words, const Done& done)
+{
+    const auto pushButton = [this, name = words.join(' ')] {
+        kxApp->forceIdle();
+        const std::function<void()> click = window() ? buttonCalled(*window(), name) : nullptr;
+        if (!click)
+            return tr("no such button can be pushed");
+        click();
+        return QString();
+    };
+    keepTrying([this, pushButton](const Done& tried) { act(pushButton, tried); }, done);
+}
+
+// Keys go to the popup or modal window in front, else to the slide.
+QString ScriptPlayer::press(const QStringList& words)
+{
+    for (const QString& word : words) {
+        const QKeySequence keys(word);
+        if (keys.isEmpty() || keys[0] == Qt::Key_unknown)
+            return tr("%1 is no key").arg(word);
+        if (!presentation())
+            return tr("no document is open");
+        QWidget* front = windowsOver(*window()).last();
+        QWidget* target = layerOf(front) < 2     ? window()->getActiveView()
+                          : front->focusWidget() ? front->focusWidget()
+                                                 : front;
+        const auto modifiers = Qt::KeyboardModifiers(keys[0] & int(Qt::KeyboardModifierMask));
+        QKeyEvent event(QEvent::KeyPress, keys[0] & ~int(Qt::KeyboardModifierMask), modifiers);
+        QCoreApplication::sendEvent(target, &event);
+    }
+    return {};
+}
+
+// picture window FILE | picture slide N FILE | picture page FILE
+QString ScriptPlayer::picture(const QStringList& words)
+{
+    const QString path = words.value(words.size() - 1);
+    QImage image;
+    kxApp->forceIdle(); // buttons and bars show what has just happened
+    if (words.value(0) == QLatin1String("window")) {
+        image = pictureOfAll(*window());
+    } else if (words.value(0) == QLatin1String("page")) {
+        if (KxWebViewContainer* page = script::pageInFront())
+            image = page->window()->grab().toImage();
+    } else if (_Slide* slide = presentation()->slides().item(words.value(1).toInt())) {
+        image = drawing::paintSlide(*slide);
+    }
+    if (image.isNull())
+        return tr("there is nothing to see");
+    return image.save(path) ? QString() : tr("%1 can't be written").arg(path);
+}
+
+QString ScriptPlayer::resize(const QStringList& words)
+{
+    const QSize size(words.value(0).toInt(), words.value(1).toInt());
+    window()->resize(size);
+    return size.isEmpty() ? tr("say a width and a height") : QString();
+}
+
+// tab Insert: of the ribbon, by its English name.
+QString ScriptPlayer::tab(const QStringList& words)
+{
+    KRbSubTabBar* tabs = window()->headerBar()->subTabBar();
+    for (int i = 0; i < tabs->count(); ++i) {
+        if (tabs->tabObject(i)->property("id").toString() == words.join(QLatin1Char(' '))) {
+            tabs->setCurrentIndex(i);
+            return {};
+        }
+    }
+    return tr("there is no such tab");
+}
+
+// The next dialogs don't show and take these answers.
+QString ScriptPlayer::answer(const QStringList& words)
+{
+    for (const QString& word : words) {
+        bool isNumber = false;
+        const int number = word.toInt(&isNumber);
+        queueDialogAnswer(isNumber ? QVariant(number) : QVariant(word));
+    }
+    return {};
+}
