@@ -13,6 +13,8 @@
 #include "host/web/kxcommonwebwidget.h"
 #include "host/web/kxwebviewcontainer.h"
 
+#include <QApplication>
+#include <QFontInfo>
 #include <QDesktopServices>
 #include <QFileInfo>
 #include <QJsonArray>
@@ -101,6 +103,22 @@ void KxCommonJsApi::startRequestTimers()
             access->startTimer();
 }
 
+// So that pages look like the windows around them.
+static QVariantMap lookOfWindows()
+{
+    const auto color = [](const char* className, const char* entry) {
+        return KDrawHelper::getColorFromTheme(QLatin1String(className), QLatin1String(entry)).name();
+    };
+    return {{"ground", color("common", "window")},
+            {"raised", color("common", "hover")},
+            {"line", color("common", "line")},
+            {"text", color("common", "text")},
+            {"quiet", color("common", "muted")},
+            {"accent", color("KLiteButton_Status_Highlight", "background")},
+            {"on-accent", color("KLiteButton_Status_Highlight", "text")},
+            {"font", QFontInfo(QApplication::font()).family()}};
+}
+
 void KxCommonJsApi::getAppInfo(KxWebViewJSContext& context)
 {
     const KSkin* skin = kxApp ? kxApp->skin() : nullptr;
@@ -109,6 +127,7 @@ void KxCommonJsApi::getAppInfo(KxWebViewJSContext& context)
                                    {QStringLiteral("language"), ovrt::i18n::language()},
                                    {QStringLiteral("skin"), skin ? skin->name() : QString()},
                                    {QStringLiteral("isDark"), skin && skin->isDark()},
+                                   {QStringLiteral("look"), lookOfWindows()},
                                    {QStringLiteral("dpi"), KQUARXStyle::dpi()},
                                    {QStringLiteral("deviceId"), ovolite::deviceID()}});
 }

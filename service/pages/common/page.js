@@ -90,16 +90,49 @@ export function show(id) {
         part.hidden = part.id !== id;
 }
 
+// What every page may have to say. Its own texts stand over these.
+const commonTexts = {
+    en: {
+        loading: "Loading…",
+        emptyTitle: "There is nothing here yet",
+        offlineTitle: "The service can't be reached",
+        offlineHint: "Check your connection, then try again.",
+        failedTitle: "That didn't work",
+        failedHint: "Your slides are as they were.",
+        retry: "Try again",
+        cancel: "Cancel",
+        close: "Close",
+    },
+    zh: {
+        loading: "正在加载…",
+        emptyTitle: "这里还没有内容",
+        offlineTitle: "无法连接服务",
+        offlineHint: "请检查网络连接，然后重试。",
+        failedTitle: "操作未成功",
+        failedHint: "幻灯片保持原样。",
+        retry: "重试",
+        cancel: "取消",
+        close: "关闭",
+    },
+};
+
+function takeLook(info) {
+    const root = document.documentElement;
+    root.classList.toggle("dark", Boolean(info?.isDark));
+    for (const [name, value] of Object.entries(info?.look ?? {}))
+        root.style.setProperty(`--${name}`, name === "font" ? JSON.stringify(value) : value);
+}
+
 // Fills every [data-text] from the table of the user's language, and follows the skin.
 export async function start(texts) {
     const info = (await call("getAppInfo")) ?? {};
     const language = (info.language ?? navigator.language).slice(0, 2);
-    const table = texts[language] ?? texts.en;
+    const table = { ...(commonTexts[language] ?? commonTexts.en), ...(texts[language] ?? texts.en) };
     document.documentElement.lang = language;
     for (const part of document.querySelectorAll("[data-text]"))
-        part.textContent = table[part.dataset.text];
-    document.documentElement.classList.toggle("dark", Boolean(info.isDark));
+        part.textContent = table[part.dataset.text] ?? "";
+    takeLook(info);
     document.documentElement.classList.add("ready");
-    on("skinChanged", skin => document.documentElement.classList.toggle("dark", String(skin).endsWith("_dark")));
+    on("skinChanged", async () => takeLook(await call("getAppInfo")));
     return table;
 }

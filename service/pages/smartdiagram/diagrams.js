@@ -1,6 +1,7 @@
 // Diagrams to choose from. The application fetches the chosen one and sets it on the slide; then the window closes.
 
-import { call, log, on, post, show, showPicture, start } from "../common/page.js";
+import { call, log, on, post, show, start } from "../common/page.js";
+import { addStates, fillRow, mark, onEscape, showProgress, tile } from "../common/parts.js";
 
 const texts = {
     en: {
@@ -10,9 +11,6 @@ const texts = {
         emptyTitle: "There are no diagrams here yet",
         emptyHint: "Try another number of points.",
         offlineTitle: "The diagrams can't be reached",
-        offlineHint: "Check your connection, then try again.",
-        retry: "Try again",
-        cancel: "Cancel",
         insert: "Insert",
         choose: "Choose a diagram.",
         fetching: "Fetching the diagram…",
@@ -43,9 +41,6 @@ const texts = {
         emptyTitle: "这里还没有图示",
         emptyHint: "请尝试其他数量的要点。",
         offlineTitle: "无法获取图示",
-        offlineHint: "请检查网络连接，然后重试。",
-        retry: "重试",
-        cancel: "取消",
         insert: "插入",
         choose: "请选择一个图示。",
         fetching: "正在获取图示…",
@@ -88,16 +83,9 @@ function say(text, isProblem = false) {
     find("message").classList.toggle("problem", isProblem);
 }
 
-function showPercent(percent) {
-    progress.firstElementChild.style.width = `${percent}%`;
-    progress.setAttribute("aria-valuenow", percent);
-}
-
 function setBusy(on) {
     busy = on;
-    progress.hidden = !on;
-    progress.removeAttribute("aria-valuenow");
-    progress.firstElementChild.style.width = "";
+    showProgress(progress, on ? undefined : null);
     list.setAttribute("aria-busy", String(on));
     insert.disabled = on || !chosen;
     for (const button of counts.children)
@@ -108,35 +96,21 @@ function choose(diagram, button) {
     if (busy)
         return;
     chosen = diagram;
-    for (const other of list.children)
-        other.setAttribute("aria-selected", String(other === button));
+    mark(list, button);
     insert.disabled = !diagram;
     say(words.choose);
 }
 
-function tile(diagram) {
-    const button = document.createElement("button");
-    button.className = "diagram";
-    button.setAttribute("role", "option");
-    button.setAttribute("aria-selected", "false");
-    const part = name => {
-        const element = button.appendChild(document.createElement("div"));
-        element.className = name;
-        return element;
-    };
-    const picture = part("picture").appendChild(new Image());
-    showPicture(picture, diagram.thumbUrl);
-    picture.alt = "";
-    part("name").textContent = words.styles[diagram.style] ?? diagram.style;
+function tileOf(diagram) {
+    const name = words.styles[diagram.style] ?? diagram.style;
+    const button = tile({ picture: diagram.thumbUrl, name, className: "diagram" });
     button.addEventListener("click", () => choose(diagram, button));
     button.addEventListener("dblclick", apply);
     return button;
 }
 
 function showDiagrams() {
-    for (const button of counts.children)
-        button.setAttribute("aria-checked", String(Number(button.textContent) === count));
-    list.replaceChildren(...diagrams.filter(diagram => diagram.items === count).map(tile));
+    list.replaceChildren(...diagrams.filter(diagram => diagram.items === count).map(tileOf));
     list.scrollTop = 0;
     choose(null);
     show(list.childElementCount ? "diagrams" : "empty");
@@ -144,18 +118,10 @@ function showDiagrams() {
 
 function showCounts() {
     const offered = [...new Set(diagrams.map(diagram => diagram.items))].sort((a, b) => a - b);
-    counts.replaceChildren(
-        ...offered.map(number => {
-            const button = document.createElement("button");
-            button.setAttribute("role", "radio");
-            button.textContent = number;
-            button.addEventListener("click", () => {
-                count = number;
-                showDiagrams();
-            });
-            return button;
-        }),
-    );
+    fillRow(counts, offered.map(number => ({ value: number, text: number })), count, number => {
+        count = number;
+        showDiagrams();
+    });
 }
 
 async function load() {
@@ -204,9 +170,9 @@ function reason({ msg, waitTime }) {
     return words.failed;
 }
 
-on("updateDownloadPercent", answer => showPercent(answer.result));
+on("updateDownloadPercent", answer => showProgress(progress, answer.result));
 on("beginApplyTemplate", () => {
-    showPercent(100);
+    showProgress(progress, 100);
     say(words.inserting);
 });
 on("applyTemplateFinished", answer => {
@@ -222,7 +188,6 @@ on("downloadFailedWithMessage", answer => {
 });
 
 insert.addEventListener("click", apply);
-find("retry").addEventListener("click", load);
 find("cancel").addEventListener("click", () => {
     if (!busy) {
         call("closeWindow");
@@ -232,11 +197,9 @@ find("cancel").addEventListener("click", () => {
     setBusy(false);
     say(words.choose);
 });
-document.addEventListener("keydown", event => {
-    if (event.key === "Escape")
-        find("cancel").click();
-});
+onEscape(() => find("cancel").click());
 
+addStates(list, load);
 start(texts).then(table => {
     words = table;
     call("webLoadFinish");
