@@ -9,7 +9,7 @@
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/feature_switches.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/service_urls.h"

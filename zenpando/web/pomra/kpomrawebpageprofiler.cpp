@@ -2,7 +2,7 @@
 
 #include "host/runtime/appinfo.h"
 #include "host/runtime/kxloggerlite.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 
 #include <QDateTime>
 

@@ -3,7 +3,7 @@
 #include "host/runtime/settings.h"
 #include "host/testing/testruntime.h"
 #include "zenpando/web/pomra/app_run_events.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/pomra/kpomrawebpageprofiler.h"
 #include "zenpando/web/utils/telemetry.h"
 

@@ -11,7 +11,7 @@
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxtaskpanecontainer.h"
 #include "zenpando/core/siblinglibraries.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/pomra/plugins_and_apps.h"
 #include "zenpando/web/utils/host_access.h"
 

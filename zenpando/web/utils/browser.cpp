@@ -6,7 +6,7 @@
 #include "host/runtime/kdcinfoc.h"
 #include "host/runtime/language.h"
 #include "zenpando/core/siblinglibraries.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 
 #include <QDesktopServices>
 #include <QUrl>

@@ -7,7 +7,7 @@
 #include "host/runtime/settings.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/core/zenpandomanager.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/signing.h"
 
 #include <QDateTime>

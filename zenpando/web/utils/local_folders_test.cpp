@@ -3,7 +3,7 @@
 #include "host/runtime/folders.h"
 #include "host/runtime/settings.h"
 #include "host/testing/testruntime.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 
 #include <QDir>
 #include <QFile>

@@ -12,7 +12,7 @@
 #include "host/testing/httpresponder.h"
 #include "zenpando/core/moduleresources.h"
 #include "zenpando/core/siblinglibraries.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/file_dialogs.h"
 #include "zenpando/web/utils/kuserprofessionhelper.h"
 #include "zenpando/web/utils/kxnetworkmanager.h"

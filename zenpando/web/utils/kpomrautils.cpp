@@ -1,4 +1,4 @@
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 
 #include "host/addons/kpluginmanager.h"
 #include "host/runtime/addresses.h"

@@ -1,4 +1,4 @@
-#include "zenpando/web/pomra/kpomrasafecommonjsapi.h"
+#include "zenpando/web/kpomrasafecommonjsapi.h"
 
 #include "host/runtime/addresses.h"
 #include "host/web/kxwebviewcontainer.h"
