@@ -42,6 +42,11 @@ QApplication& testApplication()
     return *qApp;
 }
 
+void endTestApplication()
+{
+    environment->application.reset();
+}
+
 TestRuntime::TestRuntime()
 {
     testApplication();

@@ -11,6 +11,7 @@ class QApplication;
 
 // The application object of the test program: offscreen, made at the first call.
 QApplication& testApplication();
+void endTestApplication(); // for programs that run no tests
 
 // A runtime with an empty home and an empty installation of its own, gone with the object.
 class TestRuntime

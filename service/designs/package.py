@@ -21,6 +21,9 @@ TYPES = {
     "ppt/slides/": OFFICE + "presentationml.slide+xml",
     "ppt/slideLayouts/": OFFICE + "presentationml.slideLayout+xml",
     "ppt/slideMasters/": OFFICE + "presentationml.slideMaster+xml",
+    "ppt/notesSlides/": OFFICE + "presentationml.notesSlide+xml",
+    "ppt/notesMasters/": OFFICE + "presentationml.notesMaster+xml",
+    "ppt/charts/": OFFICE + "drawingml.chart+xml",
     "ppt/theme/": OFFICE + "theme+xml",
     "ppt/tags/": OFFICE + "presentationml.tags+xml",
     "docProps/core.xml": "application/vnd.openxmlformats-package.core-properties+xml",
@@ -61,7 +64,8 @@ class Package:
         for source, relations in self.relations.items():
             folder, _, name = source.rpartition("/")
             items = "".join(f'<Relationship Id="rId{i}" Type="{kind if "://" in kind else R + "/" + kind}" '
-                            f'Target="{target}"/>' for i, (kind, target) in enumerate(relations, 1))
+                            f'Target="{target}"' + (' TargetMode="External"/>' if "://" in target else "/>")
+                            for i, (kind, target) in enumerate(relations, 1))
             path = f"{folder}/_rels/{name}.rels" if folder else f"_rels/{name}.rels"
             files[path] = (f'{HEAD}<Relationships xmlns="http://schemas.openxmlformats.org/package/2006/relationships">'
                            f"{items}</Relationships>")

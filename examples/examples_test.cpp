@@ -1,0 +1,117 @@
+// Every script of this folder, played in the program as a person would: nothing is lost, and one undo brings all back.
+#include "host/testing/belongings.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+
+#include <QApplication>
+#include <QDir>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+struct Example {
+    const char* script;
+    const char* talk; // see sampleTalk
+    int slide;
+    int steps = 1;        // of the undo list; more than one when the script first inserts what it works on
+    QStringList replaced; // what the feature is there to replace, such as "word 03"
+};
+
+// One row a line, in the order of the alphabet.
+const Example examples[] = {
+    {"insert-diagram", "en-16x9", 4},
+    {"insert-diagram", "zh-4x3-branded", 8},
+};
+
+QString nameOf(const Example& example)
+{
+    return QStringLiteral("%1_%2_%3").arg(example.script, example.talk).arg(example.slide).replace('-', '_');
+}
+
+void PrintTo(const Example& example, std::ostream* out)
+{
+    *out << nameOf(example).toStdString();
+}
+
+QDir scripts()
+{
+    return QDir(testApplication().applicationDirPath() + "/../example-scripts", "*.steps");
+}
+
+} // namespace
+
+class Examples : public testing::TestWithParam<Example>
+{
+};
+
+TEST_P(Examples, loseNothingAndGoByUndo)
+{
+    const Example& example = GetParam();
+    const QTemporaryDir folder;
+    const QByteArray script = readFile(scripts().filePath(example.script + QStringLiteral(".steps")));
+    ASSERT_FALSE(script.isEmpty());
+    writeFile(folder.filePath("talk.pptx"), readFile(sampleTalk(example.talk)));
+    writeFile(folder.filePath("play.steps"), "select slide " + QByteArray::number(example.slide) + "\n" + script +
+                                                 "\nsave after.pptx\n" + QByteArray("undo\n").repeated(example.steps) +
+                                                 "save undone.pptx\n" + QByteArray("redo\n").repeated(example.steps) +
+                                                 "save redone.pptx\n");
+
+    QProcess program;
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert("PANDO_HOME", folder.filePath("home"));
+    program.setProcessEnvironment(environment);
+    program.setProcessChannelMode(QProcess::MergedChannels);
+    program.setWorkingDirectory(folder.path());
+    program.start(QCoreApplication::applicationDirPath() + "/pando", {"talk.pptx", "--run", "play.steps"});
+    ASSERT_TRUE(program.waitForFinished(400000));
+    EXPECT_EQ(program.readAll().toStdString(), "");
+    ASSERT_EQ(program.exitStatus(), QProcess::NormalExit);
+    ASSERT_EQ(program.exitCode(), 0);
+
+    const auto file = [&](const char* name) { return readFile(folder.filePath(name + QStringLiteral(".pptx"))); };
+    QStringList lost = lostBetween(file("talk"), file("after"));
+    for (const QString& replaced : example.replaced)
+        lost.removeAll(replaced);
+    EXPECT_EQ(lost.join(", ").toStdString(), "");
+    EXPECT_FALSE(partsOf(file("after")) == partsOf(file("talk"))) << "nothing has changed";
+    EXPECT_TRUE(partsOf(file("undone")) == partsOf(file("talk"))) << "undo doesn't give the file back";
+    EXPECT_TRUE(partsOf(file("redone")) == partsOf(file("after"))) << "redo doesn't give the result back";
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Examples, testing::ValuesIn(examples),
+                         [](const auto& info) { return nameOf(info.param).toStdString(); });
+
+TEST(ExampleScripts, eachHasItsRow)
+{
+    const QFileInfoList files = scripts().entryInfoList();
+    ASSERT_FALSE(files.isEmpty());
+    for (const QFileInfo& file : files)
+        EXPECT_TRUE(std::ranges::any_of(examples, [&](const Example& one) { return file.baseName() == one.script; }))
+            << file.baseName().toStdString();
+}
+
+TEST(ExampleScripts, aLossIsNoticed)
+{
+    const QByteArray talk = readFile(sampleTalk());
+    const struct {
+        std::function<void(Deck&)> harm;
+        const char* lost;
+    } cases[] = {
+        {[](Deck& deck) { deck.shape(4, 1).textFrame().textRange().setText("Three"); }, "word goals"},
+        {[](Deck& deck) { deck.shape(4, 1).setVisible(false); }, "word goals"},
+        {[](Deck& deck) { deck.on(4).setNotesText("Ask"); }, "note grown"},
+        {[](Deck& deck) { deck.shape(6, 2).remove(); }, "link https://example.org/rules"},
+        {[](Deck& deck) { deck.shape(8, 3).remove(); }, "image "},
+        {[](Deck& deck) { deck.shape(10, 2).remove(); }, "table of 42 cells"},
+        {[](Deck& deck) { deck.shape(11, 2).remove(); }, "chart "},
+    };
+    for (const auto& one : cases) {
+        Deck harmed = deckFrom(talk);
+        one.harm(harmed);
+        EXPECT_FALSE(lostBetween(talk, harmed.saved()).filter(one.lost).isEmpty()) << one.lost;
+    }
+}
