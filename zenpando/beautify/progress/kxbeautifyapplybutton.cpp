@@ -6,7 +6,7 @@
 #include "host/runtime/localpaths.h"
 #include "host/shell/skinned.h"
 #include "zenpando/core/siblinglibraries.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/module_version.h"
 #include "zenpando/web/utils/service_urls.h"
 

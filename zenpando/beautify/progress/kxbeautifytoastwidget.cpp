@@ -8,7 +8,7 @@
 #include "zenpando/beautify/progress/theme_resources.h"
 #include "zenpando/beautify/progress/wandlabel.h"
 #include "zenpando/document/base/edit_state.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/browser.h"
 
 #include <QApplication>

@@ -1,7 +1,7 @@
 #include "zenpando/beautify/progress/wandlabel.h"
 
 #include "host/shell/skinned.h"
-#include "zenpando/web/pomra/kpomrautils.h"
+#include "zenpando/web/utils/kpomrautils.h"
 
 #include <QPainter>
 #include <QPainterPath>
