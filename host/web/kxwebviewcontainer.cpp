@@ -42,7 +42,9 @@ QWebEngineProfile* sharedProfile()
 {
     static QWebEngineProfile* shared = [] {
         auto* made = QWebEngineProfile::defaultProfile();
-        // Pages never put files on the disk by themselves.
+        // Pages never put files on the disk by themselves; several programs would meet there.
+        made->setPersistentCookiesPolicy(QWebEngineProfile::NoPersistentCookies);
+        made->setHttpCacheType(QWebEngineProfile::MemoryHttpCache);
         QObject::connect(made, &QWebEngineProfile::downloadRequested, made,
                          [](QWebEngineDownloadItem* item) { item->cancel(); });
         return made;
