@@ -1,12 +1,14 @@
 #include "host/document/design.h"
 
 #include "host/document/embeddedfonts.h"
+#include "host/document/explicitlook.h"
 #include "host/document/pagescale.h"
 #include "host/document/pagetheme.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 #include "host/document/shapetree.h"
+#include "host/document/tablestyles.h"
 
 #include <set>
 
@@ -29,13 +31,6 @@ pugi::xml_node entryOf(pugi::xml_node list, const package::Part& owner, const pa
         if (owner.target(entry.attribute("r:id").value()) == page)
             return entry;
     return {};
-}
-
-void removeRelationshipsTo(package::Journal& journal, package::Part& from, const package::Part& to)
-{
-    for (const package::Relationship& link : std::vector(from.relationships()))
-        if (from.target(link.id) == &to)
-            journal.removeRelationship(from, link.id);
 }
 
 // Some programs delete a slide from the order only. Nobody can see it any more, but a file that holds it without its
@@ -85,6 +80,13 @@ std::multiset<int> placeholderKinds(const SlideBase& page)
         if (placeholder::elementOf(shape))
             kinds.insert(int(placeholder::kindOf(shape)));
     return kinds;
+}
+
+// What the shapes of a master or layout took from their presentation.
+void bringSurroundings(SlideBase& copy, SlideBase& source)
+{
+    tablestyles::bring(source.presentation(), copy.presentation(), copy.node());
+    explicitlook::leaveTextDefaults(copy, source);
 }
 
 } // namespace
@@ -151,7 +153,7 @@ HRESULT CustomLayout::remove()
             return E_FAIL;
         removeUnlistedSlides(presentation(), own);
         journal().remove(entryOf(master->node().child("p:sldLayoutIdLst"), *master->part(), &own));
-        removeRelationshipsTo(journal(), *master->part(), own);
+        journal().removeRelationshipsTo(*master->part(), own);
         journal().removePart(own);
         return S_OK;
     });
@@ -174,7 +176,11 @@ CustomLayout* CustomLayout::copyTo(_Master& master, int position)
         journal.setAttribute(entry, "id", static_cast<long long>(id));
         journal.setAttribute(entry, "r:id", link);
         copy = target.layoutOf(&part);
-        return copy ? S_OK : E_FAIL;
+        if (!copy)
+            return E_FAIL;
+        embeddedfonts::bring(presentation(), target, part.root());
+        bringSurroundings(*copy, *this);
+        return S_OK;
     });
     return copy && !copy->isFree() ? copy : nullptr;
 }
@@ -349,7 +355,7 @@ void Design::removeParts()
     const pugi::xml_node list = main.root().child("p:sldMasterIdLst");
     while (const pugi::xml_node entry = entryOf(list, main, &master))
         journal.remove(entry);
-    removeRelationshipsTo(journal, main, master);
+    journal.removeRelationshipsTo(main, master);
     for (CustomLayout* layout : layouts)
         journal.removePart(*layout->part());
     // The presentation itself may lead to the theme of its first master.
@@ -436,6 +442,10 @@ Design* Designs::insertCopy(_Master& source, int position)
         if (!master)
             return E_FAIL;
         embeddedfonts::bring(source.presentation(), *master);
+        bringSurroundings(*master, source);
+        for (CustomLayout* layout : source.layouts())
+            if (CustomLayout* own = m_presentation.layoutOf(map.value(layout->part())))
+                bringSurroundings(*own, *layout);
         copy = master->design();
         return S_OK;
     });

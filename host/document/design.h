@@ -115,11 +115,11 @@ public:
     HRESULT applyTemplate(const QString& path, Design** out = nullptr);
     // A deep copy of a master of any presentation, as large as it is there. Null on failure.
     Design* insertCopy(_Master& source, int position = -1);
-    // Enters a master that has come along with a copied slide. Stands inside the caller's edit.
-    void enter(package::Part& master, int position = -1);
     unsigned freeId() const; // for masters and layouts, as the file counts
 
 private:
+    void enter(package::Part& master, int position);
+
     _Presentation& m_presentation;
     mutable PageList<_Master> m_masters;
 };

@@ -413,6 +413,8 @@ void leaveTextDefaults(Shape& copy, const Shape& source)
 
 void leaveTextDefaults(SlideBase& copy, SlideBase& source)
 {
+    if (haveSameTextDefaults(copy.presentation(), source.presentation()))
+        return;
     const ShapeRange copies = copy.shapes().range();
     const ShapeRange sources = source.shapes().range();
     for (int number = 1; number <= std::min(copies.count(), sources.count()); ++number)

@@ -1,5 +1,6 @@
 #include "host/document/placeholder.h"
 
+#include "host/document/explicitlook.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shapeframe.h"
@@ -307,6 +308,16 @@ HRESULT Shape::ConvertToPlaceHolder(int kind, _Master*)
         return E_FAIL;
     return change([&] {
         placeholder::convert(*this, PlaceholderKind(kind));
+        return S_OK;
+    });
+}
+
+HRESULT Shape::detachPlaceholder()
+{
+    if (!isFree() && !isPlaceholder())
+        return S_FALSE;
+    return change([&] {
+        explicitlook::detachPlaceholder(*this, *this);
         return S_OK;
     });
 }

@@ -3,6 +3,7 @@
 #include "host/base/sinklist.h"
 #include "host/document/blankpresentation.h"
 #include "host/document/customproperties.h"
+#include "host/document/jumps.h"
 #include "host/document/notespage.h"
 #include "host/document/sections.h"
 #include "host/document/selection.h"
@@ -431,6 +432,7 @@ void _Presentation::finishChange()
     const package::Journal::AllBranches all(*m_journal);
     for (const auto& [shape, id] : m_models.takeShapeIdsToWrite())
         m_journal->setAttribute(shapetree::nonVisual(shape).child("p:cNvPr"), "id", static_cast<long long>(id));
+    jumps::settle(*this);
     d->selection->dropFreed();
 }
 

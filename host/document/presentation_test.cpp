@@ -98,9 +98,9 @@ TEST(Slides, keepTheirLookInAnotherPresentation)
     for (int round = 1; round <= 2; ++round) {
         SlideRange copies;
         ASSERT_EQ(source.slides().range(1).copyTo(target.presentation(), 0, &copies), S_OK);
-        EXPECT_EQ(target.designs().count(), 1 + round);
+        EXPECT_EQ(target.designs().count(), 2) << round;
         EXPECT_EQ(copies.item(1)->index(), 1);
-        EXPECT_EQ(copies.item(1)->design(), target.designs().item(1 + round));
+        EXPECT_EQ(copies.item(1)->design(), target.designs().item(2));
         EXPECT_EQ(copies.item(1)->design()->name(), "source");
     }
     EXPECT_EQ(target.shape(1, 1).tags().value("kind"), "a");
@@ -111,7 +111,7 @@ TEST(Slides, keepTheirLookInAnotherPresentation)
     ASSERT_EQ(source.slides().range(1).copyTo(target.presentation(), 99, &adapted, SlideRange::TargetLook), S_OK);
     EXPECT_EQ(adapted.item(1)->index(), 4);
     EXPECT_EQ(adapted.item(1)->design(), target.on(3).design());
-    EXPECT_EQ(target.designs().count(), 3);
+    EXPECT_EQ(target.designs().count(), 2);
 }
 
 TEST(Slides, bringWhatTheirPresentationKeepsForThem)

@@ -135,6 +135,8 @@ public:
     Shape* placeholderSource() const; // of the layout, then of the master; null when unlinked
     // A plain shape becomes the placeholder that matches on its layout, else on the master.
     HRESULT ConvertToPlaceHolder(int kind, _Master* master = nullptr);
+    // The placeholder becomes a plain shape that looks the same. It keeps its id, effects and connectors.
+    HRESULT detachPlaceholder();
     int acceptsPicture() const;                                 // an empty placeholder that a picture can go into
     HRESULT insertPicture(const drawing::PictureAtomPtr& atom); // keeps the frame, crops to fill it
 

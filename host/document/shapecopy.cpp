@@ -32,18 +32,6 @@ std::vector<pugi::xml_node> allIn(pugi::xml_node shape)
     return shapes;
 }
 
-void copyTags(const Shape& source, pugi::xml_node from, SlideBase& page, pugi::xml_node to)
-{
-    const package::TagStore& wanted = source.presentation().package().tags(from);
-    package::TagStore& tags = page.presentation().package().tags(to);
-    Journal& journal = page.journal();
-    for (const package::TagStore::Entry& entry : std::vector(tags.entries))
-        if (wanted.indexOf(entry.name) < 0)
-            journal.setTag(tags, entry.name, std::nullopt);
-    for (const package::TagStore::Entry& entry : wanted.entries)
-        journal.setTag(tags, entry.name, entry.value);
-}
-
 // All branches of alternate content name the shape by the same id.
 void setId(Journal& journal, pugi::xml_node shape, int id)
 {
@@ -71,7 +59,8 @@ void giveIds(const Shape& source, const std::vector<int>& oldIds, SlideBase& pag
         ids.toCopy.insert(old, id);
         ids.inOrder.append({old, id});
         setId(page.journal(), to[at], id);
-        copyTags(source, from[at], page, to[at]);
+        page.journal().setTags(page.presentation().package().tags(to[at]),
+                               source.presentation().package().tags(from[at]));
     }
 }
 

@@ -42,6 +42,10 @@ public:
     HRESULT moveTo(int index);
     HRESULT remove();
     _Slide* duplicate();
+    // Takes all that the other slide holds, with its look; that one may be of any presentation and stays as it is.
+    // This slide keeps its id, place, section, custom shows and the jumps that lead to it; also its notes, comments,
+    // transition and hidden mark where the other has none. Its old shapes are freed.
+    HRESULT replaceWith(_Slide& other);
     HRESULT select();
 
     SlideTransition transition() const;
@@ -104,7 +108,9 @@ public:
     ShapeRange background() const; // of the only slide
 
     enum Look { TargetLook = 0, KeepLook = 1 };
-    // Copies to a 0-based position of any presentation; beyond the end appends.
+    // Copies to a 0-based position of any presentation; beyond the end appends. With their look they take a design of
+    // the target that is equal to theirs, which gains the layout if it has none of that name; else theirs comes along,
+    // as the last. Jumps to slides that stay behind work again when the copies, or copies of them, come back.
     HRESULT copyTo(_Presentation& target, int position, SlideRange* copies, Look look = KeepLook) const;
     HRESULT applyTemplate(const QString& path);
 

@@ -1,93 +1,111 @@
 // Slides that go to another place or another presentation.
+#include "host/document/comments.h"
+#include "host/document/designlikeness.h"
 #include "host/document/embeddedfonts.h"
 #include "host/document/explicitlook.h"
+#include "host/document/jumps.h"
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 #include "host/document/tablestyles.h"
-
-using PartMap = QHash<const package::Part*, package::Part*>;
+#include "host/package/jumpmarks.h"
 
 namespace
 {
 
-// A jump to a slide that was copied later than its own had nowhere to lead at first and was left out. Apart from such
-// links both trees are alike, so that the missing ones show.
-void bringJumps(package::Journal& journal, const package::Part& source, package::Part& part, const PartMap& map,
-                pugi::xml_node from, pugi::xml_node to)
+using PartMap = QHash<const package::Part*, package::Part*>;
+
+// Finds or makes the layouts that slides of other presentations need in this one.
+class LayoutSupply
 {
-    pugi::xml_node twin = to.first_child();
-    for (pugi::xml_node child : from.children()) {
-        const std::string_view name = child.name();
-        if (name.substr(0, 7) != "a:hlink" || name == twin.name()) {
-            bringJumps(journal, source, part, map, child, twin);
-            twin = twin.next_sibling();
-            continue;
-        }
-        package::Part* target = map.value(source.target(QString::fromUtf8(child.attribute("r:id").value())));
-        if (!target)
-            continue;
-        const pugi::xml_node link = journal.insert(to, child.name(), twin);
-        for (const pugi::xml_attribute attribute : child.attributes())
-            journal.setAttribute(link, attribute.name(), attribute.value());
-        journal.setAttribute(link, "r:id", journal.addRelationship(part, relation::slide, *target).toStdString());
+public:
+    // Among equal designs the preferred one is taken; it may be null.
+    LayoutSupply(_Presentation& target, const Design* preferred)
+        : m_target(target)
+        , m_masters(target.designs().masters())
+    {
+        std::stable_partition(m_masters.begin(), m_masters.end(),
+                              [preferred](const _Master* master) { return master->design() == preferred; });
     }
-}
 
-bool jumps(const package::Part& slide)
-{
-    return slide.firstTarget(QStringLiteral("/slide")) != nullptr;
-}
-
-// Comments name their authors by ids. Those of older programs are numbers that each presentation gives out itself.
-void adoptAuthors(const _Presentation& source, _Presentation& target, const package::Part& slide)
-{
-    if (&source == &target)
-        return;
-    package::Journal& journal = target.journal();
-    package::Part& main = *target.package().mainPart();
-    for (package::Part* comments : slide.targets("/comments")) {
-        const bool hasNumbers = std::string_view(comments->root().name()) == "p:cmLst";
-        const QString relation = hasNumbers ? relation::commentAuthors : relation::authors;
-        const QString list = relation.mid(relation.lastIndexOf('/'));
-        package::Part* sourceAuthors = source.package().mainPart()->firstTarget(list);
-        if (!sourceAuthors)
-            continue;
-        package::Part* own = main.firstTarget(list);
-        if (!own) {
-            PartMap map;
-            own = &journal.copyPart(*sourceAuthors, map);
-            journal.addRelationship(main, relation, *own);
-        }
-        const auto adopt = [&](pugi::xml_node comment) { // or a reply, or the mention of what it replies to
-            const pugi::xml_attribute id = comment.attribute("authorId");
-            const pugi::xml_node author = sourceAuthors->root().find_child_by_attribute("id", id.value());
-            if (!id || !author)
-                return false;
-            const char* key = hasNumbers ? "name" : "id";
-            pugi::xml_node same = own->root().find_child_by_attribute(key, author.attribute(key).value());
-            if (!same) {
-                int last = -1;
-                for (pugi::xml_node one : own->root().children(author.name()))
-                    last = std::max(last, one.attribute("id").as_int());
-                same = journal.insertCopy(own->root(), author);
-                if (hasNumbers)
-                    journal.setAttribute(same, "id", static_cast<long long>(last + 1));
-            }
-            journal.setAttribute(comment, "authorId", same.attribute("id").value());
-            return false;
-        };
-        comments->root().find_node(adopt);
+    CustomLayout& equalOf(CustomLayout& source)
+    {
+        CustomLayout*& known = m_layouts[&source];
+        if (known)
+            return *known;
+        const Match match = m_designs.contains(source.master()) ? Match() : find(source);
+        if (match.layout)
+            known = match.layout;
+        else
+            known = match.master ? source.copyTo(*match.master, -1) : &copyOf(source);
+        if (!known)
+            throw package::EditRefused();
+        return *known;
     }
-}
 
-// The same layouts and masters of both presentations, as far as the copy brought them.
-void leaveTextDefaults(_Master& source, _Presentation& target, const PartMap& map)
-{
-    explicitlook::leaveTextDefaults(*target.masterOf(map.value(source.part())), source);
-    for (CustomLayout* layout : source.layouts())
-        if (CustomLayout* copy = target.layoutOf(map.value(layout->part())))
-            explicitlook::leaveTextDefaults(*copy, *layout);
-}
+    // In a copy of its whole design, which is made once.
+    CustomLayout& copyOf(CustomLayout& source)
+    {
+        Design*& design = m_designs[source.master()];
+        if (!design)
+            design = m_target.designs().insertCopy(*source.master());
+        CustomLayout* layout = design ? design->master().layout(source.index()) : nullptr;
+        if (design && !layout) // its master doesn't list it
+            layout = source.copyTo(design->master(), -1);
+        if (!layout)
+            throw package::EditRefused();
+        return *layout;
+    }
+
+    void removeUnusedCopies()
+    {
+        for (Design* design : qAsConst(m_designs))
+            if (!design->master().isUsed())
+                design->remove();
+    }
+
+private:
+    struct Match {
+        _Master* master = nullptr;
+        CustomLayout* layout = nullptr; // null: the master is equal, but has no such layout yet
+    };
+
+    Match find(CustomLayout& source) const
+    {
+        const _Master& master = *source.master();
+        const auto hasTheme = [&master](const _Master* own) { return haveEqualThemes(master, *own); };
+        if (std::none_of(m_masters.begin(), m_masters.end(), hasTheme))
+            return {};
+        if (explicitlook::haveSameTextDefaults(source.presentation(), m_target))
+            return findEqual(source);
+        // Copies state what the other presentation's defaults said. So one is made, compared and taken back.
+        Match match;
+        m_target.transactionTool().change([&] {
+            match = findEqual(LayoutSupply(m_target, nullptr).copyOf(source));
+            return E_ABORT;
+        });
+        return match;
+    }
+
+    Match findEqual(const CustomLayout& wanted) const
+    {
+        Match match;
+        for (_Master* master : m_masters) {
+            if (!areEqualMasters(*wanted.master(), *master))
+                continue;
+            for (CustomLayout* layout : master->layouts())
+                if (areEqualLayouts(wanted, *layout))
+                    return {master, layout};
+            if (!match.master && !master->layoutByName(wanted.name())) // layouts are looked up by their names
+                match.master = master;
+        }
+        return match;
+    }
+
+    _Presentation& m_target;
+    std::vector<_Master*> m_masters; // those that the target had before
+    QHash<const _Master*, Design*> m_designs;
+    QHash<const CustomLayout*, CustomLayout*> m_layouts;
+};
 
 void enterNotesMaster(_Presentation& target, const package::Part& slide)
 {
@@ -102,65 +120,66 @@ void enterNotesMaster(_Presentation& target, const package::Part& slide)
     journal.setAttribute(entry, "r:id", link);
 }
 
+_Slide& copySlide(_Slide& source, CustomLayout& layout, int position)
+{
+    _Presentation& target = layout.presentation();
+    PartMap map{{source.layout()->part(), layout.part()}};
+    package::Part& part = target.journal().copyPart(*source.part(), map);
+    _Slide* copy = target.slides().enter(part, position);
+    if (!copy)
+        throw package::EditRefused();
+    comments::adopt(source.presentation(), *copy);
+    enterNotesMaster(target, part);
+    tablestyles::bring(source.presentation(), target, part.root());
+    embeddedfonts::bring(source.presentation(), target, part.root());
+    return *copy;
+}
+
+// Jumps between slides that were copied together lead from copy to copy.
+void joinJumps(const std::vector<_Slide*>& sources, const std::vector<_Slide*>& copies)
+{
+    _Presentation& target = copies.front()->presentation();
+    jumps::Targets targets;
+    for (size_t place = 0; place < sources.size(); ++place) {
+        targets.emplace(package::jumpMark(*sources[place]->part()), copies[place]);
+        for (package::Part* led : copies[place]->part()->targets("/slide")) {
+            const auto source = std::find(sources.begin(), sources.end(), target.slideOf(led));
+            if (source != sources.end())
+                jumps::redirect(*copies[place], **source, *copies[source - sources.begin()]);
+        }
+    }
+    jumps::settle(target, targets);
+}
+
 } // namespace
 
 HRESULT SlideRange::copyTo(_Presentation& target, int position, SlideRange* copies, Look look) const
 {
-    if (target.isClosed())
-        return E_FAIL;
-    const bool isFree = std::any_of(m_slides.begin(), m_slides.end(), [](_Slide* slide) { return slide->isFree(); });
-    if (isFree)
+    const auto isBroken = [](const _Slide* slide) { return slide->isFree() || !slide->master(); };
+    if (target.isClosed() || std::any_of(m_slides.begin(), m_slides.end(), isBroken))
         return E_FAIL;
     std::vector<_Slide*> made;
-    const HRESULT code = target.transactionTool().change([&] {
-        package::Journal& journal = target.journal();
+    const HRESULT code = m_slides.empty() ? S_FALSE : target.transactionTool().change([&] {
         const int count = target.slides().count();
         const int first = position < 0 || position > count ? count : position;
         _Slide* neighbour = target.slides().item(std::max(first, 1));
         Design* design = neighbour ? neighbour->design() : target.designs().item(1);
+        const bool keepsLook = look == KeepLook || !design;
 
-        const bool leavesTextDefaults = look == KeepLook && !m_slides.empty() &&
-                                        !explicitlook::haveSameTextDefaults(m_slides.front()->presentation(), target);
-        PartMap map;
+        LayoutSupply layouts(target, design);
         for (_Slide* slide : m_slides) {
-            map.remove(slide->part()); // a repeated slide is copied again
-            package::Part& part = journal.copyPart(*slide->part(), map);
-            _Slide* copy = target.slides().enter(part, first + int(made.size()));
-            if (!copy)
-                return E_FAIL;
-            adoptAuthors(slide->presentation(), target, part);
-            enterNotesMaster(target, part);
-            tablestyles::bring(slide->presentation(), target, part.root());
-            embeddedfonts::bring(slide->presentation(), target, part.root());
-            made.push_back(copy);
-
-            package::Part* layout = part.firstTarget("/slideLayout");
-            package::Part* master = layout ? layout->firstTarget("/slideMaster") : nullptr;
-            if (!master || target.masterOf(master)->design()->index() > 0)
-                continue;
-            target.designs().enter(*master);
-            embeddedfonts::bring(slide->presentation(), *target.masterOf(master));
-            if (leavesTextDefaults)
-                leaveTextDefaults(*slide->master(), target, map);
+            CustomLayout* layout = slide->layout();
+            if (&slide->presentation() != &target)
+                layout = keepsLook ? &layouts.equalOf(*layout) : &layouts.copyOf(*layout);
+            _Slide& copy = copySlide(*slide, *layout, first + int(made.size()));
+            made.push_back(&copy);
+            if (keepsLook)
+                explicitlook::leaveTextDefaults(copy, *slide);
+            else if (copy.design() != design)
+                copy.applyDesign(*design);
         }
-        for (size_t place = 0; place < made.size(); ++place) {
-            const package::Part& source = *m_slides[place]->part();
-            if (&source.package() != &target.package() && jumps(source))
-                bringJumps(journal, source, *made[place]->part(), map, source.root(), made[place]->node());
-            if (leavesTextDefaults) // only now: jumps are found by comparing the pages
-                explicitlook::leaveTextDefaults(*made[place], *m_slides[place]);
-        }
-        if (look == KeepLook || !design)
-            return made.empty() ? S_FALSE : S_OK;
-        for (_Slide* copy : made) {
-            Design* brought = copy->design();
-            if (brought == design)
-                continue;
-            copy->applyDesign(*design);
-            if (!brought->isFree() && !brought->master().isUsed() &&
-                &copy->presentation() != &m_slides.front()->presentation())
-                brought->remove();
-        }
+        joinJumps(m_slides, made);
+        layouts.removeUnusedCopies();
         return S_OK;
     });
     if (succeeded(code) && copies)

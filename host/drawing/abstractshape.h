@@ -110,6 +110,7 @@ public:
     bool hasFillProp() const;
     Fill ownFill() const;
     Fill fill() const;
+    bool showsBackground() const; // filled with the part of the page's background behind it, which is its fill() then
     HRESULT setFill(const Fill& fill);
     bool hasOutlineProp() const;
     Outline outline() const;

@@ -72,11 +72,22 @@ Fill AbstractShape::ownFill() const
     return element ? Fill::fromElement(element, m_api.part()) : Fill();
 }
 
+bool AbstractShape::showsBackground() const
+{
+    for (const Shape* one = isFree() ? nullptr : &m_api; one; one = one->placeholderSource()) {
+        if (one->node().attribute("useBgFill").as_bool())
+            return true;
+        if (Fill::elementIn(shapenode::properties(one->node())) || styleNode(*one))
+            break;
+    }
+    return false;
+}
+
 Fill AbstractShape::fill() const
 {
     if (isFree())
         return {};
-    if (isBackground())
+    if (isBackground() || showsBackground())
         return backgroundFill(page());
     for (const Shape* one = &m_api; one; one = one->placeholderSource()) {
         const pugi::xml_node element = Fill::elementIn(shapenode::properties(one->node()));
@@ -102,6 +113,7 @@ HRESULT AbstractShape::setFill(const Fill& fill)
         return E_NOTIMPL; // tables and charts have no fill of their own
     return m_api.change([&] {
         package::Journal& journal = m_api.journal();
+        journal.removeAttribute(m_api.node(), "useBgFill");
         fill.writeTo(journal, *m_api.part(), shapenode::ensureProperties(journal, m_api.node()));
         // A group shows its fill through its members.
         if (isGroup())

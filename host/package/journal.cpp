@@ -260,10 +260,12 @@ struct Journal::Replay {
     void operator()(PartEdit& edit)
     {
         part->m_deleted = edit.added != forward;
-        if (part->m_deleted)
+        if (part->m_deleted) {
             package.m_byName.remove(nameKey(part->m_name));
-        else
+            package.m_takenNumbers.clear();
+        } else {
             package.m_byName.insert(nameKey(part->m_name), part);
+        }
         tellPartChanged();
     }
 
@@ -556,16 +558,9 @@ void Journal::removePart(Part& part)
 {
     if (part.m_deleted)
         return;
-    const auto removeLinks = [&](Part& from) {
-        for (size_t place = from.m_relationships.size(); place-- > 0;) {
-            const Relationship& relationship = from.m_relationships[place];
-            if (from.targetOf(relationship) == &part)
-                make(&from, RelationshipEdit{relationship, place, false});
-        }
-    };
-    removeLinks(m_package.rootPart());
+    removeRelationshipsTo(m_package.rootPart(), part);
     for (Part* from : m_package.parts())
-        removeLinks(*from);
+        removeRelationshipsTo(*from, part);
     make(&part, PartEdit{false});
 }
 
@@ -627,7 +622,25 @@ void Journal::removeRelationship(Part& from, const QString& id)
         make(&from, RelationshipEdit{*found, size_t(found - from.m_relationships.data()), false});
 }
 
+void Journal::removeRelationshipsTo(Part& from, const Part& to)
+{
+    for (size_t place = from.m_relationships.size(); place-- > 0;) {
+        const Relationship& relationship = from.m_relationships[place];
+        if (from.targetOf(relationship) == &to)
+            make(&from, RelationshipEdit{relationship, place, false});
+    }
+}
+
 // --- tags ---
+
+void Journal::setTags(TagStore& tags, const TagStore& wanted)
+{
+    for (const TagStore::Entry& entry : std::vector(tags.entries))
+        if (wanted.indexOf(entry.name) < 0)
+            setTag(tags, entry.name, std::nullopt);
+    for (const TagStore::Entry& entry : wanted.entries)
+        setTag(tags, entry.name, entry.value);
+}
 
 void Journal::setTag(TagStore& tags, const QString& name, const std::optional<QString>& value)
 {

@@ -99,9 +99,13 @@ public:
     QString addRelationship(Part& from, const QString& type, Part& to); // answers an existing one to the same part
     QString addExternalRelationship(Part& from, const QString& type, const QString& address);
     void removeRelationship(Part& from, const QString& id);
+    void removeRelationshipsTo(Part& from, const Part& to);
+    // Those that got marked jumps (jumpmarks.h) since the last call, by copies from other packages or of marked ones.
+    std::vector<Part*> takePartsWithJumpMarks();
 
     // Tags are journaled while "recordTags" is on, which is inside a step.
     void setTag(TagStore& tags, const QString& name, const std::optional<QString>& value);
+    void setTags(TagStore& tags, const TagStore& wanted); // all others go
     void setRecordTags(bool on) { m_recordTags = on; }
 
     // For changes that leave the alternatives as true as before.
@@ -153,6 +157,9 @@ private:
     void bringRelationships(Part& to, pugi::xml_node copy, Part& from);
     void bringDrawing(Part& to, Part& from, Part& data, QHash<const Part*, Part*>& map);
     Part* bringPart(Part& from, const Relationship& relationship, QHash<const Part*, Part*>& map);
+    std::optional<Part*> knownPart(Part& from, const Relationship& relationship, QHash<const Part*, Part*>& map);
+    Part& copyContent(Part& source);
+    void noteJumpMarks(Part& part, pugi::xml_node copy);
     Part* findSame(const Part& media) const;
     void copyTags(pugi::xml_node source, pugi::xml_node copy);
     void appendRelationship(Part& from, const Relationship& relationship);
@@ -160,6 +167,7 @@ private:
     Package& m_package;
     JournalListener* m_listener = nullptr;
     std::deque<Edit> m_edits;
+    std::vector<Part*> m_partsWithJumpMarks;
     Position m_first = 0; // number of the oldest edit still kept
     Position m_position = 0;
     bool m_recordTags = false;

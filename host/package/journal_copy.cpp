@@ -1,6 +1,7 @@
 // Copies between places, parts and packages, with everything that the copied thing refers to.
 #include "host/package/journal.h"
 
+#include "host/package/jumpmarks.h"
 #include "host/package/namespaces.h"
 
 #include <algorithm>
@@ -61,14 +62,22 @@ std::vector<Reference> referencesIn(pugi::xml_node top)
     return references;
 }
 
-// Links to something that didn't come along go; anything else stays, with an empty place.
-void clear(std::vector<Reference>& references)
+// Links to something that didn't come along go, but for jumps to slides; anything else stays, with an empty place.
+void clear(std::vector<Reference>& references, const Part& from)
 {
-    for (Reference& reference : references)
+    std::vector<pugi::xml_node> deadLinks;
+    for (Reference& reference : references) {
+        const Part* target = from.target(QString::fromUtf8(reference.attribute.value()));
         reference.attribute.set_value("");
-    for (const Reference& reference : references)
-        if (std::strncmp(reference.node.name(), "a:hlink", 7) == 0)
-            reference.node.parent().remove_child(reference.node);
+        if (!isLink(reference.node) || std::strcmp(reference.attribute.name(), "r:id") != 0)
+            continue;
+        if (const std::string mark = target ? jumpMark(*target) : std::string(); !mark.empty())
+            putJumpMark(reference.node, mark);
+        else
+            deadLinks.push_back(reference.node);
+    }
+    for (auto link = deadLinks.rbegin(); link != deadLinks.rend(); ++link) // one may stand inside another
+        link->parent().remove_child(*link);
 }
 
 } // namespace
@@ -91,8 +100,25 @@ pugi::xml_node Journal::insertCopy(pugi::xml_node parent, pugi::xml_node source,
     if (Part* from = home ? home : partHolding(source))
         bringRelationships(to, copy, *from);
     copyTags(source, copy);
+    noteJumpMarks(to, copy);
     place(to, copy, parent, before);
     return copy;
+}
+
+void Journal::noteJumpMarks(Part& part, pugi::xml_node copy)
+{
+    const auto isMarked = [](pugi::xml_node node) { return !jumpMarkOf(node).empty(); };
+    if (isMarked(copy) || copy.find_node(isMarked))
+        m_partsWithJumpMarks.push_back(&part);
+}
+
+std::vector<Part*> Journal::takePartsWithJumpMarks()
+{
+    std::vector<Part*> parts;
+    for (Part* part : std::exchange(m_partsWithJumpMarks, {}))
+        if (!part->isDeleted() && std::find(parts.begin(), parts.end(), part) == parts.end())
+            parts.push_back(part);
+    return parts;
 }
 
 // The file's lists came with the relationships; those that were written to since are newer.
@@ -136,7 +162,7 @@ void Journal::bringRelationships(Part& to, pugi::xml_node copy, Part& from)
         }
         reference.attribute.set_value(id.toUtf8().constData());
     }
-    clear(lost);
+    clear(lost, from);
 }
 
 // The ready drawing of a diagram is named by the diagram's data, but belongs to the page.
@@ -154,6 +180,14 @@ void Journal::bringDrawing(Part& to, Part& from, Part& data, QHash<const Part*, 
 
 Part* Journal::bringPart(Part& from, const Relationship& relationship, QHash<const Part*, Part*>& map)
 {
+    const std::optional<Part*> known = knownPart(from, relationship, map);
+    return known ? *known : &copyPart(*from.targetOf(relationship), map);
+}
+
+// What a copy of the relationship leads to: a part that is there, or null for nothing. No value: one that has yet to
+// be copied.
+std::optional<Part*> Journal::knownPart(Part& from, const Relationship& relationship, QHash<const Part*, Part*>& map)
+{
     Part* source = from.targetOf(relationship);
     if (!source)
         return nullptr;
@@ -167,62 +201,72 @@ Part* Journal::bringPart(Part& from, const Relationship& relationship, QHash<con
     if (relationship.type.endsWith(QLatin1String("/notesMaster")) && m_package.mainPart())
         if (Part* own = m_package.mainPart()->firstTarget(QStringLiteral("/notesMaster")))
             return own; // there is one at most
-    return &copyPart(*source, map);
+    if (Part* same = isMedia(*source) ? findSame(*source) : nullptr)
+        return *map.insert(source, same);
+    return std::nullopt;
 }
 
 Part* Journal::findSame(const Part& media) const
 {
     const QByteArray bytes = media.bytes();
-    for (Part* part : m_package.parts())
-        if (part->contentType() == media.contentType() && part->size() == bytes.size() && part->bytes() == bytes)
-            return part;
+    for (const auto& part : m_package.m_parts)
+        if (part->size() == bytes.size() && !part->isDeleted() && part->contentType() == media.contentType() &&
+            part->bytes() == bytes)
+            return part.get();
     return nullptr;
+}
+
+Part& Journal::copyContent(Part& source)
+{
+    const QString name = m_package.freeName(patternOf(source.name()));
+    if (!source.isXml())
+        return addPart(name, source.contentType(), source.bytes());
+    auto tree = std::make_unique<pugi::xml_document>();
+    if (!tree->append_copy(source.root()))
+        throw EditRefused{};
+    return addTree(name, source.contentType(), std::move(tree));
 }
 
 Part& Journal::copyPart(Part& source, QHash<const Part*, Part*>& map)
 {
     if (Part* known = map.value(&source))
         return *known;
-    if (&source.package() != &m_package && isMedia(source))
-        if (Part* same = findSame(source)) {
-            map.insert(&source, same);
-            return *same;
-        }
+    if (Part* same = &source.package() != &m_package && isMedia(source) ? findSame(source) : nullptr)
+        return **map.insert(&source, same);
 
-    const QString name = m_package.freeName(patternOf(source.name()));
-    std::unique_ptr<pugi::xml_document> tree;
-    if (source.isXml()) {
-        tree = std::make_unique<pugi::xml_document>();
-        if (!tree->append_copy(source.root()))
-            throw EditRefused{};
-    }
-    Part& copy = tree ? addTree(name, source.contentType(), std::move(tree))
-                      : addPart(name, source.contentType(), source.bytes());
-    map.insert(&source, &copy); // first, since parts may point at each other
-
-    const std::vector<Relationship> relationships = source.relationships();
-    for (Relationship relationship : relationships) {
-        if (copy.relationship(relationship.id))
-            continue; // damaged files have an id twice; the first one counts
-        if (!relationship.external) {
-            const Part* target = bringPart(source, relationship, map);
-            if (!target)
-                continue;
-            relationship.target = target->name();
+    std::vector<Part*> waiting; // for their relationships. Chains may be as long as a file likes
+    const auto begin = [&](Part& part) {
+        waiting.push_back(&part);
+        return *map.insert(&part, &copyContent(part));
+    };
+    Part* first = begin(source);
+    for (size_t next = 0; next < waiting.size(); ++next) {
+        Part& from = *waiting[next];
+        Part& copy = *map.value(&from);
+        QSet<QString> ids;
+        for (Relationship relationship : std::vector(from.relationships())) {
+            if (ids.contains(relationship.id))
+                continue; // damaged files have an id twice; the first one counts
+            if (!relationship.external) {
+                const std::optional<Part*> known = knownPart(from, relationship, map);
+                const Part* target = known ? *known : begin(*from.targetOf(relationship));
+                if (!target)
+                    continue;
+                relationship.target = target->name();
+            }
+            ids.insert(relationship.id);
+            appendRelationship(copy, relationship);
         }
-        appendRelationship(copy, relationship);
+        if (!copy.isXml())
+            continue;
+        copyTags(from.root(), copy.root());
+        std::vector<Reference> lost = referencesIn(copy.root());
+        std::erase_if(lost,
+                      [&](const Reference& one) { return ids.contains(QString::fromUtf8(one.attribute.value())); });
+        clear(lost, from);
+        noteJumpMarks(copy, copy.root());
     }
-    if (!copy.isXml())
-        return copy;
-    copyTags(source.root(), copy.root());
-    std::vector<Reference> references = referencesIn(copy.root());
-    references.erase(std::remove_if(references.begin(), references.end(),
-                                    [&](const Reference& each) {
-                                        return copy.relationship(QString::fromUtf8(each.attribute.value())) != nullptr;
-                                    }),
-                     references.end());
-    clear(references);
-    return copy;
+    return *first;
 }
 
 } // namespace package

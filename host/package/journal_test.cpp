@@ -1,4 +1,5 @@
 #include "host/package/journal.h"
+#include "host/package/jumpmarks.h"
 
 #include "host/package/namespaces.h"
 #include "host/package/small_deck_test.h"
@@ -382,7 +383,7 @@ TEST_F(JournalTest, copiesBringWhatTheyNeed)
     EXPECT_EQ(target.target(find(picture, "a:blip").attribute("r:embed").value()),
               package->part("/ppt/media/image1.png"));
     EXPECT_EQ(package->tags(shape).entries.size(), 3u);
-    EXPECT_FALSE(find(jump, "a:hlinkClick")) << "the other slide didn't come along";
+    EXPECT_FALSE(jumpMarkOf(find(jump, "a:hlinkClick")).empty()) << "the other slide didn't come along";
 
     QByteArray bytes;
     ASSERT_EQ(package->save(bytes), S_OK);

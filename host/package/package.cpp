@@ -5,6 +5,8 @@
 #include "host/package/package_names.h"
 #include "host/package/tags.h"
 
+#include <QUuid>
+
 #include <algorithm>
 #include <cstring>
 
@@ -98,7 +100,8 @@ std::vector<Part*> Part::targets(const QString& typeSuffix) const
 }
 
 Package::Package()
-    : m_root(new Part)
+    : m_origin(QUuid::createUuid().toString(QUuid::Id128))
+    , m_root(new Part)
 {
     m_root->m_package = this;
     m_root->m_name = QStringLiteral("/");
@@ -164,8 +167,8 @@ Part* Package::mainPart() const
 
 QString Package::freeName(const QString& pattern) const
 {
-    for (int number = 1;; ++number) {
-        const QString name = pattern.arg(number);
+    for (int& taken = m_takenNumbers[pattern];; ++taken) {
+        const QString name = pattern.arg(taken + 1);
         if (!part(name) && !part(relationshipsName(name)))
             return name;
     }

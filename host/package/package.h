@@ -110,6 +110,11 @@ public:
     // The picture that the file shows of itself from the next saving on. It is no part of the document's content.
     void setThumbnail(const QByteArray& png) { m_thumbnail = png; }
 
+    // Tells this package from all others in the marks of jumps (jumpmarks.h). A whole copy that is worked on in its
+    // place is given the same.
+    const QString& origin() const { return m_origin; }
+    void setOrigin(const QString& origin) { m_origin = origin; }
+
     // A free name by counting: freeName("/ppt/slides/slide%1.xml").
     QString freeName(const QString& pattern) const;
 
@@ -136,6 +141,8 @@ private:
     std::unique_ptr<Archive> m_archive; // the opened bytes, kept for untouched parts
     std::vector<std::unique_ptr<Part>> m_parts;
     QHash<QString, Part*> m_byName; // lower case
+    mutable QHash<QString, int> m_takenNumbers; // by pattern: so many names from the first on are not free
+    QString m_origin;
     std::unordered_map<const void*, Part*> m_byTree;
     std::unique_ptr<Part> m_root;
     QByteArray m_thumbnail; // null = as opened

@@ -105,6 +105,7 @@ struct WrittenElement {
         QString type;
         QString target; // an external address, or the name of a part of "package"
         const package::Package* package = nullptr;
+        std::string jumpMark; // what other packages get in place of a link to a slide
 
         bool operator==(const Link&) const = default;
     };

@@ -1,6 +1,7 @@
 #include "host/text/writtenproperties.h"
 
 #include "host/package/journal.h"
+#include "host/package/jumpmarks.h"
 #include "host/text/numbering.h"
 
 #include <cmath>
@@ -174,9 +175,12 @@ WrittenElement readElement(pugi::xml_node element, const package::Part* part)
     if (!part)
         return written;
     for (const pugi::xml_attribute& attribute : relationshipAttributes(element))
-        if (const package::Relationship* link = part->relationship(QString::fromUtf8(attribute.value())))
-            written.links.push_back(
-                {attribute.value(), link->type, link->target, link->external ? nullptr : &part->package()});
+        if (const package::Relationship* link = part->relationship(QString::fromUtf8(attribute.value()))) {
+            const package::Part* slide = link->type.endsWith(QLatin1String("/slide")) ? part->targetOf(*link) : nullptr;
+            written.links.push_back({attribute.value(), link->type, link->target,
+                                     link->external ? nullptr : &part->package(),
+                                     slide ? package::jumpMark(*slide) : std::string()});
+        }
     return written;
 }
 
@@ -200,6 +204,8 @@ void writeElement(package::Journal& journal, package::Part& part, pugi::xml_node
         for (const WrittenElement::Link& link : written.links)
             if (link.id == attribute.value()) {
                 attribute.set_value(linkFrom(journal, part, link).toUtf8().constData());
+                if (!*attribute.value() && !link.jumpMark.empty())
+                    package::putJumpMark(piece.document_element(), link.jumpMark);
                 break;
             }
     std::ostringstream xml;

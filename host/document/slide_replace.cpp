@@ -1,0 +1,195 @@
+// A slide that takes the content of another one and stays the same slide.
+#include "host/document/comments.h"
+#include "host/document/jumps.h"
+#include "host/document/presentation.h"
+#include "host/document/relationtypes.h"
+#include "host/package/child_order.h"
+#include "host/package/nodes.h"
+
+#include <QSet>
+
+namespace
+{
+
+using package::Journal;
+using package::Part;
+
+bool isTransition(pugi::xml_node node)
+{
+    const auto isNamedSo = [](pugi::xml_node one) { return std::string_view(one.name()) == "p:transition"; };
+    return isNamedSo(node) || (std::string_view(node.name()) == "mc:AlternateContent" && node.find_node(isNamedSo));
+}
+
+QString kindOf(const package::Relationship& relationship)
+{
+    return relationship.type.mid(relationship.type.lastIndexOf('/') + 1);
+}
+
+QSet<QString> relationshipsNamedIn(const Part& part)
+{
+    QSet<QString> ids;
+    part.root().find_node([&ids](pugi::xml_node node) {
+        for (const pugi::xml_attribute attribute : node.attributes())
+            if (std::string_view(attribute.name()).starts_with("r:"))
+                ids.insert(QString::fromUtf8(attribute.value()));
+        return false;
+    });
+    return ids;
+}
+
+// Both slides stand in one presentation.
+class Replacement
+{
+public:
+    Replacement(_Slide& slide, _Slide& other)
+        : m_slide(slide)
+        , m_other(other)
+        , m_journal(slide.journal())
+        , m_keepsTransition(!other.node().find_child(isTransition))
+        , m_keepsNotes(other.notesText().isEmpty() && slide.part()->firstTarget("/notesSlide"))
+        , m_keepsComments(other.commentCount() == 0)
+    {
+    }
+
+    void run()
+    {
+        takeTags();
+        clear(m_slide.node());
+        dropRelationships();
+        take(m_slide.node(), m_other.node());
+        if (m_other.transition().hidden)
+            m_journal.setAttribute(m_slide.node(), "show", "0");
+        takeRelationships();
+        jumps::redirect(m_slide, m_other, m_slide);
+        if (!m_keepsComments)
+            comments::adopt(m_slide.presentation(), m_slide);
+    }
+
+private:
+    // What the slide keeps of its own, and so doesn't take from the other.
+    bool stays(pugi::xml_node node) const
+    {
+        const std::string_view name = node.name();
+        if (name == "p:ext")
+            return package::hasLocalName(node.first_child(), "creationId") ||
+                   (m_keepsComments && package::hasLocalName(node.first_child(), "commentRel"));
+        return name == "p:tags" || (m_keepsTransition && isTransition(node));
+    }
+
+    bool stays(const package::Relationship& relationship) const
+    {
+        const QString kind = kindOf(relationship);
+        return (m_keepsNotes && kind == "notesSlide") || (m_keepsComments && kind == "comments");
+    }
+
+    // Elements that may hold something of both slides.
+    static bool isShared(pugi::xml_node node)
+    {
+        const std::string_view name = node.name();
+        return name == "p:cSld" || name == "p:custDataLst" || name == "p:extLst";
+    }
+
+    static bool isContent(pugi::xml_attribute attribute)
+    {
+        const std::string_view name = attribute.name();
+        return !name.starts_with("xmlns") && name != "mc:Ignorable" && name != "show";
+    }
+
+    void clear(pugi::xml_node holder)
+    {
+        for (pugi::xml_attribute attribute = holder.first_attribute(), next; attribute; attribute = next) {
+            next = attribute.next_attribute();
+            if (isContent(attribute))
+                m_journal.removeAttribute(holder, std::string(attribute.name()).c_str());
+        }
+        for (pugi::xml_node child = holder.first_child(), next; child; child = next) {
+            next = child.next_sibling();
+            if (isShared(child))
+                clear(child);
+            else if (!stays(child))
+                m_journal.remove(child);
+        }
+    }
+
+    void take(pugi::xml_node holder, pugi::xml_node model)
+    {
+        for (const pugi::xml_attribute attribute : model.attributes())
+            if (isContent(attribute))
+                m_journal.setAttribute(holder, attribute.name(), attribute.value());
+        for (const pugi::xml_node child : model.children()) {
+            if (child.type() != pugi::node_element || stays(child))
+                continue;
+            if (isShared(child))
+                take(m_journal.ensure(holder, child.name()), child);
+            else
+                m_journal.insertCopy(holder, child,
+                                     package::placeOf(holder, isTransition(child) ? "p:transition" : child.name()));
+        }
+        for (const char* list : {"p:custDataLst", "p:extLst"})
+            if (const pugi::xml_node node = holder.child(list); node && !node.first_child())
+                m_journal.remove(node);
+    }
+
+    void takeTags()
+    {
+        const package::Package& package = m_slide.presentation().package();
+        m_journal.setTags(package.tags(m_slide.node()), package.tags(m_other.node()));
+    }
+
+    void dropRelationships()
+    {
+        Part& part = *m_slide.part();
+        const QSet<QString> named = relationshipsNamedIn(part);
+        for (const package::Relationship& relationship : std::vector(part.relationships()))
+            if (!stays(relationship) && !named.contains(relationship.id))
+                m_journal.removeRelationship(part, relationship.id);
+    }
+
+    // Those that no element names; the others came with their elements.
+    void takeRelationships()
+    {
+        Part& part = *m_slide.part();
+        const Part& model = *m_other.part();
+        QStringList kinds{"notesSlide", "comments", "themeOverride", "vmlDrawing"};
+        if (!part.firstTarget("/diagramDrawing")) // in older files the diagram's data doesn't name it
+            kinds.append("diagramDrawing");
+        m_journal.addRelationship(part, relation::slideLayout, *m_other.layout()->part());
+        QHash<const Part*, Part*> map{{&model, &part}};
+        for (const package::Relationship& relationship : model.relationships()) {
+            Part* target = model.targetOf(relationship);
+            if (target && kinds.contains(kindOf(relationship)) && !stays(relationship))
+                m_journal.addRelationship(part, relationship.type, m_journal.copyPart(*target, map));
+        }
+    }
+
+    _Slide& m_slide;
+    _Slide& m_other;
+    Journal& m_journal;
+    const bool m_keepsTransition;
+    const bool m_keepsNotes;
+    const bool m_keepsComments;
+};
+
+} // namespace
+
+HRESULT _Slide::replaceWith(_Slide& other)
+{
+    if (isFree() || other.isFree() || !other.layout())
+        return E_FAIL;
+    if (&other == this)
+        return S_FALSE;
+    return presentation().transactionTool().change([&] {
+        if (&other.presentation() != &presentation()) {
+            SlideRange guests;
+            HRESULT code = SlideRange({&other}).copyTo(presentation(), index(), &guests);
+            if (succeeded(code))
+                code = replaceWith(*guests.item(1));
+            return failed(code) ? code : guests.remove();
+        }
+        Design* old = design();
+        Replacement(*this, other).run();
+        if (old)
+            old->vanishWhenUnused();
+        return S_OK;
+    });
+}
