@@ -1,0 +1,14 @@
+// Whether colours stand out from each other, judged by how light they are.
+#pragma once
+
+#include <QColor>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+float colorLuminance(const QColor& color); // 0 black to 255 white
+bool isDarkColor(const QColor& color);
+bool isNearlySameColor(const QColor& a, const QColor& b);
+bool isTextColorTooClose(const QColor& text, const QColor& background); // too little contrast to be read
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,25 @@
+#include "zenpando/document/units/shape_id_map.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+
+#include "host/document/slidebase.h"
+#include "host/drawing/abstractshape.h"
+
+namespace BEAUTIFYDOCUMENT
+{
+
+ShapeIdMap collectSlideShapeIdMap(SlideBase& page)
+{
+    ShapeIdMap shapes;
+    for (drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves))
+        shapes.emplace(shape->id(), &shape->api());
+    return shapes;
+}
+
+Shape* shapeOfId(const ShapeIdMap& shapes, int id)
+{
+    const auto found = shapes.find(id);
+    return found == shapes.end() ? nullptr : found->second;
+}
+
+} // namespace BEAUTIFYDOCUMENT
