@@ -8,6 +8,11 @@ class ZenPandoInterface : public IPandoAiBeautifyTool
 public:
     HRESULT measureDiagramFile(const QString& path, QSizeF* points, const QString& password) override;
     HRESULT insertDiagramFile(IKView* view, const QString& path, const QString& password) override;
+    HRESULT insertSlidesFromFile(_Presentation& presentation, const QString& path, int position) override;
+    HRESULT insertSlidesFromStream(_Presentation& presentation, const QByteArray& bytes, int position) override;
+    void beforeDeleteShape(int shapeId) override;
+    void afterDeleteShape() override;
+    void enterUnitEdit(int unit, bool begins) override;
     bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id) override;
 };
 

@@ -73,6 +73,7 @@ void ZenPandoManager::doInitLater()
 {
     if (m_quitting)
         return;
+    installSceneNotifyFilter();
     getSlideInfoColl();
 }
 
@@ -80,6 +81,7 @@ void ZenPandoManager::onAppAboutToQuit()
 {
     if (std::exchange(m_quitting, true))
         return;
+    endOpPreview(false, false);
     emit quitBegins();
     m_resources.reset();
     if (KPluginManager* plugins = KPluginManager::getInstance())

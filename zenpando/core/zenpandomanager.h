@@ -13,12 +13,20 @@
 class IAiBeautifyTool;
 class KPandoSmartDiagramDataService;
 class KRemoveTempFileMgr;
+class KSceneEvent;
+class KSceneNotifyFilter;
 class KSlideInfoColl;
 class KWebResourceLocator;
 class KxSceneBeautifyNotifyFilter;
 class KxSmartBeautifyService;
+class KxOpPreviewAdapter;
+class KxWebViewJsApiBase;
 class ModuleResources;
 class ZenPandoBeautifyTool;
+
+struct OpPreviewOptions {
+    bool endOnUserInput = true;
+};
 
 class ZenPandoManager : public QObject
 {
@@ -36,13 +44,24 @@ public:
     KxSceneBeautifyNotifyFilter* getSceneBeautifyNotifyFilter(); // null until the core application is initialised
     KxSmartBeautifyService* getSmartBeautifyService();
 
+    // Both are null until sceneEventReady().
+    KSceneNotifyFilter* sceneNotifyFilter();
+    KSceneEvent* getSceneEvent();
+
+    // The preview of an operation on the document itself. There is one at a time: a new one takes the former back.
+    KxOpPreviewAdapter* beginOpPreview(KxWebViewJsApiBase* page, const QString& callback, const QString& stepName,
+                                       const OpPreviewOptions& options = {}); // null without a page
+    void endOpPreview(bool reply, bool keep);
+    KxOpPreviewAdapter* opPreviewAdapter(); // or null
+    bool isOpPreviewing();
+    void replyToOpPreview(bool ok); // for those who know no adapter
+
     // For the getters' bodies. Null when the module is being unloaded and the object was never made.
     template<class T>
     T* service(const std::function<T*()>& make)
     {
-        for (const Service& one : m_services)
-            if (one.type == typeid(T))
-                return static_cast<T*>(one.object);
+        if (T* existing = existingService<T>())
+            return existing;
         if (m_unloading)
             return nullptr;
         T* made = make();
@@ -50,7 +69,17 @@ public:
         return made;
     }
 
+    template<class T>
+    T* existingService() const
+    {
+        for (const Service& one : m_services)
+            if (one.type == typeid(T))
+                return static_cast<T*>(one.object);
+        return nullptr;
+    }
+
 signals:
+    void sceneEventReady();
     void quitBegins(); // services stop their requests and workers
 
 private slots:
@@ -63,6 +92,7 @@ private:
     ZenPandoManager();
     ~ZenPandoManager() override;
     void addSkinPackage();
+    void installSceneNotifyFilter();
 
     struct Service {
         std::type_index type;

@@ -23,11 +23,6 @@ HRESULT KBeautifyOperations::applySlideBackground(_Presentation&, _Presentation&
     return E_FAIL;
 }
 
-HRESULT KBeautifyOperations::insertSlidesFromFile(_Presentation&, int, const NewSlidesChoice&, SlideRange*)
-{
-    return E_FAIL;
-}
-
 HRESULT KBeautifyOperations::applyDiagramSchemeColorId(_Presentation&, _Slide&, const QString&, const QString&,
                                                        const QStringList&)
 {

@@ -1,6 +1,7 @@
 #include "zenpando/online/templates/kpandobeautifyonlinedataservicebase.h"
 
 #include "host/shell/kmainwindow.h"
+#include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
 #include "zenpando/online/templates/kbeautifymultionlinedataservicebase.h"
@@ -28,3 +29,10 @@ ovolite::KxCommonWebDialog* PandoDataService<Base>::createPreviewDialog(int widt
 
 template class PandoDataService<KBeautifyOnlineDataServiceBase>;
 template class PandoDataService<KBeautifyMultiOnlineDataServiceBase>;
+
+void KPandoBeautifyOnlineDataServiceBase::sendDownloadStatusRecord(const QVariantMap& record)
+{
+    if (ZenPandoManager* module = ZenPandoManager::instance(); module && module->isOpPreviewing())
+        return module->replyToOpPreview(false);
+    PandoDataService::sendDownloadStatusRecord(record);
+}

@@ -23,4 +23,7 @@ public:
 
     // Of the slide that the service works on, as requests tell it; see background_colors.h.
     virtual QString slideBackgroundColorText() { return {}; }
+
+protected:
+    void sendDownloadStatusRecord(const QVariantMap& record) override; // during a preview its page hears it instead
 };

@@ -1,0 +1,18 @@
+// Slides of another presentation come into the user's: pasted as they are, or rebuilt on new slides of his design.
+// Everything stands inside the caller's step, which takes back what a failure leaves.
+#pragma once
+
+#include "zenpando/core/services/ibeautifyoperations.h"
+
+// The chosen slides behind the first "position" ones. Path and password of the choice don't count. The source is
+// changed on the way. They get the footers of their layouts, join the section that the view shows, and are selected.
+HRESULT insertSlideRange(_Presentation& target, int position, _Presentation& source, const NewSlidesChoice& choice,
+                         SlideRange* inserted = nullptr);
+// Without footers, section and selection: for slides that are only guests.
+HRESULT copySlidesIn(_Presentation& target, int position, _Presentation& source, const NewSlidesChoice& choice,
+                     SlideRange& inserted);
+
+// The destination has copies of the source's shapes in place of its own.
+HRESULT replaceSlideShapes(_Slide& source, _Slide& destination, bool keepFormatting);
+// The units of diagrams remember whether they came in the look of their template.
+HRESULT tagSourceFormatApply(_Slide& slide, bool usesSourceFormat);
