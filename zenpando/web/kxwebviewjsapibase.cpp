@@ -308,15 +308,23 @@ void KxWebViewJsApiBase::onCallBackToJs(const QString& function, const QString& 
     callbackToJS(function, text);
 }
 
-KxWebViewJsApiBase* makeDefaultPageApi(KxWebViewContainer* container)
+static PageApiMaker defaultPageApiMaker;
+
+void setDefaultPageApiMaker(const PageApiMaker& maker)
 {
-    return new KxWebViewJsApiBase(container);
+    defaultPageApiMaker = maker;
 }
 
-ovolite::KxCommonWebDialog* createNewUrlDialog(QWidget* parent, int width, int height, bool modal, bool closeButton)
+KxWebViewJsApiBase* makeDefaultPageApi(KxWebViewContainer* container)
+{
+    return defaultPageApiMaker ? defaultPageApiMaker(container) : new KxWebViewJsApiBase(container);
+}
+
+ovolite::KxCommonWebDialog* createNewUrlDialog(QWidget* parent, int width, int height, bool modal, bool closeButton,
+                                               const PageApiMaker& makeApi)
 {
     auto* dialog = new ovolite::KxCommonWebDialog(
-        [](KxWebViewContainer* container, QWidget*) { return makeDefaultPageApi(container); }, parent, width, height,
+        [makeApi](KxWebViewContainer* container, QWidget*) { return makeApi(container); }, parent, width, height,
         modal, closeButton, 20);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setErrorPage(makeErrorUrlBuilder(1, true));

@@ -87,5 +87,8 @@ private:
 
 // The page API of dialogs that nobody gave another one.
 KxWebViewJsApiBase* makeDefaultPageApi(KxWebViewContainer* container);
-// A dialog for a further page, with that page API.
-ovolite::KxCommonWebDialog* createNewUrlDialog(QWidget* parent, int width, int height, bool modal, bool closeButton);
+using PageApiMaker = std::function<KxWebViewJsApiBase*(KxWebViewContainer*)>;
+void setDefaultPageApiMaker(const PageApiMaker& maker); // empty: a plain one
+// A dialog for a further page, with that page API or another.
+ovolite::KxCommonWebDialog* createNewUrlDialog(QWidget* parent, int width, int height, bool modal, bool closeButton,
+                                               const PageApiMaker& makeApi = makeDefaultPageApi);

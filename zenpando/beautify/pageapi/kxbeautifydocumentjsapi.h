@@ -1,32 +1,111 @@
-// What the module's pages ask of the open document, and have set into it. How a download and its apply go on reaches
-// the page as events; the slots do not wait for it.
+// What the module's pages ask of the open document, and have set into it; the base of most page APIs. A slot that needs
+// arguments does nothing without any. How a download and its apply go on reaches the page as events; the slots do not
+// wait for it. Names of slots are the pages' own, however they are spelled.
 #pragma once
 
 #include "zenpando/web/kxwebviewjsapibase.h"
 
 class KPandoSmartDiagramDataService;
+class _Master;
 
 class KxBeautifyDocumentJsApi : public KxWebViewJsApiBase
 {
     Q_OBJECT
 
 public:
-    using KxWebViewJsApiBase::KxWebViewJsApiBase;
+    explicit KxBeautifyDocumentJsApi(KxWebViewContainer* container, QWidget* pageWidget = nullptr);
+    ~KxBeautifyDocumentJsApi() override;
+
+    bool blockCallbackToJS() const override; // while an operation is previewed
+    // Further pages belong to this page's command.
+    ovolite::KxCommonWebDialog* createNewUrlWidget(QWidget* parent, int width, int height, bool modal,
+                                                   bool closeButton) override;
+    ovolite::KxCommonWebDialog* createNewUrlCefWidget(QWidget* parent, int width, int height, bool modal,
+                                                      bool closeButton) override;
+    ovolite::KxCommonWebDialog* createPomraNewUrlCefWidget(QWidget* parent, int width, int height, bool modal,
+                                                           bool closeButton) override;
+
+    void forbidResetVirtualDiagram(bool forbid);
+    bool getIsBeautifyTimeLine() const;
 
 public slots:
+    // The page, its command and the application.
+    void getBeautifyJsApiVersion(KxWebViewJSContext& context);
+    void getChartDocsVisible(KxWebViewJSContext& context);
+    void getDpiScaledRatio(KxWebViewJSContext& context);
+    void getDeviceId(KxWebViewJSContext& context);
+    void getPluginVersion(KxWebViewJSContext& context);
+    void getBeautifyDirPath(KxWebViewJSContext& context);
+    void getCurSkinName(KxWebViewJSContext& context);
+    void getCommandSupport(KxWebViewJSContext& context);
+    void getCommandEntrance(KxWebViewJSContext& context);
+    void finishCommand(KxWebViewJSContext& context);
+    void restartCommand(KxWebViewJSContext& context);
+    void switchDrawer(KxWebViewJSContext& context); // "action"
+    // "key", "value": all pages share them, for as long as the active presentation is open.
+    void setCommonProperty(KxWebViewJSContext& context);
+    void getCommonProperty(KxWebViewJSContext& context);
+    virtual void beginOpPreview(KxWebViewJSContext& context);
+    virtual void endOpPreview(KxWebViewJSContext& context); // takes it back
+    virtual void showHoverPreview(KxWebViewJSContext& context);
+    virtual void deleteDiagram(const QString& key);
+
+    // The document, and the slide that the page works on.
+    void getSlideCount(KxWebViewJSContext& context);
+    void getSlideIndex(KxWebViewJSContext& context);
+    void enableNewSlide(KxWebViewJSContext& context);
+    void getHasActiveSlide(KxWebViewJSContext& context);
+    void getCurDocumentInfo(KxWebViewJSContext& context);
+    void getPlayStatus(KxWebViewJSContext& context);
+    void getViewType(KxWebViewJSContext& context);
+    void getRelativeSlideType(KxWebViewJSContext& context);
+    void getRelativeSlideBeautifyInfo(KxWebViewJSContext& context);
+    void getRelativeSlideBeautifyInfoWithTextToDiagram(KxWebViewJSContext& context);
+    void hasOnlineDiagramInfo(KxWebViewJSContext& context);
+
+    // Which templates slides come from, and the page's diagram.
+    virtual void getTemplateInfo(KxWebViewJSContext& context);
+    void getSelectedSlideTemplateCatIdx(KxWebViewJSContext& context);
+    void getAllUsedTemplateCatIdx(KxWebViewJSContext& context);
+    virtual void getModelType(KxWebViewJSContext& context);
+    virtual void getDiagramId(KxWebViewJSContext& context);
+    virtual void getZoneInfos(KxWebViewJSContext& context);
+    void isUseSourceFormatApplyDiagram(KxWebViewJSContext& context);
+
     // From data services; these take the place of the base's slots.
     void onBeginApplyTemplate();
     void onDownloadTemplateFailed();
     void onDownloadFailedWithMessage(const QString& result, const QString& message, int downState, int waitTime);
 
+signals:
+    void showPreviewWidget(const QPoint& place, const QSize& size, const QVariantMap& arguments);
+    void hidePreviewWidget();
+    void showMoreNavigate();
+    void extendDefaultWidth();
+    void showLogoPop();
+    void switchDrawer(const QString& action);
+
 protected:
     // "templateInfo" says which diagram, "infoCollect" goes into reports, "data" has its files when the page knows
     // them.
     HRESULT insertOnlineDiagramCommon(KxWebViewJSContext& context) override;
+    HRESULT getRecentSmartDiagram(KxWebViewJSContext& context) override;
+    HRESULT getOnlineDiagramInfo(KxWebViewJSContext& context) override;
     HRESULT getPreferTemplateScreenTypeCommon(KxWebViewJSContext& context) override;
 
     // The page's work is done. The popup of a gallery that starts anew each time closes.
     virtual void doFinish();
 
+    virtual QString getModelType() const;
+    virtual QString getDiagramID() const;
+    void setDiagramID(const QString& key);
+    QString _getCommandEntrance() const;
+    int getRelatedSlideIndex() const; // from 1: the one that the command names, else the current one; -1 without one
+    int getRelatedSlideCount() const; // -1 without a presentation
+    static void _adjustSequence(QVariantList& schemes); // the application's own comes first
+
     KPandoSmartDiagramDataService* getPandoSmartDiagramDataService(); // this page hears its news from now on
+
+private:
+    static _Master* getRelateMaster(); // of the page that the view shows; null without one
 };

@@ -47,7 +47,12 @@ bool visitLeafShapes(Shape& shape, EnumLeafShapeOp& operation)
 
 bool visitSlideLeafShapes(_Slide& slide, EnumLeafShapeOp& operation)
 {
-    return visitPage(slide, operation) && visitOwnBackground(slide, operation);
+    return visitPageLeafShapes(slide, operation);
+}
+
+bool visitPageLeafShapes(SlideBase& page, EnumLeafShapeOp& operation)
+{
+    return visitPage(page, operation) && visitOwnBackground(page, operation);
 }
 
 bool visitSlideMasterLeafShapes(_Slide& slide, EnumLeafShapeOp& operation, std::set<int>& visitedMasters)

@@ -5,6 +5,7 @@
 #include <set>
 
 class Shape;
+class SlideBase;
 class _Presentation;
 class _Slide;
 
@@ -23,6 +24,7 @@ public:
 // All answer false when the walk was ended.
 bool visitLeafShapes(Shape& shape, EnumLeafShapeOp& operation);
 bool visitSlideLeafShapes(_Slide& slide, EnumLeafShapeOp& operation); // with its own background
+bool visitPageLeafShapes(SlideBase& page, EnumLeafShapeOp& operation); // the same of a layout or master, too
 // The slide's master with its layouts; not again when the master's id is in the set.
 bool visitSlideMasterLeafShapes(_Slide& slide, EnumLeafShapeOp& operation, std::set<int>& visitedMasters);
 bool visitPresentationMasterLeafShapes(_Presentation& presentation, EnumLeafShapeOp& operation); // no slide

@@ -44,6 +44,11 @@ bool looksAsBefore(const PictureAtom& now, const PictureAtom& before)
 
 } // namespace
 
+qint64 MarkRefShapeOp::markOf(Shape& shape)
+{
+    return qint64(reinterpret_cast<quintptr>(&shape.drawing()));
+}
+
 bool MarkRefShapeOp::visitShape(Shape& shape)
 {
     if (!m_originals) {
@@ -52,7 +57,7 @@ bool MarkRefShapeOp::visitShape(Shape& shape)
     }
     if (m_options & ClearBeautifyTags)
         KBeautifyShapeUnit(&shape).clearTags(TagsToClear::Family);
-    const auto key = qint64(reinterpret_cast<quintptr>(&shape.drawing()));
+    const qint64 key = markOf(shape);
     if (remember(shape, key) || !(m_options & OnlyWhatHasOriginals)) {
         shape.tags().add(TagKey::originalShapeId, QString::number(shape.id()));
         shape.tags().add(TagKey::originalShape, QString::number(key));
@@ -62,6 +67,9 @@ bool MarkRefShapeOp::visitShape(Shape& shape)
 
 bool MarkRefShapeOp::remember(Shape& shape, qint64 key)
 {
+    m_originals->media.remove(key); // what the shape had when it was marked before
+    m_originals->pictures.remove(key);
+    m_originals->extensionData.remove(key);
     const QByteArray media = shape.drawing().media();
     if (!media.isEmpty())
         m_originals->media.insert(key, {media, shape.drawing().mediaType()});

@@ -38,6 +38,7 @@ public:
     {
     }
     bool visitShape(Shape& shape) override;
+    static qint64 markOf(Shape& shape); // no other shape has it while the document is open
 
 private:
     bool remember(Shape& shape, qint64 key);

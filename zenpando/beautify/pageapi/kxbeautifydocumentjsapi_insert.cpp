@@ -1,0 +1,48 @@
+#include "zenpando/beautify/pageapi/kxbeautifydocumentjsapi.h"
+
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/diagram/gallery/kpandosmartdiagramdataservice.h"
+
+KPandoSmartDiagramDataService* KxBeautifyDocumentJsApi::getPandoSmartDiagramDataService()
+{
+    KPandoSmartDiagramDataService* service = ZenPandoManager::instance()->getPandoSmartDiagramDataService();
+    connectDataService(service);
+    return service;
+}
+
+HRESULT KxBeautifyDocumentJsApi::insertOnlineDiagramCommon(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (arguments.isEmpty())
+        return E_FAIL;
+    const auto map = [&](const char* key) { return arguments.value(QLatin1String(key)).toMap(); };
+    const QVariantMap files = map("data");
+    setShowDownloadWindow(false);
+    KPandoSmartDiagramDataService* service = getPandoSmartDiagramDataService();
+    const HRESULT code =
+        files.isEmpty() ? service->requestDiagramFile(map("templateInfo"), map("infoCollect"), false, this)
+                        : service->requestDiagramFiles(map("templateInfo"), map("infoCollect"), files, false, this);
+    if (failed(code)) // nothing begins, so the service has no news to tell
+        onDownloadTemplateFailed();
+    return code;
+}
+
+void KxBeautifyDocumentJsApi::onBeginApplyTemplate()
+{
+    KxWebViewJsApiBase::onBeginApplyTemplate();
+    doFinish();
+}
+
+void KxBeautifyDocumentJsApi::onDownloadTemplateFailed()
+{
+    KxWebViewJsApiBase::onDownloadTemplateFailed();
+    doFinish();
+}
+
+void KxBeautifyDocumentJsApi::onDownloadFailedWithMessage(const QString& result, const QString& message, int downState,
+                                                          int waitTime)
+{
+    KxWebViewJsApiBase::onDownloadFailedWithMessage(result, message, downState, waitTime);
+    if (isShowDownloadWindow()) // else the page has been told, and goes on
+        doFinish();
+}
