@@ -10,7 +10,7 @@
 #include "zenpando/beautify/pageapi/slide_replacement.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
-#include "zenpando/document/events/kscenenotifyfilter.h"
+#include "zenpando/document/base/kscenenotifyfilter.h"
 #include "zenpando/online/downloads/template_cache.h"
 #include "zenpando/web/utils/host_access.h"
 

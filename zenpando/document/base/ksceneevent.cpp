@@ -1,4 +1,4 @@
-#include "zenpando/document/events/ksceneevent.h"
+#include "zenpando/document/base/ksceneevent.h"
 
 #include "host/document/presentation.h"
 #include "zenpando/core/zenpandobeautifytool.h"

@@ -1,4 +1,4 @@
-#include "zenpando/document/events/kscenenotifyfilter.h"
+#include "zenpando/document/base/kscenenotifyfilter.h"
 
 #include "host/document/application.h"
 #include "host/document/presentation.h"

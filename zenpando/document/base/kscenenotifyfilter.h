@@ -3,7 +3,7 @@
 #pragma once
 
 #include "host/base/notify.h"
-#include "zenpando/document/events/ksceneevent.h"
+#include "zenpando/document/base/ksceneevent.h"
 
 class KSceneNotifyFilter : public QObject, private IKCoreNotifyFilter
 {
