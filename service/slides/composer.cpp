@@ -1,6 +1,6 @@
 #include "service/slides/composer.h"
 
-#include "service/slides/markup.h"
+#include "service/package/markup.h"
 #include "service/slides/recognition.h"
 
 #include <QSet>

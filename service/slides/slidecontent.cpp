@@ -1,6 +1,6 @@
 #include "service/slides/slidecontent.h"
 
-#include "service/slides/markup.h"
+#include "service/package/markup.h"
 
 #include <QJsonArray>
 

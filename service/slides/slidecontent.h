@@ -1,7 +1,7 @@
 // What a slide says, whichever way it came here: as a client's description or as an uploaded file.
 #pragma once
 
-#include "service/slides/slidefile.h"
+#include "service/package/slidefile.h"
 
 #include <QJsonObject>
 #include <QRectF>

@@ -1,7 +1,7 @@
 #include "service/store/tailoring.h"
 
-#include "service/slides/markup.h"
-#include "service/slides/slidefile.h"
+#include "service/package/markup.h"
+#include "service/package/slidefile.h"
 
 #include <QRegularExpression>
 #include <QStringList>

@@ -1,6 +1,6 @@
-#include "service/slides/slidefile.h"
+#include "service/package/slidefile.h"
 
-#include "service/slides/markup.h"
+#include "service/package/markup.h"
 
 #include <QDir>
 #include <QSet>

@@ -1,4 +1,4 @@
-#include "service/slides/markup.h"
+#include "service/package/markup.h"
 
 #include <QStringList>
 
