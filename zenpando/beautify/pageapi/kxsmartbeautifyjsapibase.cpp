@@ -27,6 +27,7 @@ KxSmartBeautifyJsApiBase::KxSmartBeautifyJsApiBase(KxWebViewContainer* container
     : KxBeautifyDocumentJsApi(container, pageWidget)
 {
     setHostWidget(pageWidget);
+    connect(this, &KxWebViewJsApiBase::cancelDownloadTemplate, this, &KxSmartBeautifyJsApiBase::cancelDownload);
     ZenPandoManager* module = ZenPandoManager::instance();
     if (module->sceneNotifyFilter())
         followDocuments();
