@@ -429,6 +429,7 @@ TEST_F(Service, showsTheUsersSlideInEachDesign)
     const QString structure = recognise(slideOf({textShape(2, 200, {"Part two"}, 1)})).json()["cache_key"].toString();
     const QJsonObject design = match(structure).first().toObject();
     const QString key = upload(service.get(design["url"].toString()).body);
+    EXPECT_EQ(QImage::fromData(service.get(design["thumbUrl"].toString()).body, "JPG").width(), 480);
     for (const QSize size : {QSize(320, 180), QSize(200, 200)}) {
         const QString address = QString("/%1/%2X%3.jpg").arg(key).arg(size.width()).arg(size.height());
         EXPECT_EQ(QImage::fromData(service.get(address).body, "JPG").size(), size);

@@ -1,12 +1,16 @@
 """A surface to lay shapes out on, in points. What lies on it becomes the shapes of a slide, a layout or a master."""
 
+import functools
+from typing import NamedTuple
 from xml.sax.saxutils import escape, quoteattr
 
+from box import Box
 from package import EMU
 
 FLAG = "#vq#"
 
 
+@functools.cache
 def color(ink):
     """"accent1", "tx1", "accent2 80" (80 % towards white), "accent2 -25" (25 % darker), "bg1 @60" (60 % opaque)."""
     name, *changes = ink.split()
@@ -32,17 +36,82 @@ def paint(fill):
     return f'<a:gradFill rotWithShape="1"><a:gsLst>{marks}</a:gsLst><a:lin ang="{angle * 60000}" scaled="0"/></a:gradFill>'
 
 
+class Cell(NamedTuple):
+    """The look of a table's cell. Lines are (colour, width)."""
+    ink: str = "tx1"
+    fill: str = None
+    bold: bool = False
+    sides: tuple = None
+    above: tuple = None
+    below: tuple = None
+
+
+def banded(row, first, last):
+    ink, fill = ("bg1", "accent1") if row == 0 else ("tx1", "bg2" if row % 2 == 0 else "bg1")
+    return Cell(ink, fill, row == 0 or first, below=("tx1 80", 0.75))
+
+
+def covers(item, x, y):
+    box, corners = item["box"], item["corners"]
+    if corners:
+        edges = zip(corners, corners[1:] + corners[:1])
+        return sum((ay > y) != (by > y) and x < ax + (bx - ax) * (y - ay) / (by - ay) for (ax, ay), (bx, by) in edges) % 2 == 1
+    if 'prst="ellipse"' in item["geometry"]:
+        return ((x - box.cx) / box.w) ** 2 + ((y - box.cy) / box.h) ** 2 <= 0.25
+    return box.holds(Box(x, y, 0, 0))
+
+
 class Canvas:
     def __init__(self, width, height, layout_type=None):
         self.width = width
         self.height = height
+        self.screen_width = width  # stays when an arrangement is given a part of the width
         self.layout_type = layout_type
         self.layout = None
         self.tags = {}
         self.items = []
-        self.graphic = "l"  # the letter of the kind of diagram that headings and details belong to
-        self.units = []  # those that take the user's content: type, index and box
+        self.graphic = "l"  # the letter of the kind of diagram that items belong to; None in a table of contents
         self.unit_tags = {}  # given to every unit
+        self.spare = []  # places that get a shape only when the user has something for them
+        self.first_of_body = None  # what lies before it among the items is ground and head
+        self._body = None
+        self._item = None
+
+    # -- what belongs together ---------------------------------------------------------------------------------------
+
+    def begin_body(self, box=None):
+        """What follows is the arrangement, which may be fitted into another room. Without a box: as large as it is drawn."""
+        self.first_of_body = len(self.items)
+        self._body = box
+        return box
+
+    def body_box(self):
+        return self._body or Box.around(item["box"] for item in self.items[self.first_of_body:])
+
+    def begin(self, item):
+        """What follows belongs to this item, counted from 1; after None, to no item."""
+        self._item = item
+
+    def each(self, cells):
+        """Counts through the cells from 0, each as an item."""
+        for i, cell in enumerate(cells):
+            self.begin(i + 1)
+            yield i, cell
+        self.begin(None)
+
+    def places(self):
+        """The shapes that take the user's content."""
+        return [item for item in self.items if item["role"]]
+
+    def grounds(self, text):
+        """The fills below the middle of a text, the lowest first."""
+        x, y = text["box"].cx, text["box"].cy
+        below = self.items[:text["id"] - 1] if text["id"] else self.items
+        return [item["fill"] for item in below if item["fill"] and covers(item, x, y)]
+
+    def keep_free(self, role, box, size, ink, **style):
+        self.spare.append({"role": role, "name": role, "box": box, "size": size, "ink": ink, "bold": False, "facts": style,
+                           "id": None, "item": None, "picture": None})
 
     # -- shapes ------------------------------------------------------------------------------------------------------
 
@@ -71,16 +140,16 @@ class Canvas:
         self._add(name, ("i", "1"), (x, y, w, h), 0, "", '<a:custGeom><a:avLst/><a:gdLst/><a:ahLst/><a:cxnLst/>'
                   '<a:rect l="0" t="0" r="r" b="b"/><a:pathLst>'
                   f'<a:path w="{round(w * EMU)}" h="{round(h * EMU)}">{steps}<a:close/></a:path></a:pathLst></a:custGeom>',
-                  fill, None, 1, False)
+                  fill, None, 1, False, corners=[point[-2:] for point in points])
 
     def text(self, x, y, w, h, text, size, ink="tx1", font="mn", bold=False, align="l", anchor="t", spacing=100,
              tracking=0, unit=None, placeholder=None, name=None, geometry="rect", fill=None, inset=0, caps=False,
-             lists=False):
+             lists=False, role=None):
         """A text box. With `unit` (type, index) its text is a prompt that the user's own replaces."""
         look = (f' sz="{round(size * 100)}" b="{int(bold)}"' + (f' spc="{tracking}"' if tracking else "")
                 + (' cap="all"' if caps else ""))
-        ink = f'<a:solidFill>{color(ink)}</a:solidFill><a:latin typeface="+{font}-lt"/><a:ea typeface="+{font}-ea"/>'
-        run = f'<a:rPr lang="en-US"{look} dirty="0">{ink}</a:rPr>'
+        letters = f'<a:solidFill>{color(ink)}</a:solidFill><a:latin typeface="+{font}-lt"/><a:ea typeface="+{font}-ea"/>'
+        run = f'<a:rPr lang="en-US"{look} dirty="0">{letters}</a:rPr>'
         margin = round(inset * EMU)
         indents = f'marL="0" indent="0" algn="{align}"'
         lines = (f'<a:lnSpc><a:spcPct val="{spacing * 1000}"/></a:lnSpc><a:spcBef><a:spcPts val="0"/></a:spcBef>'
@@ -88,66 +157,76 @@ class Canvas:
         paragraphs = "".join(f"<a:p><a:pPr {indents}>{lines}</a:pPr><a:r>{run}<a:t>{escape(line)}</a:t></a:r></a:p>"
                              for line in text.split("\n"))
         # What users write on slides looks like the prompt of their layout; lists keep the bullets of the master.
-        style = (f"<a:lvl1pPr {indents}>{lines}<a:defRPr{look}>{ink}</a:defRPr></a:lvl1pPr>"
+        style = (f"<a:lvl1pPr {indents}>{lines}<a:defRPr{look}>{letters}</a:defRPr></a:lvl1pPr>"
                  if self.layout_type and not lists else "")
         body = (f'<p:txBody><a:bodyPr wrap="square" lIns="{margin}" tIns="{margin}" rIns="{margin}" bIns="{margin}" '
                 f'rtlCol="0" anchor="{anchor}"><a:normAutofit/></a:bodyPr><a:lstStyle>{style}</a:lstStyle>{paragraphs}</p:txBody>')
         self._add(name or ("Text" if unit else "Label"), unit or ("i", "1"), (x, y, w, h), 0, "",
                   f'<a:prstGeom prst="{geometry}"><a:avLst/></a:prstGeom>', fill, None, 1, False, body=body,
-                  placeholder=placeholder, prompt=text if unit else None, size=size,
-                  style={"align": align, "anchor": anchor, "spacing": spacing})
+                  placeholder=placeholder, prompt=text if unit else None, size=size, ink=ink, bold=bold,
+                  role=role, style={"align": align, "anchor": anchor, "spacing": spacing})
 
-    def picture(self, x, y, w, h, data, crop=(0, 0, 0, 0), geometry="rect", adjust=None, name="Picture", unit=None):
-        """PNG data; crop: left, top, right, bottom in percent."""
+    def picture(self, x, y, w, h, data, crop=(0, 0, 0, 0), geometry="rect", adjust=None, name="Picture", unit=None,
+                **facts):
+        """PNG data; crop: left, top, right, bottom in percent. With `unit` it stands for an object of the user's, and
+        `facts` tell the service how to put it there."""
         guides = "".join(f'<a:gd name="{key}" fmla="val {value}"/>' for key, value in (adjust or {}).items())
         sides = "".join(f' {side}="{round(part * 1000)}"' for side, part in zip("ltrb", crop) if part)
         self._add(name, unit or ("i", "1"), (x, y, w, h), 0, "",
                   f'<a:prstGeom prst="{geometry}"><a:avLst>{guides}</a:avLst></a:prstGeom>', None, None, 1, False,
-                  picture=(data, sides))
+                  picture=(data, sides), role="object" if unit else None, facts=facts)
 
-    def table(self, x, y, w, row_height, rows, size=16):
-        """Rows of texts; the first is the heading."""
+    def table(self, x, y, w, row_height, rows, size=16, style=banded):
+        """Rows of texts; the first is the heading. `style(row, is first column, is last row)` answers a Cell."""
         column = w / len(rows[0])
 
         def cell(text, row, first):
-            ink, fill = ("bg1", "accent1") if row == 0 else ("tx1", "bg2" if row % 2 == 0 else "bg1")
-            edges = "".join(f"<a:{side}><a:noFill/></a:{side}>" for side in ("lnL", "lnR", "lnT"))
-            run = (f'<a:rPr lang="en-US" sz="{size * 100}" b="{int(row == 0 or first)}" dirty="0"><a:solidFill>{color(ink)}'
+            ink, fill, bold, *lines = style(row, first, row == len(rows) - 1)
+            edges = "".join(f'<a:{side} w="{round(line[1] * EMU)}">{paint(line[0])}</a:{side}>' if line
+                            else f"<a:{side}><a:noFill/></a:{side}>"
+                            for side, line in zip(("lnL", "lnR", "lnT", "lnB"), (lines[0], *lines)))
+            run = (f'<a:rPr lang="en-US" sz="{size * 100}" b="{int(bold)}" dirty="0"><a:solidFill>{color(ink)}'
                    '</a:solidFill><a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/></a:rPr>')
             return (f'<a:tc><a:txBody><a:bodyPr/><a:lstStyle/><a:p><a:pPr algn="{"l" if first else "ctr"}"/><a:r>{run}<a:t>'
                     f'{escape(text)}</a:t></a:r></a:p></a:txBody><a:tcPr marL="152400" marR="152400" anchor="ctr">{edges}'
-                    f'<a:lnB w="9525">{paint("tx1 80")}</a:lnB>{paint(fill)}</a:tcPr></a:tc>')
+                    f"{paint(fill)}</a:tcPr></a:tc>")
 
         grid = f'<a:gridCol w="{round(column * EMU)}"/>' * len(rows[0])
         lines = "".join(f'<a:tr h="{round(row_height * EMU)}">{"".join(cell(t, i, j == 0) for j, t in enumerate(row))}</a:tr>'
                         for i, row in enumerate(rows))
         self._add("Table", ("\u03b2", "1"), (x, y, w, row_height * len(rows)), 0, "", "", None, None, 1, False,
-                  table=f'<a:tbl><a:tblPr firstRow="1" bandRow="1"/><a:tblGrid>{grid}</a:tblGrid>{lines}</a:tbl>')
+                  table=f'<a:tbl><a:tblPr firstRow="1" bandRow="1"/><a:tblGrid>{grid}</a:tblGrid>{lines}</a:tbl>',
+                  role="object", facts={"fit": "contain"})
 
-    def outline(self, x, y, w, h, sizes):
-        """A text with a paragraph of each level without a mark, with a bullet and with a number."""
+    def outline(self, x, y, w, h, levels):
+        """A text with one paragraph for each level, which is a size and the XML of its bullet."""
         paragraphs = ""
-        for mark in ("<a:buNone/>", '<a:buFont typeface="Arial"/><a:buChar char="•"/>',
-                     '<a:buFont typeface="+mj-lt"/><a:buAutoNum type="arabicPeriod"/>'):
-            for level, size in enumerate(sizes):
-                indent = 0 if mark == "<a:buNone/>" else 18 * EMU
-                paragraphs += (f'<a:p><a:pPr marL="{18 * EMU * level + indent}" indent="-{indent}" lvl="{level}">'
-                               f'<a:lnSpc><a:spcPct val="110000"/></a:lnSpc><a:spcBef><a:spcPts val="300"/></a:spcBef>{mark}'
-                               f'</a:pPr><a:r><a:rPr lang="en-US" sz="{size * 100}" dirty="0"><a:solidFill>{color("tx1")}'
-                               '</a:solidFill><a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/></a:rPr>'
-                               f"<a:t>Level {level + 1}</a:t></a:r></a:p>")
+        for level, (size, mark) in enumerate(levels):
+            indent = 22 * EMU
+            paragraphs += (f'<a:p><a:pPr marL="{indent * (level + 1)}" indent="-{indent}" lvl="{level}">'
+                           f'<a:lnSpc><a:spcPct val="110000"/></a:lnSpc><a:spcBef><a:spcPts val="300"/></a:spcBef>{mark}'
+                           f'</a:pPr><a:r><a:rPr lang="en-US" sz="{size * 100}" dirty="0"><a:solidFill>{color("tx1")}'
+                           '</a:solidFill><a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/></a:rPr>'
+                           f"<a:t>Level {level + 1}</a:t></a:r></a:p>")
         self._add("Text", ("f", "1"), (x, y, w, h), 0, "", '<a:prstGeom prst="rect"><a:avLst/></a:prstGeom>', None, None, 1,
-                  False, body=f'<p:txBody><a:bodyPr wrap="square" numCol="3"><a:normAutofit/></a:bodyPr><a:lstStyle/>{paragraphs}'
+                  False, body=f'<p:txBody><a:bodyPr wrap="square"><a:normAutofit/></a:bodyPr><a:lstStyle/>{paragraphs}'
                   "</p:txBody>")
 
     def _add(self, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body="", placeholder=None,
-             prompt=None, size=None, dash=None, picture=None, table=None, style=None):
-        item = dict(locals())
+             prompt=None, size=None, dash=None, picture=None, table=None, style=None, ink=None, bold=False, role=None,
+             corners=None, facts=None):
+        item = dict(locals(), box=Box(*box), facts=facts or {}, marks={}, id=len(self.items) + 2, item=self._item)
         item.pop("self")
+        if unit[0] == "i":
+            item["unit"] = self._decoration()
         self.items.append(item)
-        if prompt is not None or table or picture and unit[0] != "i":
-            self.units.append({"type": unit[0], "index": unit[1], "shape": len(self.items) + 1, "size": size,
-                               "box": [round(side, 1) for side in box]})
+
+    def _decoration(self):
+        if not (self._item and self.graphic):
+            return "i", "1"
+        kind = f"{self.graphic}_h_i"
+        drawn = sum(item["item"] == self._item and item["unit"][0] == kind for item in self.items)
+        return kind, f"1_{self._item}_{drawn + 1}"
 
     # -- XML ---------------------------------------------------------------------------------------------------------
 
@@ -155,7 +234,7 @@ class Canvas:
         return "".join(self._shape_xml(package, part, number, **item) for number, item in enumerate(self.items, 2))
 
     def _shape_xml(self, package, part, number, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body,
-                   placeholder, prompt, size, dash, picture, table, style):
+                   placeholder, prompt, size, dash, picture, table, marks, **_):
         x, y, w, h = (round(side * EMU) for side in box)
         turn = f' rot="{round(rotate * 60000)}"' if rotate else ""
         frame = f'<a:xfrm{turn}{flip}><a:off x="{x}" y="{y}"/><a:ext cx="{w}" cy="{h}"/></a:xfrm>'
@@ -167,8 +246,8 @@ class Canvas:
                   '<a:srgbClr val="000000"><a:alpha val="14000"/></a:srgbClr></a:outerShdw></a:effectLst>') if shadow else ""
         own = f'<p:ph type="{placeholder[0]}"' + (f' idx="{placeholder[1]}"' if placeholder[1] else "") + "/>" \
             if placeholder else ""
-        if self.unit_tags:
-            tags = self.tags_of(unit, prompt)
+        tags = {**(self.tags_of(unit, prompt) if self.unit_tags else {}), **marks}
+        if tags:
             own += f'<p:custDataLst><p:tags r:id="{package.add_tags(part, tags)}"/></p:custDataLst>'
 
         label = quoteattr(f"{name} {number - 1}")

@@ -1,10 +1,17 @@
 """What every look has: colours, fonts, and an arrangement for each kind of slide."""
 
+from backgrounds import backgrounds
+from box import Box
 from canvas import Canvas
+from kit import Kit, wide
+
+SANS = "Noto Sans CJK SC"
+SERIF = "Noto Serif CJK SC"
 
 TITLE = "Add a title"
 SUBTITLE = "Add a subtitle or a name"
 HEADING = "Heading"
+POINT = "Say one thing here, in a few words"
 DETAIL = "Describe this point in a few words. One clear thought is easier to remember."
 LONG_DETAIL = DETAIL[:-1] + " than three, so leave out what can just as well be said aloud."
 
@@ -15,51 +22,83 @@ def scheme(dark, light, dark2, light2, *accents):
     return dict(zip(names, values))
 
 
-class Look:
+class Look(Kit):
     name = ""
+    number = 0  # of its template
     colors = {}
     fonts = (("Carlito", "Noto Sans CJK SC"), ("Carlito", "Noto Sans CJK SC"))
     dark = False
+    own = False  # its arrangements can fill the body area of any layout
+    ordered = False  # its own arrangement of points leads from one to the next
+    second = "accent2"  # the colour beside the first in ornaments
     title_bold = True
 
     # Each look fills a canvas with these.
     def title(self, c): ...
     def contents(self, c, count): ...
     def section(self, c): ...
-    def text(self, c, count): ...
+    def points(self, c, count): ...
     def end(self, c): ...
+
+    def text(self, c, count):
+        self.frame(c)
+        c.begin_body()
+        self.points(c, count)
 
     # -- parts that take the user's content --------------------------------------------------------------------------
 
     def head(self, c, x, y, w, h, size, text=TITLE, **style):
         style = {"font": "mj", "bold": self.title_bold, "anchor": "ctr", "spacing": 95, **style}
-        c.text(x, y, w, h, text, size, unit=("a", "1"), placeholder=("title", None), name="Title", **style)
+        c.text(x, y, w, h, text, size, unit=("a", "1"), placeholder=("title", None), name="Title", role="title", **style)
 
     def sub(self, c, x, y, w, h, size, text=SUBTITLE, **style):
-        c.text(x, y, w, h, text, size, unit=("b", "1"), placeholder=("subTitle", 1), name="Subtitle", **style)
+        c.text(x, y, w, h, text, size, unit=("b", "1"), placeholder=("subTitle", 1), name="Subtitle", role="subtitle",
+               **style)
+        self.byline(c, Box(x, y + h + 4, w, 54), **style)
 
     def note(self, c, x, y, w, h, size, text=SUBTITLE, **style):
         """The subtitle of a slide whose layout has a body instead."""
-        c.text(x, y, w, h, text, size, unit=("b", "1"), placeholder=("body", 1), name="Subtitle", **style)
+        c.text(x, y, w, h, text, size, unit=("b", "1"), placeholder=("body", 1), name="Subtitle", role="subtitle",
+               **style)
+        self.byline(c, Box(x, y + h + 4, w, 54), **style)
+
+    def byline(self, c, box, ink="tx1", align="l", **_):
+        c.keep_free("byline", box, 15, ink, align=align, anchor="t")
+
+    def section_number(self, c, x, y, w, h, size, **style):
+        c.text(x, y, w, h, "1", size, "bg1", "mj", align="ctr", anchor="ctr", unit=("e", "1"), name="Number", role="number",
+               **style)
 
     def entry(self, c, number, x, y, w, h, size, text=HEADING, **style):
         """One line of the contents."""
-        c.text(x, y, w, h, text, size, unit=("l_t", f"1_{number}"), name="Entry", **{"anchor": "ctr", **style})
+        c.text(x, y, w, h, text, size, unit=("l_t", f"1_{number}"), name="Entry", role="entry",
+               **{"anchor": "ctr", **style})
 
     def heading(self, c, number, x, y, w, h, size, text=HEADING, **style):
-        c.text(x, y, w, h, text, size, unit=(f"{c.graphic}_h_a", f"1_{number}_1"), name="Heading",
+        c.text(x, y, w, h, text, size, unit=(f"{c.graphic}_h_a", f"1_{number}_1"), name="Heading", role="heading",
                **{"bold": True, "anchor": "b", **style})
 
     def detail(self, c, number, x, y, w, h, size, **style):
         roomy = size >= 15 and w * h / size ** 2 > 170
         text = LONG_DETAIL if roomy else DETAIL
-        c.text(x, y, w, h, text, size, unit=(f"{c.graphic}_h_f", f"1_{number}_1"), name="Detail", **{"spacing": 112, **style})
+        c.text(x, y, w, h, text, size, unit=(f"{c.graphic}_h_f", f"1_{number}_1"), name="Detail", role="detail",
+               **{"spacing": 112, **style})
+
+    def point(self, c, number, box, size, role="point", **style):
+        """An item without a heading."""
+        c.text(*box, POINT, size, unit=(f"{c.graphic}_h_f", f"1_{number}_1"), name=role.title(), role=role,
+               **{"spacing": 104, **style})
+
+    def passage(self, c, box, size, role, **style):
+        """The one place for all of a slide's text: a list, a statement or prose."""
+        text = {"list": "\n".join([POINT] * 3), "statement": POINT, "prose": LONG_DETAIL}[role]
+        c.text(*box, text, size, unit=("f", "1"), name="Text", role=role, **{"spacing": 110, "anchor": "ctr", **style})
 
     # -- measures ----------------------------------------------------------------------------------------------------
 
     @staticmethod
     def margin(c):
-        return 64 if c.width > 800 else 46
+        return 64 if c.screen_width > 800 else 46
 
     @staticmethod
     def most(c):
@@ -162,6 +201,7 @@ class Look:
             "picture": self.headed(width, height, "picTx", ("picture", 0, 0, 0.6, 1), ("text", 0.64, 0, 0.36, 1)),
             "wide": self.headed(width, height, "objOnly", ("text", 0, 0, 1, 1)),
             "endPage": self.placeholders(arranged(self.end), "cust"),
+            **backgrounds(self, width, height),
         }
 
     def master_canvas(self, width, height):

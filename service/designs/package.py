@@ -1,8 +1,9 @@
 """Writes one-slide presentations: theme, master, layouts, slide and tags."""
 
+import functools
 import hashlib
-import io
-import zipfile
+import struct
+import zlib
 from xml.sax.saxutils import escape, quoteattr
 
 EMU = 12700  # one point
@@ -34,9 +35,12 @@ TYPES = {
 class Package:
     """The parts of one file. Relations are numbered in the order in which they are made."""
 
-    def __init__(self):
-        self.parts = {}
+    def __init__(self, base=None):
+        """`base`: a package that this one adds to. Its parts are not packed again."""
+        self.base = base
+        self.parts = dict(base.parts) if base else {}
         self.relations = {}
+        self.tag_lists = base.tag_lists if base else 0
 
     def add(self, name, data):
         self.parts[name] = data.encode() if isinstance(data, str) else data
@@ -47,20 +51,17 @@ class Package:
         return f"rId{len(relations)}"
 
     def add_tags(self, source, tags):
-        number = 1 + sum(name.startswith("ppt/tags/") for name in self.parts)
-        name = f"ppt/tags/tag{number}.xml"
-        items = "".join(f"<p:tag name={quoteattr(k)} val={quoteattr(str(v))}/>" for k, v in tags.items())
-        self.add(name, f"{HEAD}<p:tagLst {NAMESPACES}>{items}</p:tagLst>")
+        self.tag_lists += 1
+        name = f"ppt/tags/tag{self.tag_lists}.xml"
+        self.add(name, f'{HEAD}<p:tagLst xmlns:p="{P}">{"".join(map(tag_xml, tags, tags.values()))}</p:tagLst>')
         return self.relate(source, "tags", "/" + name)
 
-    def bytes(self):
-        content = "".join(f'<Override PartName="/{name}" ContentType="{kind}"/>'
-                          for name in self.parts for start, kind in TYPES.items() if name.startswith(start))
-        files = {"[Content_Types].xml": HEAD +
-                 '<Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types">'
-                 '<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>'
-                 '<Default Extension="xml" ContentType="application/xml"/>'
-                 f'<Default Extension="png" ContentType="image/png"/>{content}</Types>'}
+    @functools.cached_property
+    def packed(self):
+        return Archive(self.own_files())
+
+    def own_files(self):
+        files = {name: data for name, data in self.parts.items() if not (self.base and name in self.base.parts)}
         for source, relations in self.relations.items():
             folder, _, name = source.rpartition("/")
             items = "".join(f'<Relationship Id="rId{i}" Type="{kind if "://" in kind else R + "/" + kind}" '
@@ -69,14 +70,51 @@ class Package:
             path = f"{folder}/_rels/{name}.rels" if folder else f"_rels/{name}.rels"
             files[path] = (f'{HEAD}<Relationships xmlns="http://schemas.openxmlformats.org/package/2006/relationships">'
                            f"{items}</Relationships>")
-        files.update(self.parts)
+        return files
 
-        buffer = io.BytesIO()
-        with zipfile.ZipFile(buffer, "w", zipfile.ZIP_DEFLATED, compresslevel=6) as archive:
-            for name, data in files.items():
-                # A fixed date, so that equal content gives equal files.
-                archive.writestr(zipfile.ZipInfo(name, (2024, 1, 1, 0, 0, 0)), data, zipfile.ZIP_DEFLATED)
-        return buffer.getvalue()
+    def bytes(self):
+        content = "".join(map(override_xml, self.parts))
+        types = (f'{HEAD}<Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types">'
+                 '<Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>'
+                 '<Default Extension="xml" ContentType="application/xml"/>'
+                 f'<Default Extension="png" ContentType="image/png"/>{content}</Types>')
+        return Archive({"[Content_Types].xml": types, **self.own_files()}, self.base and self.base.packed).bytes()
+
+
+class Archive:
+    """A zip file that others can continue. Thousands of files share their masters, which zipfile would read or pack anew
+    for each."""
+    SMALL = 1000  # bytes; packing less gains nothing
+    DATE = 44 << 9 | 1 << 5 | 1  # fixed, so that equal content gives equal files
+
+    def __init__(self, files, base=None):
+        self.entries = bytearray(base.entries if base else b"")
+        self.directory = bytearray(base.directory if base else b"")
+        self.count = len(files) + (base.count if base else 0)
+        for name, data in files.items():
+            self._add(name.encode(), data.encode() if isinstance(data, str) else data)
+
+    def _add(self, name, data):
+        packs = len(data) > self.SMALL and not name.endswith(b".png")
+        stored = zlib.compress(data, 3)[2:-4] if packs else data
+        facts = struct.pack("<5H3I2H", 20, 0, zlib.DEFLATED if packs else 0, 0, self.DATE, zlib.crc32(data), len(stored),
+                            len(data), len(name), 0)
+        self.directory += b"PK\1\2\x14\0" + facts + struct.pack("<3H2I", 0, 0, 0, 0, len(self.entries)) + name
+        self.entries += b"PK\3\4" + facts + name + stored
+
+    def bytes(self):
+        end = struct.pack("<4H2IH", 0, 0, self.count, self.count, len(self.directory), len(self.entries), 0)
+        return b"".join((self.entries, self.directory, b"PK\5\6", end))
+
+
+@functools.cache
+def tag_xml(name, value):
+    return f"<p:tag name={quoteattr(name)} val={quoteattr(str(value))}/>"
+
+
+@functools.cache
+def override_xml(part):
+    return "".join(f'<Override PartName="/{part}" ContentType="{kind}"/>' for start, kind in TYPES.items() if part.startswith(start))
 
 
 def theme_xml(name, colors, fonts):
@@ -120,42 +158,49 @@ def color_map(look):
             'hlink="hlink" folHlink="folHlink"/>')
 
 
-def deck(look, slides, layouts, template_tags, title):
-    """Slides, each on one of the layouts of a look. `layouts` maps a name to a canvas of placeholders."""
-    package = Package()
-    master, presentation = "ppt/slideMasters/slideMaster1.xml", "ppt/presentation.xml"
-    properties = "http://schemas.openxmlformats.org/package/2006/relationships/metadata/core-properties"
-    package.relate("", "officeDocument", presentation)
-    package.relate("", properties, "docProps/core.xml")
-    package.relate("", "extended-properties", "docProps/app.xml")
-    package.relate(presentation, "slideMaster", "slideMasters/slideMaster1.xml")
-    package.relate(presentation, "theme", "theme/theme1.xml")
+class Master:
+    """Theme, master and layouts of a look, for any number of files. `layouts` maps a name to a canvas of placeholders."""
 
-    ids = "".join(f'<p:sldId id="{256 + i}" r:id="{package.relate(presentation, "slide", f"slides/slide{i + 1}.xml")}"/>'
-                  for i in range(len(slides)))
-    width, height = slides[0].width, slides[0].height
-    kind = ' type="screen4x3"' if width * 3 == height * 4 else ""
-    package.add(presentation, f'{HEAD}<p:presentation {NAMESPACES}><p:sldMasterIdLst><p:sldMasterId id="2147483648" '
-                f'r:id="rId1"/></p:sldMasterIdLst><p:sldIdLst>{ids}</p:sldIdLst><p:sldSz cx="{width * EMU}" '
-                f'cy="{height * EMU}"{kind}/><p:notesSz cx="6858000" cy="9144000"/></p:presentation>')
+    def __init__(self, look, size, layouts, template_tags):
+        self.layouts = layouts
+        self.package = Package()
+        self.package.add("ppt/theme/theme1.xml", theme_xml(look.name, look.colors, look.fonts))
+        add_master(self.package, "ppt/slideMasters/slideMaster1.xml", look, layouts, template_tags, look.master_canvas(*size))
 
-    package.add("ppt/theme/theme1.xml", theme_xml(look.name, look.colors, look.fonts))
-    add_master(package, master, look, layouts, template_tags, look.master_canvas(width, height))
-    for number, slide in enumerate(slides, 1):
-        part = f"ppt/slides/slide{number}.xml"
-        layout = 1 + list(layouts.values()).index(slide.layout)
-        package.relate(part, "slideLayout", f"../slideLayouts/slideLayout{layout}.xml")
-        shapes = slide.shapes_xml(package, part)
-        marks = tags_xml(package.add_tags(part, slide.tags)) if slide.tags else ""
-        package.add(part, f"{HEAD}<p:sld {NAMESPACES}><p:cSld><p:spTree>{GROUP}{shapes}</p:spTree>{marks}</p:cSld>"
-                    "<p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sld>")
+    def deck(self, slides, title):
+        """Slides, each on one of the layouts."""
+        package = Package(self.package)
+        presentation = "ppt/presentation.xml"
+        properties = "http://schemas.openxmlformats.org/package/2006/relationships/metadata/core-properties"
+        package.relate("", "officeDocument", presentation)
+        package.relate("", properties, "docProps/core.xml")
+        package.relate("", "extended-properties", "docProps/app.xml")
+        package.relate(presentation, "slideMaster", "slideMasters/slideMaster1.xml")
+        package.relate(presentation, "theme", "theme/theme1.xml")
 
-    package.add("docProps/core.xml", f'{HEAD}<cp:coreProperties xmlns:cp="http://schemas.openxmlformats.org/package/2006/'
-                'metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/">'
-                f"<dc:title>{escape(title)}</dc:title></cp:coreProperties>")
-    package.add("docProps/app.xml", f'{HEAD}<Properties xmlns="http://schemas.openxmlformats.org/officeDocument/2006/'
-                f'extended-properties"><Slides>{len(slides)}</Slides></Properties>')
-    return package.bytes()
+        ids = "".join(f'<p:sldId id="{256 + i}" r:id="{package.relate(presentation, "slide", f"slides/slide{i + 1}.xml")}"/>'
+                      for i in range(len(slides)))
+        width, height = slides[0].width, slides[0].height
+        kind = ' type="screen4x3"' if width * 3 == height * 4 else ""
+        package.add(presentation, f'{HEAD}<p:presentation {NAMESPACES}><p:sldMasterIdLst><p:sldMasterId id="2147483648" '
+                    f'r:id="rId1"/></p:sldMasterIdLst><p:sldIdLst>{ids}</p:sldIdLst><p:sldSz cx="{width * EMU}" '
+                    f'cy="{height * EMU}"{kind}/><p:notesSz cx="6858000" cy="9144000"/></p:presentation>')
+
+        for number, slide in enumerate(slides, 1):
+            part = f"ppt/slides/slide{number}.xml"
+            layout = 1 + list(self.layouts.values()).index(slide.layout)
+            package.relate(part, "slideLayout", f"../slideLayouts/slideLayout{layout}.xml")
+            shapes = slide.shapes_xml(package, part)
+            marks = tags_xml(package.add_tags(part, slide.tags)) if slide.tags else ""
+            package.add(part, f"{HEAD}<p:sld {NAMESPACES}><p:cSld><p:spTree>{GROUP}{shapes}</p:spTree>{marks}</p:cSld>"
+                        "<p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sld>")
+
+        package.add("docProps/core.xml", f'{HEAD}<cp:coreProperties xmlns:cp="http://schemas.openxmlformats.org/package/2006/'
+                    'metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/">'
+                    f"<dc:title>{escape(title)}</dc:title></cp:coreProperties>")
+        package.add("docProps/app.xml", f'{HEAD}<Properties xmlns="http://schemas.openxmlformats.org/officeDocument/2006/'
+                    f'extended-properties"><Slides>{len(slides)}</Slides></Properties>')
+        return package.bytes()
 
 
 def tags_xml(relation):

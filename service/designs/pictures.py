@@ -1,5 +1,6 @@
 """Pictures drawn by formula: a landscape, a logo and a drawing on a transparent ground. PNG, without any library."""
 
+import functools
 import math
 import struct
 import zlib
@@ -89,6 +90,25 @@ def landscape(width=640, height=480, hour="morning"):
             ridge = math.sin(u * 2.1) * 0.5 + math.sin(u * 5.3 + 1) * 0.22 + math.sin(u * 11.7 + layer) * 0.07
             picture.fill(x, height * (0.50 + 0.105 * layer - 0.075 * ridge * (1.15 - 0.3 * depth)), height, (tone, mist))
     return picture.png(False)
+
+
+@functools.cache
+def photos(width=640):
+    return [landscape(width, width * 3 // 4, hour) for hour in ("morning", "evening", "noon")]
+
+
+@functools.cache
+def columns(width=480, height=270):
+    """A chart without words, on a transparent ground."""
+    picture = Raster(width, height)
+    shares = (0.34, 0.48, 0.42, 0.64, 0.76, 0.92)
+    for x in range(width):
+        for line in range(1, 6):
+            picture.fill(x, height * line / 5 - 1, height * line / 5, (140, 150, 165), 0.4)
+        number, within = divmod(x * len(shares) / width, 1)
+        if 0.22 < within < 0.78:
+            picture.fill(x, height * (1 - shares[int(number)]), height, (140, 150, 165))
+    return picture.png(True)
 
 
 def crop_landscape(width, height, centre=50):

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Has the application paint the designs: thumbnails.py FOLDER PROGRAM."""
+"""Has the application paint the designs that galleries show: thumbnails.py FOLDER PROGRAM."""
 
 import json
 import os
@@ -23,7 +23,7 @@ def paint(program, folder, sheet):
 
 def main(folder, program):
     with ThreadPoolExecutor(4) as pool:
-        list(pool.map(lambda sheet: paint(program, folder, sheet), (folder / "sheets").glob("*.pptx")))
+        list(pool.map(lambda sheet: paint(program, folder, sheet), (folder / "sheets").glob("*/*.pptx")))
 
 
 if __name__ == "__main__":

@@ -27,7 +27,7 @@ const QString recognitionKeys = "recognition/";
 const QString wholeLayouts = "smartlayout";
 // Designs for a part of the slide. There are none for pictures that are cropped, videos and supporting pages.
 const QMap<QString, QString> kindsOfFeatures{
-    {"carousel", "carousel"}, {"collage", "collage"}, {"beautitable", "table"}, {"texttodiagram", "textToDiagram"},
+    {"carousel", "carousel"}, {"collage", "collage"}, {"beautitable", "table"}, {"texttodiagram", "diagram"},
     {"creativecrop", ""},     {"beautivideo", ""},    {"supporting", ""},
 };
 
@@ -265,7 +265,7 @@ QVector<const Design*> Matching::fitting(const Wish& wish, const QJsonObject& bo
 {
     QVector<const Design*> designs;
     for (const Design& design : m_designs.all())
-        if (design.kind == wish.type && design.screen == wish.screen &&
+        if (design.kind == wish.type && design.screen == wish.screen && !design.isPlain() && design.holds != "points" &&
             (wish.items < 0 || design.items == wish.items) && design.objects == (wish.objects && wish.type == "text"))
             designs.append(&design);
 
@@ -284,7 +284,7 @@ QVector<const Design*> Matching::ofFeature(const QString& feature, const QString
 {
     QVector<const Design*> designs;
     for (const Design& design : m_designs.all())
-        if (design.kind == kindsOfFeatures.value(feature) && design.screen == screen)
+        if (design.kind == kindsOfFeatures.value(feature) && design.screen == screen && !design.isPlain())
             designs.append(&design);
     return designs;
 }

@@ -20,8 +20,6 @@ QByteArray typeOf(const QString& name)
 {
     if (name.endsWith(".pptx"))
         return "application/vnd.openxmlformats-officedocument.presentationml.presentation";
-    if (name.endsWith(".jpg"))
-        return "image/jpeg";
     if (name.endsWith(".png"))
         return "image/png";
     return name.endsWith(".json") ? "application/json" : "application/octet-stream";
@@ -49,16 +47,23 @@ bool Designs::load(const QString& folder)
     if (!file.open(QIODevice::ReadOnly))
         return false;
     m_folder = folder;
-    for (const QJsonValue entry : QJsonDocument::fromJson(file.readAll()).array())
-        m_designs.append(Design::read(entry.toObject()));
-    for (const Design& design : qAsConst(m_designs))
-        m_byFile.insert(design.file, &design);
-    return !m_designs.isEmpty();
+    m_list = std::async(std::launch::async, readList, file.readAll());
+    return true;
+}
+
+Designs::List Designs::readList(const QByteArray& json)
+{
+    List list;
+    for (const QJsonValue entry : QJsonDocument::fromJson(json).array()) {
+        list.designs.append(Design::read(entry.toObject()));
+        list.byFile.insert(list.designs.last().file, list.designs.size() - 1);
+    }
+    return list;
 }
 
 const Design* Designs::byId(int id) const
 {
-    for (const Design& design : m_designs)
+    for (const Design& design : all())
         if (design.id == id)
             return &design;
     return nullptr;
@@ -66,7 +71,8 @@ const Design* Designs::byId(int id) const
 
 const Design* Designs::byFile(const QString& name) const
 {
-    return m_byFile.value(Tailoring::plainName(name));
+    const int position = m_list.get().byFile.value(Tailoring::plainName(name), -1);
+    return position < 0 ? nullptr : &all()[position];
 }
 
 QByteArray Designs::contentOf(const Design& design) const
@@ -89,7 +95,36 @@ QJsonObject Designs::fileRecord(const HttpRequest& request, const Design& design
             {"filekey", design.file.section('.', 0, 0)}};
 }
 
-HttpReply Designs::file(const QString& name) const
+// Thumbnails are asked for as JPEG and lie here as they were painted, as PNG. Without a size: as wide as a thumbnail.
+HttpReply Designs::picture(const QString& name, const QSize& size)
+{
+    const auto answer = [size](const QImage& image) {
+        HttpReply reply;
+        reply.type = "image/jpeg";
+        reply.body = size.isValid() ? toJpeg(image, size) : toJpeg(image, thumbnailWidth);
+        reply.status = reply.body.isEmpty() ? 404 : 200;
+        return reply;
+    };
+    if (const QImage* painted = m_painted.object(name))
+        return answer(*painted);
+    const bool isThumbnail = name.endsWith(".jpg");
+    const QImage stored(m_folder + '/' + (isThumbnail ? name.chopped(3) + "png" : name));
+    const Design* design = isThumbnail && stored.isNull() ? byFile(name.chopped(3) + "pptx") : nullptr;
+    if (!design)
+        return answer(stored);
+
+    HttpReply reply;
+    reply.later = [this, name, design, answer](const ReplyLater& done) {
+        paintSlide(contentOf(*design), [this, name, answer, done](const QImage& image) {
+            if (!image.isNull())
+                m_painted.insert(name, new QImage(image));
+            done(answer(image));
+        });
+    };
+    return reply;
+}
+
+HttpReply Designs::file(const QString& name)
 {
     // A picture's address may be followed by the size wanted: "photo.png/320X180.jpg".
     static const QRegularExpression sized("^([^/]+)/(\\d{1,4})X(\\d{1,4})\\.jpg$");
@@ -99,19 +134,16 @@ HttpReply Designs::file(const QString& name) const
     reply.status = 404;
     if (plain.startsWith('.') || plain.contains('/') || plain.contains('\\'))
         return reply;
+    if (match.hasMatch())
+        return picture(plain, {match.captured(2).toInt(), match.captured(3).toInt()});
+    if (plain.endsWith(".jpg"))
+        return picture(plain, {});
 
-    const QString path = m_folder + '/' + plain;
     reply.type = typeOf(name);
-    if (match.hasMatch() || plain.endsWith(".jpg")) {
-        // Thumbnails lie here as they were painted, as PNG.
-        const QImage picture(plain.endsWith(".jpg") ? path.chopped(3) + "png" : path);
-        reply.body = match.hasMatch() ? toJpeg(picture, {match.captured(2).toInt(), match.captured(3).toInt()})
-                                      : toJpeg(picture, thumbnailWidth);
-    } else if (const Design* design = byFile(plain); design && design->file != plain) {
+    if (const Design* design = byFile(plain); design && design->file != plain)
         reply.body = Tailoring::ofName(plain).apply(*design, contentOf(*design));
-    } else if (QFile file(path); file.open(QIODevice::ReadOnly)) {
+    else if (QFile file(m_folder + '/' + plain); file.open(QIODevice::ReadOnly))
         reply.body = file.readAll();
-    }
     if (!reply.body.isEmpty())
         reply.status = 200;
     return reply;
@@ -146,7 +178,7 @@ void Designs::addRoutes(Routes& routes, const Keys& keys)
     routes.on("POST", "/proxy/zqsuitmb/quibo/v1/diagram/list", [this](const HttpRequest& request) {
         const QString screen = request.json()["screen"].toString();
         QJsonArray diagrams;
-        for (const Design& design : m_designs)
+        for (const Design& design : all())
             if (design.kind == "diagram" && design.screen == screen)
                 diagrams.append(diagramRecord(request, design));
         return resultReply(QJsonObject{{"diagrams", diagrams}});

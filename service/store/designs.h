@@ -5,18 +5,23 @@
 #include "service/secrets/keys.h"
 #include "service/store/design.h"
 
+#include <QCache>
 #include <QHash>
+#include <QImage>
 #include <QJsonArray>
 #include <QString>
 #include <QVector>
 
+#include <future>
+
 class Designs
 {
 public:
-    // False when the folder holds no list of designs.
+    // False when the folder holds no list of designs. The list is long: it is read while the service starts up, and
+    // the first question waits for it.
     bool load(const QString& folder);
 
-    const QVector<Design>& all() const { return m_designs; }
+    const QVector<Design>& all() const { return m_list.get().designs; }
     const Design* byId(int id) const;
     const Design* byFile(const QString& name) const; // also by the name of a tailored copy
     QByteArray contentOf(const Design& design) const;
@@ -28,9 +33,16 @@ public:
     void addRoutes(Routes& routes, const Keys& keys);
 
 private:
-    HttpReply file(const QString& name) const;
+    struct List {
+        QVector<Design> designs;
+        QHash<QString, int> byFile;
+    };
+
+    static List readList(const QByteArray& json);
+    HttpReply file(const QString& name);
+    HttpReply picture(const QString& name, const QSize& size);
 
     QString m_folder;
-    QVector<Design> m_designs;
-    QHash<QString, const Design*> m_byFile;
+    std::shared_future<List> m_list;
+    QCache<QString, QImage> m_painted{100}; // thumbnails that the build has not made
 };

@@ -5,7 +5,11 @@ from math import cos, radians, sin
 
 from canvas import Canvas
 from look import Look
+from looks import LOOKS
+from store import SCREENS
 
+IN_GALLERY = True
+FIRST_NUMBER = 20260201
 TOP, BOTTOM = 132, 500
 INKS = ("accent1", "accent3", "accent6", "accent2", "accent5", "tx2")
 
@@ -16,20 +20,10 @@ class DiagramCanvas(Canvas):
     def __init__(self, width, height, graphic):
         super().__init__(width, height)
         self.graphic = graphic
-        self.item = None
-        self.drawn = 0  # of the item
+        self.begin_body()
 
-    def begin(self, item):
-        self.item = item
-        self.drawn = 0
-
-    def _add(self, name, unit, *arguments, **more):
-        if unit[0] == "i" and self.item:
-            self.drawn += 1
-            unit = f"{self.graphic}_h_i", f"1_{self.item}_{self.drawn}"
-        elif unit[0] == "i":
-            unit = f"{self.graphic}_i", "1_1"
-        super()._add(name, unit, *arguments, **more)
+    def _decoration(self):
+        return super()._decoration() if self._item else (f"{self.graphic}_i", "1_1")
 
 
 def arc(cx, cy, inner, outer, start, end):
@@ -227,8 +221,11 @@ STYLES = (("orbit", "l", Diagrams.orbit), ("stairs", "m", Diagrams.stairs), ("ca
           ("pyramid", "o", Diagrams.pyramid), ("rows", "l", Diagrams.rows), ("honeycomb", "l", Diagrams.honeycomb))
 
 
-def diagram(style, count, size):
-    _, graphic, draw = style
-    canvas = DiagramCanvas(*size, graphic)
-    draw(Diagrams(), canvas, count)
-    return canvas
+def make(store):
+    for size in SCREENS.values():
+        for number, (name, graphic, draw) in enumerate(STYLES, FIRST_NUMBER):
+            for count in range(2, 7):
+                slide = DiagramCanvas(*size, graphic)
+                draw(Diagrams(), slide, count)
+                store.add(LOOKS[0], slide, "diagram", name, "headed", count, ("diagram", number, count), name,
+                          ordered=graphic != "l", own=True, letters=(0, 110))

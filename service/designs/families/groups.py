@@ -1,15 +1,15 @@
-"""Designs for a part of a slide: one each for tables and groups of pictures."""
+"""Designs for groups of pictures, which take a part of the slide."""
 
 from look import Look
-from pictures import crop_landscape
+from looks import LOOKS
+from pictures import crop_landscape, photos
+from store import canvases
+
+IN_GALLERY = True
+FIRST_NUMBER = 20260102
 
 
-class Features(Look):
-    def table(self, c):
-        m = self.margin(c)
-        c.table(m, 120, c.width - 2 * m, 52, [("Item", "First", "Second", "Third")]
-                + [(f"Row {i}", "Text", "Text", "Text") for i in range(1, 6)])
-
+class Groups(Look):
     def carousel(self, c, photos):
         """The middle picture in front, its neighbours smaller at the sides."""
         w, h = c.width, c.height
@@ -30,3 +30,13 @@ class Features(Look):
                                              for i in range(3)]
         for number, (x, y, bw, bh) in enumerate(boxes, 1):
             c.picture(x, y, bw, bh, photos[number % len(photos)], crop_landscape(bw, bh), unit=("d", str(number)))
+
+
+def make(store):
+    for look, new in canvases(LOOKS[:1]):
+        for number, kind in enumerate(("carousel", "collage"), FIRST_NUMBER):
+            slide = new()
+            getattr(Groups(), kind)(slide, photos())
+            if kind == "carousel":
+                slide.tags["OVO_VQ_UNIT_FLASH_PICTURE_TYPE"] = 0
+            store.add(look, slide, kind, kind, "none", template=("mixed", number, 1), variant="", takes="picture")

@@ -1,0 +1,57 @@
+"""Title, section and end with a picture."""
+
+from box import Box
+from kit import wide
+from look import TITLE
+from looks import LOOKS
+from samples import photo
+from store import canvases
+
+FIRST_INDEX = 700
+
+
+def words(look, c, kind, box, ink):
+    """Title, subtitle and byline, one below the other."""
+    title, rest = box.cut(box.h - 138, 30)
+    size = 44 if box.w > 360 else 36 if box.w > 280 else 30
+    look.head(c, *title, size, "Thank you" if kind == "endPage" else TITLE, ink=ink, anchor="b")
+    c.shape(box.x, title.bottom + 13, 56, 4, "accent1" if look.second == "tx1" else look.second)
+    (look.note if kind == "sectionTitle" else look.sub)(c, *rest.cut(50)[0], 20 if wide(c) else 18, ink=ink)
+
+
+def right(look, c, kind):
+    """The picture takes one half, up to the edges."""
+    m, half = look.margin(c) * 0.85, c.width * 0.48
+    c.shape(0, 0, c.width, c.height, look.panel, name="Ground")
+    look.motif(c, Box(m, 44, 56, 56))
+    photo(look, c, Box(half, 0, c.width - half, c.height), bleed=True)
+    words(look, c, kind, Box(m, 116, half - m - 28, 340), look.on_panel)
+
+
+def left(look, c, kind):
+    """The picture lies across the edge of a coloured panel."""
+    m, width = look.margin(c) * 0.85, c.width * 0.46
+    c.shape(0, 0, c.width * 0.3, c.height, look.panel, name="Panel")
+    photo(look, c, Box(m, 0, width, c.height).at_most(width / 1.25, 0.5))
+    x = m + width + (44 if wide(c) else 30)
+    words(look, c, kind, Box(x, 100, c.width - x - 36, 340), look.heading_ink)
+
+
+def band(look, c, kind):
+    """A coloured band through the slide, on which the picture stands."""
+    m, width = look.margin(c), c.width * 0.42
+    c.shape(0, 0, c.width, c.height, "bg1" if look.dark else "bg2", name="Ground")
+    c.shape(0, 120, c.width, 330, look.panel, name="Band")
+    picture = Box(c.width - m * 0.75 - width, 70, width, width / 1.2)
+    photo(look, c, picture)
+    for i in range(3):
+        look.mark(c, m + 8 + i * 26, 84, 15, i)
+    words(look, c, kind, Box(m, 136, picture.x - m - 30, 304), look.on_panel)
+
+
+def make(store):
+    for look, new in canvases(LOOKS):
+        for kind in ("title", "sectionTitle", "endPage"):
+            for draw in (right, left, band):
+                draw(look, slide := new(), kind)
+                store.add(look, slide, kind, f"cover-{draw.__name__}", "cover", takes="picture")
