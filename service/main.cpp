@@ -5,6 +5,7 @@
 #include <QCommandLineParser>
 #include <QCoreApplication>
 #include <QSocketNotifier>
+#include <QTimer>
 #include <QStandardPaths>
 
 #include <cstdio>
@@ -57,6 +58,7 @@ int main(int argc, char** argv)
     if (!server.start(options.value(port).toUShort()))
         return fail("no free port");
 
+    QTimer::singleShot(std::chrono::seconds(3), [&] { designs.all(); }); // before a person asks
     quitWhenInputCloses(application);
     std::printf("{\"port\": %d}\n", server.serverPort());
     std::fflush(stdout);

@@ -384,7 +384,7 @@ TEST_F(Service, carriesWordsEmphasisAndPicturesIntoADesign)
     ASSERT_TRUE(slide);
     QStringList written;
     for (const SlideShape& shape : readSlide(*slide).shapes) {
-        if (shape.unitType != "a" && !shape.unitType.startsWith("l_h_"))
+        if (shape.unitType != "a" && shape.unitType != "l_h_a" && shape.unitType != "l_h_f")
             continue;
         written += "Words & more " + QString::number(written.size());
         pugi::xml_node run = shape.node.child("p:txBody").child("a:p").child("a:r");

@@ -31,7 +31,7 @@ def floor_below(canvas, item):
     return max(floor, box.bottom)
 
 
-def constrain(canvas):
+def constrain(canvas, first_id):
     """Ranges are measured from the text's own box, so they hold wherever and at whatever size the design is put."""
     def relative(number, measure, kind, least, most):
         return {"shapes": [number], "paramRelativePosType": measure, "paramRelativeValueType": kind, "minValue": least,
@@ -39,7 +39,7 @@ def constrain(canvas):
 
     areas, headings, details = [], [], []
     texts = [item for item in canvas.places() if item["prompt"] and not item["placeholder"] and item["role"] != "number"]
-    for number, item in enumerate(texts, 1):
+    for number, item in enumerate(texts, first_id):
         item["marks"].update({"OVO_VQ_UNIT_ADJUSTLAYOUT_ID": number, "OVO_VQ_UNIT_PRESET_TEXT_LEN": capacity(item),
                               "OVO_VQ_UNIT_PRESET_TEXT_FONT_MINSIZE": SMALLEST_LETTERS})
         if item["role"] in ("heading", "entry"):

@@ -47,7 +47,7 @@ bool Designs::load(const QString& folder)
     if (!file.open(QIODevice::ReadOnly))
         return false;
     m_folder = folder;
-    m_list = std::async(std::launch::async, readList, file.readAll());
+    m_list = std::async(std::launch::deferred, readList, file.readAll());
     return true;
 }
 

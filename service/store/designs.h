@@ -17,8 +17,7 @@
 class Designs
 {
 public:
-    // False when the folder holds no list of designs. The list is long: it is read while the service starts up, and
-    // the first question waits for it.
+    // False when the folder holds no list of designs. The list is long, and is taken apart at the first question.
     bool load(const QString& folder);
 
     const QVector<Design>& all() const { return m_list.get().designs; }
