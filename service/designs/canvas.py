@@ -163,7 +163,7 @@ class Canvas:
                 f'rtlCol="0" anchor="{anchor}"><a:normAutofit/></a:bodyPr><a:lstStyle>{style}</a:lstStyle>{paragraphs}</p:txBody>')
         self._add(name or ("Text" if unit else "Label"), unit or ("i", "1"), (x, y, w, h), 0, "",
                   f'<a:prstGeom prst="{geometry}"><a:avLst/></a:prstGeom>', fill, None, 1, False, body=body,
-                  placeholder=placeholder, prompt=text if unit else None, size=size, ink=ink, bold=bold,
+                  placeholder=placeholder, prompt=text if unit else None, size=size, ink=ink, bold=bold, font=font, caps=caps,
                   role=role, style={"align": align, "anchor": anchor, "spacing": spacing})
 
     def picture(self, x, y, w, h, data, crop=(0, 0, 0, 0), geometry="rect", adjust=None, name="Picture", unit=None,
@@ -214,7 +214,7 @@ class Canvas:
 
     def _add(self, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body="", placeholder=None,
              prompt=None, size=None, dash=None, picture=None, table=None, style=None, ink=None, bold=False, role=None,
-             corners=None, facts=None):
+             corners=None, facts=None, font=None, caps=False):
         item = dict(locals(), box=Box(*box), facts=facts or {}, marks={}, id=len(self.items) + 2, item=self._item)
         item.pop("self")
         if unit[0] == "i":

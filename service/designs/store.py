@@ -32,6 +32,7 @@ def describe_place(slide, item):
     place = {"role": item["role"], "box": item["box"].rounded(), **item["facts"]}
     if item["ink"]:
         place.update(size=item["size"], ink=item["ink"], ground=fill_name(slide.grounds(item)))
+        place.update(item.get("style") or {}, **{key: item[key] for key in ("font", "bold", "caps") if item.get(key)})
     if item["id"]:
         place.update(type=item["unit"][0], index=item["unit"][1], shape=item["id"])
     if item["item"]:
