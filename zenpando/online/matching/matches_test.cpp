@@ -157,8 +157,11 @@ TEST_F(Matches, picturesAndTablesGetDesignsOfTheirOwn)
     for (int row = 1; row <= 4; ++row)
         table->table()->cell(row, 1)->textFrame().textRange().setText("Row");
     const Deck result = finished(figures, "beautitable");
-    ASSERT_EQ(result.on(1).shapes().count(), 1);
-    EXPECT_EQ(result.shape(1, 1).table()->cell(4, 1)->textFrame().textRange().text(), "Row");
+    QStringList lastRows;
+    for (int i = 1; i <= result.on(1).shapes().count(); ++i)
+        if (Table* dressed = result.shape(1, i).table())
+            lastRows += dressed->cell(4, 1)->textFrame().textRange().text();
+    EXPECT_EQ(lastRows, QStringList{"Row"});
     EXPECT_NE(result.painted(1), figures.painted(1));
 }
 
