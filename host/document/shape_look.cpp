@@ -98,15 +98,14 @@ HRESULT Shape::applyPickedUp()
     return change([&] {
         const PickedUp& formats = *pickedUp();
         // Kinds of shapes that have no such format keep what they have.
-        setFill(formats.fill);
-        setLine(formats.line);
-        setEffects(formats.effects);
+        for (const HRESULT code : {setFill(formats.fill), setLine(formats.line), setEffects(formats.effects)})
+            if (code == E_FAIL)
+                return code;
         text::TextBody* body = drawing().textBody();
-        if (body && formats.hasText) {
-            body->apply(formats.characters, 0, body->length());
-            body->apply(formats.paragraph, 0, body->length());
-        }
-        return S_OK;
+        if (!body || !formats.hasText)
+            return S_OK;
+        const HRESULT code = body->apply(formats.characters, 0, body->length());
+        return failed(code) ? code : body->apply(formats.paragraph, 0, body->length());
     });
 }
 

@@ -131,7 +131,8 @@ HRESULT AbstractShape::setPicID(const PictureAtomPtr& atom)
     if (!fill)
         fill = Fill::picture(atom);
     Blip blip = fill.blip();
-    blip.setSvg(atom->type() == PictureAtom::Svg ? Svg(atom, atom) : Svg(nullptr, atom));
+    blip.setSvg(atom->type() == PictureAtom::Svg ? Svg(atom, PictureAtom::fromImage(atom->image().toImage()))
+                                                 : Svg(nullptr, atom));
     fill.setBlip(blip);
     return setPicture(fill);
 }

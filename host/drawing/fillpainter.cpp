@@ -114,6 +114,12 @@ QGradientStops FillPainting::stops() const
     for (const GradientStop& stop : m_fill.stops())
         result.append({std::clamp(stop.position, 0.0, 1.0), QColor::fromRgba(rgb(stop.color))});
     std::stable_sort(result.begin(), result.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+    // Two stops at one place make a hard edge, but Qt would keep only the later one.
+    constexpr double hair = 1e-6;
+    for (int i = 1; i < result.size(); ++i)
+        result[i].first = std::min(std::max(result[i].first, result[i - 1].first + hair), 1.0);
+    for (int i = result.size() - 2; i >= 0; --i)
+        result[i].first = std::min(result[i].first, result[i + 1].first - hair);
     return result;
 }
 
