@@ -97,8 +97,8 @@ TEST_F(QuestionsAboutTheApplication, changeNothing)
 {
     Deck made(std::shared_ptr<_Presentation>(&presentation(), [](_Presentation*) {}));
     fill(made).shapes().item(1)->select();
-    expectOnlyAnswers(presentation(), [] {
-        QStringList answers;
+    expectOnlyAnswers(presentation(), [&] {
+        QStringList answers = answersOf(presentation()); // with the module loaded, more of them have an answer
         for (const auto& question : questions::ofApplication)
             answers += question.name + QLatin1String(": ") + question.ask();
         return answers;

@@ -39,6 +39,7 @@
 #include "zenpando/document/slides/slide_backgrounds.h"
 #include "zenpando/document/slides/slide_diagrams.h"
 #include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/slides/slide_zones.h"
 #include "zenpando/document/slides/timeline_slides.h"
 #include "zenpando/document/slides/view_access.h"
@@ -135,6 +136,14 @@ inline QString recognizedAsTexts(_Slide* slide)
     KBeautifySlide units(slide);
     units.refreshUnits();
     return treeOf(units);
+}
+
+// The start of a text as the only item of a list.
+inline QJsonObject listOfOneItem()
+{
+    return QJsonDocument::fromJson(R"({"shapes": [{"shape_id": [], "text_range": [[[0, 3, 1]]],
+        "label": {"OVO_VQ_UNIT_TYPE": "l_h_f", "OVO_VQ_UNIT_INDEX": "1_1_1"}}]})")
+        .object();
 }
 
 struct OfShape {
@@ -288,6 +297,32 @@ inline const std::vector<OfShape> ofShape = {
          return succeeded(readPictureCrop(shape, &crop)) ? told(crop.pictureWidth, crop.frameLeft) : QString();
      }},
     ASK_SHAPE(fillInRole(*drawn, drawn->fill()).hasBlip()),
+
+    {"getTextToSmartArtInfo",
+     [](Shape* shape, auto*) {
+         return written<QVariantMap>([&](auto* out) { return getTextToSmartArtInfo(shape, listOfOneItem(), out); });
+     }},
+    {"buildCommonDataTree",
+     [](Shape* shape, auto*) {
+         return written<QJsonObject>([&](auto* out) { return buildCommonDataTree(shape, listOfOneItem(), out); });
+     }},
+    {"addStoreUnits",
+     [](Shape* shape, auto*) {
+         KBeautifySlide units(querySlideInterface(shape));
+         return units.addStoreUnits(shape) ? treeOf(units) : QString();
+     }},
+    {"getShapeTextToSmartArtInfo",
+     [](Shape* shape, auto*) {
+         return written<QVariantMap>([&](auto* out) { return getShapeTextToSmartArtInfo(shape, out); });
+     }},
+    {"textToSmartArtItemCount",
+     [](Shape* shape, auto*) { return written<int>([&](auto* out) { return textToSmartArtItemCount(shape, out); }); }},
+    {"fillDiagramRequestInfo",
+     [](Shape* shape, auto*) {
+         QVariantMap request;
+         fillDiagramRequestInfo(shape, &request);
+         return told(request);
+     }},
 };
 
 inline const std::vector<OfSlide> ofSlide = {
@@ -383,6 +418,20 @@ inline const std::vector<OfSlide> ofSlide = {
          const auto model = DiagramModel::build(KPandoBeautifyDiagramTool::instance(),
                                                 collectSlideShapes(slide->shapes(), Collect::GroupsAndLeaves));
          return model ? told(int(model->diagrams().size())) : QString();
+     }},
+    {"slideDiagramInfoAt",
+     [](_Slide* slide) {
+         return written<QVariantMap>([&](auto* out) {
+             return slideDiagramInfoAt(&slide->presentation(), slide->index(), QStringLiteral("diagram***l*1"), out);
+         });
+     }},
+    {"slideMatchInfoAt, slideDiagramMatchInfoAt",
+     [](_Slide* slide) {
+         QVariantList readings;
+         QVariantMap asList;
+         slideMatchInfoAt(&slide->presentation(), slide->index(), readings);
+         slideDiagramMatchInfoAt(&slide->presentation(), slide->index(), asList);
+         return told(readings, asList);
      }},
     {"buildSlideDescriptionJson",
      [](_Slide* slide) {

@@ -22,30 +22,3 @@ HRESULT KBeautifyOperations::applySlideBackground(_Presentation&, _Presentation&
 {
     return E_FAIL;
 }
-
-HRESULT KBeautifyOperations::applyDiagramSchemeColorId(_Presentation&, _Slide&, const QString&, const QString&,
-                                                       const QStringList&)
-{
-    return E_FAIL;
-}
-
-HRESULT KBeautifyOperations::applySchemeColorIds(Shape&, const QStringList&)
-{
-    return E_FAIL;
-}
-
-HRESULT KBeautifyOperations::recolorTimelineSlide(_Slide&, const QString&, const QStringList&)
-{
-    return E_FAIL;
-}
-
-HRESULT KBeautifyOperations::applyTimelineEmphasis(_Presentation&, _Slide&, const QStringList&, const QString&,
-                                                   const QStringList&, QVector<int>&)
-{
-    return E_FAIL;
-}
-
-HRESULT KBeautifyOperations::applyTimelineAnimation(_Presentation&, _Slide&, const QStringList&, const QString&)
-{
-    return E_FAIL;
-}

@@ -14,6 +14,7 @@
 // asked of currentRecognition().
 #pragma once
 
+#include "zenpando/beautify/info/number_diagrams.h"
 #include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/recognition/recognition_store.h"
 
@@ -28,6 +29,16 @@ struct MatchInfoOptions {
     // Filled from the current reading.
     QMap<int, QString>* shapeTypes = nullptr; // unit types by shape ids; 0 stands for units without shape
     QString* recognizedSlideType = nullptr;
+};
+
+using ColorLists = QMap<QString, QStringList>; // accents as "#rrggbb", by the ids of their schemes
+
+struct NumIconInfo {
+    QString iconId;
+    QString path; // of the downloaded picture
+    QString iconType;
+    QSize iconSize;          // its proportions; without them it takes the old icon's frame
+    bool isItemIcon = false; // its key is the full id of a unit, not the id of a number
 };
 
 class KBeautifyOperations : public IBeautifyOperations
@@ -66,6 +77,13 @@ public:
     // is not the one that was recognised, or when a range doesn't lie in it.
     std::vector<std::unique_ptr<KPandoBeautifyUnit>> buildVirtualUnits(Shape& shape) override;
 
+    // The items of a diagram with their numbers, icons and colours; empty when the key names none. Icons that are
+    // replaced together get a tag that says so, which is no step and no change to be saved.
+    QVariantMap numDiagramItemInfoOfSlide(_Slide& slide, const QString& diagramKey);
+    // Diagrams that were found among plain shapes count, too.
+    QVariantMap recognizedNumDiagramItemInfo(_Slide& slide, const QString& diagramKey);
+    HRESULT recognizedSlideDiagramInfo(_Slide& slide, const QString& diagramKey, QVariantMap& info);
+
     // Applies: layouts and backgrounds.
 
     HRESULT applyLayoutFromTemplateFile(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
@@ -85,11 +103,23 @@ public:
     HRESULT insertSlidesFromFile(_Presentation& presentation, int position, const NewSlidesChoice& choice,
                                  SlideRange* inserted) override;
 
+    // Applies: numbers and icons. They stand inside the caller's step; E_FAIL when the key names no diagram.
+
+    HRESULT setNumValue(_Slide& slide, const QString& diagramKey, const QString& numberId, float value,
+                        const ColorLists& colorLists); // from 0 to 100
+    // The "num" of numDiagramItemInfoOfSlide(). Values that are no numbers are left out.
+    HRESULT applyNumValues(_Slide& slide, const QString& diagramKey, const QVariantList& items,
+                           const ColorLists& colorLists);
+    HRESULT setIconFillStyle(_Slide& slide, const QString& diagramKey, IconFillStyle style,
+                             const ColorLists& colorLists);
+    // Each item takes the icon of one of its numbers at most. E_FAIL, too, when no icon was replaced.
+    HRESULT replaceNumIcons(_Slide& slide, const QString& diagramKey, const QMap<QString, NumIconInfo>& icons);
+    HRESULT replaceShapePicture(Shape& shape, const QString& path); // whole; as the fill of what is no picture
+
     // Applies: colours and timelines.
 
     HRESULT applyDiagramSchemeColorId(_Presentation& presentation, _Slide& slide, const QString& unitKey,
                                       const QString& schemeId, const QStringList& colors) override;
-    HRESULT applySchemeColorIds(Shape& shape, const QStringList& colors) override;
     HRESULT recolorTimelineSlide(_Slide& slide, const QString& schemeId, const QStringList& colors) override;
     HRESULT applyTimelineEmphasis(_Presentation& presentation, _Slide& slide, const QStringList& items,
                                   const QString& path, const QStringList& colors, QVector<int>& changedShapes) override;

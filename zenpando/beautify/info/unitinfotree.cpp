@@ -119,15 +119,6 @@ bool liesInNumberDiagram(const KPandoBeautifyUnit& unit)
     return std::any_of(above.begin(), above.end(), isUnitTypeEpsilon);
 }
 
-bool hasNumberVisualItem(const KPandoBeautifyUnit& unit)
-{
-    for (const KPandoBeautifyUnit* child : unit.children())
-        for (const KPandoBeautifyUnit* below : child->children())
-            if (!below->isTypeHOrGraphic() && below->isNumVisual())
-                return true;
-    return false;
-}
-
 UnitInfoTree::Units leavesOf(const KPandoBeautifyUnit& unit)
 {
     UnitInfoTree::Units leaves = unit.childUnits(true);

@@ -77,7 +77,6 @@ public:
     virtual HRESULT applyDiagramSchemeColorId(_Presentation& presentation, _Slide& slide, const QString& unitKey,
                                               const QString& schemeId, const QStringList& colors) = 0;
     virtual HRESULT recolorTimelineSlide(_Slide& slide, const QString& schemeId, const QStringList& colors) = 0;
-    virtual HRESULT applySchemeColorIds(Shape& shape, const QStringList& colors) = 0; // those that its tags name
 
     // These stand inside the caller's step.
 

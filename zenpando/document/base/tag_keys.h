@@ -55,10 +55,30 @@ inline const QString isNumVisual = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_ISNUMVISU
 inline const QString numValue = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VALUE");
 inline const QString numVisualBindId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUMVISUAL_BIND_NUMID");
 
+// How the value shows there. Lengths are points, colours numbers of theme colours.
+inline const QString numVisualChangeModes = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUMVISUAL_CHANGE_MODES");
+inline const QString numVisualDirections = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUMVISUAL_CHANGE_DIRECTIONS");
+inline const QString numVisualMaxWidth = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUMVISUAL_MAX_WIDTH");
+inline const QString numVisualMaxHeight = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUMVISUAL_MAX_HEIGHT");
+inline const QString numVisualGradientDirection = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUMVISUAL_GRADIENT_DIRECTION");
+inline const QString numVisualMainColor = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VISUAL_MAIN_COLOR");
+inline const QString numVisualSecondColor = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VISUAL_SECOND_COLOR");
+
+// Shapes that keep their place beside this one: three lists of one length, joined by ';'.
+inline const QString followerIds = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_FOLLOW_CHANGE_POS_IDS");
+inline const QString followerGaps =
+    QStringLiteral("OVO_VQ_UNIT_DIAGRAM_FOLLOW_RELATIVE_POSTIONS"); // spelt so in all files
+inline const QString followerSides = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_FOLLOW_RELATIVE_DIRECTIONS");
+
+// The list of colours that a diagram was given, and the theme colour that a fill stands for.
+inline const QString diagramSchemeColorId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_SCHEMECOLOR_ID");
+inline const QString fillSchemeColor = QStringLiteral("OVO_VQ_UNIT_FILL_FORE_SCHEMECOLOR_INDEX");
+
 // Icons.
 inline const QString iconFileId = QStringLiteral("OVO_VQ_UNIT_ICON_FILEID");
 inline const QString iconStyle = QStringLiteral("OVO_VQ_UNIT_ICON_STYLE");
 inline const QString iconFillStyle = QStringLiteral("OVO_VQ_UNIT_ICON_FILL_STYLE");
+inline const QString noTagsShapeFlag = QStringLiteral("OVO_VQ_NO_TAGS_SHAPE_FLAG"); // came from no template
 inline const QString iconIdentity = QStringLiteral("ICONGUID"); // shared by icons that are replaced together
 
 // The example text that a template left in a shape: the text itself, or kind and length of a prompt.

@@ -1,5 +1,6 @@
 #include "zenpando/document/units/scheme_color_tags.h"
 
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include "host/document/fillformat.h"
@@ -35,7 +36,7 @@ struct Keys {
 
 const Keys shapeKeys = {
     QStringLiteral("OVO_VQ_UNIT_FILL_TYPE"),
-    QStringLiteral("OVO_VQ_UNIT_FILL_FORE_SCHEMECOLOR_INDEX"),
+    TagKey::fillSchemeColor,
     QStringLiteral("OVO_VQ_UNIT_FILL_BACK_SCHEMECOLOR_INDEX"),
     QStringLiteral("OVO_VQ_UNIT_LINE_FILL_TYPE"),
     QStringLiteral("OVO_VQ_UNIT_LINE_FORE_SCHEMECOLOR_INDEX"),

@@ -1,6 +1,5 @@
 #include "zenpando/document/units/shape_lookup.h"
 
-#include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
@@ -150,21 +149,6 @@ HRESULT ungroupWithAncestors(Shape* shape)
         if (const HRESULT code = ungroupWithAncestors(group); failed(code))
             return code;
     return shape->type() == ShapeType::Group ? shape->ungroup(nullptr) : S_OK;
-}
-
-HRESULT applySchemeColorTagsExcept(_Slide* slide, const std::set<int>& excluded, const QStringList& colors)
-{
-    IBeautifyOperations* operations = beautifyOperations();
-    if (!slide || !operations)
-        return E_FAIL;
-    for (drawing::AbstractShape* shape : collectSlideShapes(slide->shapes(), Collect::GroupsAndLeaves)) {
-        Shape& unit = shape->api();
-        if (excluded.count(unit.id()) > 0)
-            continue;
-        if (const HRESULT code = operations->applySchemeColorIds(unit, colors); failed(code))
-            return code;
-    }
-    return S_OK;
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -7,8 +7,6 @@
 
 #include <QStringList>
 
-#include <set>
-
 class KPandoBeautifyUnit;
 class _Slide;
 
@@ -42,9 +40,5 @@ HRESULT processSlideShapeTrees(_Slide* slide);
 HRESULT processShapeTree(Shape* shape);
 // Dissolves all groups around the shape, and the shape itself when it is one.
 HRESULT ungroupWithAncestors(Shape* shape);
-
-// Gives the slide's units the colours whose numbers they have written down; not the shapes with these ids. Stands
-// inside the caller's step. E_FAIL while the module's beautify operations are not there.
-HRESULT applySchemeColorTagsExcept(_Slide* slide, const std::set<int>& excluded, const QStringList& colors);
 
 } // namespace BEAUTIFYDOCUMENT
