@@ -308,6 +308,8 @@ inline const std::vector<OfShape> ofShape = {
      }},
     {"addStoreUnits",
      [](Shape* shape, auto*) {
+         QVariantMap info;
+         getTextToSmartArtInfo(shape, listOfOneItem(), &info); // the reading that it goes by
          KBeautifySlide units(querySlideInterface(shape));
          return units.addStoreUnits(shape) ? treeOf(units) : QString();
      }},
