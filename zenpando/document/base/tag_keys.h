@@ -124,6 +124,13 @@ inline const QString timelineColor = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_USEDC
 inline const QString timelineMinimumItems = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_MINITEMS");
 inline const QString timelineMaximumItems = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_MAXITEMS");
 
+// Shapes that a slide's constraint speaks of have a number here.
+inline const QString adjustLayoutId = QStringLiteral("OVO_VQ_UNIT_ADJUSTLAYOUT_ID");
+inline const QString unitTextPartId = QStringLiteral("OVO_VQ_UNIT_TEXT_PART_ID_V2"); // which sample text it follows
+inline const QString unitPlaceholderType = QStringLiteral("OVO_VQ_UNIT_PLACEHOLDER_TYPE");
+inline const QString slideModelType = QStringLiteral("OVO_VQ_SLIDE_MODEL_TYPE");
+inline const QString slideDarkOrLight = QStringLiteral("OVO_VQ_SLIDE_BK_DARK_LIGHT");
+
 // For a while only: how shapes are found again, and how they were stacked.
 inline const QString shapeIdentity = QStringLiteral("VQ_BEAUTIFY_SHAPE_IDENTITY");
 inline const QString zOrderFlag = QStringLiteral("VQ_BEAUTIFY_ZORDER_FLAG_TAG");
