@@ -1,6 +1,7 @@
 #include "service/service.h"
 
 #include "service/endpoints/buttonlook.h"
+#include "service/endpoints/ownschemes.h"
 #include "service/endpoints/profession.h"
 #include "service/endpoints/vision.h"
 #include "service/http/answers.h"
@@ -81,6 +82,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_uploads.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);
     addProfessionRoute(m_routes);
+    addOwnSchemeRoutes(m_routes, dataFolder);
     addButtonLookRoute(m_routes, dataFolder);
     addVisionRoutes(m_routes, m_keys, m_uploads);
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });

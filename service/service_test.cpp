@@ -443,3 +443,33 @@ int main(int argc, char** argv)
     qputenv("PANDO_TEST_SERVICE", "1");
     return RUN_ALL_TESTS();
 }
+
+TEST_F(Service, keepsEachUsersSchemesForGood)
+{
+    const QString path = "/user/my_resource/v1/color_scheme/";
+    QJsonObject scheme{{"name", "Mine"}, {"back_ground", 4}};
+    for (int number = 1; number <= 12; ++number)
+        scheme[QString("color%1").arg(number)] = "#00ff7f";
+    const auto with = [&](const QString& key, const QJsonValue& value) {
+        QJsonObject changed = scheme;
+        changed[key] = value;
+        return changed;
+    };
+    for (const QJsonObject& bad : {with("name", " "), with("back_ground", 5), with("color12", "red")})
+        EXPECT_NE(service.post(path + "add", bad).json()["code"], 0);
+    EXPECT_NE(service.post("/user/font_group/v1/create", {{"group_name", "No fonts"}}).json()["code"], 0);
+    EXPECT_NE(service.send("DELETE", "/user/font_group/v1/del/1").json()["code"], 0);
+
+    const QJsonValue first = service.post(path + "add", scheme).data()["id"];
+    const QJsonValue gone = service.post(path + "add", scheme).data()["id"];
+    EXPECT_NE(service.post(path + "del", {{"ids", QJsonArray{first, "77"}}}).json()["code"], 0);
+    EXPECT_EQ(service.post(path + "del", {{"ids", QJsonArray{gone}}}).json()["code"], 0);
+    EXPECT_NE(service.post(path + "update", with("id", gone)).json()["code"], 0);
+    service.send("POST", path + "add", QJsonDocument(scheme).toJson(), {{"X-Pop-Token", "ada"}});
+
+    RunningService restarted(folder.path());
+    const QJsonValue next = restarted.post(path + "add", scheme).data()["id"];
+    EXPECT_NE(next, gone);
+    EXPECT_EQ(restarted.get(path + "list").json()["data"], (QJsonArray{with("id", next), with("id", first)}));
+    EXPECT_EQ(restarted.send("GET", path + "list", {}, {{"Cookie", "a=b; sid=ada"}}).json()["data"].toArray().size(), 1);
+}

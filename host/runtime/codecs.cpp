@@ -6,6 +6,7 @@
 #include <openssl/x509.h>
 
 #include <memory>
+#include <optional>
 
 namespace
 {
@@ -27,8 +28,10 @@ unsigned char* bytes(QByteArray& data)
     return reinterpret_cast<unsigned char*>(data.data());
 }
 
-// Empty on failure: padding makes every good result at least one block long.
-QByteArray encryptAes(const EVP_CIPHER* cipher, const QByteArray& key, const QByteArray& iv, const QByteArray& data)
+enum Direction { Decrypt = 0, Encrypt = 1 };
+
+std::optional<QByteArray> runAes(Direction direction, const EVP_CIPHER* cipher, const QByteArray& key,
+                                 const QByteArray& iv, const QByteArray& data)
 {
     if (key.size() != KeyLength || iv.size() != EVP_CIPHER_iv_length(cipher))
         return {};
@@ -36,12 +39,18 @@ QByteArray encryptAes(const EVP_CIPHER* cipher, const QByteArray& key, const QBy
     QByteArray out(data.size() + BlockLength, Qt::Uninitialized);
     int body = 0;
     int tail = 0;
-    if (!context || EVP_EncryptInit_ex(context.get(), cipher, nullptr, bytes(key), bytes(iv)) != 1 ||
-        EVP_EncryptUpdate(context.get(), bytes(out), &body, bytes(data), data.size()) != 1 ||
-        EVP_EncryptFinal_ex(context.get(), bytes(out) + body, &tail) != 1)
+    if (!context || EVP_CipherInit_ex(context.get(), cipher, nullptr, bytes(key), bytes(iv), direction) != 1 ||
+        EVP_CipherUpdate(context.get(), bytes(out), &body, bytes(data), data.size()) != 1 ||
+        EVP_CipherFinal_ex(context.get(), bytes(out) + body, &tail) != 1)
         return {};
     out.truncate(body + tail);
     return out;
+}
+
+// Empty on failure: padding makes every good result at least one block long.
+QByteArray encryptAes(const EVP_CIPHER* cipher, const QByteArray& key, const QByteArray& iv, const QByteArray& data)
+{
+    return runAes(Encrypt, cipher, key, iv, data).value_or(QByteArray());
 }
 
 QByteArray encryptBlock(EVP_PKEY_CTX* context, const QByteArray& block)
@@ -109,6 +118,14 @@ bool ovrt::ovcodec::Aes256EcbPkcs5paddingEncrypt(const QByteArray& key, const QB
         return false;
     out = cipherText;
     return true;
+}
+
+bool ovrt::ovcodec::Aes256EcbPkcs5paddingDecrypt(const QByteArray& key, const QByteArray& data, QByteArray& out)
+{
+    const std::optional<QByteArray> plainText = runAes(Decrypt, EVP_aes_256_ecb(), key, QByteArray(), data);
+    if (plainText)
+        out = *plainText;
+    return plainText.has_value();
 }
 
 int ovrt::ovcodec::GetAesEncryptResultLen(int length)

@@ -35,6 +35,7 @@ namespace ovcodec
 {
 // AES-256-ECB with PKCS#5 padding, bytes to bytes.
 bool Aes256EcbPkcs5paddingEncrypt(const QByteArray& key, const QByteArray& data, QByteArray& out);
+bool Aes256EcbPkcs5paddingDecrypt(const QByteArray& key, const QByteArray& data, QByteArray& out);
 int GetAesEncryptResultLen(int length);
 } // namespace ovcodec
 namespace dedove = ovcodec;

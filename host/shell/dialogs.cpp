@@ -106,19 +106,28 @@ QStringList shownBoxTexts()
     return boxTexts();
 }
 
-int takeDialogAnswer()
+int takeDialogAnswer(QString* text)
 {
-    return isAnsweredWithoutUser() ? queuedAnswer(0).toInt() : -1;
+    if (!isAnsweredWithoutUser())
+        return -1;
+    const QVariant answer = queuedAnswer(0);
+    bool isNumber = false;
+    const int code = answer.toInt(&isNumber);
+    if (isNumber || !text)
+        return code;
+    *text = answer.toString();
+    return AnswerOk;
 }
 
-int showMessageBox(const QString& text, int flags, QWidget* parent)
+int showMessageBox(const QString& text, int flags, QWidget* parent, const QString& caption)
 {
     const bool asks = flags & BoxYesNo;
     boxTexts().append(text);
     if (isAnsweredWithoutUser())
         return queuedAnswer(asks ? AnswerNo : AnswerOk).toInt();
-    QMessageBox box(asks ? QMessageBox::Question : QMessageBox::Information, QApplication::applicationDisplayName(),
-                    text, asks ? QMessageBox::Yes | QMessageBox::No : QMessageBox::Ok, parent);
+    QMessageBox box(asks ? QMessageBox::Question : QMessageBox::Information,
+                    caption.isEmpty() ? QApplication::applicationDisplayName() : caption, text,
+                    asks ? QMessageBox::Yes | QMessageBox::No : QMessageBox::Ok, parent);
     return exec(box);
 }
 

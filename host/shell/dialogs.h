@@ -17,7 +17,7 @@
 enum BoxFlag : int { BoxYesNo = 4, BoxNote = 0x30, BoxQuestion = 0x34 };
 enum BoxAnswer : int { AnswerOk = 1, AnswerCancel = 2, AnswerYes = 6, AnswerNo = 7 };
 
-int showMessageBox(const QString& text, int flags, QWidget* parent);
+int showMessageBox(const QString& text, int flags, QWidget* parent, const QString& caption = {});
 int askToSave(const QString& name, QWidget* parent); // yes, no or cancel
 QString askForSavePath(const QString& proposal, QWidget* parent); // empty when given up
 QColor askForColor(const QColor& current, QWidget* parent);       // invalid when given up
@@ -28,7 +28,8 @@ QStringList askForOpenPaths(const QString& title, const QString& filters, bool s
 void queueDialogAnswer(const QVariant& answer);
 void clearDialogAnswers();
 QStringList shownBoxTexts(); // since the answers were cleared last, whether somebody saw them or not
-int takeDialogAnswer(); // for dialogs of other files: -1 when the dialog has to be shown
+// For dialogs of other files: -1 when the dialog has to be shown. An answer that is no number confirms, as its text.
+int takeDialogAnswer(QString* text = nullptr);
 
 class KDownloadFileDialog
 {

@@ -4,12 +4,13 @@
 #include "host/runtime/language.h"
 #include "host/runtime/localpaths.h"
 #include "host/shell/kquarxstyle.h"
+#include "host/text/fontlibrary.h"
+#include "host/text/fonts.h"
 
 #include <QColorDialog>
 #include <QDialogButtonBox>
 #include <QDir>
 #include <QFileInfo>
-#include <QFontDatabase>
 #include <QFormLayout>
 #include <QGridLayout>
 #include <QLineEdit>
@@ -41,6 +42,7 @@ public:
         : m_box(new QDialog(parent))
         , m_colors(colors)
         , m_name(new QLineEdit(name))
+        , m_formerName(name)
     {
         m_rows = new QFormLayout(m_box);
         auto* buttons = new QDialogButtonBox(QDialogButtonBox::Save | QDialogButtonBox::Cancel);
@@ -52,9 +54,11 @@ public:
 
     int exec() override
     {
-        // A queued answer confirms or cancels without showing anything.
-        const int queued = takeDialogAnswer();
+        // A queued answer confirms or cancels without showing anything; a text is the name to save under.
+        QString name = m_name->text();
+        const int queued = takeDialogAnswer(&name);
         if (queued >= 0) {
+            m_name->setText(name);
             if (queued == 1)
                 confirm();
             return m_path.isEmpty() ? 0 : 1;
@@ -80,11 +84,15 @@ private:
     {
         const QString name = m_name->text().trimmed();
         const QString folder = drawing::SimpleThemeParse::customThemePath(m_colors);
-        if (!LocalPaths::plainName(name + Suffix) || !QDir().mkpath(folder)) {
+        if (name.isEmpty() || !LocalPaths::plainName(name + Suffix) || !QDir().mkpath(folder)) {
             showMessageBox(translated("This name can't be used."), BoxNote, m_box);
             return;
         }
         const QString path = folder + name + Suffix;
+        if (name != m_formerName && QFileInfo::exists(path) &&
+            showMessageBox(translated("There is a scheme \"%1\" already. Replace it?").arg(name), BoxQuestion, m_box) !=
+                AnswerYes)
+            return;
         if (!write(name, path)) {
             showMessageBox(translated("The scheme can't be saved."), BoxNote, m_box);
             return;
@@ -98,6 +106,7 @@ private:
     QWidget* m_buttons;
     bool m_colors;
     QLineEdit* m_name;
+    QString m_formerName;
     QString m_path;
 };
 
@@ -155,10 +164,11 @@ public:
     {
         box()->setWindowTitle(translated("Theme Fonts"));
         // Add-ons read the four lists by these names.
-        m_majorAsian = add("Heading font, East Asian", "asianFontCombo", scheme.majorFont().eastAsianFont());
-        m_majorLatin = add("Heading font, Latin", "latinFontCombo", scheme.majorFont().latinFont());
-        m_minorAsian = add("Body font, East Asian", "minorAsianFontComboBox", scheme.minorFont().eastAsianFont());
-        m_minorLatin = add("Body font, Latin", "minorLatinFontComboBox", scheme.minorFont().latinFont());
+        m_majorAsian = add("Heading font, East Asian", "asianFontCombo", scheme.majorFont(), text::Script::EastAsian);
+        m_majorLatin = add("Heading font, Latin", "latinFontCombo", scheme.majorFont(), text::Script::Latin);
+        m_minorAsian =
+            add("Body font, East Asian", "minorAsianFontComboBox", scheme.minorFont(), text::Script::EastAsian);
+        m_minorLatin = add("Body font, Latin", "minorLatinFontComboBox", scheme.minorFont(), text::Script::Latin);
         finishLayout();
     }
 
@@ -173,18 +183,27 @@ protected:
         m_scheme.setMajorFont(collect(m_scheme.majorFont(), *m_majorLatin, *m_majorAsian));
         m_scheme.setMinorFont(collect(m_scheme.minorFont(), *m_minorLatin, *m_minorAsian));
         m_scheme.setName(name);
+        addRecentFontNames({m_majorLatin->currentText(), m_majorAsian->currentText(), m_minorLatin->currentText(),
+                            m_minorAsian->currentText()});
         return drawing::SimpleThemeExport::exportFontScheme(m_scheme, path);
     }
 
 private:
-    KComboBoxEx* add(const char* label, const char* property, const QString& current)
+    KComboBoxEx* add(const char* label, const char* property, const drawing::FontCollection& chosen, text::Script script)
     {
         auto* fonts = new KComboBoxEx;
         fonts->setEditable(true);
-        for (const QString& family : QFontDatabase().families()) {
-            fonts->addItem(family);
-            fonts->setItemData(fonts->count() - 1, QVariant::fromValue(FontListItemData{family, {}}), FontRecordRole);
+        for (const FontFamilyInfo& family : installedFontFamilies()) {
+            if (!family.isListable)
+                continue;
+            fonts->addItem(family.faceName);
+            fonts->setItemData(fonts->count() - 1, QVariant::fromValue(FontListItemData{family.faceName, {}}),
+                               FontRecordRole);
         }
+        QString current = script == text::Script::Latin ? chosen.latinFont() : chosen.eastAsianFont();
+        if (current.isEmpty())
+            current = text::familyFor({}, script);
+        fonts->setCurrentIndex(fonts->findText(current));
         fonts->setCurrentText(current);
         box()->setProperty(property, QVariant::fromValue<QWidget*>(fonts));
         rows()->addRow(translated(label), fonts);

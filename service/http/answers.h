@@ -25,6 +25,17 @@ inline HttpReply resultFailure(const QString& message)
     return jsonReply({{"result", "fail"}, {"msg", message}});
 }
 
+// Services of the user's own resources: the code is a number.
+inline HttpReply codeReply(const QJsonValue& data)
+{
+    return jsonReply({{"code", 0}, {"result", "ok"}, {"msg", ""}, {"data", data}});
+}
+
+inline HttpReply codeFailure(const QString& message)
+{
+    return jsonReply({{"code", 1}, {"result", "fail"}, {"msg", message}});
+}
+
 // Recognition services: the code is a text.
 inline QJsonObject recognitionAnswer(const QJsonValue& data)
 {

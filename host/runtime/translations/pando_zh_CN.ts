@@ -472,6 +472,10 @@
         <translation>不能使用此名称。</translation>
     </message>
     <message>
+        <source>There is a scheme "%1" already. Replace it?</source>
+        <translation>已存在方案“%1”。是否替换？</translation>
+    </message>
+    <message>
         <source>The scheme can't be saved.</source>
         <translation>无法保存此方案。</translation>
     </message>
@@ -682,6 +686,45 @@
     <message>
         <source>The file is damaged or encrypted in an unknown way.</source>
         <translation>文件已损坏，或以未知方式加密。</translation>
+    </message>
+</context>
+<context>
+    <name>ovo_theme</name>
+    <message>
+        <source>Citrus</source>
+        <translation>柑橘</translation>
+    </message>
+    <message>
+        <source>Coral</source>
+        <translation>珊瑚</translation>
+    </message>
+    <message>
+        <source>Dusk</source>
+        <translation>黄昏</translation>
+    </message>
+    <message>
+        <source>Ember</source>
+        <translation>余烬</translation>
+    </message>
+    <message>
+        <source>Fjord</source>
+        <translation>峡湾</translation>
+    </message>
+    <message>
+        <source>Graphite</source>
+        <translation>石墨</translation>
+    </message>
+    <message>
+        <source>Harbour</source>
+        <translation>港湾</translation>
+    </message>
+    <message>
+        <source>Meadow</source>
+        <translation>草甸</translation>
+    </message>
+    <message>
+        <source>Orchard</source>
+        <translation>果园</translation>
     </message>
 </context>
 </TS>

@@ -72,6 +72,33 @@ public slots:
     virtual void getZoneInfos(KxWebViewJSContext& context);
     void isUseSourceFormatApplyDiagram(KxWebViewJSContext& context);
 
+    // Asks the service what the slide's shapes are, and brings that into force. "origin"; "recognise": also when
+    // there is nothing to recognise. "callback" gets "2000", the service's refusal, "1001" (too late), "1002" (no
+    // network) or "0".
+    void getStructureRecognise(KxWebViewJSContext& context);
+    void encryptData(KxWebViewJSContext& context); // all arguments
+    void c64Encode(KxWebViewJSContext& context);   // "data"
+
+    // Colour and font schemes. The user's own are files on this machine, records of the service, or both; pages join
+    // the two lists, and load them again at "modifyFinish" ("success", "fail", "finished") and "refreshCustomFonts".
+    void getPresThemeInfo(KxWebViewJSContext& context);
+    void getCurrentThemeColor(KxWebViewJSContext& context);
+    void getSystemColorScheme(KxWebViewJSContext& context); // "colorSchemeType": "custom" or "local"
+    void canShowCustomColorDlg(KxWebViewJSContext& context);
+    void showCustomColorDlg(KxWebViewJSContext& context);
+    void saveCurrentColorScheme(KxWebViewJSContext& context);
+    void getSystemfontScheme(KxWebViewJSContext& context);
+    void showCustomFontDlg(KxWebViewJSContext& context);
+    void isFontExist(KxWebViewJSContext& context); // "fontName"
+    // "cmdType": "modifyCommand" or "deleteCommand"; "themeName", "themeId"; "colors" and "background", or
+    // "isFontScheme" and "fonts".
+    void modifyOrdeleteCustomScheme(KxWebViewJSContext& context);
+
+    // What lies outside the document.
+    void getRecommendedFiles(KxWebViewJSContext& context);    // "maxCount"
+    void openUrlByVantixBrowser(KxWebViewJSContext& context); // "url"
+    void openPicSelect(KxWebViewJSContext& context);
+
     // From data services; these take the place of the base's slots.
     void onBeginApplyTemplate();
     void onDownloadTemplateFailed();
@@ -102,10 +129,20 @@ protected:
     QString _getCommandEntrance() const;
     int getRelatedSlideIndex() const; // from 1: the one that the command names, else the current one; -1 without one
     int getRelatedSlideCount() const; // -1 without a presentation
+    bool hasAskedRecognition() const { return m_hasAskedRecognition; } // the last getStructureRecognise
     static void _adjustSequence(QVariantList& schemes); // the application's own comes first
 
     KPandoSmartDiagramDataService* getPandoSmartDiagramDataService(); // this page hears its news from now on
 
 private:
     static _Master* getRelateMaster(); // of the page that the view shows; null without one
+
+    // This object may go while a dialog shows or the service answers.
+    bool _modifyOrdeleteCustomColorScheme(const QVariantMap& arguments); // has the user confirmed?
+    bool _modifyOrdeleteCustomFontScheme(const QVariantMap& arguments);  // could he be asked?
+    QWidget* prepareForDialog(); // gives its parent; the page's popup outlives it
+    std::function<void(const QString& text)> eventSender(const QString& event);
+
+    bool m_hasAskedRecognition = false;
+    quint32 m_colorDialogTime = 0; // seconds since the epoch
 };

@@ -21,7 +21,6 @@ QString now()
 void KxRecognizeRunner::request(const QString& entrance, QNetworkAccessManager* manager, _Presentation* presentation,
                                 _Slide* slide, const QString& requestId, QJsonObject parameters)
 {
-    constexpr int timeoutMs = 8000;
     if (!slide)
         return answerAtOnce(RunnerResult::NothingToSend);
     m_buildStart = now();
@@ -33,9 +32,16 @@ void KxRecognizeRunner::request(const QString& entrance, QNetworkAccessManager* 
     recognition.description.allShapesTagged = !BEAUTIFYDOCUMENT::hasPlainShapes(slide);
     const QByteArray body = buildRecognizeIdJson(presentation, slide, recognition, {.extra = parameters});
     m_buildEnd = now();
+    sendDescription(entrance, manager, body, requestId);
+}
+
+void KxRecognizeRunner::sendDescription(const QString& entrance, QNetworkAccessManager* manager,
+                                        const QByteArray& description, const QString& requestId)
+{
+    constexpr int timeoutMs = 8000;
     init(entrance, manager,
-         getDomainUrlWithPath("pomraapiquarx", "/proxy/orvik/api/recognition/api/recognition/upinfo"), timeoutMs, body,
-         requestId);
+         getDomainUrlWithPath("pomraapiquarx", "/proxy/orvik/api/recognition/api/recognition/upinfo"), timeoutMs,
+         description, requestId);
 }
 
 void KxRecognizeRunner::buildTimes(QString* start, QString* end) const

@@ -19,6 +19,9 @@ public:
     // The parameters go along as lines of their own.
     void request(const QString& entrance, QNetworkAccessManager* manager, _Presentation* presentation, _Slide* slide,
                  const QString& requestId, QJsonObject parameters = {});
+    // A description that the caller has made.
+    void sendDescription(const QString& entrance, QNetworkAccessManager* manager, const QByteArray& description,
+                         const QString& requestId);
 
     // When the description of the last request was begun and finished; ms since the epoch.
     void buildTimes(QString* start, QString* end) const;

@@ -10,9 +10,20 @@ namespace
 {
 constexpr quint32 OneFile = 0x84206;
 
-const char* const pictureFilters[] = {
+using Filters = std::vector<const char*>;
+
+const Filters pictures = {
     QT_TRANSLATE_NOOP("zenpando_translate", "All Pictures(*.jpg;*.jpeg;*.jpe;*.png;*.bmp;*.gif;*.tif;*.tiff)|"
                                             "*.jpg;*.jpeg;*.jpe;*.png;*.bmp;*.gif;*.tif;*.tiff"),
+};
+const Filters picturesAndMetafiles = {
+    QT_TRANSLATE_NOOP("zenpando_translate",
+                      "All Pictures(*.emf;*.wmf;*.jpg;*.jpeg;*.jpe;*.png;*.bmp;*.gif;*.tif;*.tiff)|"
+                      "*.emf;*.wmf;*.jpg;*.jpeg;*.jpe;*.png;*.bmp;*.gif;*.tif;*.tiff"),
+    QT_TRANSLATE_NOOP("zenpando_translate", "Windows Enhanced Metafile(*.emf)|*.emf"),
+    QT_TRANSLATE_NOOP("zenpando_translate", "Windows Metafile(*.wmf)|*.wmf"),
+};
+const Filters pictureFormats = {
     QT_TRANSLATE_NOOP("zenpando_translate", "JPEG File InterChange Format(*.jpg;*.jpeg;*.jpe)|*.jpg;*.jpeg;*.jpe"),
     QT_TRANSLATE_NOOP("zenpando_translate", "Portable Network Graphics(*.png)|*.png"),
     QT_TRANSLATE_NOOP("zenpando_translate", "Windows Bitmap(*.bmp)|*.bmp"),
@@ -25,12 +36,32 @@ QString translated(const char* text)
     return QCoreApplication::translate("zenpando_translate", text);
 }
 
-QString pictureFilter()
+QString pictureFilter(const Filters& first)
 {
     QStringList filters;
-    for (const char* filter : pictureFilters)
-        filters.append(translated(filter));
+    for (const Filters* part : {&first, &pictureFormats})
+        for (const char* filter : *part)
+            filters.append(translated(filter));
     return filters.join(QLatin1Char('|'));
+}
+
+QString askForPictures(const Filters& first, quint32 options, const QString& business)
+{
+    KOpenSaveDlgParams::Setup setup;
+    setup.defaultExtension = QStringLiteral("bmp");
+    setup.filter = pictureFilter(first);
+    setup.title = translated(QT_TRANSLATE_NOOP("zenpando_translate", "Select Picture"));
+    setup.options = options;
+    setup.folder = QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
+
+    KOpenSaveDlgParams params;
+    params.setOpenParams(setup);
+    params.add(QStringLiteral("BusinessFrom"), business);
+    KROStringsMapImpl result;
+    QString files;
+    if (dialogs::run(dialogs::OpenFiles, params, &result) == 1)
+        result.value(QStringLiteral("FileNames"), &files);
+    return QDir::toNativeSeparators(files);
 }
 } // namespace
 
@@ -56,20 +87,11 @@ void KOpenSaveDlgParams::addBool(const QString& key, bool value)
 
 QString showOpenPictureDialog(bool several)
 {
-    KOpenSaveDlgParams::Setup setup;
-    setup.defaultExtension = QStringLiteral("bmp");
-    setup.filter = pictureFilter();
-    setup.title = translated(QT_TRANSLATE_NOOP("zenpando_translate", "Select Picture"));
-    setup.options = several ? KOpenSaveDlgParams::SeveralFiles : OneFile;
-    setup.folder = QStandardPaths::writableLocation(QStandardPaths::PicturesLocation);
+    return askForPictures(pictures, several ? KOpenSaveDlgParams::SeveralFiles : OneFile,
+                          QStringLiteral("FD_%1_zenbeautify_openPictureSelect").arg(QCoreApplication::applicationName()));
+}
 
-    KOpenSaveDlgParams params;
-    params.setOpenParams(setup);
-    params.add(QStringLiteral("BusinessFrom"),
-               QStringLiteral("FD_%1_zenbeautify_openPictureSelect").arg(QCoreApplication::applicationName()));
-    KROStringsMapImpl result;
-    QString files;
-    if (dialogs::run(dialogs::OpenFiles, params, &result) == 1)
-        result.value(QStringLiteral("FileNames"), &files);
-    return QDir::toNativeSeparators(files);
+QString showOpenPictureOrMetafileDialog(const QString& business)
+{
+    return askForPictures(picturesAndMetafiles, OneFile, business);
 }

@@ -26,3 +26,4 @@ public:
 
 // The chosen file, with several allowed the files joined by "|". Empty when the user gives up.
 QString showOpenPictureDialog(bool several);
+QString showOpenPictureOrMetafileDialog(const QString& business); // which names the asker in reports
