@@ -89,8 +89,11 @@ bool CompressOp::visitShape(Shape& shape)
         drawn.removeMedia();
         resetMediaPicture(&shape, m_restoreMediaSize);
     }
+    const PictureAtomPtr original = pictureOf(shape);
     makeReadable(drawn);
     compressShapePicture(&drawn, m_reduction, m_compressed);
+    if (const PictureAtomPtr reduced = pictureOf(shape); m_backgrounds && reduced && reduced != original)
+        m_backgrounds->reducedPictures.insert(reduced->digest());
     return true;
 }
 
@@ -120,7 +123,8 @@ bool RestoreBlipAtomOp::visitShape(Shape& shape)
         shape.drawing().setMedia(media->bytes, media->type);
     const PictureAtomPtr now = pictureOf(shape);
     const PictureAtomPtr before = m_originals.pictures.value(key);
-    if (now && before && now != before && !looksAsBefore(*now, *before))
+    if (now && before && now != before &&
+        (!looksAsBefore(*now, *before) || m_originals.reducedPictures.contains(now->digest())))
         setEncodedPicture(shape.drawing(), before);
 
     removeMarks(shape);

@@ -8,6 +8,7 @@
 #include <QByteArray>
 #include <QHash>
 #include <QMap>
+#include <QSet>
 #include <QString>
 
 namespace BEAUTIFYDOCUMENT
@@ -23,6 +24,7 @@ struct ShapeOriginals {
     QHash<qint64, Media> media;
     QHash<qint64, QMap<QString, QString>> extensionData;
     QHash<QByteArray, drawing::PictureAtomPtr> backgrounds; // by the digest of the reduced picture
+    QSet<QByteArray> reducedPictures;                       // their digests
 };
 
 } // namespace BEAUTIFYDOCUMENT
@@ -69,7 +71,7 @@ private:
 };
 
 // Gives marked shapes their originals back and takes the marks away. A picture that has still the size and format of
-// the original is the service's work and stays.
+// the original is the service's work and stays, unless it is known as a reduced one.
 class RestoreBlipAtomOp : public BEAUTIFYDOCUMENT::EnumLeafShapeOp
 {
 public:
