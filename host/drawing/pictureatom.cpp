@@ -48,6 +48,20 @@ struct Registry {
     QHash<QByteArray, std::weak_ptr<const PictureAtom>> byDigest;
     QHash<const char*, std::weak_ptr<const PictureAtom>> byAddress;
     std::deque<PictureAtomPtr> lately;
+    // Equal bytes elsewhere, as in another file. They are held, so that their address can't come to mean others.
+    std::vector<QByteArray> twins;
+
+    void addTwin(const QByteArray& bytes, const PictureAtomPtr& atom)
+    {
+        std::erase_if(twins, [&](const QByteArray& twin) {
+            const bool isUnused = twin.isDetached();
+            if (isUnused)
+                byAddress.remove(twin.constData());
+            return isUnused || twin.constData() == bytes.constData();
+        });
+        twins.push_back(bytes);
+        byAddress.insert(bytes.constData(), atom);
+    }
 };
 
 Registry& registry()
@@ -127,7 +141,9 @@ PictureAtomPtr PictureAtom::fromData(const QByteArray& bytes)
     {
         const std::lock_guard lock(all.mutex);
         known = all.byDigest.value(digest).lock();
-        if (!known) {
+        if (known) {
+            all.addTwin(bytes, known);
+        } else {
             all.byDigest.insert(digest, made);
             all.byAddress.insert(bytes.constData(), made);
         }
