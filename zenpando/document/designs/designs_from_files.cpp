@@ -52,6 +52,23 @@ HRESULT giveDesign(_Presentation& presentation, SlideRange slides, const KTempla
     return S_OK;
 }
 
+// The file's design takes their place and their slides, also where they have none. Stands inside the caller's step.
+HRESULT replaceSelectedDesigns(_Presentation& presentation, SlideRange slides, const KTemplateInfo& file)
+{
+    const std::vector<Design*> selected = presentation.selection().designs();
+    Design* design = nullptr;
+    HRESULT code =
+        presentation.designs().load(file.localPath, {}, selected.empty() ? -1 : selected[0]->index(), &design);
+    if (succeeded(code) && slides.count() > 0)
+        code = slides.setDesign(*design);
+    if (succeeded(code)) // without a slide it would vanish
+        code = design->setPreserved(slides.count() == 0);
+    for (Design* former : selected)
+        if (succeeded(code) && !former->isFree())
+            code = former->remove();
+    return failed(code) ? code : presentation.selection().setMasterPage(&design->master());
+}
+
 HRESULT nameTemplate(const SlideRange& slides, const KTemplateInfo& file)
 {
     for (_Slide* slide : slides)
@@ -100,24 +117,19 @@ HRESULT applyDesignTemplate(const QString& path, const QString& category, const 
     file.tdx = index;
     if (!presentation || !hasFile(file))
         return E_FAIL;
-    SlideRange slides;
     const int viewType = getActiveWindowViewType();
-    if (isSlideView(viewType)) {
-        slides = getSelectionSlideRange();
-        if (slides.count() == 0)
-            slides = presentation->slides().range();
-    } else if (viewType == KxSubWindow::MasterView) {
-        slides = presentation->slides().range(collectTargetSlideIndexes(presentation));
-    } else {
+    const bool showsMaster = viewType == KxSubWindow::MasterView;
+    if (!showsMaster && !isSlideView(viewType))
         return S_OK;
-    }
+    SlideRange slides =
+        showsMaster ? presentation->slides().range(collectTargetSlideIndexes(presentation)) : getSelectionSlideRange();
+    if (!showsMaster && slides.count() == 0)
+        slides = presentation->slides().range();
     return inStep(*presentation, Step::DesignTemplate, [&] {
-        Design* design = nullptr;
-        HRESULT code = giveDesign(*presentation, slides, file, &design);
+        HRESULT code = showsMaster ? replaceSelectedDesigns(*presentation, slides, file)
+                                   : giveDesign(*presentation, slides, file, nullptr);
         if (succeeded(code) && !category.isEmpty() && !index.isEmpty())
             code = nameTemplate(slides, file);
-        if (succeeded(code) && viewType == KxSubWindow::MasterView)
-            code = presentation->selection().setMasterPage(&design->master());
         return code;
     });
 }

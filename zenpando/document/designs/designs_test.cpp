@@ -20,6 +20,7 @@
 
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/scheme.h"
+#include "host/shell/kmainwindow.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/testing/deck.h"
@@ -27,6 +28,7 @@
 
 #include <QJsonArray>
 #include <QTimer>
+#include <QWindow>
 
 #include <gtest/gtest.h>
 
@@ -328,6 +330,8 @@ TEST(Designs, untouchedTitleSlidesMakeRoom)
              slide.setTransition(transition);
          },
          false},
+        {"on a coloured master", [](_Slide& slide) { slide.master()->background().item(1)->setFill(drawing::Fill()); },
+         false},
         {"of another design", [](_Slide& slide) { slide.master()->shapes().addLine(0, 0, 9, 9); }, false},
     };
     for (const auto& test : cases) {
@@ -468,6 +472,19 @@ TEST_F(ActiveDesigns, templatesGoWhereTheUserWorks)
     EXPECT_EQ(presentation().selection().masterPage(), slide(1)->master());
     takeBack();
     EXPECT_EQ(applyDesignTemplate(path + "x"), E_FAIL);
+
+    // A design that no slide uses is replaced, too, in its place.
+    Designs& designs = presentation().designs();
+    presentation().selection().setMasterPage(&designs.add("Spare", 1)->master());
+    const int count = designs.count();
+    for (int turn = 0; turn < 2; ++turn) {
+        const Design* former = designs.item(1);
+        ASSERT_EQ(applyDesignTemplate(path), S_OK);
+        EXPECT_TRUE(former->isFree());
+        EXPECT_EQ(designs.count(), count);
+        EXPECT_EQ(presentation().selection().masterPage(), &designs.item(1)->master());
+        EXPECT_FALSE(isNight(1));
+    }
 }
 
 TEST_F(ActiveDesigns, aFailureLeavesNoDesignBehind)
@@ -563,6 +580,26 @@ TEST_F(ActiveDesigns, whatHappensInsideALongStepIsHarmless)
     EXPECT_EQ(diagramMeanwhile, E_FAIL);
     EXPECT_EQ(insertDiagram(), S_OK);
     EXPECT_EQ(presentation().slides().count(), 2);
+
+    // What the user does meanwhile waits until the step is over.
+    struct Pointer : QObject {
+        bool eventFilter(QObject*, QEvent* event) override
+        {
+            hasMoved |= event->type() == QEvent::MouseMove;
+            return false;
+        }
+        bool hasMoved = false;
+    } pointer;
+    turn(2);
+    window().windowHandle()->installEventFilter(&pointer);
+    QCursor::setPos(window().mapToGlobal(QPoint(333, 333)));
+    EXPECT_TRUE(letEventsPass(presentation()));
+    EXPECT_FALSE(pointer.hasMoved);
+    EXPECT_TRUE(waitUntil([&] { return pointer.hasMoved; }));
+
+    const std::unique_ptr<_Presentation> closing = _Presentation::create();
+    QTimer::singleShot(0, [&] { closing->close(); });
+    EXPECT_FALSE(letEventsPass(*closing));
 
     const auto hidden = std::make_shared<std::unique_ptr<_Presentation>>(_Presentation::create());
     EXPECT_EQ(inStep(**hidden, Step::BeautifyDocument,

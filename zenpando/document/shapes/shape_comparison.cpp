@@ -2,7 +2,8 @@
 
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
-#include "host/document/slidebase.h"
+#include "host/document/slide.h"
+#include "host/document/timeline.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/shapepropertyset.h"
 #include "host/package/package.h"
@@ -204,6 +205,22 @@ private:
     const SlideBase& m_b;
 };
 
+bool hasCommentsOrEffects(SlideBase& page)
+{
+    if (page.kind() != PageKind::Slide)
+        return page.part()->root().child("p:timing").select_node(".//p:spTgt");
+    auto& slide = static_cast<_Slide&>(page);
+    return slide.commentCount() > 0 || slide.timeline().mainSequenceCount() > 0 ||
+           slide.timeline().interactiveSequenceCount() > 0;
+}
+
+bool groundsEqual(SlideBase& a, SlideBase& b)
+{
+    if (a.parentPage() && a.parentPage() == b.parentPage() && a.followMasterBackground() && b.followMasterBackground())
+        return true;
+    return singleShapeRangesEqual(a.background(), b.background());
+}
+
 } // namespace
 
 bool shapesEquivalent(AbstractShape* a, AbstractShape* b)
@@ -256,6 +273,8 @@ bool contentTreesEqual(SlideBase* a, SlideBase* b)
 {
     if (!a || !b || a == b)
         return a == b;
+    if (hasCommentsOrEffects(*a) || hasCommentsOrEffects(*b) || !groundsEqual(*a, *b))
+        return false;
     const ShapeRange first = a->shapes().range();
     const ShapeRange second = b->shapes().range();
     return std::equal(first.begin(), first.end(), second.begin(), second.end(),

@@ -24,6 +24,7 @@ bool shapeRectsMatch(const drawing::AbstractShape& a, const drawing::AbstractSha
 
 // Two backgrounds, for example. Ranges of several shapes are never equal, empty ones are.
 bool singleShapeRangesEqual(const ShapeRange& a, const ShapeRange& b);
-bool contentTreesEqual(SlideBase* a, SlideBase* b); // all shapes, one by one from the back
+// The ground and all shapes, one by one from the back. A page with comments or effects equals only itself.
+bool contentTreesEqual(SlideBase* a, SlideBase* b);
 
 } // namespace BEAUTIFYDOCUMENT
