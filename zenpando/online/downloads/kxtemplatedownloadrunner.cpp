@@ -34,8 +34,11 @@ void KxTemplateDownloadRunner::startDownload()
     m_task = new KDownloadTask(this);
     m_task->attach(manager->createTask(templateDownload(m_url, m_path, QStringLiteral("template download"), m_md5)),
                    manager);
-    connect(m_task, &KDownloadTask::onProgress, this,
-            [this](TASKID, qint64 total, qint64 received) { emit progress(received, total); });
+    connect(m_task, &KDownloadTask::onProgress, this, [this](TASKID, qint64 total, qint64 received) {
+        if (m_timeout.isActive())
+            m_timeout.start();
+        emit progress(received, total);
+    });
     connect(m_task, &KDownloadTask::onSuccess, this, &KxTemplateDownloadRunner::succeed);
     connect(m_task, &KDownloadTask::onError, this, &KxTemplateDownloadRunner::fail);
     m_task->run();

@@ -16,7 +16,8 @@ class KxTemplateDownloadRunner : public QObject
 public:
     explicit KxTemplateDownloadRunner(QObject* parent = nullptr);
 
-    // The id is the caller's own. Without a checksum any whole file counts. 0 ms: no time-out.
+    // The id is the caller's own. Without a checksum any whole file counts. The time is that of silence; 0 ms: no
+    // limit.
     void download(int id, const QString& url, const QString& md5, int timeoutMs, bool useCache);
     void startDownload(); // the same file once more, with the full time
     void cancel();

@@ -1,3 +1,4 @@
+#include "host/runtime/hostconfig.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/online/downloads/kbeautifymultionlinedataservicebaseex.h"
 #include "zenpando/online/downloads/kxtemplatedownloadrunner.h"
@@ -8,6 +9,8 @@
 
 #include <QCryptographicHash>
 #include <QFileInfo>
+#include <QTcpServer>
+#include <QTcpSocket>
 
 class TemplateDownloads : public HostFixture
 {
@@ -104,6 +107,30 @@ TEST_F(TemplateDownloads, askersOfOneFileShareItsDownload)
     ASSERT_TRUE(heard.wait(5));
     EXPECT_EQ(md5Of(onlineTemplateLocalPath(file.url)), file.md5);
     EXPECT_EQ(seen(file.path).size(), 2);
+}
+
+TEST_F(TemplateDownloads, aSlowFileArrivesAsLongAsSomethingComes)
+{
+    constexpr int pieces = 30;
+    QTcpServer server;
+    ASSERT_TRUE(server.listen(QHostAddress::LocalHost));
+    const QString address = QString("http://127.0.0.1:%1").arg(server.serverPort());
+    HostConfig::instance().setStandInAddress(address); // no other server is spoken to in the clear
+    int connections = 0;
+    QObject::connect(&server, &QTcpServer::newConnection, [&] {
+        ++connections;
+        QTcpSocket* socket = server.nextPendingConnection();
+        socket->write("HTTP/1.1 200 OK\r\nContent-Length: " + QByteArray::number(pieces * 1000) + "\r\n\r\n");
+        auto* drip = new QTimer(socket);
+        QObject::connect(drip, &QTimer::timeout, socket, [socket] { socket->write(QByteArray(1000, 'x')); });
+        drip->start(100);
+    });
+    TemplateDownloadRunners pool(nullptr, 1500);
+    Heard heard(pool);
+    pool.download(1, address + "/slow.pptx", {}, nullptr, true);
+    ASSERT_TRUE(waitUntil([&] { return !heard.texts.isEmpty(); }, 30000));
+    EXPECT_EQ(heard.texts, QStringList{"got 1 nobody"});
+    EXPECT_EQ(connections, 1);
 }
 
 TEST_F(TemplateDownloads, aPoolTriesFourTimes)
