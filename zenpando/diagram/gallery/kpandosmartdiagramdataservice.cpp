@@ -9,9 +9,9 @@
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
-#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/feature_switches.h"
 #include "zenpando/web/utils/host_access.h"
+#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/utils/telemetry.h"
 
@@ -213,7 +213,7 @@ void KPandoSmartDiagramDataService::reportDownload(const QString& status) const
     postTelemetryEvent(QStringLiteral("pomra_smartart_click"), event);
 
     IKPomraCore* core = getPomraCore();
-    const _Presentation* presentation = ::getActivePresentation();
+    const _Presentation* presentation = getActivePresentation();
     if (IResourceUse* use = core ? core->resourceUse() : nullptr; use && presentation)
         use->record(*presentation, resourceKind(m_request.value(QStringLiteral("file_type")).toInt()),
                     m_request.value(QStringLiteral("resource_id")).toString(), wholeDiagram);

@@ -82,7 +82,7 @@ bool KBeautifyMultiOnlineDataServiceBase::parseDownloadLists(const QVariantMap& 
 
 void KBeautifyMultiOnlineDataServiceBase::bulkFetchDownloadInfo(const QStringList& ids)
 {
-    if (ids.isEmpty() || m_bCancelled)
+    if (ids.isEmpty() || isCancelled())
         return;
     m_fetchAgain = [this, ids] { bulkFetchDownloadInfo(ids); };
     QList<QVariantMap> bodies;
@@ -98,7 +98,7 @@ void KBeautifyMultiOnlineDataServiceBase::bulkFetchDownloadInfo(const QStringLis
     connect(m_multiDownloadTasks, &KMultiDownloadTasks::onError, this,
             &KBeautifyMultiOnlineDataServiceBase::onMultiDownloadRequestError);
     m_multiDownloadTasks->run();
-    if (m_bShowDownloadWindow)
+    if (m_showsDownloadWindow)
         KDownloadWindow::showPage(*this, KDownloadWindow::Page::Start);
 }
 

@@ -49,11 +49,9 @@ void KBeautifyOnlineDataServiceBase::beginRequest(bool showDownloadWindow, QObje
     stop();
     KDownloadWindow::closeDownloadWindow(*this);
     disconnect(m_askerGone);
-    m_isApplying = false;
-    m_hasFailed = false;
-    m_bCancelled = false;
+    m_stage = Stage::Open;
     m_fetchAgain = nullptr;
-    m_bShowDownloadWindow = showDownloadWindow;
+    m_showsDownloadWindow = showDownloadWindow;
     m_asker = asker;
     if (asker)
         m_askerGone =
@@ -75,10 +73,11 @@ void KBeautifyOnlineDataServiceBase::stop()
 
 void KBeautifyOnlineDataServiceBase::onCancelTemplateDownload()
 {
-    m_bCancelled = true;
-    m_hasFailed = false;
-    if (m_isApplying) // its listeners were told, so it ends as one that did nothing
+    if (m_stage == Stage::Applying) // its listeners were told, so it ends as one that did nothing
+        m_stage = Stage::ApplyCancelled;
+    if (m_stage == Stage::ApplyCancelled || m_stage == Stage::Applied)
         return;
+    m_stage = Stage::Cancelled;
     stop();
     KDownloadWindow::closeDownloadWindow(*this);
 }
@@ -86,8 +85,9 @@ void KBeautifyOnlineDataServiceBase::onCancelTemplateDownload()
 void KBeautifyOnlineDataServiceBase::onRetryDownloadTemplate()
 {
     // Every page that ever used the service can ask, also when the failure was another service's.
-    if (!std::exchange(m_hasFailed, false))
+    if (m_stage != Stage::Failed)
         return;
+    m_stage = Stage::Open;
     if (const auto fetchAgain = m_fetchAgain)
         return fetchAgain();
     if (!templateInfos().front()->url.isEmpty())
@@ -204,11 +204,11 @@ void KBeautifyOnlineDataServiceBase::loadTemplateInfoFromServer(const QString& i
     reportTemplateInfo(operationCode(), templateInfo());
     if (id.isEmpty())
         return;
-    const QVariantMap body = fileUrlsBody({id}, m_bTry ? QVariantMap{{QStringLiteral("try"), true}} : QVariantMap());
+    const QVariantMap body = fileUrlsBody({id}, m_isTrial ? QVariantMap{{QStringLiteral("try"), true}} : QVariantMap());
     if (body.isEmpty())
         return queueFailure();
     httpPost(fileUrlsAddress(), body, infoCallback);
-    if (m_bShowDownloadWindow)
+    if (m_showsDownloadWindow)
         KDownloadWindow::showPage(*this, KDownloadWindow::Page::Start);
 }
 
@@ -338,7 +338,7 @@ void KBeautifyOnlineDataServiceBase::downloadBeautifyTemplate(const Records& rec
             &KBeautifyOnlineDataServiceBase::onMultiTemplateFileDownloadError);
     m_multiDownloadTasks->run();
 
-    if (m_bShowDownloadWindow)
+    if (m_showsDownloadWindow)
         KDownloadWindow::showPage(*this, KDownloadWindow::Page::Download);
     if (!KDownloadWindow::isShownFor(*this))
         emit beginDownloadTemplate();

@@ -85,6 +85,7 @@ protected:
     // First of all in every request. The asker is the page API it is for: when that goes before the apply begins, the
     // request is cancelled.
     void beginRequest(bool showDownloadWindow, QObject* asker = nullptr);
+    bool isCancelled() const { return m_stage == Stage::Cancelled || m_stage == Stage::ApplyCancelled; }
 
     // --- What a feature supplies ---
     virtual bool applyTemplate() { return false; }
@@ -158,20 +159,27 @@ protected:
 
     // Set before a request; each keeps its value until it is set again.
     int m_screenType = 0;
-    bool m_bTry = false;
+    bool m_isTrial = false;
     QString m_deleteCacheKey;  // of the page's storage; deleted when the service refuses
     QString m_transferData;    // for the page of the download window
     QVariantMap m_previewData; // what a used-up limit shows: "url", "info", "width", "height", "bModal", "closeBtn"
 
     std::function<void()> m_fetchAgain; // how a failed request asks anew; without it the base's way
-    bool m_bShowDownloadWindow = true;
-    bool m_bCancelled = false;
+    bool m_showsDownloadWindow = true;
     QPointer<KMultiDownloadTasks> m_multiDownloadTasks; // requests or files
     qint64 m_totalBytes = 0;
     qint64 m_downloadStartTime = 0; // ms since the epoch
 
 private:
     using Step = void (KBeautifyOnlineDataServiceBase::*)();
+    enum class Stage {
+        Open,   // asking and downloading, or nothing to do
+        Failed, // may be tried again
+        Cancelled,
+        Applying, // announced, and not ended yet
+        ApplyCancelled,
+        Applied // its end is not told yet
+    };
 
     void later(Step step); // in the next turn, in place of any other
     void stop();
@@ -185,7 +193,5 @@ private:
     QMetaObject::Connection m_askerGone;
     QPointer<QObject> m_asker;
     QMap<TASKID, std::pair<qint64, qint64>> m_fileBytes; // total and received
-    bool m_isApplying = false;                           // announced, and not ended yet
-    bool m_hasFailed = false;
-    bool m_bApplyResult = false;
+    Stage m_stage = Stage::Open;
 };

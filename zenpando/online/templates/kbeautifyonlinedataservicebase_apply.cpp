@@ -24,10 +24,10 @@ void KBeautifyOnlineDataServiceBase::failDownload(int errorCode)
 void KBeautifyOnlineDataServiceBase::notifyDownloadFailed()
 {
     cancelDownload();
-    if (m_bCancelled)
+    if (isCancelled())
         return;
-    m_hasFailed = true;
-    if (m_bShowDownloadWindow)
+    m_stage = Stage::Failed;
+    if (m_showsDownloadWindow)
         KDownloadWindow::showPage(*this, KDownloadWindow::Page::Failed);
     emit downloadTemplateFailed();
 }
@@ -40,7 +40,7 @@ void KBeautifyOnlineDataServiceBase::queueFailure()
 void KBeautifyOnlineDataServiceBase::refuse(const TemplateAnswer& answer)
 {
     cancelDownload();
-    m_hasFailed = true;
+    m_stage = Stage::Failed;
     onDownloadFailedWithMessage(answer.result, answer.message, answer.downState, answer.waitTime);
     emit downloadFailedWithMessage(answer.result, answer.message, answer.downState, answer.waitTime);
 }
@@ -51,13 +51,13 @@ void KBeautifyOnlineDataServiceBase::onDownloadFailedWithMessage(const QString& 
     const QVariantMap preview = std::exchange(m_previewData, {});
     if (isUsageLimitExceeded(message) && showLimitPage(preview, message))
         return;
-    if (!m_bShowDownloadWindow && pageHandlesDownloadFailure())
+    if (!m_showsDownloadWindow && pageHandlesDownloadFailure())
         return;
-    if (!m_bShowDownloadWindow && isNoRecordMessage(message)) {
+    if (!m_showsDownloadWindow && isNoRecordMessage(message)) {
         emit downloadErrorWithMessage(result, message, downState, waitTime);
         return;
     }
-    m_bShowDownloadWindow = true;
+    m_showsDownloadWindow = true;
     const QJsonObject reason{{QStringLiteral("result"), result},
                              {QStringLiteral("msg"), message},
                              {QStringLiteral("downState"), downState},
@@ -101,7 +101,7 @@ void KBeautifyOnlineDataServiceBase::doApplyTemplateCommand()
 
 void KBeautifyOnlineDataServiceBase::resetCancelState()
 {
-    m_bCancelled = false;
+    m_stage = Stage::Open;
     if (KDownloadWindow::isShownFor(*this))
         KDownloadWindow::showPage(*this, KDownloadWindow::Page::Busy);
 }
@@ -109,18 +109,17 @@ void KBeautifyOnlineDataServiceBase::resetCancelState()
 void KBeautifyOnlineDataServiceBase::onApplyTemplateExec()
 {
     disconnect(m_askerGone); // from here on the apply ends by itself
-    m_isApplying = true;
+    m_stage = Stage::Applying;
     later(&KBeautifyOnlineDataServiceBase::onApplyTemplate);
     emit beginApplyTemplate();
 }
 
 void KBeautifyOnlineDataServiceBase::onApplyTemplate()
 {
-    m_bApplyResult = false;
-    if (!m_bCancelled)
+    if (!isCancelled())
         runApplyCommand();
-    m_isApplying = false;
-    emit applyTemplteFinish(m_bApplyResult);
+    const Stage reached = std::exchange(m_stage, isCancelled() ? Stage::Cancelled : Stage::Open);
+    emit applyTemplteFinish(reached == Stage::Applied);
 }
 
 void KBeautifyOnlineDataServiceBase::runApplyCommand()
@@ -134,7 +133,8 @@ void KBeautifyOnlineDataServiceBase::runApplyCommand()
 
 HRESULT KBeautifyOnlineDataServiceBase::execute(int, int, const QVariant&, IActionTarget*)
 {
-    m_bApplyResult = applyTemplate();
+    if (applyTemplate())
+        m_stage = Stage::Applied;
     return S_OK;
 }
 

@@ -189,7 +189,9 @@ TEST_F(TemplateServices, requestsMayBeSignedOrNotNeeded)
     const QString signature = lastBody(infoPath + "sig")["sig"].toString();
     EXPECT_FALSE(signature.isEmpty());
     EXPECT_TRUE(log.contains(infoPath + "sig"));
-    EXPECT_FALSE(log.contains(signature));
+    // The log blanks signatures by itself, but not the rest of a body or the server's name.
+    for (const QString& secret : {signature, QString("mb_quarx_client"), QString("\"ids\""), QString("://")})
+        EXPECT_FALSE(log.contains(secret)) << secret.toStdString();
 
     // The page has the files already.
     const QString url = getDomainUrlWithPath("pomraapiquarx", fileOf(1001));

@@ -107,14 +107,31 @@ class Browser : public QObject
     Q_OBJECT
 
 public:
-    Browser() { QDesktopServices::setUrlHandler("https", this, "open"); }
-    ~Browser() override { QDesktopServices::unsetUrlHandler("https"); }
+    const QStringList schemes{"https", "file", "javascript", "smb"};
+    Browser()
+    {
+        for (const QString& scheme : schemes)
+            QDesktopServices::setUrlHandler(scheme, this, "open");
+    }
+    ~Browser() override
+    {
+        for (const QString& scheme : schemes)
+            QDesktopServices::unsetUrlHandler(scheme);
+    }
     QList<QUrl> opened;
 
 public slots:
     void open(const QUrl& url) { opened.append(url); }
 };
 } // namespace
+
+TEST_F(HostAccess, onlyWebAddressesGoToTheBrowser)
+{
+    Browser browser;
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "smb://host/a", "https://example.com/a"})
+        openUrlInBrowser(address);
+    EXPECT_EQ(browser.opened, QList<QUrl>{QUrl("https://example.com/a")});
+}
 
 TEST_F(HostAccess, feedbackTellsWhereTheUserAsked)
 {
