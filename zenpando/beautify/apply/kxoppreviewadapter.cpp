@@ -95,7 +95,7 @@ void KxOpPreviewAdapter::restart(KxWebViewJsApiBase& page, const QString& callba
     m_callback = callback;
     m_stepName = stepName;
     m_endsOnUserInput = endOnUserInput;
-    m_presentation = BEAUTIFYDOCUMENT::getActivePresentation();
+    m_presentation = getActivePresentation();
     m_presentationLife = m_presentation ? m_presentation->transactionTool().life() : std::weak_ptr<const void>();
     m_token = m_presentation ? m_presentation->takeToken() : 0;
     connect(&page, &QObject::destroyed, this, &KxOpPreviewAdapter::leave);

@@ -73,7 +73,7 @@ void KxBeautifyDocumentJsApi::getTemplateInfo(KxWebViewJSContext& context)
 
 void KxBeautifyDocumentJsApi::getSelectedSlideTemplateCatIdx(KxWebViewJSContext& context)
 {
-    _Presentation* presentation = BEAUTIFYDOCUMENT::getActivePresentation();
+    _Presentation* presentation = getActivePresentation();
     if (!presentation)
         return;
     TemplateName name;
@@ -84,7 +84,7 @@ void KxBeautifyDocumentJsApi::getSelectedSlideTemplateCatIdx(KxWebViewJSContext&
 void KxBeautifyDocumentJsApi::getAllUsedTemplateCatIdx(KxWebViewJSContext& context)
 {
     QVariantList templates;
-    for (const QVariant& key : usedTemplateKeys(BEAUTIFYDOCUMENT::getActivePresentation(), getRelatedSlideIndex()))
+    for (const QVariant& key : usedTemplateKeys(getActivePresentation(), getRelatedSlideIndex()))
         if (const QStringList parts = key.toString().split('*'); parts.size() == 2 && isCustomOrBaseTag(parts[0]))
             templates.append(QVariantMap{{"cat", parts[0]}, {"tdx", parts[1]}});
     setResult(context, QVariant(templates));
@@ -94,7 +94,7 @@ HRESULT KxBeautifyDocumentJsApi::getOnlineDiagramInfo(KxWebViewJSContext& contex
 {
     QVariantMap info;
     if (const QString key = getDiagramID(); !key.isEmpty())
-        slideDiagramInfoAt(BEAUTIFYDOCUMENT::getActivePresentation(), getRelatedSlideIndex(), key, &info);
+        slideDiagramInfoAt(getActivePresentation(), getRelatedSlideIndex(), key, &info);
     setResult(context, info);
     return info.isEmpty() ? E_FAIL : S_OK;
 }
@@ -103,7 +103,7 @@ void KxBeautifyDocumentJsApi::isUseSourceFormatApplyDiagram(KxWebViewJSContext& 
 {
     const QString key = getDiagramID();
     context.setResult(!key.isEmpty() &&
-                      unitUsesSourceFormatAt(BEAUTIFYDOCUMENT::getActivePresentation(), getRelatedSlideIndex(), key));
+                      unitUsesSourceFormatAt(getActivePresentation(), getRelatedSlideIndex(), key));
 }
 
 void KxBeautifyDocumentJsApi::getZoneInfos(KxWebViewJSContext& context)

@@ -18,11 +18,6 @@ IKApplication* getApplication()
     return kxApp ? kxApp->coreApplication() : nullptr;
 }
 
-_Presentation* getActivePresentation()
-{
-    return ::getActivePresentation();
-}
-
 Slides* getActivePresentationSlides()
 {
     _Presentation* presentation = getActivePresentation();

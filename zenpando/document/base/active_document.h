@@ -6,6 +6,7 @@
 #include "host/base/result.h"
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
+#include "zenpando/web/utils/host_access.h" // getActivePresentation
 
 class IKApplication;
 class IKView;
@@ -18,7 +19,6 @@ namespace BEAUTIFYDOCUMENT
 {
 
 IKApplication* getApplication();
-_Presentation* getActivePresentation();
 Slides* getActivePresentationSlides();
 int getSlideCount(_Presentation* presentation);
 int getActivePresentationSlideCount();

@@ -47,7 +47,7 @@ void KxSmartBeautifyAdapter::Release::operator()(KxMemRecognizeRunner* runner) c
 
 _Presentation* KxSmartBeautifyAdapter::currentPresentation()
 {
-    return BEAUTIFYDOCUMENT::getActivePresentation();
+    return getActivePresentation();
 }
 
 _Slide* KxSmartBeautifyAdapter::currentSlide()
