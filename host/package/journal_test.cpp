@@ -28,7 +28,7 @@ pugi::xml_node find(pugi::xml_node top, const char* name)
     return top.find_node([&](pugi::xml_node node) { return std::strcmp(node.name(), name) == 0; });
 }
 
-std::string text(pugi::xml_node node)
+std::string markupOf(pugi::xml_node node)
 {
     std::ostringstream stream;
     node.print(stream, "", pugi::format_raw);
@@ -45,7 +45,7 @@ std::string state(const Package& package)
             stream << each.id.toStdString() << each.type.toStdString() << each.target.toStdString() << each.external;
         if (!part.isXml())
             stream << part.bytes().toHex().toStdString();
-        stream << text(part.root());
+        stream << markupOf(part.root());
         part.root().find_node([&](pugi::xml_node node) {
             stream << node.internal_object();
             return false;
@@ -204,7 +204,7 @@ TEST_F(JournalTest, undoAndRedoAreExact)
             journal.insertOrdered(node, "p:sp");
             break;
         case 5:
-            if (text(node).size() < 3000)
+            if (markupOf(node).size() < 3000)
                 journal.insertCopy(other, node);
             break;
         case 6:
@@ -352,12 +352,12 @@ TEST_F(JournalTest, editsInsideAlternativesKeepTheirOwnBranch)
     journal.setAttribute(readBranch(content).first_child(), "a", 2);
     EXPECT_FALSE(content.child("mc:Fallback"));
     journal.undoTo(start);
-    EXPECT_EQ(text(content), choices);
+    EXPECT_EQ(markupOf(content), choices);
 
     // A fallback can't be alone.
     const pugi::xml_node strange = journal.insertXml(tree, QByteArray(choices).replace("p14", "zz").constData());
     journal.setAttribute(readBranch(strange).first_child(), "a", 2);
-    EXPECT_EQ(text(strange), "<mc:AlternateContent><mc:Choice Requires=\"p\"><p:pic a=\"2\"/></mc:Choice>"
+    EXPECT_EQ(markupOf(strange), "<mc:AlternateContent><mc:Choice Requires=\"p\"><p:pic a=\"2\"/></mc:Choice>"
                              "</mc:AlternateContent>");
 }
 

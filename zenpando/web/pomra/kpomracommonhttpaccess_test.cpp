@@ -9,12 +9,12 @@
 
 namespace
 {
-const QByteArray text = QByteArray("{\"slides\": \"") + QByteArray(100000, 'x') + "\"}";
+const QByteArray content = QByteArray("{\"slides\": \"") + QByteArray(100000, 'x') + "\"}";
 
 // As servers send it: with the header and the checksum of zlib.
 QByteArray packed()
 {
-    return qCompress(text).mid(4);
+    return qCompress(content).mid(4);
 }
 
 class HttpAccess : public testing::Test
@@ -55,15 +55,15 @@ TEST_F(HttpAccess, unpacksWhatCameAsDeflate)
         QByteArray sent;
         QByteArray body;
     } cases[] = {
-        {"with header", "deflate", whole, text},
-        {"capital letters", "DEFLATE", whole, text},
-        {"bare data", "deflate", whole.mid(2).chopped(4), text},
-        {"without checksum", "deflate", whole.chopped(4), text},
+        {"with header", "deflate", whole, content},
+        {"capital letters", "DEFLATE", whole, content},
+        {"bare data", "deflate", whole.mid(2).chopped(4), content},
+        {"without checksum", "deflate", whole.chopped(4), content},
         {"no packed data", "deflate", "{\"plain\": true}", "{\"plain\": true}"},
         {"nothing", "deflate", "", ""},
         {"other encoding", "gzip", whole, whole},
         {"several encodings", "deflate, gzip", whole, whole},
-        {"none", "identity", text, text},
+        {"none", "identity", content, content},
     };
     for (const auto& one : cases) {
         KPomraCommonHttpAccess access(get({200, one.sent, {{"Content-Encoding", one.encoding}}}), "callback", "json",
