@@ -545,16 +545,10 @@ TEST_F(ActiveDesigns, layoutsAndNewSlidesAreOneStepEach)
     EXPECT_EQ(getSlideSize(&presentation()), QSizeF(414, 736));
     EXPECT_EQ(tool.undoCount(), steps + 3);
 
-    // What lays slides out comes with another part of the module.
-    DiagramChoice diagram;
     NewSlidesChoice slides;
     slides.path = night.file.localPath;
-    EXPECT_EQ(applyIntelligentLayout(&presentation(), 1, layoutSource(night.file), {}), E_FAIL);
-    EXPECT_EQ(changeDiagramStyleOrNum(&presentation(), 1, DiagramChange::Style, layoutSource(night.file), diagram),
-              E_FAIL);
-    EXPECT_EQ(insertNewSlideFromFile(&presentation(), 1, slides), E_FAIL);
-    EXPECT_EQ(previewIntelligentLayout(night.file, 0, true, {160, 90}), "");
-    EXPECT_EQ(tool.undoCount(), steps + 3);
+    EXPECT_EQ(insertNewSlideFromFile(&presentation(), 1, slides), S_OK);
+    EXPECT_EQ(tool.undoCount(), steps + 4);
 }
 
 // While a long step lets events pass, no other one can begin, and the document may even close.
