@@ -87,6 +87,11 @@ QByteArray richDeck()
     addJump(built.shape(1, 1), slide);
     addJump(built.shape(2, 1), built.on(3));
     addSectionAndShow(built);
+    slide.master()->shapes().addTextBox(10, 10, 400, 50)->textFrame().textRange().setText("On the master");
+    edit(built.presentation(), [&](package::Journal& journal) {
+        const pugi::xml_node main = built.presentation().package().mainPart()->root();
+        journal.setAttribute(package::descend(main, {"p:defaultTextStyle", "a:lvl1pPr", "a:defRPr"}), "sz", 3000);
+    });
     return built.saved();
 }
 

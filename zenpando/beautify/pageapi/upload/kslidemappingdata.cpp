@@ -5,6 +5,7 @@
 #include "host/document/shape.h"
 #include "host/document/slides.h"
 #include "host/document/tags.h"
+#include "host/document/textdefaults.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/presentation_files.h"
@@ -61,6 +62,7 @@ std::unique_ptr<_Presentation> KSlideMappingData::makeSmallCopy(const SlideRange
 {
     std::unique_ptr<_Presentation> copy = slides.count() > 0 ? createPresentationLikeFile({}) : nullptr;
     if (!copy || failed(matchPresentationSlideSize(&slides.item(1)->presentation(), copy.get(), true)) ||
+        failed(copyTextDefaults(slides.item(1)->presentation(), *copy)) || // or the design comes back as another one
         failed(copyMarked(slides, *copy, m_originals, options.keepsUnusedLayouts)))
         return nullptr;
     stripToSlideDesigns(*copy, options.keepsUnusedLayouts);
