@@ -22,6 +22,9 @@ namespace
 
 constexpr qint64 maxEntries = 200'000;
 constexpr quint64 maxUnpacked = quint64(4) << 30;
+constexpr quint64 usualPacking = 50;       // honest entries grow less when they are unpacked,
+constexpr quint64 maxSwelling = 400 << 20; // or not by so much more
+constexpr zip_uint16_t firstDay = 0x21;    // that an entry can name; equal states give equal files
 
 QString textOf(zip_error_t* error)
 {
@@ -103,6 +106,7 @@ bool Archive::checkEntries(OpenFailure& why)
     QSet<QString> names;
     names.reserve(static_cast<int>(count));
     quint64 total = 0;
+    quint64 swelling = 0;
     for (qint64 index = 0; index < count; ++index) {
         zip_stat_t stat;
         if (zip_stat_index(m_zip, index, 0, &stat) != 0) {
@@ -121,8 +125,10 @@ bool Archive::checkEntries(OpenFailure& why)
             return false;
         }
         names.insert(key);
+        if (stat.size / usualPacking > stat.comp_size)
+            swelling += stat.size - stat.comp_size * usualPacking;
         // One by one, so that the sum can't run over.
-        if (stat.size > maxUnpacked || (total += stat.size) > maxUnpacked) {
+        if (stat.size > maxUnpacked || (total += stat.size) > maxUnpacked || swelling > maxSwelling) {
             why = {E_FAIL, QCoreApplication::translate("Package", "The file is too large when unpacked.")};
             return false;
         }
@@ -295,8 +301,11 @@ void ArchiveWriter::replace(qint64 index, const QByteArray& bytes)
 void ArchiveWriter::add(const QString& name, const QByteArray& bytes)
 {
     if (!name.endsWith('/'))
-        put(-1, name, bytes);
-    else if (m_zip && zip_dir_add(m_zip, name.toUtf8().constData(), ZIP_FL_ENC_UTF_8) < 0)
+        return put(-1, name, bytes);
+    if (!m_zip)
+        return;
+    const qint64 place = zip_dir_add(m_zip, name.toUtf8().constData(), ZIP_FL_ENC_UTF_8);
+    if (place < 0 || zip_file_set_dostime(m_zip, place, 0, firstDay, 0) != 0)
         m_failure = textOf(zip_get_error(m_zip));
 }
 
@@ -325,6 +334,7 @@ void ArchiveWriter::put(qint64 index, const QString& name, const QByteArray& byt
     static const QStringList packed{"png", "jpg", "jpeg", "gif", "mp4", "m4v", "mp3", "m4a", "wmv", "xlsx"};
     const bool store = packed.contains(name.mid(name.lastIndexOf('.') + 1).toLower());
     zip_set_file_compression(m_zip, place, store ? ZIP_CM_STORE : ZIP_CM_DEFLATE, 0);
+    zip_file_set_dostime(m_zip, place, 0, firstDay, 0);
 }
 
 bool ArchiveWriter::finish(QString& why)

@@ -47,7 +47,8 @@ void ContentTypes::set(const QString& partName, const QString& type)
     const QByteArray value = type.toUtf8();
     pugi::xml_node own = m_byName.value(nameKey(partName));
     const QString extension = extensionOf(partName);
-    if (!own && !m_byExtension.contains(extension)) {
+    // Parts of many types end in "xml": none of them speaks for the others.
+    if (!own && !m_byExtension.contains(extension) && extension != QLatin1String("xml")) {
         pugi::xml_node entry = m_list.prepend_child((m_prefix + "Default").c_str());
         entry.append_attribute("Extension") = extension.toUtf8().constData();
         entry.append_attribute("ContentType") = value.constData();

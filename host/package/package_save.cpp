@@ -148,9 +148,18 @@ private:
             if (!m_chosen.contains(part.get()) && !m_chosen.contains(m_package.part(part->name())))
                 for (const QString& name : {part->name(), relationshipsName(part->name())}) // some files name both
                     types.remove(name);
-        for (const Part* part : m_package.parts())
-            if (m_chosen.contains(part))
-                types.set(part->name(), contentTypeOf(*part));
+        const auto nameRelationships = [&types](const Part& part) {
+            const QString name = relationshipsName(part.name());
+            if (part.m_relationshipsRevision != 0 && !part.relationships().empty() && types.typeOf(name).isEmpty())
+                types.set(name, QStringLiteral("application/vnd.openxmlformats-package.relationships+xml"));
+        };
+        nameRelationships(*m_package.m_root);
+        for (const Part* part : m_package.parts()) {
+            if (!m_chosen.contains(part))
+                continue;
+            types.set(part->name(), contentTypeOf(*part));
+            nameRelationships(*part);
+        }
         if (types.isChanged() || m_package.m_contentTypesIndex < 0)
             put(writer, m_package.m_contentTypesIndex, QStringLiteral("/[Content_Types].xml"),
                 writeXml(tree.document_element(), false));

@@ -19,6 +19,8 @@ constexpr quint64 maxXmlPart = quint64(128) << 20;
 constexpr quint64 maxXml = quint64(512) << 20;
 constexpr quint64 maxTags = 20'000'000;
 constexpr quint64 shortestTag = 4; // "<a/>"
+constexpr quint64 maxAttributes = 12'000'000;
+constexpr quint64 shortestAttribute = 5; // ' a=""'
 constexpr int maxDepth = 256;
 constexpr int maxNamespaces = 1000;
 
@@ -97,7 +99,10 @@ XmlEntry XmlReader::read(const Archive& archive, qint64 index)
         return ended(XmlEntry::State::Refused, damaged());
     }
     // The first so many bytes can't hold more than half of them, so only those of large files are counted.
-    if (m_size > maxTags / 2 * shortestTag && (m_tags += std::count(buffer, buffer + size, '<')) > maxTags / 2) {
+    const auto exceeds = [&](quint64& count, char sign, quint64 most, quint64 shortest) {
+        return m_size > most / 2 * shortest && (count += std::count(buffer, buffer + size, sign)) > most / 2;
+    };
+    if (exceeds(m_tags, '<', maxTags, shortestTag) || exceeds(m_attributes, '=', maxAttributes, shortestAttribute)) {
         pugi::get_memory_deallocation_function()(buffer);
         return refused(tooLarge);
     }

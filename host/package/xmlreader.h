@@ -31,6 +31,7 @@ public:
 private:
     quint64 m_size = 0; // of all that was read
     quint64 m_tags = 0;
+    quint64 m_attributes = 0;
 };
 
 } // namespace package
