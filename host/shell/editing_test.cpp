@@ -1,5 +1,6 @@
 // People at work on their slides: real mouse, key and input method events, and what they expect of them.
 #include "host/document/application.h"
+#include "host/document/notespage.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
@@ -307,6 +308,27 @@ TEST_F(Editing, notesComeBackWithTheirSlide)
     EXPECT_EQ(presentation().slides().item(1)->notesText(), "Water the beans");
     EXPECT_EQ(presentation().slides().item(3)->notesText(), "At noon");
     EXPECT_EQ(notes->toPlainText(), "At noon");
+}
+
+TEST_F(Editing, notesGetOnlyWhatWasTyped)
+{
+    auto* notes = window().findChild<NotesWidget*>();
+    _Slide& slide = *presentation().slides().item(2);
+    const QString text = QStringLiteral("At 12\u00A0h\vsharp\rWater");
+    slide.setNotesText(text);
+    const Shape& shape = *NotesPage::of(presentation(), slide.part()->firstTarget("/notesSlide"))->textShape();
+    shape.textFrame().textRange().characters(3, 2).font().setSize(40);
+    const auto untouched = presentation().journal().position();
+    slide.select();
+    notes->writeNotes();
+    EXPECT_EQ(presentation().journal().position(), untouched);
+
+    notes->insertPlainText("(");
+    notes->moveCursor(QTextCursor::End);
+    notes->insertPlainText(")");
+    notes->writeNotes();
+    EXPECT_EQ(slide.notesText(), '(' + text + ')');
+    EXPECT_EQ(shape.textFrame().textRange().characters(4, 2).font().size(), 40);
 }
 
 TEST_F(Editing, theMembersOfAnOpenedGroupAreWhatIsClicked)

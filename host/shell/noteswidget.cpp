@@ -30,7 +30,7 @@ NotesWidget::NotesWidget(_Presentation& presentation, QWidget* parent)
     m_pause.setSingleShot(true);
     m_pause.setInterval(PauseOfTyping);
     connect(&m_pause, &QTimer::timeout, this, &NotesWidget::writeNotes);
-    connect(this, &QPlainTextEdit::textChanged, &m_pause, qOverload<>(&QTimer::start));
+    connect(this, &QPlainTextEdit::textChanged, this, &NotesWidget::noteTyping);
 }
 
 NotesWidget::~NotesWidget()
@@ -55,17 +55,32 @@ void NotesWidget::focusOutEvent(QFocusEvent* event)
     QPlainTextEdit::focusOutEvent(event);
 }
 
+// The plain text of the widget would have blanks for no-break spaces, and paragraphs for line breaks.
+QString NotesWidget::shownText() const
+{
+    return document()->toRawText().replace(QChar::ParagraphSeparator, '\r').replace(QChar::LineSeparator, '\v');
+}
+
+void NotesWidget::noteTyping()
+{
+    m_typed.append(shownText());
+    m_pause.start();
+}
+
+// Change by change, so that what lies between two of them is left alone.
 void NotesWidget::writeNotes()
 {
-    const QString text = toPlainText();
-    if (text == m_known || m_presentation.isClosed() || !isFreeForEdits(m_presentation))
+    if (m_typed.isEmpty() || m_presentation.isClosed() || !isFreeForEdits(m_presentation))
         return;
+    const QStringList typed = std::exchange(m_typed, {});
     _Slide* slide = m_presentation.slides().findById(m_slideId);
-    if (!slide)
+    if (!slide || typed.last() == slide->notesText())
         return;
-    m_known = text;
     UserStep step(m_presentation.transactionTool(), ovrt::kCachedTr("pando_pandouil", "Edit Notes", "Edit Notes"));
-    step.finish(slide->setNotesText(QString(text).replace(QLatin1Char('\n'), QLatin1Char('\r'))));
+    HRESULT code = S_OK;
+    for (const QString& text : typed)
+        code = failed(code) ? code : slide->setNotesText(text);
+    step.finish(failed(code) ? code : S_OK);
 }
 
 void NotesWidget::showNotes()
@@ -74,10 +89,10 @@ void NotesWidget::showNotes()
     m_slideId = slide ? slide->id() : -1;
     setEnabled(slide);
     setReadOnly(m_presentation.editFlag() == 0);
-    const QString text = slide ? slide->notesText().replace(QLatin1Char('\r'), QLatin1Char('\n')) : QString();
-    if (text != toPlainText())
-        setPlainText(text);
-    m_known = text;
+    QString text = slide ? slide->notesText() : QString();
+    if (text != shownText())
+        setPlainText(text.replace('\r', '\n').replace('\v', QChar::LineSeparator));
+    m_typed.clear();
 }
 
 int NotesWidget::notify(const ovoNotify&)
@@ -92,8 +107,9 @@ int NotesWidget::notify(const ovoNotify&)
 
 void NotesWidget::commit(const QString&)
 {
-    if (m_slideId != -1 && !m_presentation.selection().currentSlide())
-        showNotes(); // the last slide has gone
+    const _Slide* slide = m_presentation.selection().currentSlide();
+    if (!slide || (m_typed.isEmpty() && slide->id() == m_slideId))
+        showNotes(); // the last slide has gone, or the step may have changed the notes
 }
 
 void NotesWidget::undo(int)

@@ -28,9 +28,11 @@ private:
     void commit(const QString& name) override;
     void undo(int steps) override;
     void showNotes();
+    QString shownText() const; // as the document writes it
+    void noteTyping();
 
     _Presentation& m_presentation;
     int m_slideId = -1;
-    QString m_known; // what the document holds
+    QStringList m_typed; // the text after each change that the document has yet to get
     QTimer m_pause;
 };
