@@ -1,5 +1,6 @@
 #include "host/app/windowed.h"
 #include "host/document/presentation.h"
+#include "host/drawing/picturereading.h"
 #include "host/drawing/slidepainter.h"
 
 #include <QCommandLineParser>
@@ -12,6 +13,7 @@ namespace
 {
 
 constexpr int pictureWidth = 960;
+constexpr int highestRatio = 8; // pictures of pages that are higher still get narrower
 
 int fail(const QString& text)
 {
@@ -24,7 +26,9 @@ int savePictures(_Presentation& presentation, const QString& folder)
     if (!QDir().mkpath(folder))
         return fail(QStringLiteral("can't make the folder %1").arg(folder));
     const float ratio = presentation.pageSetup().height() / presentation.pageSetup().width();
-    const QSize size(pictureWidth, qRound(pictureWidth * ratio));
+    const QSize size = ratio <= highestRatio
+                           ? QSize(pictureWidth, qRound(pictureWidth * ratio))
+                           : QSize(qRound(pictureWidth * highestRatio / ratio), pictureWidth * highestRatio);
     int number = 0;
     for (_Slide* slide : presentation.slides().range()) {
         const QString path = QDir(folder).filePath(QStringLiteral("slide-%1.png").arg(++number));
@@ -50,6 +54,8 @@ int convert(const QString& path, const QString& saveAs, const QString& pictures)
 // A script that goes well prints nothing; the toolkit's remarks on running without a desktop are no news to it.
 void printUnlessAboutEnvironment(QtMsgType type, const QMessageLogContext& context, const QString& message)
 {
+    if (ovpt::PictureReading::isGoingOn() && type != QtFatalMsg)
+        return;
     for (const char* remark : {"QStandardPaths: ", "This plugin does not support ", "Sandboxing disabled "})
         if (message.startsWith(QLatin1String(remark)))
             return;
@@ -70,8 +76,7 @@ int runWithWindows(int argc, char** argv)
         else
             decks.append(argument);
     }
-    if (!script.isEmpty())
-        qInstallMessageHandler(printUnlessAboutEnvironment);
+    qInstallMessageHandler(printUnlessAboutEnvironment);
     if (!script.isEmpty() && qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     return runWindowed(argc, argv, decks, script);
@@ -97,6 +102,7 @@ int main(int argc, char** argv)
     qputenv("QT_QPA_PLATFORM", "offscreen");
     // Scripts read one line when something goes wrong, not the toolkit's remarks on the environment.
     QLoggingCategory::setFilterRules(QStringLiteral("default.warning=false"));
+    qInstallMessageHandler(printUnlessAboutEnvironment);
     QGuiApplication application(argc, argv);
     QCoreApplication::setApplicationName(QStringLiteral("pando"));
     QCoreApplication::setApplicationVersion(QStringLiteral(PANDO_VERSION));

@@ -76,8 +76,8 @@ QByteArray windowsMetafile()
     file += littleEndian(2, {4, 0, 0x012D, 0});                    // taken up
     file += littleEndian(2, {7, 0, 0x041B, 1440, 2880, 0, 0});     // the rectangle
     file += littleEndian(2, {42, 0, 0x0F43, 0x20, 0xCC, 0, 2, 2, 0, 0, 1440, 1440, 0, 1440}); // the picture's place
-    file += littleEndian(4, {40, 2, 2, 24 << 16 | 1, 0, 16, 0, 0, 0, 0});
-    file += littleEndian(4, {0x00FF0000, 0x0000FF00, 0x00FF0000, 0x0000FF00}); // two red pixels in each row
+    file += littleEndian(4, {40, 2, 2, 1 << 16 | 1, 0, 8, 0, 0, 0, 0}); // one bit deep; its colours aren't counted
+    file += littleEndian(4, {0x00000000, 0x00FF0000, 0xC0, 0xC0});      // black, red; two red pixels in each row
     return file + littleEndian(2, {3, 0, 0});
 }
 

@@ -18,6 +18,34 @@ namespace
 {
 
 constexpr double promptOpacity = 0.6;
+constexpr double twipsPerPoint = 20;
+
+// Lines that cross each other again and again take time by the square of their number. Long before the bound they
+// have covered their whole area; maps and handwriting of any length stay far below it.
+void cutScribbles(GeometryOutlines& outlines)
+{
+    constexpr int fewPoints = 500;
+    constexpr double mostCrossings = 250; // of the path's whole area
+    for (GeometryPath& part : outlines.paths) {
+        if (part.path.elementCount() <= fewPoints)
+            continue;
+        const QRectF bounds = part.path.controlPointRect();
+        double left = mostCrossings * (bounds.width() + bounds.height());
+        QPainterPath start;
+        start.setFillRule(part.path.fillRule());
+        for (int i = 0; i < part.path.elementCount() && left >= 0; ++i) {
+            const QPainterPath::Element point = part.path.elementAt(i);
+            if (point.isMoveTo()) {
+                start.moveTo(point);
+                continue;
+            }
+            left -= (QPointF(point) - start.currentPosition()).manhattanLength();
+            start.lineTo(point);
+        }
+        if (left < 0)
+            part.path = start;
+    }
+}
 
 bool isEmptyPlaceholder(const AbstractShape& shape)
 {
@@ -59,7 +87,8 @@ private:
         const std::optional<Geometry2D> geometry = m_shape.geometry();
         if (!geometry)
             return;
-        const GeometryOutlines outlines = geometry->outlines(m_size);
+        GeometryOutlines outlines = geometry->outlines(m_size);
+        cutScribbles(outlines);
         const FillFetcher fill = m_model.fillFetcher(m_environment);
         const OutlineFetcher outline = m_model.outlineFetcher(m_environment);
         const Fill picture = m_shape.isPicture() ? m_shape.picture() : Fill();
@@ -67,7 +96,10 @@ private:
 
         const auto paintBody = [&](QPainter& target) {
             for (const GeometryPath& part : outlines.paths) {
-                paintArea(target, part, fill.fill(), fill.interpreter());
+                if (m_shape.showsBackground())
+                    paintBackgroundIn(target, part);
+                else
+                    paintArea(target, part, fill.fill(), fill.interpreter());
                 paintArea(target, part, picture, fill.interpreter());
                 if (part.stroke && outline.outline().isVisible())
                     paintOutline(target, part.path, outline.outline(), outline.interpreter());
@@ -96,6 +128,23 @@ private:
         area.mode = part.fill;
         area.rotation = m_shape.rotation();
         paintFill(painter, area, fill, interpreter);
+    }
+
+    // The very part of the page's background that lies behind the shape.
+    void paintBackgroundIn(QPainter& painter, const GeometryPath& part) const
+    {
+        SlideBase& page = m_environment.page ? const_cast<SlideBase&>(*m_environment.page) : m_shape.page();
+        const Shape* background = Shape::backgroundOf(page);
+        if (!background || part.fill == PathFill::None)
+            return;
+        QTransform toPage;
+        const QRectF own = m_shape.frame().boundingRectangle(&toPage);
+        toPage.translate(own.x(), own.y());
+        const PainterStateGuard guard(painter);
+        painter.setTransform(toPage.inverted(), true);
+        const FillArea area{toPage.map(part.path), QRectF(QPointF(), page.size() * twipsPerPoint), part.fill, 0};
+        painter.fillPath(area.path, Qt::white); // the paper below a background that lets it through
+        paintFill(painter, area, background->fill(), m_agent.interpreter());
     }
 
     void paintFrameOfPrompt(QPainter& painter) const

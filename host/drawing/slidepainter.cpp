@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/fillpainter.h"
+#include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
 
 #include <QBuffer>
@@ -110,6 +111,8 @@ std::vector<SlideBase*> seenPages(SlideBase& page)
 void unpackPhotos(SlideBase& page, const QSizeF& pixelsPerTwip)
 {
     constexpr double worthAThread = 1e6; // pixels
+    constexpr double mostAtOnce = 1.2e8; // the others wait for their turn
+    double pixelsLeft = mostAtOnce;
     struct Photo {
         PictureAtomPtr atom;
         QSizeF shown;
@@ -119,9 +122,11 @@ void unpackPhotos(SlideBase& page, const QSizeF& pixelsPerTwip)
         for (const Shape* shape : seen->shapes().range()) {
             const Fill fill = shape->drawing().isPicture() ? shape->drawing().picture() : Fill();
             const PictureAtomPtr atom = fill.hasBlip() ? fill.blip().blipAtom() : nullptr;
-            if (!atom || !atom->image().isRasterImage() ||
-                double(atom->image().orgWidth()) * atom->image().orgHeight() < worthAThread)
+            const bool isRaster = atom && atom->image().isRasterImage();
+            const double pixels = isRaster ? double(atom->image().orgWidth()) * atom->image().orgHeight() : 0;
+            if (pixels < worthAThread || pixels > std::min(pixelsLeft, mostAtOnce / 3))
                 continue;
+            pixelsLeft -= pixels;
             const RelativeRectangle& crop = fill.sourceRectangle();
             const QSizeF seenPart(1 - crop.left - crop.right, 1 - crop.top - crop.bottom);
             const QSizeF size = shape->drawing().frame().boundingRectangle(nullptr).size();
@@ -211,6 +216,7 @@ void paintPage(QPainter& painter, SlideBase& page, const KDrawingEnvParam& envir
         return;
     const PainterStateGuard guard(painter);
     setRenderHints(painter);
+    const ovpt::PixelAllowance allowance;
     KDrawingEnvParam seenFromPage = environment;
     if (!seenFromPage.themeAgent)
         seenFromPage.themeAgent = &page.themeAgent();

@@ -22,6 +22,7 @@ namespace
 using objtable::CellEdge;
 
 constexpr double twipsPerPoint = 20;
+constexpr int mostTexts = 10'000; // of one table: each keeps its layout, and no page can show more
 
 class TablePainter
 {
@@ -142,7 +143,8 @@ private:
 
     text::TextBody* bodyOf(int row, int column) const
     {
-        const AbstractShape* shape = m_table.cell(row, column);
+        const bool isShown = row * m_table.columnCount() < mostTexts;
+        const AbstractShape* shape = isShown ? m_table.cell(row, column) : nullptr;
         return shape ? shape->textBody() : nullptr;
     }
 

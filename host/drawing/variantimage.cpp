@@ -3,6 +3,9 @@
 #include "host/drawing/devicelayer.h"
 #include "host/drawing/metafile.h"
 #include "host/drawing/pictureheader.h"
+#include "host/drawing/picturereading.h"
+#include "host/drawing/pixelallowance.h"
+#include "host/drawing/pngreader.h"
 #include "host/drawing/safesvg.h"
 
 #include <QBuffer>
@@ -52,11 +55,9 @@ QByteArray unpacked(const QByteArray& bytes)
 // An empty size means the picture's own.
 QImage decoded(const QByteArray& bytes, const PictureHeader& header, const QSize& reduced = {})
 {
+    if (header.format == "png")
+        return readPng(bytes);
     QByteArray copy = bytes;
-    // Some programs leave out the last chunk, which carries nothing but is missed by the reader.
-    static const QByteArray pngEnd("\0\0\0\0IEND\xAE\x42\x60\x82", 12);
-    if (header.format == "png" && !copy.endsWith(pngEnd))
-        copy += pngEnd;
     QBuffer buffer(&copy);
     buffer.open(QIODevice::ReadOnly);
     // The format is given, so that no other reader gets hold of the bytes.
@@ -69,7 +70,7 @@ QImage decoded(const QByteArray& bytes, const PictureHeader& header, const QSize
     if (image.isNull())
         return {};
     image.setDevicePixelRatio(1);
-    return image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    return std::move(image).convertToFormat(QImage::Format_ARGB32_Premultiplied);
 }
 
 QImage drawn(const QByteArray& svg, const QSize& size)
@@ -186,9 +187,10 @@ QImage VariantImage::Data::image(const QSize& size)
     QImage result = Pixels::instance().find(this, size);
     if (!result.isNull())
         return result;
+    const PictureReading reading;
     result = make(size);
     isBroken = result.isNull();
-    if (!isBroken)
+    if (!isBroken && result.sizeInBytes() / 1024 <= cacheKilobytes / 2) // else it would push all others out
         Pixels::instance().insert(this, size, result);
     return result;
 }
@@ -213,6 +215,7 @@ VariantImage VariantImage::fromRawData(const QByteArray& bytes)
     VariantImage result;
     if (bytes.isEmpty())
         return result;
+    const PictureReading reading;
     result.m_data = std::make_shared<Data>();
     result.m_data->bytes = unpacked(bytes);
     result.m_data->header = readPictureHeader(result.m_data->bytes);
@@ -280,6 +283,8 @@ QImage VariantImage::toImageFor(const QSizeF& shown) const
         const double share = std::sqrt(mostPixels / (double(wanted.width()) * wanted.height()));
         return toImage(share >= 1 ? wanted : (QSizeF(wanted) * share).toSize().expandedTo(QSize(1, 1)));
     }
+    if (!PixelAllowance::admits(m_data.get(), PixelAllowance::excessOf(own, m_data->bytes.size())))
+        return {};
     // Enlarging is the painter's work; reducing is not, it would leave pixels out.
     return toImage(wanted.boundedTo(own));
 }

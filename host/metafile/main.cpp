@@ -176,23 +176,93 @@ constexpr NamedColor namedColors[] = {
     {"yellowgreen", 0x9ACD32},
 };
 
+uint32_t numberAt(const std::string& file, size_t place, int bytes)
+{
+    uint32_t result = 0;
+    for (int i = 0; i < bytes && place + i < file.size(); ++i)
+        result |= uint32_t(static_cast<unsigned char>(file[place + i])) << (8 * i);
+    return result;
+}
+
+struct Record {
+    size_t start;
+    size_t size;
+    uint32_t function;
+};
+
+std::vector<Record> recordsOf(const std::string& file)
+{
+    constexpr size_t placingHeader = 22;
+    constexpr size_t header = 18;
+    constexpr size_t shortest = 6;
+    std::vector<Record> records;
+    size_t start = header + (file.starts_with("\xD7\xCD\xC6\x9A") ? placingHeader : 0);
+    while (start + shortest <= file.size()) {
+        const size_t size = 2 * size_t(numberAt(file, start, 4));
+        if (size < shortest || size > file.size() - start)
+            break;
+        records.push_back({start, size, numberAt(file, start + 4, 2)});
+        start += size;
+    }
+    return records;
+}
+
+// Where in a record its bitmap stands; 0 for records without one.
+size_t bitmapIn(uint32_t function)
+{
+    switch (function) {
+    case 0x0142: // brush
+        return 10;
+    case 0x0940: // copied
+        return 22;
+    case 0x0D33: // set to the device
+        return 24;
+    case 0x0B41: // stretched
+        return 26;
+    case 0x0F43: // stretched, with a use of colours
+        return 28;
+    default:
+        return 0;
+    }
+}
+
+// The library misreads two usual forms of bitmaps. One that counts no colours has all that its depth allows, and they
+// would be taken for its first pixels; one of negative height begins with its top row.
+void mendBitmap(std::string& file, size_t info, size_t end)
+{
+    const auto put = [&](size_t place, uint32_t value) {
+        for (size_t i = 0; i < 4; ++i)
+            file[info + place + i] = static_cast<char>(value >> (8 * i));
+    };
+    enum Place : size_t { Width = 4, Height = 8, Depth = 14, Packing = 16, ColorCount = 32, End = 40 };
+    if (info + End > end || numberAt(file, info, 4) < End)
+        return;
+    const uint32_t depth = numberAt(file, info + Depth, 2);
+    if (depth > 0 && depth <= 8 && numberAt(file, info + ColorCount, 4) == 0)
+        put(ColorCount, 1 << depth);
+
+    constexpr size_t masks = 3; // as a way of packing, and their number
+    const int64_t height = -int64_t(int32_t(numberAt(file, info + Height, 4)));
+    const size_t colors = numberAt(file, info + ColorCount, 4) + (numberAt(file, info + Packing, 4) == masks ? masks : 0);
+    const size_t pixels = info + numberAt(file, info, 4) + 4 * colors;
+    const size_t row = (size_t(numberAt(file, info + Width, 4)) * depth + 31) / 32 * 4;
+    if (height <= 0 || row == 0 || pixels > end || (end - pixels) / row < size_t(height))
+        return;
+    put(Height, uint32_t(height));
+    char* rows = file.data() + pixels;
+    for (size_t top = 0, bottom = size_t(height) - 1; top < bottom; ++top, --bottom)
+        std::swap_ranges(rows + top * row, rows + (top + 1) * row, rows + bottom * row);
+}
+
 class Colors
 {
 public:
     explicit Colors(std::string& file)
         : m_file(file)
     {
-        constexpr size_t placingHeader = 22;
-        constexpr size_t header = 18;
-        size_t record = header + (file.rfind("\xD7\xCD\xC6\x9A", 0) == 0 ? placingHeader : 0);
-        while (record + 6 <= file.size()) {
-            const size_t size = 2 * size_t(number(record, 4));
-            if (const size_t place = colorIn(number(record + 4, 2)); place > 0 && place + 4 <= size)
-                exchange(record + place);
-            if (size < 6)
-                break;
-            record += size;
-        }
+        for (const Record& record : recordsOf(file))
+            if (const size_t place = colorIn(record.function); place > 0 && place + 4 <= record.size)
+                exchange(record.start + place);
     }
 
     // "fill:steelblue" becomes "fill:#4472c4".
@@ -235,19 +305,11 @@ private:
         }
     }
 
-    uint32_t number(size_t place, int bytes) const
-    {
-        uint32_t result = 0;
-        for (int i = 0; i < bytes && place + i < m_file.size(); ++i)
-            result |= uint32_t(static_cast<unsigned char>(m_file[place + i])) << (8 * i);
-        return result;
-    }
-
     void exchange(size_t place)
     {
         if (place + 3 > m_file.size())
             return;
-        const uint32_t bgr = number(place, 3);
+        const uint32_t bgr = numberAt(m_file, place, 3);
         const uint32_t rgb = (bgr & 0xFF) << 16 | (bgr & 0xFF00) | bgr >> 16;
         if (rgb == 0 || rgb == 0xFFFFFF)
             return;
@@ -330,6 +392,9 @@ struct Fonts {
 
 bool convertOld(std::string bytes, std::string& svg)
 {
+    for (const Record& record : recordsOf(bytes))
+        if (const size_t place = bitmapIn(record.function))
+            mendBitmap(bytes, record.start + place, record.start + record.size);
     const Colors colors(bytes);
     Fonts fonts;
     wmfAPI* api = nullptr;

@@ -17,9 +17,10 @@ const QString serif = QStringLiteral("Liberation Serif");
 const QString mono = QStringLiteral("Liberation Mono");
 const QString carlito = QStringLiteral("Carlito");
 const QString caladea = QStringLiteral("Caladea");
-// For faces without a counterpart of their widths: what other programs take, so that texts break as they do there.
-const QString otherSans = QStringLiteral("DejaVu Sans");
-const QString otherSerif = QStringLiteral("DejaVu Serif");
+const QString narrow = QStringLiteral("Liberation Sans Narrow");
+const QString wideSans = QStringLiteral("DejaVu Sans");
+const QString wideSerif = QStringLiteral("DejaVu Serif");
+const QString bookSerif = QStringLiteral("P052");
 const QString otherMono = QStringLiteral("DejaVu Sans Mono");
 const QString eastAsianSans = QStringLiteral("Noto Sans CJK SC");
 const QString eastAsianSerif = QStringLiteral("Noto Serif CJK SC");
@@ -47,10 +48,22 @@ const QHash<QString, Substitute>& substitutes()
         add(caladea, {"cambria"});
         add(sans, {"arial", "arialunicodems", "helvetica"});
         add(serif, {"timesnewroman", "times"});
-        add(QStringLiteral("Liberation Sans Narrow"), {"arialnarrow"});
+        add(narrow, {"arialnarrow"});
         add(mono, {"couriernew", "courier"});
-        add(otherMono, {"consolas", "lucidaconsole", "menlo", "monaco"});
-        add(otherSerif, {"constantia", "georgia", "garamond", "palatino", "palatinolinotype", "elephant"});
+        add(otherMono, {"consolas", "lucidaconsole", "lucidasanstypewriter", "menlo", "monaco"});
+        add(bookSerif, {"palatino", "bookantiqua"});
+        add(QStringLiteral("URW Gothic"), {"centurygothic", "avantgarde"});
+        add(QStringLiteral("URW Bookman"), {"bookman"});
+        add(QStringLiteral("C059"), {"century"});
+
+        // No twins, but the nearest in width.
+        add(sans, {"aptos", "segoeui", "tahoma", "trebuchet"});
+        add(carlito, {"aptosdisplay", "gillsans", "candara", "corbel", "twcen", "franklingothic"});
+        add(narrow, {"aptosnarrow", "impact"});
+        add(wideSans, {"verdana", "lucidasans", "lucidagrande", "arialblack", "montserrat"});
+        add(bookSerif, {"georgia", "constantia", "rockwell"});
+        add(serif, {"garamond", "baskerville", "goudy", "perpetua", "bodoni"});
+        add(wideSerif, {"elephant", "lucidabright"});
 
         addPair(eastAsianSans, sans,
                 {"微软雅黑", "微软雅黑light", "microsoftyahei", "microsoftyaheilight", "microsoftyaheiui", "msyh",
@@ -89,9 +102,23 @@ QString kindredFamily(const QString& name, Script script)
     };
     if (script == Script::EastAsian)
         return has({"宋", "楷", "明朝", "song", "ming", "mincho", "serif", "kai"}) ? eastAsianSerif : eastAsianSans;
-    if (has({"mono", "courier", "console", "code"}))
+    if (has({"courier", "console", "typewriter"}) || (has({"mono"}) && !has({"monotype"})) ||
+        (has({"code"}) && !has({"unicode"})))
         return otherMono;
-    return has({"serif"}) && !has({"sans"}) ? otherSerif : otherSans;
+    if (script == Script::Complex)
+        return wideSans; // it has their letters
+    if (has({"narrow", "condensed"}))
+        return narrow;
+    return has({"serif", "roman", "garamond"}) && !has({"sans"}) ? serif : sans;
+}
+
+// Names go on with the weight or the maker: "Segoe UI Semibold", "Gill Sans MT".
+const Substitute* findSubstitute(QString name)
+{
+    for (name.truncate(64); !name.isEmpty(); name.chop(1))
+        if (const auto known = substitutes().constFind(name); known != substitutes().constEnd())
+            return &*known;
+    return nullptr;
 }
 
 QString findFamily(const QString& face, Script script)
@@ -105,8 +132,8 @@ QString findFamily(const QString& face, Script script)
     const QString plain = face.toLower().remove(QLatin1Char(' '));
     if (const auto own = installed.constFind(plain); own != installed.constEnd())
         return *own;
-    const auto known = substitutes().constFind(plain);
-    if (known == substitutes().constEnd())
+    const Substitute* known = findSubstitute(plain);
+    if (!known)
         return kindredFamily(plain, script);
     return script == Script::Latin ? known->latin : known->family;
 }

@@ -18,6 +18,13 @@ constexpr double raisedSize = 2.0 / 3;
 constexpr double smallCapitalSize = 0.8;
 constexpr QChar lineBreak{0x000B};
 
+// The time that a paragraph takes grows with the square of its length. What lies beyond these bounds, which are far
+// beyond any page, stays in the text and takes no room.
+constexpr int mostLettersOfParagraph = 20'000;
+constexpr int mostLettersOfText = 200'000;
+constexpr size_t mostPiecesOfParagraph = 2'000;
+constexpr int lettersOfPiece = 10; // what a change of font or script costs
+
 enum : int { AlignCenter = 2, AlignRight = 3, AlignJustify = 4 }; // ways to fill whole lines come after the last one
 
 bool isEastAsianVertical(const FrameStyle& frame)
@@ -95,10 +102,10 @@ public:
     {
     }
 
-    std::vector<FlowPiece> pieces()
+    std::vector<FlowPiece> pieces(int mostLetters)
     {
         for (const LayoutRun& run : m_paragraph.runs)
-            addRun(run);
+            addRun(run, std::min(run.start + run.length, mostLetters));
         return std::move(m_pieces);
     }
 
@@ -123,11 +130,11 @@ public:
     }
 
 private:
-    void addRun(const LayoutRun& run)
+    void addRun(const LayoutRun& run, int end)
     {
         const QString& text = m_paragraph.text;
         Script before = Script::Latin;
-        for (int i = run.start; i < run.start + run.length;) {
+        for (int i = run.start; i < end && m_pieces.size() < mostPiecesOfParagraph;) {
             const uint character = characterAt(text, i);
             const int length = character > 0xFFFF ? 2 : 1;
             // Spaces between two words of one script belong to it.
@@ -277,10 +284,10 @@ bool mayHang(QChar c)
 // It stands beyond the end instead. Answers its width, or 0 when the line stays as it is.
 double hangPunctuation(const FlowParagraph& paragraph, QTextLine line)
 {
-    const QString& text = paragraph.source->text;
+    const QStringView text = QStringView(paragraph.source->text).left(paragraph.text->text().size());
     const int end = line.textStart() + line.textLength();
     // Only the mark behind the very next word can come up.
-    const QStringView rest = QStringView(text).mid(end, std::min(text.size() - end, line.textLength()));
+    const QStringView rest = text.mid(end, std::min(int(text.size()) - end, line.textLength()));
     const auto found = std::find_if(rest.begin(), rest.end(), mayHang);
     if (found == rest.end())
         return 0;
@@ -290,7 +297,7 @@ double hangPunctuation(const FlowParagraph& paragraph, QTextLine line)
     const double width = line.width();
     const double beyond = QFontMetricsF(piece->font).horizontalAdvance(*found);
     line.setLineWidth(width + beyond);
-    if (QStringView(text).left(line.textStart() + line.textLength()).trimmed().end() == found + 1)
+    if (text.left(line.textStart() + line.textLength()).trimmed().end() == found + 1)
         return beyond;
     line.setLineWidth(width);
     return 0;
@@ -350,6 +357,7 @@ double distance(const Spacing& spacing, double size, double fontScale)
 TextFlow::TextFlow(const TextLayoutInput& input, const QSizeF& room)
     : m_input(input)
     , m_room(room)
+    , m_lettersLeft(mostLettersOfText)
 {
     const FrameStyle& frame = input.frame;
     const double gaps = frame.columnGap * (frame.columns - 1);
@@ -375,9 +383,11 @@ void TextFlow::addParagraph(const LayoutParagraph& source, int start)
     paragraph.source = &source;
     paragraph.start = start;
     PieceMaker maker(source, frame);
-    paragraph.pieces = maker.pieces();
+    paragraph.pieces = maker.pieces(std::min(m_lettersLeft, mostLettersOfParagraph));
+    const int length = paragraph.pieces.empty() ? 0 : paragraph.pieces.back().start + paragraph.pieces.back().length;
+    m_lettersLeft -= length + lettersOfPiece * static_cast<int>(paragraph.pieces.size());
 
-    paragraph.text = std::make_unique<QTextLayout>(shownText(source, isEastAsianVertical(frame)));
+    paragraph.text = std::make_unique<QTextLayout>(shownText(source, isEastAsianVertical(frame)).left(length));
     paragraph.text->setTextOption(optionFor(source.style, frame.wraps));
     paragraph.text->setCacheEnabled(true);
     QVector<QTextLayout::FormatRange> formats;
@@ -390,7 +400,7 @@ void TextFlow::addParagraph(const LayoutParagraph& source, int start)
         formats.append(range);
     }
     paragraph.text->setFormats(formats);
-    if (source.style.bullet.kind != 0 && !source.text.isEmpty()) {
+    if (source.style.bullet.kind != 0 && length > 0) {
         const int number = source.style.bullet.kind == 2 ? numberOf(*m_input.paragraphs, paragraphs.size()) : 0;
         paragraph.bullet = makeBullet(source, maker, number, frame.fontScale);
     }
@@ -421,7 +431,7 @@ FlowLine TextFlow::fillLine(const FlowParagraph& paragraph, QTextLine line, doub
     const double hanging = hangs ? hangPunctuation(paragraph, line) : 0;
 
     const int end = line.textStart() + line.textLength();
-    const bool endsParagraph = end >= text.size() || text[end - 1] == lineBreak;
+    const bool endsParagraph = end >= paragraph.text->text().size() || text[end - 1] == lineBreak;
     const bool isJustified = style.alignment >= AlignJustify && m_input.frame.wraps && !endsParagraph;
     const double natural = isJustified ? width : widthOf(line, text, style.rightToLeft) - hanging;
     const double rest = width - natural;

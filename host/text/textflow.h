@@ -83,6 +83,7 @@ private:
     const TextLayoutInput& m_input;
     QSizeF m_room;
     double m_columnWidth = 0;
+    int m_lettersLeft; // to be laid out
 };
 
 } // namespace text

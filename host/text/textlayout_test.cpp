@@ -219,6 +219,13 @@ TEST(Fonts, missingFacesKeepTheirWidths)
         {"微软雅黑", text::Script::Latin, "Liberation Sans"},
         {"宋体", text::Script::EastAsian, "Noto Serif CJK SC"},
         {"宋体", text::Script::Latin, "Noto Sans Mono CJK SC"},
+        {"Lucida Sans Unicode", text::Script::Latin, "DejaVu Sans"},
+        {"Segoe UI Semibold", text::Script::Latin, "Liberation Sans"},
+        {"Gill Sans MT", text::Script::Latin, "Carlito"},
+        {"Century Gothic", text::Script::Latin, "URW Gothic"},
+        {"Palatino Linotype", text::Script::Latin, "P052"},
+        {"Nobody's Unicode", text::Script::Latin, "Liberation Sans"},
+        {"Nobody's Code", text::Script::Latin, "DejaVu Sans Mono"},
         {"Carlito", text::Script::Latin, "Carlito"},
     };
     for (const auto& [asked, script, family] : cases)
