@@ -1,18 +1,25 @@
 #include "host/document/explicitlook.h"
 
+#include "host/document/branches.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shapeframe.h"
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
+#include "host/document/table.h"
 #include "host/document/tablestyles.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/builtintablestyles.h"
+#include "host/drawing/elements.h"
+#include "host/drawing/tablestyle.h"
+#include "host/package/nodes.h"
+#include "host/text/textbody.h"
 
 #include <QUuid>
 
 #include <array>
+#include <set>
 #include <sstream>
 #include <string_view>
 
@@ -22,6 +29,8 @@ namespace explicitlook
 namespace
 {
 
+using package::findAll;
+using package::findNamed;
 using package::Journal;
 
 // Elements that exclude each other: where one stands, the others mustn't come in from a model.
@@ -35,6 +44,7 @@ constexpr std::array<std::string_view, 9> exclusive[] = {
     {"a:buSzTx", "a:buSzPct", "a:buSzPts"},
     {"a:buFontTx", "a:buFont"},
     {"a:prstDash", "a:custDash"},
+    {"a:round", "a:bevel", "a:miter"},
 };
 
 bool excludes(std::string_view a, std::string_view b)
@@ -97,6 +107,201 @@ pugi::xml_node masterTextStyle(const SlideBase& page, PlaceholderKind kind)
     return styles.child(isBody ? "p:bodyStyle" : "p:otherStyle");
 }
 
+// --- what text inherits ---
+
+constexpr int levelCount = 9;
+
+std::string levelName(int level)
+{
+    return "a:lvl" + std::to_string(level + 1) + "pPr";
+}
+
+// How text looks that inherits nothing.
+pugi::xml_node neutralLevel()
+{
+    static const pugi::xml_document level = [] {
+        pugi::xml_document tree;
+        tree.load_string(
+            R"(<a:lvl1pPr marL="0" marR="0" indent="0" algn="l" defTabSz="914400" rtl="0" hangingPunct="1">)"
+            R"(<a:lnSpc><a:spcPct val="100000"/></a:lnSpc><a:spcBef><a:spcPts val="0"/></a:spcBef>)"
+            R"(<a:spcAft><a:spcPts val="0"/></a:spcAft><a:buClrTx/><a:buSzTx/><a:buFontTx/><a:buNone/><a:tabLst/>)"
+            R"(<a:defRPr sz="1800" b="0" i="0" u="none" strike="noStrike" kern="0" cap="none" spc="0" baseline="0">)"
+            R"(<a:ln><a:noFill/></a:ln><a:solidFill><a:schemeClr val="tx1"/></a:solidFill><a:effectLst/>)"
+            R"(<a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/><a:cs typeface="+mn-cs"/></a:defRPr></a:lvl1pPr>)");
+        return tree;
+    }();
+    return level.first_child();
+}
+
+void appendThemeFaces(pugi::xml_node format, bool isMajor)
+{
+    const std::string theme = isMajor ? "+mj-" : "+mn-";
+    format.append_child("a:latin").append_attribute("typeface") = (theme + "lt").c_str();
+    format.append_child("a:ea").append_attribute("typeface") = (theme + "ea").c_str();
+    format.append_child("a:cs").append_attribute("typeface") = (theme + "cs").c_str();
+}
+
+// What the style of a shape says about its text, in the form of a level.
+pugi::xml_document levelOfStyle(pugi::xml_node style)
+{
+    pugi::xml_document level;
+    pugi::xml_node format = level.append_child("a:lvl1pPr").append_child("a:defRPr");
+    const pugi::xml_node reference = style.child("a:fontRef");
+    if (const pugi::xml_node color = drawing::Color::elementIn(reference))
+        format.append_child("a:solidFill").append_copy(color);
+    if (const std::string_view index = reference.attribute("idx").value(); index == "major" || index == "minor")
+        appendThemeFaces(format, index == "major");
+    return level;
+}
+
+// The same for a cell. Only its faces are ever stated: the table's style comes along and goes on giving the rest.
+pugi::xml_document levelOfCell(const objtable::CellTextStyle& style)
+{
+    pugi::xml_document level;
+    pugi::xml_node format = level.append_child("a:lvl1pPr").append_child("a:defRPr");
+    if (style.bold)
+        format.append_attribute("b");
+    if (style.italic)
+        format.append_attribute("i");
+    if (style.color)
+        format.append_child("a:solidFill");
+    if (style.font != drawing::ShapeStyle::FontKind::None)
+        appendThemeFaces(format, style.font == drawing::ShapeStyle::FontKind::Major);
+    return level;
+}
+
+using Sources = std::vector<pugi::xml_node>; // the strongest first
+
+pugi::xml_node textDefaults(const _Presentation& presentation)
+{
+    return presentation.package().mainPart()->root().child("p:defaultTextStyle");
+}
+
+Sources listsOfPlainText(const SlideBase& page)
+{
+    return {textDefaults(page.presentation()), masterTextStyle(page, PlaceholderKind::None)};
+}
+
+Sources listsOf(const Shape& shape)
+{
+    if (!shape.isPlaceholder() || shapenode::graphicData(shape.node()))
+        return listsOfPlainText(shape.page());
+    return {masterTextStyle(shape.page(), PlaceholderKind(shape.placeholderKind()))};
+}
+
+bool refersToTheme(pugi::xml_node element)
+{
+    const auto refers = [](pugi::xml_node node) {
+        return std::string_view(node.name()) == "a:schemeClr" || node.attribute("typeface").value()[0] == '+';
+    };
+    return refers(element) || element.find_node(refers);
+}
+
+// Writes into a text's own list what it would inherit otherwise in its new place.
+class TextMove
+{
+public:
+    TextMove(Journal& journal, Sources from, Sources to, bool leavesTheme)
+        : m_journal(journal)
+        , m_from(std::move(from))
+        , m_to(std::move(to))
+        , m_leavesTheme(leavesTheme)
+    {
+    }
+
+    // The style, in the form of a level, is the same in both places.
+    void state(pugi::xml_node body, const pugi::xml_document& style) const
+    {
+        std::set<int> levels;
+        for (const pugi::xml_node paragraph : body.children("a:p"))
+            levels.insert(std::clamp(paragraph.child("a:pPr").attribute("lvl").as_int(), 0, levelCount - 1));
+        for (const int level : levels) {
+            const std::string name = levelName(level);
+            const auto sourcesIn = [&](const Sources& lists) {
+                Sources sources = below(lists, name.c_str());
+                sources.insert(sources.begin(), style.first_child());
+                sources.push_back(neutralLevel());
+                return sources;
+            };
+            const auto own = [&] { return m_journal.ensure(m_journal.ensure(body, "a:lstStyle"), name.c_str()); };
+            stateDifferences(own, sourcesIn(m_from), sourcesIn(m_to));
+        }
+    }
+
+private:
+    static Sources below(Sources sources, const char* name)
+    {
+        for (pugi::xml_node& source : sources)
+            source = source.child(name);
+        return sources;
+    }
+
+    static std::string_view inherited(const Sources& sources, pugi::xml_attribute property)
+    {
+        for (const pugi::xml_node source : sources)
+            if (const pugi::xml_attribute found = source.attribute(property.name()))
+                return found.value();
+        return {};
+    }
+
+    static pugi::xml_node inherited(const Sources& sources, pugi::xml_node property)
+    {
+        for (const pugi::xml_node source : sources)
+            if (const pugi::xml_node found = counterpart(source, property))
+                return found;
+        return {};
+    }
+
+    // The last source is the neutral one, which names all properties. "own" makes the element when it is needed.
+    void stateDifferences(const std::function<pugi::xml_node()>& own, const Sources& from, const Sources& to) const
+    {
+        for (const pugi::xml_attribute property : from.back().attributes())
+            if (inherited(from, property) != inherited(to, property) && !own().attribute(property.name()))
+                m_journal.setAttribute(own(), property.name(), inherited(from, property));
+        for (const pugi::xml_node property : from.back().children()) {
+            if (std::string_view(property.name()) == "a:defRPr") {
+                stateDifferences([&] { return m_journal.ensure(own(), "a:defRPr"); }, below(from, "a:defRPr"),
+                                 below(to, "a:defRPr"));
+                continue;
+            }
+            const pugi::xml_node wanted = inherited(from, property);
+            const bool differs = drawing::textOf(wanted) != drawing::textOf(inherited(to, property));
+            if ((differs || (m_leavesTheme && refersToTheme(wanted))) && !counterpart(own(), property))
+                insertInOrder(m_journal, own(), wanted);
+        }
+    }
+
+    Journal& m_journal;
+    const Sources m_from;
+    const Sources m_to;
+    const bool m_leavesTheme;
+};
+
+// For one shape, without the members of a group.
+void stateTexts(Shape& copy, const Shape& source, bool leavesTheme)
+{
+    const TextMove move(copy.journal(), listsOf(source), listsOf(copy), leavesTheme);
+    if (const Table* table = source.table(); table && copy.table()) {
+        const objtable::TableStyle style(*table);
+        std::vector<std::pair<pugi::xml_node, objtable::CellTextStyle>> cells; // read before the first edit
+        for (int row = 1; row <= table->rowCount(); ++row)
+            for (int column = 1; column <= table->columnCount(); ++column)
+                cells.emplace_back(copy.table()->cellNode(row, column), style.text(row, column));
+        const Journal::AllBranches keep(copy.journal());
+        for (const auto& [cell, text] : cells)
+            move.state(cell.child("a:txBody"), levelOfCell(text));
+    } else if (const package::Part* drawing = shapenode::diagramDrawing(copy.node())) {
+        for (const pugi::xml_node body : findNamed(drawing->root(), "dsp:txBody"))
+            move.state(body, levelOfStyle(body.parent().child("dsp:style")));
+    } else if (!copy.isPlaceholder()) { // those ask their master
+        branches::editAll(copy.journal(), copy.node(), [&](pugi::xml_node one) {
+            move.state(one.child("p:txBody"), levelOfStyle(one.child("p:style")));
+        });
+    }
+}
+
+// --- placeholders ---
+
 void takeTextStyles(Journal& journal, pugi::xml_node text, const Shape& source)
 {
     const pugi::xml_node body = journal.ensure(text, "a:bodyPr");
@@ -106,31 +311,123 @@ void takeTextStyles(Journal& journal, pugi::xml_node text, const Shape& source)
         complete(journal, body, model.child("a:bodyPr"));
         complete(journal, styles, model.child("a:lstStyle"));
     }
-    complete(journal, styles, masterTextStyle(source.page(), PlaceholderKind(source.placeholderKind())));
+    const pugi::xml_document style = levelOfStyle(text.parent().child("p:style"));
+    if (style.first_child().first_child().first_child()) // it is stronger than the master's styles
+        for (int level = 0; level < levelCount; ++level)
+            complete(journal, journal.ensure(styles, levelName(level).c_str()), style.first_child());
+    complete(journal, styles, listsOf(source).front());
+}
+
+void takeProperties(Journal& journal, pugi::xml_node shape, const Shape& source)
+{
+    const pugi::xml_node properties = shapenode::properties(shape);
+    if (!properties)
+        return;
+    bool hasStyle = shape.child("p:style");
+    for (const Shape* one = source.placeholderSource(); one; one = one->placeholderSource()) {
+        for (const pugi::xml_node model : shapenode::properties(one->node()).children()) {
+            const std::string_view name = model.name();
+            const bool isLook = name == "a:ln" || excludes(name, "a:noFill") || excludes(name, "a:effectLst");
+            if (model.type() != pugi::node_element || name == "a:extLst" || (isLook && hasStyle))
+                continue; // a style hides the looks that lie further up
+            if (const pugi::xml_node own = counterpart(properties, model); !own)
+                insertInOrder(journal, properties, model);
+            else if (isMadeOfParts(name))
+                complete(journal, own, model);
+        }
+        hasStyle = hasStyle || one->node().child("p:style");
+    }
+    if (!drawing::Geometry2D::isIn(properties))
+        drawing::Geometry2D().writeTo(journal, properties);
+}
+
+// What is seen of a shape, wherever it comes from.
+struct SeenLook {
+    explicit SeenLook(const drawing::AbstractShape& shape)
+        : showsBackground(shape.showsBackground())
+        , fill(shape.fill())
+        , outline(shape.outline())
+        , effects(shape.effects())
+        , fontScale(shape.textBody() ? shape.textBody()->shownFontScale() : 1)
+    {
+    }
+
+    bool showsBackground;
+    drawing::Fill fill;
+    drawing::Outline outline;
+    drawing::Effects effects;
+    double fontScale;
+};
+
+// Styles of layouts can't be taken over as they stand, and text that only inherited the wish to shrink never did.
+void restore(Shape& shape, const SeenLook& seen)
+{
+    Journal& journal = shape.journal();
+    const pugi::xml_node properties = shapenode::properties(shape.node());
+    const SeenLook now(shape.drawing());
+    if (seen.showsBackground)
+        journal.setAttribute(shape.node(), "useBgFill", "1");
+    else if (seen.fill && !drawing::Fill::elementIn(properties) && !shape.node().child("p:style"))
+        seen.fill.writeTo(journal, *shape.part(), properties);
+    if (seen.outline.isVisible() && (!now.outline.isVisible() || now.outline.width() != seen.outline.width()))
+        seen.outline.writeTo(journal, *shape.part(), properties);
+    if (!seen.effects.isEmpty() && now.effects.isEmpty())
+        seen.effects.writeTo(journal, properties);
+    const pugi::xml_node shrink = shape.node().child("p:txBody").child("a:bodyPr").child("a:normAutofit");
+    if (shrink && !shrink.first_attribute() && now.fontScale < seen.fontScale)
+        journal.rename(shrink, "a:noAutofit");
 }
 
 } // namespace
 
 void detachPlaceholder(Shape& copy, const Shape& source)
 {
-    Journal& journal = copy.journal();
-    const pugi::xml_node node = copy.node();
-    const pugi::xml_node element = placeholder::elementOf(node);
-    if (!element)
+    if (!copy.isPlaceholder())
         return;
-    shapeframe::writeInContainer(journal, node, shapeframe::onPage(source));
-    if (const pugi::xml_node properties = shapenode::properties(node))
-        for (const Shape* one = source.placeholderSource(); one; one = one->placeholderSource())
-            complete(journal, properties, shapenode::properties(one->node()));
-    if (const pugi::xml_node text = node.child("p:txBody")) {
-        takeTextStyles(journal, text, source);
-        journal.setAttribute(shapetree::nonVisual(node).child("p:cNvSpPr"), "txBox", "1");
-    }
-    if (std::string_view(node.name()) != "p:graphicFrame" && !drawing::Geometry2D::isIn(shapenode::properties(node)))
-        drawing::Geometry2D().writeTo(journal, shapenode::properties(node));
-    if (const pugi::xml_node locks = shapenode::locks(node))
-        journal.removeAttribute(locks, "noGrp");
-    journal.remove(element);
+    Journal& journal = copy.journal();
+    const Journal::AllBranches keep(journal);
+    const SeenLook seen(source.drawing());
+    const TextMove move(journal, listsOf(source), listsOfPlainText(copy.page()), false);
+    shapeframe::writeInContainer(journal, copy.node(),
+                                 &copy == &source ? shapeframe::inContainer(source) : shapeframe::onPage(source));
+    branches::editAll(journal, copy.node(), [&](pugi::xml_node one) {
+        takeProperties(journal, one, source);
+        if (const pugi::xml_node text = one.child("p:txBody")) {
+            takeTextStyles(journal, text, source);
+            move.state(text, levelOfStyle(one.child("p:style")));
+            journal.setAttribute(shapetree::nonVisual(one).child("p:cNvSpPr"), "txBox", "1");
+        }
+    });
+    // Only now: copy and source may be the same shape.
+    branches::editAll(journal, copy.node(), [&](pugi::xml_node one) {
+        journal.removeAttribute(shapenode::locks(one), "noGrp");
+        journal.removeChildren(shapenode::applicationProperties(one), {"p:ph"});
+    });
+    if (shapenode::properties(copy.node()))
+        restore(copy, seen);
+}
+
+// --- groups ---
+
+void leaveGroup(Shape& member, const Shape& group)
+{
+    Journal& journal = member.journal();
+    const pugi::xml_node given = shapenode::properties(group.node());
+    branches::editAll(journal, member.node(), [&](pugi::xml_node one) {
+        const pugi::xml_node own = shapenode::properties(one);
+        if (const pugi::xml_node reference = own.child("a:grpFill")) {
+            if (const pugi::xml_node fill = drawing::Fill::elementIn(given))
+                journal.insertCopy(own, fill, reference);
+            else
+                journal.insert(own, "a:noFill", reference);
+            journal.remove(reference);
+        }
+        const pugi::xml_node effects = given.child("a:effectLst");
+        if (effects.first_child() && own && !counterpart(own, effects))
+            insertInOrder(journal, own, effects);
+    });
+    if (group.visible() == TriFalse)
+        member.setVisible(false);
 }
 
 // --- themes ---
@@ -146,17 +443,6 @@ bool haveSameTheme(SlideBase& a, SlideBase& b)
 namespace
 {
 
-std::vector<pugi::xml_node> findAll(pugi::xml_node top, bool (*accepts)(pugi::xml_node))
-{
-    std::vector<pugi::xml_node> found;
-    top.find_node([&](pugi::xml_node node) {
-        if (accepts(node))
-            found.push_back(node);
-        return false;
-    });
-    return found;
-}
-
 struct StatedColor {
     pugi::xml_node element;
     std::string rgb;
@@ -165,8 +451,7 @@ struct StatedColor {
 std::vector<StatedColor> themeColorsIn(pugi::xml_node top, const drawing::SchemeColorInterpreter& theme)
 {
     std::vector<StatedColor> colors;
-    for (pugi::xml_node color :
-         findAll(top, [](pugi::xml_node node) { return std::string_view(node.name()) == "a:schemeClr"; })) {
+    for (pugi::xml_node color : findNamed(top, "a:schemeClr")) {
         if (std::string_view(color.attribute("val").value()) == "phClr")
             continue;
         const QRgb rgb = drawing::Color::fromElement(color).base().toRgb(theme) & 0xFFFFFF;
@@ -218,8 +503,7 @@ void stateLinkColors(Journal& journal, pugi::xml_node top, const drawing::Scheme
                                 "xmlns:ahyp=\"http://schemas.microsoft.com/office/drawing/2018/hyperlinkcolor\" "
                                 "val=\"tx\"/></a:ext></a:extLst>";
     const QRgb rgb = drawing::Color(drawing::Color::Link).toRgb(theme);
-    for (pugi::xml_node link :
-         findAll(top, [](pugi::xml_node node) { return std::string_view(node.name()) == "a:hlinkClick"; })) {
+    for (pugi::xml_node link : findNamed(top, "a:hlinkClick")) {
         const pugi::xml_node text = link.parent();
         if (std::string_view(text.name()) != "a:rPr" || link.child("a:extLst"))
             continue;
@@ -245,46 +529,11 @@ void stateFormats(Journal& journal, Shape& copy, const Shape& source)
     if (!copy.node().child("p:style") || !properties)
         return;
     const drawing::AbstractShape& face = source.drawing();
-    if (!drawing::Fill::elementIn(properties))
+    if (!drawing::Fill::elementIn(properties) && !face.showsBackground())
         face.fill().writeTo(journal, *copy.part(), properties);
     face.outline().writeTo(journal, *copy.part(), properties);
     if (!properties.child("a:effectLst") && !properties.child("a:effectDag"))
         face.effects().writeTo(journal, properties);
-}
-
-// Text gets colour and font from the shape's style, then from the presentation's own defaults.
-void stateTextDefaults(Journal& journal, pugi::xml_node shape, const Shape& source)
-{
-    const pugi::xml_node text = shape.child("p:txBody");
-    if (!text)
-        return;
-    const pugi::xml_node styles = journal.ensure(text, "a:lstStyle");
-    const pugi::xml_node defaults = source.presentation().package().mainPart()->root().child("p:defaultTextStyle");
-    if (const pugi::xml_node reference = shape.child("p:style").child("a:fontRef")) {
-        const std::string script = std::string_view(reference.attribute("idx").value()) == "major" ? "+mj-" : "+mn-";
-        for (int level = 1; level <= 9; ++level) {
-            pugi::xml_document model;
-            const std::string name = "a:lvl" + std::to_string(level) + "pPr";
-            pugi::xml_node format = model.append_child(name.c_str()).append_child("a:defRPr");
-            if (reference.first_child())
-                format.append_child("a:solidFill").append_copy(reference.first_child());
-            format.append_child("a:latin").append_attribute("typeface").set_value((script + "lt").c_str());
-            format.append_child("a:ea").append_attribute("typeface").set_value((script + "ea").c_str());
-            complete(journal, journal.ensure(styles, name.c_str()), model.first_child());
-        }
-    }
-    complete(journal, styles, defaults);
-    if (defaults.first_child())
-        return;
-    complete(journal, styles, masterTextStyle(source.page(), PlaceholderKind::None));
-    for (int level = 1; level <= 9; ++level) {
-        pugi::xml_document model;
-        const std::string name = "a:lvl" + std::to_string(level) + "pPr";
-        pugi::xml_node format = model.append_child(name.c_str()).append_child("a:defRPr");
-        format.append_attribute("sz").set_value(1800);
-        format.append_attribute("kern").set_value(0);
-        complete(journal, journal.ensure(styles, name.c_str()), model.first_child());
-    }
 }
 
 // A chart takes its colours from the theme in many places, so the theme itself comes along.
@@ -322,43 +571,10 @@ void bringChartTheme(Journal& journal, pugi::xml_node shape, const Shape& source
     agent.colorMapping().writeTo(journal, journal.insert(space, "c:clrMapOvr", before));
 }
 
-// The ready drawing of a diagram, which is what readers show.
-pugi::xml_node diagramDrawing(pugi::xml_node shape, const package::Part& page)
-{
-    const char* id = shapenode::graphicData(shape).child("dgm:relIds").attribute("r:dm").value();
-    const package::Part* data = page.target(QString::fromUtf8(id));
-    if (!data)
-        return {};
-    const pugi::xml_node link =
-        data->root().find_node([](pugi::xml_node node) { return std::string_view(node.name()) == "dsp:dataModelExt"; });
-    const package::Part* drawing = page.target(QString::fromUtf8(link.attribute("relId").value()));
-    return drawing ? drawing->root() : pugi::xml_node();
-}
-
-// Size and faces only: colours of cells come from the table's style.
-void stateCellDefaults(Journal& journal, pugi::xml_node table, const Shape& source)
-{
-    const pugi::xml_node defaults = source.presentation().package().mainPart()->root().child("p:defaultTextStyle");
-    pugi::xml_document model;
-    pugi::xml_node format = model.append_copy(defaults.child("a:lvl1pPr")).child("a:defRPr");
-    while (format.remove_child("a:solidFill")) {
-    }
-    for (pugi::xml_node text :
-         findAll(table, [](pugi::xml_node node) { return std::string_view(node.name()) == "a:txBody"; }))
-        complete(journal, journal.ensure(journal.ensure(text, "a:lstStyle"), "a:lvl1pPr"), model.first_child());
-}
-
-void stateTextsAndCells(Journal& journal, pugi::xml_node copy, const Shape& source)
-{
-    stateTextDefaults(journal, copy, source);
-    if (const pugi::xml_node table = shapenode::table(copy))
-        stateCellDefaults(journal, table, source);
-}
-
 std::string textDefaultsOf(const _Presentation& presentation)
 {
     std::ostringstream text;
-    for (pugi::xml_node level : presentation.package().mainPart()->root().child("p:defaultTextStyle").children())
+    for (pugi::xml_node level : textDefaults(presentation).children())
         if (std::string_view(level.name()).substr(0, 5) == "a:lvl")
             level.print(text, "", pugi::format_raw);
     return text.str();
@@ -369,6 +585,7 @@ std::string textDefaultsOf(const _Presentation& presentation)
 void leaveTheme(Shape& copy, const Shape& source)
 {
     Journal& journal = copy.journal();
+    const Journal::AllBranches keep(journal);
     std::vector<pugi::xml_node> sources;
     std::vector<pugi::xml_node> copies;
     shapenode::collect(source.node(), sources);
@@ -376,17 +593,17 @@ void leaveTheme(Shape& copy, const Shape& source)
     for (size_t at = 0; at < copies.size() && at < sources.size(); ++at) {
         const Shape& from = *Shape::of(source.page(), sources[at]);
         stateFormats(journal, *Shape::of(copy.page(), copies[at]), from);
-        stateTextsAndCells(journal, copies[at], from);
+        stateTexts(*Shape::of(copy.page(), copies[at]), from, true);
         if (const pugi::xml_node table = shapenode::table(copies[at]))
             stateTableStyle(journal, table, from, copy);
         if (shapenode::graphicOf(copies[at]) == shapenode::Graphic::Chart)
             bringChartTheme(journal, copies[at], from, copy);
     }
     drawing::IThemeAgent& theme = source.page().themeAgent();
-    std::vector<pugi::xml_node> trees = {copy.node()};
+    std::vector<pugi::xml_node> trees = {shapetree::placeOf(copy.node())};
     for (pugi::xml_node shape : copies)
-        if (const pugi::xml_node drawing = diagramDrawing(shape, *copy.part()))
-            trees.push_back(drawing);
+        if (const package::Part* drawing = shapenode::diagramDrawing(shape))
+            trees.push_back(drawing->root());
     for (pugi::xml_node tree : trees) {
         stateLinkColors(journal, tree, theme.interpreter());
         stateColors(journal, tree, theme.interpreter());
@@ -407,8 +624,7 @@ void leaveTextDefaults(Shape& copy, const Shape& source)
     shapenode::collect(source.node(), sources);
     shapenode::collect(copy.node(), copies);
     for (size_t at = 0; at < copies.size() && at < sources.size(); ++at)
-        if (!placeholder::elementOf(copies[at])) // those ask their master
-            stateTextsAndCells(copy.journal(), copies[at], *Shape::of(source.page(), sources[at]));
+        stateTexts(*Shape::of(copy.page(), copies[at]), *Shape::of(source.page(), sources[at]), false);
 }
 
 void leaveTextDefaults(SlideBase& copy, SlideBase& source)

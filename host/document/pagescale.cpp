@@ -1,7 +1,14 @@
 #include "host/document/pagescale.h"
 
+#include "host/document/measures.h"
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
+#include "host/document/tablestyles.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/builtintablestyles.h"
+#include "host/package/nodes.h"
 
 #include <cmath>
 #include <string_view>
@@ -11,60 +18,69 @@ namespace
 
 constexpr double emuPerPoint = 12700;
 
-struct Measures {
-    std::string_view element;
-    std::vector<const char*> attributes;
-};
+constexpr long long usualTextSize = 1800;
+constexpr long long usualChartTextSize = 1000;
+constexpr long long usualTab = 914400;
+constexpr int levelCount = 9;
 
-const std::vector<Measures>& measures()
+using package::Journal;
+
+// What a level of the list leaves open is taken from the weaker list, else it is what text has that inherits nothing.
+void stateSizes(Journal& journal, pugi::xml_node list, pugi::xml_node weaker, int levels = levelCount)
 {
-    static const std::vector<Measures> all = {
-        {"a:rPr", {"sz", "spc"}},
-        {"a:defRPr", {"sz", "spc"}},
-        {"a:endParaRPr", {"sz", "spc"}},
-        {"a:spcPts", {"val"}},
-        {"a:tab", {"pos"}},
-        {"a:bodyPr", {"lIns", "tIns", "rIns", "bIns", "spcCol"}},
-        {"a:ln", {"w"}},
-        {"a:lnL", {"w"}},
-        {"a:lnR", {"w"}},
-        {"a:lnT", {"w"}},
-        {"a:lnB", {"w"}},
-        {"a:lnTlToBr", {"w"}},
-        {"a:lnBlToTr", {"w"}},
-        {"a:outerShdw", {"blurRad", "dist"}},
-        {"a:innerShdw", {"blurRad", "dist"}},
-        {"a:prstShdw", {"dist"}},
-        {"a:reflection", {"blurRad", "dist"}},
-        {"a:glow", {"rad"}},
-        {"a:softEdge", {"rad"}},
-        {"a:sp3d", {"extrusionH", "contourW", "z"}},
-        {"a:bevelT", {"w", "h"}},
-        {"a:bevelB", {"w", "h"}},
-        {"a:gridCol", {"w"}},
-        {"a:tr", {"h"}},
-        {"a:tcPr", {"marL", "marR", "marT", "marB"}},
-    };
-    return all;
+    for (int number = 1; number <= levels; ++number) {
+        const std::string name = "a:lvl" + std::to_string(number) + "pPr";
+        const pugi::xml_node level = journal.ensure(list, name.c_str());
+        const pugi::xml_node model = weaker.child(name.c_str());
+        if (!level.attribute("defTabSz"))
+            journal.setAttribute(level, "defTabSz", model.attribute("defTabSz").as_llong(usualTab));
+        if (const pugi::xml_node format = journal.ensure(level, "a:defRPr"); !format.attribute("sz"))
+            journal.setAttribute(format, "sz", model.child("a:defRPr").attribute("sz").as_llong(usualTextSize));
+    }
 }
 
-const std::vector<const char*>* measuresOf(std::string_view element)
+// Insets and the weight of the line, where no placeholder and no style gives them.
+void stateShapeMeasures(const Shape& shape)
 {
-    static const std::vector<const char*> paragraph = {"marL", "marR", "indent", "defTabSz"};
-    if (element == "a:pPr" || (element.substr(0, 5) == "a:lvl" && element.size() == 9) || element == "a:defPPr")
-        return &paragraph;
-    for (const Measures& one : measures())
-        if (one.element == element)
-            return &one.attributes;
-    return nullptr;
+    Journal& journal = shape.journal();
+    const Shape* source = shape.placeholderSource();
+    while (source && !source->node().child("p:txBody"))
+        source = source->placeholderSource();
+    if (!source)
+        for (const pugi::xml_node one : shapenode::alternatives(shape.node()))
+            measures::stateInsets(journal, one.child("p:txBody").child("a:bodyPr"));
+    const pugi::xml_node line = shapenode::properties(shape.node()).child("a:ln");
+    if (!line || line.attribute("w"))
+        return;
+    if (const drawing::Outline outline = shape.drawing().outline(); outline.isVisible() && !outline.hasWidth())
+        journal.setAttribute(line, "w", static_cast<long long>(outline.width()));
 }
 
-pugi::xml_node placementOf(pugi::xml_node shape)
+void stateChartTextSize(Journal& journal, pugi::xml_node space)
 {
-    const std::string_view name = shape.name();
-    if (name == "p:graphicFrame")
-        return shape.child("p:xfrm");
-    return shape.child(name == "p:grpSp" ? "p:grpSpPr" : "p:spPr").child("a:xfrm");
+    if (std::string_view(space.name()) != "c:chartSpace")
+        return;
+    pugi::xml_node text = space.child("c:txPr");
+    if (!text) {
+        const pugi::xml_node after = space.child("c:spPr") ? space.child("c:spPr") : space.child("c:chart");
+        text = journal.insertXml(space, "<c:txPr><a:bodyPr/><a:lstStyle/></c:txPr>", after.next_sibling());
+    }
+    const pugi::xml_node format = journal.ensure(journal.ensure(journal.ensure(text, "a:p"), "a:pPr"), "a:defRPr");
+    if (!format.attribute("sz"))
+        journal.setAttribute(format, "sz", usualChartTextSize);
+}
+
+// The borders of a table may stand in a style that the file only names.
+void holdTableStyles(_Presentation& presentation, pugi::xml_node tree)
+{
+    for (const pugi::xml_node id : package::findNamed(tree, "a:tableStyleId")) {
+        pugi::xml_document named;
+        pugi::xml_node style = named.append_copy(objtable::builtInTableStyle(id.child_value()));
+        for (const char* name : {"styleId", "styleName"})
+            style.append_attribute(name) = id.child_value();
+        if (style)
+            tablestyles::add(presentation, style);
+    }
 }
 
 // Texts, bars and lines look right in any proportions.
@@ -92,11 +108,18 @@ PageScale::PageScale(_Presentation& presentation, const QSizeF& from, const QSiz
 void PageScale::run()
 {
     const package::Journal::AllBranches all(m_presentation.journal());
-    scaleMeasures(m_presentation.package().mainPart()->root().child("p:defaultTextStyle"));
+    const package::Part& main = *m_presentation.package().mainPart();
+    if (const Design* first = m_measureRatio == 1 ? nullptr : m_presentation.designs().item(1)) {
+        const pugi::xml_node defaults = m_presentation.journal().ensure(main.root(), "p:defaultTextStyle");
+        stateSizes(m_presentation.journal(), defaults,
+                   first->master().node().child("p:txStyles").child("p:otherStyle"));
+        scaleMeasures(defaults);
+    }
     for (_Master* master : m_presentation.designs().masters())
         scaleDesign(*master);
     for (_Slide* slide : m_presentation.slides().all())
         scalePage(*slide);
+    scaleOnce(main.firstTarget("/tableStyles"));
 }
 
 void PageScale::spread(_Master& master)
@@ -110,7 +133,16 @@ void PageScale::spread(_Master& master)
 void PageScale::scaleDesign(_Master& master)
 {
     scalePage(master);
-    scaleMeasures(master.node().child("p:txStyles"));
+    if (m_measureRatio != 1) {
+        Journal& journal = m_presentation.journal();
+        const pugi::xml_node styles = journal.ensure(master.node(), "p:txStyles");
+        stateSizes(journal, journal.ensure(styles, "p:titleStyle"), {}, 1);
+        stateSizes(journal, journal.ensure(styles, "p:bodyStyle"), {});
+        stateSizes(journal, journal.ensure(styles, "p:otherStyle"), {});
+        scaleMeasures(styles);
+    }
+    if (!m_spreads) // a template's theme is recognised by what it says
+        scaleOnce(master.themePart());
     for (CustomLayout* layout : master.layouts())
         scalePage(*layout);
 }
@@ -119,16 +151,30 @@ void PageScale::scalePage(SlideBase& page)
 {
     const pugi::xml_node tree = page.shapeTree();
     placeShapes(tree);
-    scaleMeasures(tree);
-    for (const package::Part* chart : page.part()->targets("/chart"))
-        scaleMeasures(chart->root());
+    if (m_measureRatio == 1)
+        return;
+    std::vector<pugi::xml_node> shapes;
+    for (pugi::xml_node shape = shapetree::firstShape(tree); shape; shape = shapetree::nextShape(shape))
+        shapenode::collect(shape, shapes);
+    for (const pugi::xml_node shape : shapes) {
+        stateShapeMeasures(*Shape::of(page, shape));
+        measures::scaleDiagram(m_presentation.journal(), shape, {1, 1}, m_measureRatio);
+    }
+    if (!m_spreads)
+        holdTableStyles(m_presentation, tree);
+    scaleMeasures(tree.parent());
+    scaleOnce(page.part()->firstTarget("/themeOverride"));
+    for (const package::Part* chart : page.part()->targets("/chart")) {
+        stateChartTextSize(m_presentation.journal(), chart->root());
+        scaleOnce(chart);
+    }
 }
 
 void PageScale::placeShapes(pugi::xml_node parent)
 {
     for (pugi::xml_node child : parent.children()) {
         const std::string_view name = child.name();
-        if (shapetree::isShape(child))
+        if (shapetree::isShape(child) || package::hasLocalName(child, "contentPart"))
             placeShape(child);
         else if (name == "mc:AlternateContent" || name == "mc:Choice" || name == "mc:Fallback")
             placeShapes(child);
@@ -138,8 +184,8 @@ void PageScale::placeShapes(pugi::xml_node parent)
 // Members of groups follow their group.
 void PageScale::placeShape(pugi::xml_node shape)
 {
-    const pugi::xml_node placement = placementOf(shape);
-    if (!placement)
+    const pugi::xml_node placement = shapenode::transform(shape);
+    if (!placement.child("a:off") || !placement.child("a:ext"))
         return;
     const bool isUpright = placement.attribute("rot").as_int() % 10800000 == 0;
     const auto place = [&](const char* offset, const char* extent, double from, double to) {
@@ -156,21 +202,25 @@ void PageScale::placeShape(pugi::xml_node shape)
         package::Journal& journal = m_presentation.journal();
         journal.setAttribute(placement.child("a:off"), offset, std::llround(first * ratio + shift));
         journal.setAttribute(placement.child("a:ext"), extent, std::llround((last - first) * ratio));
+        return ratio;
     };
-    place("x", "cx", m_from.width(), m_to.width());
-    place("y", "cy", m_from.height(), m_to.height());
+    const QSizeF ratios{place("x", "cx", m_from.width(), m_to.width()),
+                        place("y", "cy", m_from.height(), m_to.height())};
+    std::vector<pugi::xml_node> inside;
+    shapenode::collect(shape, inside);
+    for (const pugi::xml_node one : inside)
+        measures::scaleDiagram(m_presentation.journal(), one, ratios, 1);
 }
 
 void PageScale::scaleMeasures(pugi::xml_node node)
 {
-    if (m_measureRatio == 1 || !node)
-        return;
-    if (const std::vector<const char*>* attributes = measuresOf(node.name()))
-        for (const char* name : *attributes)
-            if (const pugi::xml_attribute value = node.attribute(name))
-                m_presentation.journal().setAttribute(node, name, std::llround(value.as_llong() * m_measureRatio));
-    for (pugi::xml_node child : node.children())
-        scaleMeasures(child);
+    measures::scale(m_presentation.journal(), node, m_measureRatio);
+}
+
+void PageScale::scaleOnce(const package::Part* part)
+{
+    if (part && m_scaledParts.insert(part).second)
+        scaleMeasures(part->root());
 }
 
 Design* insertSpreadCopy(_Presentation& target, _Master& source, int position)

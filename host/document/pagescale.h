@@ -7,9 +7,16 @@
 
 #include <QSizeF>
 
+#include <set>
+
 class Design;
 class SlideBase;
 class _Master;
+
+namespace package
+{
+class Part;
+}
 
 class PageScale
 {
@@ -27,6 +34,7 @@ private:
     void placeShapes(pugi::xml_node parent);
     void placeShape(pugi::xml_node shape);
     void scaleMeasures(pugi::xml_node node); // font sizes, weights, effects: whatever counts in points
+    void scaleOnce(const package::Part* part); // its measures; several pages may share it
 
     _Presentation& m_presentation;
     ScaleMode m_mode;
@@ -35,6 +43,7 @@ private:
     double m_ratio;        // of sizes that keep their proportions
     double m_measureRatio; // of measures
     bool m_spreads = false;
+    std::set<const package::Part*> m_scaledParts;
 };
 
 // A copy of any presentation's design that fills the pages of this one. Null on failure.

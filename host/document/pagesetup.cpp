@@ -3,6 +3,7 @@
 #include "host/document/pagescale.h"
 #include "host/document/presentation.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace
@@ -29,6 +30,13 @@ pugi::xml_node sizeNode(const _Presentation& presentation)
 {
     const package::Part* main = presentation.package().mainPart();
     return main ? main->root().child("p:sldSz") : pugi::xml_node();
+}
+
+// Files may state anything; 0 stays, and says that there is no size.
+float sideOf(const _Presentation& presentation, const char* name)
+{
+    const float points = float(sizeNode(presentation).attribute(name).as_llong() / emuPerPoint);
+    return points <= 0 ? 0 : std::clamp(points, smallestSide, largestSide);
 }
 
 } // namespace
@@ -60,12 +68,12 @@ HRESULT PageSetup::getHeight(float* points) const
 
 float PageSetup::width() const
 {
-    return float(sizeNode(m_presentation).attribute("cx").as_llong() / emuPerPoint);
+    return sideOf(m_presentation, "cx");
 }
 
 float PageSetup::height() const
 {
-    return float(sizeNode(m_presentation).attribute("cy").as_llong() / emuPerPoint);
+    return sideOf(m_presentation, "cy");
 }
 
 int PageSetup::kind() const

@@ -1,5 +1,6 @@
 #include "host/document/placeholder.h"
 
+#include "host/document/branches.h"
 #include "host/document/explicitlook.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -10,6 +11,7 @@
 
 #include <QCoreApplication>
 
+#include <algorithm>
 #include <string_view>
 
 namespace placeholder
@@ -91,6 +93,28 @@ pugi::xml_node firstPlaceholder(const SlideBase& page, const Accepts& accepts)
     return {};
 }
 
+// A layout may have several of one kind that no index tells apart. Those of the slide take them in the order of their
+// ids, which no change of the stacking order touches.
+pugi::xml_node findNamesake(const SlideBase& page, pugi::xml_node element)
+{
+    const auto namesakesIn = [element](pugi::xml_node tree) {
+        std::vector<pugi::xml_node> shapes;
+        for (pugi::xml_node shape = shapetree::firstShape(tree); shape; shape = shapetree::nextShape(shape))
+            if (const pugi::xml_node other = elementOf(shape);
+                other && indexOf(other) == indexOf(element) && &rowOf(other) == &rowOf(element))
+                shapes.push_back(shape);
+        return shapes;
+    };
+    const std::vector<pugi::xml_node> offered = namesakesIn(page.shapeTree());
+    if (offered.size() < 2)
+        return offered.empty() ? pugi::xml_node() : offered.front();
+    const pugi::xml_node own = element.parent().parent().parent();
+    const size_t rank = std::ranges::count_if(namesakesIn(shapetree::containerOf(own)), [own](pugi::xml_node other) {
+        return shapetree::idOf(other) < shapetree::idOf(own);
+    });
+    return offered[std::min(rank, offered.size() - 1)];
+}
+
 pugi::xml_node findMatch(const SlideBase& page, pugi::xml_node element, bool evenUnlinked)
 {
     const PlaceholderKind kind = rowOf(element).kind;
@@ -101,6 +125,8 @@ pugi::xml_node findMatch(const SlideBase& page, pugi::xml_node element, bool eve
 
     // A master numbers its placeholders by itself and has one for each family.
     const bool isMaster = page.kind() == PageKind::Master;
+    if (pugi::xml_node shape = isMaster || isUnlinked ? pugi::xml_node() : findNamesake(page, element))
+        return shape;
     if (!isMaster && !isUnlinked && index != "0")
         if (pugi::xml_node shape =
                 firstPlaceholder(page, [&](pugi::xml_node other) { return indexOf(other) == index; }))
@@ -119,6 +145,14 @@ std::string freeIndex(const SlideBase& page)
     while (firstPlaceholder(page, isTaken))
         ++index;
     return std::to_string(index);
+}
+
+void setIndex(Shape& shape, std::string_view index)
+{
+    branches::editAll(shape.journal(), shape.node(), [&](pugi::xml_node one) {
+        if (const pugi::xml_node element = elementOf(one))
+            shape.journal().setAttribute(element, "idx", index);
+    });
 }
 
 } // namespace
@@ -194,13 +228,15 @@ void link(Shape& shape, const Shape& layoutPlaceholder)
 {
     package::Journal& journal = shape.journal();
     const pugi::xml_node model = elementOf(layoutPlaceholder.node());
-    const pugi::xml_node element = journal.ensure(shapenode::applicationProperties(shape.node()), "p:ph");
-    for (const char* name : {"type", "orient", "sz", "idx"}) {
-        if (pugi::xml_attribute attribute = model.attribute(name))
-            journal.setAttribute(element, name, attribute.value());
-        else
-            journal.removeAttribute(element, name);
-    }
+    branches::editAll(journal, shape.node(), [&](pugi::xml_node one) {
+        const pugi::xml_node element = journal.ensure(shapenode::applicationProperties(one), "p:ph");
+        for (const char* name : {"type", "orient", "sz", "idx"}) {
+            if (pugi::xml_attribute attribute = model.attribute(name))
+                journal.setAttribute(element, name, attribute.value());
+            else
+                journal.removeAttribute(element, name);
+        }
+    });
 }
 
 void unlink(Shape& shape)
@@ -208,9 +244,10 @@ void unlink(Shape& shape)
     const pugi::xml_node element = elementOf(shape.node());
     if (!element || indexOf(element) == unlinkedIndex)
         return;
-    if (!shapenode::transform(shape.node()))
+    const auto inheritsFrame = [](pugi::xml_node one) { return !shapenode::transform(one); };
+    if (std::ranges::any_of(shapenode::alternatives(shape.node()), inheritsFrame))
         shapeframe::writeInContainer(shape.journal(), shape.node(), shapeframe::inContainer(shape));
-    shape.journal().setAttribute(element, "idx", unlinkedIndex);
+    setIndex(shape, unlinkedIndex);
 }
 
 Shape* addTo(SlideBase& page, const Shape& layoutPlaceholder)
@@ -261,8 +298,8 @@ void settleIndex(Shape& shape)
     const pugi::xml_node own = elementOf(shape.node());
     const std::string_view index = indexOf(own);
     const auto isSame = [&](pugi::xml_node other) { return other != own && indexOf(other) == index; };
-    if (own && index != "0" && (index == unlinkedIndex || firstPlaceholder(shape.page(), isSame)))
-        shape.journal().setAttribute(own, "idx", freeIndex(shape.page()));
+    if (own && (index == unlinkedIndex || firstPlaceholder(shape.page(), isSame)))
+        setIndex(shape, freeIndex(shape.page()));
 }
 
 void convert(Shape& shape, PlaceholderKind kind)
@@ -281,14 +318,15 @@ void convert(Shape& shape, PlaceholderKind kind)
                 match = one;
 
     package::Journal& journal = shape.journal();
-    const pugi::xml_node element = journal.ensure(shapenode::applicationProperties(shape.node()), "p:ph");
-    if (match) {
-        link(shape, *match);
-    } else {
+    branches::editAll(journal, shape.node(), [&](pugi::xml_node one) {
+        const pugi::xml_node element = journal.ensure(shapenode::applicationProperties(one), "p:ph");
         journal.setAttribute(element, "type", rowOf(kind)->name);
-        journal.setAttribute(element, "idx", page.kind() == PageKind::Slide ? unlinkedIndex : freeIndex(page).c_str());
-    }
-    journal.removeAttribute(shapetree::nonVisual(shape.node()).child("p:cNvSpPr"), "txBox");
+        journal.removeAttribute(shapetree::nonVisual(one).child("p:cNvSpPr"), "txBox");
+    });
+    if (match)
+        link(shape, *match);
+    else
+        setIndex(shape, page.kind() == PageKind::Slide ? unlinkedIndex : freeIndex(page));
 }
 
 } // namespace placeholder

@@ -2,6 +2,7 @@
 
 #include "host/base/sinklist.h"
 #include "host/document/blankpresentation.h"
+#include "host/document/branches.h"
 #include "host/document/customproperties.h"
 #include "host/document/jumps.h"
 #include "host/document/notespage.h"
@@ -429,9 +430,8 @@ void _Presentation::noteShapeIds(pugi::xml_node container)
 
 void _Presentation::finishChange()
 {
-    const package::Journal::AllBranches all(*m_journal);
     for (const auto& [shape, id] : m_models.takeShapeIdsToWrite())
-        m_journal->setAttribute(shapetree::nonVisual(shape).child("p:cNvPr"), "id", static_cast<long long>(id));
+        branches::setId(*m_journal, shape, id);
     jumps::settle(*this);
     d->selection->dropFreed();
 }

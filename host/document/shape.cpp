@@ -1,5 +1,6 @@
 #include "host/document/shape.h"
 
+#include "host/document/branches.h"
 #include "host/document/fillformat.h"
 #include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
@@ -10,6 +11,7 @@
 #include "host/document/shapetree.h"
 #include "host/drawing/abstractshape.h"
 
+#include <optional>
 #include <string_view>
 
 namespace
@@ -101,7 +103,12 @@ bool Shape::takesTags() const
 
 HRESULT Shape::change(const std::function<HRESULT()>& edit)
 {
-    return isFree() ? E_FAIL : presentation().transactionTool().change(edit);
+    if (isFree())
+        return E_FAIL;
+    std::optional<package::Journal::AllBranches> keep;
+    if (drawing().isEquation()) // another look isn't worth the formula
+        keep.emplace(journal());
+    return presentation().transactionTool().change(edit);
 }
 
 SlideBase& Shape::page() const
@@ -124,7 +131,9 @@ HRESULT Shape::setName(const QString& name)
     if (!isFree() && !takesTags())
         return E_NOTIMPL;
     return change([&] {
-        journal().setAttribute(d->commonProperties(), "name", name.toStdString());
+        branches::editCommonProperties(journal(), node(), [&](pugi::xml_node properties) {
+            journal().setAttribute(properties, "name", name.toStdString());
+        });
         return S_OK;
     });
 }
@@ -166,10 +175,12 @@ HRESULT Shape::setVisible(bool visible)
     return change([&] {
         if (triState(visible) == this->visible())
             return S_OK;
-        if (visible)
-            journal().removeAttribute(d->commonProperties(), "hidden");
-        else
-            journal().setAttribute(d->commonProperties(), "hidden", "1");
+        branches::editCommonProperties(journal(), node(), [&](pugi::xml_node properties) {
+            if (visible)
+                journal().removeAttribute(properties, "hidden");
+            else
+                journal().setAttribute(properties, "hidden", "1");
+        });
         return S_OK;
     });
 }

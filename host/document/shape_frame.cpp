@@ -1,5 +1,7 @@
 #include "host/document/shapeframe.h"
 
+#include "host/document/branches.h"
+#include "host/document/measures.h"
 #include "host/document/presentation.h"
 #include "host/document/shape_p.h"
 #include "host/document/shapenode.h"
@@ -45,6 +47,45 @@ Placement pagePlacement(const Shape& background)
 {
     const QSizeF size = background.page().size();
     return Placement::of({0, 0, size.width() * emuPerPoint, size.height() * emuPerPoint});
+}
+
+// Ink is a little smaller than its picture, and stays so.
+void moveInk(package::Journal& journal, pugi::xml_node xfrm, const Placement& old, const Placement& now)
+{
+    const QRectF inner(QPointF(), old.size);
+    if (xfrm)
+        drawing::writeTransform(
+            journal, xfrm,
+            GroupSpace(now, inner).toOutside(GroupSpace(old, inner).toInside(drawing::readTransform(xfrm))));
+}
+
+struct Diagram {
+    const Shape* shape;
+    QSizeF size;
+};
+
+std::vector<Diagram> diagramsIn(const Shape& shape)
+{
+    std::vector<pugi::xml_node> inside;
+    shapenode::collect(shape.node(), inside);
+    std::vector<Diagram> diagrams;
+    for (const pugi::xml_node node : inside)
+        if (shapenode::graphicOf(node) == shapenode::Graphic::SmartArt) {
+            const Shape* diagram = Shape::of(shape.page(), node);
+            diagrams.push_back({diagram, shapeframe::onPage(*diagram).size});
+        }
+    return diagrams;
+}
+
+// Its letters keep their share of the area.
+void followFrame(const Diagram& before)
+{
+    const QSizeF now = shapeframe::onPage(*before.shape).size;
+    if (now.isEmpty() || before.size.isEmpty())
+        return;
+    const QSizeF ratios(now.width() / before.size.width(), now.height() / before.size.height());
+    measures::scaleDiagram(before.shape->journal(), before.shape->node(), ratios,
+                           std::sqrt(ratios.width() * ratios.height()));
 }
 
 } // namespace
@@ -93,12 +134,21 @@ GroupSpace spaceInside(pugi::xml_node group)
 
 void writeInContainer(package::Journal& journal, pugi::xml_node shape, const Placement& placement)
 {
-    const pugi::xml_node xfrm = shapenode::ensureTransform(journal, shape);
-    const bool needsInner = isGroup(shape) && !xfrm.child("a:chExt");
-    const QRectF inner = needsInner ? drawing::readInnerRectangle(xfrm) : QRectF();
-    drawing::writeTransform(journal, xfrm, placement);
-    if (needsInner) // without it the members would no longer follow
-        drawing::writeInnerRectangle(journal, xfrm, inner);
+    // Where a shape stands is true for all branches of alternate content.
+    const package::Journal::AllBranches keep(journal);
+    const Placement old = drawing::readTransform(shapenode::transform(shape));
+    for (const pugi::xml_node one : shapenode::alternatives(shape)) {
+        if (!shapetree::isShape(one)) {
+            moveInk(journal, shapenode::transform(one), old, placement);
+            continue;
+        }
+        const pugi::xml_node xfrm = shapenode::ensureTransform(journal, one);
+        const bool needsInner = isGroup(one) && !xfrm.child("a:chExt");
+        const QRectF inner = needsInner ? drawing::readInnerRectangle(xfrm) : QRectF();
+        drawing::writeTransform(journal, xfrm, placement);
+        if (needsInner) // without it the members would no longer follow
+            drawing::writeInnerRectangle(journal, xfrm, inner);
+    }
 }
 
 void place(Shape& shape, const Placement& target)
@@ -107,15 +157,16 @@ void place(Shape& shape, const Placement& target)
     const std::optional<GroupSpace> around = spaceAround(node);
     const bool changesSize = target.size != onPage(shape).size;
     Placement placement = around ? around->toInside(target) : target;
+    const package::Journal::AllBranches keep(shape.journal());
     if (Table* table = shape.table()) {
         const QPointF corner = placement.rectangle().topLeft();
         table->resize(placement.size);
         placement = Placement::of({corner, table->size()});
     }
-    // Where a shape stands is true for all branches of alternate content.
-    const package::Journal::AllBranches keep(shape.journal());
-    for (pugi::xml_node one : shapenode::alternatives(node))
-        writeInContainer(shape.journal(), one, placement);
+    const std::vector<Diagram> diagrams = changesSize ? diagramsIn(shape) : std::vector<Diagram>();
+    writeInContainer(shape.journal(), node, placement);
+    for (const Diagram& diagram : diagrams)
+        followFrame(diagram);
     if (text::TextBody* body = changesSize ? shape.drawing().textBody() : nullptr)
         body->layoutNow();
     if (around)
@@ -141,15 +192,19 @@ void refitGroup(package::Journal& journal, pugi::xml_node group)
     box = QRectF(QPointF(std::round(box.left()), std::round(box.top())),
                  QPointF(std::round(box.right()), std::round(box.bottom())));
 
-    const pugi::xml_node xfrm = shapenode::ensureTransform(journal, group);
+    const pugi::xml_node xfrm = shapenode::transform(group);
     const QRectF inner = drawing::readInnerRectangle(xfrm);
     if (box == inner && xfrm.child("a:chExt"))
         return;
     const Placement old = drawing::readTransform(xfrm);
     Placement outer = GroupSpace(old, inner).toOutside(Placement::of(box));
     outer.rotation = old.rotation;
-    drawing::writeTransform(journal, xfrm, outer);
-    drawing::writeInnerRectangle(journal, xfrm, box);
+    branches::editAll(journal, group, [&](pugi::xml_node one) {
+        const pugi::xml_node own = shapenode::ensureTransform(journal, one);
+        drawing::writeTransform(journal, own, outer);
+        if (isGroup(one))
+            drawing::writeInnerRectangle(journal, own, box);
+    });
     refitGroup(journal, shapetree::containerOf(group));
 }
 
@@ -275,11 +330,13 @@ HRESULT Shape::setLockAspect(bool lock)
     return change([&] {
         if (triState(lock) == lockAspect())
             return S_OK;
-        const pugi::xml_node locks = shapenode::ensureLocks(journal(), node());
-        if (lock)
-            journal().setAttribute(locks, "noChangeAspect", "1");
-        else
-            journal().removeAttribute(locks, "noChangeAspect");
+        branches::editAll(journal(), node(), [&](pugi::xml_node one) {
+            const pugi::xml_node locks = shapenode::ensureLocks(journal(), one);
+            if (lock)
+                journal().setAttribute(locks, "noChangeAspect", "1");
+            else
+                journal().removeAttribute(locks, "noChangeAspect");
+        });
         return S_OK;
     });
 }

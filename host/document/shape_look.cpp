@@ -194,6 +194,7 @@ HRESULT Shape::addExtData(const QString& name, const QString& value)
     if (!isFree() && !takesTags())
         return E_NOTIMPL;
     return change([&] {
+        const package::Journal::AllBranches keep(journal()); // only we read them
         pugi::xml_node data = findData(node(), name.toUtf8());
         if (!data) {
             const pugi::xml_node list = journal().ensure(shapenode::applicationProperties(node()), "p:extLst");

@@ -1,4 +1,6 @@
 // Places in the stacking order, groups.
+#include "host/document/branches.h"
+#include "host/document/explicitlook.h"
 #include "host/document/presentation.h"
 #include "host/document/shape_p.h"
 #include "host/document/shapeanimation.h"
@@ -125,34 +127,6 @@ ShapeRange Shape::groupItems() const
     return ShapeRange(std::move(members));
 }
 
-namespace
-{
-
-// What the group gave its members by being around them becomes their own.
-void bringOut(package::Journal& journal, const Shape& group, Shape& member)
-{
-    const pugi::xml_node given = shapenode::properties(group.node());
-    const pugi::xml_node own = shapenode::properties(member.node());
-    if (pugi::xml_node reference = own.child("a:grpFill")) {
-        const pugi::xml_node fill = drawing::Fill::elementIn(given);
-        if (fill)
-            journal.insertCopy(own, fill, reference);
-        else
-            journal.insert(own, "a:noFill", reference);
-        journal.remove(reference);
-    }
-    const pugi::xml_node effects = given.child("a:effectLst");
-    if (effects.first_child() && own && !own.child("a:effectLst") && !own.child("a:effectDag")) {
-        const pugi::xml_node copy = journal.ensure(own, "a:effectLst");
-        for (pugi::xml_node effect : effects.children())
-            journal.insertCopy(copy, effect);
-    }
-    if (group.visible() == TriFalse)
-        member.setVisible(false);
-}
-
-} // namespace
-
 HRESULT Shape::ungroup(ShapeRange* members)
 {
     if (isFree())
@@ -161,12 +135,14 @@ HRESULT Shape::ungroup(ShapeRange* members)
         return E_INVALIDARG;
     const ShapeRange items = groupItems();
     const HRESULT code = change([&] {
+        const package::Journal::AllBranches keep(journal());
         animation::removeEffectsOf(page(), {id()});
         const pugi::xml_node place = shapetree::placeOf(node());
         const std::optional<drawing::GroupSpace> around = shapeframe::spaceAround(node());
         for (Shape* member : items) {
             const Placement seen = shapeframe::onPage(*member);
-            bringOut(journal(), *this, *member);
+            explicitlook::leaveGroup(*member, *this);
+            branches::takeAlong(journal(), member->node(), member->node());
             journal().move(shapetree::placeOf(member->node()), place.parent(), place);
             shapeframe::writeInContainer(journal(), member->node(), around ? around->toInside(seen) : seen);
         }
@@ -190,10 +166,14 @@ void cutConnections(SlideBase& page, const QSet<int>& ids)
     for (pugi::xml_node one = shapetree::firstShape(page.shapeTree()); one; one = shapetree::nextShape(one))
         shapenode::collect(one, shapes);
     for (pugi::xml_node shape : shapes) {
-        const pugi::xml_node ties = shapetree::nonVisual(shape).child("p:cNvCxnSpPr");
-        for (const char* end : {"a:stCxn", "a:endCxn"})
-            if (pugi::xml_node tie = ties.child(end); tie && ids.contains(tie.attribute("id").as_int()))
-                page.journal().remove(tie);
+        if (std::string_view(shape.name()) != "p:cxnSp")
+            continue;
+        branches::editAll(page.journal(), shape, [&](pugi::xml_node one) {
+            const pugi::xml_node ties = shapetree::nonVisual(one).child("p:cNvCxnSpPr");
+            for (const char* end : {"a:stCxn", "a:endCxn"})
+                if (pugi::xml_node tie = ties.child(end); tie && ids.contains(tie.attribute("id").as_int()))
+                    page.journal().remove(tie);
+        });
     }
 }
 
@@ -214,7 +194,12 @@ HRESULT Shape::remove()
 
         const pugi::xml_node container = shapetree::containerOf(node());
         Shape* group = parentGroup();
-        journal().remove(shapetree::placeOf(node()));
+        const package::Journal::AllBranches keep(journal());
+        const pugi::xml_node place = shapetree::placeOf(node());
+        for (const pugi::xml_node twin : shapenode::alternatives(node()))
+            if (shapetree::placeOf(twin) != place) // in another branch of its group
+                journal().remove(shapetree::placeOf(twin));
+        journal().remove(place);
         if (!group)
             return S_OK;
         if (!shapetree::firstShape(container))

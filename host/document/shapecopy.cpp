@@ -1,5 +1,6 @@
 #include "host/document/shapecopy.h"
 
+#include "host/document/branches.h"
 #include "host/document/embeddedfonts.h"
 #include "host/document/explicitlook.h"
 #include "host/document/placeholder.h"
@@ -32,14 +33,6 @@ std::vector<pugi::xml_node> allIn(pugi::xml_node shape)
     return shapes;
 }
 
-// All branches of alternate content name the shape by the same id.
-void setId(Journal& journal, pugi::xml_node shape, int id)
-{
-    const Journal::AllBranches keep(journal);
-    for (pugi::xml_node one : shapenode::alternatives(shape))
-        journal.setAttribute(shapetree::nonVisual(one).child("p:cNvPr"), "id", static_cast<long long>(id));
-}
-
 std::vector<int> idsIn(const Shape& source)
 {
     std::vector<int> ids;
@@ -58,7 +51,7 @@ void giveIds(const Shape& source, const std::vector<int>& oldIds, SlideBase& pag
         const int id = page.presentation().takeShapeId();
         ids.toCopy.insert(old, id);
         ids.inOrder.append({old, id});
-        setId(page.journal(), to[at], id);
+        branches::setId(page.journal(), to[at], id);
         page.journal().setTags(page.presentation().package().tags(to[at]),
                                source.presentation().package().tags(from[at]));
     }
@@ -67,15 +60,18 @@ void giveIds(const Shape& source, const std::vector<int>& oldIds, SlideBase& pag
 // Connectors stay tied to what came along.
 void tieConnectors(Journal& journal, pugi::xml_node copy, const Ids& ids)
 {
-    for (pugi::xml_node shape : allIn(copy))
-        for (const char* end : {"a:stCxn", "a:endCxn"}) {
-            const pugi::xml_node tie = shapetree::nonVisual(shape).child("p:cNvCxnSpPr").child(end);
-            const int other = tie.attribute("id").as_int();
-            if (tie && ids.toCopy.contains(other))
-                journal.setAttribute(tie, "id", static_cast<long long>(ids.toCopy.value(other)));
-            else if (tie)
-                journal.remove(tie);
+    const auto tie = [&](pugi::xml_node shape) {
+        for (const char* name : {"a:stCxn", "a:endCxn"}) {
+            const pugi::xml_node end = shapetree::nonVisual(shape).child("p:cNvCxnSpPr").child(name);
+            const int other = end.attribute("id").as_int();
+            if (end && ids.toCopy.contains(other))
+                journal.setAttribute(end, "id", static_cast<long long>(ids.toCopy.value(other)));
+            else if (end)
+                journal.remove(end);
         }
+    };
+    for (pugi::xml_node shape : allIn(copy))
+        branches::editAll(journal, shape, tie);
 }
 
 // Files of older programs keep the picture of an object in a drawing beside the page. The copy gets it as its own.
@@ -112,8 +108,7 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
     SlideBase& from = sources.front()->page();
     Journal& journal = page.journal();
     const bool leavesTheme = look == ShapeRange::KeepLook && &from != &page && !explicitlook::haveSameTheme(from, page);
-    const bool leavesTextDefaults = look == ShapeRange::KeepLook && !leavesTheme &&
-                                    !explicitlook::haveSameTextDefaults(from.presentation(), page.presentation());
+    const bool leavesTextDefaults = look == ShapeRange::KeepLook && !leavesTheme && from.master() != page.master();
     const bool isLayout = page.kind() == PageKind::Layout || page.kind() == PageKind::Master;
 
     std::vector<Shape*> copies;
@@ -124,6 +119,7 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
         const pugi::xml_node place =
             journal.insertCopy(tree, shapetree::placeOf(source->node()), tree.child("p:extLst"));
         const pugi::xml_node node = shapetree::shapeOf(place);
+        branches::takeAlong(journal, source->node(), node);
         giveIds(*source, oldIds, page, node, ids);
         bringObjectPictures(*source, page, node);
         Shape* copy = Shape::of(page, node);
@@ -131,13 +127,15 @@ std::vector<Shape*> copyShapes(const std::vector<Shape*>& sources, SlideBase& pa
             explicitlook::detachPlaceholder(*copy, *source);
         else if (source->parentGroup() || source->isPlaceholder())
             shapeframe::writeInContainer(journal, node, shapeframe::onPage(*source));
+        for (const Shape* group = source->parentGroup(); group; group = group->parentGroup())
+            explicitlook::leaveGroup(*copy, *group);
         if (copy->isPlaceholder())
             placeholder::settleIndex(*copy);
         if (leavesTheme)
             explicitlook::leaveTheme(*copy, *source);
         else
-            tablestyles::bring(source->presentation(), page.presentation(), node);
-        embeddedfonts::bring(source->presentation(), page.presentation(), node);
+            tablestyles::bring(source->presentation(), page.presentation(), shapetree::placeOf(node));
+        embeddedfonts::bring(source->presentation(), page.presentation(), shapetree::placeOf(node));
         if (leavesTextDefaults)
             explicitlook::leaveTextDefaults(*copy, *source);
         copies.push_back(copy);

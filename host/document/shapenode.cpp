@@ -4,6 +4,7 @@
 #include "host/package/controls.h"
 #include "host/package/journal.h"
 #include "host/package/namespaces.h"
+#include "host/package/nodes.h"
 
 #include <string_view>
 
@@ -30,6 +31,16 @@ pugi::xml_node childThroughAlternatives(pugi::xml_node parent, const char* name)
         return plain;
     const pugi::xml_node alternatives = parent.child("mc:AlternateContent");
     return alternatives ? package::readBranch(alternatives).child(name) : pugi::xml_node();
+}
+
+bool isInk(pugi::xml_node node)
+{
+    return package::hasLocalName(node, "contentPart");
+}
+
+bool isShapeOrInk(pugi::xml_node node)
+{
+    return shapetree::isShape(node) || isInk(node);
 }
 
 const char* propertiesName(pugi::xml_node shape)
@@ -75,6 +86,21 @@ pugi::xml_node embeddedObject(pugi::xml_node shape)
     return object ? object : package::controlOf(shape);
 }
 
+// The data part names the drawing that belongs to it; older files have just one.
+package::Part* diagramDrawing(pugi::xml_node shape)
+{
+    const package::Part* page = graphicOf(shape) == Graphic::SmartArt ? package::partHolding(shape) : nullptr;
+    if (!page)
+        return nullptr;
+    const char* dataId = graphicData(shape).child("dgm:relIds").attribute("r:dm").value();
+    if (const package::Part* data = page->target(QString::fromUtf8(dataId)))
+        for (const pugi::xml_node extension : data->root().child("dgm:extLst").children())
+            if (const pugi::xml_attribute id = extension.child("dsp:dataModelExt").attribute("relId"))
+                if (package::Part* drawing = page->target(QString::fromUtf8(id.value())))
+                    return drawing;
+    return page->firstTarget("/diagramDrawing");
+}
+
 pugi::xml_node properties(pugi::xml_node shape)
 {
     if (nameOf(shape) == "p:cSld")
@@ -96,6 +122,8 @@ pugi::xml_node ensureProperties(package::Journal& journal, pugi::xml_node shape)
 
 pugi::xml_node transform(pugi::xml_node shape)
 {
+    if (isInk(shape))
+        return shape.child("p14:xfrm");
     return nameOf(shape) == "p:graphicFrame" ? shape.child("p:xfrm") : properties(shape).child("a:xfrm");
 }
 
@@ -147,18 +175,33 @@ pugi::xml_node applicationProperties(pugi::xml_node shape)
     return shapetree::nonVisual(shape).child("p:nvPr");
 }
 
+pugi::xml_node commonProperties(pugi::xml_node shape)
+{
+    return isInk(shape) ? shape.child("p14:nvContentPartPr").child("p14:cNvPr")
+                        : shapetree::nonVisual(shape).child("p:cNvPr");
+}
+
 std::vector<pugi::xml_node> alternatives(pugi::xml_node shape)
 {
     const pugi::xml_node place = shapetree::placeOf(shape);
-    if (place == shape)
-        return {shape};
     std::vector<pugi::xml_node> shapes;
-    for (pugi::xml_node branch : place.children())
-        for (pugi::xml_node child : branch.children())
-            if (shapetree::isShape(child)) {
-                shapes.push_back(child);
-                break;
-            }
+    if (place == shape)
+        shapes.push_back(shape);
+    else
+        for (pugi::xml_node branch : place.children())
+            if (const pugi::xml_node twin = branch.find_child(isShapeOrInk))
+                shapes.push_back(twin);
+
+    const auto isTwin = [id = shapetree::idOf(shape)](pugi::xml_node node) {
+        return id != 0 && isShapeOrInk(node) && commonProperties(node).attribute("id").as_int() == id;
+    };
+    for (pugi::xml_node group = place.parent(); nameOf(group) == "p:grpSp"; group = shapetree::containerOf(group)) {
+        if (shapetree::placeOf(group) == group)
+            continue;
+        for (pugi::xml_node branch : shapetree::placeOf(group).children())
+            if (const pugi::xml_node twin = branch == group.parent() ? pugi::xml_node() : branch.find_node(isTwin))
+                shapes.push_back(twin);
+    }
     return shapes;
 }
 

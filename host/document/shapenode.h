@@ -8,6 +8,7 @@
 namespace package
 {
 class Journal;
+class Part;
 }
 
 namespace shapenode
@@ -19,6 +20,8 @@ Graphic graphicOf(pugi::xml_node shape); // None unless it is a p:graphicFrame
 pugi::xml_node graphicData(pugi::xml_node shape);
 pugi::xml_node table(pugi::xml_node shape);          // a:tbl
 pugi::xml_node embeddedObject(pugi::xml_node shape); // p:oleObj or p:control
+// The ready drawing of smart art, which is what readers show. Null for other shapes.
+package::Part* diagramDrawing(pugi::xml_node shape);
 
 // p:spPr, p:grpSpPr, of a cell a:tcPr, of a background p:bgPr. Null where there is none.
 pugi::xml_node properties(pugi::xml_node shape);
@@ -31,8 +34,10 @@ pugi::xml_node locks(pugi::xml_node shape); // a:spLocks and its likes
 pugi::xml_node ensureLocks(package::Journal& journal, pugi::xml_node shape);
 
 pugi::xml_node applicationProperties(pugi::xml_node shape); // p:nvPr: placeholder, media, tags
+pugi::xml_node commonProperties(pugi::xml_node shape);      // p:cNvPr: id, name, links; ink has them too
 
-// The same shape in all branches of alternate content; the shape alone when it stands in the open.
+// The same shape in all branches of the alternate content around it or around its group; the shape alone when it stands
+// in the open. One of them may be ink (p:contentPart).
 std::vector<pugi::xml_node> alternatives(pugi::xml_node shape);
 
 // The shape and, for a group, everything inside it, from the back; groups come before their members.

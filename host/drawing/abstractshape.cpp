@@ -94,8 +94,14 @@ bool AbstractShape::isEmbeddedObject() const
 // Formulas and web shapes always stand in alternate content, beside the picture for programs that don't know them.
 bool AbstractShape::isEquation() const
 {
-    const pugi::xml_node place = isFree() ? pugi::xml_node() : shapetree::placeOf(m_api.node());
-    return place != m_api.node() && place.find_node([](pugi::xml_node node) { return isNamed(node, "a14:m"); });
+    if (isFree())
+        return false;
+    const std::vector<pugi::xml_node> twins = shapenode::alternatives(m_api.node());
+    const auto holdsFormula = [](pugi::xml_node twin) {
+        return twin.find_node([](pugi::xml_node node) { return isNamed(node, "a14:m"); });
+    };
+    const bool hasBranches = twins.size() > 1 || shapetree::placeOf(m_api.node()) != m_api.node();
+    return hasBranches && std::any_of(twins.begin(), twins.end(), holdsFormula);
 }
 
 bool AbstractShape::isWebShape() const

@@ -1,6 +1,7 @@
 #include "host/drawing/smartartpainter.h"
 
 #include "host/document/shape.h"
+#include "host/document/shapenode.h"
 #include "host/drawing/effectpainter.h"
 #include "host/drawing/elements.h"
 #include "host/drawing/fillpainter.h"
@@ -20,22 +21,6 @@ namespace
 constexpr double emuPerTwip = 635;
 constexpr double fixedPerDegree = 60000;
 constexpr int deepest = 64; // groups in groups
-
-// The data part names the drawing that belongs to it; older files have just one.
-const package::Part* drawingOf(const Shape& shape)
-{
-    const package::Part* page = shape.part();
-    if (!page)
-        return nullptr;
-    const pugi::xml_node ids = shape.node().child("a:graphic").child("a:graphicData").child("dgm:relIds");
-    if (const package::Part* data = page->target(QString::fromUtf8(ids.attribute("r:dm").value()));
-        data && data->isXml())
-        for (const pugi::xml_node extension : data->root().child("dgm:extLst").children())
-            if (const pugi::xml_attribute id = extension.child("dsp:dataModelExt").attribute("relId"))
-                if (const package::Part* drawing = page->target(QString::fromUtf8(id.value())))
-                    return drawing;
-    return page->firstTarget("/diagramDrawing");
-}
 
 QRectF rectangleOf(pugi::xml_node transform, const char* offset = "a:off", const char* extent = "a:ext")
 {
@@ -149,7 +134,7 @@ private:
         m_painter.translate(rectangle.center());
         m_painter.rotate(rotation / fixedPerDegree);
         m_painter.translate(-rectangle.width() / 2, -rectangle.height() / 2);
-        text::paintDiagramText(m_painter, {m_owner, body, node.child("dsp:style"), &m_part}, rectangle.size(), m_agent);
+        text::paintDiagramText(m_painter, {m_owner, body, &m_part}, rectangle.size(), m_agent);
     }
 
     QPainter& m_painter;
@@ -165,7 +150,7 @@ private:
 void paintSmartArt(QPainter& painter, const AbstractShape& shape, const QSizeF&, const IThemeAgent& agent,
                    const KDrawingEnvParam& environment)
 {
-    const package::Part* part = drawingOf(shape.api());
+    const package::Part* part = shapenode::diagramDrawing(shape.api().node());
     if (part && part->isXml())
         DiagramPainter(painter, shape, *part, agent, environment.paintsText)
             .paintTree(part->root().child("dsp:spTree"));

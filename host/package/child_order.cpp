@@ -98,7 +98,7 @@ constexpr const char* rows[] = {
     "p:style a:style = a:lnRef a:fillRef a:effectRef a:fontRef",
     "p:timing = p:tnLst p:bldLst p:extLst",
     "p:transition = * p:sndAc p:extLst",
-    "p:txBody a:txBody c:rich c:txPr = a:bodyPr a:lstStyle a:p",
+    "p:txBody a:txBody dsp:txBody c:rich c:txPr = a:bodyPr a:lstStyle a:p",
     "p:txStyles = p:titleStyle p:bodyStyle p:otherStyle p:extLst",
 };
 

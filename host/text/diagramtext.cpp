@@ -7,25 +7,8 @@
 #include "host/text/textlayoutinput.h"
 #include "host/text/writtenproperties.h"
 
-#include <string_view>
-
 namespace text
 {
-
-namespace
-{
-
-PropertySet::Values valuesOfReference(pugi::xml_node reference)
-{
-    PropertySet::Values values;
-    if (std::string_view(reference.attribute("idx").value()) == "major")
-        values[RunLatinFace] = QStringLiteral("+mj-lt");
-    if (drawing::Color::elementIn(reference))
-        values[RunFill] = drawing::Fill::solid(drawing::Color::readFrom(reference));
-    return values;
-}
-
-} // namespace
 
 void paintDiagramText(QPainter& painter, const DiagramText& text, const QSizeF& size, const drawing::IThemeAgent& agent)
 {
@@ -33,14 +16,11 @@ void paintDiagramText(QPainter& painter, const DiagramText& text, const QSizeF& 
     if (content.length <= 1)
         return;
     const Inheritance inheritance(text.diagram, text.body, {});
-    const PropertySet::Values styleValues = valuesOfReference(text.style.child("a:fontRef"));
     const drawing::ThemeFontScheme* fonts = agent.fontScheme();
 
     const auto styleOf = [&](pugi::xml_node properties, int level) {
-        auto inherited = std::make_shared<PropertySet::Values>(styleValues);
-        inherited->insert(inheritance.run(level)->begin(), inheritance.run(level)->end());
         const PropertySet set(PropertySet::Kind::Run, readProperties(PropertySet::Kind::Run, properties, text.part),
-                              inherited);
+                              inheritance.run(level));
         return characterStyle(set, fonts);
     };
 

@@ -23,8 +23,7 @@ namespace text
 
 struct DiagramText {
     const drawing::AbstractShape& diagram;
-    pugi::xml_node body;  // holds "a:bodyPr" and paragraphs
-    pugi::xml_node style; // holds "a:fontRef"; may be null
+    pugi::xml_node body; // "dsp:txBody"
     const package::Part* part = nullptr;
 };
 

@@ -30,9 +30,15 @@ std::vector<const Shape*> lineOf(const Shape& shape)
     return line;
 }
 
+// Tables and diagrams may stand in the place of a placeholder; their texts take nothing from it.
+bool hasPlaceholderText(const Shape& shape)
+{
+    return shape.isPlaceholder() && std::strcmp(shape.node().name(), "p:graphicFrame") != 0;
+}
+
 const char* masterStyleFor(const Shape& shape)
 {
-    if (!shape.isPlaceholder())
+    if (!hasPlaceholderText(shape))
         return "p:otherStyle";
     const PlaceholderKind kind = placeholder::kindOf(shape.node());
     if (placeholder::isTitle(kind))
@@ -49,10 +55,10 @@ void addThemeFaces(PropertySet::Values& values, bool isMajor)
 }
 
 // The font and the colour that the shape's style gives its text.
-PropertySet::Values valuesOfStyle(pugi::xml_node shape)
+PropertySet::Values valuesOfStyle(pugi::xml_node style)
 {
     PropertySet::Values values;
-    const pugi::xml_node reference = shape.child("p:style").child("a:fontRef");
+    const pugi::xml_node reference = style.child("a:fontRef");
     const std::string_view index = reference.attribute("idx").value();
     if (index == "major" || index == "minor")
         addThemeFaces(values, index == "major");
@@ -91,7 +97,7 @@ Inheritance::Inheritance(const drawing::AbstractShape& drawn, pugi::xml_node bod
     const Shape& shape = drawn.api();
     std::vector<pugi::xml_node> bodies{body};
     m_sources.push_back({body.child("a:lstStyle"), shape.part()});
-    if (!cell)
+    if (hasPlaceholderText(shape))
         for (const Shape* source : lineOf(shape))
             if (source != &shape) {
                 const pugi::xml_node sourceBody = source->node().child("p:txBody");
@@ -99,7 +105,9 @@ Inheritance::Inheritance(const drawing::AbstractShape& drawn, pugi::xml_node bod
                 m_sources.push_back({sourceBody.child("a:lstStyle"), source->part()});
             }
     m_styleBefore = m_sources.size();
-    m_styleValues = cell ? valuesOfTable(drawn) : valuesOfStyle(shape.node());
+    const pugi::xml_node styleInDiagram = body.parent().child("dsp:style");
+    m_styleValues =
+        cell ? valuesOfTable(drawn) : valuesOfStyle(styleInDiagram ? styleInDiagram : shape.node().child("p:style"));
 
     const _Master* master = drawn.page().master();
     Source masterStyle;
@@ -107,11 +115,10 @@ Inheritance::Inheritance(const drawing::AbstractShape& drawn, pugi::xml_node bod
         masterStyle = {master->part()->root().child("p:txStyles").child(masterStyleFor(shape)), master->part()};
     const package::Part* main = shape.presentation().package().mainPart();
     const Source defaults{main ? main->root().child("p:defaultTextStyle") : pugi::xml_node(), main};
-    // Plain shapes look at the presentation first, placeholders at their master.
-    if (shape.isPlaceholder())
-        m_sources.insert(m_sources.end(), {masterStyle, defaults});
-    else
-        m_sources.insert(m_sources.end(), {defaults, masterStyle});
+    // Plain shapes look at the presentation first, placeholders at their master alone.
+    if (!hasPlaceholderText(shape))
+        m_sources.push_back(defaults);
+    m_sources.push_back(masterStyle);
     readFrame(bodies, cell);
 }
 

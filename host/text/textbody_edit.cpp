@@ -404,6 +404,9 @@ HRESULT TextBody::apply(const PropertySet& set, int start, int length, int mode)
         return E_INVALIDARG;
     const int end = length < 0 ? whole : start + length;
     const bool clearMissing = mode == clearMissingMode;
+    std::optional<package::Journal::AllBranches> keep;
+    if (d->owner.isEquation()) // another look isn't worth the formula
+        keep.emplace(d->journal());
     return d->change([&] {
         return set.kind() == PropertySet::Kind::Run ? d->applyToRuns(set, start, end, clearMissing)
                                                     : d->applyToParagraphs(set, start, end, clearMissing);

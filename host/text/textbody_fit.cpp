@@ -37,12 +37,31 @@ bool hasRoom(const TextLayout& layout)
     return neededHeight(layout) <= roomFor(layout) + tolerance;
 }
 
+// Empty paragraphs at the end may run out of the frame: nobody sees them.
+bool showsAllLetters(const TextLayout& layout, const TextLayoutInput& input)
+{
+    if (hasRoom(layout))
+        return true;
+    int length = 0;
+    int position = 0;
+    for (const LayoutParagraph& paragraph : *input.paragraphs) {
+        position += paragraph.text.size() + 1;
+        if (!paragraph.text.isEmpty())
+            length = position;
+    }
+    if (length == position || layout.isVertical())
+        return false;
+    return layout.lineRectangle(layout.lineAt(length - 1)).bottom() - layout.lineRectangle(0).top() <=
+           roomFor(layout) + tolerance;
+}
+
 } // namespace
 
 HRESULT TextBody::layoutNow()
 {
     if (d->owner.isFree())
         return E_FAIL;
+    const package::Journal::AllBranches keep(d->journal());
     return d->owner.api().presentation().transactionTool().change([this] { return d->fit(); });
 }
 
@@ -114,7 +133,7 @@ std::unique_ptr<TextLayout> TextBody::Private::fittingLayout(TextLayoutInput inp
     };
     fontScale = input.frame.fontScale;
     std::unique_ptr<TextLayout> layout = layoutWith(fontScale);
-    if (!node().child("a:bodyPr").child("a:normAutofit") || hasRoom(*layout))
+    if (!node().child("a:bodyPr").child("a:normAutofit") || showsAllLetters(*layout, input))
         return layout;
     constexpr double precision = 0.01;
     double tooLarge = fontScale;
@@ -123,7 +142,7 @@ std::unique_ptr<TextLayout> TextBody::Private::fittingLayout(TextLayoutInput inp
     while (tooLarge - fontScale > precision) {
         const double middle = (fontScale + tooLarge) / 2;
         std::unique_ptr<TextLayout> tried = layoutWith(middle);
-        if (hasRoom(*tried)) {
+        if (showsAllLetters(*tried, input)) {
             layout = std::move(tried);
             fontScale = middle;
         } else {

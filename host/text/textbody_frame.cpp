@@ -56,7 +56,10 @@ HRESULT TextBody::setFrameStyle(const FrameStyle& style)
         return E_FAIL;
     const FrameStyle old = frameStyle();
     if (style == old)
-        return layoutNow();
+        return S_OK;
+    std::optional<package::Journal::AllBranches> keep;
+    if (d->owner.isEquation()) // another look isn't worth the formula
+        keep.emplace(d->journal());
     return d->change([&] {
         package::Journal& journal = d->journal();
         const bool isCell = static_cast<bool>(d->cell);

@@ -36,17 +36,7 @@ Shape* replacePlaceholderByCopy(Shape* placeholder)
 {
     if (!placeholder || !placeholder->isPlaceholder())
         return nullptr;
-    Shape* copy = nullptr;
-    const HRESULT code = placeholder->presentation().transactionTool().change([&]() -> HRESULT {
-        ShapeRange copies;
-        if (failed(ShapeRange({placeholder}).copyTo(placeholder->page(), ShapeRange::TargetLook, &copies)))
-            return E_FAIL;
-        copy = copies.item(1);
-        if (!copy || failed(copy->setZOrderPosition(placeholder->zOrderPosition())))
-            return E_FAIL;
-        return placeholder->remove();
-    });
-    return failed(code) ? nullptr : copy;
+    return failed(placeholder->detachPlaceholder()) ? nullptr : placeholder;
 }
 
 HRESULT copyMissingLayouts(_Slide* slide, const SlideRange& sources)

@@ -15,8 +15,8 @@ drawing::AbstractShape* copyShapeToSlide(_Slide* slide, drawing::AbstractShape* 
 // Selects the copies. Whoever takes their range keeps the user's selection as it is.
 HRESULT pasteToSlideAndSelect(_Slide* slide, const ShapeRange& source, ShapeRange* copies = nullptr);
 
-// An ordinary shape with the same content takes the place of a placeholder. Null when that fails; then all is as it
-// was.
+// The placeholder becomes an ordinary shape with the same content, animations and connectors. Null when that fails;
+// then all is as it was.
 Shape* replacePlaceholderByCopy(Shape* placeholder);
 
 // Gives the slide's master the layouts of the given slides, each once; one with the same name counts as the same.

@@ -175,7 +175,7 @@ TEST(ShapeLookup, editsHappenWhollyOrNotAtAll)
     EXPECT_EQ(slide->shapes().count(), count);
     const QRectF frame = title->frame();
     const Shape* copy = replacePlaceholderByCopy(title);
-    ASSERT_TRUE(copy);
+    ASSERT_EQ(copy, title); // so its animations and connectors stay as they are
     EXPECT_EQ(copy, slide->shapes().item(1));
     EXPECT_FALSE(copy->isPlaceholder());
     EXPECT_EQ(copy->frame(), frame);
