@@ -4,6 +4,7 @@
 #include "host/document/small_decks_test.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/elements.h"
+#include "host/drawing/pixelallowance.h"
 #include "host/drawing/slidepainter.h"
 #include "host/package/archive.h"
 #include "host/text/textbody.h"
@@ -359,6 +360,16 @@ TEST(SavedFiles, nameEveryNewPartAndHaveNoDateOfTheirOwn)
     EXPECT_TRUE(written.contains("Extension=\"rels\""));
     EXPECT_FALSE(written.contains("Extension=\"xml\""));
     EXPECT_EQ(saved.mid(10, 4), QByteArray("\0\0\x21\0", 4)); // time and day of the first entry
+}
+
+TEST(SwollenPictures, areLeftOutBeyondWhatAPageBears)
+{
+    const ovpt::PixelAllowance page;
+    const QSize huge(9900, 9900);
+    EXPECT_TRUE(ovpt::PixelAllowance::admits("first", huge));
+    EXPECT_FALSE(ovpt::PixelAllowance::admits("second", huge));
+    EXPECT_TRUE(ovpt::PixelAllowance::admits("first", huge));
+    EXPECT_TRUE(ovpt::PixelAllowance::admits(QByteArray(5 << 20, 'p'), huge)); // a photo
 }
 
 // What a small file can ask for without end. Each took minutes; the time limit of the tests would tell.

@@ -1,6 +1,5 @@
 #include "host/drawing/pixelallowance.h"
 
-#include <algorithm>
 #include <utility>
 
 namespace ovpt
@@ -27,14 +26,10 @@ PixelAllowance::~PixelAllowance()
     current = m_outer;
 }
 
-qint64 PixelAllowance::excessOf(const QSize& size, qint64 bytes)
+bool PixelAllowance::admits(const QByteArray& picture, const QSize& size)
 {
-    return std::max<qint64>(0, qint64(size.width()) * size.height() - bytes * pixelsOfByte);
-}
-
-bool PixelAllowance::admits(const void* picture, qint64 excess)
-{
-    if (!current || excess == 0 || current->m_admitted.contains(picture))
+    const qint64 excess = qint64(size.width()) * size.height() - picture.size() * pixelsOfByte;
+    if (!current || excess <= 0 || picture.isEmpty() || current->m_admitted.contains(picture))
         return true;
     if (excess > current->m_left)
         return false;

@@ -3,9 +3,9 @@
 // they were unpacked before or not. Photos and screenshots hardly count.
 #pragma once
 
+#include <QByteArray>
+#include <QSet>
 #include <QSize>
-
-#include <set>
 
 namespace ovpt
 {
@@ -17,13 +17,12 @@ public:
     ~PixelAllowance();
     PixelAllowance(const PixelAllowance&) = delete;
 
-    static qint64 excessOf(const QSize& size, qint64 bytes);
-    static bool admits(const void* picture, qint64 excess); // always, where there is no allowance
+    static bool admits(const QByteArray& picture, const QSize& size); // always, where there is no allowance
 
 private:
     PixelAllowance* m_outer;
     qint64 m_left;
-    std::set<const void*> m_admitted;
+    QSet<QByteArray> m_admitted;
 };
 
 } // namespace ovpt

@@ -283,7 +283,7 @@ QImage VariantImage::toImageFor(const QSizeF& shown) const
         const double share = std::sqrt(mostPixels / (double(wanted.width()) * wanted.height()));
         return toImage(share >= 1 ? wanted : (QSizeF(wanted) * share).toSize().expandedTo(QSize(1, 1)));
     }
-    if (!PixelAllowance::admits(m_data.get(), PixelAllowance::excessOf(own, m_data->bytes.size())))
+    if (!PixelAllowance::admits(m_data->bytes, own))
         return {};
     // Enlarging is the painter's work; reducing is not, it would leave pixels out.
     return toImage(wanted.boundedTo(own));

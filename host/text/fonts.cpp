@@ -53,7 +53,6 @@ const QHash<QString, Substitute>& substitutes()
         add(otherMono, {"consolas", "lucidaconsole", "lucidasanstypewriter", "menlo", "monaco"});
         add(bookSerif, {"palatino", "bookantiqua"});
         add(QStringLiteral("URW Gothic"), {"centurygothic", "avantgarde"});
-        add(QStringLiteral("URW Bookman"), {"bookman"});
         add(QStringLiteral("C059"), {"century"});
 
         // No twins, but the nearest in width.
@@ -63,7 +62,7 @@ const QHash<QString, Substitute>& substitutes()
         add(wideSans, {"verdana", "lucidasans", "lucidagrande", "arialblack", "montserrat"});
         add(bookSerif, {"georgia", "constantia", "rockwell"});
         add(serif, {"garamond", "baskerville", "goudy", "perpetua", "bodoni"});
-        add(wideSerif, {"elephant", "lucidabright"});
+        add(wideSerif, {"bookman", "elephant", "lucidabright"});
 
         addPair(eastAsianSans, sans,
                 {"微软雅黑", "微软雅黑light", "microsoftyahei", "microsoftyaheilight", "microsoftyaheiui", "msyh",
