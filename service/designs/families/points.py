@@ -169,7 +169,8 @@ class Points:
     def stations(self, body):
         look, c = self.look, self.c
         step, side = body.w / (self.count + 1), 38
-        c.shape(body.x, body.cy - 1.5, body.w, 3, look.hairline, name="Line")
+        c.shape(body.x, body.cy - 1.5, body.w - 14, 3, look.hairline, name="Line")
+        c.path([(body.right - 14, body.cy - 9), (body.right, body.cy), (body.right - 14, body.cy + 9)], look.hairline, "Arrow")
         for i in range(self.count):
             c.begin(i + 1)
             x, above = body.x + i * step + side / 2, i % 2 == 0

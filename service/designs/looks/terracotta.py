@@ -1,3 +1,4 @@
+from box import Box
 from look import SANS, SERIF, Look, scheme, wide
 
 
@@ -46,7 +47,7 @@ class Terracotta(Look):
         self.head(c, m, 52, w - 2 * m, 70, 38, "Contents")
         c.rule(m, 132, w - m, 132, "accent1", 1.5)
         c.begin_body()
-        for i, (x, y, bw, bh) in enumerate(self.cells(c, count, 160, h - 60, 28, 2 if count > 3 else count)):
+        for i, (x, y, bw, bh) in enumerate(Box(m, 160, w - 2 * m, h - 220).grid(count, 2 if count > 3 else count, 28)):
             c.begin(i + 1)
             if count <= 3:
                 self.arch(c, x, y + 10, bw, bh - 10, self.ink(i))
