@@ -159,11 +159,12 @@ TEST_F(SmartDiagrams, picturesThatDidNotArriveComeLater)
     for (const QJsonValue diagram : list["data"]["diagrams"].toArray())
         bend(QUrl(diagram["thumbUrl"].toString()).path(), {{"cutAfter", 20}});
     openPage();
-    EXPECT_TRUE(waitUntil([&] {
+    const auto allAreShown = [&] {
         return inPage("[...document.querySelectorAll('.diagram img')].every(img => img.naturalWidth > 0"
                       " && getComputedStyle(img).visibility === 'visible')")
             .toBool();
-    }));
+    };
+    EXPECT_TRUE(waitUntil(allAreShown, 120000)); // the service may have to paint them first
 }
 
 TEST_F(SmartDiagrams, eachFailureHasItsWordAndLeavesNothing)
