@@ -69,3 +69,8 @@ bool IPandoAiBeautifyTool::extractModel(_Presentation&, _Slide&, QString*, QStri
 {
     return false;
 }
+
+bool IPandoAiBeautifyTool::isRecognizedDiagramShape(quint32, int, int)
+{
+    return false;
+}

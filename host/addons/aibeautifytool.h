@@ -56,6 +56,8 @@ public:
     virtual void afterDeleteShape();
     virtual void enterUnitEdit(int unit, bool begins);
     virtual bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id);
+    // The shape has no tags, but belongs to a diagram that the add-on has found on its slide.
+    virtual bool isRecognizedDiagramShape(quint32 docId, int slideId, int shapeId);
 };
 
 class IAiBeautifyTool

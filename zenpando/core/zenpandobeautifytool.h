@@ -14,6 +14,7 @@ public:
     void afterDeleteShape() override;
     void enterUnitEdit(int unit, bool begins) override;
     bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id) override;
+    bool isRecognizedDiagramShape(quint32 docId, int slideId, int shapeId) override;
 };
 
 class ZenPandoBeautifyTool : public IAiBeautifyTool

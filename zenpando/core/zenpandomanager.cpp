@@ -75,6 +75,7 @@ void ZenPandoManager::doInitLater()
         return;
     installSceneNotifyFilter();
     getSlideInfoColl();
+    startDiagramRecognition();
 }
 
 void ZenPandoManager::onAppAboutToQuit()

@@ -93,6 +93,7 @@ private:
     ~ZenPandoManager() override;
     void addSkinPackage();
     void installSceneNotifyFilter();
+    void startDiagramRecognition();
 
     struct Service {
         std::type_index type;

@@ -1,6 +1,7 @@
 // The steps that select, edit and ask the document.
 #include "host/app/script/scriptplayer.h"
 
+#include "host/addons/aibeautifytool.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
@@ -47,6 +48,16 @@ bool hasText(const Shape& shape)
 bool isBodyText(const Shape& shape)
 {
     return hasText(shape) && !isTitle(shape) && !placeholder::isHeaderOrFooter(kindOf(shape));
+}
+
+// One that the add-on has found, or an item of one that came from a template.
+bool isOfDiagram(const Shape& shape)
+{
+    if (shape.type() == ShapeType::Group)
+        return std::ranges::any_of(shape.groupItems(), [](const Shape* member) { return isOfDiagram(*member); });
+    IPandoAiBeautifyTool* tool = presentationTool();
+    return shape.drawing().api().tags().value(QStringLiteral("OVO_VQ_UNIT_TYPE")).contains(QLatin1String("_h_")) ||
+           (tool && tool->isRecognizedDiagramShape(shape.presentation().id(), shape.page().id(), shape.id()));
 }
 
 std::vector<Shape*> shapesOf(SlideBase* page, ShapeTest fits)
@@ -121,6 +132,7 @@ QString ScriptPlayer::selectFirst(const QString& kind)
         {"title", isTitle},
         {"text box", [](const Shape& shape) { return shape.type() == ShapeType::TextBox && hasText(shape); }},
         {"list", isBodyText},
+        {"diagram", isOfDiagram},
     };
     if (!kinds.contains(kind))
         return tr("say what to select");

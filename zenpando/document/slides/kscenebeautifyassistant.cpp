@@ -5,7 +5,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/slides/kxpicturepowermixer.h"
 #include "zenpando/document/slides/slide_kinds.h"
-#include "zenpando/document/units/kpandobeautifyunit.h"
+#include "zenpando/document/units/kpandorecognizedunit.h"
 #include "zenpando/document/units/model_types.h"
 #include "zenpando/document/units/unit_key.h"
 #include "zenpando/document/units/unit_tags.h"
@@ -56,7 +56,7 @@ std::optional<Model> modelOf(Shape& shape)
         return modelAmong(shape.groupItems());
 
     drawing::AbstractShape* drawn = getDrawingShape(&shape);
-    const KPandoBeautifyUnit unit(&shape);
+    const KPandoRecognizedUnit unit(&shape);
     const auto special = [](const QString& type, const QString& id) {
         return Model{type, type + QLatin1Char('_') + id, true};
     };
@@ -70,7 +70,7 @@ std::optional<Model> modelOf(Shape& shape)
     if (isMediaCoverShape(&shape))
         return special(QStringLiteral("mediaCover"), QString::number(shape.id()));
 
-    const QString key = unitKey(drawn);
+    const QString key = unitKey(unit);
     if (key.isEmpty())
         return {};
     const DiagramType kind = diagramTypeOfShape(drawn);

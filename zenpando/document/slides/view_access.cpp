@@ -7,6 +7,7 @@
 #include "zenpando/document/shapes/embedded_objects.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/kbeautifyslide.h"
+#include "zenpando/document/units/kpandorecognizedunit.h"
 #include "zenpando/document/units/shape_lookup.h"
 
 #include "host/document/design.h"
@@ -160,7 +161,7 @@ HRESULT textToSmartArtItemCount(Shape* shape, int* count)
 
 QString recognizedUnitGraphicType(drawing::AbstractShape* shape)
 {
-    const KBeautifyShapeUnit unit(getApiShape(shape));
+    const KPandoRecognizedUnit unit(getApiShape(shape));
     return shape && unit.isBeautifyUnit() ? graphicTypeAbove(unit.unitType()) : QString();
 }
 

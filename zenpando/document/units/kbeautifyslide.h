@@ -28,7 +28,7 @@ public:
     // The same, where a recogniser knows more than the tags do. What it says of a shape comes first; the index that the
     // unit gets is written back.
     using FindRecognized = std::function<RecognizedUnit*(Shape&)>;
-    void buildRecognizedUnits(const FindRecognized& find);
+    void buildRecognizedUnits(const FindRecognized& find = recognitionRecord);
     // As the recognition that is in force reads the slide, whatever its tags say; without one as buildUnits().
     void refreshUnits();
     // Adds the units that a shape's text would make. Answers their diagram; null without one.

@@ -2,7 +2,7 @@
 
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
-#include "zenpando/document/units/kpandobeautifyunit.h"
+#include "zenpando/document/units/kpandorecognizedunit.h"
 
 #include "host/addons/kpluginmanager.h"
 #include "host/document/shape.h"
@@ -25,7 +25,7 @@ QString shapeModelType(drawing::AbstractShape* shape)
 {
     if (!shape)
         return invalid;
-    const KPandoBeautifyUnit unit(getApiShape(shape));
+    const KPandoRecognizedUnit unit(getApiShape(shape));
     if (!unit.tagValue(TagKey::tableBeautify).isEmpty())
         return QStringLiteral("smartTable");
     if (!unit.tagValue(TagKey::placingPicture).isEmpty())

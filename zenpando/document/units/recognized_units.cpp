@@ -1,7 +1,9 @@
 #include "zenpando/document/units/recognized_units.h"
 
+#include "zenpando/core/services/irecognizeddiagrams.h"
 #include "zenpando/document/base/tag_keys.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 
@@ -32,6 +34,9 @@ HRESULT tagUnit(_Slide& slide, const RecognizedUnit& unit, size_t groupCount, Re
         {TagKey::diagramVersion, isNew ? QStringLiteral("3") : QString()},
         {TagKey::diagramGroupCode, recognizedGroupCode},
         {TagKey::unitSubType, unit.subType},
+        // By these an uploaded copy gets its full pictures back.
+        {TagKey::originalShape, shape->tags().value(TagKey::originalShape)},
+        {TagKey::originalShapeId, shape->tags().value(TagKey::originalShapeId)},
     };
     if (const HRESULT code = shape->tags().clear(); failed(code))
         return code;
@@ -45,6 +50,14 @@ HRESULT tagUnit(_Slide& slide, const RecognizedUnit& unit, size_t groupCount, Re
 }
 
 } // namespace
+
+RecognizedUnit* recognitionRecord(Shape& shape)
+{
+    IRecognizedDiagrams* diagrams = recognizedDiagrams();
+    if (!diagrams || shape.isFree() || shape.page().kind() != PageKind::Slide)
+        return nullptr;
+    return diagrams->findRecognizedShape(shape.presentation().id(), shape.page().id(), shape.id());
+}
 
 UnitIdentity recognizedIdentity(const RecognizedUnit& unit)
 {

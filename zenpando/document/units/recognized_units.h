@@ -24,6 +24,8 @@ constexpr int recognizedTemplateIndex = 19882022; // stands for "no template"
 
 enum class RecognizedBy { Service, LocalRules };
 
+// What the identification of its slide has made of a shape; null when nothing. Not to be kept past the current call.
+RecognizedUnit* recognitionRecord(Shape& shape);
 UnitIdentity recognizedIdentity(const RecognizedUnit& unit);
 
 // Takes all old tags off the shapes. Units whose shape is gone are left out; the first failure ends it. Stands inside

@@ -30,9 +30,11 @@ QStringList diagramTypes(const QString& unitType)
 
 QString unitKey(drawing::AbstractShape* shape)
 {
-    if (!shape)
-        return {};
-    const KPandoBeautifyUnit unit(getApiShape(shape));
+    return shape ? unitKey(KPandoBeautifyUnit(getApiShape(shape))) : QString();
+}
+
+QString unitKey(const KPandoBeautifyUnit& unit)
+{
     QStringList types = unit.isBeautifyUnit() ? diagramTypes(unit.unitType()) : QStringList();
     if (types.isEmpty())
         return {};

@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
 #include "host/runtime/kxloggerlite.h"
+#include "zenpando/beautify/identify/automatic/kxpandosmartdiagramrecognizemgr.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/beautify/pageapi/upload/kxfileuploader.h"
 #include "zenpando/beautify/pageapi/upload/kxmemrecognizerunner.h"
@@ -107,8 +108,12 @@ QByteArray KxSmartBeautifyAdapter::buildUploadFile(_Slide& slide)
     }
     stampTime("userslide_build_start");
     const std::unique_ptr<_Presentation> copy = m_mapping.makeSmallCopy(SlideRange({&slide}));
+    if (!copy)
+        return {};
+    if (KxPandoSmartDiagramRecognizeMgr* diagrams = KxPandoSmartDiagramRecognizeMgr::instance())
+        diagrams->tagRecognizedSlide(slide.presentation().id(), slide.id(), *copy->slides().item(1));
     QByteArray file;
-    if (!copy || failed(copy->saveToBytes(file)))
+    if (failed(copy->saveToBytes(file)))
         return {};
     stampTime("userslide_build_end");
     UploadedSlide& uploaded = m_uploaded[keyOf(&slide)];
