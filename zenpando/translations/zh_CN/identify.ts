@@ -100,4 +100,11 @@
         <translation>为了让您看得更直观、用得更方便，这里放入了尽可能多的文字。写到此处，已接近页面的容量上限；如果还有更多内容，可以酌情缩小字号，但不建议小于 14 磅，请多加留意。</translation>
     </message>
 </context>
+<context>
+    <name>zenpando_translate</name>
+    <message>
+        <source>Arrange: as a row, a column or a grid, with more or fewer items</source>
+        <translation>排列：改为一行、一列或网格，增减项目</translation>
+    </message>
+</context>
 </TS>
