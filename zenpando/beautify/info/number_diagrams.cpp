@@ -189,11 +189,6 @@ QVariantMap numDiagramItemInfo(const KBeautifySlide& slide, const QString& diagr
     return info;
 }
 
-void buildUnitsWithFoundDiagrams(KBeautifySlide& slide)
-{
-    slide.buildRecognizedUnits({});
-}
-
 } // namespace
 
 bool valueChanges(const KBeautifyUnitBase& visual, NumChange what)
@@ -268,13 +263,13 @@ QVariantMap KBeautifyOperations::numDiagramItemInfoOfSlide(_Slide& slide, const 
 QVariantMap KBeautifyOperations::recognizedNumDiagramItemInfo(_Slide& slide, const QString& diagramKey)
 {
     KBeautifySlide units(&slide);
-    buildUnitsWithFoundDiagrams(units);
+    units.buildRecognizedUnits();
     return numDiagramItemInfo(units, diagramKey);
 }
 
 HRESULT KBeautifyOperations::recognizedSlideDiagramInfo(_Slide& slide, const QString& diagramKey, QVariantMap& info)
 {
     KBeautifySlide units(&slide);
-    buildUnitsWithFoundDiagrams(units);
+    units.buildRecognizedUnits();
     return buildDiagramInfo(units, diagramKey, info);
 }
