@@ -229,6 +229,7 @@ void KxWebViewContainer::Private::startLoading()
 {
     page->setWebChannel(isModulePage || outsidePages.api ? &side().channel : nullptr);
     insertScripts();
+    work.emplace(wanted.toString(QUrl::RemoveQuery)); // the engine may take long to tell that it has begun
     page->load(wanted);
 }
 

@@ -1,4 +1,5 @@
 // What pages reach by their address, and what happens when the service that they come from fails.
+#include "host/base/openwork.h"
 #include "host/document/application.h"
 #include "host/document/shape.h"
 #include "host/net/kpomranetwork.h"
@@ -122,6 +123,17 @@ TEST_F(Pages, onlyPagesOfTheAddOnReachTheApplication)
                       one.reaches)
                 << one.url.toStdString();
     }
+}
+
+TEST_F(Pages, aLoadIsOpenWorkFromTheMomentItIsAskedFor)
+{
+    const QString page = service("/beautifypando/smartmenu/index.html");
+    ASSERT_TRUE(load(page));
+    ASSERT_TRUE(waitUntil([] { return OpenWork::all().isEmpty(); }));
+    container.loadURL(page + "?again");
+    EXPECT_EQ(OpenWork::all(), QStringList{page});
+    EXPECT_TRUE(waitUntil([] { return OpenWork::all().isEmpty(); }));
+    EXPECT_TRUE(container.isScriptReady());
 }
 
 TEST_F(Pages, aSecondCallIsServedWhileADialogIsOpen)
