@@ -150,12 +150,16 @@ HRESULT collectUsedTemplateCatIdx(_Presentation* presentation, int relatedSlide,
 {
     if (!presentation || !keys)
         return E_FAIL;
-    for (_Slide* slide : presentation->slides().all())
-        if (const QString key = usedTemplateKey(slide); !key.isEmpty() && !keys->contains(key))
+    const _Slide* related = getSlideByIndex(presentation, relatedSlide);
+    for (_Slide* slide : presentation->slides().all()) {
+        const QString key = usedTemplateKey(slide);
+        if (key.isEmpty())
+            continue;
+        if (slide == related)
+            keys->removeOne(key);
+        if (!keys->contains(key))
             keys->append(key);
-    if (_Slide* related = getSlideByIndex(presentation, relatedSlide))
-        if (const QString key = usedTemplateKey(related); keys->removeOne(key))
-            keys->append(key);
+    }
     return S_OK;
 }
 

@@ -28,7 +28,7 @@ QString slideTemplateKey(_Slide* slide);
 
 // Each key once, where it was seen last.
 HRESULT collectDesignTemplateCatIdx(_Presentation* presentation, QVariantList* keys);
-// Each key once, where it was seen first; that of the slide with the given number comes last.
+// Each key once, where it was seen first; that of the slide with the given number, where that slide stands.
 HRESULT collectUsedTemplateCatIdx(_Presentation* presentation, int relatedSlide, QVariantList* keys);
 
 // "slide", "slideDesignIdxs" and "designs": which design each slide has, and which template each design.

@@ -195,6 +195,9 @@ TEST(DesignIndexes, tellWhichDesignComesFromWhichTemplate)
     EXPECT_EQ(shown(keys), "diagram*5 diagram*7");
     EXPECT_EQ(collectUsedTemplateCatIdx(&one.presentation(), 1, &keys), S_OK);
     EXPECT_EQ(shown(keys), "diagram*7 diagram*5");
+    keys.clear();
+    EXPECT_EQ(collectUsedTemplateCatIdx(&one.presentation(), 1, &keys), S_OK);
+    EXPECT_EQ(shown(keys), "diagram*5 diagram*7");
 
     QVariantMap info;
     EXPECT_EQ(slideTemplateInfo(&one.presentation(), 2, &info), E_FAIL);
