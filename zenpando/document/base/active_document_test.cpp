@@ -205,6 +205,8 @@ TEST_F(ActiveDocument, withoutADocumentEverythingAnswers)
 
 TEST_F(ActiveDocument, withoutBeautifyOperationsTheirQuestionsFail)
 {
+    IBeautifyOperations* operations = beautifyOperations();
+    setBeautifyOperations(nullptr);
     QVariantMap info;
     int count = 5;
     EXPECT_EQ(slideTypeAt(&presentation(), 1), "title");
@@ -214,4 +216,5 @@ TEST_F(ActiveDocument, withoutBeautifyOperationsTheirQuestionsFail)
     EXPECT_EQ(applyTimelineColorsAt(&presentation(), 1, "1", {}), E_FAIL);
     EXPECT_EQ(textToSmartArtItemCount(slide(1)->shapes().item(1), &count), E_FAIL);
     EXPECT_EQ(count, 5);
+    setBeautifyOperations(operations);
 }
