@@ -487,6 +487,70 @@
         <source>Theme Fonts</source>
         <translation>主题字体</translation>
     </message>
+    <message>
+        <source>Text 1</source>
+        <translation>文字 1</translation>
+    </message>
+    <message>
+        <source>Background 1</source>
+        <translation>背景 1</translation>
+    </message>
+    <message>
+        <source>Text 2</source>
+        <translation>文字 2</translation>
+    </message>
+    <message>
+        <source>Background 2</source>
+        <translation>背景 2</translation>
+    </message>
+    <message>
+        <source>Accent 1</source>
+        <translation>着色 1</translation>
+    </message>
+    <message>
+        <source>Accent 2</source>
+        <translation>着色 2</translation>
+    </message>
+    <message>
+        <source>Accent 3</source>
+        <translation>着色 3</translation>
+    </message>
+    <message>
+        <source>Accent 4</source>
+        <translation>着色 4</translation>
+    </message>
+    <message>
+        <source>Accent 5</source>
+        <translation>着色 5</translation>
+    </message>
+    <message>
+        <source>Accent 6</source>
+        <translation>着色 6</translation>
+    </message>
+    <message>
+        <source>Link</source>
+        <translation>超链接</translation>
+    </message>
+    <message>
+        <source>Followed Link</source>
+        <translation>已访问的超链接</translation>
+    </message>
+    <message>
+        <source>Heading font, East Asian</source>
+        <translation>标题字体（中文）</translation>
+    </message>
+    <message>
+        <source>Heading font, Latin</source>
+        <translation>标题字体（西文）</translation>
+    </message>
+    <message>
+        <source>Body font, East Asian</source>
+        <translation>正文字体（中文）</translation>
+    </message>
+    <message>
+        <source>Body font, Latin</source>
+        <translation>正文字体（西文）</translation>
+    </message>
 </context>
 <context>
     <name>ovo_dguil</name>
