@@ -5,6 +5,7 @@
 #include "host/document/tags.h"
 #include "host/document/timeline.h"
 #include "host/drawing/abstractshape.h"
+#include "host/net/kdownloadmgr.h"
 #include "host/testing/belongings.h"
 #include "host/text/textframe.h"
 #include "zenpando/beautify/info/widgets/kxsmartbeautifypreviewwidget.h"
@@ -338,6 +339,16 @@ TEST_F(SlideRoad, aBadDownloadChangesNothingAndIsNotKept)
     EXPECT_EQ(ends(), QStringList(Applied));
 }
 
+TEST_F(SlideRoad, aDownloadThatTheApplicationStopsHasOneEnd)
+{
+    const Deck user = openWords();
+    request(upload(user.on(1)));
+    delete KDownloadMgr::defaultInstance()->findChild<NetworkManager*>(); // as at the application's end
+    EXPECT_EQ(ends(), QStringList(Refused));
+    EXPECT_EQ(user.tool().undoCount(), 0);
+    EXPECT_EQ(downloadedFiles(), QStringList());
+}
+
 TEST_F(SlideRoad, eachOfferHasItsOwnPreview)
 {
     const QColor colors[] = {Qt::red, Qt::blue};
@@ -411,6 +422,12 @@ TEST_F(SlideRoad, thePageKitOffersPreviewsAndApplies)
     EXPECT_TRUE(waitUntil([&] { return preview(); }, PatientMs));
     tell("mouseleave");
     EXPECT_TRUE(waitUntil([&] { return !preview(); }, PatientMs));
+
+    runInPage(browser, "offers.apply(document.querySelector('.offer.ready')).then(() => window.over = true); "
+                       "void offers.cancel()");
+    ASSERT_TRUE(comesTrue("window.over && !offers.isApplying"));
+    idle();
+    EXPECT_EQ(user.tool().undoCount(), 0);
 
     tell("click");
     ASSERT_TRUE(comesTrue("heard == 'applied' && document.querySelector('.offer[aria-selected=true]')"));
