@@ -104,6 +104,7 @@ KImageClassifyIdentify::KImageClassifyIdentify()
 void KImageClassifyIdentify::identify(int type, const QVector<QImage>& pictures, const QJsonArray& extras,
                                       const QString& recognizeId, int timeoutMs)
 {
+    emit requestBegins();
     bool hasKey = true;
     QJsonArray images;
     for (int i = 0; i < pictures.size(); ++i) {

@@ -50,6 +50,7 @@ public:
 
 signals:
     void callback(const aiapi::ApiResult& result); // to all listeners, in a later turn
+    void requestBegins();                          // whoever still waits for a former one does so in vain
 
 private:
     LatestRequest m_request;

@@ -1,6 +1,6 @@
 #include "zenpando/online/pictures/kximagerecognizerunner.h"
 
-#include "zenpando/online/pictures/kimageclassifyidentify.h"
+#include <QNetworkReply>
 
 using aiapi::KImageClassifyIdentify;
 
@@ -16,7 +16,17 @@ HRESULT KxImageRecognizeRunner::request(const QString& recognizeId, const QVecto
     KImageClassifyIdentify* client = KImageClassifyIdentify::instance();
     if (!client || images.isEmpty() || objects.isEmpty())
         return E_FAIL;
+    client->disconnect(this);
     client->identify(RequestType, images, objects, recognizeId, Timeout);
+    connect(client, &KImageClassifyIdentify::callback, this, [this, client](const aiapi::ApiResult& result) {
+        client->disconnect(this);
+        emit finished(result);
+    });
+    connect(client, &KImageClassifyIdentify::requestBegins, this, [this, client] {
+        client->disconnect(this);
+        QMetaObject::invokeMethod(
+            this, [this] { emit finished({.status = QNetworkReply::OperationCanceledError}); }, Qt::QueuedConnection);
+    });
     return S_OK;
 }
 

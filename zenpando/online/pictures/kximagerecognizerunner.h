@@ -1,7 +1,7 @@
-// Asks what the pictures of a slide show. The answer comes from the client that all share:
-// aiapi::KImageClassifyIdentify.
+// Asks what the pictures of a slide show. All runners share one client, which serves the latest request only.
 #pragma once
 
+#include "zenpando/online/pictures/kimageclassifyidentify.h"
 #include "zenpando/online/requests/kxrunnertimercontrol.h"
 
 #include "host/base/result.h"
@@ -22,4 +22,8 @@ public:
 
     bool stopTimer() override;
     void startTimer() override;
+
+signals:
+    // Once, in a later turn, for this runner's own latest request. One that another runner has replaced has failed.
+    void finished(const aiapi::ApiResult& result);
 };

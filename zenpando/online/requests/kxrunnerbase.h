@@ -24,7 +24,8 @@ enum class RunnerResult : int {
     Timeout = -1,
     NetworkError = -2,
     InvalidAnswer = -3, // no JSON object
-    NothingToSend = -4  // no body, or the network manager is gone
+    NothingToSend = -4, // no body, or the network manager is gone
+    SlideChanged = -5   // from those who give a request up because its slide is no longer the same
 };
 } // namespace BEAUTIFYDOCUMENT
 Q_DECLARE_METATYPE(BEAUTIFYDOCUMENT::RunnerResult)

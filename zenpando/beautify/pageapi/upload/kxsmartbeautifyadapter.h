@@ -54,7 +54,8 @@ public:
     // A request that is finished from the start. The slide key is only taken while this object knows what that upload
     // left out; else the slide is uploaded again.
     void restoreCache(const CachedKeys& keys);
-    QString structureKey() const { return m_structureKey; } // the one that restoreCache brought
+    QString structureKey() const { return m_structureKey; } // the one that was set, or that restoreCache brought
+    void setStructureKey(const QString& key) { m_structureKey = key; }
     void forgetStructureKey();
     void clearObjKeyCache();
     void clearMappingData();  // and with it the keys
