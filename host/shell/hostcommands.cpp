@@ -499,7 +499,7 @@ const std::vector<KxHostCommand::Action>& actions()
         {"InsertTextBox", insertTextBox, hasSlides, {}},
         {"InsertPicture", insertPicture, hasSlides, {}},
         {"InsertTable", insertTable, hasSlides, {}},
-        {"SmartBeautify", enterBeautify, [](Window window) { return hasSlides(window) && presentationTool(); }, {}},
+        {"SmartBeautify", enterBeautify, [](Window window) { return canEditSlides(window) && presentationTool(); }, {}},
         {"SlideShowFromCurrent", [](Window window) { SlideShow::start(*presentationOf(window)); }, hasSlides, {}},
         {"NormalView", [](Window window) { showMasters(window, false); }, hasDocument,
          [](Window window) { return hasDocument(window) && !isMasterView(window); }},

@@ -57,6 +57,7 @@ KxView::KxView(_Presentation& presentation, int frameId, QWidget* parent)
             emit zoomChanged();
         });
     }
+    m_core->setRightEdgeInset(m_vertical->sizeHint().width());
     m_blink.setInterval(QApplication::cursorFlashTime() / 2);
     connect(&m_blink, &QTimer::timeout, this, [this] {
         m_caretShown = !m_caretShown || !hasFocus();

@@ -230,7 +230,10 @@ void KxWebViewContainer::Private::startLoading()
     page->setWebChannel(isModulePage || outsidePages.api ? &side().channel : nullptr);
     insertScripts();
     work.emplace(wanted.toString(QUrl::RemoveQuery)); // the engine may take long to tell that it has begun
-    page->load(wanted);
+    if (wanted.hasFragment() && wanted == page->url()) // to load it would only jump to the fragment
+        page->triggerAction(QWebEnginePage::Reload);
+    else
+        page->load(wanted);
 }
 
 void KxWebViewContainer::Private::makeView(KxWebViewContainer& container)

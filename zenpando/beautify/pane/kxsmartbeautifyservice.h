@@ -27,6 +27,9 @@ class KxSmartBeautifyService : public QObject
 public:
     explicit KxSmartBeautifyService(QObject* parent = nullptr);
 
+    // Opens the pane of the current view, or closes it. The source names the place that was clicked.
+    void onSmartBeautifyEntrance(const RecognitionSnapshot* snapshot, bool fromList, const QString& source);
+
     // Names the work on one slide; made when it is first asked for. Empty for an unknown view.
     QString pathId(const KxView* view, bool resetIfPaneGone = false);
     void clearPathId(const KxView* view);
