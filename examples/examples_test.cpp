@@ -24,6 +24,9 @@ struct Example {
 // One row a line, in the order of the alphabet.
 const Example examples[] = {
     {"add-diagram-item", "en-16x9", 13},
+    {"beautify-slide", "en-16x9", 4},
+    {"beautify-slide", "en-16x9", 8},
+    {"beautify-slide", "zh-4x3-branded", 10},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},
     {"rearrange-diagram", "zh-4x3-branded", 13},

@@ -58,6 +58,7 @@ export class Offers {
     //   cancelSlot              the slot that gives up a download
     //   progress                an element of class "progress"
     //   onPicture(design, tile) a tile has got its picture, and the class "ready"
+    //   onDropped(design, error) a tile has gone; error.refused: the slide doesn't fit it, else the service has failed
     //   onSettled()             no tile in sight waits any more; `count` is 0 when the service has refused all
     //   onLastInSight()         time for the next page
     //   onApplying(isApplying)
@@ -83,12 +84,17 @@ export class Offers {
         return Boolean(this.#applying);
     }
 
-    // An empty list, whose offers will be made from the slide of these keys.
-    async begin(keys) {
+    get pictureSize() {
+        return this.#size;
+    }
+
+    // An empty list, whose offers will be made from the slide of these keys. The size is for pages whose page API
+    // doesn't know it.
+    async begin(keys, size) {
         this.clear();
         this.#keys = keys;
         const sizes = await call("getPreviewImgSize", { imgAreaWidth: pictureArea, imgAreaHeight: pictureArea });
-        this.#size = { width: sizes?.smallWidth || pictureArea, height: sizes?.smallHeight || (pictureArea * 9) / 16 };
+        this.#size = size ?? { width: sizes?.smallWidth || pictureArea, height: sizes?.smallHeight || (pictureArea * 9) / 16 };
         this.#list.style.setProperty("--height", `${(100 * this.#size.height) / this.#size.width}%`);
         this.#list.style.setProperty("--ratio", this.#size.width / this.#size.height);
     }
@@ -203,10 +209,12 @@ export class Offers {
             }
         } catch (error) {
             log("offer", error.message);
-            if (this.#offers.has(made) && stateOf(error) === "offline")
+            if (this.#offers.has(made) && stateOf(error) === "offline") {
                 this.#options.onProblem?.("offline");
-            else
+            } else if (this.#offers.has(made)) {
                 this.#remove(made);
+                this.#options.onDropped?.(offer.design, error);
+            }
         }
         --this.#running;
         this.#goOn();

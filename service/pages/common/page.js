@@ -65,7 +65,7 @@ export async function post(path, body) {
     const answer = await reply.json();
     log("post", path, reply.status, answer.msg ?? "");
     if (!reply.ok || answer.result !== "ok")
-        throw new Error(answer.msg || reply.statusText);
+        throw Object.assign(new Error(answer.msg || reply.statusText), { refused: Boolean(answer.refused) });
     return answer.data;
 }
 

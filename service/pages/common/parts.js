@@ -91,11 +91,13 @@ document.addEventListener("keydown", event => {
     const buttons = [...list.querySelectorAll("button:enabled")].filter(button => button.offsetParent);
     const at = buttons.indexOf(event.target);
     const columns = buttons.filter(button => button.offsetTop === buttons[0].offsetTop).length;
+    const rows = buttons.filter(button => button.offsetLeft === buttons[0].offsetLeft).length;
+    const [across, down] = getComputedStyle(list).gridAutoFlow === "column" ? [rows, 1] : [1, columns];
     const next = buttons[{
-        ArrowLeft: at - 1,
-        ArrowRight: at + 1,
-        ArrowUp: at - columns,
-        ArrowDown: at + columns,
+        ArrowLeft: at - across,
+        ArrowRight: at + across,
+        ArrowUp: at - down,
+        ArrowDown: at + down,
         Home: 0,
         End: buttons.length - 1,
     }[event.key]];

@@ -1,177 +1,296 @@
-// The designs for the current slide: pictures to choose from, a click applies one, "Undo" takes it back.
+// The strip of designs below the slide. The application recognises the slide and matches; all offers are made from the
+// slide as it was then, whatever has been applied since.
 
-import { call, callLater, log, on, post, show, start } from "../common/page.js";
+import { Offers, designsOf, uploadSlide } from "../common/offers.js";
+import { call, callLater, log, on, show } from "../common/page.js";
+import { addStates, element, fillRow, onEscape } from "../common/parts.js";
+import { addOffers, choicesChannel, nameOf, say, startPage, taskOf } from "./designs.js";
 
-const texts = {
-    en: {
-        title: "Designs",
-        undo: "Undo",
-        refresh: "Refresh",
-        retry: "Try again",
-        loading: "Looking for designs that fit this slide…",
-        emptyTitle: "No design fits this slide yet",
-        emptyHint: "Designs need a title and two to six points, or a picture.",
-        offlineTitle: "The designs can't be reached",
-        noSlide: "The current slide could not be read.",
-        failed: "This design could not be applied.",
-    },
-    zh: {
-        title: "设计",
-        undo: "撤销",
-        refresh: "刷新",
-        retry: "重试",
-        loading: "正在为当前幻灯片寻找合适的设计…",
-        emptyTitle: "暂时没有适合这张幻灯片的设计",
-        emptyHint: "幻灯片需要标题和二到六个要点，或一张图片。",
-        offlineTitle: "无法获取设计",
-        noSlide: "无法读取当前幻灯片。",
-        failed: "无法应用此设计。",
-    },
+const wholeSlide = ""; // the first tab
+const lowestRow = 104; // pixels
+
+// The features that may have a tab: the kind of shape that each works on, and how it selects that.
+const features = {
+    beautitable: { kind: "table", select: () => call("selectTableShape") },
+    creativecutout: { kind: "pic", select: () => call("selectPicShape", { isCollage: false }) },
+    creativecrop: { kind: "pic", select: () => call("selectPicShape", { isCollage: false }) },
+    collage: { kind: "pic", select: () => call("selectPicShape", { isCollage: true }) },
+    carousel: { kind: "pic", select: () => call("selectPicShape", { isCollage: true }) },
+    texttodiagram: { kind: "text", select: () => callLater("getTextToDiagramInfo", { params: { isSelect: true } }) },
+    beautivideo: {},
 };
 
-const list = document.querySelector("#designs");
-const undo = document.querySelector("#undo");
-let words = texts.en;
-let slide = ""; // where the current slide lies at the service
-let page = 0; // of the offers; the next one comes when the user has scrolled to the end
-let more = false;
-let applying = null; // the button whose design is on its way
-let round = 0; // answers to an earlier slide are dropped
-let previews = Promise.resolve(); // made one after the other
+const find = id => document.getElementById(id);
 
-function offer(design) {
-    const button = document.createElement("button");
-    button.className = "design";
-    button.setAttribute("aria-pressed", "false");
-    const picture = button.appendChild(document.createElement("img"));
-    picture.src = design.thumbUrl;
-    picture.alt = design.name;
-    const name = button.appendChild(document.createElement("span"));
-    name.className = "name";
-    name.textContent = design.name;
-    button.appendChild(document.createElement("span")).className = "spinner";
-    button.addEventListener("click", () => apply(button, design));
-    const asked = round;
-    previews = previews.then(() => asked === round && preview(picture, design)).catch(error => log("preview", error.message));
-    return button;
+let words = {};
+let list;
+let offers;
+let slide; // all that holds until the application has another slide, or the user has changed this one
+let shown; // the offers of one tab; answers for a former one are dropped
+let isPaused = false;
+
+function newSlide(isBlank) {
+    slide?.channel?.close();
+    slide = {
+        isBlank,
+        since: Date.now(),
+        style: null,
+        keys: null,
+        taskData: {},
+        tabs: [wholeSlide],
+        applied: [], // ids of designs, as the undo list has them
+        position: 0, // so many of them are in effect
+        chosen: null, // the id of the one on its way
+    };
+    shown = { feature: wholeSlide };
+    offers.clear();
+    find("crop").hidden = find("more").disabled = true;
+    say("");
+    showTabs();
+    showApplied();
+    show(isBlank ? "blank" : "loading");
 }
 
-// The service puts the slide's own words into the design.
-function compose(design) {
-    const first = list.querySelector("img");
-    const ratio = first?.naturalWidth ? first.naturalHeight / first.naturalWidth : 9 / 16;
-    design.made ??= post("/proxy/orvik/api/service/task/applysmartlayout", {
-        task: "applysmartlayout",
-        data: {
-            templateInfo: design,
-            userSlideObjectKey: slide,
-            smallThumb: { width: 360, height: Math.round(360 * ratio) },
-            genFile: true,
-            genThumb: true,
-        },
+function showTabs() {
+    const tabs = slide.tabs.map(value => ({ value, text: nameOf(value) }));
+    fillRow(find("features"), tabs, shown.feature, feature => showFeature(feature, true));
+}
+
+function showApplied() {
+    const id = slide.applied[slide.position - 1];
+    offers.mark([...list.children].find(tile => tile.dataset.id === id) ?? null);
+    find("original").disabled = slide.position === 0;
+}
+
+// The look that offers should fit: the slide's, else its nearest neighbour's, else the deck's own.
+async function askStyle() {
+    const info = await callLater("getMasterLayoutInfo");
+    const near = info?.slidesScheme?.find(entry => entry.catAndTdx);
+    if (near)
+        return { [near.bSelectedSlide ? "curSlideStyleCatTdx" : "nearStyleCatTdx"]: near.catAndTdx };
+    return info?.isOrgBlank ? { blankTdx: info.blankTdx } : { useSourceFormatType: 2 };
+}
+
+async function match({ feature, page }) {
+    const answer = await callLater("requestMatchResult", {
+        pageIndex: String(page + 1),
+        feature,
+        extParams: { ...slide.style, ...(feature === "creativecutout" && { features: [feature] }) },
     });
-    return design.made;
+    if (answer?.result !== "ok")
+        throw new Error(answer?.msg ?? "no answer");
+    return answer.data ?? {};
 }
 
-// The design's own picture gives way to one with the user's words.
-async function preview(picture, design) {
-    const made = await compose(design);
-    const own = new Image();
-    own.src = made.small_thumb_url;
-    await own.decode();
-    picture.src = own.src;
+// What the apply tasks need; known once a match has succeeded.
+async function prepare(mine, matched) {
+    const [supported, applyParams, { denyCrop }, { hasPic }, pictures, keys] = await Promise.all([
+        ...["getSupportFeatures", "getApplyParams", "getDenyCrop", "hasPicture", "getReplacePics"].map(name => call(name)),
+        slide.keys ?? uploadSlide(),
+    ]);
+    if (mine !== shown)
+        return;
+    if (!slide.keys) {
+        slide.channel = choicesChannel(keys);
+        slide.channel.onmessage = event => (slide.chosen = event.data);
+    }
+    slide.keys = keys;
+    slide.taskData = { denyCrop, applyParams, ...(pictures?.data.length && { replacePics: pictures.data }) };
+    if (mine.feature === wholeSlide) {
+        const isSupported = name => supported.some(entry => entry.feature === name && entry.isSupport);
+        slide.tabs = [wholeSlide, ...Object.keys(features).filter(name => isSupported(name) && matched.features?.includes(name))];
+        showTabs();
+    }
+    find("denyCrop").checked = denyCrop;
+    find("crop").hidden = !hasPic;
+    find("more").disabled = false;
+    await offers.begin(keys);
+}
+
+async function showFeature(feature, selects) {
+    if (slide.isBlank)
+        return;
+    const mine = (shown = { feature, page: 0, more: true, isLoading: true, hasFailures: false });
+    offers.clear();
+    say("");
+    show("loading");
+    if (selects)
+        await features[feature]?.select?.();
+    const style = slide.style ?? (mine === shown && (await askStyle()));
+    if (mine !== shown)
+        return;
+    slide.style = style;
+    mine.isLoading = false;
+    loadPage();
 }
 
 async function loadPage() {
-    const asked = round;
-    more = false;
-    const data = await post("/proxy/orvik/api/easy/pandov3/match/features/v2", { structObjKey: slide, page: ++page });
-    if (asked !== round)
+    const mine = shown;
+    if (!mine.more || mine.isLoading || isPaused)
         return;
-    list.append(...data.fetchResults.flatMap(result => result.group).map(offer));
-    more = page * data.totalNum < data.count;
-    show(list.childElementCount ? "designs" : "empty");
-}
-
-async function refresh() {
-    const asked = ++round;
-    show("loading");
-    list.replaceChildren();
-    page = 0;
+    mine.isLoading = true;
     try {
-        const upload = await callLater("startTypesetting");
-        if (asked !== round)
+        const matched = await match(mine);
+        if (mine === shown && mine.page === 0)
+            await prepare(mine, matched);
+        if (mine !== shown)
             return;
-        if (upload?.result !== 1)
-            throw new Error(words.noSlide);
-        slide = upload.slideObjKey;
-        await loadPage();
+        const designs = designsOf(matched);
+        mine.more = designs.length > 0 && ++mine.page * matched.totalNum < matched.count;
+        mine.isLoading = false;
+        addOffers(offers, designs);
+        showApplied();
+        show(offers.count > 0 ? "offers" : mine.hasFailures ? "failed" : "empty");
     } catch (error) {
-        if (asked === round)
-            fail(error);
+        log("match", error.message);
+        if (mine === shown && error.message !== "slide changed")
+            show(["timeout", "network error"].includes(error.message) ? "offline" : "failed");
     }
 }
 
-function fail(error) {
-    log("error", error.message);
-    document.querySelector("#reason").textContent = error.message;
-    show("offline");
+function onSettled() {
+    if (isPaused || shown.isLoading || !shown.page)
+        return;
+    if (offers.count === 0)
+        return shown.more ? loadPage() : show(shown.hasFailures ? "failed" : "empty");
+    if (slide.since && list.querySelector(".ready")) {
+        call("firstViewLoadFinished", { web_start_time: String(slide.since), first_view_end_time: String(Date.now()) });
+        slide.since = null;
+    }
 }
 
-// The application sets the finished slide in the place of the current one.
-async function apply(button, design) {
-    if (applying)
+function onApplying(isApplying) {
+    find("cancel").hidden = !isApplying;
+    say(isApplying ? words.applying : "");
+    if (isApplying)
+        slide.chosen = list.querySelector(".applying").dataset.id;
+}
+
+function onProblem(what) {
+    if (what === "offline" && !list.querySelector(".ready"))
+        show("offline");
+    else
+        say(what === "offline" ? words.notArrived : words.notApplied, true);
+}
+
+async function onApplied(design) {
+    showApplied();
+    if (!design.featureTypes?.includes("creativecrop"))
         return;
-    applying = button;
-    button.setAttribute("aria-busy", "true");
-    try {
-        const made = await compose(design);
-        const file = await post("/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy", { dlVoucher: made.dl_voucher });
-        await call("insertOnlineSlideByUrl", {
-            url: file.url,
-            cat: design.cat,
-            featureTypes: design.featureTypes,
-            useSourceFormat: true,
+    await call("afterApplyCreativeCrop", { tdx: String(design.tdx) });
+    call("selectCreativeCropShape");
+}
+
+function begin(isBlank) {
+    isPaused = false;
+    newSlide(isBlank);
+    if (isBlank)
+        call("showNewSlidePane");
+    else
+        showFeature(wholeSlide, false);
+}
+
+const events = {
+    afterApplyOnlineSlide(isApplied) {
+        if (isApplied !== true)
+            return;
+        slide.applied.splice(slide.position++, Infinity, slide.chosen);
+        showApplied();
+        const isOwnLook = slide.chosen?.includes("|own|");
+        call("setSmartBeautifyInfo", { feature_name: shown.feature || "smartlayout", smartlayouttype: isOwnLook ? 0 : 1 });
+    },
+    onUndoRedo({ undoRedoStep }) {
+        slide.position -= undoRedoStep;
+        showApplied();
+    },
+    onRematch() {
+        if (isPaused)
+            shown = { feature: shown.feature };
+        else
+            showFeature(shown.feature, false);
+    },
+    async onUpdateSmartBeautifyPane() {
+        const kinds = (await call("getSelectionShapeType"))?.data?.shapeTypeInfo ?? {};
+        const fitting = slide.tabs.filter(tab => features[tab]?.kind in kinds);
+        if (fitting.length === 0 || fitting.includes(shown.feature) || offers.isApplying)
+            return;
+        showFeature(fitting[0], false);
+        showTabs();
+    },
+    onHidePanel(news) {
+        isPaused = true;
+        offers.cancel();
+        offers.endPreview();
+        if (news?.isReloadPanel)
+            newSlide(false);
+        else if (shown.isLoading || list.hidden)
+            shown = { feature: shown.feature };
+    },
+    onShowPanel() {
+        const wasInterrupted = isPaused && !shown.page;
+        isPaused = false;
+        if (wasInterrupted)
+            showFeature(shown.feature, false);
+    },
+    onReloadPanel({ tail }) {
+        begin(tail === "dock_empty");
+    },
+};
+
+// As many rows as have room. The tiles fill the height, and their width follows.
+function layOut() {
+    const gap = parseFloat(getComputedStyle(list).rowGap);
+    const height = window.innerHeight - document.querySelector("header").offsetHeight - 2 * gap - 12; // the scroll bar
+    const rows = Math.min(3, Math.max(1, Math.floor((height + gap) / (lowestRow + gap))));
+    list.style.setProperty("--rows", rows);
+    list.style.setProperty("--row", `${Math.floor((height + gap) / rows - gap)}px`);
+    call("setDragArea", { x: 0, y: 0, width: window.innerWidth, height: find("grip").offsetHeight });
+}
+
+function addControls() {
+    const close = () => call("hideSmartMentPane");
+    find("close").onclick = close;
+    onEscape(() => (offers.isApplying ? offers.cancel() : close()));
+    find("cancel").onclick = () => offers.cancel();
+    find("original").onclick = () => offers.cancel().then(() => call("undoApply"));
+    find("denyCrop").onchange = event => call("setDenyCrop", { denyCrop: event.target.checked });
+    find("more").onclick = async () => {
+        await offers.cancel();
+        const { keys, style, taskData: { denyCrop, applyParams } } = slide;
+        const applied = slide.applied[slide.position - 1] ?? "";
+        call("openCustomBeautifyPane", {
+            transferData: { ...keys, style, taskData: { denyCrop, applyParams }, size: offers.pictureSize, applied },
         });
-    } catch (error) {
-        finish(false);
-        fail(error);
-    }
+    };
+    find("grip").onmousedown = () => call("dragWidget");
+    list.addEventListener("wheel", event => (list.scrollLeft += event.deltaY), { passive: true });
+    window.addEventListener("resize", layOut);
 }
 
-function finish(applied) {
-    if (!applying)
-        return;
-    applying.removeAttribute("aria-busy");
-    if (applied) {
-        for (const button of list.children)
-            button.setAttribute("aria-pressed", String(button === applying));
-        undo.disabled = false;
-    }
-    applying = null;
+export function runPane() {
+    list = find("offers");
+    offers = new Offers(list, {
+        task: design => taskOf(design, slide.taskData),
+        cancelSlot: "cancelApply",
+        progress: find("progress"),
+        onDropped: (design, error) => (shown.hasFailures ||= !error.refused),
+        onLastInSight: loadPage,
+        onSettled,
+        onApplying,
+        onApplied,
+        onProblem,
+    });
+    addStates(list, () => showFeature(shown.feature, false));
+    const blank = element("section", { id: "blank", className: "state", hidden: true }, element("strong"), element("span"));
+    [blank.firstChild.dataset.text, blank.lastChild.dataset.text] = ["blankTitle", "blankHint"];
+    list.before(blank);
+    addControls();
+
+    const started = startPage().then(table => {
+        words = table;
+        layOut();
+        begin(location.hash.includes("empty=true"));
+    });
+    for (const [name, listener] of Object.entries(events))
+        on(name, news => started.then(() => listener(news)));
 }
-
-list.addEventListener("scroll", () => {
-    if (more && list.scrollTop + list.clientHeight > list.scrollHeight - 200)
-        loadPage().catch(fail);
-});
-document.querySelector("#refresh").addEventListener("click", refresh);
-document.querySelector("#retry").addEventListener("click", refresh);
-undo.addEventListener("click", async () => {
-    await call("undoApply", { step: 1 });
-    undo.disabled = true;
-    for (const button of list.children)
-        button.setAttribute("aria-pressed", "false");
-});
-on("applyTemplateFinished", answer => finish(answer === true || answer?.result === true));
-on("downloadTemplateFailed", () => {
-    finish(false);
-    fail(new Error(words.failed));
-});
-
-start(texts).then(table => {
-    words = table;
-    call("webLoadFinish");
-    call("showView");
-    refresh();
-});

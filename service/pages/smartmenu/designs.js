@@ -1,0 +1,166 @@
+// What the strip and the grid share: their words, and how an offer is named and made.
+
+import { call, start } from "../common/page.js";
+
+const texts = {
+    en: {
+        loading: "Looking for designs that fit this slide…",
+        emptyTitle: "No design fits this slide",
+        emptyHint: "A slide with less on it has more to choose from.",
+        blankTitle: "There is nothing on this slide yet",
+        blankHint: "Add a title, some points or a picture, then press Beautify again.",
+        offlineTitle: "The designs can't be reached",
+        failedTitle: "The designs couldn't be made",
+        notApplied: "The design wasn't applied. Your slide is as it was.",
+        notArrived: "The design didn't arrive. Check your connection, then try again.",
+        applying: "Applying the design…",
+        denyCrop: "Don't crop",
+        original: "Original",
+        more: "More",
+        allDesigns: "All designs",
+        look: "Look",
+        arrangement: "Arrangement",
+        all: "All",
+    },
+    zh: {
+        loading: "正在为当前幻灯片寻找合适的设计…",
+        emptyTitle: "没有适合这张幻灯片的设计",
+        emptyHint: "内容少一些的幻灯片会有更多选择。",
+        blankTitle: "这张幻灯片还没有内容",
+        blankHint: "请先添加标题、要点或图片，然后再次点击“美化”。",
+        offlineTitle: "无法获取设计",
+        failedTitle: "无法生成设计",
+        notApplied: "未能应用此设计，幻灯片保持原样。",
+        notArrived: "设计获取失败。请检查网络连接，然后重试。",
+        applying: "正在应用设计…",
+        denyCrop: "不裁剪图片",
+        original: "原稿",
+        more: "更多",
+        allDesigns: "全部设计",
+        look: "风格",
+        arrangement: "版式",
+        all: "全部",
+    },
+};
+
+// Features, looks and arrangements by the service's names, in English and Chinese.
+const names = {
+    "": ["Designs", "设计"],
+    beautitable: ["Table", "表格"],
+    beautivideo: ["Video", "视频"],
+    carousel: ["Carousel", "轮播"],
+    collage: ["Collage", "拼图"],
+    creativecrop: ["Creative crop", "创意裁剪"],
+    creativecutout: ["Cutout", "抠图"],
+    texttodiagram: ["Diagram", "图示"],
+
+    own: ["This deck", "当前风格"],
+    Grove: ["Grove", "林间"],
+    Harbour: ["Harbour", "港湾"],
+    Ink: ["Ink", "水墨"],
+    Midnight: ["Midnight", "午夜"],
+    Orchid: ["Orchid", "兰花"],
+    Slate: ["Slate", "岩板"],
+    Sunrise: ["Sunrise", "朝阳"],
+    Terracotta: ["Terracotta", "陶土"],
+
+    classic: ["Classic", "经典"],
+    arrows: ["Arrows", "箭头"],
+    aside: ["Title aside", "侧边标题"],
+    bands: ["Bands", "色带"],
+    banner: ["Banner", "横幅"],
+    card: ["Card", "单卡片"],
+    cards: ["Cards", "卡片"],
+    centred: ["Centered", "居中"],
+    columns: ["Columns", "分栏"],
+    corners: ["Corners", "四角"],
+    "cover-band": ["Picture band", "横幅图片"],
+    "cover-left": ["Picture left", "图片居左"],
+    "cover-right": ["Picture right", "图片居右"],
+    cycle: ["Cycle", "循环"],
+    framed: ["Framed", "边框"],
+    gallery: ["Gallery", "图集"],
+    grid: ["Grid", "网格"],
+    honeycomb: ["Honeycomb", "蜂巢"],
+    labels: ["Labels", "标签"],
+    numbers: ["Numbers", "编号"],
+    "object-above": ["Text below", "文字在下"],
+    "object-aside": ["Text right", "文字居右"],
+    "object-below": ["Text above", "文字在上"],
+    "object-right": ["Text left", "文字居左"],
+    open: ["Open", "留白"],
+    orbit: ["Orbit", "环绕"],
+    path: ["Path", "路径"],
+    "picture-band": ["Picture band", "横幅图片"],
+    "picture-belt": ["Picture belt", "通栏图片"],
+    "picture-edge": ["To the edge", "图片出血"],
+    "picture-left": ["Picture left", "图片居左"],
+    "picture-right": ["Picture right", "图片居右"],
+    "picture-rows": ["Picture rows", "图文分行"],
+    pyramid: ["Pyramid", "金字塔"],
+    rows: ["Rows", "横条"],
+    ruled: ["Ruled list", "分隔列表"],
+    stairs: ["Stairs", "阶梯"],
+    steps: ["Steps", "步骤"],
+    tiles: ["Tiles", "色块"],
+    timeline: ["Timeline", "时间轴"],
+    "two-columns": ["Two columns", "双栏"],
+    whole: ["As it is", "保持布局"],
+};
+
+export function nameOf(key) {
+    const plain = () => key.replace(/^./, letter => letter.toUpperCase()).replaceAll("-", " ");
+    return names[key]?.[document.documentElement.lang === "zh" ? 1 : 0] ?? plain();
+}
+
+export function lookOf(design) {
+    return design.look ?? design.name ?? "own";
+}
+
+// A look's own arrangements are named after it.
+export function arrangementOf(design) {
+    const { arrangement } = design;
+    return !arrangement || arrangement.split("-")[0] === lookOf(design).toLowerCase() ? "classic" : arrangement;
+}
+
+export function idOf(design) {
+    return [design.sid, lookOf(design), design.arrangement].join("|");
+}
+
+export function addOffers(offers, designs) {
+    return offers.add(designs).map((tile, i) => {
+        tile.dataset.id = idOf(designs[i]);
+        tile.dataset.look = lookOf(designs[i]);
+        tile.dataset.arrangement = arrangementOf(designs[i]);
+        tile.title = `${nameOf(tile.dataset.look)} · ${nameOf(tile.dataset.arrangement)}`;
+        tile.setAttribute("aria-label", tile.title);
+        return tile;
+    });
+}
+
+// Each feature has an apply task of its name.
+export function taskOf(design, data) {
+    return { name: `apply${design.featureTypes?.[0] ?? "smartlayout"}`, data };
+}
+
+// The application tells the strip that a design was applied, but not which one: the grid says that here, beforehand.
+export function choicesChannel(keys) {
+    return new BroadcastChannel(`choices ${keys.slideObjKey}`);
+}
+
+export function say(text, isProblem = false) {
+    const line = document.getElementById("message");
+    line.textContent = line.title = text;
+    line.classList.toggle("problem", isProblem);
+}
+
+// Gives the words.
+export async function startPage() {
+    const words = await start(texts);
+    const close = document.getElementById("close");
+    close.title = words.close;
+    close.setAttribute("aria-label", words.close);
+    call("webLoadFinish");
+    call("showView");
+    return words;
+}
