@@ -20,6 +20,7 @@ KxSmartBeautifyCustomPane::KxSmartBeautifyCustomPane(QWidget& anchor, const QVar
     connect(m_jsApi, qOverload<>(&KPomraCommonJsApi::closeWindow), this, &KxSmartBeautifyCustomPane::releasePane);
     connect(m_jsApi, &KxSmartBeautifyCustomJsApi::apply, this, &KxSmartBeautifyCustomPane::beginApply);
     const auto showPage = [this] {
+        m_loading.reset();
         m_webWidget->show();
         m_webWidget->setFocus();
     };

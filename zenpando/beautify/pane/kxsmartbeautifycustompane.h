@@ -2,7 +2,10 @@
 // what is chosen in it, and deletes it.
 #pragma once
 
+#include "host/base/openwork.h"
 #include "zenpando/beautify/pageapi/kxbeautifydocumentjsapi.h"
+
+#include <optional>
 
 class KxBeautifyWebWidget;
 
@@ -47,4 +50,5 @@ private:
 
     KxBeautifyWebWidget* m_webWidget;
     KxSmartBeautifyCustomJsApi* m_jsApi;
+    std::optional<OpenWork> m_loading{std::in_place, "the page of all designs"};
 };

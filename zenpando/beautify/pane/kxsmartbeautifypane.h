@@ -123,6 +123,7 @@ private:
     QPointer<KxSmartBeautifyPaneJsApi> m_pageApi;
     NotifySourcePointer m_application;
     std::optional<OpenWork> m_moving;
+    std::optional<OpenWork> m_loading; // until the page or its error shows
 
     int m_rightMargin;
     int m_startHeight = 0;

@@ -16,6 +16,7 @@ QString KxSmartBeautifyPane::pageUrl() const
 
 void KxSmartBeautifyPane::createPage()
 {
+    m_loading.emplace("the page of designs");
     m_webWidget = new KxSplitterWebWidget(this);
     m_webWidget->hide();
     syncWebWidgetSize();
@@ -38,6 +39,7 @@ void KxSmartBeautifyPane::_onBrowserCreated()
 
 void KxSmartBeautifyPane::_onWebPageReload()
 {
+    m_loading.emplace("the page of designs");
     m_pageState = PageState::Requested;
     m_webWidget->hide();
     m_webWidget->reload(pageUrl(), "kxsmart_beautify_pane");
@@ -47,6 +49,7 @@ void KxSmartBeautifyPane::_onWebPageReload()
 void KxSmartBeautifyPane::_onWebSucced(bool ok)
 {
     if (!ok) {
+        m_loading.reset();
         m_pageState = PageState::Failed;
         m_webWidget->show();
     } else if (m_pageState == PageState::Requested) {
@@ -56,6 +59,7 @@ void KxSmartBeautifyPane::_onWebSucced(bool ok)
 
 void KxSmartBeautifyPane::_onShowWebView()
 {
+    m_loading.reset();
     m_pageState = PageState::Shown;
     if (!m_isOpen)
         return;

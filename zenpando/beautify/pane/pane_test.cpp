@@ -1,0 +1,309 @@
+// The pane as a person meets it: the button, the offers, what closes it, and a service that fails.
+#include "host/document/application.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxsubwindow.h"
+#include "host/shell/kxview.h"
+#include "host/shell/noteswidget.h"
+#include "host/testing/deck.h"
+#include "zenpando/beautify/pane/controller/kxrunnercontroller.h"
+#include "zenpando/beautify/pane/kxsmartbeautifycustompane.h"
+#include "zenpando/beautify/pane/kxsmartbeautifypane.h"
+#include "zenpando/beautify/pane/kxsplitterwebwidget.h"
+#include "zenpando/beautify/pane/talk_test.h"
+#include "zenpando/web/pagescripts_test.h"
+
+#include <QPushButton>
+
+namespace
+{
+
+constexpr int Long = 90000; // ms
+const QString TaskPath = "/proxy/orvik/api/service/task/applysmartlayout";
+const QString VoucherPath = "/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy";
+const QString TokenPath = "/proxy/orvik/api/zr4/v3.php/api/nimbra/zr4/token";
+
+QVariant inPageOf(const QWidget* owner, const QString& script)
+{
+    const auto* page = owner ? owner->findChild<KxWebViewContainer*>() : nullptr;
+    return page && page->isScriptReady() ? runInPage(*page, script) : QVariant();
+}
+
+bool shows(const QWidget* owner, const QString& selector)
+{
+    return inPageOf(owner, QString("document.querySelector(`%1`)?.getClientRects().length > 0").arg(selector)).toBool();
+}
+
+testing::AssertionResult comesToShow(const QWidget* owner, const QString& selector)
+{
+    if (waitUntil([&] { return shows(owner, selector); }, Long))
+        return testing::AssertionSuccess();
+    return testing::AssertionFailure() << qPrintable(selector + " in " +
+                                                     inPageOf(owner, "document.body.innerText").toString());
+}
+
+void clickIn(const QWidget* owner, const QString& selector)
+{
+    ASSERT_TRUE(comesToShow(owner, selector));
+    inPageOf(owner, QString("setTimeout(() => document.querySelector(`%1`).click())").arg(selector));
+}
+
+} // namespace
+
+class Pane : public TalkFixture
+{
+protected:
+    // A small window has few tiles in sight, which is quicker.
+    Pane() { window().resize(900, 700); }
+
+    KxSubWindow& document() const { return *window().currentSubWindow()->content(); }
+    KxSmartBeautifyPane* pane() const { return document().findChild<KxSmartBeautifyPane*>(); }
+    void pressBeautify() { window().commands()->command("SmartBeautify")->trigger(); }
+    void click(const QString& selector) const { clickIn(pane(), selector); }
+    testing::AssertionResult offersCome() const { return comesToShow(pane(), ".offer.ready"); }
+    bool closes() const
+    {
+        return waitUntil([&] { return pane()->isHidden() && document().areNotesVisible(); }, Long);
+    }
+
+    void apply(int number)
+    {
+        const QString tile = QString(".offer:nth-child(%1)").arg(number);
+        click(tile + ".ready");
+        ASSERT_TRUE(comesToShow(pane(), tile + "[aria-selected=true]"));
+    }
+
+    QString ask(const QString& slot, const QString& arguments = "{}") const
+    {
+        return awaitInPage(*pane()->findChild<KxWebViewContainer*>(), QString("host.call('%1', %2)").arg(slot, arguments));
+    }
+
+    QMap<QString, QByteArray> file() const
+    {
+        QByteArray bytes;
+        presentation().saveToBytes(bytes);
+        return partsOf(bytes);
+    }
+};
+
+TEST_F(Pane, threeOffersInARowAndTheOriginalAgain)
+{
+    typeTitle("My own");
+    const auto before = file();
+    const int notesHeight = document().findChild<NotesWidget*>()->height();
+    pressBeautify();
+    EXPECT_FALSE(document().areNotesVisible());
+    for (const int number : {1, 2, 3})
+        ASSERT_NO_FATAL_FAILURE(apply(number));
+    EXPECT_FALSE(file() == before);
+    EXPECT_EQ(seen(TokenPath).size(), 1);
+
+    window().commands()->command("Undo")->trigger();
+    EXPECT_TRUE(comesToShow(pane(), ".offer:nth-child(2)[aria-selected=true]"));
+    pressBeautify();
+    ASSERT_TRUE(closes());
+    pressBeautify();
+    click("#original:enabled");
+    EXPECT_TRUE(comesToShow(pane(), "#original:disabled"));
+    EXPECT_FALSE(shows(pane(), ".offer[aria-selected=true]"));
+    ask("undoApply", "{step: 5}");
+    EXPECT_TRUE(file() == before);
+    ask("undoApply", "{step: -9}");
+    EXPECT_TRUE(comesToShow(pane(), ".offer:nth-child(3)[aria-selected=true]"));
+    EXPECT_EQ(seen(RecognitionPath).size(), 1);
+
+    click("#close");
+    ASSERT_TRUE(closes());
+    EXPECT_TRUE(waitUntil([&] { return document().findChild<NotesWidget*>()->height() == notesHeight; }));
+    EXPECT_EQ(events.count("zq_sm_pane_close"), 2);
+    EXPECT_TRUE(events.contains("zq_smtwo_time_all"));
+}
+
+TEST_F(Pane, closesWithTheUsersOwnWorkAtEachStage)
+{
+    int round = 0;
+    const std::pair<const char*, std::function<void()>> stages[] = {
+        {"opening", [] {}},
+        {"with offers", [&] { ASSERT_TRUE(offersCome()); }},
+        {"applying",
+         [&] {
+             const int asked = seen(VoucherPath).size();
+             bend(VoucherPath, {{"delay", 60000}});
+             click(".offer.ready");
+             ASSERT_TRUE(waitUntil([&] { return seen(VoucherPath).size() > asked; }, Long));
+         }},
+        {"applied", [&] { apply(1); }},
+    };
+    const std::pair<const char*, std::function<void()>> actions[] = {
+        {"typing", [&] { typeTitle("Typed"); }},
+        {"undo", [&] { presentation().transactionTool().undo(pane()->controller().applySteps() + 1); }},
+        {"another slide", [&] { slide(1).select(); }},
+    };
+    for (const auto& [stage, reach] : stages) {
+        for (const auto& [action, act] : actions) {
+            SCOPED_TRACE(std::string(action) + " while " + stage);
+            slide(PointsSlide).select();
+            typeTitle(QString("Round %1").arg(++round));
+            pressBeautify();
+            ASSERT_NO_FATAL_FAILURE(reach());
+            act();
+            const auto after = file();
+            ASSERT_TRUE(closes());
+            ASSERT_TRUE(waitUntil([&] { return inPageOf(pane(), "!document.querySelector('.offer')").toBool(); }, Long));
+            ask("undoApply");
+            EXPECT_TRUE(file() == after);
+        }
+    }
+}
+
+TEST_F(Pane, eachDocumentHasItsOwn)
+{
+    pressBeautify();
+    ASSERT_NO_FATAL_FAILURE(apply(1));
+    KSubWindow* first = window().currentSubWindow();
+    const QPointer<KxSmartBeautifyPane> firstPane = pane();
+
+    openTalk("second.pptx");
+    const auto second = file();
+    pressBeautify();
+    ASSERT_TRUE(offersCome());
+    EXPECT_TRUE(firstPane->isOpen());
+    firstPane->onHiddenButtonClicked();
+    EXPECT_TRUE(waitUntil([&] { return first->content()->areNotesVisible(); }));
+    EXPECT_FALSE(document().areNotesVisible());
+
+    first->presentation().setSaved(true);
+    ASSERT_TRUE(window().closeDocument(*first));
+    EXPECT_TRUE(waitUntil([&] { return !firstPane; }));
+    ASSERT_NO_FATAL_FAILURE(apply(2));
+    click("#original:enabled");
+    EXPECT_TRUE(comesToShow(pane(), "#original:disabled"));
+    EXPECT_TRUE(file() == second);
+
+    document().setNotesVisible(true);
+    EXPECT_TRUE(pane()->isHidden());
+    pressBeautify(); // and its document goes in the middle of that
+    const QPointer<KxSmartBeautifyPane> secondPane = pane();
+    ASSERT_TRUE(window().closeDocument(*window().currentSubWindow()));
+    EXPECT_TRUE(waitUntil([&] { return !secondPane; }));
+}
+
+TEST_F(Pane, eachFailureEndsInARetryThatWorks)
+{
+    const QString pagePath = "/beautifypando/smartmenu/index.html";
+    bend(pagePath, {{"cutAfter", 0}});
+    pressBeautify();
+    ASSERT_TRUE(waitUntil([&] { return pane()->findChild<KxSmartBeautifyErrorPane*>(); }, Long));
+    idle();
+    ASSERT_TRUE(pane()->findChild<KxSmartBeautifyErrorPane*>()->isVisible());
+    pane()->findChild<QPushButton*>()->click();
+    ASSERT_TRUE(offersCome());
+    const int loads = seen(pagePath).size();
+    inPageOf(pane(), "window.isOld = true; void host.call('reload')");
+    ASSERT_TRUE(waitUntil([&] { return inPageOf(pane(), "!window.isOld").toBool(); }, Long));
+    ASSERT_TRUE(offersCome());
+    EXPECT_EQ(seen(pagePath).size(), loads + 1);
+
+    // The pane's own first try may have taken a failure before the page asks, so each is there twice.
+    const struct {
+        QString path;
+        QJsonObject how;
+        const char* state;
+    } cases[] = {
+        {RecognitionPath, {{"status", 500}}, "#offline"},
+        {RecognitionPath, {{"body", "<html>"}}, "#failed"},
+        {MatchPath, {{"cutAfter", 20}}, "#offline"},
+        {MatchPath, {{"body", QJsonObject{{"result", "fail"}}}}, "#failed"},
+        {TokenPath, {{"status", 500}}, "#failed"},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.path.toStdString() + QJsonDocument(one.how).toJson().toStdString());
+        typeTitle(title() + "!");
+        ASSERT_TRUE(closes());
+        for (int i = 0; i < 2; ++i)
+            bend(one.path, one.how);
+        pressBeautify();
+        ASSERT_TRUE(waitUntil(
+            [&] {
+                inPageOf(pane(), QString("document.querySelector('%1:not([hidden]) .retry')?.click()").arg(one.state));
+                return shows(pane(), ".offer.ready");
+            },
+            Long));
+    }
+
+    const auto before = file();
+    bend(VoucherPath, {{"status", 500}});
+    click(".offer.ready");
+    EXPECT_TRUE(comesToShow(pane(), "#message.problem"));
+    EXPECT_TRUE(file() == before);
+    apply(1);
+}
+
+TEST_F(Pane, theGridFiltersAppliesAndMovesTheMark)
+{
+    pressBeautify();
+    click("#more:enabled");
+    ASSERT_TRUE(waitUntil([&] { return view().findChild<KxSmartBeautifyCustomPane*>(); }, Long));
+    const QPointer grid = view().findChild<KxSmartBeautifyCustomPane*>();
+    window().resize(950, 750);
+    EXPECT_TRUE(waitUntil([&] { return grid->geometry() == QRect(view().mapToGlobal(QPoint()), view().size()); }));
+
+    const QString look = inPageOf(pane(), "document.querySelector('.offer').dataset.look").toString();
+    const QString id = inPageOf(pane(), "document.querySelector('.offer').dataset.id").toString();
+    clickIn(grid, QString("#looks [data-value=%1]").arg(look));
+    ASSERT_TRUE(comesToShow(grid, QString("#looks [data-value=%1][aria-checked=true]").arg(look)));
+    EXPECT_FALSE(shows(grid, QString(".offer:not([data-look=%1]):not([hidden])").arg(look)));
+
+    const QString tile = QString(".offer[data-id='%1']").arg(id);
+    bend(VoucherPath, {{"body", QJsonObject{{"result", "ok"},
+                                            {"data", QJsonObject{{"url", getDomainUrlWithPath("pomraapiquarx",
+                                                                                              "/gone.pptx")}}}}}});
+    clickIn(grid, tile);
+    EXPECT_TRUE(comesToShow(grid, "#message.problem"));
+    clickIn(grid, tile);
+    EXPECT_TRUE(waitUntil([&] { return !grid; }, Long));
+    EXPECT_TRUE(comesToShow(pane(), tile + "[aria-selected=true]"));
+    EXPECT_EQ(pane()->controller().applySteps(), 1);
+}
+
+TEST_F(Pane, tellsAndSelectsWhatFeaturesWorkOn)
+{
+    slide(TableSlide).select();
+    pressBeautify();
+    ASSERT_TRUE(offersCome());
+    EXPECT_TRUE(ask("getSupportFeatures").contains(R"({"feature":"beautitable","isSupport":32})"));
+    EXPECT_EQ(ask("getSelectionShapeType"), R"({"isOk":false})");
+    ask("selectTableShape");
+    EXPECT_EQ(ask("getSelectionShapeType"),
+              R"({"data":{"selectShapeCount":1,"shapeTypeInfo":{"table":{"count":1}}},"isOk":true})");
+    EXPECT_EQ(ask("getFeatureShapeId"), QString(R"({"shapeId":%1})").arg(slide(TableSlide).shapes().item(2)->id()));
+
+    slide(PhotoSlide).select();
+    ASSERT_TRUE(closes());
+    pressBeautify();
+    ASSERT_TRUE(offersCome());
+    ask("selectPicShape", "{isCollage: true}");
+    EXPECT_EQ(ask("getPlacingPicShapeId"), QString(R"({"shapeIds":[%1]})").arg(slide(PhotoSlide).shapes().item(3)->id()));
+    ask("selectTextboxShape", "{type: 'f'}");
+    EXPECT_TRUE(ask("getSelectionShapeType").contains(R"("textLineCount":3)"));
+    EXPECT_TRUE(ask("getZoneInfos").contains(R"("status":"ok")"));
+
+    const QString denied = ask("getDenyCrop");
+    click("#denyCrop");
+    EXPECT_TRUE(waitUntil([&] { return ask("getDenyCrop") != denied; }, Long));
+    EXPECT_TRUE(waitUntil([&] { return lastBody(TaskPath)["data"].toObject()["denyCrop"] == denied.contains("false"); },
+                          Long));
+    EXPECT_TRUE(pane()->isOpen());
+}
+
+TEST_F(Pane, anEmptySlideGetsAHintAndAsksNothing)
+{
+    presentation().slides().add(1, LayoutBlank).select();
+    pressBeautify();
+    EXPECT_TRUE(comesToShow(pane(), "#blank"));
+    EXPECT_TRUE(seen(RecognitionPath).isEmpty());
+    slide(PointsSlide + 1).select();
+    ASSERT_TRUE(closes());
+    pressBeautify();
+    EXPECT_TRUE(offersCome());
+}
