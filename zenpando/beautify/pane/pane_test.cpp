@@ -21,7 +21,7 @@ namespace
 constexpr int Long = 90000; // ms
 const QString TaskPath = "/proxy/orvik/api/service/task/applysmartlayout";
 const QString VoucherPath = "/proxy/quibo-beautify/beautify/v1/download/pomra_simpleeasy";
-const QString TokenPath = "/proxy/orvik/api/zr4/v3.php/api/nimbra/zr4/token";
+const QString UploadPath = "/proxy/orvik/api/zr4/api/nimbra/zr4/object/upload";
 
 QVariant inPageOf(const QWidget* owner, const QString& script)
 {
@@ -89,6 +89,7 @@ protected:
 TEST_F(Pane, threeOffersInARowAndTheOriginalAgain)
 {
     typeTitle("My own");
+    idle();
     const auto before = file();
     const int notesHeight = document().findChild<NotesWidget*>()->height();
     pressBeautify();
@@ -96,7 +97,7 @@ TEST_F(Pane, threeOffersInARowAndTheOriginalAgain)
     for (const int number : {1, 2, 3})
         ASSERT_NO_FATAL_FAILURE(apply(number));
     EXPECT_FALSE(file() == before);
-    EXPECT_EQ(seen(TokenPath).size(), 1);
+    EXPECT_EQ(seen(UploadPath).size(), 1);
 
     window().commands()->command("Undo")->trigger();
     EXPECT_TRUE(comesToShow(pane(), ".offer:nth-child(2)[aria-selected=true]"));
@@ -214,7 +215,7 @@ TEST_F(Pane, eachFailureEndsInARetryThatWorks)
         {RecognitionPath, {{"body", "<html>"}}, "#failed"},
         {MatchPath, {{"cutAfter", 20}}, "#offline"},
         {MatchPath, {{"body", QJsonObject{{"result", "fail"}}}}, "#failed"},
-        {TokenPath, {{"status", 500}}, "#failed"},
+        {UploadPath, {{"status", 500}}, "#failed"},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.path.toStdString() + QJsonDocument(one.how).toJson().toStdString());
