@@ -43,13 +43,13 @@ function showChoices(kind) {
 }
 
 async function load() {
-    const { slideObjKey, structObjKey, style, size, applied } = window.host?.properties ?? {};
+    const { slideObjKey, structObjKey, style, pictureSize, applied } = window.host?.properties ?? {};
     const keys = { slideObjKey, structObjKey };
     show("loading");
     hasFailures = false;
     channel ??= choicesChannel(keys);
     try {
-        await offers.begin(keys, size);
+        await offers.begin(keys, pictureSize);
         for (let page = 1, more = true; more; ++page) {
             const matched = await matchDesigns("features/v2", keys, { ...style, page, pageNum: designsOnPage });
             addOffers(offers, matched.designs);

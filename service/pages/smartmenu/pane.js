@@ -259,7 +259,7 @@ function addControls() {
         const { keys, style, taskData: { denyCrop, applyParams } } = slide;
         const applied = slide.applied[slide.position - 1] ?? "";
         call("openCustomBeautifyPane", {
-            transferData: { ...keys, style, taskData: { denyCrop, applyParams }, size: offers.pictureSize, applied },
+            transferData: { ...keys, style, taskData: { denyCrop, applyParams }, pictureSize: offers.pictureSize, applied },
         });
     };
     find("grip").onmousedown = () => call("dragWidget");

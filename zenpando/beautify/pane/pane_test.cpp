@@ -299,7 +299,7 @@ TEST_F(Pane, tellsAndSelectsWhatFeaturesWorkOn)
 
 TEST_F(Pane, anEmptySlideGetsAHintAndAsksNothing)
 {
-    presentation().slides().add(1, LayoutBlank).select();
+    presentation().slides().add(1, LayoutTitle).select();
     pressBeautify();
     EXPECT_TRUE(comesToShow(pane(), "#blank"));
     EXPECT_TRUE(seen(RecognitionPath).isEmpty());

@@ -3,6 +3,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
+#include "host/document/shape.h"
 #include "host/net/networkmanager.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kxapplication.h"
@@ -11,7 +12,10 @@
 #include "zenpando/beautify/pane/kxsmartbeautifyservice.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/view_access.h"
+#include "zenpando/document/units/kpandobeautifyunit.h"
 #include "zenpando/online/matching/kxmasterinforunner.h"
 #include "zenpando/online/matching/kxmatchrunner.h"
 #include "zenpando/online/matching/kxrecognizerunner.h"
@@ -20,7 +24,24 @@
 
 #include <QTimer>
 
+#include <algorithm>
+
 using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// As a new slide has them: empty ones, and its date, number and footer.
+bool hasOnlyIdlePlaceholders(_Slide& slide)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    return std::all_of(shapes.begin(), shapes.end(), [](Shape* shape) {
+        const bool isEmpty = getShapeTextBody(getDrawingShape(shape)) && !shapeHasText(shape);
+        return shape->isPlaceholder() && (isEmpty || KPandoBeautifyUnit(shape).isHostValueInRange());
+    });
+}
+
+} // namespace
 
 KxRunnerController::KxRunnerController(QObject* parent, KxRunnerControllerAdapter& owner, KxView& view,
                                        const RecognitionSnapshot* snapshot)
@@ -106,7 +127,7 @@ void KxRunnerController::readSlideState()
 {
     const CurrentSlideState state = getCurrentSlideState(m_coreView, false);
     m_slideIndex = state.index;
-    m_hasSlideContent = state.shapeCount > 0;
+    m_hasSlideContent = state.shapeCount > 0 && !hasOnlyIdlePlaceholders(*state.slide);
     m_hasUserText = state.hasContent;
 }
 
