@@ -545,6 +545,11 @@ void _Presentation::refreshThumbnail()
     _Slide* first = d->slides.item(1);
     if (d->isHidden || !first)
         return;
+    if (m_journal->position() == 0) { // all is undone, which the revisions don't tell
+        m_package->setThumbnail({});
+        d->thumbnail = {};
+        return;
+    }
     const ThumbnailState now{first, m_models.revision(*first->part()), first->lookRevision()};
     const bool isAsOpened = !d->thumbnail.slide && m_models.revision(*m_package->mainPart()) == 0 &&
                             now.slideRevision == 0 && now.look == 0;
