@@ -254,14 +254,17 @@ void KxSmartBeautifyPane::finishHide(bool restoreNotes)
     const std::optional<int> notesHeight = std::exchange(m_notesHeight, std::nullopt);
     if (notesHeight && restoreNotes)
         showNotes(true);
-    // Later, since the splitter may be showing the notes just now.
-    QTimer::singleShot(0, this, [this, notesHeight] {
+    const auto giveRoomBack = [this, notesHeight] {
         if (!isHidden())
             return;
         m_splitter.insertWidget(2, this);
         if (notesHeight && m_notes && !m_notes->isHidden())
             setHeightInSplitter(m_notes, *notesHeight);
-    });
+    };
+    if (restoreNotes)
+        giveRoomBack();
+    else // the splitter may be showing the notes just now
+        QTimer::singleShot(0, this, giveRoomBack);
 }
 
 // Not by the application's command, which works on whatever document is in front.
