@@ -41,7 +41,7 @@ void settle(_Presentation& presentation, const Targets& copies)
         }
 }
 
-void redirect(_Slide& page, const _Slide& from, _Slide& to)
+void redirect(SlideBase& page, const _Slide& from, _Slide& to)
 {
     package::Part& part = *page.part();
     const package::Journal::AllBranches all(page.journal());

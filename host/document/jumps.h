@@ -6,6 +6,7 @@
 
 class _Presentation;
 class _Slide;
+class SlideBase;
 
 namespace jumps
 {
@@ -16,6 +17,6 @@ using Targets = std::map<std::string, _Slide*, std::less<>>; // by package::jump
 // others stay as they are in a hidden presentation, which is on its way somewhere, and go from all others.
 void settle(_Presentation& presentation, const Targets& copies = {});
 
-void redirect(_Slide& page, const _Slide& from, _Slide& to); // those on the page
+void redirect(SlideBase& page, const _Slide& from, _Slide& to); // those on the page
 
 } // namespace jumps

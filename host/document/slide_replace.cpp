@@ -8,6 +8,8 @@
 
 #include <QSet>
 
+#include <algorithm>
+
 namespace
 {
 
@@ -60,7 +62,7 @@ public:
         if (m_other.transition().hidden)
             m_journal.setAttribute(m_slide.node(), "show", "0");
         takeRelationships();
-        jumps::redirect(m_slide, m_other, m_slide);
+        takeJumps();
         if (!m_keepsComments)
             comments::adopt(m_slide.presentation(), m_slide);
     }
@@ -154,11 +156,27 @@ private:
         if (!part.firstTarget("/diagramDrawing")) // in older files the diagram's data doesn't name it
             kinds.append("diagramDrawing");
         m_journal.addRelationship(part, relation::slideLayout, *m_other.layout()->part());
+        const QSet<QString> named = relationshipsNamedIn(model);
         QHash<const Part*, Part*> map{{&model, &part}};
         for (const package::Relationship& relationship : model.relationships()) {
             Part* target = model.targetOf(relationship);
-            if (target && kinds.contains(kindOf(relationship)) && !stays(relationship))
+            if (target && kinds.contains(kindOf(relationship)) && !stays(relationship) &&
+                !named.contains(relationship.id))
                 m_journal.addRelationship(part, relationship.type, m_journal.copyPart(*target, map));
+        }
+    }
+
+    // A layout or master that serves no third slide came with the other one, and its jumps must outlive that.
+    void takeJumps()
+    {
+        jumps::redirect(m_slide, m_other, m_slide);
+        const std::vector<_Slide*> slides = m_slide.presentation().slides().all();
+        for (SlideBase* page = m_other.parentPage(); page; page = page->parentPage()) {
+            const auto isThirdUser = [&](const _Slide* one) {
+                return one != &m_slide && one != &m_other && (one->layout() == page || one->master() == page);
+            };
+            if (std::none_of(slides.begin(), slides.end(), isThirdUser))
+                jumps::redirect(*page, m_other, m_slide);
         }
     }
 

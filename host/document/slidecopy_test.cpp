@@ -203,6 +203,39 @@ TEST(ReplacedSlides, takeNotesCommentsAndTransitionOfTheOther)
     EXPECT_FALSE(holds(saved, "Mine"));
 }
 
+TEST(ReplacedSlides, takeThreadsOfCommentsOnce)
+{
+    const Deck other = deck().slide();
+    edit(other.presentation(), [&](package::Journal& journal) {
+        const std::string space = R"( xmlns:p188="urn:threads")";
+        const std::string threads = "<p188:cmLst" + space + R"(><p188:cm id="{1}" authorId="{2}"/></p188:cmLst>)";
+        const QString id = journal.addRelationship(
+            *other.on(1).part(), relation::base + "comments",
+            journal.addPart("/ppt/comments/threads1.xml", "application/threads+xml", std::string_view(threads)));
+        journal.insertXml(journal.ensure(other.on(1).node(), "p:extLst"),
+                          R"(<p:ext uri="threads"><p188:commentRel r:id=")" + id.toStdString() + '"' + space +
+                              "/></p:ext>");
+    });
+    const Deck user = deck().slide();
+    for (const Deck& next : {other, other, deck().slide()}) {
+        ASSERT_EQ(user.on(1).replaceWith(next.on(1)), S_OK);
+        EXPECT_EQ(user.reopened().on(1).commentCount(), 1);
+    }
+}
+
+TEST(ReplacedSlides, areStillReachedFromTheDesignThatCameBackWithThem)
+{
+    const Deck user = usersDeck().slide().slide();
+    addJump(*user.on(1).master()->shapes().addShape("rect", 0, 0, 9, 9), user.on(2));
+    const Deck file = sentAway(user.on(2));
+    file.on(1).master()->shapes().item(1)->setLeft(3);
+
+    ASSERT_EQ(user.on(2).replaceWith(file.on(1)), S_OK);
+
+    Shapes& shapes = user.on(2).master()->shapes();
+    EXPECT_EQ(jumpOf(*shapes.item(shapes.count())), 2);
+}
+
 TEST(Comments, ofADuplicatedSlideGetNumbersOfTheirOwn)
 {
     const Deck user = deck().slide();

@@ -14,11 +14,14 @@
 #include "zenpando/document/designs/theme_info.h"
 #include "zenpando/document/diagrams/kpandobeautifydiagramtool.h"
 #include "zenpando/document/edits_test.h"
+#include "zenpando/document/slides/background_colors.h"
 #include "zenpando/document/slides/fresh_slides.h"
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/web/utils/kmatchtemplateinfo.h"
 
+#include "host/document/small_decks_test.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/elements.h"
 #include "host/drawing/scheme.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxsubwindow.h"
@@ -221,6 +224,54 @@ TEST(Designs, onlyOneLayoutHasToStay)
     ASSERT_EQ(removeUnusedLayouts(&unused->master()), S_OK);
     EXPECT_EQ(unused->master().layoutCount(), 1);
     EXPECT_EQ(one.on(1).setDesign(*unused), S_OK);
+}
+
+TEST(Designs, aTemplateSlideLeavesEffectsAndConnectorsAsTheyWere)
+{
+    Deck one = deck().slide(LayoutObject).shape();
+    _Slide& slide = one.on(1);
+    const auto idOf = [&](int number) { return '"' + std::to_string(one.shape(1, number).id()) + '"'; };
+    std::string effects;
+    for (const int number : {1, 2, 3}) {
+        one.shape(1, number).textFrame().textRange().setText("Words");
+        effects += std::string("<p:par><p:cTn presetID=\"1\" presetClass=\"entr\" nodeType=") +
+                   (number == 1 ? "\"afterEffect\"" : "\"clickEffect\"") +
+                   "><p:childTnLst><p:set><p:cBhvr><p:cTn/><p:tgtEl><p:spTgt spid=" + idOf(number) +
+                   "/></p:tgtEl></p:cBhvr></p:set></p:childTnLst></p:cTn></p:par>";
+    }
+    edit(one.presentation(), [&](package::Journal& journal) {
+        journal.insertXml(slide.shapeTree(),
+                          R"(<p:cxnSp><p:nvCxnSpPr><p:cNvPr id="50" name="Tie"/><p:cNvCxnSpPr><a:stCxn idx="2" id=)" +
+                              idOf(1) + R"(/><a:endCxn idx="0" id=)" + idOf(2) +
+                              "/></p:cNvCxnSpPr><p:nvPr/></p:nvCxnSpPr><p:spPr/></p:cxnSp>");
+        journal.insertXml(journal.ensure(slide.node(), "p:timing"),
+                          R"(<p:tnLst><p:par><p:cTn nodeType="tmRoot"><p:childTnLst><p:seq><p:cTn nodeType="mainSeq">)"
+                          "<p:childTnLst>" +
+                              effects + "</p:childTnLst></p:cTn></p:seq></p:childTnLst></p:cTn></p:par></p:tnLst>");
+    });
+    const auto ties = [&] {
+        return (drawing::textOf(slide.node().child("p:timing")) + drawing::textOf(one.shape(1, 4).node()))
+                   .toStdString() +
+               idOf(1) + idOf(2) + idOf(3);
+    };
+    const std::string before = ties();
+    TemplateSlide choice;
+    choice.slideKind = "contents";
+
+    ASSERT_EQ(applyTemplateSlide(&one.presentation(), &slide, &templateDeck().presentation(), choice), S_OK);
+
+    EXPECT_FALSE(one.shape(1, 1).isPlaceholder());
+    EXPECT_EQ(ties(), before);
+}
+
+TEST(Designs, aPlateWithTheFillOfTheBackgroundHasItsColor)
+{
+    Deck one = deck().slide().shape().at(0, 0, 960, 540).tagged(TagKey::unitType, "y");
+    edit(one.presentation(),
+         [&](package::Journal& journal) { journal.setAttribute(one.lastShape().node(), "useBgFill", "1"); });
+    EXPECT_EQ(backgroundColorOfSlide(one.on(1)), "ffffff");
+    one.on(1).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF123456)));
+    EXPECT_EQ(backgroundColorOfSlideWithLayout(one.on(1)), "123456");
 }
 
 TEST(Designs, aTemplateSlideBringsItsDesignOnce)
