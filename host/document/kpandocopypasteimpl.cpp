@@ -2,6 +2,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/textdefaults.h"
 
 #include <QCoreApplication>
 
@@ -85,7 +86,8 @@ HRESULT KPandoCopyPasteImpl::copy(const SlideRange& slides)
     if (slides.count() == 0)
         return S_FALSE;
     Buffer made{SlideContent, _Presentation::create()};
-    if (!made.holder)
+    // Under other text defaults their design would come back as another one.
+    if (!made.holder || failed(copyTextDefaults(slides.item(1)->presentation(), *made.holder)))
         return E_FAIL;
     const HRESULT code = slides.copyTo(*made.holder, 0, &made.slides, SlideRange::KeepLook);
     if (succeeded(code))

@@ -101,6 +101,16 @@ TEST(CopiedSlides, shareOneMasterWhateverLayoutsAndTextDefaultsTheirFilesHave)
     EXPECT_EQ(user.reopened().designs().item(2)->master().layoutCount(), 2);
 }
 
+TEST(CopiedSlides, comeOutOfTheBufferToTheirOwnMaster)
+{
+    const Deck user = deck().slide();
+    setDefaultSize(user, 3000);
+    user.on(1).master()->shapes().addTextBox(10, 10, 400, 50)->textFrame().textRange().setText("On the master");
+    ASSERT_EQ(KPandoCopyPasteImpl::copy(user.slides().range(1)), S_OK);
+    ASSERT_EQ(KPandoCopyPasteImpl::PasteSlide(user.presentation(), user.slides(), 0), S_OK);
+    EXPECT_EQ(user.designs().count(), 1);
+}
+
 TEST(Jumps, findTheirSlideAgainAtHomeAndNowhereElse)
 {
     const Deck user = usersDeck().theme("dark").slide().shape("to 3").slide().slide();
