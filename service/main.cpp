@@ -3,10 +3,11 @@
 #include "service/service.h"
 
 #include <QCommandLineParser>
-#include <QCoreApplication>
+#include <QGuiApplication>
+#include <QLoggingCategory>
 #include <QSocketNotifier>
-#include <QTimer>
 #include <QStandardPaths>
+#include <QTimer>
 
 #include <cstdio>
 #include <unistd.h>
@@ -34,7 +35,10 @@ void quitWhenInputCloses(QCoreApplication& application)
 
 int main(int argc, char** argv)
 {
-    QCoreApplication application(argc, argv);
+    // It measures texts, and so needs fonts, but no screen.
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QLoggingCategory::setFilterRules(QStringLiteral("default.warning=false"));
+    QGuiApplication application(argc, argv);
     QCoreApplication::setApplicationName("pando");
 
     QCommandLineParser options;

@@ -11,6 +11,7 @@
 #include <QDate>
 #include <QFile>
 #include <QHostAddress>
+#include <QTimer>
 #include <QUrl>
 
 namespace
@@ -75,11 +76,14 @@ HttpReply page(const QString& path)
 Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     : m_keys(keys)
     , m_designs(designs)
-    , m_uploads(dataFolder, keys)
-    , m_matching(keys, designs, m_uploads)
+    , m_uploads(dataFolder, keys, m_painters)
+    , m_studio(designs, m_painters)
+    , m_recognition(keys, m_uploads, m_painters)
+    , m_matching(designs, m_uploads, m_studio)
 {
-    m_designs.addRoutes(m_routes, m_keys);
+    m_designs.addRoutes(m_routes, m_keys, m_painters);
     m_uploads.addRoutes(m_routes);
+    m_recognition.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);
     addProfessionRoute(m_routes);
     addOwnSchemeRoutes(m_routes, dataFolder);
@@ -107,15 +111,29 @@ HttpReply Service::answer(const HttpRequest& request)
 
     if (m_isTested)
         remember(request);
-    HttpReply reply = m_routes.answer(request);
-    for (const QByteArray name : {"X-Request-Id", "quarx-pomra-request-id"})
-        if (const QByteArray id = request.header(name.toLower()); !id.isEmpty())
-            reply.headers.insert(name, id);
+    std::optional<QJsonObject> wish;
     if (auto wishes = m_next.find(request.path); wishes != m_next.end()) {
-        bend(reply, wishes->takeFirst());
+        wish = wishes->takeFirst();
         if (wishes->isEmpty())
             m_next.erase(wishes);
     }
+    const auto finished = [headers = request.headers, wish](HttpReply reply) {
+        for (const QByteArray name : {"X-Request-Id", "quarx-pomra-request-id"})
+            if (const QByteArray id = headers.value(name.toLower()); !id.isEmpty())
+                reply.headers.insert(name, id);
+        if (wish)
+            bend(reply, *wish);
+        return reply;
+    };
+    HttpReply reply = m_routes.answer(request);
+    if (!reply.later)
+        return finished(reply);
+    reply.later = [work = reply.later, finished](const ReplyLater& done) {
+        work([=](const HttpReply& made) {
+            const HttpReply late = finished(made);
+            QTimer::singleShot(late.delay, [=] { done(late); });
+        });
+    };
     return reply;
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "service/endpoints/matching.h"
+#include "service/endpoints/recognition.h"
 #include "service/secrets/keys.h"
 #include "service/store/designs.h"
 #include "service/store/uploads.h"
@@ -23,7 +24,10 @@ private:
 
     Keys m_keys;
     Designs& m_designs;
+    Painters m_painters;
     Uploads m_uploads;
+    Studio m_studio;
+    Recognition m_recognition;
     Matching m_matching;
     Routes m_routes;
     const bool m_isTested = qEnvironmentVariableIsSet("PANDO_TEST_SERVICE");

@@ -1,13 +1,13 @@
 // The service as its clients meet it: the program runs, and the tests talk to it over sockets.
-#include "service/slides/slidecontent.h"
+#include "service/reading/slidecontent.h"
 
 #include <gtest/gtest.h>
 
-#include <QCoreApplication>
 #include <QCryptographicHash>
 #include <QEventLoop>
 #include <QFile>
 #include <QFileInfo>
+#include <QGuiApplication>
 #include <QImage>
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -232,10 +232,9 @@ TEST_F(Service, offersDiagramsWhoseShapesAllBelongToThem)
         for (int items = 2; items <= 6; ++items)
             EXPECT_GE(stylesFor[items], 5) << screen.toStdString() << items;
 
-        const QJsonArray records =
-            service.post("/proxy/zqsuitmb/quibo/v1/diagram/fileurls", {{"ids", ids}, {"app", 3}})
-                .data()["fetchResults"]
-                .toArray();
+        const QJsonArray records = service.post("/proxy/zqsuitmb/quibo/v1/diagram/fileurls", {{"ids", ids}, {"app", 3}})
+                                       .data()["fetchResults"]
+                                       .toArray();
         ASSERT_EQ(records.size(), ids.size());
         for (const QJsonValue record : records) {
             const std::optional<SlideFile> file = SlideFile::open(service.get(record["mb_url"].toString()).body);
@@ -344,7 +343,7 @@ TEST_F(Service, offersDesignsThatFitTheSlide)
         {{textShape(2, 30, {"Contents"}, 1), textShape(3, 130, {"One", "Two", "Three", "Four"}, 2)}, "contents", 4},
         {{textShape(2, 200, {"Second part"}, 1)}, "sectionTitle", 0},
         {{textShape(2, 30, {"Plans"}, 1), textShape(3, 130, {QString(line + ", and ").repeated(4)}, 2)}, "text", 0},
-        {{textShape(2, 30, {"Plans"}, 1), textShape(3, 130, {line, line, line, line, line, line, line}, 2)}, "text", 0},
+        {{textShape(2, 30, {"Plans"}, 1), textShape(3, 130, {line, line, line, line, line, line, line}, 2)}, "text", 7},
     };
     for (const Case& one : cases) {
         const QJsonObject reading = recognise(slideOf(one.shapes)).json();
@@ -356,10 +355,11 @@ TEST_F(Service, offersDesignsThatFitTheSlide)
         for (const QJsonValue design : designs) {
             const std::optional<SlideFile> file = SlideFile::open(service.get(design["url"].toString()).body);
             ASSERT_TRUE(file);
-            int items = 0;
+            QSet<QString> items; // none where one place takes the whole list
             for (const SlideShape& shape : readSlide(*file).shapes)
-                items += shape.unitType == "l_h_a" || shape.unitType == "l_t";
-            EXPECT_EQ(items, one.items);
+                if (shape.unitType == "l_h_f" || shape.unitType == "l_t")
+                    items.insert(shape.unitIndex);
+            EXPECT_TRUE(items.isEmpty() || items.size() == one.items) << design["url"].toString().toStdString();
         }
     }
 }
@@ -374,13 +374,24 @@ TEST_F(Service, refusesADescriptionSealedForAnotherKey)
 TEST_F(Service, carriesWordsEmphasisAndPicturesIntoADesign)
 {
     // The slide to beautify: one of the designs, written on by the user.
-    QJsonObject picture{{"shapeID", 4}, {"shapeType", 13}, {"picture", QJsonObject{{"width", 400}}}};
+    const QJsonObject picture{{"shapeID", 4}, {"shapeType", 13}, {"left", 500},
+                              {"top", 220},   {"width", 360},    {"height", 270}};
     const QString structure =
         recognise(slideOf({textShape(2, 30, {"Year"}, 1),
-                           textShape(3, 130, {"Spring: sow", "Summer: water", "Autumn: reap"}, 2), picture}))
+                           textShape(3, 130,
+                                     {"Spring: we sow all that the seed bank has", "Summer: we water the beds in turns",
+                                      "Autumn: we reap and share the harvest"},
+                                     2),
+                           picture}))
             .json()["cache_key"]
             .toString();
-    std::optional<SlideFile> slide = SlideFile::open(service.get(match(structure).first()["url"].toString()).body);
+    const QJsonArray all = match(structure, {{"pageNum", 100}});
+    const auto headed = std::find_if(all.begin(), all.end(), [](const QJsonValue& design) {
+        return design["arrangement"].toString().endsWith("-picture");
+    });
+    ASSERT_NE(headed, all.end());
+    const QJsonValue first = *headed;
+    std::optional<SlideFile> slide = SlideFile::open(service.get(first["url"].toString()).body);
     ASSERT_TRUE(slide);
     QStringList written;
     for (const SlideShape& shape : readSlide(*slide).shapes) {
@@ -394,7 +405,7 @@ TEST_F(Service, carriesWordsEmphasisAndPicturesIntoADesign)
     ASSERT_EQ(written.size(), 7);
 
     const QString key = upload(slide->save());
-    const QJsonArray designs = match(key);
+    const QJsonArray designs = match(key, {{"pageNum", 8}});
     ASSERT_GE(designs.size(), 8);
     for (const QJsonValue design : designs) {
         const QJsonObject task{{"templateInfo", design}, {"userSlideObjectKey", key}, {"genFile", true}};
@@ -412,9 +423,9 @@ TEST_F(Service, carriesWordsEmphasisAndPicturesIntoADesign)
         int pictures = 0;
         for (const SlideShape& shape : readSlide(*result).shapes) {
             pictures += shape.kind == SlideShape::Kind::Picture;
-            for (const SlideParagraph& paragraph : shape.paragraphs)
-                if (paragraph.node.child("a:r").child("a:rPr").attribute("i").as_bool())
-                    slanted += paragraph.text;
+            for (const SlideLine& line : shape.lines)
+                if (line.paragraph.child("a:r").child("a:rPr").attribute("i").as_bool())
+                    slanted += line.text;
         }
         slanted.sort();
         EXPECT_EQ(slanted, written);
@@ -422,10 +433,45 @@ TEST_F(Service, carriesWordsEmphasisAndPicturesIntoADesign)
     }
 }
 
+TEST_F(Service, splitsOneTextIntoItems)
+{
+    const auto split = [&](const QStringList& lines) {
+        const QByteArray key = QByteArray::fromBase64(secrets("rsa.20160113")["public"].toString().toLatin1());
+        return service.send("POST", "/proxy/biz/api/recognition/split_text_diagram",
+                            seal(QJsonDocument(textShape(7, 130, lines)).toJson(), key));
+    };
+    const QJsonArray units =
+        split({"We sow in March. We water in June. We reap in August."}).data()["shapes"].toArray();
+    ASSERT_EQ(units.size(), 3);
+    EXPECT_EQ(units[1]["shape_id"], QJsonArray{7});
+    EXPECT_EQ(units[1]["text_range"][0][0][0], 17);
+    EXPECT_NE(split({"One word"}).json()["code"], "2000");
+}
+
+TEST_F(Service, tellsARefusalFromAFailure)
+{
+    const QJsonArray designs =
+        match(recognise(slideOf({textShape(2, 200, {"Part two"}, 1)})).json()["cache_key"].toString());
+    std::optional<SlideFile> slide = SlideFile::open(service.get(designs[0]["url"].toString()).body);
+    const auto apply = [&](const QString& title, const QString& wrongKey = {}) {
+        for (const SlideShape& shape : readSlide(*slide).shapes)
+            if (shape.unitType == "a")
+                shape.node.child("p:txBody").child("a:p").child("a:r").child("a:t").text() = qPrintable(title);
+        const QJsonObject task{{"templateInfo", designs[1]}, {"userSlideObjectKey", upload(slide->save()) + wrongKey}};
+        return service.post("/proxy/orvik/api/service/task/applysmartlayout", {{"data", task}});
+    };
+    EXPECT_EQ(apply("Part two").json()["result"], "ok");
+    EXPECT_EQ(apply(QString("Far too long. ").repeated(200)).json()["refused"], true);
+    const QJsonObject failure = apply("Part two", "x").json();
+    EXPECT_EQ(failure["result"], "fail");
+    EXPECT_FALSE(failure.contains("refused"));
+
+    service.post("/standin/next", {{"path", "/proxy/orvik/api/service/task/applysmartlayout"}, {"status", 503}});
+    EXPECT_EQ(apply("Part two").status, 503);
+}
+
 TEST_F(Service, showsTheUsersSlideInEachDesign)
 {
-    if (!QFile::exists("bin/pando"))
-        GTEST_SKIP() << "the application paints the pictures, and it is not built";
     const QString structure = recognise(slideOf({textShape(2, 200, {"Part two"}, 1)})).json()["cache_key"].toString();
     const QJsonObject design = match(structure).first().toObject();
     const QString key = upload(service.get(design["url"].toString()).body);
@@ -438,7 +484,8 @@ TEST_F(Service, showsTheUsersSlideInEachDesign)
 
 int main(int argc, char** argv)
 {
-    QCoreApplication application(argc, argv);
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QGuiApplication application(argc, argv);
     testing::InitGoogleTest(&argc, argv);
     qputenv("PANDO_TEST_SERVICE", "1");
     return RUN_ALL_TESTS();
@@ -471,5 +518,6 @@ TEST_F(Service, keepsEachUsersSchemesForGood)
     const QJsonValue next = restarted.post(path + "add", scheme).data()["id"];
     EXPECT_NE(next, gone);
     EXPECT_EQ(restarted.get(path + "list").json()["data"], (QJsonArray{with("id", next), with("id", first)}));
-    EXPECT_EQ(restarted.send("GET", path + "list", {}, {{"Cookie", "a=b; sid=ada"}}).json()["data"].toArray().size(), 1);
+    EXPECT_EQ(restarted.send("GET", path + "list", {}, {{"Cookie", "a=b; sid=ada"}}).json()["data"].toArray().size(),
+              1);
 }

@@ -1,3 +1,4 @@
+#include "host/app/painter.h"
 #include "host/app/windowed.h"
 #include "host/document/presentation.h"
 #include "host/drawing/picturereading.h"
@@ -85,7 +86,8 @@ int runWithWindows(int argc, char** argv)
 // Whether the program is asked for something that it does without windows.
 bool needsNoWindow(int argc, char** argv)
 {
-    const QStringList windowless{"--save-as", "--pictures", "--help", "-h", "--version", "-v", "--help-all"};
+    const QStringList windowless{"--save-as", "--pictures", "--painter", "--help",
+                                 "-h",        "--version",  "-v",        "--help-all"};
     for (int i = 1; i < argc; ++i)
         if (windowless.contains(QString::fromLocal8Bit(argv[i]).section('=', 0, 0)))
             return true;
@@ -119,10 +121,14 @@ int main(int argc, char** argv)
     const QCommandLineOption run(QStringLiteral("run"),
                                  QStringLiteral("Play the steps of <script> in the application, without a screen."),
                                  QStringLiteral("script"));
-    parser.addOptions({saveAs, pictures, run});
+    const QCommandLineOption painter(QStringLiteral("painter"),
+                                     QStringLiteral("Paint the presentations that come on the standard input."));
+    parser.addOptions({saveAs, pictures, run, painter});
     parser.addPositionalArgument(QStringLiteral("deck"), QStringLiteral("The presentation."), QStringLiteral("[deck]"));
     parser.process(application);
 
+    if (parser.isSet(painter))
+        return runPainter();
     const QStringList decks = parser.positionalArguments();
     if (!parser.isSet(saveAs) && !parser.isSet(pictures))
         return fail(QStringLiteral("name --save-as or --pictures; see --help"));

@@ -2,6 +2,7 @@
 
 import json
 
+from box import Box
 from canvas import FLAG, Canvas
 from checks import faults
 from constraints import constrain
@@ -52,6 +53,9 @@ def describe(slide, own):
              "objects": bool(objects), "objectCount": len(objects), "own": own}
     if slide.first_of_body is not None:
         entry["body"] = {"box": slide.body_box().rounded(), "first": slide.items[slide.first_of_body]["id"]}
+        numbers = sorted({item["item"] for item in slide.items if item["item"]})
+        entry["itemShapes"] = [[item["id"] for item in slide.items if item["item"] == number] for number in numbers]
+        entry["body"]["drawn"] = Box.around(item["box"] for item in slide.items[slide.first_of_body:]).rounded()
     if slide.spare:
         entry["spare"] = [describe_place(slide, item) for item in slide.spare]
     if own:

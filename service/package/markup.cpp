@@ -114,6 +114,63 @@ void setBox(pugi::xml_node shape, const QRectF& box)
     set(frame.child("a:ext"), "cy", std::max(0L, emu(box.height())));
 }
 
+pugi::xml_node textBodyOf(const pugi::xml_node& shapeOrCell)
+{
+    return is(shapeOrCell, "a:tc") ? shapeOrCell.child("a:txBody") : shownForm(shapeOrCell).child("p:txBody");
+}
+
+std::vector<pugi::xml_node> runsOf(const pugi::xml_node& paragraph)
+{
+    std::vector<pugi::xml_node> runs;
+    for (const pugi::xml_node piece : paragraph.children())
+        if (is(piece, "a:r") || is(piece, "a:fld") || is(piece, "a:br"))
+            runs.push_back(piece);
+    return runs;
+}
+
+pugi::xml_node lettersOf(pugi::xml_node run)
+{
+    return run.child("a:rPr") ? run.child("a:rPr") : run.prepend_child("a:rPr");
+}
+
+QString textOfRun(const pugi::xml_node& piece)
+{
+    if (is(piece, "a:br"))
+        return QStringLiteral("\v");
+    if (is(piece, "a:r") || is(piece, "a:fld"))
+        return QString::fromUtf8(piece.child("a:t").text().get());
+    const pugi::xml_node fallback = piece.child("mc:Fallback");
+    QString text; // of an equation
+    for (const char* name : {"a:t", "m:t"})
+        for (const pugi::xml_node words : descendants(fallback ? fallback : piece, name))
+            text += QString::fromUtf8(words.text().get());
+    return text;
+}
+
+pugi::xml_node putInOrder(pugi::xml_node child)
+{
+    static const QStringList order =
+        QString("lnSpc spcBef spcAft buClrTx buClr buSzTx buSzPct buSzPts buFontTx buFont buNone buAutoNum buChar "
+                "buBlip tabLst defRPr lnL lnR lnT lnB lnTlToBr lnBlToTr cell3D ln noFill solidFill gradFill blipFill "
+                "pattFill grpFill effectLst effectDag highlight uLnTx uLn uFillTx uFill latin ea cs sym hlinkClick "
+                "hlinkMouseOver rtl headers extLst")
+            .split(' ');
+    const auto rank = [](const pugi::xml_node& node) { return order.indexOf(QString(node.name()).mid(2)); };
+    pugi::xml_node parent = child.parent();
+    for (const pugi::xml_node other : parent.children())
+        if (rank(other) > rank(child))
+            return parent.insert_move_before(child, other);
+    return parent.append_move(child);
+}
+
+void setFill(pugi::xml_node properties, const QString& ink)
+{
+    for (const char* name : {"a:noFill", "a:solidFill", "a:gradFill", "a:blipFill", "a:pattFill", "a:grpFill"})
+        properties.remove_child(name);
+    putInOrder(appendMarkup(properties,
+                            ink.isEmpty() ? "<a:noFill/>" : "<a:solidFill>" + colorMarkup(ink) + "</a:solidFill>"));
+}
+
 QString colorMarkup(const QString& ink)
 {
     if (ink.startsWith('#'))

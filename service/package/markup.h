@@ -52,6 +52,14 @@ pugi::xml_node frameOf(const pugi::xml_node& shape);
 QRectF boxOf(const pugi::xml_node& shape); // as written at the shape itself
 void setBox(pugi::xml_node shape, const QRectF& box);
 
+pugi::xml_node textBodyOf(const pugi::xml_node& shapeOrCell);
+std::vector<pugi::xml_node> runsOf(const pugi::xml_node& paragraph); // with its fields and breaks
+pugi::xml_node lettersOf(pugi::xml_node run);                        // its properties, which are made when missing
+QString textOfRun(const pugi::xml_node& piece);                      // of any child of a paragraph; a break is '\v'
+// Moves a child of a paragraph's, a run's or a cell's properties to where the format wants it.
+pugi::xml_node putInOrder(pugi::xml_node child);
+void setFill(pugi::xml_node properties, const QString& ink); // of letters or a cell; none for an empty ink
+
 // "accent1", "tx1 20" (20 % lighter), "accent2 -25" (darker), "accent1 @10" (10 % opaque), or "#RRGGBB".
 QString colorMarkup(const QString& ink);
 // A text box without margins and with one paragraph, which holds the text.

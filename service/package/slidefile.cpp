@@ -65,6 +65,8 @@ QByteArray pack(const std::map<QString, QByteArray>& files)
         const zip_int64_t index = zip_file_add(archive, name.toUtf8().constData(), entry, ZIP_FL_ENC_UTF_8);
         // A fixed date, so that equal content gives equal files.
         zip_file_set_mtime(archive, index, 1704103200, 0);
+        // The files don't leave this machine, and somebody waits for them.
+        zip_set_file_compression(archive, index, ZIP_CM_STORE, 0);
     }
     QByteArray out;
     if (zip_close(archive) == 0 && zip_source_open(source) == 0) {
@@ -285,6 +287,13 @@ QString SlideFile::adopt(const SlideFile& other, const QString& part, QMap<QStri
         m_parts[relationsName(name)] = {{}, {}, tree};
     }
     return name;
+}
+
+QString SlideFile::addPicture(const QByteArray& png)
+{
+    const QString name = freeName("ppt/media/image.png");
+    m_parts[name] = {png, "image/png", nullptr};
+    return relate(m_slide, "image", name);
 }
 
 QString SlideFile::relate(const QString& part, const QString& type, const QString& target)

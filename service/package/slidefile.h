@@ -47,6 +47,7 @@ public:
     // Brings a part of another file along with everything it leads to, under free names. `known` maps the names
     // already brought. Relation numbers stay as they are.
     QString adopt(const SlideFile& other, const QString& part, QMap<QString, QString>& known);
+    QString addPicture(const QByteArray& png); // the number of the slide's relation to it
     QString relate(const QString& part, const QString& type, const QString& target); // the new relation's number
     void unrelate(const QString& part, const QString& relationId);
     // Parts that nothing leads to, after the slide's relations to tags and pictures that it no longer names.

@@ -34,7 +34,11 @@ Place readPlace(const QJsonObject& entry)
     place.fit = entry["fit"].toString();
     place.align = entry["align"].toString("l");
     place.anchor = entry["anchor"].toString("t");
+    place.font = entry["font"].toString("mn");
     place.bold = entry["bold"].toBool();
+    place.caps = entry["caps"].toBool();
+    place.spacing = entry["spacing"].toDouble(100) / 100;
+    place.bleeds = entry["bleed"].toBool();
     return place;
 }
 
@@ -81,6 +85,12 @@ Design Design::read(const QJsonObject& entry)
     design.places = readPlaces(entry["shapes"]);
     design.labels = readPlaces(entry["labels"]);
     design.spare = readPlaces(entry["spare"]);
+    design.drawn = readBox(entry["body"]["drawn"]);
+    for (const QJsonValue ids : entry["itemShapes"].toArray()) {
+        design.shapesOfItems.append(QVector<int>());
+        for (const QJsonValue id : ids.toArray())
+            design.shapesOfItems.last().append(id.toInt());
+    }
     static const QStringList spareRoles{"lead", "note", "caption", "byline"};
     for (Place& place : design.spare) {
         place.type = "f";
@@ -96,6 +106,16 @@ const Place* Design::place(const QString& role, int item) const
             if (place.role == role && (item == 0 || place.item == item))
                 return &place;
     return nullptr;
+}
+
+QMap<QString, QString> Design::unitTags(const Place& place) const
+{
+    return {{"OVO_VQ_BEAUTIFY_FLAG", "#vq#"},
+            {"OVO_VQ_TEMPLATE_CATEGORY", category},
+            {"OVO_VQ_TEMPLATE_INDEX", QString::number(number)},
+            {"OVO_VQ_UNIT_TYPE", place.type},
+            {"OVO_VQ_UNIT_INDEX", place.index},
+            {"OVO_VQ_UNIT_ID", unitId(place)}};
 }
 
 QString screenOf(const QSizeF& size)

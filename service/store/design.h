@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QJsonObject>
+#include <QMap>
 #include <QRectF>
 #include <QString>
 #include <QVector>
@@ -20,9 +21,13 @@ struct Place {
     QString ink;     // colours as the scripts write them: "accent1", "tx1 20", "accent2 -25", "accent1 @10"
     QString ground;  // directly under the text; empty for the slide's own
     QString fit;     // of objects: "fill", "contain" or "stand"
-    QString align;   // of spare places, which have no shape to say so
-    QString anchor;
+    QString align = "l";
+    QString anchor = "t";
+    QString font = "mn"; // "mj" for that of headings
     bool bold = false;
+    bool caps = false;
+    double spacing = 1;  // of its lines
+    bool bleeds = false; // a picture that reaches the slide's edges
 
     QChar letter() const { return type.isEmpty() ? QChar() : type.back(); }
     bool isObject() const { return role == QLatin1String("object"); }
@@ -55,10 +60,13 @@ struct Design {
     int objectCount = 0;
     QString takes;       // "picture", "any", "table" or "cutout"
     QRectF body;         // the room of the arrangement; null where that is the whole slide
+    QRectF drawn;        // the part of it that is used
     int firstOfBody = 0; // id of its first shape; those before are ground and head
     QVector<Place> places;
     QVector<Place> spare;  // made only when there is such a text
     QVector<Place> labels; // numerals and marks that the design writes itself
+
+    QVector<QVector<int>> shapesOfItems; // ids, with their cards and marks
 
     static Design read(const QJsonObject& entry);
 
@@ -68,6 +76,7 @@ struct Design {
     QString templateId() const { return category + QString::number(number); }
     QString slideId() const { return templateId() + '_' + QString::number(index); }
     QString unitId(const Place& place) const { return templateId() + "_1*" + place.type + '*' + place.index; }
+    QMap<QString, QString> unitTags(const Place& place) const;
 };
 
 // Designs come in two shapes; every other slide gets the nearer one.

@@ -81,6 +81,24 @@ QByteArray Designs::contentOf(const Design& design) const
     return file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
 }
 
+const Design* Designs::bySlideId(const QString& id, const QString& screen) const
+{
+    const int index = id.section('_', -1).toInt();
+    for (const Design& design : all())
+        if (design.index == index && design.screen == screen && design.slideId() == id)
+            return &design;
+    return nullptr;
+}
+
+Theme Designs::themeOf(const Design& design) const
+{
+    if (!m_themes.contains(design.look)) {
+        const std::optional<SlideFile> file = SlideFile::open(contentOf(design));
+        m_themes.insert(design.look, file ? Theme(*file) : Theme());
+    }
+    return m_themes[design.look];
+}
+
 QString Designs::address(const HttpRequest& request, const QString& file)
 {
     return "http://" + request.header("host") + filesFolder + file;
@@ -96,7 +114,7 @@ QJsonObject Designs::fileRecord(const HttpRequest& request, const Design& design
 }
 
 // Thumbnails are asked for as JPEG and lie here as they were painted, as PNG. Without a size: as wide as a thumbnail.
-HttpReply Designs::picture(const QString& name, const QSize& size)
+HttpReply Designs::picture(const QString& name, const QSize& size, Painters& painters)
 {
     const auto answer = [size](const QImage& image) {
         HttpReply reply;
@@ -114,17 +132,19 @@ HttpReply Designs::picture(const QString& name, const QSize& size)
         return answer(stored);
 
     HttpReply reply;
-    reply.later = [this, name, design, answer](const ReplyLater& done) {
-        paintSlide(contentOf(*design), [this, name, answer, done](const QImage& image) {
-            if (!image.isNull())
-                m_painted.insert(name, new QImage(image));
-            done(answer(image));
-        });
+    reply.later = [this, name, design, answer, &painters](const ReplyLater& done) {
+        painters.paint(contentOf(*design), 2 * thumbnailWidth,
+                       [this, name, answer, done](const QVector<PaintedSlide>& slides) {
+                           const QImage image = slides.value(0).picture;
+                           if (!image.isNull())
+                               m_painted.insert(name, new QImage(image));
+                           done(answer(image));
+                       });
     };
     return reply;
 }
 
-HttpReply Designs::file(const QString& name)
+HttpReply Designs::file(const QString& name, Painters& painters)
 {
     // A picture's address may be followed by the size wanted: "photo.png/320X180.jpg".
     static const QRegularExpression sized("^([^/]+)/(\\d{1,4})X(\\d{1,4})\\.jpg$");
@@ -135,9 +155,9 @@ HttpReply Designs::file(const QString& name)
     if (plain.startsWith('.') || plain.contains('/') || plain.contains('\\'))
         return reply;
     if (match.hasMatch())
-        return picture(plain, {match.captured(2).toInt(), match.captured(3).toInt()});
+        return picture(plain, {match.captured(2).toInt(), match.captured(3).toInt()}, painters);
     if (plain.endsWith(".jpg"))
-        return picture(plain, {});
+        return picture(plain, {}, painters);
 
     reply.type = typeOf(name);
     if (const Design* design = byFile(plain); design && design->file != plain)
@@ -149,13 +169,14 @@ HttpReply Designs::file(const QString& name)
     return reply;
 }
 
-void Designs::addRoutes(Routes& routes, const Keys& keys)
+void Designs::addRoutes(Routes& routes, const Keys& keys, Painters& painters)
 {
-    routes.below("GET", filesFolder,
-                 [this](const HttpRequest& request) { return file(request.path.mid(filesFolder.size())); });
+    routes.below("GET", filesFolder, [this, &painters](const HttpRequest& request) {
+        return file(request.path.mid(filesFolder.size()), painters);
+    });
 
     routes.on("GET", "/quarx/cdnquarx/upload/official/template/2019-05-28/text_uint_calculation.pptx",
-              [this](const HttpRequest&) { return file("text_uint_calculation.pptx"); });
+              [this, &painters](const HttpRequest&) { return file("text_uint_calculation.pptx", painters); });
 
     const auto fileUrls = [this](const HttpRequest& request) {
         const QJsonArray ids = request.json()["ids"].toArray();

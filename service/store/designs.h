@@ -2,6 +2,8 @@
 #pragma once
 
 #include "service/http/routes.h"
+#include "service/package/theme.h"
+#include "service/painting/painters.h"
 #include "service/secrets/keys.h"
 #include "service/store/design.h"
 
@@ -23,13 +25,15 @@ public:
     const QVector<Design>& all() const { return m_list.get().designs; }
     const Design* byId(int id) const;
     const Design* byFile(const QString& name) const; // also by the name of a tailored copy
+    const Design* bySlideId(const QString& id, const QString& screen) const;
     QByteArray contentOf(const Design& design) const;
+    Theme themeOf(const Design& design) const; // that of its look
 
     // The full address of one of the files, on the host that the request was sent to.
     static QString address(const HttpRequest& request, const QString& file);
     static QJsonObject fileRecord(const HttpRequest& request, const Design& design);
 
-    void addRoutes(Routes& routes, const Keys& keys);
+    void addRoutes(Routes& routes, const Keys& keys, Painters& painters);
 
 private:
     struct List {
@@ -38,10 +42,11 @@ private:
     };
 
     static List readList(const QByteArray& json);
-    HttpReply file(const QString& name);
-    HttpReply picture(const QString& name, const QSize& size);
+    HttpReply file(const QString& name, Painters& painters);
+    HttpReply picture(const QString& name, const QSize& size, Painters& painters);
 
     QString m_folder;
     std::shared_future<List> m_list;
     QCache<QString, QImage> m_painted{100}; // thumbnails that the build has not made
+    mutable QHash<QString, Theme> m_themes;
 };

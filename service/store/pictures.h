@@ -5,11 +5,8 @@
 #include <QImage>
 #include <QSize>
 
-#include <functional>
-
 // Fitted into the size, centred on white. Empty when there is no picture or the size is out of bounds.
 QByteArray toJpeg(const QImage& picture, const QSize& size);
 QByteArray toJpeg(const QImage& picture, int width);
 
-// Has the application paint the first slide of a deck. A null image when it can't be painted.
-void paintSlide(const QByteArray& deck, std::function<void(const QImage&)> done);
+int paintedWidth(const QSizeF& slide, const QSize& size); // at which it needs no scaling to fit

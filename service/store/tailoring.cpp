@@ -15,16 +15,6 @@ constexpr double gap = 12; // points
 const QString ending = ".pptx";
 const QRegularExpression wishes("(_[xsd]\\d{1,4})+\\.pptx$");
 
-QMap<QString, QString> unitTags(const Design& design, const Place& place)
-{
-    return {{"OVO_VQ_BEAUTIFY_FLAG", "#vq#"},
-            {"OVO_VQ_TEMPLATE_CATEGORY", design.category},
-            {"OVO_VQ_TEMPLATE_INDEX", QString::number(design.number)},
-            {"OVO_VQ_UNIT_TYPE", place.type},
-            {"OVO_VQ_UNIT_INDEX", place.index},
-            {"OVO_VQ_UNIT_ID", design.unitId(place)}};
-}
-
 // A lead sentence or a caption takes its room from the shapes that stand there.
 void makeRoom(pugi::xml_node tree, const Design& design, const Place& spare)
 {
@@ -64,7 +54,7 @@ void divideObjectPlace(SlideFile& file, const Design& design, int count, int& la
             shape = file.shapeTree().insert_copy_after(first, shape);
             set(identityOf(shape), "id", ++lastId);
             place.index = QString::number(i + 1);
-            file.setTags(applicationPart(shape), unitTags(design, place));
+            file.setTags(applicationPart(shape), design.unitTags(place));
         }
         const QPointF offset(i % columns * (cell.width() + gap), i / columns * (cell.height() + gap));
         setBox(shape, {room.topLeft() + offset, cell});
@@ -127,7 +117,7 @@ QByteArray Tailoring::apply(const Design& design, const QByteArray& bytes) const
         const QString sample = "Add text";
         const pugi::xml_node shape = appendTextBox(
             tree, ++lastId, "Text", spare.box, {spare.size, spare.ink, spare.align, spare.anchor, spare.bold}, sample);
-        QMap<QString, QString> tags = unitTags(design, spare);
+        QMap<QString, QString> tags = design.unitTags(spare);
         tags["OVO_VQ_UNIT_PRESET_TEXT"] = sample;
         file->setTags(applicationPart(shape), tags);
     }

@@ -1,9 +1,9 @@
 #include "service/store/uploads.h"
 
 #include "service/http/answers.h"
+#include "service/package/slidefile.h"
 #include "service/store/pictures.h"
 
-#include <QBuffer>
 #include <QCryptographicHash>
 #include <QDateTime>
 #include <QDir>
@@ -24,11 +24,22 @@ QByteArray hash(const QByteArray& data, QCryptographicHash::Algorithm algorithm)
     return QCryptographicHash::hash(data, algorithm).toHex();
 }
 
+QString pictureKey(const QString& key, const QSize& size)
+{
+    return key + QString("/%1X%2.jpg").arg(size.width()).arg(size.height());
+}
+
+bool hasExpired(const QFileInfo& file)
+{
+    return file.lastModified() < QDateTime::currentDateTimeUtc().addSecs(-lifetime);
+}
+
 } // namespace
 
-Uploads::Uploads(const QString& folder, const Keys& keys)
+Uploads::Uploads(const QString& folder, const Keys& keys, Painters& painters)
     : m_folder(folder + "/uploads")
     , m_keys(keys)
+    , m_painters(painters)
 {
     QDir().mkpath(m_folder);
     QFile::setPermissions(m_folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
@@ -43,8 +54,9 @@ QString Uploads::pathOf(const QString& key) const
 
 std::optional<QByteArray> Uploads::object(const QString& key) const
 {
-    removeExpired();
     QFile file(pathOf(key));
+    if (m_nextSweep.hasExpired() || (file.exists() && hasExpired(QFileInfo(file))))
+        removeExpired();
     if (!file.open(QIODevice::ReadOnly))
         return {};
     return file.readAll();
@@ -71,9 +83,9 @@ QString Uploads::address(const HttpRequest& request, const QString& key)
 
 void Uploads::removeExpired() const
 {
-    const QDateTime oldest = QDateTime::currentDateTimeUtc().addSecs(-lifetime);
+    m_nextSweep.setRemainingTime(std::chrono::minutes(1));
     for (const QFileInfo& file : QDir(m_folder).entryInfoList(QDir::Files))
-        if (file.lastModified() < oldest)
+        if (hasExpired(file))
             QFile::remove(file.filePath());
 }
 
@@ -152,30 +164,37 @@ HttpReply Uploads::get(const HttpRequest& request)
     return reply;
 }
 
-// A stored slide is painted when its picture is first asked for; the picture is kept beside it.
+QString Uploads::keepPicture(const QString& key, const QImage& picture, const QSize& size)
+{
+    const QString name = pictureKey(key, size);
+    const QByteArray jpeg = toJpeg(picture, size);
+    m_pictures.insert(name, new QByteArray(jpeg), jpeg.size());
+    return name;
+}
+
+// A stored slide is painted in each size that is asked for, so that all its pictures are sharp.
 HttpReply Uploads::slidePicture(const QString& key, const QSize& size)
 {
-    const QString painted = key + "/painted.png";
-    const auto answer = [size](const QImage& picture) {
+    const auto answer = [this, name = pictureKey(key, size)] {
         HttpReply reply;
-        reply.body = toJpeg(picture, size);
+        reply.body = m_pictures.contains(name) ? *m_pictures[name] : QByteArray();
         reply.type = "image/jpeg";
         reply.status = reply.body.isEmpty() ? 404 : 200;
         return reply;
     };
-    const std::optional<QByteArray> kept = object(painted);
-    const std::optional<QByteArray> slide = object(key);
-    if (kept || !slide)
-        return answer(QImage::fromData(kept.value_or(QByteArray())));
+    if (m_pictures.contains(pictureKey(key, size)))
+        return answer();
+    const QByteArray deck = object(key).value_or("");
+    const std::optional<SlideFile> file = SlideFile::open(deck);
+    if (!file || file->size().isEmpty())
+        return answer();
 
     HttpReply reply;
-    reply.later = [this, painted, answer, slide](const ReplyLater& done) {
-        paintSlide(*slide, [this, painted, answer, done](const QImage& picture) {
-            QBuffer buffer;
-            buffer.open(QIODevice::WriteOnly);
-            if (picture.save(&buffer, "PNG"))
-                store(painted, buffer.data());
-            done(answer(picture));
+    reply.later = [=, this, width = paintedWidth(file->size(), size)](const ReplyLater& done) {
+        m_painters.paint(deck, width, [=, this](const QVector<PaintedSlide>& slides) {
+            if (!slides.isEmpty())
+                keepPicture(key, slides.first().picture, size);
+            done(answer());
         });
     };
     return reply;

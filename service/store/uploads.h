@@ -2,8 +2,11 @@
 #pragma once
 
 #include "service/http/routes.h"
+#include "service/painting/painters.h"
 #include "service/secrets/keys.h"
 
+#include <QCache>
+#include <QDeadlineTimer>
 #include <QSize>
 #include <QString>
 
@@ -12,12 +15,14 @@
 class Uploads
 {
 public:
-    Uploads(const QString& folder, const Keys& keys);
+    Uploads(const QString& folder, const Keys& keys, Painters& painters);
 
     std::optional<QByteArray> object(const QString& key) const;
     bool store(const QString& key, const QByteArray& data);
     // Stores under a key of its own that changes with the content.
     std::optional<QString> keep(const QByteArray& data, const QString& name);
+    // The picture of a stored slide, for a while; the key that it is fetched by.
+    QString keepPicture(const QString& key, const QImage& picture, const QSize& size);
     static QString address(const HttpRequest& request, const QString& key);
 
     void addRoutes(Routes& routes);
@@ -35,4 +40,7 @@ private:
 
     QString m_folder;
     Keys m_keys;
+    Painters& m_painters;
+    QCache<QString, QByteArray> m_pictures{64 * 1024 * 1024}; // bytes
+    mutable QDeadlineTimer m_nextSweep;
 };

@@ -6,7 +6,8 @@
 #include "zenpando/core/moduleresources.h"
 #include "zenpando/core/zenpandobeautifytool.h"
 
-namespace {
+namespace
+{
 
 const QString InstanceName = QStringLiteral("zenpando_openfulltxtbeautify");
 

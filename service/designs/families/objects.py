@@ -19,6 +19,12 @@ def framed(look, c):
     figure(c, body.inset(22, 20, 22, 16))
 
 
+def carded(look, c):
+    body = look.frame(c)
+    look.card(c, body)
+    figure(c, body.inset(22, 16))
+
+
 def aside(look, c):
     figure(c, look.side(c))
 
@@ -79,7 +85,7 @@ def right(look, c, count):
 
 def make(store):
     for look, new in canvases([*LOOKS, PLAIN]):
-        for draw in (whole, framed) if look.own else (whole, framed, aside):
+        for draw in (whole, framed, carded) if look.own else (whole, framed, carded, aside):
             draw(look, slide := new())
             store.add(look, slide, "text", draw.__name__, "none", takes="any")
         for name, draw, most in (("below", below, 100), ("above", above, 100), ("aside", beside, 150), ("right", right, 150)):

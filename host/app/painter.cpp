@@ -1,0 +1,116 @@
+#include "host/app/painter.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/table.h"
+#include "host/drawing/slidepainter.h"
+#include "host/text/textframe.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include <cstdio>
+
+namespace
+{
+
+constexpr int longestLine = 1024;
+constexpr int largestDeck = 1024 * 1024 * 1024;
+constexpr int longestSide = 8192; // pixels
+constexpr qint64 mostPixels = 256 * 1024 * 1024;
+constexpr double emuPerPoint = 12700;
+
+struct Answer {
+    QJsonObject head;
+    std::vector<QImage> pictures;
+};
+
+Answer failure(const QString& why)
+{
+    return {{{"error", why}}, {}};
+}
+
+TextRange withoutBlankEnds(const TextRange& whole)
+{
+    const QString text = whole.text();
+    const QString words = text.trimmed();
+    return words.isEmpty() ? whole : whole.characters(text.indexOf(words), words.size());
+}
+
+void addBounds(const ShapeRange& shapes, QJsonArray& list)
+{
+    for (Shape* shape : shapes) {
+        QRectF bounds;
+        if (shape->type() == ShapeType::Group) {
+            addBounds(shape->groupItems(), list);
+            continue;
+        }
+        if (Table* table = shape->table()) {
+            table->fitRows();
+            bounds = {QPointF(shape->left(), shape->top()), table->size() / emuPerPoint};
+        } else if (shape->hasTextFrame() == TriTrue && shape->textFrame().hasText() == TriTrue) {
+            const TextRange text = withoutBlankEnds(shape->textFrame().textRange());
+            bounds = {text.boundLeft(), text.boundTop(), text.boundWidth(), text.boundHeight()};
+        } else {
+            continue;
+        }
+        list.append(QJsonObject{{"id", shape->id()},
+                                {"left", bounds.left()},
+                                {"top", bounds.top()},
+                                {"width", bounds.width()},
+                                {"height", bounds.height()}});
+    }
+}
+
+Answer paint(const QByteArray& deck, int width)
+{
+    QString why;
+    const std::unique_ptr<_Presentation> presentation = _Presentation::open(deck, {}, &why);
+    if (!presentation)
+        return failure(why);
+    const double height =
+        std::round(width * double(presentation->pageSetup().height()) / presentation->pageSetup().width());
+    if (width < 1 || width > longestSide || !(height >= 1 && height <= longestSide) ||
+        width * height * presentation->slides().count() > mostPixels)
+        return failure(QStringLiteral("pictures of that size can't be made"));
+
+    Answer answer;
+    QJsonArray slides;
+    for (_Slide* slide : presentation->slides().range()) {
+        const QImage picture = drawing::paintSlide(*slide, QSize(width, int(height)));
+        if (picture.isNull())
+            return failure(QStringLiteral("a slide can't be painted"));
+        answer.pictures.push_back(picture.convertToFormat(QImage::Format_RGB32));
+        QJsonArray bounds;
+        addBounds(slide->shapes().range(), bounds); // after the picture: it makes rows grow
+        slides.append(QJsonObject{{"bounds", bounds}});
+    }
+    drawing::forgetPaintedSlides();
+    answer.head = {{"width", width}, {"height", height}, {"slides", slides}};
+    return answer;
+}
+
+} // namespace
+
+int runPainter()
+{
+    char line[longestLine];
+    while (std::fgets(line, sizeof line, stdin)) {
+        const QJsonObject request = QJsonDocument::fromJson(line).object();
+        const int size = request[QLatin1String("size")].toInt(-1);
+        if (size < 0 || size > largestDeck)
+            return 1;
+        QByteArray deck(size, Qt::Uninitialized);
+        if (std::fread(deck.data(), 1, size_t(size), stdin) != size_t(size))
+            return 1;
+
+        const Answer answer = paint(deck, request[QLatin1String("width")].toInt());
+        std::puts(QJsonDocument(answer.head).toJson(QJsonDocument::Compact).constData());
+        for (const QImage& picture : answer.pictures)
+            std::fwrite(picture.constBits(), 1, size_t(picture.sizeInBytes()), stdout);
+        if (std::fflush(stdout) != 0)
+            return 1;
+    }
+    return 0;
+}

@@ -1,0 +1,360 @@
+#include "service/composing/composer.h"
+
+#include "service/composing/looks.h"
+#include "service/composing/objects.h"
+#include "service/composing/ownlook.h"
+#include "service/composing/tables.h"
+#include "service/composing/writer.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+#include <QRegularExpression>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+const QString ourTags = "OVO_VQ_";
+const QString shapeMark = "MH_SHAPE_GUID"; // by which clients know a text again
+
+QMap<QString, QString> withTagsOf(QMap<QString, QString> tags, const QMap<QString, QString>& design)
+{
+    for (auto tag = tags.begin(); tag != tags.end();)
+        tag = tag.key().startsWith(ourTags) ? tags.erase(tag) : std::next(tag);
+    tags.insert(design);
+    return tags;
+}
+
+class Composer
+{
+public:
+    Composer(SlideFile& slide, const Composition& composition, const Plan& plan)
+        : m_slide(slide)
+        , m_work(composition)
+        , m_content(composition.content)
+        , m_reading(composition.reading)
+        , m_plan(plan)
+        , m_isOwn(!composition.bare.isNull())
+        , m_former(slide)
+        , m_inks(m_isOwn ? m_former : Theme(composition.designFile), m_content.size, composition.bare)
+        , m_lastId(slide.lastShapeId())
+    {
+    }
+
+    Heights run()
+    {
+        freeFromLayout();
+        if (!m_isOwn)
+            takeMaster(m_slide, m_work.designFile, m_adopted);
+        takeShapes();
+        writeNumerals();
+        writeTexts();
+        placeObjects();
+        if (!m_isOwn)
+            placeFooters();
+        removeWhatIsLeft();
+        markSlide();
+        passEffects(m_slide.root(m_slide.slide()), m_heirs);
+        m_slide.removeUnused();
+        return m_heights;
+    }
+
+private:
+    pugi::xml_node tree() const { return m_slide.shapeTree(); }
+
+    void freeFromLayout()
+    {
+        QVector<int> shapes = m_isOwn ? QVector<int>() : m_reading.fixed + m_reading.grounds;
+        for (const SlideObject& object : m_reading.objects)
+            shapes += object.shapes;
+        for (const int shape : qAsConst(shapes))
+            Inheritance(m_slide, m_content.shapes[shape].node).standAlone();
+    }
+
+    // -- the design's own shapes -------------------------------------------------------------------------------------
+
+    // The parts that a copied element names come along: tags, pictures.
+    void takeRelations(pugi::xml_node node)
+    {
+        for (pugi::xml_attribute attribute : node.attributes()) {
+            if (qstrncmp(attribute.name(), "r:", 2) != 0)
+                continue;
+            const auto relation = std::find_if(m_relations.begin(), m_relations.end(),
+                                               [&](const Relation& one) { return one.id == attribute.value(); });
+            if (relation == m_relations.end())
+                continue;
+            const QString part = m_slide.adopt(m_work.designFile, relation->target, m_adopted);
+            attribute = m_slide.relate(m_slide.slide(), relation->type, part).toUtf8().constData();
+        }
+        for (const pugi::xml_node child : node.children())
+            takeRelations(child);
+    }
+
+    // A look's ground lies below all that stays of the slide; in the deck's own look the body lies above it.
+    void takeShapes()
+    {
+        const Design& design = m_work.design;
+        set(m_slide.root(m_slide.slide()), "xmlns:r",
+            m_work.designFile.root(m_work.designFile.slide()).attribute("xmlns:r").value());
+        const std::vector<pugi::xml_node> present = shapesIn(tree());
+        pugi::xml_node after = m_isOwn && !present.empty() ? present.back() : tree().child("p:grpSpPr");
+        const QString accent = m_inks.accentOn(m_inks.groundOf(m_plan.body.mapRect(design.body)));
+        for (const pugi::xml_node model : shapesIn(m_work.designFile.shapeTree())) {
+            const bool isOfBody = idOf(model) >= design.firstOfBody;
+            if (m_isOwn && !isOfBody)
+                continue;
+            after = after ? tree().insert_copy_after(model, after) : tree().append_copy(model);
+            m_copies.insert(idOf(model), after);
+            set(identityOf(after), "id", ++m_lastId);
+            takeRelations(after);
+            fitShape(after, isOfBody ? m_plan.body : m_plan.page);
+            if (m_isOwn)
+                replaceAccent(after, accent);
+            m_inks.cover(after);
+        }
+    }
+
+    QString numberOf(const SlideItem& item) const
+    {
+        static const QRegularExpression marks("[\\s.()（）、．]");
+        if (!item.number.isEmpty())
+            return textOf(m_content, item.number).remove(marks);
+        const SlideLine& line = lineOf(m_content, item.passages().first().parts.first());
+        if (line.numbering.startsWith("alpha") && line.ordinal >= 1 && line.ordinal <= 26)
+            return QChar((line.numbering.startsWith("alphaUc") ? 'A' : 'a') + line.ordinal - 1);
+        const bool countsFromOne =
+            lineOf(m_content, m_reading.items.first().passages().first().parts.first()).ordinal <= 1;
+        return countsFromOne ? QString() : QString::number(line.ordinal);
+    }
+
+    // The user's own numbers and letters stand for the design's.
+    void writeNumerals()
+    {
+        int counted = 0;
+        for (const pugi::xml_node& shape : qAsConst(m_copies)) {
+            const std::vector<pugi::xml_node> runs = descendants(shape, "a:r");
+            if (runs.empty() || !QString(identityOf(shape).attribute("name").value()).startsWith("Number"))
+                continue;
+            const pugi::xml_node letters = runs.front().child("a:rPr");
+            setFill(letters, m_inks.readable(inkOf(letters), m_inks.groundOf(boxOf(shape)), visibleContrast));
+            set(textBodyOf(shape).child("a:bodyPr"), "wrap", "none");
+            if (!m_reading.isNumbered || counted >= m_reading.items.size())
+                continue;
+            if (const QString number = numberOf(m_reading.items[counted++]); !number.isEmpty())
+                runs.front().child("a:t").text() = number.toUtf8().constData();
+        }
+    }
+
+    // -- texts -------------------------------------------------------------------------------------------------------
+
+    pugi::xml_node newShapeFor(const Place& place)
+    {
+        const int id = ++m_lastId;
+        const pugi::xml_node shape = appendTextBox(tree(), id, "Text " + QString::number(id), place.box,
+                                                   {place.size, place.ink, place.align, place.anchor, place.bold}, {});
+        set(descendants(shape, "a:spcPct").front(), "val", std::lround(place.spacing * 100000));
+        m_slide.setTags(applicationPart(shape), m_work.design.unitTags(place));
+        return shape;
+    }
+
+    void inheritFromSources(pugi::xml_node shape, const PlannedText& text)
+    {
+        for (const PlannedParagraph& paragraph : text.paragraphs) {
+            const pugi::xml_node source = m_content.shapes[paragraph.parts.first().shape].node;
+            if (const pugi::xml_node link = identityOf(source).child("a:hlinkClick");
+                link && !identityOf(shape).first_child())
+                identityOf(shape).append_copy(link);
+            if (std::exchange(m_hasHeir[idOf(source)], true))
+                continue;
+            QMap<QString, QString> tags = m_slide.tags(applicationPart(shape));
+            if (const QString mark = m_slide.tags(applicationPart(source)).value(shapeMark);
+                !mark.isEmpty() && !tags.contains(shapeMark)) {
+                tags[shapeMark] = mark;
+                m_slide.setTags(applicationPart(shape), tags);
+            }
+        }
+    }
+
+    void writeTexts()
+    {
+        Writer writer(m_content, m_former, m_inks, m_heirs);
+        QSet<int> begun; // items
+        for (PlannedText text : m_plan.texts) {
+            const Place& place = text.place;
+            const pugi::xml_node shape = m_copies.contains(place.shape) ? m_copies[place.shape] : newShapeFor(place);
+            if (m_isOwn && place.ink.startsWith("accent1"))
+                text.place.ink = inkOf(descendants(shape, "a:rPr").front());
+            if (!m_work.face.isEmpty() && place.font == "mn")
+                set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
+            const bool isLarge = text.size >= 24 * m_plan.scale || (place.bold && text.size >= 18 * m_plan.scale);
+            writer.write(shape, text, isLarge && !m_isOwn ? visibleContrast : readableContrast);
+            inheritFromSources(shape, text);
+            m_written.insert(place.shape);
+            m_heights.insert(idOf(shape), place.box.height() + text.size * 0.2);
+            m_texts.push_back(shape);
+            if (place.item > 0 && !begun.contains(place.item))
+                m_heirs.companions.insert(idOf(shape), companionsOf(place.item));
+            begun.insert(place.item);
+        }
+    }
+
+    QVector<int> companionsOf(int item) const
+    {
+        const QVector<Place>& places = m_work.design.places;
+        QVector<int> ids;
+        for (const int shape : m_work.design.shapesOfItems.value(item - 1))
+            if (m_copies.contains(shape) &&
+                std::none_of(places.begin(), places.end(), [&](auto& one) { return one.shape == shape; }))
+                ids += idOf(m_copies[shape]);
+        return ids;
+    }
+
+    // They take the places and the look that the new layout has for them.
+    void placeFooters()
+    {
+        const std::vector<pugi::xml_node> models =
+            shapesIn(m_slide.root(m_slide.layout()).child("p:cSld").child("p:spTree"));
+        for (const int position : m_reading.footers) {
+            pugi::xml_node shape = m_content.shapes[position].node;
+            const auto model = std::find_if(models.begin(), models.end(), [&](const pugi::xml_node& one) {
+                return qstrcmp(placeholderOf(one).attribute("type").value(),
+                               placeholderOf(shape).attribute("type").value()) == 0;
+            });
+            if (model == models.end())
+                continue;
+            set(placeholderOf(shape), "idx", placeholderOf(*model).attribute("idx").value());
+            shape.child("p:spPr").remove_children();
+            pugi::xml_node body = textBodyOf(shape);
+            body.child("a:bodyPr").remove_attributes();
+            body.child("a:lstStyle").remove_children();
+
+            QRectF box = boxOf(*model);
+            for (const PlannedObject& object : m_plan.objects)
+                if (object.box.intersects(box))
+                    setBox(shape, box = besidePicture(*model, object.box));
+            const QString align = descendants(*model, "a:lvl1pPr").front().attribute("algn").value();
+            const QRectF letters(box.left() + box.width() * (align == "l"   ? 0
+                                                             : align == "r" ? 0.8
+                                                                            : 0.4),
+                                 box.top(), box.width() * 0.2, box.height());
+            const QString ink = m_inks.readable("tx2", m_inks.groundOf(letters));
+            for (pugi::xml_node paragraph : body.children("a:p")) {
+                paragraph.remove_child("a:pPr");
+                for (const pugi::xml_node run : runsOf(paragraph)) {
+                    lettersOf(run).remove_attribute("sz");
+                    for (const char* name : {"a:latin", "a:ea", "a:solidFill"})
+                        lettersOf(run).remove_child(name);
+                    if (ink != "tx2")
+                        setFill(lettersOf(run), ink);
+                }
+            }
+        }
+    }
+
+    // The row of footers, drawn together into the part of the slide that a picture leaves free.
+    QRectF besidePicture(const pugi::xml_node& model, const QRectF& picture) const
+    {
+        const QRectF page({}, m_content.size);
+        const QRectF free = clearOf(page, {picture.left(), 0, picture.width(), page.height()});
+        return transformBetween(page, free).mapRect(boxOf(model));
+    }
+
+    // -- objects -----------------------------------------------------------------------------------------------------
+
+    void placeObjects()
+    {
+        for (const PlannedObject& planned : m_plan.objects) {
+            const SlideObject& object = m_reading.objects[planned.object];
+            const SlideShape& first = m_content.shapes[object.shapes.first()];
+            const pugi::xml_node place = m_copies.value(planned.place.shape);
+            if (planned.table) {
+                layTable(first.node, planned.box.topLeft(), *planned.table);
+                dressTable(first.node, m_work.tableModel, m_former, m_inks);
+                m_heights.insert(idOf(first.node), planned.box.height() + 1.5);
+            } else if (planned.isCropped) {
+                cropInto(first, planned.box, m_work.subjects.value(object.shapes.first()));
+                takeOutline(first.node, place);
+            } else {
+                if (!m_isOwn)
+                    keepLegible(m_slide, m_content, object, m_former, m_inks, m_inks.groundOf(planned.box));
+                moveObject(m_slide, m_content, object, planned.box);
+            }
+            if (kindOf(m_content, object) == Kind::Picture) {
+                QMap<QString, QString> tags = m_slide.tags(applicationPart(place));
+                tags.insert(m_work.design.unitTags(planned.place));
+                m_slide.setTags(applicationPart(first.node),
+                                withTagsOf(m_slide.tags(applicationPart(first.node)), tags));
+            }
+            for (const int shape : object.shapes)
+                tree().insert_move_before(m_content.shapes[shape].node, place);
+        }
+    }
+
+    // -- the slide around them ---------------------------------------------------------------------------------------
+
+    void removeWhatIsLeft()
+    {
+        for (const Place& place : m_work.design.places)
+            if (!m_written.contains(place.shape))
+                tree().remove_child(m_copies.value(place.shape));
+        for (const int shape : shapesThatGo(m_content, m_reading, m_isOwn))
+            tree().remove_child(m_content.shapes[shape].node);
+        for (const pugi::xml_node& shape : m_texts)
+            Writer::addPlainForm(shape);
+    }
+
+    void markSlide()
+    {
+        const pugi::xml_node page = tree().parent();
+        const QMap<QString, QString> design = m_work.designFile.tags(m_work.designFile.shapeTree().parent());
+        QMap<QString, QString> tags = m_slide.tags(page);
+        if (m_isOwn)
+            tags["OVO_VQ_SLIDE_TYPE"] = design["OVO_VQ_SLIDE_TYPE"];
+        m_slide.setTags(page, m_isOwn ? tags : withTagsOf(tags, design));
+    }
+
+    SlideFile& m_slide;
+    const Composition& m_work;
+    const SlideContent& m_content;
+    const Reading& m_reading;
+    const Plan& m_plan;
+    const bool m_isOwn;
+    const Theme m_former;
+    const QList<Relation> m_relations = m_work.designFile.relations(m_work.designFile.slide());
+    Inks m_inks;
+    int m_lastId;
+    QMap<QString, QString> m_adopted;
+    QMap<int, pugi::xml_node> m_copies; // of the design's shapes, by their ids there
+    QSet<int> m_written;
+    std::vector<pugi::xml_node> m_texts;
+    QHash<int, bool> m_hasHeir;
+    Heirs m_heirs;
+    Heights m_heights;
+};
+
+} // namespace
+
+Heights compose(SlideFile& slide, const Composition& composition, const Plan& plan)
+{
+    return Composer(slide, composition, plan).run();
+}
+
+Heights dressTables(SlideFile& slide, const Composition& composition, const Stage& stage)
+{
+    const SlideContent& content = composition.content;
+    const Inks inks(Theme(slide), content.size, composition.bare);
+    Measure measure;
+    Heights heights;
+    for (const SlideObject& object : composition.reading.objects) {
+        const SlideShape& table = content.shapes[object.shapes.first()];
+        const QRectF room = table.box & QRectF({}, content.size);
+        if (const auto fit = fitTable(table, {room.size(), stage.body, content.scale(), stage.caution}, measure)) {
+            layTable(table.node, centredIn(room, {fit->total().width(), room.height()}).topLeft(), *fit);
+            heights.insert(idOf(table.node), fit->total().height() + 1.5);
+        }
+        dressTable(table.node, composition.tableModel, inks.theme(), inks);
+    }
+    return heights;
+}

@@ -1,0 +1,89 @@
+#include "service/composing/inks.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+
+#include <QPolygonF>
+
+namespace
+{
+
+constexpr double leastForAccent = 1.9; // contrast
+
+bool covers(const pugi::xml_node& shape, const QPointF& point)
+{
+    const QRectF box = boxOf(shape);
+    if (!box.contains(point))
+        return false;
+    const QPointF share((point.x() - box.left()) / box.width(), (point.y() - box.top()) / box.height());
+    if (const pugi::xml_node path = shape.child("p:spPr").child("a:custGeom").child("a:pathLst").first_child()) {
+        QPolygonF outline;
+        for (const pugi::xml_node step : path.children())
+            if (const pugi::xml_node end = step.last_child())
+                outline += {end.attribute("x").as_double() / path.attribute("w").as_double(1),
+                            end.attribute("y").as_double() / path.attribute("h").as_double(1)};
+        return outline.containsPoint(share, Qt::OddEvenFill);
+    }
+    const bool isRound = qstrcmp(shape.child("p:spPr").child("a:prstGeom").attribute("prst").value(), "ellipse") == 0;
+    return !isRound || std::hypot(share.x() - 0.5, share.y() - 0.5) <= 0.5;
+}
+
+} // namespace
+
+Inks::Inks(const Theme& theme, const QSizeF& slide, const QImage& bare)
+    : m_theme(theme)
+    , m_slide(slide)
+    , m_bare(bare)
+{
+}
+
+QColor Inks::groundOf(const QRectF& box) const
+{
+    QColor ground = m_theme.color("bg1");
+    const QRect pixels = transformBetween({{}, m_slide}, m_bare.rect()).mapRect(box).toAlignedRect() & m_bare.rect();
+    if (!pixels.isEmpty())
+        ground = m_bare.copy(pixels).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
+    for (const pugi::xml_node& shape : m_shapes)
+        if (covers(shape, box.center()))
+            ground = over(m_theme.fillOf(shape), ground);
+    return ground;
+}
+
+QString Inks::readable(const QString& wanted, const QColor& ground, double least) const
+{
+    QStringList inks{wanted};
+    const bool isLight = contrast(Qt::black, ground) > contrast(Qt::white, ground);
+    if (wanted.startsWith('#'))
+        inks += shadeFor(QColor(wanted), ground, least + 0.05).name();
+    for (int percent = 15; percent <= 60 && wanted.startsWith("accent"); percent += 15)
+        inks += wanted.section(' ', 0, 0) + ' ' + QString::number(isLight ? -percent : percent);
+    for (const QString& ink : inks + QStringList{"tx1", "bg1", "tx2", "bg2"})
+        if (contrast(over(m_theme.color(ink), ground), ground) >= least)
+            return ink;
+    return isLight ? "#000000" : "#FFFFFF";
+}
+
+QString Inks::accentOn(const QColor& ground) const
+{
+    for (const char* accent : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
+        if (contrast(m_theme.color(accent), ground) >= leastForAccent)
+            return accent;
+    return "tx1";
+}
+
+QString inkOf(const pugi::xml_node& letters)
+{
+    const pugi::xml_node color = letters.child("a:solidFill").child("a:schemeClr");
+    const auto percent = [&](const char* name) { return color.child(name).attribute("val").as_int() / 1000; };
+    QString ink = color.attribute("val").as_string("tx1");
+    if (color.child("a:lumMod"))
+        ink += ' ' + QString::number(color.child("a:lumOff") ? percent("a:lumOff") : percent("a:lumMod") - 100);
+    return color.child("a:alpha") ? ink + " @" + QString::number(percent("a:alpha")) : ink;
+}
+
+void replaceAccent(const pugi::xml_node& node, const QString& accent)
+{
+    for (const pugi::xml_node color : descendants(node, "a:schemeClr"))
+        if (qstrcmp(color.attribute("val").value(), "accent1") == 0)
+            set(color, "val", accent);
+}

@@ -1,0 +1,32 @@
+// Colours that can be read where they stand on the slide that is being composed.
+#pragma once
+
+#include "service/package/theme.h"
+
+#include <QImage>
+
+#include <vector>
+
+class Inks
+{
+public:
+    // `bare` shows the slide without its body; without it the ground is the theme's.
+    Inks(const Theme& theme, const QSizeF& slide, const QImage& bare = {});
+
+    const Theme& theme() const { return m_theme; }
+    void cover(const pugi::xml_node& shape) { m_shapes.push_back(shape); } // it lies above all before it
+
+    QColor groundOf(const QRectF& box) const;
+    // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
+    QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
+    QString accentOn(const QColor& ground) const; // the first that stands out
+
+private:
+    Theme m_theme;
+    QSizeF m_slide;
+    QImage m_bare;
+    std::vector<pugi::xml_node> m_shapes;
+};
+
+QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none
+void replaceAccent(const pugi::xml_node& node, const QString& accent); // in place of the first

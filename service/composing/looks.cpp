@@ -1,0 +1,112 @@
+#include "service/composing/looks.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/package/theme.h"
+
+namespace
+{
+
+constexpr unsigned firstMasterId = 2147483648;
+constexpr int accents = 6;
+constexpr double largestMark = 150; // points
+
+void setSchemeColor(const SlideFile& design, const QString& name, const QColor& color)
+{
+    const pugi::xml_node scheme =
+        design.root(design.target(design.master(), "theme")).child("a:themeElements").child("a:clrScheme");
+    pugi::xml_node entry = scheme.child(("a:" + name).toLatin1().constData());
+    entry.remove_children();
+    appendMarkup(entry, colorMarkup(color.name()));
+}
+
+void fitPage(const pugi::xml_node& page, const QTransform& transform)
+{
+    for (const pugi::xml_node shape : shapesIn(page.child("p:cSld").child("p:spTree")))
+        fitShape(shape, transform);
+    fitShape(page.child("p:txStyles"), transform);
+}
+
+} // namespace
+
+void recolour(SlideFile& design, const QStringList& names)
+{
+    QVector<QColor> colors;
+    for (const QString& name : names)
+        if (const QColor color('#' + QString(name).remove('#').remove("0x").left(6)); color.isValid())
+            colors += color;
+    const QStringList& entries = Theme::schemeNames();
+    if (colors.size() >= entries.size() - 2) {
+        for (int i = 0; i < std::min(colors.size(), entries.size()); ++i)
+            setSchemeColor(design, entries[i], colors[i]);
+        return;
+    }
+    if (colors.isEmpty())
+        return;
+    const Theme theme(design);
+    const QColor ground = theme.color("bg2");
+    for (int i = 0; i < accents; ++i)
+        setSchemeColor(design, QString("accent%1").arg(i + 1),
+                       shadeFor(colors[i % colors.size()], ground, readableContrast + 1.2 * (i / colors.size())));
+    setSchemeColor(design, "hlink", shadeFor(colors.first(), ground));
+    // The second dark and light keep their brightness, and take the hue.
+    for (const QString name : {"dk2", "lt2"}) {
+        const QColor own = theme.color(name);
+        const double saturation = std::min(own.hslSaturationF(), colors.first().hslSaturationF());
+        setSchemeColor(design, name, QColor::fromHslF(colors.first().hslHueF(), saturation, own.lightnessF()).toRgb());
+    }
+}
+
+void takeMaster(SlideFile& slide, const SlideFile& design, QMap<QString, QString>& adopted)
+{
+    const QString presentation = slide.target("", "officeDocument");
+    const QString layout = slide.adopt(design, design.layout(), adopted);
+    for (const Relation& relation : slide.relations(slide.slide()))
+        if (relation.type == "slideLayout" || relation.type == "themeOverride")
+            slide.unrelate(slide.slide(), relation.id);
+    slide.relate(slide.slide(), "slideLayout", layout);
+
+    for (const Relation& relation : slide.relations(presentation))
+        if (relation.type == "slideMaster" || relation.type == "theme")
+            slide.unrelate(presentation, relation.id);
+    const QString master = slide.master();
+    slide.relate(presentation, "theme", slide.target(master, "theme"));
+    pugi::xml_node masters = slide.root(presentation).child("p:sldMasterIdLst");
+    masters.remove_children();
+    const pugi::xml_node entry = masters.append_child("p:sldMasterId");
+    set(entry, "id", firstMasterId);
+    set(entry, "r:id", slide.relate(presentation, "slideMaster", master));
+
+    if (const QTransform transform = transformBetween({{}, design.size()}, {{}, slide.size()});
+        !transform.isIdentity()) {
+        fitPage(slide.root(master), transform);
+        for (const Relation& relation : slide.relations(master))
+            if (relation.type == "slideLayout")
+                fitPage(slide.root(relation.target), transform);
+    }
+
+    pugi::xml_node root = slide.root(slide.slide());
+    root.remove_attribute("showMasterSp");
+    root.child("p:cSld").remove_child("p:bg");
+    root.child("p:clrMapOvr").remove_children();
+    root.child("p:clrMapOvr").append_child("a:masterClrMapping");
+}
+
+void fitShape(const pugi::xml_node& shape, const QTransform& transform)
+{
+    if (transform.isIdentity())
+        return;
+    const double scale = std::min(transform.m11(), transform.m22());
+    if (frameOf(shape)) {
+        const QRectF box = boxOf(shape);
+        const pugi::xml_node properties = shape.child("p:spPr");
+        const bool isRound = qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "ellipse") == 0;
+        const bool isSquare =
+            std::abs(box.width() - box.height()) < box.width() * 0.02 && (isRound || box.width() < largestMark);
+        setBox(shape, isSquare ? centredIn(transform.mapRect(box), box.size() * scale) : transform.mapRect(box));
+    }
+    for (const char* name : {"a:rPr", "a:defRPr", "a:endParaRPr", "a:ln"})
+        for (const pugi::xml_node node : descendants(shape, name))
+            if (const char* measure = is(node, "a:ln") ? "w" : "sz"; node.attribute(measure))
+                set(node, measure, std::max(100L, std::lround(node.attribute(measure).as_double() * scale)));
+}

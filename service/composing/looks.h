@@ -1,0 +1,16 @@
+// Gives a slide the master of one of our looks. Equal looks give equal masters, so that a deck needs each only once.
+#pragma once
+
+#include "service/package/slidefile.h"
+
+#include <QStringList>
+#include <QTransform>
+
+// Ten or twelve colours are a whole scheme; fewer are accents, which are made as dark as the look needs them.
+void recolour(SlideFile& design, const QStringList& colors);
+
+// The slide goes onto the layout of the design's slide, and loses a ground of its own.
+void takeMaster(SlideFile& slide, const SlideFile& design, QMap<QString, QString>& adopted);
+
+// Places follow each side, letters and lines the smaller change; small forms that are as high as wide stay so.
+void fitShape(const pugi::xml_node& shape, const QTransform& transform);

@@ -1,0 +1,224 @@
+#include "service/composing/objects.h"
+
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+constexpr double whole = 100000; // of shares in the file
+
+void scaleAttribute(const pugi::xml_node& node, const char* name, double by, double usual = 0)
+{
+    if (node && (node.attribute(name) || usual != 0))
+        set(node, name, std::lround(node.attribute(name).as_double(usual) * by));
+}
+
+void scaleText(const SlideFile& file, const pugi::xml_node& shapeOrCell, double by)
+{
+    const Inheritance inherited(file, shapeOrCell);
+    const pugi::xml_node body = textBodyOf(shapeOrCell);
+    for (const pugi::xml_node paragraph : body.children("a:p")) {
+        for (const pugi::xml_node run : runsOf(paragraph)) {
+            const double size = inherited.ofRun(run, "sz").as_double(1800) * by;
+            set(lettersOf(run), "sz", std::max(100L, long(size / 10) * 10));
+        }
+        scaleAttribute(paragraph.child("a:endParaRPr"), "sz", by, 1800);
+        for (const char* name : {"marL", "indent"})
+            scaleAttribute(paragraph.child("a:pPr"), name, by);
+    }
+    for (const pugi::xml_node distance : descendants(body, "a:spcPts"))
+        scaleAttribute(distance, "val", by);
+    const bool isCell = is(shapeOrCell, "a:tc");
+    const pugi::xml_node margins = isCell ? shapeOrCell.child("a:tcPr") : body.child("a:bodyPr");
+    for (const char side : {'L', 'R', 'T', 'B'}) {
+        const QByteArray name = isCell ? QByteArray("mar") + side : QByteArray(1, side).toLower() + "Ins";
+        scaleAttribute(margins, name.constData(), by, side == 'L' || side == 'R' ? 91440 : 45720);
+    }
+}
+
+void scaleContents(const SlideFile& file, const pugi::xml_node& shape, double by)
+{
+    std::vector<pugi::xml_node> texts = descendants(shape, "p:sp");
+    if (is(shape, "p:sp"))
+        texts.push_back(shape);
+    for (const pugi::xml_node cell : descendants(shape, "a:tc"))
+        texts.push_back(cell);
+    for (const pugi::xml_node& text : texts)
+        scaleText(file, text, by);
+    for (const pugi::xml_node column : descendants(shape, "a:gridCol"))
+        scaleAttribute(column, "w", by);
+    for (const pugi::xml_node row : descendants(shape, "a:tr"))
+        scaleAttribute(row, "h", by);
+}
+
+// The shapes that a diagram was last laid out to; they don't follow its frame by themselves.
+pugi::xml_node drawingOf(const SlideFile& file, const pugi::xml_node& shape)
+{
+    const std::vector<pugi::xml_node> parts = descendants(shape, "dgm:relIds");
+    if (parts.empty())
+        return {};
+    const pugi::xml_node data = file.root(file.targetOf(file.slide(), parts.front().attribute("r:dm").value()));
+    const std::vector<pugi::xml_node> named = descendants(data, "dsp:dataModelExt");
+    const QString part =
+        named.empty() ? QString() : file.targetOf(file.slide(), named.front().attribute("relId").value());
+    return file.root(part.isEmpty() ? file.target(file.slide(), "diagramDrawing") : part);
+}
+
+void scaleDrawing(const pugi::xml_node& node, double by)
+{
+    for (const pugi::xml_node child : node.children()) {
+        if (is(child, "a:off") || is(child, "a:ext") || is(child, "a:chOff") || is(child, "a:chExt"))
+            for (const char* name : {"x", "y", "cx", "cy"})
+                scaleAttribute(child, name, by);
+        for (const char* name : {"sz", "lIns", "tIns", "rIns", "bIns", "marL", "indent"})
+            scaleAttribute(child, name, by);
+        scaleDrawing(child, by);
+    }
+}
+
+// Its fills and letters were chosen for each other.
+void keepColors(const pugi::xml_node& drawing, const Theme& former)
+{
+    for (pugi::xml_node color : descendants(drawing, "a:schemeClr"))
+        if (const QColor plain = former.color(color.attribute("val").value()); plain.isValid()) {
+            color.set_name("a:srgbClr");
+            set(color, "val", plain.name().mid(1).toUpper());
+        }
+}
+
+// Values that stand on their bars.
+void keepLabelsLegible(const pugi::xml_node& chart, const Inks& inks, const QColor& ground)
+{
+    for (pugi::xml_node series : descendants(chart, "c:ser")) {
+        pugi::xml_node labels = series.child("c:dLbls") ? series.child("c:dLbls") : series.parent().child("c:dLbls");
+        const QString position = labels.child("c:dLblPos").attribute("val").value();
+        const bool isStacked = QString(series.parent().child("c:grouping").attribute("val").value()).contains("tacked");
+        const bool isInside = position == "ctr" || position.startsWith("in") || (position.isEmpty() && isStacked);
+        if (!is(series.parent(), "c:barChart") || !isInside || !labels.child("c:showVal").attribute("val").as_bool())
+            continue;
+        if (labels.parent() != series) {
+            const pugi::xml_node next = series.find_child([](auto& one) {
+                return is(one, "c:trendline") || is(one, "c:errBars") || is(one, "c:cat") || is(one, "c:val");
+            });
+            labels = series.insert_copy_before(labels, next);
+        }
+        const QColor own = inks.theme().fillIn(series.child("c:spPr"));
+        const QColor usual =
+            inks.theme().color(QString("accent%1").arg(series.child("c:idx").attribute("val").as_uint() % 6 + 1));
+        if (!labels.child("c:txPr"))
+            labels.insert_move_before(
+                appendMarkup(labels, "<c:txPr><a:bodyPr/><a:lstStyle/><a:p><a:pPr><a:defRPr/></a:pPr></a:p></c:txPr>"),
+                labels.find_child(
+                    [](auto& one) { return is(one, "c:dLblPos") || qstrncmp(one.name(), "c:show", 6) == 0; }));
+        for (const pugi::xml_node letters : descendants(labels, "a:defRPr"))
+            setFill(letters, inks.readable("tx1", over(own.isValid() ? own : usual, ground)));
+    }
+}
+
+// Invalid on a picture.
+QColor groundWithin(const SlideContent& content, const QVector<int>& shapes, int shape, const Theme& theme,
+                    QColor ground)
+{
+    const QPointF centre = content.shapes[shape].seen().center();
+    for (const int below : shapes) {
+        const SlideShape& other = content.shapes[below];
+        if (below > shape || other.kind == Kind::Group || other.kind == Kind::Line || !other.box.contains(centre))
+            continue;
+        const QColor fill = theme.fillOf(shownForm(other.node));
+        ground = other.kind != Kind::Text                                      ? QColor()
+                 : ground.isValid() || (fill.isValid() && fill.alpha() == 255) ? over(fill, ground)
+                                                                               : QColor();
+    }
+    return ground;
+}
+
+} // namespace
+
+void moveObject(const SlideFile& file, const SlideContent& content, const SlideObject& object, const QRectF& box)
+{
+    const QTransform move = transformBetween(object.box, box);
+    for (const int position : object.shapes) {
+        const SlideShape& shape = content.shapes[position];
+        setBox(shape.node, move.mapRect(shape.box));
+        if (std::abs(move.m11() - 1) > 0.001)
+            scaleContents(file, shape.node, move.m11());
+        scaleDrawing(drawingOf(file, shape.node), move.m11());
+    }
+}
+
+void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subject)
+{
+    setBox(picture.node, box);
+    pugi::xml_node fill = shownForm(picture.node).child("p:blipFill");
+    const double ratio = (box.width() / box.height()) / (picture.box.width() / picture.box.height());
+    if (!fill.child("a:blip") || !std::isfinite(ratio) || std::abs(ratio - 1) < 0.002)
+        return;
+    const pugi::xml_node sides =
+        fill.child("a:srcRect") ? fill.child("a:srcRect") : fill.insert_child_after("a:srcRect", fill.child("a:blip"));
+
+    // What was cut before stays cut.
+    const bool cutsSides = ratio < 1;
+    const char* before = cutsSides ? "l" : "t";
+    const char* behind = cutsSides ? "r" : "b";
+    const double from = sides.attribute(before).as_double() / whole,
+                 to = 1 - sides.attribute(behind).as_double() / whole;
+    const double kept = (to - from) * std::min(ratio, 1 / ratio);
+    double start = (from + to - kept) / 2;
+    if (!subject.isNull()) {
+        const double first = cutsSides ? subject.left() : subject.top();
+        const double length = cutsSides ? subject.width() : subject.height();
+        start = first + (length - kept) * (length > kept && !cutsSides ? 0.15 : 0.5); // heads are at the top
+    }
+    start = std::max(from, std::min(start, to - kept));
+    set(sides, before, std::lround(start * whole));
+    set(sides, behind, std::lround((1 - start - kept) * whole));
+}
+
+void takeOutline(const pugi::xml_node& picture, const pugi::xml_node& model)
+{
+    pugi::xml_node properties = picture.child("p:spPr");
+    const pugi::xml_node own = properties.child("a:prstGeom"), form = model.child("p:spPr").child("a:prstGeom");
+    const QString name = own.attribute("prst").value();
+    if (!form || (name != "rect" && name != "roundRect"))
+        return;
+    properties.insert_copy_after(form, own);
+    properties.remove_child(own);
+}
+
+void keepLegible(const SlideFile& file, const SlideContent& content, const SlideObject& object, const Theme& former,
+                 const Inks& inks, const QColor& ground)
+{
+    QVector<int> shapes;
+    for (int i = 0; i < content.shapes.size(); ++i)
+        if (object.shapes.contains(content.shapes[i].group < 0 ? i : content.shapes[i].group))
+            shapes += i;
+    Measure measure;
+    const auto widthIn = [&](const QString& face) { return measure.of("The quick brown fox", {face, {}}).width(); };
+    for (const int shape : qAsConst(shapes)) {
+        const pugi::xml_node node = content.shapes[shape].node;
+        if (content.shapes[shape].kind == Kind::Diagram)
+            keepColors(drawingOf(file, node), former);
+        for (const pugi::xml_node chart :
+             content.shapes[shape].kind == Kind::Chart ? descendants(node, "c:chart") : std::vector<pugi::xml_node>())
+            keepLabelsLegible(file.root(file.targetOf(file.slide(), chart.attribute("r:id").value())), inks, ground);
+        const Inheritance inherited(file, node);
+        const QColor below = groundWithin(content, shapes, shape, inks.theme(), ground);
+        for (const pugi::xml_node run : descendants(textBodyOf(node), "a:r")) {
+            const QString face = inherited.faceOf(run);
+            if (widthIn(inks.theme().face(face)) > 1.02 * widthIn(former.face(face))) {
+                lettersOf(run).remove_child("a:latin");
+                set(putInOrder(lettersOf(run).append_child("a:latin")), "typeface", former.face(face));
+            }
+            const QColor ink = inherited.inkOf(run, inks.theme());
+            if (!below.isValid())
+                setFill(lettersOf(run), inherited.inkOf(run, former).name());
+            else if (contrast(ink, below) < readableContrast)
+                setFill(lettersOf(run), inks.readable(ink.hsvSaturationF() > 0.3 ? ink.name() : "tx1", below));
+        }
+    }
+}

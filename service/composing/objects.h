@@ -1,0 +1,16 @@
+// The user's pictures, charts and figures are moved, never rebuilt: they keep their marks, links and effects.
+#pragma once
+
+#include "service/composing/inks.h"
+#include "service/reading/reading.h"
+
+// All its shapes, and their letters, by one scale. A chart takes the form of the box.
+void moveObject(const SlideFile& file, const SlideContent& content, const SlideObject& object, const QRectF& box);
+
+// `subject`: where the picture's main object is, in shares of the whole picture; null when nothing stands out.
+void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subject);
+void takeOutline(const pugi::xml_node& picture, const pugi::xml_node& model); // where it has none of its own
+
+// Under another theme the letters of a figure keep their lines, and those of figures and charts can still be read.
+void keepLegible(const SlideFile& file, const SlideContent& content, const SlideObject& object, const Theme& former,
+                 const Inks& inks, const QColor& ground);

@@ -1,0 +1,158 @@
+#include "service/composing/ownlook.h"
+
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+constexpr int columns = 160;        // of the grid that the ground is looked at in
+constexpr int strongEdge = 22;      // between neighbours, in one of red, green and blue
+constexpr double otherGround = 2.1; // contrast
+constexpr double clearance = 10;    // points
+constexpr double leastClear = 0.4;  // share of the body area; on a busier ground the body stays where it is
+
+// Ground and head of a design lie on the slide, among the panels of its body.
+bool isOfFormerHead(const SlideContent& content, const Reading& reading, const SlideShape& shape)
+{
+    if (shape.unitType != "i")
+        return false;
+    QRectF body;
+    for (const int part : reading.body)
+        body |= content.shapes[part].box;
+    const QRectF page({}, content.size);
+    return !grown(page, -2).contains(shape.box) || !grown(shape.box, 12).intersects(body) ||
+           shape.box.bottom() < page.height() * 0.2;
+}
+
+QRectF bodyAreaOf(const SlideFile& slide, const QString& page)
+{
+    QRectF area;
+    for (const pugi::xml_node shape : shapesIn(slide.root(page).child("p:cSld").child("p:spTree")))
+        if (placeholderKind(shape) == "body")
+            area |= Inheritance(slide, shape).box();
+    return area;
+}
+
+struct Grid {
+    QSize size;
+    std::vector<bool> isTaken;
+};
+
+Grid ornamentsOf(const QImage& sample, const QRect& area)
+{
+    std::vector<QRgb> middle;
+    for (int y = area.top() + area.height() / 4; y <= area.bottom() - area.height() / 4; ++y)
+        for (int x = area.left() + area.width() / 4; x <= area.right() - area.width() / 4; ++x)
+            middle.push_back(sample.pixel(x, y));
+    const auto median = middle.begin() + middle.size() / 2;
+    std::nth_element(middle.begin(), median, middle.end(), [](QRgb a, QRgb b) { return qGray(a) < qGray(b); });
+    const QColor ground = middle.empty() ? QColor(Qt::white) : QColor(*median);
+
+    const auto differ = [](QRgb a, QRgb b) {
+        return std::max({std::abs(qRed(a) - qRed(b)), std::abs(qGreen(a) - qGreen(b)), std::abs(qBlue(a) - qBlue(b))}) >
+               strongEdge;
+    };
+    Grid grid{sample.size(), std::vector<bool>(size_t(sample.width()) * sample.height(), true)};
+    for (int y = area.top(); y <= area.bottom(); ++y)
+        for (int x = area.left(); x <= area.right(); ++x) {
+            const QRgb pixel = sample.pixel(x, y);
+            const bool isEdge = differ(pixel, sample.pixel(std::max(0, x - 1), y)) ||
+                                differ(pixel, sample.pixel(x, std::max(0, y - 1)));
+            const bool isFaint = contrast(pixel, ground) < 1.25 &&
+                                 contrast(sample.pixel(std::max(0, x - 1), std::max(0, y - 1)), ground) < 1.25;
+            grid.isTaken[size_t(y) * sample.width() + x] =
+                (isEdge && !isFaint) || contrast(pixel, ground) > otherGround;
+        }
+    return grid;
+}
+
+QRect largestFree(const Grid& grid)
+{
+    QRect best;
+    std::vector<int> heights(grid.size.width()); // of the free cells above each
+    for (int y = 0; y < grid.size.height(); ++y)
+        for (int x = 0; x < grid.size.width(); ++x) {
+            heights[x] = grid.isTaken[size_t(y) * grid.size.width() + x] ? 0 : heights[x] + 1;
+            for (int left = x, height = heights[x]; left >= 0 && (height = std::min(height, heights[left])) > 0; --left)
+                if ((x - left + 1) * height > best.width() * best.height())
+                    best = {left, y - height + 1, x - left + 1, height};
+        }
+    return best;
+}
+
+} // namespace
+
+QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool keepsHead)
+{
+    if (keepsHead)
+        reading.title.clear();
+    QVector<int> shapes = keepsHead ? reading.spent : reading.spent + reading.head;
+    reading.forEachText([&](const TextParts& parts) {
+        for (const TextPart& part : parts)
+            shapes += part.shape;
+    });
+    QVector<int> going;
+    for (const int shape : qAsConst(shapes))
+        if (content.shapes[shape].group < 0 && !going.contains(shape) &&
+            !(keepsHead && isOfFormerHead(content, reading, content.shapes[shape])))
+            going += shape;
+    return going;
+}
+
+void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading)
+{
+    QVector<int> shapes = shapesThatGo(content, reading, true);
+    for (const SlideObject& object : reading.objects)
+        shapes += object.shapes;
+    for (const int shape : QSet<int>(shapes.begin(), shapes.end()))
+        slide.shapeTree().remove_child(content.shapes[shape].node);
+    slide.root(slide.slide()).remove_child("p:timing");
+}
+
+QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
+                   const PaintedSlide& bare)
+{
+    const QRectF page({}, content.size);
+    const double margin = clearance * content.scale();
+    QRectF area = bodyAreaOf(slide, slide.layout());
+    if (areaOf(area) < areaOf(page) * 0.1)
+        area = bodyAreaOf(slide, slide.master());
+    if (areaOf(area) < areaOf(page) * 0.1)
+        area = grown(page, -4.5 * margin);
+    if (area.height() < page.height() * 0.55) // such a placeholder grows with its text
+        area.setBottom(std::max(area.bottom(), page.height() * 0.88));
+    QRectF used;
+    for (const SlideObject& object : reading.objects)
+        used |= object.box;
+    for (const int shape : reading.body)
+        used |= content.shapes[shape].seen();
+    area |= used;
+    area &= page.adjusted(3 * margin, 2 * margin, -3 * margin, -2.4 * margin);
+
+    if (!reading.title.isEmpty()) {
+        const SlideShape& title = content.shapes[reading.title.first().parts.first().shape];
+        const QRectF letters = bare.bounds.value(idOf(title.node), title.box);
+        const bool isAbove = letters.center().y() < page.height() * 0.3 && title.box.width() > page.width() * 0.4;
+        area = clearOf(area, isAbove ? QRectF(0, 0, page.width(), letters.bottom() + 1.6 * margin)
+                                     : grown(letters | title.box, margin));
+    }
+    for (const int shape : reading.footers)
+        if (const auto letters = bare.bounds.find(idOf(content.shapes[shape].node)); letters != bare.bounds.end())
+            area = clearOf(area, grown(*letters, margin / 2));
+
+    const QImage sample = bare.picture.scaledToWidth(columns, Qt::SmoothTransformation);
+    const QTransform toGrid = transformBetween(page, sample.rect());
+    const QRect cells = toGrid.mapRect(grown(area, margin)).toRect() & sample.rect();
+    if (cells.isEmpty())
+        return area;
+    const QRectF clear = grown(toGrid.inverted().mapRect(QRectF(largestFree(ornamentsOf(sample, cells)))), -margin);
+    // Cells are coarse: a side that has met nothing stays where the layout has it.
+    const auto near = [&](double found, double own) {
+        return std::abs(found - own) < page.width() / columns ? own : found;
+    };
+    const QRectF room(QPointF(near(clear.left(), area.left()), near(clear.top(), area.top())),
+                      QPointF(near(clear.right(), area.right()), near(clear.bottom(), area.bottom())));
+    return !room.isEmpty() && areaOf(room) >= leastClear * areaOf(area) ? room : area & grown(used, margin);
+}

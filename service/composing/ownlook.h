@@ -1,0 +1,16 @@
+// In the deck's own look master, layout, ground, title and footers stay. Where the body may stand is seen on a picture
+// of the slide without it, because ornaments are often a part of the ground's picture.
+#pragma once
+
+#include "service/painting/painters.h"
+#include "service/reading/reading.h"
+
+// The shapes on the slide itself that go when its texts are set anew; the objects are not among them.
+QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool keepsHead);
+
+// Takes the body from the slide; `content` is of no use afterwards.
+void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading);
+
+// The layout's body area, as far as it is clear.
+QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
+                   const PaintedSlide& bare);

@@ -1,0 +1,311 @@
+#include "service/composing/studio.h"
+
+#include "service/matching/choice.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/recognition.h"
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+#include <QBuffer>
+#include <QCoreApplication>
+#include <QEventLoop>
+#include <QRegularExpression>
+
+#include <csignal>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+const Designs& designs()
+{
+    static Designs all;
+    [[maybe_unused]] static const bool isLoaded = all.load("bin/service-data");
+    return all;
+}
+
+QVector<const Design*> offersFor(const SlideFile& file, const Wish& wish = {})
+{
+    SlideContent content = readSlide(file);
+    content.index = 5;
+    content.count = 20;
+    return chooseDesigns(designs(), content, recognise(content), wish);
+}
+
+const Design* offerFor(const SlideFile& file, const QString& look, const QString& arrangement)
+{
+    for (const Design* design : offersFor(file))
+        if (design->look == look && design->arrangement == arrangement)
+            return design;
+    throw std::runtime_error("not offered: " + look.toStdString() + ' ' + arrangement.toStdString());
+}
+
+QStringList wordsOf(const SlideFile& file)
+{
+    static const QRegularExpression word("\\p{Han}|(?:(?!\\p{Han})[\\p{L}\\p{N}])+");
+    QStringList words;
+    for (const pugi::xml_node paragraph : descendants(file.shapeTree(), "a:p")) {
+        QString text;
+        for (const pugi::xml_node piece : paragraph.children())
+            text += textOfRun(piece);
+        for (auto match = word.globalMatch(text); match.hasNext();)
+            words += match.next().captured();
+    }
+    return words;
+}
+
+SlideShape firstOf(const SlideFile& file, Kind kind)
+{
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.kind == kind)
+            return shape;
+    return {};
+}
+
+SlideShape shapeSaying(const SlideFile& file, const QString& words)
+{
+    for (const SlideShape& shape : readSlide(file).shapes)
+        if (shape.text().contains(words))
+            return shape;
+    return {};
+}
+
+class Composing : public testing::Test
+{
+protected:
+    Work workOn(const SlideFile& file, const Design* design, Order order = {})
+    {
+        order.slide = file.save();
+        order.design = design;
+        order.pictureWidth = 160;
+        Work result;
+        QEventLoop loop;
+        studio.compose(order, [&](const Work& work) {
+            result = work;
+            loop.quit();
+        });
+        loop.exec();
+        return result;
+    }
+
+    SlideFile composed(const SlideFile& file, const Design* design, const Order& order = {})
+    {
+        const Work work = workOn(file, design, order);
+        if (work.outcome != Work::Done)
+            throw std::runtime_error((design->file + ": " + work.problem).toStdString());
+        return SlideFile::open(work.file).value();
+    }
+
+    Painters painters;
+    Studio studio{designs(), painters};
+};
+
+void expectKept(const SlideFile& before, const SlideFile& after)
+{
+    QStringList words = wordsOf(after);
+    for (const QString& word : wordsOf(before))
+        EXPECT_TRUE(words.removeOne(word)) << word.toStdString();
+    for (const QString& word : qAsConst(words))
+        EXPECT_GT(word.toInt(), 0) << "only numerals are the design's: " << word.toStdString();
+    for (const char* name : {"p:pic", "p:graphicFrame", "p:cxnSp", "a:hlinkClick", "a:fld"})
+        EXPECT_EQ(descendants(after.shapeTree(), name).size(), descendants(before.shapeTree(), name).size()) << name;
+    EXPECT_EQ(after.target(after.slide(), "notesSlide").isEmpty(),
+              before.target(before.slide(), "notesSlide").isEmpty());
+
+    const QVector<SlideShape> shapes = readSlide(after).shapes;
+    for (const SlideShape& shape : shapes) {
+        if (!shape.hasText() || shape.placeholder == "footer" || shape.unitType.endsWith('i'))
+            continue;
+        EXPECT_GT(shareIn(shape.box, {{}, after.size()}), 0.98) << shape.text().toStdString();
+        const bool mayBeSmall = shape.unitType.isEmpty() || (shape.unitType == "f" && shape.unitIndex != "1");
+        EXPECT_GE(shape.lines.last().size, mayBeSmall ? 11 : 14) << shape.text().toStdString();
+    }
+}
+
+} // namespace
+
+TEST_F(Composing, everyOrdinarySlideGetsGoodAndDifferentOffers)
+{
+    for (const QString talk : {"en-16x9-branded", "zh-4x3"})
+        for (int number = Cover; number <= End; ++number) {
+            SCOPED_TRACE(talk.toStdString() + ' ' + std::to_string(number));
+            const SlideFile file = sampleSlide(number, talk);
+            const QVector<const Design*> offers = offersFor(file);
+            ASSERT_GE(offers.size(), 6);
+            QSet<QString> arrangements;
+            for (const Design* design : offers.mid(0, 6))
+                arrangements.insert(design->arrangement);
+            EXPECT_GE(arrangements.size(), 3);
+
+            for (const Design* design : {offers.first(), offers.last()}) {
+                SCOPED_TRACE(design->file.toStdString());
+                const SlideFile result = composed(file, design);
+                expectKept(file, result);
+                EXPECT_EQ(result.master() == file.master(), design->own);
+            }
+        }
+}
+
+TEST_F(Composing, theNeighboursLookLeadsThenTheDecksOwn)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    EXPECT_TRUE(offersFor(file).first()->own);
+    const Design* grove = offerFor(file, "Grove", "rows");
+    const QVector<const Design*> offers = offersFor(file, {Feature::wholeSlide, {grove->templateId()}, false});
+    EXPECT_EQ(offers.first()->look, "Grove");
+    for (const Design* design : offers)
+        EXPECT_FALSE(design->own || design->ordered) << design->file.toStdString();
+}
+
+TEST_F(Composing, theBodyKeepsClearOfTheMastersOrnaments)
+{
+    const SlideFile file = sampleSlide(ShortPoints, "en-16x9-branded");
+    const QRectF panel(700, 0, 260, 540);
+    setBox(shapesIn(file.root(file.master()).child("p:cSld").child("p:spTree")).front(), panel);
+    for (const SlideShape& shape : readSlide(composed(file, offerFor(file, "Plain", "bands"))).shapes)
+        if (!shape.unitType.isEmpty())
+            EXPECT_FALSE(shape.box.intersects(panel));
+}
+
+TEST_F(Composing, uprightSlidesGetOneColumn)
+{
+    const SlideFile file = sampleSlide(LongPoints, "en-4x3");
+    set(file.root(file.target("", "officeDocument")).child("p:sldSz"), "cy", emu(960));
+    const QVector<const Design*> offers = offersFor(file);
+    ASSERT_GE(offers.size(), 6);
+    for (const Design* design : offers)
+        EXPECT_EQ(design->columns, 1);
+    expectKept(file, composed(file, offers[1]));
+}
+
+TEST_F(Composing, aPhotoLosesAThirdAtMostAndAScreenshotNothing)
+{
+    SlideFile file = sampleSlide(Photo);
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    file.setTags(applicationPart(photo.node), {{"REFSHAPE", "77"}});
+    const Design* design = offerFor(file, "Harbour", "picture-edge");
+
+    const SlideFile result = composed(file, design);
+    const SlideShape cropped = firstOf(result, Kind::Picture);
+    const pugi::xml_node cut = cropped.node.child("p:blipFill").child("a:srcRect");
+    const double kept = 1 - (cut.attribute("l").as_double() + cut.attribute("r").as_double()) / 100000;
+    EXPECT_GT(kept, 0.66);
+    EXPECT_NEAR(cropped.box.width() / cropped.box.height(), kept * photo.box.width() / photo.box.height(), 0.01);
+    EXPECT_EQ(result.tags(applicationPart(cropped.node))["REFSHAPE"], "77");
+
+    Order denied, told;
+    denied.denyCrop = true;
+    told.pictureKinds[photo.id] = "wenzi";
+    for (const Order& order : {denied, told}) {
+        EXPECT_EQ(workOn(file, design, order).outcome, Work::Refused);
+        const SlideFile whole = composed(file, offerFor(file, "Harbour", "picture-left"), order);
+        EXPECT_TRUE(descendants(whole.shapeTree(), "a:srcRect").empty());
+    }
+}
+
+TEST_F(Composing, whatTheUserHasMarkedStays)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape list = shapeSaying(file, "A place to meet");
+    appendMarkup(list.lines[0].paragraph,
+                 R"(<a:r><a:rPr b="1"><a:solidFill><a:srgbClr val="C00000"/></a:solidFill></a:rPr>)"
+                 "<a:t> now</a:t></a:r>");
+    appendMarkup(list.lines[1].paragraph, "<a14:m><m:oMath><m:r><m:t>x=1</m:t></m:r></m:oMath></a14:m>");
+    for (const SlideLine& line : list.lines)
+        appendMarkup(line.paragraph.child("a:pPr"), R"(<a:buAutoNum type="alphaUcPeriod"/>)");
+
+    const SlideFile result = composed(file, offerFor(file, "Slate", "steps"));
+    const pugi::xml_node now = shapeSaying(result, "now").lines[0].paragraph.last_child().child("a:rPr");
+    EXPECT_TRUE(now.attribute("b").as_bool());
+    EXPECT_EQ(Theme(result).fillIn(now), QColor("#C00000"));
+    EXPECT_TRUE(result.shapeTree().select_node("mc:AlternateContent/mc:Choice//a14:m"));
+    EXPECT_TRUE(wordsOf(result).contains("C"));
+}
+
+TEST_F(Composing, effectsPassToTheShapesThatTookTheirText)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const auto click = [id = 10](int shape, int paragraph) mutable {
+        id += 4;
+        return QString(
+                   R"(<p:par><p:cTn id="%1"><p:childTnLst><p:par><p:cTn id="%2" presetClass="entr" grpId="0" )"
+                   R"(nodeType="clickEffect"><p:childTnLst><p:set><p:cBhvr><p:cTn id="%3"/><p:tgtEl><p:spTgt spid="%4">)"
+                   R"(<p:txEl><p:pRg st="%5" end="%5"/></p:txEl></p:spTgt></p:tgtEl></p:cBhvr></p:set></p:childTnLst>)"
+                   "</p:cTn></p:par></p:childTnLst></p:cTn></p:par>")
+            .arg(id)
+            .arg(id + 1)
+            .arg(id + 2)
+            .arg(shape)
+            .arg(paragraph);
+    };
+    const int list = shapeSaying(file, "A place to meet").id;
+    QString clicks;
+    auto next = click;
+    for (const auto& [shape, paragraph] : {std::pair(list, 1), {999, 0}, {list, 2}})
+        clicks += next(shape, paragraph);
+    appendMarkup(file.root(file.slide()), "<p:timing><p:tnLst><p:par><p:cTn id=\"1\"><p:childTnLst>" + clicks +
+                                              "</p:childTnLst></p:cTn></p:par></p:tnLst></p:timing>");
+
+    const SlideFile result = composed(file, offerFor(file, "Plain", "cards"));
+    const pugi::xml_node timing = result.root(result.slide()).child("p:timing");
+    const pugi::xpath_node_set first = timing.select_nodes(".//p:cTn[@nodeType='clickEffect']//p:spTgt");
+    ASSERT_EQ(first.size(), 2u);
+    EXPECT_EQ(first.first().node().attribute("spid").as_int(), shapeSaying(result, "A place to meet").id);
+    EXPECT_TRUE(timing.select_node(".//p:cTn[@nodeType='withEffect']")) << "its card comes with it";
+    QSet<int> ids;
+    for (const pugi::xml_node node : descendants(timing, "p:cTn"))
+        ids.insert(node.attribute("id").as_int());
+    EXPECT_EQ(size_t(ids.size()), descendants(timing, "p:cTn").size());
+    for (const pugi::xml_node target : descendants(timing, "p:spTgt"))
+        EXPECT_TRUE(findShape(result.shapeTree(), target.attribute("spid").as_int()));
+}
+
+TEST_F(Composing, aLogosColoursReplaceTheLooks)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    Order order;
+    order.colors = QStringList{"#FFD000"};
+    const Theme theme(composed(file, offerFor(file, "Harbour", "tiles"), order));
+    EXPECT_NEAR(theme.color("accent1").hslHue(), QColor("#FFD000").hslHue(), 2);
+    EXPECT_GE(contrast(theme.color("accent1"), theme.color("bg1")), readableContrast);
+}
+
+TEST_F(Composing, featuresHaveOffersOfTheirOwn)
+{
+    QImage object(200, 300, QImage::Format_ARGB32);
+    object.fill(Qt::darkGreen);
+    QBuffer png;
+    object.save(&png, "PNG");
+    for (const auto& [number, feature] : {std::pair(Table, Feature::table),
+                                          {ShortPoints, Feature::diagram},
+                                          {LongPoints, Feature::diagram},
+                                          {Photo, Feature::cutout}}) {
+        SCOPED_TRACE(feature.toStdString());
+        const SlideFile file = sampleSlide(number);
+        const QVector<const Design*> offers = offersFor(file, {feature, {}});
+        ASSERT_GE(offers.size(), 4);
+        Order order;
+        order.cutouts[firstOf(file, Kind::Picture).id] = png.data();
+        expectKept(file, composed(file, offers.first(), order));
+    }
+    EXPECT_TRUE(offersFor(sampleSlide(Chart), {Feature::table, {}}).isEmpty());
+}
+
+TEST_F(Composing, goesOnWhenThePaintersAreKilled)
+{
+    const SlideFile file = sampleSlide(Section);
+    const Design* design = offersFor(file).first();
+    painters.prepare();
+    EXPECT_EQ(workOn(file, design).outcome, Work::Done);
+
+    QFile children(QString("/proc/self/task/%1/children").arg(QCoreApplication::applicationPid()));
+    if (!children.open(QIODevice::ReadOnly))
+        GTEST_SKIP() << "this system doesn't tell a process its children";
+    for (const QByteArray& id : children.readAll().simplified().split(' '))
+        if (id.toInt() > 0)
+            kill(id.toInt(), SIGKILL);
+    EXPECT_EQ(workOn(file, design).outcome, Work::Done);
+}

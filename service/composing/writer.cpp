@@ -1,0 +1,213 @@
+#include "service/composing/writer.h"
+
+#include "service/package/markup.h"
+
+namespace
+{
+
+constexpr double leastColourful = 0.25; // greys mark nothing
+
+const QString linkInOwnColor =
+    R"(<a:extLst><a:ext uri="{A12FA001-AC4F-418D-AE19-62706E023703}"><ahyp:hlinkClr val="tx" )"
+    R"(xmlns:ahyp="http://schemas.microsoft.com/office/drawing/2018/hyperlinkcolor"/></a:ext></a:extLst>)";
+
+// Whether most lines of its rank in the same text are otherwise.
+template<class Differs>
+bool standsOut(const SlideShape& shape, const SlideLine& line, Differs differs)
+{
+    int balance = 0;
+    for (const SlideLine& other : shape.lines)
+        if (other.level == line.level && other.mark == line.mark)
+            balance += differs(other) ? 1 : -1;
+    return balance > 0;
+}
+
+int positionOf(const pugi::xml_node& paragraph)
+{
+    int position = 0;
+    for (pugi::xml_node other = paragraph.previous_sibling("a:p"); other; other = other.previous_sibling("a:p"))
+        ++position;
+    return position;
+}
+
+QString spacing(const char* name, double points)
+{
+    return QString("<a:%1><a:spcPts val=\"%2\"/></a:%1>").arg(name).arg(std::lround(points * 100));
+}
+
+} // namespace
+
+Writer::Writer(const SlideContent& content, const Theme& former, const Inks& inks, Heirs& heirs)
+    : m_content(content)
+    , m_former(former)
+    , m_inks(inks)
+    , m_heirs(heirs)
+{
+}
+
+void Writer::write(pugi::xml_node shape, const PlannedText& text, double contrast)
+{
+    pugi::xml_node body = textBodyOf(shape);
+    pugi::xml_document sample;
+    const pugi::xml_node form = sample.append_copy(body.child("a:p"));
+    while (body.remove_child("a:p"))
+        ;
+    setBox(shape, text.place.box);
+    set(body.child("a:bodyPr"), "anchor", text.place.anchor);
+
+    Look look{form.child("a:r").child("a:rPr"), m_inks.groundOf(text.place.box), contrast};
+    setFill(look.letters, m_inks.readable(text.place.ink, look.ground, contrast));
+    m_firstNumbers.clear();
+    for (const PlannedParagraph& planned : text.paragraphs) {
+        pugi::xml_node paragraph = body.append_child("a:p");
+        pugi::xml_node properties = paragraph.append_copy(form.child("a:pPr"));
+        set(properties, "algn", planned.hang > 0 ? QString("l") : text.place.align);
+        look.size = planned.size;
+        writeMark(properties, planned, look);
+
+        const TextParts parts = planned.number + planned.parts;
+        for (int i = 0; i < parts.size(); ++i) {
+            look.bold = text.place.bold || (planned.boldParts > 0 && i < planned.number.size() + planned.boldParts);
+            const QString joint = i == 0                       ? QString()
+                                  : i == planned.number.size() ? "\t"
+                                                               : jointBetween(m_content, parts[i - 1], parts[i]);
+            if (!joint.isEmpty())
+                appendRun(paragraph, joint, look);
+            writePart(paragraph, parts[i], look);
+            m_heirs.texts.append({idOf(m_content.shapes[parts[i].shape].node),
+                                  positionOf(lineOf(m_content, parts[i]).paragraph), idOf(shape),
+                                  positionOf(paragraph)});
+        }
+    }
+}
+
+void Writer::writeMark(pugi::xml_node properties, const PlannedParagraph& paragraph, const Look& look)
+{
+    set(properties, "marL", emu(paragraph.margin));
+    set(properties, "indent", -emu(paragraph.hang));
+    if (paragraph.level > 0)
+        set(properties, "lvl", paragraph.level);
+    properties.remove_child("a:spcBef");
+    putInOrder(appendMarkup(properties, spacing("spcBef", paragraph.before)));
+    putInOrder(appendMarkup(properties, spacing("spcAft", 0)));
+
+    const SlideLine& line = lineOf(m_content, paragraph.parts.first());
+    m_firstNumbers.resize(paragraph.level + 1);
+    int& first = m_firstNumbers.last();
+    first = paragraph.mark != Mark::Number ? 0 : first == 0 || line.ordinal == 1 ? line.ordinal : first;
+    if (paragraph.mark == Mark::None)
+        return;
+    properties.remove_child("a:buNone");
+    const QString ink = m_inks.readable(m_inks.accentOn(look.ground), look.ground,
+                                        paragraph.mark == Mark::Number ? look.contrast : visibleContrast);
+    appendMarkup(properties, "<a:buClr>" + colorMarkup(ink) + "</a:buClr>");
+    if (paragraph.mark == Mark::Bullet || line.numbering.isEmpty()) {
+        appendMarkup(properties, QString("<a:buFont typeface=\"Arial\"/><a:buChar char=\"%1\"/>")
+                                     .arg(paragraph.level % 2 && paragraph.margin > paragraph.hang ? "–" : "•"));
+        return;
+    }
+    const pugi::xml_node number = appendMarkup(properties, "<a:buFont typeface=\"+mn-lt\"/><a:buAutoNum/>");
+    set(number, "type", line.numbering);
+    if (first > 1)
+        set(number, "startAt", first);
+}
+
+pugi::xml_node Writer::appendRun(pugi::xml_node paragraph, const QString& text, const Look& look) const
+{
+    pugi::xml_node run = paragraph.append_child("a:r");
+    const pugi::xml_node letters = run.append_copy(look.letters);
+    set(letters, "sz", std::lround(look.size * 100));
+    set(letters, "b", int(look.bold));
+    run.append_child("a:t").text() = text.toUtf8().constData();
+    return run;
+}
+
+void Writer::writePart(pugi::xml_node paragraph, const TextPart& part, const Look& look) const
+{
+    const SlideLine& line = lineOf(m_content, part);
+    const int start = line.offset + part.start, end = start + part.length;
+    int position = 0;
+    for (const pugi::xml_node piece : line.paragraph.children()) {
+        const QString text = textOfRun(piece);
+        const int from = std::max(start - position, 0), to = std::min(end - position, text.size());
+        position += text.size();
+        if (from >= to)
+            continue;
+        if (!is(piece, "a:r") && !is(piece, "a:fld")) { // an equation, which goes whole
+            if (from > 0)
+                continue;
+            for (const pugi::xml_node letters : descendants(paragraph.append_copy(piece), "a:rPr")) {
+                set(letters, "sz", std::lround(look.size * 100));
+                setFill(letters, inkOf(look.letters));
+            }
+            continue;
+        }
+        pugi::xml_node run = appendRun(paragraph, text.mid(from, to - from).replace('\t', ' '), look);
+        keepEmphasis(run.child("a:rPr"), piece.child("a:rPr"), part, look);
+        if (is(piece, "a:fld") && to - from == text.size()) {
+            run.set_name("a:fld");
+            for (const pugi::xml_attribute attribute : piece.attributes())
+                run.append_copy(attribute);
+        }
+    }
+}
+
+void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, const TextPart& part,
+                          const Look& look) const
+{
+    const SlideShape& shape = m_content.shapes[part.shape];
+    const SlideLine& line = lineOf(m_content, part);
+    for (const char* name : {"i", "u", "strike", "baseline", "lang", "altLang"})
+        if (source.attribute(name))
+            set(letters, name, source.attribute(name).value());
+    if (source.attribute("b").as_bool() &&
+        (!line.bold || standsOut(shape, line, [](auto& other) { return !other.bold; })))
+        set(letters, "b", 1);
+    if (const pugi::xml_node face = source.child("a:latin"); isMonospaced(face.attribute("typeface").value()))
+        set(letters.child("a:latin"), "typeface", face.attribute("typeface").value());
+    if (const pugi::xml_node symbols = source.child("a:sym"))
+        putInOrder(letters.append_copy(symbols));
+
+    QColor ground = look.ground;
+    if (const QColor highlight = m_former.colorIn(source.child("a:highlight")); highlight.isValid()) {
+        putInOrder(appendMarkup(letters, "<a:highlight>" +
+                                             colorMarkup(ground.rgb() == highlight.rgb() ? "bg1" : highlight.name()) +
+                                             "</a:highlight>"));
+        ground = highlight;
+        setFill(letters, m_inks.readable(inkOf(look.letters), ground));
+    }
+    const QColor ink = m_former.fillIn(source);
+    const bool isColoured = ink.isValid() && ink.hsvSaturationF() * ink.valueF() > leastColourful;
+    if (isColoured && (ink != line.ink || standsOut(shape, line, [&](auto& other) { return other.ink != line.ink; })))
+        setFill(letters, m_inks.readable(ink.name(), ground, look.contrast));
+
+    for (const char* name : {"a:hlinkClick", "a:hlinkMouseOver"}) {
+        if (!source.child(name))
+            continue;
+        pugi::xml_node link = putInOrder(letters.append_copy(source.child(name)));
+        link.remove_child("a:extLst");
+        if (contrast(m_inks.theme().color("hlink"), ground) < look.contrast)
+            appendMarkup(link, linkInOwnColor);
+    }
+}
+
+void Writer::addPlainForm(pugi::xml_node shape)
+{
+    if (descendants(shape, "a14:m").empty())
+        return;
+    pugi::xml_node forms = shape.parent().insert_child_before("mc:AlternateContent", shape);
+    set(forms, "xmlns:mc", "http://schemas.openxmlformats.org/markup-compatibility/2006");
+    pugi::xml_node choice = forms.append_child("mc:Choice");
+    set(choice, "xmlns:a14", "http://schemas.microsoft.com/office/drawing/2010/main");
+    set(choice, "xmlns:m", "http://schemas.openxmlformats.org/officeDocument/2006/math");
+    set(choice, "Requires", "a14");
+    const pugi::xml_node plain = forms.append_child("mc:Fallback").append_copy(choice.append_move(shape));
+    for (pugi::xml_node paragraph : textBodyOf(plain).children("a:p"))
+        for (pugi::xml_node piece = paragraph.first_child(); piece; piece = piece.next_sibling()) {
+            if (!is(piece, "a14:m") && !is(piece, "mc:AlternateContent"))
+                continue;
+            pugi::xml_node run = paragraph.insert_child_after("a:r", piece);
+            run.append_child("a:t").text() = textOfRun(piece).toUtf8().constData();
+            paragraph.remove_child(std::exchange(piece, run));
+        }
+}

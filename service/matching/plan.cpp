@@ -1,0 +1,549 @@
+#include "service/matching/plan.h"
+
+#include "service/matching/objectfit.h"
+#include "service/matching/textfit.h"
+#include "service/package/geometry.h"
+#include "service/reading/points.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// In points, on a slide of the usual size.
+constexpr double gap = 12;
+constexpr double leadLetters = 20;
+constexpr double noteLetters = 12;
+constexpr double captionLetters = 14;
+constexpr double goodLetters = 19;
+constexpr double twoColumnsFrom = 560;
+
+constexpr int longestHeading = 80; // in Latin letters
+constexpr int longestEntry = 70;
+constexpr int longestStatement = 220;
+
+template<class Holds>
+bool allItems(const Reading& reading, Holds holds)
+{
+    return std::all_of(reading.items.begin(), reading.items.end(), holds);
+}
+
+bool isDiagram(const Design& design)
+{
+    return design.kind == "diagram";
+}
+
+bool isFrames(const Design& design)
+{
+    return design.kind == "collage" || design.kind == "carousel";
+}
+
+bool suitsObjects(const Design& design, const SlideContent& content, const Reading& reading)
+{
+    const QVector<SlideObject>& objects = reading.objects;
+    const bool arePictures = std::all_of(objects.begin(), objects.end(), [&](const SlideObject& object) {
+        const Kind kind = kindOf(content, object);
+        return kind == Kind::Picture || kind == Kind::Media;
+    });
+    if (objects.isEmpty() || design.objectCount == 0)
+        return objects.isEmpty() && design.objectCount == 0;
+    if (isFrames(design))
+        return objects.size() >= 2 && objects.size() <= design.objectCount;
+    const bool arePaired = !reading.items.isEmpty() && reading.items.first().object >= 0;
+    if (design.objectCount > 1 || arePaired)
+        return arePaired && design.objectCount == objects.size();
+    if (design.takes == "cutout")
+        return arePictures && objects.size() == 1;
+    return reading.isCover() || design.takes == "any" || (arePictures && objects.size() == 1);
+}
+
+bool suitsItems(const Design& design, const SlideContent& content, const Reading& reading)
+{
+    const int count = reading.items.size();
+    const auto width = [&](const Passages& passages) { return widthOf(textOf(content, passages)); };
+    if (design.holds == "none")
+        return count == 0;
+    if (design.holds == "statement")
+        return reading.isProse && count == 1 && width(reading.items.first().detail) <= longestStatement;
+    if (design.holds == "prose")
+        return reading.isProse;
+    if (design.holds == "list")
+        return design.takes == "cutout" || (count > 0 && (!reading.isProse || design.objects));
+
+    if (design.items != count || (design.ordered && !reading.isOrdered && !isDiagram(design)))
+        return false;
+    const bool isCounted = !allItems(reading, [](const SlideItem& item) {
+        return item.number.isEmpty() && item.passages().first().mark != Mark::Number;
+    });
+    if (isCounted && !(reading.isNumbered && design.numbered))
+        return false;
+    if (design.holds == "entries")
+        return allItems(reading, [&](const SlideItem& item) {
+            return (item.heading.isEmpty() || (!item.separator.isEmpty() && item.detail.size() == 1)) &&
+                   width(item.passages()) <= longestEntry * (reading.isNumbered && count > 6 ? 2 : 1);
+        });
+    if (design.holds == "headed")
+        return isDiagram(design) || allItems(reading, [&](const SlideItem& item) {
+                   return !item.heading.isEmpty() && width(item.heading) <= longestHeading;
+               });
+    return design.holds == "points";
+}
+
+class Planner
+{
+public:
+    Planner(const SlideContent& content, const Reading& reading, const Design& design, const Stage& stage,
+            Measure& measure)
+        : m_content(content)
+        , m_reading(reading)
+        , m_design(design)
+        , m_stage(stage)
+        , m_measure(measure)
+        , m_scale(stage.isOwn() ? content.scale() : scaleBetween(design.slideSize(), content.size))
+        , m_fitter(content, stage, m_scale, measure)
+    {
+    }
+
+    // `stretches`: the items take the whole height of the room, also where the design leaves some of it free.
+    std::optional<Plan> run(bool stretches)
+    {
+        m_stretches = stretches;
+        m_plan.scale = m_scale;
+        m_plan.merit = 1;
+        m_plan.page = m_plan.body = transformBetween({{}, m_design.slideSize()}, {{}, m_content.size});
+        if (!(m_reading.isCover() ? planCover() : planBody()) || !planTitle() || !planObjects())
+            return {};
+        return m_plan;
+    }
+
+private:
+    // The place as it lies on the user's slide.
+    Place placed(Place place) const
+    {
+        const bool isOfBody = place.shape >= m_design.firstOfBody && !place.bleeds;
+        place.box = (isOfBody ? m_plan.body : m_plan.page).mapRect(place.box);
+        return place;
+    }
+
+    Place newPlace(const QString& role, const QString& index, double size, const QRectF& box) const
+    {
+        Place place;
+        place.role = role;
+        place.type = "f";
+        place.index = index;
+        place.size = size;
+        place.ink = "tx1";
+        place.box = box;
+        return place;
+    }
+
+    QRectF clearOfFixed(QRectF box) const
+    {
+        for (const int shape : m_reading.fixed)
+            if (!m_content.shapes[shape].isHidden)
+                box = clearOf(box, grown(m_content.shapes[shape].seen(), gap / 2 * m_scale));
+        return box;
+    }
+
+    bool add(const Place* place, const Paragraphs& paragraphs, double largest = 1000)
+    {
+        if (paragraphs.isEmpty())
+            return true;
+        if (!place)
+            return false;
+        PlannedText text{placed(*place), paragraphs};
+        text.place.box = clearOfFixed(text.place.box);
+        if (!m_fitter.fit({&text}, largest))
+            return false;
+        m_plan.texts += text;
+        return true;
+    }
+
+    bool planTitle()
+    {
+        if (m_reading.title.isEmpty() && !m_stage.isOwn() && m_design.arrangement == "aside")
+            return false; // a panel with nothing on it
+        if (m_stage.isOwn() || m_reading.title.isEmpty())
+            return true;
+        const Place* place = m_design.place("title");
+        if (!add(place, plainParagraphs(m_reading.title)))
+            return false;
+        PlannedText& title = m_plan.texts.last();
+        m_plan.merit -= std::max(0.0, 0.8 - title.size / (place->size * m_scale));
+        // A little smaller is better than a line for one word.
+        PlannedText smaller = title;
+        if (const double size = std::round(title.size * 0.88); size >= m_fitter.smallestFor(title) + 6 * m_scale &&
+                                                               m_fitter.set(smaller, size) &&
+                                                               smaller.height < title.height * 0.7)
+            title = smaller;
+        return true;
+    }
+
+    // -- covers ------------------------------------------------------------------------------------------------------
+
+    bool planCover()
+    {
+        const Place* number = m_design.place("number");
+        if (number && m_reading.number.isEmpty())
+            m_plan.merit -= 0.15;
+        Passages subtitle = m_reading.subtitle, byline = m_reading.byline;
+        if (!number && !m_reading.number.isEmpty())
+            std::tie(subtitle, byline) = std::pair(m_reading.number, subtitle + byline);
+        if ((number && !add(number, plainParagraphs(m_reading.number))) ||
+            !add(m_design.place("subtitle"), plainParagraphs(subtitle)))
+            return false;
+        if (byline.isEmpty())
+            return true;
+        if (!m_design.place("byline"))
+            return false;
+
+        // The byline begins right below the subtitle, and may reach down as far as the ground is the same.
+        Place place = *m_design.place("byline");
+        PlannedText& above = m_plan.texts.last();
+        if (above.place.anchor == "t") {
+            above.place.box.setHeight(std::min(above.place.box.height(), above.height + 6 * m_scale));
+            place.box.setTop(m_plan.page.inverted().map(above.place.box.bottomLeft()).y() + 4);
+        }
+        place.box.setHeight(place.box.height() + (m_design.objects ? 0 : 24));
+        return add(&place, plainParagraphs(byline), above.size);
+    }
+
+    // -- the body ----------------------------------------------------------------------------------------------------
+
+    // A text across the room, which takes what it needs from its top or bottom.
+    bool addStrip(Place place, const Passages& passages, double mostShare)
+    {
+        if (passages.isEmpty())
+            return true;
+        const bool isAtTop = place.role == "lead";
+        place.box.setHeight(m_room.height() * mostShare);
+        PlannedText text{place, plainParagraphs(passages)};
+        if (!m_fitter.fit({&text}))
+            return false;
+        text.place.box.setHeight(text.height + 2);
+        if (isAtTop) {
+            m_room.setTop(text.place.box.bottom() + gap * m_scale);
+        } else {
+            text.place.box.moveBottom(m_room.bottom());
+            text.place.anchor = "b";
+            m_room.setBottom(text.place.box.top() - gap / 2 * m_scale);
+        }
+        m_plan.texts += text;
+        return true;
+    }
+
+    bool planBody()
+    {
+        QRectF drawn = m_design.body;
+        for (const Place& place : m_design.body.isNull() ? m_design.places : QVector<Place>())
+            drawn |= place.box;
+        const QRectF whole = m_stage.isOwn() ? m_stage.room : m_plan.page.mapRect(drawn);
+        m_room = clearOfFixed(whole);
+        if (areaOf(m_room) < areaOf(whole) * (m_stage.isOwn() ? 0.25 : 0.6))
+            return false;
+
+        const bool isPassage = m_design.holds == "list" || m_design.holds == "prose";
+        if (!addStrip(newPlace("note", "3", noteLetters, m_room), m_reading.note, 0.13) ||
+            (!isPassage && !addStrip(newPlace("lead", "2", leadLetters, m_room), m_reading.lead, 0.22)))
+            return false;
+        if (m_stretches)
+            drawn = {drawn.left(), m_design.drawn.top(), drawn.width(), m_design.drawn.height()};
+        m_plan.body = transformBetween(drawn, m_room);
+        if (m_design.holds == "none")
+            return true;
+        return isPassage || m_design.holds == "statement" ? planPassage() : planItems();
+    }
+
+    bool planPassage()
+    {
+        const Place* place = m_design.place(m_design.holds);
+        const int count = m_reading.items.size();
+        const Paragraphs lead = m_design.holds == "statement" ? Paragraphs() : plainParagraphs(m_reading.lead);
+        PlannedText text{place ? placed(*place) : Place(), lead + listParagraphs(m_content, m_reading, 0, count)};
+        if (!place || text.paragraphs.isEmpty())
+            return place;
+        QVector<PlannedText> texts;
+        if (m_fitter.fit({&text}))
+            texts = {text};
+        if (const QVector<PlannedText> two = inTwoColumns(text, lead); !two.isEmpty())
+            if (texts.isEmpty() || two.first().size >= text.size + 2 ||
+                (two.first().size >= text.size && hasShortLines(text)))
+                texts = two;
+        if (texts.isEmpty())
+            return false;
+        m_plan.texts += texts;
+
+        judgeLetters(texts.first().size);
+        judgeLengths(widthOf(textOf(m_content, allPassages())));
+        const double filled = texts.first().height / texts.first().place.box.height();
+        if (!m_design.objects && m_design.holds != "statement")
+            m_plan.merit -= std::max(0.0, 0.55 - filled);
+        if (m_design.arrangement == "open" && m_design.holds == "list" && texts.size() == 1)
+            m_plan.merit -= m_stage.isOwn() ? 0.45 : 0.1; // much as the user has it
+        if (m_design.holds == "list" && !m_design.objects)
+            m_plan.merit -= 0.25;
+        return true;
+    }
+
+    Passages allPassages() const
+    {
+        Passages all;
+        for (const SlideItem& item : m_reading.items)
+            all += item.passages();
+        return all;
+    }
+
+    bool hasShortLines(const PlannedText& text) const
+    {
+        return text.paragraphs.size() > 6 &&
+               std::all_of(text.paragraphs.begin(), text.paragraphs.end(), [&](auto& one) {
+                   return widthOf(textOf(m_content, one.parts)) * one.size * 0.5 < text.place.box.width() * 0.6;
+               });
+    }
+
+    // Divided between two items, as evenly as can be.
+    QVector<PlannedText> inTwoColumns(const PlannedText& whole, const Paragraphs& lead)
+    {
+        const int count = m_reading.items.size();
+        const QRectF box = whole.place.box;
+        if (count < 2 || box.width() < twoColumnsFrom * m_scale || m_content.isUpright() || m_reading.isProse)
+            return {};
+        PlannedText left = whole;
+        left.place.box.setWidth((box.width() - 2.5 * gap * m_scale) / 2);
+        PlannedText right = left;
+        right.place.box.moveRight(box.right());
+        right.place.shape = 0;
+        right.place.index = "6";
+        int best = 1;
+        double lowest = 1e9;
+        const auto divide = [&](int at) {
+            left.paragraphs = lead + listParagraphs(m_content, m_reading, 0, at);
+            right.paragraphs = listParagraphs(m_content, m_reading, at, count - at);
+        };
+        for (int at = std::max(1, count / 2 - 4); at < std::min(count, count / 2 + 5); ++at) {
+            divide(at);
+            m_fitter.set(left, goodLetters * m_scale);
+            m_fitter.set(right, goodLetters * m_scale);
+            if (const double height = std::max(left.height, right.height + 1); height <= lowest)
+                std::tie(best, lowest) = std::pair(at, height);
+        }
+        divide(best);
+        if (!m_fitter.fit({&left, &right}))
+            return {};
+        const double above = whole.place.anchor == "ctr" ? (box.height() - std::max(left.height, right.height)) / 2 : 0;
+        for (PlannedText* column : {&left, &right}) {
+            column->place.anchor = "t";
+            column->place.box.setTop(box.top() + std::max(0.0, above - 4));
+        }
+        return {left, right};
+    }
+
+    // Diagrams have a heading and a detail for each item; one text takes both where they lie together.
+    std::optional<Place> placeForWholeItem(int number) const
+    {
+        for (const char* role : {"point", "entry", "caption"})
+            if (const Place* place = m_design.place(role, number))
+                return *place;
+        const Place* heading = m_design.place("heading", number);
+        const Place* detail = m_design.place("detail", number);
+        if (!heading || !detail)
+            return {};
+        Place place = *heading;
+        if (heading->ground != detail->ground)
+            return place;
+        place.box |= detail->box;
+        place.bold = false;
+        place.ink = detail->ink;
+        place.anchor = place.box.width() > 4 * place.box.height() ? "ctr" : "t";
+        return place;
+    }
+
+    bool planItems()
+    {
+        QVector<PlannedText> headings, texts;
+        const bool isHeaded =
+            m_design.holds == "headed" && allItems(m_reading, [](auto& item) { return !item.heading.isEmpty(); });
+        int longest = 0, nested = 0;
+        for (int i = 0; i < m_reading.items.size(); ++i) {
+            const SlideItem& item = m_reading.items[i];
+            const Place* heading = m_design.place("heading", i + 1);
+            const Place* detail = m_design.place("detail", i + 1);
+            if (isHeaded && heading && detail) {
+                headings += PlannedText{placed(*heading), plainParagraphs(item.heading)};
+                texts += PlannedText{placed(*detail), detailParagraphs(item)};
+            } else if (const std::optional<Place> place = placeForWholeItem(i + 1)) {
+                texts += PlannedText{placed(*place), pointParagraphs(m_content, m_reading, i)};
+                nested += !item.heading.isEmpty();
+            } else {
+                return false;
+            }
+            longest = std::max(longest, widthOf(textOf(m_content, isHeaded ? item.detail : item.passages())));
+        }
+        const bool hasMarks = std::any_of(texts.begin(), texts.end(), [](const PlannedText& text) {
+            return std::any_of(text.paragraphs.begin(), text.paragraphs.end(),
+                               [](auto& one) { return one.mark != Mark::None; });
+        });
+        if (hasMarks && texts.first().place.align != "l" && m_design.objectCount < 2)
+            return false;
+        for (PlannedText& text : texts)
+            text.place.align = hasMarks ? "l" : text.place.align;
+        if (!fitAlike(headings) || !fitAlike(texts, headings.isEmpty() ? 1000 : headings.first().size))
+            return false;
+        m_plan.texts += headings + texts;
+
+        judgeLetters(texts.first().size + (isHeaded ? 2 * m_scale : 0));
+        judgeLengths(longest);
+        judgeOrder();
+        if (nested == m_reading.items.size() && m_design.objectCount < 2)
+            m_plan.merit -= 0.15; // there are designs with places for the headings
+        const auto [lowest, highest] =
+            std::minmax_element(texts.begin(), texts.end(), [](auto& a, auto& b) { return a.height < b.height; });
+        if (highest->height > 3.2 * lowest->height && highest->paragraphs.size() > 2)
+            m_plan.merit -= 0.3; // equal places for very unequal points
+        if (m_design.holds == "entries")
+            m_plan.merit += m_reading.type == "contents" ? 0.1 : m_reading.isNumbered ? 0 : -0.05;
+        return true;
+    }
+
+    bool fitAlike(QVector<PlannedText>& texts, double largest = 1000)
+    {
+        QVector<PlannedText*> all;
+        for (PlannedText& text : texts)
+            all += &text;
+        return all.isEmpty() || m_fitter.fit(all, largest);
+    }
+
+    void judgeLetters(double size) { m_plan.merit -= 0.05 * std::max(0.0, goodLetters - size / m_scale); }
+
+    void judgeLengths(int letters)
+    {
+        if (letters < m_design.fewestLetters)
+            m_plan.merit -= 0.15 + 0.4 * (1 - double(letters) / m_design.fewestLetters);
+        if (m_design.mostLetters > 0 && letters > m_design.mostLetters)
+            m_plan.merit -= 0.2;
+    }
+
+    void judgeOrder()
+    {
+        if (m_design.ordered)
+            m_plan.merit += m_reading.isOrdered ? 0.15 : -0.4;
+        else if (m_design.numbered && !m_reading.isNumbered)
+            m_plan.merit -= 0.08;
+    }
+
+    // -- objects -----------------------------------------------------------------------------------------------------
+
+    QVector<Place> objectPlaces() const
+    {
+        QVector<Place> places;
+        for (const Place& place : m_design.places)
+            if (place.isObject())
+                places += placed(place);
+        std::sort(places.begin(), places.end(), [](auto& a, auto& b) { return a.index.toInt() < b.index.toInt(); });
+        for (Place& place : places) {
+            place.box = place.bleeds ? place.box : clearOfFixed(place.box);
+            place.fit = isFrames(m_design) ? "fill" : place.fit;
+        }
+        if (places.size() != 1 || m_reading.objects.size() == 1)
+            return places;
+        const Place one = places.takeFirst();
+        for (const QRectF& box : divideAmong(m_content, m_reading, one.box, 1.5 * gap * m_scale)) {
+            places += one;
+            places.last().box = box;
+            places.last().index = QString::number(places.size());
+        }
+        return places;
+    }
+
+    bool planObjects()
+    {
+        const QVector<Place> places = m_reading.objects.isEmpty() ? QVector<Place>() : objectPlaces();
+        if (places.size() < m_reading.objects.size())
+            return false;
+        for (int i = 0; i < m_reading.objects.size(); ++i) {
+            Place place = places[i];
+            PlannedText caption{newPlace("caption", "4", captionLetters, place.box),
+                                plainParagraphs(m_reading.objects[i].caption)};
+            caption.place.align = "ctr";
+            caption.place.box.setHeight(place.box.height() * 0.2);
+            const bool hasCaption = !caption.paragraphs.isEmpty();
+            if (hasCaption && (place.bleeds || !m_fitter.fit({&caption})))
+                return false;
+            place.box.setHeight(place.box.height() - (hasCaption ? caption.height + gap * m_scale / 2 : 0));
+
+            const std::optional<PlannedObject> object = fitObject(m_content, m_reading, i, place, m_stage, m_measure);
+            if (!object || !judgeObject(*object))
+                return false;
+            m_plan.objects += *object;
+            caption.place.box = {place.box.left(), object->box.bottom() + gap * m_scale / 2 - 2, place.box.width(),
+                                 caption.height + 2};
+            if (hasCaption)
+                m_plan.texts += caption;
+        }
+        return true;
+    }
+
+    bool judgeObject(const PlannedObject& object)
+    {
+        const double weight = 1.0 / m_reading.objects.size();
+        const double filled = areaOf(object.box) / areaOf(object.place.box);
+        const double scale =
+            std::sqrt(areaOf(object.box) / std::max(1.0, areaOf(m_reading.objects[object.object].box)));
+        const double least = object.place.bleeds ? 0.97 : m_design.arrangement == "picture-band" ? 0.85 : 0;
+        if (filled < least && !m_reading.isCover())
+            return false;
+        if (object.table)
+            m_plan.merit -= weight * 0.05 * std::max(0.0, 15 - object.table->size / m_scale);
+        else if (!object.isCropped && !m_reading.isCover())
+            m_plan.merit -= weight * std::max(0.0, 0.95 - scale);
+        m_plan.merit -= weight * (object.place.fit == "fill" ? 0.6 : 0.25) * std::max(0.0, 0.9 - filled);
+        if (object.place.fit == "contain" &&
+            m_stage.croppable.contains(m_reading.objects[object.object].shapes.first()) && !m_reading.items.isEmpty())
+            m_plan.merit -= weight * 0.2; // there are designs for photos
+        return true;
+    }
+
+    const SlideContent& m_content;
+    const Reading& m_reading;
+    const Design& m_design;
+    const Stage& m_stage;
+    Measure& m_measure;
+    const double m_scale;
+    TextFitter m_fitter;
+    QRectF m_room; // that is left for the arrangement
+    bool m_stretches = false;
+    Plan m_plan;
+};
+
+} // namespace
+
+Reading readingFor(const Design& design, const SlideContent& content, const Reading& reading)
+{
+    if (isDiagram(design))
+        return withOnlyPoints(content, reading);
+    if (isFrames(design))
+        return withOnlyPictures(content, reading);
+    return design.holds == "none" && !reading.items.isEmpty() ? withBodyAsFigure(content, reading) : reading;
+}
+
+bool suits(const Design& design, const SlideContent& content, const Reading& reading)
+{
+    if (reading.isCover() ? design.kind != reading.type : design.holds == "cover" || design.kind == "table")
+        return false;
+    if (content.isUpright() && (design.columns > 1 || design.arrangement == "aside") && !reading.isCover())
+        return false;
+    return suitsObjects(design, content, reading) && (reading.isCover() || suitsItems(design, content, reading));
+}
+
+std::optional<Plan> planSlide(const SlideContent& content, const Reading& reading, const Design& design,
+                              const Stage& stage, Measure& measure)
+{
+    if (content.size.isEmpty() || !suits(design, content, reading))
+        return {};
+    const std::optional<Plan> drawn = Planner(content, reading, design, stage, measure).run(false);
+    const double share = design.drawn.height() / design.body.height();
+    if (design.objects || design.items < 2 || design.body.isNull() || share < 0.5 || share > 0.92)
+        return drawn;
+    const std::optional<Plan> stretched = Planner(content, reading, design, stage, measure).run(true);
+    return !drawn || (stretched && stretched->merit > drawn->merit + 0.04) ? stretched : drawn;
+}

@@ -1,0 +1,66 @@
+// What goes where when a slide is set in a design, and how large. It is worked out without any file, so the choice of
+// designs and the composer go by the same measures. Boxes are in points on the user's slide.
+#pragma once
+
+#include "service/matching/tablefit.h"
+#include "service/reading/reading.h"
+#include "service/store/design.h"
+
+#include <QSet>
+#include <QTransform>
+
+// Where the design is set.
+struct Stage {
+    Face heading;
+    Face body;
+    QRectF room;         // in the deck's own look the body's; null where the design brings its own ground and head
+    QSet<int> croppable; // pictures, by their positions among the shapes
+    double caution = 1;  // texts are taken to be so much larger
+
+    bool isOwn() const { return !room.isNull(); }
+};
+
+struct PlannedParagraph {
+    TextParts number; // typed; it hangs before the text
+    TextParts parts;
+    int boldParts = 0; // so many of the first are a heading
+    int level = 0;
+    Mark mark = Mark::None;
+
+    double size = 0;
+    double margin = 0; // of the text
+    double hang = 0;   // of its mark
+    double before = 0;
+};
+
+struct PlannedText {
+    Place place; // with the box on the slide; `shape` is 0 when the design has none for it
+    QVector<PlannedParagraph> paragraphs;
+    double size = 0;
+    double height = 0; // that it takes
+};
+
+struct PlannedObject {
+    Place place;
+    int object = 0;
+    QRectF box; // that it takes; of another form than its own when it is cropped, a chart or a table
+    bool isCropped = false;
+    std::optional<TableFit> table;
+};
+
+struct Plan {
+    QTransform page;  // for ground and head of the design
+    QTransform body;  // for its arrangement
+    double scale = 1; // of letters
+    QVector<PlannedText> texts;
+    QVector<PlannedObject> objects;
+    double merit = 0; // about 1 for a design that suits well
+};
+
+// The reading that a design takes: designs without places for points keep the body whole, and so on.
+Reading readingFor(const Design& design, const SlideContent& content, const Reading& reading);
+// Whether the design is made for such a slide at all. Cheap.
+bool suits(const Design& design, const SlideContent& content, const Reading& reading);
+// Nothing when something has no place, or its letters would be too small.
+std::optional<Plan> planSlide(const SlideContent& content, const Reading& reading, const Design& design,
+                              const Stage& stage, Measure& measure);

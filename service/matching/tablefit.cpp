@@ -1,0 +1,131 @@
+#include "service/matching/tablefit.h"
+
+#include <numeric>
+
+namespace
+{
+
+constexpr double largestLetters = 20;
+constexpr double smallestLetters = 11;
+constexpr double tiniestLetters = 5;
+constexpr double tallestRow = 2.9; // in letters, where its text asks for less
+
+double sum(const QVector<double>& values, int from = 0, int count = -1)
+{
+    return std::accumulate(values.begin() + from, count < 0 ? values.end() : values.begin() + from + count, 0.0);
+}
+
+class TableFitter
+{
+public:
+    TableFitter(const SlideShape& table, const TableWish& wish, Measure& measure)
+        : m_table(table)
+        , m_wish(wish)
+        , m_measure(measure)
+    {
+        for (const TableCell& cell : table.cells) {
+            m_rows = std::max(m_rows, cell.row + cell.rows);
+            m_columns = std::max(m_columns, cell.column + cell.columns);
+        }
+    }
+
+    std::optional<TableFit> largestIn(const QSizeF& room, double largest, double smallest)
+    {
+        for (double size = largest; m_rows > 0 && size > smallest - 0.5; size -= 0.5) {
+            TableFit fit{std::max(size, smallest), {}, {}, {}};
+            fit.padding = fit.size > 13 * m_wish.scale ? QSizeF(0.55, 0.28) * fit.size : QSizeF(0.45, 0.2) * fit.size;
+            if (divideWidth(fit, room.width()) && divideHeight(fit, room.height()))
+                return fit;
+        }
+        return {};
+    }
+
+private:
+    const Measure::Text& textOf(const TableCell& cell, const QString& line)
+    {
+        return m_measure.of(line, {m_wish.face.latin, m_wish.face.eastAsian, cell.row == 0 || cell.column == 0});
+    }
+
+    // Each column gets its widest word; the rest goes to those that have most to say.
+    bool divideWidth(TableFit& fit, double room)
+    {
+        const double sides = 2 * fit.padding.width() + 1, letters = fit.size * m_wish.caution;
+        QVector<double> least(m_columns, sides + fit.size), wanted = least, amount(m_columns, 0);
+        for (const TableCell& cell : m_table.cells)
+            for (const QString& line : cell.columns == 1 ? cell.lines : QStringList()) {
+                const Measure::Text& text = textOf(cell, line);
+                least[cell.column] = std::max(least[cell.column], std::min(text.widestWord(), 16.0) * letters + sides);
+                wanted[cell.column] = std::max(wanted[cell.column], text.width() * letters + sides);
+                amount[cell.column] += text.width();
+            }
+        if (sum(least) > room)
+            return false;
+        if (const double spare = room - sum(wanted); spare >= 0) {
+            for (const double width : qAsConst(wanted))
+                fit.widths += width + std::min(spare, sum(wanted) * 1.5) / m_columns;
+            return true;
+        }
+        constexpr int portions = 100;
+        fit.widths = least;
+        for (int portion = 0; portion < portions; ++portion) {
+            const auto need = [&](int i) {
+                return fit.widths[i] >= wanted[i] ? -1 : std::pow(amount[i], 0.6) / fit.widths[i];
+            };
+            int neediest = 0;
+            for (int i = 1; i < m_columns; ++i)
+                neediest = need(i) > need(neediest) ? i : neediest;
+            fit.widths[neediest] += (room - sum(least)) / portions;
+        }
+        return true;
+    }
+
+    bool divideHeight(TableFit& fit, double room)
+    {
+        fit.heights.fill(fit.size * 1.25 + 2 * fit.padding.height(), m_rows);
+        for (const bool spansRows : {false, true})
+            for (const TableCell& cell : m_table.cells) {
+                if (spansRows != (cell.rows > 1))
+                    continue;
+                const double width = sum(fit.widths, cell.column, cell.columns) - 2 * fit.padding.width();
+                const double indent = cell.lines.size() > 2 ? 1.2 : 0; // such lines mostly have bullets
+                double height = 2 * fit.padding.height();
+                for (const QString& line : cell.lines) {
+                    const Measure::Text& text = textOf(cell, line);
+                    height += text.linesIn(width / fit.size / m_wish.caution - indent) * text.lineHeight * fit.size;
+                }
+                height = height * m_wish.caution + 0.5;
+                fit.heights[cell.row + cell.rows - 1] += std::max(0.0, height - sum(fit.heights, cell.row, cell.rows));
+            }
+        if (sum(fit.heights) > room)
+            return false;
+        const double more = std::min((room - sum(fit.heights)) / m_rows, fit.size * tallestRow - fit.size * 1.8);
+        for (double& height : fit.heights)
+            height += more;
+        return true;
+    }
+
+    const SlideShape& m_table;
+    const TableWish& m_wish;
+    Measure& m_measure;
+    int m_rows = 0;
+    int m_columns = 0;
+};
+
+} // namespace
+
+QSizeF TableFit::total() const
+{
+    return {sum(widths), sum(heights)};
+}
+
+std::optional<TableFit> fitTable(const SlideShape& table, const TableWish& wish, Measure& measure)
+{
+    TableFitter fitter(table, wish, measure);
+    double smallest = smallestLetters * std::min(1.0, wish.scale);
+    if (const auto fit = fitter.largestIn(wish.room, std::round(largestLetters * wish.scale), smallest))
+        return fit;
+    // The user's letters: where they aren't told, or don't fit the user's own frame, the largest that do.
+    const auto own = fitter.largestIn(table.box.size(), smallest, tiniestLetters);
+    const double users = std::min(table.cellSize > 0 ? table.cellSize : smallest, own ? own->size : smallest);
+    return users < smallest ? fitter.largestIn(wish.room, smallest, users) : std::nullopt;
+}

@@ -1,0 +1,24 @@
+// Columns that follow their content, rows as high as their texts, and the largest letters that leave the table in its
+// room. Lengths are points.
+#pragma once
+
+#include "service/matching/measure.h"
+#include "service/reading/slidecontent.h"
+
+struct TableFit {
+    double size = 0; // of most letters
+    QSizeF padding;  // at each side of a cell
+    QVector<double> widths;
+    QVector<double> heights;
+
+    QSizeF total() const;
+};
+
+struct TableWish {
+    QSizeF room;
+    Face face;
+    double scale = 1;   // of letters
+    double caution = 1; // texts are taken to be so much larger
+};
+// Nothing when the letters would be smaller than tables can bear, and smaller than the user's.
+std::optional<TableFit> fitTable(const SlideShape& table, const TableWish& wish, Measure& measure);

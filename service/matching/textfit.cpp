@@ -1,0 +1,173 @@
+#include "service/matching/textfit.h"
+
+#include "service/reading/points.h"
+
+#include <cmath>
+
+namespace
+{
+
+constexpr double smallestTitle = 18;
+constexpr double smallestText = 14;
+constexpr double smallestNote = 11;
+constexpr double roomyLetters = 16;
+constexpr double deeperLetters = 0.86;
+constexpr double longestWord = 17; // in letters' sizes; longer ones are addresses, which may be broken
+constexpr double slack = 1.015;    // for words in bold, and for other programs
+
+PlannedParagraph paragraphOf(const Passage& passage, int level, Mark mark)
+{
+    PlannedParagraph paragraph;
+    paragraph.parts = passage.parts;
+    paragraph.level = std::min(level, 4);
+    paragraph.mark = mark;
+    return paragraph;
+}
+
+// The first lines of all items, or of none.
+bool hasBoldHeadings(const SlideContent& content, const Reading& reading)
+{
+    int headed = 0;
+    for (const SlideItem& item : reading.items) {
+        headed += !item.heading.isEmpty();
+        if (widthOf(textOf(content, item.passages().first().parts)) > 2 * shortLine)
+            return false;
+    }
+    return headed > 0.6 * reading.items.size();
+}
+
+} // namespace
+
+Paragraphs plainParagraphs(const Passages& passages)
+{
+    Paragraphs paragraphs;
+    for (const Passage& passage : passages)
+        paragraphs += paragraphOf(passage, 0, Mark::None);
+    return paragraphs;
+}
+
+Paragraphs detailParagraphs(const SlideItem& item)
+{
+    Paragraphs paragraphs;
+    for (const Passage& passage : item.detail) {
+        const bool isAlone = passage.level == 0 && std::count_if(item.detail.begin(), item.detail.end(),
+                                                                 [](auto& other) { return other.level == 0; }) == 1;
+        paragraphs += paragraphOf(passage, passage.level, isAlone ? Mark::None : passage.mark);
+    }
+    return paragraphs;
+}
+
+Paragraphs pointParagraphs(const SlideContent& content, const Reading& reading, int number)
+{
+    const SlideItem& item = reading.items[number];
+    Paragraphs paragraphs = plainParagraphs(item.heading.isEmpty() ? item.detail : item.heading);
+    if (hasBoldHeadings(content, reading))
+        paragraphs.first().boldParts = paragraphs.first().parts.size();
+    if (item.heading.isEmpty())
+        return paragraphs;
+    Passages detail = item.detail;
+    if (!item.separator.isEmpty())
+        paragraphs.first().parts += item.separator + detail.takeFirst().parts;
+    for (const Passage& passage : qAsConst(detail))
+        paragraphs += paragraphOf(passage, passage.level + 1, passage.mark);
+    return paragraphs;
+}
+
+Paragraphs listParagraphs(const SlideContent& content, const Reading& reading, int first, int count)
+{
+    const QVector<SlideItem>& items = reading.items;
+    const bool areLines =
+        items.size() > 1 && !reading.isProse && std::all_of(items.begin(), items.end(), [](auto& item) {
+            return item.passages().first().mark == Mark::None && (item.heading.isEmpty() || !item.separator.isEmpty());
+        });
+    Paragraphs paragraphs;
+    for (int i = first; i < first + count; ++i) {
+        const SlideItem& item = items[i];
+        Paragraphs own = pointParagraphs(content, reading, i);
+        own.first().number = item.number;
+        const Mark mark = items.size() == 1 ? Mark::None : item.passages().first().mark;
+        own.first().mark = !item.number.isEmpty() ? Mark::None : areLines ? Mark::Bullet : mark;
+        paragraphs += own;
+    }
+    return paragraphs;
+}
+
+TextFitter::TextFitter(const SlideContent& content, const Stage& stage, double scale, Measure& measure)
+    : m_content(content)
+    , m_stage(stage)
+    , m_scale(scale)
+    , m_measure(measure)
+{
+}
+
+double TextFitter::smallestFor(const PlannedText& text) const
+{
+    const QString& role = text.place.role;
+    const bool isNote = role == "note" || role == "byline" || (role == "caption" && text.place.shape == 0);
+    double smallest = (role == "title" ? smallestTitle : isNote ? smallestNote : smallestText) * std::min(1.0, m_scale);
+    for (const PlannedParagraph& paragraph : text.paragraphs)
+        if (const double users = lineOf(m_content, paragraph.parts.first()).size; users > 0)
+            smallest = std::min(smallest, users);
+    return std::ceil(smallest * 2 - 0.01) / 2;
+}
+
+bool TextFitter::set(PlannedText& text, double size)
+{
+    const Place& place = text.place;
+    const double deeper = std::max(smallestFor(text), std::round(size * deeperLetters));
+    const bool isList = place.role == "list" || place.role == "prose";
+    bool keepsWords = true;
+    QVector<double> margins; // by level: where the text above begins
+    int gaps = 0;
+    text.size = size;
+    text.height = 0;
+    for (PlannedParagraph& paragraph : text.paragraphs) {
+        paragraph.size = paragraph.level > 0 ? std::min(size, deeper) : size;
+        const bool isCounted = paragraph.mark == Mark::Number || !paragraph.number.isEmpty();
+        paragraph.hang = paragraph.size * (isCounted ? 1.7 : paragraph.mark == Mark::Bullet ? 0.95 : 0);
+        margins.resize(paragraph.level);
+        paragraph.margin = (margins.isEmpty() ? 0 : margins.last()) + paragraph.hang;
+        margins += paragraph.margin;
+        const bool isFirst = &paragraph == &text.paragraphs.first();
+        paragraph.before = isFirst ? 0 : paragraph.size * (isList && paragraph.level == 0 ? 0.35 : 0.15);
+        gaps += !isFirst && paragraph.level == 0;
+
+        Face face = place.font == "mj" ? m_stage.heading : m_stage.body;
+        face.bold = place.bold || paragraph.boldParts == paragraph.parts.size();
+        const QString words = textOf(m_content, paragraph.parts);
+        const Measure::Text& measured = m_measure.of(place.caps ? words.toUpper() : words, face);
+        const double width = (place.box.width() - paragraph.margin) / paragraph.size / slack / m_stage.caution;
+        keepsWords &= std::min(measured.widestWord(), longestWord) <= width;
+        text.height +=
+            paragraph.before + measured.linesIn(width) * measured.lineHeight * place.spacing * paragraph.size;
+    }
+    text.height *= std::sqrt(m_stage.caution);
+
+    // A list with room to spare breathes.
+    if (const double spare = place.box.height() * 0.9 - text.height; isList && gaps > 0 && spare > 0) {
+        const double more = std::min(spare / gaps, size * 0.5);
+        for (PlannedParagraph& paragraph : text.paragraphs)
+            paragraph.before += paragraph.before > 0 && paragraph.level == 0 ? more : 0;
+        text.height += more * gaps;
+    }
+    // Large letters don't crowd their card.
+    const bool isCrowded = place.item > 0 && place.role != "heading" && size > roomyLetters * m_scale &&
+                           text.height > 2 * size && text.height > place.box.height() * 0.88;
+    return keepsWords && !isCrowded && text.height <= place.box.height() + 0.5;
+}
+
+bool TextFitter::fit(const QVector<PlannedText*>& texts, double largest)
+{
+    double smallest = 1000;
+    for (const PlannedText* text : texts) {
+        smallest = std::min(smallest, smallestFor(*text));
+        largest = std::min(largest, std::round(text->place.size * m_scale));
+    }
+    for (double size = largest;; size -= size > 16 ? 1 : 0.5) {
+        const double tried = std::max(size, smallest);
+        if (std::all_of(texts.begin(), texts.end(), [&](PlannedText* text) { return set(*text, tried); }))
+            return true;
+        if (size <= smallest)
+            return false;
+    }
+}

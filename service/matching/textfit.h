@@ -1,0 +1,30 @@
+// The user's texts as paragraphs of a place, and the sizes at which they fit it.
+#pragma once
+
+#include "service/matching/plan.h"
+
+using Paragraphs = QVector<PlannedParagraph>;
+
+Paragraphs plainParagraphs(const Passages& passages);
+Paragraphs detailParagraphs(const SlideItem& item);
+Paragraphs pointParagraphs(const SlideContent& content, const Reading& reading,
+                           int item); // all of it, without its own mark
+Paragraphs listParagraphs(const SlideContent& content, const Reading& reading, int first, int count);
+
+class TextFitter
+{
+public:
+    TextFitter(const SlideContent& content, const Stage& stage, double scale, Measure& measure);
+
+    // Gives the texts one size: the largest, up to their places', at which all fit. False when there is none.
+    bool fit(const QVector<PlannedText*>& texts, double largest = 1000);
+    // Lays it out at that size; false when it overflows, or a word would be broken.
+    bool set(PlannedText& text, double size);
+    double smallestFor(const PlannedText& text) const;
+
+private:
+    const SlideContent& m_content;
+    const Stage& m_stage;
+    const double m_scale;
+    Measure& m_measure;
+};

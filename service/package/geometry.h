@@ -1,0 +1,64 @@
+// Small verbs on rectangles.
+#pragma once
+
+#include <QRectF>
+#include <QTransform>
+
+#include <algorithm>
+#include <cmath>
+
+inline double areaOf(const QRectF& box)
+{
+    return box.width() * box.height();
+}
+
+inline QRectF grown(const QRectF& box, double by)
+{
+    return box.adjusted(-by, -by, by, by);
+}
+
+// How much of a box lies in another, from 0 to 1.
+inline double shareIn(const QRectF& box, const QRectF& other)
+{
+    const QRectF solid = grown(box, 0.5); // lines have no area
+    return areaOf(solid & other) / areaOf(solid);
+}
+
+inline double gapBetween(const QRectF& one, const QRectF& other)
+{
+    return std::hypot(std::max({0.0, one.left() - other.right(), other.left() - one.right()}),
+                      std::max({0.0, one.top() - other.bottom(), other.top() - one.bottom()}));
+}
+
+inline QRectF centredIn(const QRectF& room, const QSizeF& size)
+{
+    return {room.center() - QPointF(size.width(), size.height()) / 2, size};
+}
+
+// By which the first grows until it touches the sides of the second.
+inline double scaleBetween(const QSizeF& from, const QSizeF& to)
+{
+    return std::min(to.width() / from.width(), to.height() / from.height());
+}
+
+inline QTransform transformBetween(const QRectF& from, const QRectF& to)
+{
+    const double x = from.width() > 0 ? to.width() / from.width() : 1;
+    const double y = from.height() > 0 ? to.height() / from.height() : 1;
+    return {x, 0, 0, y, to.left() - from.left() * x, to.top() - from.top() * y};
+}
+
+// The largest part of the box that lies at one side of the obstacle.
+inline QRectF clearOf(const QRectF& box, const QRectF& obstacle)
+{
+    if (!box.intersects(obstacle))
+        return box;
+    QRectF best(box.topLeft(), QSizeF(0, 0));
+    for (const QRectF& part : {QRectF(box.topLeft(), QPointF(obstacle.left(), box.bottom())),
+                               QRectF(box.topLeft(), QPointF(box.right(), obstacle.top())),
+                               QRectF(QPointF(obstacle.right(), box.top()), box.bottomRight()),
+                               QRectF(QPointF(box.left(), obstacle.bottom()), box.bottomRight())})
+        if (!part.isEmpty() && areaOf(part) > areaOf(best))
+            best = part;
+    return best;
+}

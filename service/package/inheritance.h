@@ -1,0 +1,39 @@
+// What holds for a shape of the slide, or a cell, where it says nothing itself: by its layout, its master, or the deck.
+#pragma once
+
+#include "service/package/theme.h"
+
+#include <QRectF>
+
+#include <vector>
+
+class Inheritance
+{
+public:
+    Inheritance(const SlideFile& file, const pugi::xml_node& shape);
+
+    QRectF box() const;
+    pugi::xml_attribute ofFrame(const char* attribute) const;
+    pugi::xml_attribute ofParagraph(const pugi::xml_node& paragraph, const char* attribute) const;
+    pugi::xml_node bulletOf(const pugi::xml_node& paragraph) const; // "a:buNone", "a:buChar", ...; null for none
+
+    // A run is any child of a paragraph.
+    pugi::xml_attribute ofRun(const pugi::xml_node& run, const char* attribute) const;
+    double sizeOf(const pugi::xml_node& run) const; // points, as it is shown
+    QString faceOf(const pugi::xml_node& run) const;
+    QColor inkOf(const pugi::xml_node& run, const Theme& theme) const;
+
+    // Writes what the shape inherits into it. It is no placeholder any more, and looks the same on any layout.
+    void standAlone();
+
+private:
+    std::vector<pugi::xml_node> paragraphSources(const pugi::xml_node& paragraph) const; // the nearest first
+    std::vector<pugi::xml_node> runSources(const pugi::xml_node& run) const;
+    void writeOut(pugi::xml_node paragraph) const;
+
+    std::vector<pugi::xml_node> m_shapes; // itself, and the placeholders behind it
+    pugi::xml_node m_styles;
+};
+
+// "title", "subTitle", "footer" or "body"; empty for a shape that is no placeholder.
+QString placeholderKind(const pugi::xml_node& shape);

@@ -1,0 +1,44 @@
+// Slides are painted by the application, so that an offer looks as the applied slide will. A few of its processes stay
+// for that; one that dies or hangs is replaced.
+#pragma once
+
+#include <QHash>
+#include <QImage>
+#include <QObject>
+#include <QQueue>
+#include <QRectF>
+
+#include <functional>
+
+struct PaintedSlide {
+    QImage picture;
+    QHash<int, QRectF> bounds; // by shape id, in points: what texts and tables take when they are laid out
+};
+
+class Painters : public QObject
+{
+public:
+    using Done = std::function<void(const QVector<PaintedSlide>&)>; // none when the deck can't be painted
+
+    ~Painters() override;
+
+    // `done` is called once, in a later turn of the event loop.
+    void paint(const QByteArray& deck, int width, Done done);
+    // Work is to be expected: starts the painters now.
+    void prepare();
+
+private:
+    class Painter;
+    struct Job {
+        QByteArray deck;
+        int width = 0;
+        Done done;
+        bool hasFailedOnce = false;
+    };
+
+    Painter* freePainter();
+    void handOut();
+
+    QQueue<Job> m_waiting;
+    QList<Painter*> m_painters;
+};

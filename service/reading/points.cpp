@@ -1,0 +1,320 @@
+#include "service/reading/points.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+
+namespace
+{
+
+constexpr double marginStep = 8; // points; margins that differ less are one level
+constexpr int longParagraph = 110;
+
+// Masked texts have plain marks for the Chinese ones, with no blank behind, and '*' for signs that they don't know.
+const QRegularExpression typedBullet("^\\s*(?:[•●○■□◆◇▪►▶➢✓·※]\\s*|[-–—*]\\s+|\\*(?=\\p{Han}|\\p{Lu}))");
+const QRegularExpression typedNumber(
+    "^(?:\\(?\\d{1,2}[.)、．）](?!\\d)|（\\d{1,2}）|\\(?[A-Za-z][.)](?=\\s)|[①-⑳]|[一二三四五六七八九十]{1,2}、)\\s*");
+const QRegularExpression
+    dated("^(?:(?:Q\\d\\s)?(?:19|20|00)\\d\\d\\b|(?:19|20|00)\\d\\d年|\\d{1,2}(?:[./:]\\d\\d|月)|Q\\d\\b|"
+          "\\p{L}{3,8} \\d{1,2}\\s*[:–—-]|第[\\d一二三四五六七八九十]|首先|其次|最后|"
+          "(?:First|Second|Third|Then|Finally)\\b)");
+const QRegularExpression separator("\\s*(?:：|:\\s|:(?=\\p{Han})|(?<=\\p{Han}):|\\s[–—-]\\s|——)\\s*");
+const QRegularExpression sentenceEnd("[.!?](?:\\s+(?=\\p{Lu})|$)|[。！？；]|(?<=\\p{Han})[!?;]");
+
+bool endsSentence(const QString& text)
+{
+    return !text.isEmpty() && QStringLiteral(".!?:;。！？：；").contains(text.back());
+}
+
+TextPart trimmed(const SlideContent& content, TextPart part)
+{
+    const QString text = textOf(content, part);
+    const QString words = text.trimmed();
+    part.start += words.isEmpty() ? 0 : text.indexOf(words.front());
+    part.length = words.size();
+    return part;
+}
+
+TextPart without(TextPart part, int letters)
+{
+    part.start += letters;
+    part.length -= letters;
+    return part;
+}
+
+class BoxReader
+{
+public:
+    BoxReader(const SlideContent& content, int shape)
+        : m_content(content)
+        , m_lines(content.shapes[shape].lines)
+        , m_passages(linesAsPassages(content, shape))
+    {
+    }
+
+    Passages run()
+    {
+        takeTypedBullets();
+        joinBrokenLines();
+        findLevels();
+        findBlocks();
+        return m_passages;
+    }
+
+private:
+    const SlideLine& first(const Passage& passage) const { return m_lines[passage.parts.first().line]; }
+
+    void takeTypedBullets()
+    {
+        for (Passage& passage : m_passages) {
+            const SlideLine& line = first(passage);
+            passage.mark = line.followsBreak ? Mark::None : line.mark;
+            const int typed = typedBullet.match(textOf(m_content, passage.parts)).capturedLength();
+            if (typed == 0 || typed >= passage.parts.first().length)
+                continue;
+            passage.parts.first() = without(passage.parts.first(), typed);
+            passage.mark = Mark::Bullet;
+        }
+    }
+
+    bool goesOn(const Passage& before, const Passage& passage) const
+    {
+        const SlideLine& line = first(passage);
+        const QString text = textOf(m_content, passage.parts);
+        const QString earlier = textOf(m_content, before.parts);
+        if (passage.mark != Mark::None || typedNumber.match(text).hasMatch() || line.bold != first(before).bold)
+            return false;
+        if (line.followsBreak && (before.mark != Mark::None || !endsSentence(earlier)))
+            return before.mark != Mark::None || text.front().isLower() || widthOf(earlier) > shortLine;
+        if (endsSentence(earlier))
+            return false;
+        const bool isIndented = line.text.front().isSpace() && !first(before).text.front().isSpace();
+        return (text.front().isLower() && (before.mark != Mark::None || earlier.front().isUpper()) &&
+                !text.contains(QRegularExpression("^\\S+[@/.]\\S+$"))) ||
+               (isIndented && before.mark != Mark::None);
+    }
+
+    void joinBrokenLines()
+    {
+        Passages joined;
+        for (const Passage& passage : qAsConst(m_passages)) {
+            if (!joined.isEmpty() && goesOn(joined.last(), passage))
+                joined.last().parts += passage.parts;
+            else
+                joined.append(passage);
+        }
+        m_passages = joined;
+    }
+
+    // Whether the passage stands below the other in the outline.
+    bool isBelow(const Passage& passage, const Passage& other) const
+    {
+        const SlideLine& line = first(passage);
+        const SlideLine& above = first(other);
+        if (line.level != above.level)
+            return line.level > above.level;
+        const QString text = textOf(m_content, other.parts);
+        const bool isHeading = other.mark == Mark::None && !typedNumber.match(text).hasMatch();
+        if (passage.mark != other.mark && passage.mark != Mark::None && isHeading)
+            return true;
+        if (above.bold && !line.bold && m_hasBoldHeadings)
+            return true;
+        if (line.followsBreak && !above.followsBreak && other.mark != Mark::None)
+            return true;
+        return line.margin > above.margin + marginStep &&
+               (passage.mark != Mark::Number || other.mark != Mark::Number) &&
+               !typedNumber.match(textOf(m_content, passage.parts)).hasMatch();
+    }
+
+    void findLevels()
+    {
+        m_hasBoldHeadings =
+            !m_passages.isEmpty() && first(m_passages.first()).bold && !first(m_passages.last()).bold &&
+            (m_passages.first().mark == Mark::None || m_passages.first().mark != m_passages.last().mark);
+        Passages open; // the passages above the current one
+        for (Passage& passage : m_passages) {
+            while (!open.isEmpty() && !isBelow(passage, open.last()))
+                open.removeLast();
+            passage.level = open.size();
+            open.append(passage);
+        }
+    }
+
+    // Plain lines in blocks with blank lines between them: the first of each leads.
+    void findBlocks()
+    {
+        QVector<int> starts;
+        for (int i = 0; i < m_passages.size(); ++i) {
+            const int line = m_passages[i].parts.first().line;
+            if (m_passages[i].level > 0 || m_passages[i].mark != Mark::None)
+                return;
+            if (i == 0 || m_lines[line].start > m_lines[line - 1].start + m_lines[line - 1].text.size() + 1)
+                starts += i;
+        }
+        const bool areHeadings = std::all_of(starts.begin(), starts.end(), [&](int start) {
+            return !starts.contains(start + 1) && start + 1 < m_passages.size() &&
+                   widthOf(textOf(m_content, m_passages[start].parts)) <= shortLine;
+        });
+        for (int i = 0; starts.size() > 1 && areHeadings && i < m_passages.size(); ++i)
+            m_passages[i].level = starts.contains(i) ? 0 : 1;
+    }
+
+    const SlideContent& m_content;
+    const QVector<SlideLine>& m_lines;
+    Passages m_passages;
+    bool m_hasBoldHeadings = false;
+};
+
+Passage& firstPassage(SlideItem& item)
+{
+    return item.heading.isEmpty() ? item.detail.first() : item.heading.first();
+}
+
+void takeTypedNumbers(const SlideContent& content, QVector<SlideItem>& items)
+{
+    const auto lengthOfNumber = [&](SlideItem& item) {
+        const TextPart& part = firstPassage(item).parts.first();
+        const int length = typedNumber.match(textOf(content, part)).capturedLength();
+        return length < part.length && item.number.isEmpty() ? length : 0;
+    };
+    if (items.size() < 2 || !std::all_of(items.begin(), items.end(), lengthOfNumber))
+        return;
+    for (SlideItem& item : items) {
+        const int length = lengthOfNumber(item);
+        TextPart& part = firstPassage(item).parts.first();
+        item.number = {trimmed(content, {part.shape, part.line, part.start, length})};
+        part = without(part, length);
+        firstPassage(item).mark = Mark::None;
+    }
+}
+
+// Only where every item has a heading then: a colon here and there is a part of its sentence.
+void splitHeadings(const SlideContent& content, QVector<SlideItem>& items)
+{
+    QVector<SlideItem> split = items;
+    for (SlideItem& item : split) {
+        if (!item.heading.isEmpty())
+            continue;
+        Passage& passage = item.detail.first();
+        const TextPart part = passage.parts.first();
+        const QString text = textOf(content, part);
+        const QRegularExpressionMatch match = separator.match(text);
+        const int end = match.capturedStart();
+        if (end <= 0 || match.capturedEnd() >= text.size() || widthOf(text.left(end)) > shortLine)
+            return;
+        item.heading = {{{{part.shape, part.line, part.start, end}}, 0, passage.mark}};
+        item.separator = {{part.shape, part.line, part.start + end, match.capturedLength()}};
+        passage.parts.first() = without(part, match.capturedEnd());
+        passage.mark = Mark::None;
+    }
+    items = split;
+}
+
+} // namespace
+
+Passages linesAsPassages(const SlideContent& content, int shape)
+{
+    Passages passages;
+    const QVector<SlideLine>& lines = content.shapes[shape].lines;
+    for (int i = 0; i < lines.size(); ++i)
+        passages.append(Passage{{trimmed(content, {shape, i, 0, lines[i].text.size()})}});
+    return passages;
+}
+
+Passages passagesOf(const SlideContent& content, int shape)
+{
+    return BoxReader(content, shape).run();
+}
+
+Passages asOnePassage(const SlideContent& content, int shape)
+{
+    Passage whole;
+    for (const Passage& line : linesAsPassages(content, shape))
+        whole.parts += line.parts;
+    return {whole};
+}
+
+Passages takeLead(const SlideContent& content, Passages& passages)
+{
+    if (passages.size() < 3)
+        return {};
+    const auto count = [&](int level) {
+        return std::count_if(passages.begin() + 1, passages.end(), [=](auto& one) { return one.level == level; });
+    };
+    const QString text = textOf(content, passages.first().parts);
+    const bool standsAbove = count(0) == 0 && count(1) >= 2;
+    const bool announces = (text.endsWith(':') || text.endsWith(u'：')) && passages[1].level == 0 &&
+                           passages.first().mark != Mark::Number &&
+                           std::none_of(passages.begin() + 1, passages.end(), [&](const Passage& one) {
+                               return textOf(content, one.parts).endsWith(text.back());
+                           });
+    if (!standsAbove && !announces)
+        return {};
+    Passage lead = passages.takeFirst();
+    lead.mark = Mark::None;
+    for (Passage& passage : passages)
+        passage.level -= standsAbove;
+    return {lead};
+}
+
+QVector<SlideItem> itemsOf(const Passages& passages)
+{
+    QVector<SlideItem> items;
+    for (Passage passage : passages) {
+        if (passage.level == 0 || items.isEmpty()) {
+            items.append(SlideItem());
+        } else {
+            if (items.last().heading.isEmpty())
+                std::swap(items.last().heading, items.last().detail);
+            --passage.level;
+        }
+        items.last().detail.append(passage);
+    }
+    return items;
+}
+
+QVector<SlideItem> sentencesOf(const SlideContent& content, const SlideItem& item)
+{
+    if (!item.heading.isEmpty() || item.detail.size() != 1)
+        return {item};
+    Passages sentences(1);
+    for (TextPart rest : item.detail.first().parts) {
+        while (rest.length > 0) {
+            const QRegularExpressionMatch end = sentenceEnd.match(textOf(content, rest));
+            const int length = end.hasMatch() ? end.capturedEnd() : rest.length;
+            sentences.last().parts += trimmed(content, {rest.shape, rest.line, rest.start, length});
+            rest = without(rest, length);
+            if (end.hasMatch())
+                sentences.append(Passage());
+        }
+    }
+    if (sentences.last().parts.isEmpty())
+        sentences.removeLast();
+    return itemsOf(sentences);
+}
+
+void refineItems(const SlideContent& content, Reading& reading)
+{
+    QVector<SlideItem>& items = reading.items;
+    const auto all = [&](auto holds) { return !items.isEmpty() && std::all_of(items.begin(), items.end(), holds); };
+    takeTypedNumbers(content, items);
+    reading.isNumbered = items.size() > 1 && all([](SlideItem& item) {
+                             return !item.number.isEmpty() || firstPassage(item).mark == Mark::Number;
+                         });
+    reading.isOrdered =
+        reading.isNumbered || (items.size() > 1 && all([&](SlideItem& item) {
+                                   return dated.match(textOf(content, firstPassage(item).parts)).hasMatch();
+                               }));
+    if (items.size() > 1)
+        splitHeadings(content, items);
+    reading.isProse = !reading.isOrdered && all([&](SlideItem& item) {
+        return item.heading.isEmpty() && (items.size() == 1 || (item.detail.first().mark == Mark::None &&
+                                                                widthOf(textOf(content, item.detail)) > longParagraph));
+    });
+}
+
+bool isNumeral(const QString& text)
+{
+    static const QRegularExpression numeral("^(?:\\d{1,2}[.、]?|[①-⑳]|[一二三四五六七八九十]|[IVX]{1,4}\\.?)$");
+    return numeral.match(text).hasMatch();
+}

@@ -1,0 +1,19 @@
+// The points that texts make: by levels, bullets, bold lines, typed numbers and "heading: detail".
+#pragma once
+
+#include "service/reading/reading.h"
+
+constexpr int shortLine = 44; // width of a heading at most, in Latin letters
+
+Passages linesAsPassages(const SlideContent& content, int shape); // each line by itself
+Passages passagesOf(const SlideContent& content, int shape);      // with levels, broken lines joined
+Passages asOnePassage(const SlideContent& content, int shape);
+
+// Takes from the passages the sentence that leads to all others; nothing when there is none.
+Passages takeLead(const SlideContent& content, Passages& passages);
+QVector<SlideItem> itemsOf(const Passages& passages);
+QVector<SlideItem> sentencesOf(const SlideContent& content, const SlideItem& item);
+
+// Finds numbers, dates and headings within the reading's items.
+void refineItems(const SlideContent& content, Reading& reading);
+bool isNumeral(const QString& text);

@@ -1,0 +1,170 @@
+#include "service/reading/reading.h"
+
+#include "service/package/geometry.h"
+#include "service/reading/points.h"
+
+#include <QSet>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// Groups have no mark of their own in an upload: they are known by their members.
+QVector<int> counterparts(const SlideContent& from, const SlideContent& to)
+{
+    QHash<int, int> byId;
+    for (int i = 0; i < to.shapes.size(); ++i)
+        if (to.shapes[i].kind != Kind::Group)
+            byId.insert(to.shapes[i].id, i);
+    QVector<int> found(from.shapes.size(), -1);
+    for (int i = 0; i < from.shapes.size(); ++i) {
+        const SlideShape& shape = from.shapes[i];
+        if (shape.kind != Kind::Group) {
+            found[i] = byId.value(shape.id, -1);
+            if (shape.group >= 0 && found[i] >= 0)
+                found[shape.group] = to.shapes[found[i]].group;
+            continue;
+        }
+        for (int other = 0; other < to.shapes.size(); ++other) // one of nothing but lines is told without members
+            if (to.shapes[other].kind == Kind::Group &&
+                grown(to.shapes[other].box, 1).contains(grown(shape.box, 0.1)) &&
+                grown(shape.box, 1).contains(grown(to.shapes[other].box, 0.1)))
+                found[i] = other;
+    }
+    return found;
+}
+
+bool saysTheSame(const SlideShape& one, const SlideShape& other)
+{
+    return !other.isHidden && std::equal(one.lines.begin(), one.lines.end(), other.lines.begin(), other.lines.end(),
+                                         [](auto& a, auto& b) { return a.text.size() == b.text.size(); });
+}
+
+} // namespace
+
+QString textOf(const SlideContent& content, const TextPart& part)
+{
+    return lineOf(content, part).text.mid(part.start, part.length);
+}
+
+QString jointBetween(const SlideContent& content, const TextPart& before, const TextPart& after)
+{
+    if (before.shape == after.shape && before.line == after.line && before.start + before.length == after.start)
+        return {};
+    const bool isEastAsian = widthOf(textOf(content, before).right(1) + textOf(content, after).left(1)) == 4;
+    return isEastAsian ? QString() : QStringLiteral(" ");
+}
+
+QString textOf(const SlideContent& content, const TextParts& parts)
+{
+    QString text;
+    for (int i = 0; i < parts.size(); ++i)
+        text += (i > 0 ? jointBetween(content, parts[i - 1], parts[i]) : QString()) + textOf(content, parts[i]);
+    return text;
+}
+
+QString textOf(const SlideContent& content, const Passages& passages)
+{
+    QStringList texts;
+    for (const Passage& passage : passages)
+        texts += textOf(content, passage.parts);
+    return texts.join('\n');
+}
+
+SlideShape::Kind kindOf(const SlideContent& content, const SlideObject& object)
+{
+    const Kind first = content.shapes[object.shapes.first()].kind;
+    return object.shapes.size() > 1 || first == Kind::Text || first == Kind::Line ? Kind::Group : first;
+}
+
+SlideObject objectOf(const SlideContent& content, QVector<int> shapes)
+{
+    std::sort(shapes.begin(), shapes.end());
+    QRectF box;
+    for (const int shape : shapes)
+        box |= content.shapes[shape].kind == Kind::Line ? grown(content.shapes[shape].bounds(), 0.5)
+                                                        : content.shapes[shape].seen();
+    return {shapes, box, {}};
+}
+
+Reading withBodyAsFigure(const SlideContent& content, Reading reading)
+{
+    if (reading.isCover() || reading.body.isEmpty() || (reading.items.isEmpty() && reading.objects.size() == 1))
+        return reading;
+    reading.lead.clear();
+    reading.items.clear();
+    reading.isProse = reading.isNumbered = reading.isOrdered = false;
+    reading.objects = {objectOf(content, reading.body)};
+    for (const int shape : qAsConst(reading.body))
+        reading.spent.removeAll(shape);
+    return reading;
+}
+
+Reading withOnlyPoints(const SlideContent& content, Reading reading)
+{
+    for (const SlideObject& object : qAsConst(reading.objects)) {
+        reading.fixed += object.shapes;
+        if (!object.caption.isEmpty())
+            reading.fixed += object.caption.first().parts.first().shape;
+    }
+    reading.objects.clear();
+    for (SlideItem& item : reading.items)
+        item.object = -1;
+    if (reading.items.size() == 1)
+        reading.items = sentencesOf(content, reading.items.first());
+    reading.isProse = false;
+    return reading;
+}
+
+Reading withOnlyPictures(const SlideContent& content, Reading reading)
+{
+    reading.objects.clear();
+    for (const int shape : qAsConst(reading.body)) {
+        reading.spent.removeAll(shape);
+        if (content.shapes[shape].kind == Kind::Picture)
+            reading.objects.append(objectOf(content, {shape}));
+        else
+            reading.fixed.append(shape);
+    }
+    reading.lead.clear();
+    reading.items.clear();
+    return reading;
+}
+
+std::optional<Reading> carryOver(Reading reading, const SlideContent& from, const SlideContent& to)
+{
+    const QVector<int> found = counterparts(from, to);
+    bool fits = true;
+    const auto move = [&](int& shape) {
+        fits = fits && found[shape] >= 0 && saysTheSame(from.shapes[shape], to.shapes[found[shape]]);
+        shape = found[shape];
+    };
+    reading.forEachText([&](TextParts& parts) {
+        for (TextPart& part : parts)
+            move(part.shape);
+    });
+    for (QVector<int>* shapes :
+         {&reading.body, &reading.head, &reading.spent, &reading.fixed, &reading.grounds, &reading.footers})
+        for (int& shape : *shapes) {
+            if (shapes == &reading.head || shapes == &reading.spent)
+                move(shape);
+            else if ((shape = found[shape]) < 0) // what it says doesn't matter
+                fits = false;
+        }
+    for (SlideObject& object : reading.objects)
+        for (int& shape : object.shapes)
+            fits &= (shape = found[shape]) >= 0;
+    if (!fits)
+        return {};
+
+    // Descriptions leave out some shapes, and the lines in groups. Nothing of that may go with a group that is spent.
+    for (int i = 0; i < to.shapes.size(); ++i) {
+        const SlideShape& shape = to.shapes[i];
+        if (found.contains(i))
+            continue;
+        if (shape.group < 0 || (reading.spent.contains(shape.group) && shape.kind != Kind::Line))
+            return {};
+    }
+    return reading;
+}

@@ -1,0 +1,144 @@
+#include "service/reading/recognition.h"
+
+#include "service/reading/samples_test.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+// "[lead] 1 heading{detail/detail} | ..."
+std::string outlineOf(const SlideContent& content, const Reading& reading)
+{
+    QStringList items;
+    for (const SlideItem& item : reading.items) {
+        const QString detail = textOf(content, item.detail).replace('\n', '/');
+        items += (item.number.isEmpty() ? "" : '#' + textOf(content, item.number) + ' ') +
+                 (item.heading.isEmpty() ? detail : textOf(content, item.heading) + '{' + detail + '}');
+    }
+    const QString lead = reading.lead.isEmpty() ? "" : '[' + textOf(content, reading.lead) + "] ";
+    return (lead + items.join(" | ") + (reading.isOrdered ? " >" : "")).toStdString();
+}
+
+// Before a line: '@' a bullet, '>' one level down, '!' bold.
+SlideShape textAt(const QRectF& box, const QStringList& lines, double size = 20)
+{
+    SlideShape shape;
+    shape.box = box;
+    for (QString text : lines) {
+        SlideLine line;
+        for (; !text.isEmpty() && QString("@>!").contains(text.front()); text.remove(0, 1)) {
+            line.mark = text.front() == '@' ? Mark::Bullet : line.mark;
+            line.level += text.front() == '>';
+            line.bold |= text.front() == '!';
+        }
+        line.text = text;
+        line.size = size;
+        line.start = shape.lines.isEmpty() ? 0 : shape.lines.last().start + shape.lines.last().text.size() + 1;
+        shape.lines += line;
+    }
+    return shape;
+}
+
+SlideShape shapeAt(SlideShape::Kind kind, const QRectF& box)
+{
+    SlideShape shape;
+    shape.kind = kind;
+    shape.box = box;
+    shape.isPainted = true;
+    return shape;
+}
+
+SlideContent slideOf(const QVector<SlideShape>& shapes)
+{
+    SlideContent content{{960, 540}, {}, {}, {}, 5, 9, {textAt({60, 30, 840, 70}, {"Plans"}, 36)}};
+    content.shapes += shapes;
+    for (int i = 0; i < content.shapes.size(); ++i)
+        content.shapes[i].id = i + 2;
+    return content;
+}
+
+} // namespace
+
+TEST(Reading, findsThePointsOfAText)
+{
+    const std::pair<QStringList, const char*> cases[] = {
+        {{"@Beds are dug", "   by hand", "@Seeds are sown"}, "Beds are dug by hand | Seeds are sown"},
+        {{"@annual leave", "@public holidays"}, "annual leave | public holidays"},
+        {{"We need:", "@Soil", "@Water"}, "[We need:] Soil | Water"},
+        {{"@Spring", "@>Dig", "@>Sow", "@Summer", "@>Water"}, "Spring{Dig/Sow} | Summer{Water}"},
+        {{"!Vision", "A garden.", "!Mission", "To dig."}, "Vision{A garden.} | Mission{To dig.}"},
+        {{"Spring: sow", "Summer: water"}, "Spring{sow} | Summer{water}"},
+        {{"阿阿:阿阿阿", "阿阿:阿阿"}, "阿阿{阿阿阿} | 阿阿{阿阿}"},
+        {{"@Costs: high", "@Nobody knows why"}, "Costs: high | Nobody knows why"},
+        {{"1. Dig", "2. Sow"}, "#1. Dig | #2. Sow >"},
+        {{"1.5 tons of soil", "2.5 tons of sand"}, "1.5 tons of soil | 2.5 tons of sand"},
+        {{"- Dig", "- Sow"}, "Dig | Sow"},
+        {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},
+    };
+    for (const auto& [lines, expected] : cases) {
+        const SlideContent content = slideOf({textAt({60, 130, 840, 340}, lines)});
+        EXPECT_EQ(outlineOf(content, recognise(content)), expected);
+    }
+}
+
+TEST(Reading, knowsWhatStandsAroundThePoints)
+{
+    using Kind = SlideShape::Kind;
+    const SlideContent content = slideOf({
+        shapeAt(Kind::Text, {50, 120, 400, 300}), // the list's panel
+        textAt({60, 130, 380, 280}, {"@Dig", "@Sow", "@Water", "@Reap"}),
+        shapeAt(Kind::Picture, {520, 130, 360, 240}),
+        textAt({520, 376, 360, 24}, {"The site in May"}, 14),
+        shapeAt(Kind::Picture, {890, 10, 56, 56}),
+        textAt({60, 490, 600, 20}, {"Source: our own count"}, 10),
+    });
+    const Reading reading = recognise(content);
+    EXPECT_EQ(outlineOf(content, reading), "Dig | Sow | Water | Reap");
+    EXPECT_EQ(reading.spent, QVector{1});
+    ASSERT_EQ(reading.objects.size(), 1);
+    EXPECT_EQ(textOf(content, reading.objects[0].caption), "The site in May");
+    EXPECT_EQ(reading.fixed, QVector{5});
+    EXPECT_EQ(textOf(content, reading.note), "Source: our own count");
+}
+
+TEST(Reading, takesTheSampleTalksAsTheyAreMeant)
+{
+    const struct {
+        SampleSlide slide;
+        const char* type;
+        int items;
+        int shapesOfObject = 0;
+    } cases[] = {
+        {Cover, "title", 0, 1},     {Agenda, "contents", 8}, {Section, "sectionTitle", 0}, {ShortPoints, "text", 3},
+        {LongPoints, "text", 5},    {Nested, "text", 3},     {Prose, "text", 2},           {Photo, "text", 3, 1},
+        {Screenshot, "text", 0, 5}, {Table, "text", 0, 1},   {Chart, "text", 0, 1},        {Flow, "text", 0, 7},
+        {Cards, "text", 3},         {End, "endPage", 0},
+    };
+    for (const char* talk : {"en-16x9-branded", "zh-4x3"})
+        for (const auto& one : cases) {
+            SCOPED_TRACE(std::string(talk) + ' ' + std::to_string(one.slide));
+            const SlideFile file = sampleSlide(one.slide, talk);
+            SlideContent content = readSlide(file);
+            std::tie(content.index, content.count) = std::pair(one.slide, End);
+            const Reading reading = recognise(content);
+            EXPECT_EQ(reading.type.toStdString(), one.type);
+            EXPECT_EQ(reading.items.size(), one.items);
+            EXPECT_EQ(reading.objects.value(0).shapes.size(), one.shapesOfObject);
+            EXPECT_EQ(reading.note.size(), one.slide == Flow);
+            EXPECT_EQ(reading.isOrdered, one.slide == Cards);
+        }
+}
+
+TEST(Reading, isCarriedOverOnlyToTheSlideThatWasRead)
+{
+    const SlideContent told = slideOf({textAt({60, 130, 840, 340}, {"@Zzz", "@Zzzzz"})});
+    SlideContent file = slideOf({textAt({60, 130, 840, 340}, {"@Dig", "@Water"})});
+    std::swap(file.shapes[0], file.shapes[1]);
+    const std::optional<Reading> carried = carryOver(recognise(told), told, file);
+    ASSERT_TRUE(carried);
+    EXPECT_EQ(outlineOf(file, *carried), "Dig | Water");
+
+    file.shapes[0].lines[1].text = "Water often";
+    EXPECT_FALSE(carryOver(recognise(told), told, file));
+}

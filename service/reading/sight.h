@@ -1,0 +1,14 @@
+// Finds out by its pixels what a picture shows and where its main object is.
+#pragma once
+
+#include <QImage>
+#include <QRect>
+
+struct Sight {
+    QString kind; // "logo", "portrait", "photo", "wenzi" (text), "biaoge" (table) or "tubiao" (chart, screen)
+    QRect object; // pixels; null when nothing stands out
+    QImage mask;  // as large as the picture: white where the object is, black elsewhere
+};
+Sight lookAt(const QImage& picture);
+
+bool mayBeCropped(const QString& kind);

@@ -1,0 +1,51 @@
+#include "service/reading/sight.h"
+
+#include <gtest/gtest.h>
+
+#include <QDir>
+#include <QPainter>
+
+TEST(Vision, tellsWhatTheServicesPicturesShow)
+{
+    const QDir folder("bin/service-data");
+    const struct {
+        const char* picture;
+        const char* kind;
+    } cases[] = {{"logo", "logo"}, {"photo", "photo"}, {"plant", "photo"}};
+    for (const auto& one : cases) {
+        const QStringList files = folder.entryList({QString(one.picture) + "-*.png"});
+        ASSERT_EQ(files.size(), 1) << one.picture;
+        const QImage picture(folder.filePath(files[0]));
+        const Sight sight = lookAt(picture);
+        EXPECT_EQ(sight.kind, one.kind) << one.picture;
+        EXPECT_FALSE(sight.object.isNull()) << one.picture;
+        EXPECT_EQ(sight.mask.size(), picture.size()) << one.picture;
+        EXPECT_TRUE(picture.rect().contains(sight.object)) << one.picture;
+    }
+}
+
+TEST(Vision, knowsWhatMustNotBeCropped)
+{
+    const auto kindOf = [](const std::function<void(QPainter&, int)>& draw) {
+        QImage picture(600, 400, QImage::Format_RGB32);
+        picture.fill(Qt::white);
+        QPainter painter(&picture);
+        for (int i = 0; i < 9; ++i)
+            draw(painter, i);
+        painter.end();
+        return lookAt(picture).kind.toStdString();
+    };
+    EXPECT_EQ(kindOf([](QPainter& painter, int i) {
+                  painter.fillRect(20, 20 + 45 * i, 560, 2, Qt::black);
+                  painter.fillRect(20 + 70 * i, 20, 2, 360, Qt::black);
+              }),
+              "biaoge");
+    EXPECT_EQ(
+        kindOf([](QPainter& painter, int i) { painter.fillRect(30 + 60 * i, 380, 42, -40 - 30 * i, Qt::darkCyan); }),
+        "tubiao");
+    EXPECT_EQ(kindOf([](QPainter& painter, int i) {
+                  painter.setFont(QFont("Carlito", 18));
+                  painter.drawText(20, 40 + 40 * i, "Sow in spring, water in summer, reap in autumn");
+              }),
+              "wenzi");
+}

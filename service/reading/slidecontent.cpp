@@ -1,0 +1,65 @@
+#include "service/reading/slidecontent.h"
+
+#include <QRegularExpression>
+#include <QTransform>
+
+#include <numeric>
+
+QString SlideShape::text() const
+{
+    QStringList texts;
+    for (const SlideLine& line : lines)
+        texts += line.text;
+    return texts.join('\n').trimmed();
+}
+
+double SlideShape::size() const
+{
+    double largest = 0;
+    for (const SlideLine& line : lines)
+        largest = std::max(largest, line.size);
+    return largest;
+}
+
+QRectF SlideShape::bounds() const
+{
+    const QPointF centre = box.center();
+    return QTransform().rotate(rotation).mapRect(box.translated(-centre)).translated(centre);
+}
+
+QRectF SlideShape::seen() const
+{
+    QRectF letters;
+    for (const SlideLine& line : lines)
+        letters |= line.box;
+    return isPainted || rotation != 0 || letters.isEmpty() ? bounds() : letters;
+}
+
+double SlideContent::scale() const
+{
+    return size.isEmpty() ? 1 : std::min(size.width() / 720, size.height() / 540);
+}
+
+bool SlideContent::isDark() const
+{
+    constexpr int light = 170;
+    int balance = 0;
+    for (const SlideShape& shape : shapes)
+        for (const SlideLine& line : shape.lines)
+            if (!shape.isPainted && shape.placeholder != "footer" && line.ink.isValid())
+                balance += qGray(line.ink.rgb()) > light ? line.text.size() : -line.text.size();
+    return balance > 0;
+}
+
+int widthOf(const QString& text)
+{
+    return std::accumulate(text.begin(), text.end(), 0,
+                           [](int width, QChar letter) { return width + (letter.unicode() >= 0x2E80 ? 2 : 1); });
+}
+
+bool isMonospaced(const QString& face)
+{
+    static const QRegularExpression names("mono\\b|courier|consol|menlo|monaco|\\bcode\\b",
+                                          QRegularExpression::CaseInsensitiveOption);
+    return face.contains(names);
+}

@@ -1,0 +1,88 @@
+// What a slide says, whichever way it came here: as a client's description or as an uploaded file. Lengths are points
+// on the page. A description's words may be masked: lengths, marks and leading numbers are true, letters are not.
+#pragma once
+
+#include "service/package/slidefile.h"
+
+#include <QColor>
+#include <QJsonObject>
+#include <QRectF>
+#include <QVector>
+
+enum class Mark { None, Bullet, Number };
+
+// What ends in a paragraph's mark or a line break.
+struct SlideLine {
+    QString text;
+    int start = 0;   // in the shape's text
+    int level = 1;   // from 1
+    double size = 0; // 0 when it isn't known
+    bool bold = false;
+    Mark mark = Mark::None;
+    bool followsBreak = false; // it goes on with the paragraph before it
+    double margin = 0;         // of its paragraph
+    QRectF box;                // what it takes; null when that isn't known
+    QString face;
+    QColor ink;
+
+    // Only for files.
+    pugi::xml_node paragraph;
+    int offset = 0;    // in the paragraph
+    QString numbering; // "arabicPeriod", ...
+    int ordinal = 0;
+};
+
+struct TableCell {
+    int row = 0; // from 0
+    int column = 0;
+    int rows = 1;
+    int columns = 1;
+    QStringList lines;
+};
+
+struct SlideShape {
+    // Text is every plain shape, also one without words.
+    enum class Kind { Text, Line, Picture, Table, Chart, Diagram, Media, Group, Other };
+
+    int id = 0;     // that it has in the user's document
+    int group = -1; // position of the outermost group around it
+    Kind kind = Kind::Text;
+    QRectF box;
+    double rotation = 0;
+    bool isPainted = false; // it has a fill or an outline
+    bool isHidden = false;
+    QString placeholder; // "title", "subTitle", "body", "footer"; empty for none
+    QString unitType;    // as an earlier design or recognition left it
+    QString unitIndex;
+    QVector<SlideLine> lines; // without blank ones; none when there is only a prompt
+    QVector<TableCell> cells;
+    double cellSize = 0; // of most letters in a table; 0 when it isn't known
+    pugi::xml_node node; // only for files
+
+    bool hasText() const { return !lines.isEmpty(); }
+    QString text() const;
+    double size() const;   // of its largest letters
+    QRectF bounds() const; // around its box as it is turned
+    QRectF seen() const;   // of a bare text only the letters
+};
+
+struct SlideContent {
+    QSizeF size;
+    QString layout;     // "title", "sectionTitle" or empty for all others
+    QString type;       // as the slide's own mark says; often empty
+    QString templateId; // of the design that it has; often empty
+    int index = 1;
+    int count = 1;
+    QVector<SlideShape> shapes; // from the back to the front; members follow their group
+
+    double scale() const; // of letters, against slides of the usual size
+    bool isUpright() const { return size.height() > size.width(); }
+    bool isDark() const; // its letters are light
+};
+
+SlideContent readDescription(const QJsonObject& description);
+SlideContent readShapeDescription(const QJsonObject& shape); // a slide of nothing else
+SlideContent readSlide(const SlideFile& file);
+
+int widthOf(const QString& text); // in Latin letters
+bool isMonospaced(const QString& face);
