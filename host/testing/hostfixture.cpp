@@ -5,6 +5,7 @@
 #include "host/runtime/kdcinfoc.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 
@@ -52,6 +53,7 @@ HostFixture::HostFixture(const QString& installation)
     QFile::copy(sharedKeys(), home + QStringLiteral("/secrets.json"));
     m_runtime = std::make_unique<Runtime>(
         Runtime::Options{home, installation.isEmpty() ? QCoreApplication::applicationDirPath() : installation});
+    kxApp->skin()->setDark(false); // the application is older than this home: it has read the choice of the real one
     KDcInfoC::instance()->setSink([this](const QString& name, const QMap<QString, QString>&) { events.append(name); });
     if (!kxApp->start({}))
         throw std::runtime_error("the application does not start");
