@@ -3,10 +3,13 @@
 #include "host/runtime/addresses.h"
 #include "host/runtime/kxloggerlite.h"
 #include "host/runtime/settings.h"
+#include "host/shell/kpopupwidget.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "host/web/pagedrag.h"
 #include "zenpando/web/kpomracommonjsapi.h"
 #include "zenpando/web/kwebresourcelocator.h"
+
+#include <QWebEngineView>
 
 namespace
 {
@@ -130,6 +133,9 @@ void KPomraCommonWebWidget::showWebWidget()
     log(QStringLiteral("[%1] showWebWidget").arg(m_name));
     m_timeout.stop();
     showPage();
+    // A popup has been activated while its page was still hidden, so the keys would go nowhere.
+    if (qobject_cast<KPopupWidget*>(window()) && webViewContainer() && webViewContainer()->getWebView())
+        webViewContainer()->getWebView()->setFocus();
     m_profiler.reportLoadSucceeded();
 }
 

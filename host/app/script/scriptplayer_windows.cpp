@@ -10,6 +10,7 @@
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kpopupwidget.h"
 #include "host/shell/krbtabwidget.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
@@ -124,9 +125,8 @@ QString ScriptPlayer::press(const QStringList& words)
         if (!presentation())
             return tr("no document is open");
         QWidget* front = windowsOver(*window()).last();
-        QWidget* target = layerOf(front) < 2     ? window()->getActiveView()
-                          : front->focusWidget() ? front->focusWidget()
-                                                 : front;
+        const bool takesKeys = layerOf(front) >= 2 || qobject_cast<KPopupWidget*>(front);
+        QWidget* target = !takesKeys ? window()->getActiveView() : front->focusWidget() ? front->focusWidget() : front;
         const auto modifiers = Qt::KeyboardModifiers(keys[0] & int(Qt::KeyboardModifierMask));
         QKeyEvent event(QEvent::KeyPress, keys[0] & ~int(Qt::KeyboardModifierMask), modifiers);
         QCoreApplication::sendEvent(target, &event);

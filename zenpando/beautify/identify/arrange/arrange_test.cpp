@@ -1,6 +1,7 @@
 // "Arrange" as a person meets it: the button, the pictures, the slide afterwards; and all that may come in between.
 #include "zenpando/beautify/identify/arrange/kxpandosmartdiagramrecognizelayout.h"
 
+#include "zenpando/beautify/identify/automatic/kxsmartdiagramrecognizedata.h"
 #include "zenpando/beautify/identify/drawn_slides_test.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/edits_test.h"
@@ -8,11 +9,16 @@
 #include "zenpando/web/pagescripts_test.h"
 
 #include "host/drawing/slidepainter.h"
+#include "host/shell/contextmenu.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
 #include "host/shell/useredit.h"
 #include "host/testing/hostfixture.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QMenu>
 
 using Layout = KxPandoSmartDiagramRecognizeLayout;
 
@@ -89,7 +95,13 @@ protected:
     void openPage(const QString& awaited)
     {
         ASSERT_TRUE(isOfferedFor(*cards[0].item(1)));
-        command().trigger();
+        showContextMenu(view(), {100, 100});
+        auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+        ASSERT_TRUE(menu);
+        for (QAction* entry : menu->actions())
+            if (entry->text() == "Arrange")
+                menu->setActiveAction(entry);
+        press(Qt::Key_Return);
         ASSERT_TRUE(waitUntil([] { return !KxWebViewHost::instances().isEmpty(); }, 60000));
         page = KxWebViewHost::instances().last();
         ASSERT_TRUE(shows(awaited));
@@ -107,6 +119,15 @@ protected:
     bool pageGoes()
     {
         return waitUntil([&] { return turn(), !page; }, 20000);
+    }
+    static void press(Qt::Key key, const QString& text = {}) // where a keyboard would send it
+    {
+        QWidget* menu = QApplication::activePopupWidget();
+        const QPointer<QWidget> target = menu ? menu : QApplication::focusWidget();
+        ASSERT_TRUE(target);
+        for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+            if (QKeyEvent event(type, key, Qt::NoModifier, text); target)
+                QApplication::sendEvent(target, &event);
     }
     void click(const QString& selector) const
     {
@@ -222,6 +243,24 @@ TEST_F(Arranging, paintingEndsOnceWhateverHappensAndOldSchemesAreRefused)
     }
 }
 
+TEST_F(Arranging, theHiddenCopyGoesAfterTheLastPictureOrWithThePainter)
+{
+    layout.reset(Layout::createRecognizeLayout(*slide, nullptr));
+    const identify::diagram::Diagram diagram = getOrRecognizeSlide(*slide)->diagrams.front().detached();
+    for (const bool stopped : {false, true}) {
+        auto workingCopy = std::make_unique<KxDiagramDirtyDocument>();
+        const SlideReference hidden(workingCopy->dirtySlideOf(*slide));
+        auto painter = std::make_unique<identify::exten::DiagramOperate>(std::move(workingCopy), *slide, diagram,
+                                                                         layout->schemes());
+        painter->markTags();
+        ASSERT_FALSE(hidden.isClosed());
+        if (stopped)
+            painter.reset();
+        settle();
+        EXPECT_TRUE(hidden.isClosed()) << stopped;
+    }
+}
+
 TEST_F(Arranging, isOfferedOnlyForDiagramsOfLikeItems)
 {
     EXPECT_TRUE(isOfferedFor(*cards[2].item(4)));
@@ -242,6 +281,7 @@ TEST_F(Arranging, thePageShowsEachCountAndAppliesAClick)
     page->window()->close();
     ASSERT_TRUE(pageGoes());
     settle();
+    EXPECT_FALSE(KxPandoSmartDiagramRecognizeLayoutCache::find(*slide));
     EXPECT_TRUE(contentOf(presentation()) == before);
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
     EXPECT_EQ(presentation().selection().shapes().shapes(), std::vector{cards[0].item(1)});
@@ -252,6 +292,31 @@ TEST_F(Arranging, thePageShowsEachCountAndAppliesAClick)
     ASSERT_TRUE(pageGoes());
     EXPECT_EQ(numbers().size(), 4);
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+}
+
+TEST_F(Arranging, thePageIsWorkedWithTheKeyboard)
+{
+    ASSERT_NO_FATAL_FAILURE(openPage("[data-value=\"3\"]:focus"));
+    press(Qt::Key_Right);
+    ASSERT_TRUE(shows(".one-more:focus"));
+    press(Qt::Key_Space, " ");
+    ASSERT_TRUE(shows(".one-more[aria-checked=true]"));
+    for (int tab = 0; tab < 3; ++tab)
+        press(Qt::Key_Tab, "\t");
+    ASSERT_TRUE(shows(".scheme:focus"));
+    press(Qt::Key_Return, "\r");
+    ASSERT_TRUE(pageGoes());
+    EXPECT_EQ(numbers().size(), 4);
+}
+
+TEST_F(Arranging, thePageSaysWhenThereIsNoRoom)
+{
+    layout.reset(Layout::createRecognizeLayout(*slide, nullptr));
+    ASSERT_EQ(layout->applyScheme(firstSchemeOf(3)), S_OK);
+    edit([&] { drawn::label(*slide, {330, 260, 600, 80}, "Draft, not final", 54); }); // across its middle
+    ASSERT_NO_FATAL_FAILURE(openPage("#empty"));
+    press(Qt::Key_Escape);
+    EXPECT_TRUE(pageGoes());
 }
 
 TEST_F(Arranging, thePageTellsOfAFailureAndTriesAgain)
