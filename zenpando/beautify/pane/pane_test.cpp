@@ -1,11 +1,13 @@
 // The pane as a person meets it: the button, the offers, what closes it, and a service that fails.
 #include "host/document/application.h"
+#include "host/drawing/slidepainter.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/noteswidget.h"
 #include "host/testing/deck.h"
+#include "zenpando/beautify/info/widgets/kxsmartbeautifypreviewwidget.h"
 #include "zenpando/beautify/pane/controller/kxrunnercontroller.h"
 #include "zenpando/beautify/pane/kxsmartbeautifycustompane.h"
 #include "zenpando/beautify/pane/kxsmartbeautifypane.h"
@@ -46,6 +48,21 @@ void clickIn(const QWidget* owner, const QString& selector)
 {
     ASSERT_TRUE(comesToShow(owner, selector));
     inPageOf(owner, QString("setTimeout(() => document.querySelector(`%1`).click())").arg(selector));
+}
+
+// Of a colour's 255 steps, on average.
+double difference(const QImage& first, const QImage& second)
+{
+    const auto small = [](const QImage& image) {
+        return image.scaled(64, 36, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    };
+    const QImage one = small(first);
+    const QImage other = small(second);
+    double sum = 0;
+    for (int y = 0; y < one.height(); ++y)
+        for (int x = 0; x < one.width(); ++x)
+            sum += std::abs(qGray(one.pixel(x, y)) - qGray(other.pixel(x, y)));
+    return sum / (one.width() * one.height());
 }
 
 } // namespace
@@ -118,6 +135,40 @@ TEST_F(Pane, threeOffersInARowAndTheOriginalAgain)
     EXPECT_TRUE(waitUntil([&] { return document().findChild<NotesWidget*>()->height() == notesHeight; }));
     EXPECT_EQ(events.count("zq_sm_pane_close"), 2);
     EXPECT_TRUE(events.contains("zq_smtwo_time_all"));
+}
+
+TEST_F(Pane, tilePreviewAndSlideAreOnePictureAndALookBringsOneMaster)
+{
+    QString look;
+    const int designs = presentation().designs().count();
+    for (const int number : {int(PhotoSlide), int(PointsSlide)}) {
+        slide(number).select();
+        ASSERT_TRUE(!pane() || closes());
+        pressBeautify();
+        ASSERT_TRUE(offersCome());
+        // The neighbour's look comes first.
+        const QString wanted = look.isEmpty() ? ":not([data-look=own])" : "[data-look=" + look + "]";
+        ASSERT_TRUE(comesToShow(pane(), ".offer.ready" + wanted));
+        const QString tile = QString("document.querySelector('.offer.ready%1')").arg(wanted);
+        look = inPageOf(pane(), "(window.tile = " + tile + ").dataset.look").toString();
+        const QString address = inPageOf(pane(), "tile.querySelector('img').src").toString();
+        const QImage small = QImage::fromData(fetchFromStandIn(address));
+
+        inPageOf(pane(), "tile.dispatchEvent(new Event('mouseenter'))");
+        ASSERT_TRUE(waitUntil([&] { return view().findChild<KxSmartBeautifyPreviewWidget*>(); }, Long));
+        const int shownWidth = view().findChild<KxSmartBeautifyPreviewWidget*>()->imageRect().width();
+        const QString previewPath = seen(QUrl(address).path().section('/', 0, -2)).last()["path"].toString();
+        const QImage large = QImage::fromData(fetchFromStandIn(QUrl(address).resolved(previewPath).toString()));
+        EXPECT_GE(large.width(), shownWidth);
+
+        inPageOf(pane(), "setTimeout(() => tile.click())");
+        ASSERT_TRUE(comesToShow(pane(), ".offer[aria-selected=true]"));
+        EXPECT_TRUE(waitUntil([&] { return !view().findChild<KxSmartBeautifyPreviewWidget*>(); }));
+        const QImage applied = drawing::paintSlide(slide(number));
+        EXPECT_LT(difference(applied, small), 3);
+        EXPECT_LT(difference(applied, large), 3);
+        EXPECT_EQ(presentation().designs().count(), designs + 1);
+    }
 }
 
 TEST_F(Pane, closesWithTheUsersOwnWorkAtEachStage)

@@ -1,10 +1,13 @@
 #include "host/runtime/folders.h"
+#include "host/runtime/language.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/beautify/progress/kxbeautifyapplybutton.h"
 #include "zenpando/beautify/progress/kxbeautifyprogresswidget.h"
 #include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
+#include "zenpando/core/moduleresources.h"
 #include "zenpando/online/standin_test.h"
 
 #include <QKeyEvent>
@@ -74,7 +77,30 @@ QJsonObject lookReply(const QString& hover, const QString& icon = {})
 
 } // namespace
 
-TEST_F(Progress, theToastShowsEachStatusWhole)
+// In the light skin in English, and in the dark one in Chinese.
+class ProgressLooks : public Progress, public testing::WithParamInterface<bool>
+{
+protected:
+    ProgressLooks()
+    {
+        kxApp->skin()->setDark(GetParam());
+        if (!GetParam())
+            return;
+        ovrt::i18n::setLanguage("zh_CN");
+        m_texts.emplace();
+    }
+    ~ProgressLooks() override
+    {
+        kxApp->skin()->setDark(false);
+        ovrt::i18n::setLanguage("en_US");
+    }
+
+private:
+    std::optional<ModuleResources> m_texts;
+};
+INSTANTIATE_TEST_SUITE_P(Both, ProgressLooks, testing::Bool());
+
+TEST_P(ProgressLooks, theToastShowsEachStatusWhole)
 {
     const QPointer toast = shownToast();
     const int centre = toast->geometry().center().x();
@@ -161,7 +187,7 @@ TEST_F(Progress, theApplyButtonTakesADeliveredLookOnce)
         EXPECT_EQ(KxBeautifyApplyButton::iconCachePath(url), "") << url;
 }
 
-TEST_F(Progress, theDialogRetriesFailedPagesAndThenCloses)
+TEST_P(ProgressLooks, theDialogRetriesFailedPagesAndThenCloses)
 {
     const QPointer dialog = new KxBeautifyProgressWidget("New slides", 120, &window());
     dialog->show();
