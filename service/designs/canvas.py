@@ -1,6 +1,8 @@
 """A surface to lay shapes out on, in points. What lies on it becomes the shapes of a slide, a layout or a master."""
 
+import contextlib
 import functools
+import itertools
 from typing import NamedTuple
 from xml.sax.saxutils import escape, quoteattr
 
@@ -68,6 +70,7 @@ class Canvas:
         self.screen_width = width  # stays when an arrangement is given a part of the width
         self.layout_type = layout_type
         self.layout = None
+        self.ground = None  # the fill of a layout's own background
         self.tags = {}
         self.items = []
         self.graphic = "l"  # the letter of the kind of diagram that items belong to; None in a table of contents
@@ -76,6 +79,7 @@ class Canvas:
         self.first_of_body = None  # what lies before it among the items is ground and head
         self._body = None
         self._item = None
+        self._group = None
 
     # -- what belongs together ---------------------------------------------------------------------------------------
 
@@ -99,6 +103,13 @@ class Canvas:
             yield i, cell
         self.begin(None)
 
+    @contextlib.contextmanager
+    def group(self):
+        """What is drawn meanwhile is one figure, which stays together on slides of another form."""
+        self._group = len(self.items)
+        yield
+        self._group = None
+
     def places(self):
         """The shapes that take the user's content."""
         return [item for item in self.items if item["role"]]
@@ -107,7 +118,8 @@ class Canvas:
         """The fills below the middle of a text, the lowest first."""
         x, y = text["box"].cx, text["box"].cy
         below = self.items[:text["id"] - 1] if text["id"] else self.items
-        return [item["fill"] for item in below if item["fill"] and covers(item, x, y)]
+        fills = [item["fill"] for item in below if item["fill"] and covers(item, x, y)]
+        return [self.ground, *fills] if self.ground else fills
 
     def keep_free(self, role, box, size, ink, **style):
         self.spare.append({"role": role, "name": role, "box": box, "size": size, "ink": ink, "bold": False, "facts": style,
@@ -215,7 +227,8 @@ class Canvas:
     def _add(self, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body="", placeholder=None,
              prompt=None, size=None, dash=None, picture=None, table=None, style=None, ink=None, bold=False, role=None,
              corners=None, facts=None, font=None, caps=False):
-        item = dict(locals(), box=Box(*box), facts=facts or {}, marks={}, id=len(self.items) + 2, item=self._item)
+        item = dict(locals(), box=Box(*box), facts=facts or {}, marks={}, id=len(self.items) + 2, item=self._item,
+                    group=self._group, hidden=False, label=None, is_unit=True, follows_layout=False)
         item.pop("self")
         if unit[0] == "i":
             item["unit"] = self._decoration()
@@ -231,10 +244,25 @@ class Canvas:
     # -- XML ---------------------------------------------------------------------------------------------------------
 
     def shapes_xml(self, package, part):
-        return "".join(self._shape_xml(package, part, number, **item) for number, item in enumerate(self.items, 2))
+        xml = ""
+        for group, members in itertools.groupby(enumerate(self.items, 2), lambda member: member[1]["group"]):
+            members = list(members)
+            shapes = "".join(self._shape_xml(package, part, number, **item) for number, item in members)
+            xml += shapes if group is None else self._group_xml(len(self.items) + 2 + group, members, shapes)
+        return xml
+
+    def ground_xml(self):
+        return f"<p:bg><p:bgPr>{paint(self.ground)}<a:effectLst/></p:bgPr></p:bg>" if self.ground else ""
+
+    @staticmethod
+    def _group_xml(number, members, shapes):
+        x, y, w, h = (round(side * EMU) for side in Box.around(item["box"] for _, item in members))
+        return (f'<p:grpSp><p:nvGrpSpPr><p:cNvPr id="{number}" name="Ornament {number - 1}"/><p:cNvGrpSpPr/><p:nvPr/>'
+                f'</p:nvGrpSpPr><p:grpSpPr><a:xfrm><a:off x="{x}" y="{y}"/><a:ext cx="{w}" cy="{h}"/><a:chOff x="{x}" y="{y}"/>'
+                f'<a:chExt cx="{w}" cy="{h}"/></a:xfrm></p:grpSpPr>{shapes}</p:grpSp>')
 
     def _shape_xml(self, package, part, number, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body,
-                   placeholder, prompt, size, dash, picture, table, marks, **_):
+                   placeholder, prompt, size, dash, picture, table, marks, hidden, label, is_unit, follows_layout, **_):
         x, y, w, h = (round(side * EMU) for side in box)
         turn = f' rot="{round(rotate * 60000)}"' if rotate else ""
         frame = f'<a:xfrm{turn}{flip}><a:off x="{x}" y="{y}"/><a:ext cx="{w}" cy="{h}"/></a:xfrm>'
@@ -246,11 +274,11 @@ class Canvas:
                   '<a:srgbClr val="000000"><a:alpha val="14000"/></a:srgbClr></a:outerShdw></a:effectLst>') if shadow else ""
         own = f'<p:ph type="{placeholder[0]}"' + (f' idx="{placeholder[1]}"' if placeholder[1] else "") + "/>" \
             if placeholder else ""
-        tags = {**(self.tags_of(unit, prompt) if self.unit_tags else {}), **marks}
+        tags = {**(self.tags_of(unit, prompt) if self.unit_tags and is_unit else {}), **marks}
         if tags:
             own += f'<p:custDataLst><p:tags r:id="{package.add_tags(part, tags)}"/></p:custDataLst>'
 
-        label = quoteattr(f"{name} {number - 1}")
+        label = quoteattr(label or f"{name} {number - 1}") + (' hidden="1"' if hidden else "")
         if table:
             return (f'<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="{number}" name={label}/><p:cNvGraphicFramePr/><p:nvPr>'
                     f'{own}</p:nvPr></p:nvGraphicFramePr>{frame.replace("a:xfrm", "p:xfrm")}<a:graphic><a:graphicData '
@@ -263,6 +291,10 @@ class Canvas:
             return (f'<p:pic><p:nvPicPr><p:cNvPr id="{number}" name={label}/><p:cNvPicPr/><p:nvPr>{own}</p:nvPr></p:nvPicPr>'
                     f'<p:blipFill><a:blip r:embed="{relation}"/><a:srcRect{sides}/><a:stretch><a:fillRect/></a:stretch>'
                     f"</p:blipFill><p:spPr>{frame}{geometry}{stroke}{effect}</p:spPr></p:pic>")
+        if follows_layout:
+            paragraphs = "".join(f'<a:p><a:r><a:rPr lang="en-US"/><a:t>{escape(line)}</a:t></a:r></a:p>' for line in prompt.split("\n"))
+            return (f'<p:sp><p:nvSpPr><p:cNvPr id="{number}" name={label}/><p:cNvSpPr/><p:nvPr>{own}</p:nvPr></p:nvSpPr><p:spPr/>'
+                    f"<p:txBody><a:bodyPr/><a:lstStyle/>{paragraphs}</p:txBody></p:sp>")
         box_kind = ' txBox="1"' if body and not placeholder and fill is None else ""
         text = body or ('<p:txBody><a:bodyPr rtlCol="0" anchor="ctr"/><a:lstStyle/><a:p><a:endParaRPr lang="en-US"/></a:p>'
                         "</p:txBody>")

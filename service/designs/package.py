@@ -215,8 +215,8 @@ def add_master(package, master, look, layouts, template_tags, canvas):
         relation = package.relate(master, "slideLayout", f"../slideLayouts/slideLayout{number}.xml")
         ids += f'<p:sldLayoutId id="{2147483648 + number}" r:id="{relation}"/>'
         package.add(part, f'{HEAD}<p:sldLayout {NAMESPACES} type="{layout.layout_type}" preserve="1"><p:cSld '
-                    f"name={quoteattr(name)}><p:spTree>{GROUP}{layout.shapes_xml(package, part)}</p:spTree></p:cSld>"
-                    "<p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>")
+                    f"name={quoteattr(name)}>{layout.ground_xml()}<p:spTree>{GROUP}{layout.shapes_xml(package, part)}"
+                    "</p:spTree></p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>")
     package.relate(master, "theme", "../theme/theme1.xml")
     shapes = canvas.shapes_xml(package, master)
     marks = tags_xml(package.add_tags(master, template_tags)) if template_tags else ""
