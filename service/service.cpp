@@ -76,12 +76,14 @@ HttpReply page(const QString& path)
 Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     : m_keys(keys)
     , m_designs(designs)
+    , m_themes(designs.folder())
     , m_uploads(dataFolder, keys, m_painters)
     , m_studio(designs, m_painters)
     , m_recognition(keys, m_uploads, m_painters)
     , m_matching(designs, m_uploads, m_studio)
 {
     m_designs.addRoutes(m_routes, m_keys, m_painters);
+    m_themes.addRoutes(m_routes);
     m_uploads.addRoutes(m_routes);
     m_recognition.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);

@@ -7,6 +7,7 @@
 #include "service/endpoints/recognition.h"
 #include "service/secrets/keys.h"
 #include "service/store/designs.h"
+#include "service/store/themes.h"
 #include "service/store/uploads.h"
 
 #include <QJsonArray>
@@ -24,6 +25,7 @@ private:
 
     Keys m_keys;
     Designs& m_designs;
+    const Themes m_themes;
     Painters m_painters;
     Uploads m_uploads;
     Studio m_studio;

@@ -127,13 +127,13 @@ HttpReply Designs::picture(const QString& name, const QSize& size, Painters& pai
         return answer(*painted);
     const bool isThumbnail = name.endsWith(".jpg");
     const QImage stored(m_folder + '/' + (isThumbnail ? name.chopped(3) + "png" : name));
-    const Design* design = isThumbnail && stored.isNull() ? byFile(name.chopped(3) + "pptx") : nullptr;
-    if (!design)
+    QFile deck(m_folder + '/' + name.section('.', 0, -2) + ".pptx");
+    if (!isThumbnail || !stored.isNull() || !deck.open(QIODevice::ReadOnly))
         return answer(stored);
 
     HttpReply reply;
-    reply.later = [this, name, design, answer, &painters](const ReplyLater& done) {
-        painters.paint(contentOf(*design), 2 * thumbnailWidth,
+    reply.later = [this, name, content = deck.readAll(), answer, &painters](const ReplyLater& done) {
+        painters.paint(content, 2 * thumbnailWidth,
                        [this, name, answer, done](const QVector<PaintedSlide>& slides) {
                            const QImage image = slides.value(0).picture;
                            if (!image.isNull())

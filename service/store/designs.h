@@ -21,6 +21,7 @@ class Designs
 public:
     // False when the folder holds no list of designs. The list is long, and is taken apart at the first question.
     bool load(const QString& folder);
+    const QString& folder() const { return m_folder; }
 
     const QVector<Design>& all() const { return m_list.get().designs; }
     const Design* byId(int id) const;

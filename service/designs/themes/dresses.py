@@ -383,9 +383,9 @@ class Peaks(Dress):
         return self.on_paper(88, 580, "accent2", rise=30)
 
     def contents(self, c):
-        self.panel(c)
-        disc(c, 230, 410, 40, "accent1")
-        self.range(c, 0.2)
+        self.panel(c, (90, "bg2", "bg1"))
+        disc(c, 200, 450, 64, (90, "accent1", "accent1 -30"))
+        ridge(c, (70, 110, 50, 70, 30, 16, 24, 12, 30, 18), (90, "accent2 -55", "bg1"), 0.36)
 
     def edge(self, c):
         disc(c, 24, 64, 9, "accent1")
@@ -399,8 +399,8 @@ class Hills(Dress):
     layers = ((0, "accent5", "accent2 25"), (0, "accent1 10", "accent3"), (0, "accent4", "tx2"))
     lines = ((70, 50, 130, 210), (40, 80, 60, 150, 110), (52, 24, 44, 84))
 
-    def land(self, c, x, r, scale):
-        y = 540 - 250 * scale
+    def land(self, c, x, r, scale, y=None):
+        y = y or 540 - 250 * scale
         with c.group():
             for grown, fill in ((1.6, "bg1 @30"), (1.3, "bg1 @45"), (1, (90, "accent5 25", "accent5 -8"))):
                 disc(c, x, y, r * grown, fill)
@@ -420,7 +420,8 @@ class Hills(Dress):
         return self.on_paper(88, 580, rise=30)
 
     def contents(self, c):
-        self.land(c, 840, 56, 0.36)
+        c.ground = (90, "bg1", "bg2")
+        self.land(c, 836, 66, 0.3, 300)
 
     def edge(self, c):
         with c.group():

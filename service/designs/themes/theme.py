@@ -67,7 +67,7 @@ class Theme:
 
     def cover_words(self, c, at, title, texts):
         y = -at.rise
-        self.title(c, Box(at.x, y + 112, at.w, 176), title, 46, at.ink, anchor="b", align=at.align)
+        self.title(c, Box(at.x, y + 112, at.w, 176), title, 52, at.ink, anchor="b", align=at.align)
         for role, top, height, size, place, kind in (("subtitle", 326, 60, 20, ("subTitle", 1), unit("b")),
                                                      ("author", 396, 26, 16, ("body", 13), unit("f", "1", subtype="b")),
                                                      ("date", 422, 26, 16, ("body", 14), unit("f", "2", subtype="c"))):
@@ -78,7 +78,7 @@ class Theme:
         y = -at.rise
         c.text(at.x, y + 116, at.w, 88, "01", 66, at.accent, "mj", self.look.title_bold, anchor="b", unit=unit("e"),
                placeholder=("body", 13), name="Number", role="number")
-        self.title(c, Box(at.x, y + 236, at.w, 104), texts["section"], 40, at.ink)
+        self.title(c, Box(at.x, y + 236, at.w, 104), texts["section"], 44, at.ink)
         c.text(at.x, y + 346, at.w, 66, texts["subtitle"], 18, at.quiet, unit=unit("b"), placeholder=("body", 1),
                name="Subtitle", role="subtitle")
 
@@ -137,7 +137,8 @@ class Theme:
         same_as_cover = kind == "endPage" and "end" not in vars(type(self.dress))
         if self.mirrored != same_as_cover and kind != "sectionTitle":
             mirror(c)
-            at = at._replace(x=c.width - at.x - at.w)
+            if at.align == "l":  # lines begin beside the art now, and need more air there than their ends did
+                at = at._replace(x=c.width - at.x - at.w + 64, w=at.w - 40)
         x = at.x if at.align == "l" else at.x + at.w / 2 - 28
         c.shape(x, (214 if kind == "sectionTitle" else 304) - at.rise, 56, 4, at.accent, name="Rule")
         return at
