@@ -125,9 +125,20 @@ void PageScale::run()
 void PageScale::spread(_Master& master)
 {
     const package::Journal::AllBranches all(m_presentation.journal());
+    beginSpreading();
+    scaleDesign(master);
+}
+
+void PageScale::spread()
+{
+    beginSpreading();
+    run();
+}
+
+void PageScale::beginSpreading()
+{
     m_spreads = true;
     m_measureRatio = std::sqrt(m_to.width() / m_from.width() * m_to.height() / m_from.height());
-    scaleDesign(master);
 }
 
 void PageScale::scaleDesign(_Master& master)
@@ -237,4 +248,22 @@ Design* insertSpreadCopy(_Presentation& target, _Master& source, int position)
         return S_OK;
     });
     return succeeded(code) ? copy : nullptr;
+}
+
+HRESULT spreadPresentation(_Presentation& presentation, const QSizeF& size)
+{
+    const QSizeF from(presentation.pageSetup().width(), presentation.pageSetup().height());
+    if (from.isEmpty() || size.isEmpty())
+        return E_FAIL;
+    if (from == size)
+        return S_FALSE;
+    return presentation.transactionTool().change([&] {
+        Journal& journal = presentation.journal();
+        const pugi::xml_node stated = journal.ensure(presentation.package().mainPart()->root(), "p:sldSz");
+        journal.setAttribute(stated, "cx", std::llround(size.width() * emuPerPoint));
+        journal.setAttribute(stated, "cy", std::llround(size.height() * emuPerPoint));
+        journal.removeAttribute(stated, "type");
+        PageScale(presentation, from, size, ScaleMode::KeepFullBleed).spread();
+        return S_OK;
+    });
 }

@@ -27,8 +27,10 @@ public:
     // A master and its layouts, for slides of another form: texts, frames and lines take the whole new page, whatever
     // would be distorted keeps its proportions.
     void spread(_Master& master);
+    void spread(); // the same for all designs and slides
 
 private:
+    void beginSpreading();
     void scaleDesign(_Master& master);
     void scalePage(SlideBase& page);
     void placeShapes(pugi::xml_node parent);
@@ -48,3 +50,5 @@ private:
 
 // A copy of any presentation's design that fills the pages of this one. Null on failure.
 Design* insertSpreadCopy(_Presentation& target, _Master& source, int position = -1);
+// Gives a template the size, in points, that its slides are to fill. Its designs come out as those copies do.
+HRESULT spreadPresentation(_Presentation& presentation, const QSizeF& size);
