@@ -138,6 +138,38 @@ HRESULT Shape::setName(const QString& name)
     });
 }
 
+bool Shape::hasLink() const
+{
+    const pugi::xml_node properties = isFree() ? pugi::xml_node() : d->commonProperties();
+    return properties.child("a:hlinkClick") || properties.child("a:hlinkHover");
+}
+
+QString Shape::description() const
+{
+    return isFree() ? QString() : QString::fromUtf8(d->commonProperties().attribute("descr").value());
+}
+
+HRESULT Shape::takeLinkAndDescription(const Shape& source)
+{
+    if (source.isFree() || &source.presentation() != &presentation() || !takesTags())
+        return E_FAIL;
+    return change([&] {
+        const pugi::xml_node from = source.d->commonProperties();
+        const pugi::xml_node to = d->commonProperties();
+        for (const char* name : {"descr", "title"})
+            if (const char* text = from.attribute(name).value(); *text)
+                journal().setAttribute(to, name, text);
+        for (const char* name : {"a:hlinkClick", "a:hlinkHover"}) {
+            if (!from.child(name) || from == to)
+                continue;
+            const pugi::xml_node place = journal().ensure(to, name);
+            journal().insertCopy(to, from.child(name), place);
+            journal().remove(place);
+        }
+        return S_OK;
+    });
+}
+
 ShapeType Shape::type() const
 {
     if (isFree())

@@ -60,6 +60,10 @@ public:
     int id() const; // unique on its page, group members included; -1 when free
     QString name() const;
     HRESULT setName(const QString& name);
+    bool hasLink() const;        // a click on it, or the pointer over it, leads somewhere
+    QString description() const; // for those who can't see it
+    // From a shape of the same presentation. What that one hasn't stays as it is.
+    HRESULT takeLinkAndDescription(const Shape& source);
     ShapeType type() const;
     SlideBase& page() const;
     Shape* parentGroup() const; // null at top level

@@ -132,6 +132,37 @@ GeometryDefinition readCustom(pugi::xml_node geometry)
     return builder.take();
 }
 
+constexpr int turnedGrid = 100000; // side of the square in which turned paths are written
+
+void appendPath(pugi::xml_node list, const GeometryPath& drawn)
+{
+    static const char* const fills[] = {"none", "norm", "lighten", "lightenLess", "darken", "darkenLess"};
+    pugi::xml_node path = list.append_child("a:path");
+    path.append_attribute("w") = turnedGrid;
+    path.append_attribute("h") = turnedGrid;
+    path.append_attribute("fill") = fills[static_cast<int>(drawn.fill)];
+    path.append_attribute("stroke") = drawn.stroke ? "1" : "0";
+
+    pugi::xml_node command;
+    QPointF start;
+    for (int i = 0; i < drawn.path.elementCount(); ++i) {
+        const QPainterPath::Element element = drawn.path.elementAt(i);
+        if (element.type != QPainterPath::CurveToDataElement)
+            command = path.append_child(element.isMoveTo()   ? "a:moveTo"
+                                        : element.isLineTo() ? "a:lnTo"
+                                                             : "a:cubicBezTo");
+        pugi::xml_node point = command.append_child("a:pt");
+        point.append_attribute("x") = qRound(element.x);
+        point.append_attribute("y") = qRound(element.y);
+
+        const bool endsFigure = i + 1 == drawn.path.elementCount() || drawn.path.elementAt(i + 1).isMoveTo();
+        if (element.isMoveTo())
+            start = element;
+        else if (endsFigure && start == element)
+            path.append_child("a:close");
+    }
+}
+
 } // namespace
 
 QPainterPath GeometryOutlines::whole() const
@@ -214,6 +245,22 @@ GeometryOutlines Geometry2D::outlines(const QSizeF& twips) const
         one.path = toTwips.map(one.path);
     result.textRectangle = toTwips.mapRect(result.textRectangle);
     return result;
+}
+
+Geometry2D Geometry2D::turned(int quarters, const QSizeF& twips) const
+{
+    if (!isCustom() || quarters % 4 == 0 || twips.isEmpty())
+        return *this;
+    const QTransform toSquare = QTransform::fromScale(turnedGrid / twips.width(), turnedGrid / twips.height());
+    const QTransform turn = QTransform()
+                                .translate(turnedGrid / 2.0, turnedGrid / 2.0)
+                                .rotate(90.0 * quarters)
+                                .translate(-turnedGrid / 2.0, -turnedGrid / 2.0);
+    pugi::xml_document properties;
+    pugi::xml_node paths = properties.append_child("a:custGeom").append_child("a:pathLst");
+    for (const GeometryPath& one : outlines(twips).paths)
+        appendPath(paths, {(toSquare * turn).map(one.path), one.fill, one.stroke});
+    return readFrom(properties);
 }
 
 bool Geometry2D::operator==(const Geometry2D& other) const

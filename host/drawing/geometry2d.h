@@ -69,6 +69,9 @@ public:
     // A size in twips, before flips and rotation.
     GeometryOutlines outlines(const QSizeF& twips) const;
 
+    // Free paths as they lie in a shape of this size, turned clockwise inside their frame. Presets stay as they are.
+    Geometry2D turned(int quarters, const QSizeF& twips) const;
+
     bool operator==(const Geometry2D& other) const;
 
     static int presetCount();

@@ -65,6 +65,8 @@ public:
     HRESULT replace(int position, int length, const QString& text); // in the format of the first replaced character
     HRESULT setText(const QString& text);
     HRESULT copyFrom(const TextBody& other);
+    // A stretch of one paragraph of another body, as it is written there: formats, links and fields.
+    HRESULT insertCopy(int position, const TextBody& other, TextSpan span);
 
     PropertySet runProperties(int position) const;
     PropertySet paragraphProperties(int position) const;

@@ -380,6 +380,35 @@ HRESULT TextBody::copyFrom(const TextBody& other)
     });
 }
 
+HRESULT TextBody::insertCopy(int position, const TextBody& other, TextSpan span)
+{
+    if (d->owner.isFree() || other.d->owner.isFree())
+        return E_FAIL;
+    if (position < 0 || position >= length() || other.paragraphAt(span.start) < 0 || &other == this)
+        return E_INVALIDARG;
+
+    const TextParagraph source = other.d->content().paragraphs[static_cast<size_t>(other.paragraphAt(span.start))];
+    return d->change([&] {
+        TreeEditor editor(d->journal(), d->part());
+        d->ensureNode();
+        const TextParagraph paragraph = d->content().paragraphs[static_cast<size_t>(paragraphAt(position))];
+        const Place place = editor.placeAt(paragraph, position);
+        for (TextPiece piece : source.pieces) {
+            const int from = std::max(span.start, piece.start) - piece.start;
+            const int to = std::min(span.start + span.length, piece.end()) - piece.start;
+            if (from >= to)
+                continue;
+            piece.node = d->journal().insertCopy(place.paragraph, piece.node, place.next);
+            if (to - from == piece.text.size() || piece.kind == TextPiece::Foreign)
+                continue;
+            editor.makePlain(piece);
+            editor.setText(piece.node, piece.text.mid(from, to - from));
+        }
+        editor.mergeRuns(place.paragraph);
+        return S_OK;
+    });
+}
+
 // --- formats ---
 
 namespace

@@ -69,10 +69,19 @@ std::optional<FeatureResult::TableBeautifyInfo> parseBeautiTable(const QVariantM
     return table;
 }
 
-FeatureResult::CollageInfo parseCollage(const QVariantMap& item)
+FeatureResult::CollageInfo readCollageEntry(const QVariantMap& item)
 {
     FeatureResult::CollageInfo collage;
-    collage.schemeCode = textIn(item["scheme"].toMap(), "code");
+    const QVariantMap scheme = item["scheme"].toMap();
+    collage.schemeCode = textIn(scheme, "code");
+    collage.canvas = {scheme["width"].toDouble(), scheme["height"].toDouble()};
+    for (const QVariantMap& frame : mapsIn(scheme, "rect")) {
+        bool hasIndex = false;
+        const int index = frame["index"].toInt(&hasIndex);
+        collage.frameIndexes.append(hasIndex ? index : collage.frames.size());
+        collage.frames.append({frame["left"].toDouble(), frame["top"].toDouble(), frame["width"].toDouble(),
+                               frame["height"].toDouble()});
+    }
     if (item.contains("type"))
         collage.mode = textIn(item, "type") == QLatin1String("crop") ? FeatureResult::CollageInfo::Crop
                                                                      : FeatureResult::CollageInfo::Full;
@@ -113,7 +122,7 @@ QMap<QString, FeatureResult::TitleContentInfo> parseTitleContent(const QVariantM
         titles[QString()] = {};
     for (const QVariantMap& item : items) {
         const auto nested = std::make_shared<const FeatureResult>(FeatureResult::parse(item));
-        titles[textIn(item, "sid")] = {textIn(item, "sid"), pairsIn(item, "sUidMap"), nested};
+        titles[textIn(item, "sid")] = {textIn(item, "sid"), pairsIn(item, "sUidMap"), nested, {}};
     }
     return titles;
 }
@@ -127,7 +136,7 @@ void parseFeatures(const QVariantMap& features, FeatureResult& result)
         result.charts.append({textIn(item, "ssUid"), textIn(item, "csUid"), double(item["adjustW"].toInt()),
                               double(item["adjustH"].toInt()), textIn(item, "path"), textIn(item, "fileKey")});
     for (const QVariantMap& item : mapsIn(features, "collage"))
-        result.collages.append(parseCollage(item));
+        result.collages.append(readCollageEntry(item));
     for (const QVariantMap& item : mapsIn(features, "creativecrop"))
         result.creativeCrop = {textIn(item, "path"), textIn(item, "picId"), ssUidsOf(item)}; // the last one counts
     parseTextToDiagram(features, result);

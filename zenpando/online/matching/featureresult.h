@@ -1,11 +1,12 @@
 // What a template that the service hands out does with a slide of the user: its features, and which shapes of the two
-// slides belong together. Shapes are known by texts that the service pairs: "ss" is the user's slide, "cs" the
+// slides belong together. Shapes are known by texts that the service pairs: "cs" is the user's slide, "ss" the
 // template's.
 #pragma once
 
 #include <QJsonObject>
 #include <QMap>
 #include <QPair>
+#include <QRectF>
 #include <QSet>
 #include <QStringList>
 #include <QVariantMap>
@@ -18,7 +19,7 @@
 class DocumentOpenHelper;
 
 struct FeatureResult {
-    using UidPairs = QVector<QPair<QString, QString>>; // the template's shape, the user's
+    using UidPairs = QVector<QPair<QString, QString>>; // the user's unit, the template's
 
     struct CarouselInfo {
         QString path;
@@ -54,6 +55,9 @@ struct FeatureResult {
         QString schemeCode;
         Mode mode = Full;
         bool isVisual = true;
+        QSizeF canvas;
+        QVector<QRectF> frames;    // on the canvas
+        QVector<int> frameIndexes; // one for each frame
         UidPairs pairs;
     };
 
@@ -81,7 +85,7 @@ struct FeatureResult {
     struct ReplaceContentSet {
         int count = 0; // of all that were added, also in place of others
         QSet<QString> unitTypes;
-        QMap<QString, ReplaceContentInfo> byUid; // the user's shape, else the template's
+        QMap<QString, ReplaceContentInfo> byUid; // the template's unit, else "sdUid"
 
         int add(const ReplaceContentInfo& info); // how many shapes there are now
     };
@@ -90,6 +94,7 @@ struct FeatureResult {
         QString sid;
         UidPairs pairs;
         std::shared_ptr<const FeatureResult> nested; // null in the one that only says that there are titles
+        QString path;                                // of its template, once that is downloaded
     };
 
     struct FontSizeInfo {
@@ -114,7 +119,7 @@ struct FeatureResult {
     QVector<ChartInfo> charts;
     QVector<CollageInfo> collages;
     std::optional<CreativeCropInfo> creativeCrop;
-    QMap<QString, TextToDiagramInfo> textToDiagrams; // by the template's diagram
+    QMap<QString, TextToDiagramInfo> textToDiagrams; // by the user's diagram
     std::optional<ReplaceContentSet> replaceContents;
     QMap<QString, TitleContentInfo> titleContents; // by slide
     QMap<QString, int> picNoClip;
@@ -122,5 +127,14 @@ struct FeatureResult {
     QMap<QString, FontSizeInfo> fonts;
     QVector<PictureReplaceInfo> pictureReplacements;
 
-    std::shared_ptr<DocumentOpenHelper> documentHelper; // the template's file, for those who apply it
+
+    // What the caller of a layout apply tells it.
+    bool keepSchemeDecision = false; // else a slide in the colours of a new presentation takes the template's design
+    bool keepUnmatchedUnits = false; // units without a partner stay, also those that are only examples
+    int itemCount = -1;              // the number that a section's slide is to show
+    std::optional<int> fillCategory; // see readChipFillAreaRule()
+    UidPairs pairHints;              // where the parts that have templates of their own go
+    std::shared_ptr<DocumentOpenHelper> textUnitReferenceFile; // made by the first apply that needs it
+
+    int errorCode = 0; // what a layout apply tells back: the step that failed, see ApplyError
 };

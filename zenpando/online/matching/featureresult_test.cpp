@@ -27,7 +27,9 @@ TEST(FeatureResult, readsEachFeature)
             'beautitable': [{'skinIdx': 3, 'strategy': 2, 'rgbs': ['1'], 'uidMap': [{'ssUid': '7'}], 'adjustW': 1.5},
                             {'skinIdx': 9, 'adjustH': 2}],
             'beautichart': [{'ssUid': '4', 'csUid': '5', 'fileKey': 'k'}],
-            'collage': [{'scheme': {'code': 'c'}, 'type': 'crop', 'isVisual': 'no', 'uidMap': [{'csUid': 'x'}]}, {}],
+            'collage': [{'scheme': {'code': 'c', 'width': 30, 'height': 20,
+                                    'rect': [{'left': 1, 'width': 9, 'index': 5}, {'width': 'wide', 'index': 'x'}]},
+                         'type': 'crop', 'isVisual': 'no', 'uidMap': [{'csUid': 'x'}]}, {}],
             'creativecrop': [{'picId': 'first'}, {'picId': 'last'}],
             'texttodiagram': [{'cDiagUid': 'd', 'unitType': 'l', 'diagSUidMap': [
                                   {'csUid': 'c', 'ssUid': 's', 'fontInfo': {'fontSize': 12, 'fontType': 1}}]},
@@ -63,6 +65,9 @@ TEST(FeatureResult, readsEachFeature)
     ASSERT_EQ(result.collages.size(), 2);
     EXPECT_EQ(result.collages[0].mode, FeatureResult::CollageInfo::Crop);
     EXPECT_TRUE(result.collages[0].isVisual);
+    EXPECT_EQ(result.collages[0].canvas, QSizeF(30, 20));
+    EXPECT_EQ(result.collages[0].frames, (QVector<QRectF>{{1, 0, 9, 0}, {0, 0, 0, 0}}));
+    EXPECT_EQ(result.collages[0].frameIndexes, (QVector<int>{5, 1}));
     EXPECT_EQ(result.creativeCrop->picId, "last");
     EXPECT_EQ(result.textToDiagrams.keys(), QStringList{"d"});
 
