@@ -15,6 +15,9 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
+// Options under which a presentation remembers its first slide size, in twips.
+enum : int { OriginalWidth = 0x5A01, OriginalHeight = 0x5A02 };
+
 struct Form {
     SlideSizeKind kind;
     ScreenType screen;
@@ -122,7 +125,12 @@ HRESULT matchPresentationSlideSize(_Presentation* first, _Presentation* second, 
         return E_FAIL;
     if (isSameSize(firstSize, secondSize))
         return S_OK;
-    PageSetup& setup = (resizeSecond ? second : first)->pageSetup();
+    _Presentation& resized = resizeSecond ? *second : *first;
+    const QSizeF original = originalSlideSize(&resized);
+    resized.setOption(OriginalWidth, qRound(pointsToTwips(original.width())));
+    resized.setOption(OriginalHeight, qRound(pointsToTwips(original.height())));
+
+    PageSetup& setup = resized.pageSetup();
     const QSizeF& wanted = resizeSecond ? firstSize : secondSize;
     const HRESULT code = setup.setScaleMode(mode);
     return failed(code) ? code : setup.setSize(float(wanted.width()), float(wanted.height()));
@@ -131,6 +139,13 @@ HRESULT matchPresentationSlideSize(_Presentation* first, _Presentation* second, 
 HRESULT adaptSlideSize(_Presentation* first, _Presentation* second, bool resizeSecond)
 {
     return matchPresentationSlideSize(first, second, resizeSecond, ScaleMode::KeepFullBleed);
+}
+
+QSizeF originalSlideSize(_Presentation* presentation)
+{
+    if (!presentation || presentation->option(OriginalWidth) <= 0)
+        return getSlideSize(presentation);
+    return {twipsToPoints(presentation->option(OriginalWidth)), twipsToPoints(presentation->option(OriginalHeight))};
 }
 
 bool slideSizesEqual(_Presentation* first, _Presentation* second)

@@ -40,6 +40,7 @@ HRESULT matchPresentationSlideSize(_Presentation* first, _Presentation* second, 
                                    ScaleMode mode = ScaleMode::Fit);
 // The same for a template that moves to or from a document: what fills a page goes on filling it.
 HRESULT adaptSlideSize(_Presentation* first, _Presentation* second, bool resizeSecond);
+QSizeF originalSlideSize(_Presentation* presentation);             // before the first of these two gave it another one
 bool slideSizesEqual(_Presentation* first, _Presentation* second); // true when one of them can't be read
 
 } // namespace BEAUTIFYDOCUMENT

@@ -135,7 +135,7 @@ int KPandoBeautifyUnit::textLength() const
 
 bool KPandoBeautifyUnit::hasUserContent(bool contentsWordCounts, bool promptOnly) const
 {
-    if (!isBeautifyUnit() || isUnitTypeDOrJ() || hasTextHost())
+    if (!isBeautifyUnit() || isTextLikeUnit() || isUnitTypeTheta() || hasTextHost())
         return true;
     if (isUnitTypeI())
         return false;
@@ -143,6 +143,8 @@ bool KPandoBeautifyUnit::hasUserContent(bool contentsWordCounts, bool promptOnly
         return std::any_of(children().begin(), children().end(), [&](const KPandoBeautifyUnit* child) {
             return child->hasUserContent(contentsWordCounts, promptOnly);
         });
+    if (!shape())
+        return !promptOnly && !unitText().trimmed().isEmpty();
     if (textLengthOf(shape()) <= 0)
         return false;
     if (contentsWordCounts && bodyOf(shape())->text(0, textLengthOf(shape())).simplified() == QStringLiteral("目录"))

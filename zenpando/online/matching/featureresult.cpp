@@ -79,8 +79,8 @@ FeatureResult::CollageInfo readCollageEntry(const QVariantMap& item)
         bool hasIndex = false;
         const int index = frame["index"].toInt(&hasIndex);
         collage.frameIndexes.append(hasIndex ? index : collage.frames.size());
-        collage.frames.append({frame["left"].toDouble(), frame["top"].toDouble(), frame["width"].toDouble(),
-                               frame["height"].toDouble()});
+        collage.frames.append(
+            {frame["left"].toDouble(), frame["top"].toDouble(), frame["width"].toDouble(), frame["height"].toDouble()});
     }
     if (item.contains("type"))
         collage.mode = textIn(item, "type") == QLatin1String("crop") ? FeatureResult::CollageInfo::Crop

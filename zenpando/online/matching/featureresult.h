@@ -127,10 +127,8 @@ struct FeatureResult {
     QMap<QString, FontSizeInfo> fonts;
     QVector<PictureReplaceInfo> pictureReplacements;
 
-
     // What the caller of a layout apply tells it.
     bool keepSchemeDecision = false; // else a slide in the colours of a new presentation takes the template's design
-    bool keepUnmatchedUnits = false; // units without a partner stay, also those that are only examples
     int itemCount = -1;              // the number that a section's slide is to show
     std::optional<int> fillCategory; // see readChipFillAreaRule()
     UidPairs pairHints;              // where the parts that have templates of their own go

@@ -1,0 +1,74 @@
+// What one apply knows while it moves the content of a user's slide into a template. It starts empty and ends with the
+// apply. What the service said, and what the caller is told, stands in the FeatureResult.
+#pragma once
+
+#include "host/base/result.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/recognition/paragraph_formats.h"
+#include "zenpando/online/matching/featureresult.h"
+
+#include <map>
+
+class KPandoBeautifyUnit;
+class _Presentation;
+class _Slide;
+
+using UnitPairs = FeatureResult::UidPairs; // the user's unit and the template's, each as id*type*index
+using Units = std::vector<KPandoBeautifyUnit*>;
+
+// As FeatureResult::errorCode tells the step that failed.
+enum ApplyError : int {
+    TemplateWithoutSlides = 1,
+    SlideGone = 2,
+    SlideNotCopied = 3,
+    SlideNotAdded = 4,
+    TemplateNotInserted = 6,
+    OldShapesNotDeleted = 10,
+    NewShapesNotCopied = 11,
+    SlideWithoutUnits = 13,
+    NothingToPair = 14,
+    NoTemplatePath = 33
+};
+
+// Features that arrange some of the user's objects once those stand on the template's slide.
+enum class ObjectFeature { Carousel, Collage, Table, Chart, CreativeCrop };
+
+struct PlacedObjects {
+    ObjectFeature feature;
+    int entry;    // its position in the feature's list of the FeatureResult
+    QRectF place; // of the template's unit; points
+    std::vector<Shape*> shapes;
+    QMap<QString, Shape*> byUserUnit;
+};
+
+// A part of the slide that has a template of its own, filled beforehand on a slide of its own.
+struct PreparedPart {
+    std::vector<Shape*> shapes;
+    TakenContent taken; // counts once the shapes are placed
+};
+
+struct ApplyState {
+    ApplyState(_Slide& slide, FeatureResult* answer);
+
+    HRESULT fail(ApplyError error, HRESULT code = E_FAIL) const; // tells the caller, and answers the code
+    _Presentation* textUnitReferenceFile();                      // null while it isn't downloaded
+
+    _Slide& userSlide;
+    FeatureResult* features;    // may be null
+    bool keepsEmphasis = false; // the user's bold, colour and the like hold in the template, too
+
+    TakenContent taken;
+    // With the look that they had before: a later text for the same place joins the first.
+    std::map<const text::TextBody*, BEAUTIFYDOCUMENT::TextLook> writtenTextBodies;
+    std::vector<PlacedObjects> placedObjects;
+    std::vector<Shape*> appliedTemplateUnits; // places that several objects shared; they go at the end
+
+    std::vector<_Slide*> preparedSlides;
+    QMap<QString, PreparedPart> preparedDiagrams; // by the user's diagram
+    QMap<QString, PreparedPart> preparedGroups;   // by the key of their entry of "titleContents"
+
+private:
+    std::shared_ptr<DocumentOpenHelper> m_referenceFile;
+};
+
+std::shared_ptr<DocumentOpenHelper> createTextUnitReferenceFile();

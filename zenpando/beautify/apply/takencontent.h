@@ -1,0 +1,41 @@
+// What of the user's slide has found a place in a template, and what would be lost if its shapes went.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/text/textbody.h"
+
+#include <QHash>
+#include <QSet>
+
+#include <vector>
+
+class Shape;
+
+class TakenContent
+{
+public:
+    void take(const Shape& shape) { m_whole.insert(&shape); }
+    void take(const Shape& shape, text::TextSpan span) { m_parts[&shape].push_back(span); }
+    void keep(const Shape& shape) { m_kept.insert(&shape); } // it is to stay although it holds nothing
+    void add(const TakenContent& other);
+
+    bool isTouched(const Shape& shape) const; // something was taken from it, or from one of its members
+    // Words, a picture, an object or a link of the user's that nobody has taken. Examples and ornaments that a template
+    // left are none, nor are the numbers and separators that stood around a taken text.
+    bool holdsContent(Shape& shape) const;
+
+    // Deletes the shape, or those of its members and words that aren't needed any more. Stands inside the caller's
+    // step.
+    HRESULT removeFrom(Shape& shape) const;
+
+private:
+    HRESULT removeTakenText(Shape& shape) const;
+
+    QSet<const Shape*> m_whole;
+    QSet<const Shape*> m_kept;
+    QHash<const Shape*, std::vector<text::TextSpan>> m_parts;
+};
+
+bool hasWordsOutside(const text::TextBody& body, const std::vector<text::TextSpan>& spans);
+bool isCounter(const QString& text); // "3.", "(b)", "IV", "Step 02": it only counts something
+bool isHeaderOrFooter(const Shape& shape);
