@@ -3,11 +3,9 @@
 #pragma once
 
 #include "host/base/result.h"
+#include "host/document/shaperange.h"
 #include "zenpando/beautify/apply/takencontent.h"
-#include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/online/matching/featureresult.h"
-
-#include <map>
 
 class KPandoBeautifyUnit;
 class _Presentation;
@@ -43,7 +41,7 @@ struct PlacedObjects {
 
 // A part of the slide that has a template of its own, filled beforehand on a slide of its own.
 struct PreparedPart {
-    std::vector<Shape*> shapes;
+    ShapeRange shapes;
     TakenContent taken; // counts once the shapes are placed
 };
 
@@ -54,14 +52,12 @@ struct ApplyState {
     _Presentation* textUnitReferenceFile();                      // null while it isn't downloaded
 
     _Slide& userSlide;
-    FeatureResult* features;    // may be null
-    bool keepsEmphasis = false; // the user's bold, colour and the like hold in the template, too
+    FeatureResult* features;                        // may be null
+    ShapeRange::Look look = ShapeRange::TargetLook; // of what comes from a template
+    bool keepsEmphasis = false;                     // the user's bold, colour and the like hold in the template, too
 
     TakenContent taken;
-    // With the look that they had before: a later text for the same place joins the first.
-    std::map<const text::TextBody*, BEAUTIFYDOCUMENT::TextLook> writtenTextBodies;
     std::vector<PlacedObjects> placedObjects;
-    std::vector<Shape*> appliedTemplateUnits; // places that several objects shared; they go at the end
 
     std::vector<_Slide*> preparedSlides;
     QMap<QString, PreparedPart> preparedDiagrams; // by the user's diagram

@@ -104,6 +104,7 @@ bool isHeaderOrFooter(const Shape& shape)
 void TakenContent::add(const TakenContent& other)
 {
     m_whole += other.m_whole;
+    m_units += other.m_units;
     for (auto part = other.m_parts.begin(); part != other.m_parts.end(); ++part)
         for (const TextSpan& span : *part)
             take(*part.key(), span);
@@ -123,7 +124,7 @@ bool TakenContent::holdsContent(Shape& shape) const
     if (m_kept.contains(&shape))
         return true;
     if (const auto parts = m_parts.find(&shape); parts != m_parts.end())
-        return hasWordsOutside(*shape.drawing().textBody(), *parts);
+        return !shape.picture().isNull() || hasWordsOutside(*shape.drawing().textBody(), *parts);
     if (!shape.drawing().isGroup())
         return hasOwnContent(shape);
     const ShapeRange members = shape.groupItems();

@@ -16,9 +16,11 @@ class TakenContent
 public:
     void take(const Shape& shape) { m_whole.insert(&shape); }
     void take(const Shape& shape, text::TextSpan span) { m_parts[&shape].push_back(span); }
-    void keep(const Shape& shape) { m_kept.insert(&shape); } // it is to stay although it holds nothing
+    void keep(const Shape& shape) { m_kept.insert(&shape); }             // it is to stay although it holds nothing
+    void notePlaced(const QString& unitKey) { m_units.insert(unitKey); } // the unit went with a part of the slide
     void add(const TakenContent& other);
 
+    bool isPlaced(const QString& unitKey) const { return m_units.contains(unitKey); }
     bool isTouched(const Shape& shape) const; // something was taken from it, or from one of its members
     // Words, a picture, an object or a link of the user's that nobody has taken. Examples and ornaments that a template
     // left are none, nor are the numbers and separators that stood around a taken text.
@@ -33,6 +35,7 @@ private:
 
     QSet<const Shape*> m_whole;
     QSet<const Shape*> m_kept;
+    QSet<QString> m_units;
     QHash<const Shape*, std::vector<text::TextSpan>> m_parts;
 };
 

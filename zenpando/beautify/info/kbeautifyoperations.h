@@ -41,6 +41,14 @@ struct NumIconInfo {
     bool isItemIcon = false; // its key is the full id of a unit, not the id of a number
 };
 
+// The slide of a theme for one kind of slide.
+struct ThemeLayout {
+    QString name;          // "title", "contents", "sectionTitle", "endPage"
+    int sectionNumber = 0; // that it is to show; 0 = none
+    int itemCount = 0;     // of contents
+    bool takesDesign = true;
+};
+
 class KBeautifyOperations : public IBeautifyOperations
 {
 public:
@@ -85,18 +93,35 @@ public:
     HRESULT recognizedSlideDiagramInfo(_Slide& slide, const QString& diagramKey, QVariantMap& info);
 
     // Applies: layouts and backgrounds.
+};
+
+    // Applies: layouts and backgrounds. A layout is one step, or nothing at all; content that finds no place in it
+    // stays as it is. They go by the recognition in force. A template that is open takes the size of the user's slides.
 
     HRESULT applyLayoutFromTemplateFile(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
                                         const LayoutChoice& choice) override;
+    HRESULT applyLayoutForChangeSkin(_Slide& slide, _Presentation& source, const LayoutSource::UnitPairs& pairs,
+                                     const LayoutChoice& choice);
+    // With the groups of headings and content that the features name.
+    HRESULT applyLayoutForTidy(_Slide& slide, _Presentation& source, const LayoutSource::UnitPairs& pairs,
+                               const LayoutChoice& choice);
+    HRESULT applyThemeLayoutToSlide(_Slide& slide, _Presentation& theme, const ThemeLayout& layout);
+    // The template's units come into the middle of the area, in points. E_FAIL when nothing goes into them.
+    HRESULT tidyContentArea(_Slide& slide, _Presentation& source, const LayoutSource::UnitPairs& pairs,
+                            const QRectF& area, bool takesDesign, FeatureResult& features);
     HRESULT applySlideBackground(_Presentation& source, _Presentation& presentation, _Slide& slide, const QString& kind,
                                  const QMap<int, QRectF>& frames, int design) override;
 
-    // Applies: diagrams.
+    // Applies: diagrams. Inside the caller's step. E_FAIL when something of the user's would find no place.
 
     HRESULT changeDiagramStyle(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
                                DiagramChoice& choice) override;
     HRESULT changeDiagramItemCount(_Presentation& presentation, _Slide& slide, const LayoutSource& file,
                                    DiagramChoice& choice) override;
+    // The file's diagram of this type and index takes the place of a text, whose units are those of buildVirtualUnits.
+    // The target is in points; empty: where the text stands.
+    HRESULT applyDiagramToShape(Shape& shape, const LayoutSource& file, const QString& unitType,
+                                const QString& unitIndex, const QRectF& target);
 
     // Applies: new slides.
 

@@ -21,6 +21,7 @@ class Shape;
 class SlideRange;
 class _Presentation;
 class _Slide;
+struct FeatureResult;
 
 // A downloaded file whose first slide lends its layout or its diagram to a slide of the user.
 struct LayoutSource {
@@ -36,6 +37,9 @@ struct LayoutChoice {
     QString category;
     bool takesDesign = false; // the file's colours and fonts come along
     bool onCopy = false;      // a new slide behind the user's one gets the layout
+
+    FeatureResult* features = nullptr;    // what the service said of the slide when a whole document is beautified
+    bool followsMasterBackground = false; // counts with features and design only
 };
 
 struct DiagramChoice {

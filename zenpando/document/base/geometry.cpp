@@ -42,6 +42,11 @@ QRectF widestBeside(const QRectF& obstacle, const QPointF& point, double aspectR
 
 } // namespace
 
+QRectF rectPointsToTwips(const QRectF& points)
+{
+    return {points.topLeft() * pointsToTwips(1), points.size() * pointsToTwips(1)};
+}
+
 QRectF rectTwipsToPoints(const QRectF& twips)
 {
     return {twipsToPoints(twips.x()), twipsToPoints(twips.y()), twipsToPoints(twips.width()),

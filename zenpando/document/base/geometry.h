@@ -19,6 +19,7 @@ constexpr double twipsToPoints(double twips)
 }
 
 QRectF rectTwipsToPoints(const QRectF& twips);
+QRectF rectPointsToTwips(const QRectF& points);
 
 // Where a rectangle that lies in one frame lies in the other. Along a side without length it keeps its scale.
 QRectF mapRectBetweenFrames(const QRectF& rectangle, const QRectF& to, const QRectF& from);

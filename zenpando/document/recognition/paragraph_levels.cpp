@@ -77,10 +77,10 @@ float collectLevelFontSizes(const text::TextBody* body, QMap<int, float>* sizes,
     return sizes->isEmpty() ? -1 : sizes->first();
 }
 
-void applyLevelFontSizes(text::TextBody* body, const QMap<int, float>& sizes, int maximumLevel, float minimumSize)
+HRESULT applyLevelFontSizes(text::TextBody* body, const QMap<int, float>& sizes, int maximumLevel, float minimumSize)
 {
     if (!body)
-        return;
+        return S_FALSE;
     for (const text::TextSpan& span : filledParagraphs(*body)) {
         const auto wanted = sizes.find(std::min(levelAt(*body, span.start), maximumLevel));
         if (wanted == sizes.end())
@@ -90,8 +90,10 @@ void applyLevelFontSizes(text::TextBody* body, const QMap<int, float>& sizes, in
             continue;
         text::PropertySet format; // the size alone: what else the user emphasised stays
         format.setSize(size);
-        body->apply(format, span.start, span.length);
+        if (const HRESULT code = body->apply(format, span.start, span.length); failed(code))
+            return code;
     }
+    return S_OK;
 }
 
 bool insertParagraphBreaks(text::TextBody* body, BeautifyTextRanges* ranges)

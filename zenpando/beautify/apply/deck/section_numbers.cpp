@@ -1,0 +1,160 @@
+#include "zenpando/beautify/apply/deck/section_numbers.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/document/base/number_words.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/recognition/recognition_store.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/units/kbeautifyunitbase.h"
+#include "zenpando/document/units/unit_tags.h"
+
+#include <QRegularExpression>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr int highestNumber = 20;
+
+QString numeralText(int n, const QString& digits)
+{
+    constexpr int ten = 10;
+    if (n < 1 || n > highestNumber)
+        return {};
+    if (n == highestNumber)
+        return QString(digits[1]) + digits[ten - 1];
+    return n <= ten ? QString(digits[n - 1]) : QString(digits[ten - 1]) + digits[n - ten - 1];
+}
+
+QString chineseNumeralText(int n)
+{
+    return numeralText(n, QStringLiteral("一二三四五六七八九十"));
+}
+
+QString chineseFinancialNumeralText(int n)
+{
+    return numeralText(n, QStringLiteral("壹贰叁肆伍陆柒捌玖拾"));
+}
+
+struct NumberForm {
+    QRegularExpression whole; // finds what may be a number, with all that belongs to it
+    QString (*text)(int);     // empty for numbers that have no such form
+};
+
+struct NumberChange {
+    int start;
+    int length;
+    QString text;
+};
+
+std::optional<NumberChange> findNumberChange(const QString& text, int number)
+{
+    static const QRegularExpression digits(QStringLiteral("[0-9]+"));
+    static const QRegularExpression word(QStringLiteral("[A-Za-z]+(-[A-Za-z]+)*"));
+    static const NumberForm forms[] = {
+        {digits, [](int n) { return QStringLiteral("%1").arg(n, 2, 10, QLatin1Char('0')); }},
+        {digits, [](int n) { return QString::number(n); }},
+        {QRegularExpression(QStringLiteral("[一二三四五六七八九十百零]+")), chineseNumeralText},
+        {word, englishNumberWordCapitalized},
+        {word, englishNumberWordUpper},
+        {QRegularExpression(QStringLiteral("[壹贰叁肆伍陆柒捌玖拾佰]+")), chineseFinancialNumeralText}};
+
+    for (const NumberForm& form : forms) {
+        const QString wanted = form.text(number);
+        for (auto matches = form.whole.globalMatch(text); !wanted.isEmpty() && matches.hasNext();) {
+            const QRegularExpressionMatch match = matches.next();
+            for (int n = 1; n <= highestNumber; ++n)
+                if (match.captured() == form.text(n))
+                    return NumberChange{match.capturedStart(), match.capturedLength(), wanted};
+        }
+    }
+    return std::nullopt;
+}
+
+QString textOf(const text::TextBody& body)
+{
+    return body.text(0, body.length() - 1);
+}
+
+bool isSectionNumberType(const QString& type)
+{
+    return type == QLatin1String("e");
+}
+
+} // namespace
+
+bool renumberSectionTitle(QString& text, int number)
+{
+    const std::optional<NumberChange> change = findNumberChange(text, number);
+    if (change)
+        text.replace(change->start, change->length, change->text);
+    return change.has_value();
+}
+
+bool isSectionNumberText(const QString& text)
+{
+    static const QRegularExpression itsWords(QStringLiteral("^(\\W|part|chapter|section|no|第|章|节|部分|篇)*$"),
+                                             QRegularExpression::CaseInsensitiveOption |
+                                                 QRegularExpression::UseUnicodePropertiesOption);
+    const std::optional<NumberChange> number = findNumberChange(text, 1);
+    if (!number)
+        return text.trimmed().isEmpty();
+    return itsWords.match(QString(text).remove(number->start, number->length)).hasMatch();
+}
+
+HRESULT applyPresetTextNumber(Shape& shape, int number, bool onlyUnchanged)
+{
+    if (number < 0)
+        return E_FAIL;
+    for (Shape* member : shape.groupItems())
+        if (const HRESULT code = applyPresetTextNumber(*member, number, onlyUnchanged); failed(code))
+            return code;
+
+    KBeautifyShapeUnit unit(&shape);
+    text::TextBody* body = shape.drawing().textBody();
+    if (!body || !unit.isBeautifyUnit() || !isSectionNumberType(unit.unitType()) ||
+        (onlyUnchanged && !unit.isPresetTextUnchanged()))
+        return S_OK;
+    const std::optional<NumberChange> change = findNumberChange(textOf(*body), number);
+    if (!change)
+        return S_OK;
+
+    // Words of the user's must not pass for an example afterwards.
+    const bool isExample =
+        !unit.presetText().isEmpty() && (unit.isPresetTextUnchanged() || isSectionNumberText(textOf(*body)));
+    const HRESULT code = body->replace(change->start, change->length, change->text);
+    return failed(code) || !isExample ? code : unit.setTag(TagKey::unitPresetText, textOf(*body).simplified());
+}
+
+HRESULT applyPresetTextCount(_Slide& slide, int number, bool onlyUnchanged)
+{
+    if (number < 1)
+        return E_FAIL;
+    for (Shape* shape : slide.shapes().range())
+        if (const HRESULT code = applyPresetTextNumber(*shape, number, onlyUnchanged); failed(code))
+            return code;
+    return S_OK;
+}
+
+HRESULT removeSectionNumberShapes(_Slide& slide, UnitPairs& pairs)
+{
+    const SlideRecContext* recognition = recognitionStore().get();
+    for (drawing::AbstractShape* drawn : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = drawn->api();
+        const QString type = readUnitTypeAndTextSubtype(&shape, recognition, true).type;
+        if (!isSectionNumberType(type))
+            continue;
+        const QString key = makeUnitPairKey(slide.id(), type, readUnitIndex(&shape, recognition));
+        pairs.erase(std::remove_if(pairs.begin(), pairs.end(), [&](const auto& pair) { return pair.first == key; }),
+                    pairs.end());
+        if (drawn->textBody() && isSectionNumberText(textOf(*drawn->textBody())))
+            if (const HRESULT code = shape.remove(); failed(code))
+                return code;
+    }
+    return S_OK;
+}

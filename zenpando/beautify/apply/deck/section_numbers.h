@@ -1,0 +1,18 @@
+// The numbers that the slides of sections show: "03", "Part 3", "Chapter Three", "第三章". Edits stand inside the
+// caller's step.
+#pragma once
+
+#include "zenpando/beautify/apply/applystate.h"
+
+// The first whole number from 1 to 20 becomes the given one, written in the same way. False, with the text as it is,
+// without one, and when there is no word for the new one.
+bool renumberSectionTitle(QString& text, int number);
+
+bool isSectionNumberText(const QString& text); // nothing but a number and its word; an empty text, too
+
+// A unit of a section's number, also in a group, shows this one. With onlyUnchanged not when the user wrote into it.
+HRESULT applyPresetTextNumber(Shape& shape, int number, bool onlyUnchanged);
+HRESULT applyPresetTextCount(_Slide& slide, int number, bool onlyUnchanged); // all of the slide; E_FAIL below 1
+
+// The user's own numbers make way for those of a template: they leave the pairs, and go when they say nothing else.
+HRESULT removeSectionNumberShapes(_Slide& slide, UnitPairs& pairs);

@@ -1,0 +1,230 @@
+// A template's slide is laid on one of the user's: a copy of it takes his content, and its shapes take the place of
+// his.
+#include "host/document/design.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "zenpando/beautify/apply/deck/section_numbers.h"
+#include "zenpando/beautify/apply/deck/shape_pairing.h"
+#include "zenpando/beautify/apply/kedittransactionscope.h"
+#include "zenpando/beautify/apply/layout/content_transfer.h"
+#include "zenpando/beautify/apply/layout/feature_steps.h"
+#include "zenpando/beautify/apply/layout/overlying_shapes.h"
+#include "zenpando/beautify/apply/layout/shape_replacement.h"
+#include "zenpando/beautify/apply/layout/template_copy.h"
+#include "zenpando/beautify/apply/layout/text_sizes.h"
+#include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/beautify/apply/slide_insertion.h"
+#include "zenpando/beautify/identify/kcorrectprevtext.h"
+#include "zenpando/beautify/info/kbeautifyoperations.h"
+#include "zenpando/document/base/edit_state.h"
+#include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/base/steps.h"
+#include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/document/units/kbeautifyslide.h"
+#include "zenpando/document/units/scheme_color_tags.h"
+#include "zenpando/document/units/unit_tags.h"
+
+#include <QScopeGuard>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+const QString layoutStep = QStringLiteral("beautifySlideLayout");
+
+enum class Preparation { None, Diagrams, TitleContents };
+
+// In the template's colours, on a new slide of the user's design.
+_Slide* insertRebuiltCopy(_Slide& slide, _Slide& templateSlide)
+{
+    CustomLayout* layout = slide.master() ? slide.master()->layoutByCode(templateSlide.layoutCode()) : nullptr;
+    layout = layout ? layout : slide.layout();
+    _Slide* copy = layout ? slide.presentation().slides().add(slide.index() + 1, *layout).item(1) : nullptr;
+    recordSlideSchemeColors(&templateSlide);
+    const bool isMade = copy && succeeded(copy->shapes().range().remove()) &&
+                        succeeded(copySlideTags(copy, &templateSlide, true)) &&
+                        succeeded(copyShapesToSlide(*copy, templateSlide.shapes().range(), ShapeRange::KeepLook));
+    return isMade ? copy : nullptr;
+}
+
+// The template's texts are made for its own ground. A picture that the user chose as his stays, unless the caller
+// knows better.
+TakenDesign designToTake(_Slide& slide, const LayoutChoice& choice, bool isRebuilt)
+{
+    if (!choice.takesDesign)
+        return TakenDesign::Nothing;
+    const bool hasOwnPicture = !slide.followMasterBackground() && slide.background().item(1)->fill().hasBlip();
+    const bool takesGround = choice.features ? choice.followsMasterBackground : !isRebuilt && !hasOwnPicture;
+    return takesGround ? TakenDesign::Background : TakenDesign::Layout;
+}
+
+HRESULT fitToConstraint(_Slide&, _Slide&)
+{
+    return S_OK; // CONSTRAINT
+}
+
+HRESULT fitTexts(_Slide& slide, const FeatureResult& features, const QString& category)
+{
+    // Content that only moved as a whole keeps the user's sizes.
+    if (!features.titleContents.isEmpty() && features.titleContents.first().path.isEmpty())
+        return S_OK;
+    const HRESULT code = unifyUnitFontSizes(collectSlideShapes(slide.shapes(), Collect::Leaves), SmallestInLayout);
+    return failed(code) || category != QLatin1String("diagram") ? code : fitDiagramTextAutoSize(slide);
+}
+
+HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const UnitPairs& pairs,
+                            const LayoutChoice& choice)
+{
+    _Slide& slide = state.userSlide;
+    const FeatureResult* features = choice.features;
+    const bool hasOverlying = features && !features->overlyingUids.isEmpty();
+    const KBeautifySlide model(&templateSlide);
+    const QString category = choice.category.isEmpty() ? model.templateCategory() : choice.category;
+    const bool keepsLook = choice.takesDesign && !isCustomOrBaseTag(category);
+    const bool isRebuilt = keepsLook && !(features && choice.followsMasterBackground);
+    state.look = keepsLook ? ShapeRange::KeepLook : ShapeRange::TargetLook;
+
+    HRESULT code = hasOverlying ? tagOverlyingPairs(slide) : S_OK;
+    if (succeeded(code))
+        code = clearAdjustLayoutIds(slide);
+    if (failed(code))
+        return code;
+
+    _Slide* copy = isRebuilt ? insertRebuiltCopy(slide, templateSlide)
+                             : insertTemplateCopy(slide, templateSlide, choice.takesDesign);
+    if (!copy)
+        return state.fail(isRebuilt ? SlideNotAdded : TemplateNotInserted);
+    code = applyTemplateSlideContent(state, *copy, pairs, designToTake(slide, choice, isRebuilt));
+    if (succeeded(code))
+        code = copy->remove();
+    if (succeeded(code))
+        code = tagSourceFormatApply(slide, choice.takesDesign);
+    if (succeeded(code))
+        code = fitToConstraint(slide, templateSlide);
+    if (succeeded(code) && hasOverlying)
+        code = restoreOverlyingPairs(slide);
+    if (succeeded(code) && model.slideType() == QLatin1String("text"))
+        code = KCorrectPrevText().correctSlide(slide, {.requireUnchangedPreset = true});
+    return failed(code) || !features ? code : fitTexts(slide, *features, category);
+}
+
+HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& pairs, const LayoutChoice& choice,
+                    Preparation preparation)
+{
+    _Slide& slide = state.userSlide;
+    HRESULT code = choice.features ? adaptSlideSize(&source, &slide.presentation(), false)
+                                   : matchPresentationSlideSize(&source, &slide.presentation(), false);
+    if (succeeded(code) && preparation == Preparation::Diagrams)
+        code = prepareDiagramSlides(state, choice.takesDesign);
+    if (succeeded(code) && preparation == Preparation::TitleContents)
+        code = prepareTitleContentSlides(state, choice.takesDesign, pairs);
+    if (succeeded(code))
+        code = beautifySlideLayout(state, *source.slides().item(1), pairs, choice);
+    if (succeeded(code) && choice.features && choice.features->itemCount > 0)
+        code = applyPresetTextCount(slide, choice.features->itemCount, true);
+    if (succeeded(code))
+        code = releaseFeatureResultSlides(state);
+    if (succeeded(code) && !choice.features)
+        slide.select();
+    return failed(code) ? code : S_OK;
+}
+
+HRESULT applyLayout(_Slide& given, _Presentation& source, const UnitPairs& pairs, const LayoutChoice& choice,
+                    Preparation preparation)
+{
+    const ApplyState start(given, choice.features);
+    if (given.isFree())
+        return start.fail(SlideGone);
+    if (source.slides().count() == 0)
+        return start.fail(TemplateWithoutSlides);
+
+    // The pairs name the given slide, not its copy.
+    const bool wasOnCopy = onlineLayoutChangeFlag();
+    setOnlineLayoutChangeFlag(wasOnCopy || choice.onCopy);
+    const auto restore = qScopeGuard([&] { setOnlineLayoutChangeFlag(wasOnCopy); });
+
+    return inStep(given.presentation(), layoutStep, [&] {
+        _Slide* slide = choice.onCopy ? given.duplicate() : &given;
+        if (!slide)
+            return start.fail(SlideNotCopied);
+        const KRecognitionStoreScope reading(recognitionFor(given, *slide));
+        ApplyState state(*slide, choice.features);
+        return applyInStep(state, source, pairs, choice, preparation);
+    });
+}
+
+bool hasColorsOfNewPresentation(const _Slide& slide)
+{
+    const QString name = slide.colorScheme().name();
+    return name == QLatin1String("Zavuri") || name == QStringLiteral("新版空白演示配色");
+}
+
+// By the slide's tags; the recognition adds what they don't tell.
+UnitPairs pairsForTheme(_Slide& slide, _Slide& themeSlide)
+{
+    UnitPairs pairs = pairSlideWithSlide(slide, themeSlide, slide.id());
+    if (const RecognitionStore store = recognitionStore())
+        for (const auto& pair : pairSlideWithRecognition(themeSlide, *store, slide.id()))
+            if (findPair(pairs, pair.first) < 0)
+                pairs.append(pair);
+    return pairs;
+}
+
+} // namespace
+
+HRESULT KBeautifyOperations::applyLayoutFromTemplateFile(_Presentation&, _Slide& slide, const LayoutSource& file,
+                                                         const LayoutChoice& given)
+{
+    if (file.path.isEmpty())
+        return ApplyState(slide, given.features).fail(NoTemplatePath);
+    const KEditTransactionScope opened(file.path, file.password);
+    if (!opened.presentation())
+        return E_FAIL;
+
+    LayoutChoice choice = given;
+    if (choice.features && !choice.features->keepSchemeDecision && hasColorsOfNewPresentation(slide))
+        choice.takesDesign = true;
+    return applyLayout(slide, *opened.presentation(), file.shapePairs, choice, Preparation::Diagrams);
+}
+
+HRESULT KBeautifyOperations::applyLayoutForChangeSkin(_Slide& slide, _Presentation& source, const UnitPairs& pairs,
+                                                      const LayoutChoice& choice)
+{
+    return applyLayout(slide, source, pairs, choice, Preparation::None);
+}
+
+HRESULT KBeautifyOperations::applyLayoutForTidy(_Slide& slide, _Presentation& source, const UnitPairs& pairs,
+                                                const LayoutChoice& choice)
+{
+    return applyLayout(slide, source, pairs, choice, Preparation::TitleContents);
+}
+
+HRESULT KBeautifyOperations::applyThemeLayoutToSlide(_Slide& slide, _Presentation& theme, const ThemeLayout& layout)
+{
+    const int items = layout.name == QLatin1String("contents") ? layout.itemCount : 0;
+    _Slide* themeSlide = findSlideOfType(&theme, layout.name, items);
+    if (!themeSlide || slide.isFree() || failed(matchPresentationSlideSize(&theme, &slide.presentation(), false)))
+        return E_FAIL;
+
+    return inStep(slide.presentation(), layoutStep, [&] {
+        const KRecognitionStoreScope reading(recognitionFor(slide, slide));
+        _Slide* copy = insertTemplateCopy(slide, *themeSlide, layout.takesDesign);
+        if (!copy)
+            return E_FAIL;
+        UnitPairs pairs = pairsForTheme(slide, *themeSlide);
+        FeatureResult features;
+        ApplyState state(slide, &features);
+
+        HRESULT code = layout.sectionNumber > 0 ? removeSectionNumberShapes(slide, pairs) : S_OK;
+        if (succeeded(code))
+            code = applyTemplateSlideContent(state, *copy, pairs,
+                                             layout.takesDesign ? TakenDesign::Background : TakenDesign::Nothing);
+        if (succeeded(code) && layout.sectionNumber > 0)
+            code = applyPresetTextCount(slide, layout.sectionNumber, false);
+        return failed(code) ? code : copy->remove();
+    });
+}

@@ -1,0 +1,60 @@
+#include "zenpando/beautify/apply/layout/template_copy.h"
+
+#include "host/document/shape.h"
+#include "host/document/shaperange.h"
+#include "host/document/slide.h"
+#include "zenpando/document/designs/template_slides.h"
+#include "zenpando/document/units/kbeautifyunitbase.h"
+#include "zenpando/document/units/scheme_color_tags.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+bool isOutdated(const SlideRecUnit& reading, _Slide& slide)
+{
+    bool someAreGone = false;
+    bool someAreThere = false;
+    for (const BeautifyUnitExtInfo& unit : reading.units)
+        for (const int id : unit.shapeIds)
+            (slide.shapes().findById(id) ? someAreThere : someAreGone) = true;
+
+    // What found no place in a design is still there.
+    const ShapeRange shapes = slide.shapes().range();
+    const auto isNewUnit = [&](Shape* shape) {
+        return KBeautifyShapeUnit(shape).isBeautifyUnit() && !reading.unitWithShape(shape->id());
+    };
+    return !someAreThere || (someAreGone && std::any_of(shapes.begin(), shapes.end(), isNewUnit));
+}
+
+} // namespace
+
+_Slide* insertTemplateCopy(_Slide& userSlide, _Slide& templateSlide, bool bringsDesign)
+{
+    _Presentation& presentation = userSlide.presentation();
+    Design* known = bringsDesign ? findMatchingDesign(&presentation, templateSlide.design()) : nullptr;
+    recordSlideSchemeColors(&templateSlide);
+    SlideRange copies;
+    if (failed(SlideRange({&templateSlide})
+                   .copyTo(presentation, userSlide.index(), &copies,
+                           bringsDesign ? SlideRange::KeepLook : SlideRange::TargetLook)))
+        return nullptr;
+    _Slide* copy = copies.item(1);
+    return known && failed(copy->setDesign(*known)) ? nullptr : copy;
+}
+
+RecognitionStore recognitionFor(const _Slide& given, _Slide& worked)
+{
+    const SlideRecContext& inForce = currentRecognition();
+    const _Slide* recognized = inForce.slide();
+    if (recognized && recognized != &given && &recognized->presentation() == &given.presentation())
+        return nullptr;
+    if (isOutdated(inForce.currentUnit(), worked))
+        return nullptr;
+    auto bound = std::make_shared<SlideRecContext>(inForce);
+    bound->setSlide(worked.id(), &worked.presentation());
+    return bound;
+}

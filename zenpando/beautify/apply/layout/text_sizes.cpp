@@ -1,0 +1,99 @@
+#include "zenpando/beautify/apply/layout/text_sizes.h"
+
+#include "host/document/shape.h"
+#include "host/document/shaperange.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textframe.h"
+#include "host/text/textstyle.h"
+#include "zenpando/document/recognition/paragraph_levels.h"
+#include "zenpando/document/units/kbeautifyslide.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr int deepestLevel = 5;
+constexpr float point = 20; // twips
+
+using LevelSizes = QMap<int, float>;
+using Bodies = std::vector<text::TextBody*>;
+
+// As they are shown, for all levels. Empty when none of the bodies has text.
+LevelSizes smallestSizes(const Bodies& bodies)
+{
+    LevelSizes best;
+    std::pair<float, int> bestRank;
+    for (const text::TextBody* body : bodies) {
+        LevelSizes sizes;
+        if (collectLevelFontSizes(body, &sizes, deepestLevel) < 0)
+            continue;
+        if (const double scale = body->shownFontScale(); scale < 1)
+            for (float& size : sizes)
+                size = std::floor(size * float(scale) / point) * point;
+        // Of two that are equally large, the one that tells more levels.
+        if (const std::pair rank(sizes.first(), -sizes.size()); best.isEmpty() || rank < bestRank) {
+            best = sizes;
+            bestRank = rank;
+        }
+    }
+    for (int level = 0; !best.isEmpty() && level <= deepestLevel; ++level)
+        if (!best.contains(level))
+            best.insert(level, level == 0 ? best.first() : best.value(level - 1));
+    return best;
+}
+
+HRESULT unifySizes(const Bodies& bodies, float smallest)
+{
+    LevelSizes sizes = smallestSizes(bodies);
+    const auto stillShrinks = [](const text::TextBody* body) { return body->shownFontScale() < 1; };
+    while (!sizes.isEmpty()) {
+        for (text::TextBody* body : bodies)
+            if (const HRESULT code = applyLevelFontSizes(body, sizes, deepestLevel, smallest); failed(code))
+                return code;
+        // The smallest may have had fewer levels than another one needs room for.
+        if (sizes.first() <= smallest || std::none_of(bodies.begin(), bodies.end(), stillShrinks))
+            break;
+        for (float& size : sizes)
+            size -= point;
+    }
+    return S_OK;
+}
+
+} // namespace
+
+HRESULT unifyUnitFontSizes(const DrawingShapes& shapes, SmallestSize smallest)
+{
+    QMap<QString, Bodies> byType;
+    for (drawing::AbstractShape* shape : shapes) {
+        const KBeautifyShapeUnit unit(&shape->api());
+        const QString& letter = unit.unitTypeLetter();
+        if (unit.isBeautifyUnit() && letter.size() == 1 && QStringLiteral("abcf").contains(letter) && shape->textBody())
+            byType[unit.unitType()].push_back(shape->textBody());
+    }
+    for (const Bodies& bodies : qAsConst(byType))
+        if (const HRESULT code = unifySizes(bodies, float(smallest)); failed(code))
+            return code;
+    return S_OK;
+}
+
+HRESULT fitDiagramTextAutoSize(_Slide& slide)
+{
+    constexpr int manyLines = 3;
+    if (KBeautifySlide(&slide).templateSubcategory() != QLatin1String("21"))
+        return S_OK;
+    for (Shape* shape : slide.shapes().range()) {
+        TextFrame frame = shape->textFrame();
+        if (frame.isNull() || frame.autoSize() != FitShrinkText ||
+            !isTextUnitType(KBeautifyShapeUnit(shape).unitType()) || frame.textRange().lineCount() < manyLines)
+            continue;
+        if (const HRESULT code = frame.setAutoSize(FitGrowShape); failed(code))
+            return code;
+    }
+    return S_OK;
+}

@@ -1,0 +1,16 @@
+// Texts of one kind look alike after an apply. Both stand inside the caller's step.
+#pragma once
+
+#include "host/base/result.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+
+class _Slide;
+
+// Twips. No text is made smaller; one that needs it shrinks by itself, if it did so before.
+enum SmallestSize : int { SmallestInDiagram = 80, SmallestInLayout = 200 };
+
+// Titles, subtitles and texts take the sizes, level by level, of the smallest one of their unit type.
+HRESULT unifyUnitFontSizes(const BEAUTIFYDOCUMENT::DrawingShapes& shapes, SmallestSize smallest);
+
+// In the one family of diagrams that has room for it, a text of three lines or more makes its shape grow.
+HRESULT fitDiagramTextAutoSize(_Slide& slide);

@@ -1,0 +1,239 @@
+#include "zenpando/beautify/apply/layout/unit_objects.h"
+
+#include "host/document/pictureformat.h"
+#include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/document/tags.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/geometry2d.h"
+#include "zenpando/beautify/apply/layout/shape_replacement.h"
+#include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/picture_crops.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_placement.h"
+#include "zenpando/document/units/kpandobeautifyunit.h"
+#include "zenpando/document/units/shape_lookup.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+struct FeatureEntry {
+    ObjectFeature feature;
+    int entry;
+};
+
+template<class List, class Condition>
+std::optional<FeatureEntry> findEntry(ObjectFeature feature, const List& list, Condition condition)
+{
+    const auto found = std::find_if(list.begin(), list.end(), condition);
+    return found == list.end() ? std::nullopt : std::optional(FeatureEntry{feature, int(found - list.begin())});
+}
+
+std::optional<FeatureEntry> featureOf(const FeatureResult& features, const QString& userKey, const QString& placeKey)
+{
+    const auto namesPlace = [&](const auto& pair) { return pair.second == placeKey; };
+    if (auto found = findEntry(ObjectFeature::Carousel, features.carousels,
+                               [&](const auto& one) { return one.ssUids.contains(placeKey); }))
+        return found;
+    if (auto found = findEntry(ObjectFeature::Collage, features.collages, [&](const auto& one) {
+            return std::any_of(one.pairs.begin(), one.pairs.end(), namesPlace);
+        }))
+        return found;
+    if (features.creativeCrop && features.creativeCrop->ssUids.contains(placeKey))
+        return FeatureEntry{ObjectFeature::CreativeCrop, 0};
+    if (auto found = findEntry(ObjectFeature::Chart, features.charts,
+                               [&](const auto& one) { return namesSameUnit(one.csUid, userKey); }))
+        return found;
+    if (!features.tableBeautify)
+        return std::nullopt;
+    return findEntry(ObjectFeature::Table, features.tableBeautify->adjustments,
+                     [&](const auto& one) { return one.ssUid == placeKey; });
+}
+
+HRESULT notePlacedObject(ApplyState& state, const FeatureEntry& entry, const QRectF& place, const QString& userKey,
+                         Shape& placed)
+{
+    static const QMap<ObjectFeature, QString> names{{ObjectFeature::Carousel, QStringLiteral("carousel")},
+                                                    {ObjectFeature::Collage, QStringLiteral("collage")},
+                                                    {ObjectFeature::CreativeCrop, QStringLiteral("creativeCrop")}};
+    auto objects = std::find_if(state.placedObjects.begin(), state.placedObjects.end(), [&](const PlacedObjects& one) {
+        return one.feature == entry.feature && one.entry == entry.entry;
+    });
+    if (objects == state.placedObjects.end())
+        objects = state.placedObjects.insert(objects, {entry.feature, entry.entry, place, {}, {}});
+    objects->shapes.push_back(&placed);
+    objects->byUserUnit.insert(userKey, &placed);
+
+    const bool tellsFeature = names.contains(entry.feature) && placed.tags().contains(TagKey::originalShape);
+    return tellsFeature ? placed.tags().add(TagKey::replacingFeature, names.value(entry.feature)) : S_OK;
+}
+
+HRESULT preparePlace(const FeatureResult& features, const KPandoBeautifyUnit& source, KPandoBeautifyUnit& place)
+{
+    HRESULT code = S_OK;
+    if (source.tagValue(TagKey::unitPlaceholderType).isEmpty())
+        code = place.removeTag(TagKey::unitPlaceholderType);
+    if (succeeded(code) && features.picNoClip.value(place.fullUnitId(true)) == 1)
+        code = place.setTag(TagKey::unitPictureClipFlag, QStringLiteral("0"));
+    return code;
+}
+
+// --- pictures that go into the template's own shape ---
+
+// Logos are never cut, and what is more than a picture would lose the rest.
+bool canFill(const KPandoBeautifyUnit& source, Shape& place)
+{
+    Shape* shape = source.shape();
+    if (!shape || source.unitTypeLetter() != QLatin1String("d") || shape->picture().isNull())
+        return false;
+    const drawing::AbstractShape& drawn = shape->drawing();
+    if (drawn.hasMedia() || isMediaShape(&shape->drawing()) || drawn.isEmbeddedObject() || drawn.hasText() ||
+        shape->frame().isEmpty())
+        return false;
+    return !place.frame().isEmpty() && (!place.picture().isNull() || place.acceptsPicture());
+}
+
+// The picture stands as the user turned it; the frame goes on covering what it covered.
+HRESULT turnLike(const Shape& source, Shape& place)
+{
+    const float angle = carriedRotation(source.rotation(), place.rotation());
+    const int quarters = (int(std::lround((place.rotation() - angle) / 90)) + 4) % 4;
+    const QRectF frame = place.frame();
+    QRectF turned(QPointF(), quarters % 2 == 1 ? frame.size().transposed() : frame.size());
+    turned.moveCenter(frame.center());
+
+    HRESULT code = place.setRotation(angle);
+    const std::optional<drawing::Geometry2D> outline = place.drawing().geometry();
+    if (succeeded(code) && quarters != 0 && outline && outline->isCustom())
+        code = place.drawing().setGeometry(outline->turned(quarters, frame.size() * pointsToTwips(1)));
+    if (succeeded(code) && quarters % 2 == 1)
+        code = place.setFrame(turned);
+    if (succeeded(code) && source.horizontalFlip() != place.horizontalFlip())
+        code = place.flip(Shape::Horizontal);
+    if (succeeded(code) && source.verticalFlip() != place.verticalFlip())
+        code = place.flip(Shape::Vertical);
+    return failed(code) ? code : place.setRotation(angle); // a flip mirrors the angle, too
+}
+
+HRESULT fillPicturePlaceholder(Shape& source, Shape& place)
+{
+    CropState shown;
+    CropState room;
+    HRESULT code = place.acceptsPicture() ? place.insertPicture(source.picture().atom()) : S_OK;
+    if (succeeded(code))
+        code = place.drawing().setPicture(source.drawing().picture());
+    if (succeeded(code))
+        code = turnLike(source, place);
+    if (succeeded(code))
+        code = readPictureCrop(&source, &shown);
+    if (succeeded(code))
+        code = readPictureCrop(&place, &room);
+    if (succeeded(code))
+        code = adjustPictureClip(shown, &place, room);
+    if (const QString original = source.tags().value(TagKey::originalShape); succeeded(code) && !original.isEmpty())
+        code = place.tags().add(TagKey::originalShape, original);
+    return failed(code) ? code : place.takeLinkAndDescription(source);
+}
+
+// --- objects that stand in for the template's shape ---
+
+// As near to squares as they can be.
+std::vector<QRectF> divided(const QRectF& place, int count)
+{
+    constexpr double gap = 8; // points
+    const double ratio = place.isEmpty() ? 1 : place.width() / place.height();
+    const int columns = std::clamp(int(std::lround(std::sqrt(count * ratio))), 1, count);
+    const int rows = (count + columns - 1) / columns;
+    const QSizeF step((place.width() + gap) / columns, (place.height() + gap) / rows);
+    std::vector<QRectF> cells;
+    for (int i = 0; i < count; ++i) {
+        const int row = i / columns;
+        cells.emplace_back(place.topLeft() + QPointF(i % columns * step.width(), row * step.height()),
+                           (step - QSizeF(gap, gap)).expandedTo({1, 1}));
+    }
+    return cells;
+}
+
+HRESULT placeAtTemplateUnit(const ShapeRange& copies, const QRectF& cell, float rotation)
+{
+    Shape& first = *copies.item(1);
+    const drawing::AbstractShape& drawn = first.drawing();
+    const bool takesAnyForm = drawn.hasTable() || drawn.hasChart() || drawn.hasSmartArt() || drawn.isEquation();
+    if (copies.count() > 1 || !takesAnyForm)
+        return layoutShapesInRect(rectPointsToTwips(cell), copies, true);
+    const HRESULT code = first.setFrame(cell);
+    return failed(code) || rotation == first.rotation() ? code : first.setRotation(rotation);
+}
+
+HRESULT takeUnitTags(Shape& copy, Shape& place, bool isShared)
+{
+    KPandoBeautifyTags tags(copy.tags());
+    HRESULT code = copyTags(place.tags(), tags);
+    const QString letter = copy.hasTable()                           ? QStringLiteral("β")
+                           : copy.hasChart()                         ? QStringLiteral("α")
+                           : isDrawingShapeKindZero(&copy.drawing()) ? QStringLiteral("θ")
+                                                                     : QString();
+    if (succeeded(code) && !letter.isEmpty())
+        code = tags.setValue(TagKey::unitType, letter);
+    if (succeeded(code))
+        code = tags.remove(TagKey::placingPicture);
+    // A constraint knows one shape by each number.
+    return failed(code) || !isShared ? code : tags.remove(TagKey::adjustLayoutId);
+}
+
+HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place)
+{
+    Shape& target = *place.shape();
+    const std::vector<QRectF> cells = divided(target.frame(), int(sources.size()));
+    for (size_t i = 0; i < sources.size(); ++i) {
+        const ShapeRange shapes = makeShapeRange(collectUnitTree({sources[i]}), false);
+        ShapeRange copies;
+        HRESULT code = shapes.copyTo(target.page(), ShapeRange::TargetLook, &copies);
+        if (succeeded(code))
+            code = placeAtTemplateUnit(copies, cells[i], target.rotation());
+        if (succeeded(code))
+            code = stackAbove(copies, target);
+        if (succeeded(code))
+            code = takeUnitTags(*copies.item(1), target, sources.size() > 1);
+        const QString key = sources[i]->fullUnitId();
+        const auto entry = state.features ? featureOf(*state.features, key, place.fullUnitId(true)) : std::nullopt;
+        if (succeeded(code) && entry)
+            code = notePlacedObject(state, *entry, target.frame(), key, *copies.item(1));
+        if (failed(code))
+            return code;
+        for (const Shape* shape : shapes)
+            state.taken.take(*shape);
+    }
+    return target.remove();
+}
+
+} // namespace
+
+bool isObjectUnit(const KPandoBeautifyUnit& unit)
+{
+    return unit.isTextLikeUnit() || unit.isUnitTypeTheta() || isMediaShape(getDrawingShape(unit.shape()));
+}
+
+HRESULT applyObjectUnit(ApplyState& state, const Units& given, KPandoBeautifyUnit& place)
+{
+    Units sources = given;
+    std::erase_if(sources, [](KPandoBeautifyUnit* unit) { return collectUnitTree({unit}).empty(); });
+    if (!place.shape() || place.shape()->isFree() || sources.empty())
+        return S_FALSE;
+
+    const KPandoBeautifyUnit& first = *sources.front();
+    if (const HRESULT code = state.features ? preparePlace(*state.features, first, place) : S_OK; failed(code))
+        return code;
+    const bool hasFeature = state.features && featureOf(*state.features, first.fullUnitId(), place.fullUnitId(true));
+    if (sources.size() > 1 || hasFeature || !canFill(first, *place.shape()))
+        return copyObjectsToPlace(state, sources, place);
+    state.taken.take(*first.shape());
+    return fillPicturePlaceholder(*first.shape(), *place.shape());
+}

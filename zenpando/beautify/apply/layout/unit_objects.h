@@ -1,0 +1,10 @@
+// The user's pictures, tables, charts and videos go to the place that a template keeps for them.
+#pragma once
+
+#include "zenpando/beautify/apply/applystate.h"
+
+bool isObjectUnit(const KPandoBeautifyUnit& unit);
+
+// One picture fills a place that shows or expects one. Other objects stand where it stood, several side by side, and
+// the place goes. S_FALSE: it is gone already, or the sources have no shapes.
+HRESULT applyObjectUnit(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place);

@@ -1,0 +1,216 @@
+#include "zenpando/beautify/apply/layout/unit_text.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textframe.h"
+#include "host/text/textlayout.h"
+#include "host/text/textstyle.h"
+#include "zenpando/beautify/apply/layout/unit_paragraphs.h"
+#include "zenpando/document/recognition/paragraph_formats.h"
+#include "zenpando/document/recognition/templatetextformatter.h"
+#include "zenpando/document/units/kpandobeautifyunit.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using text::PropertySet;
+
+namespace
+{
+
+using Paragraphs = std::vector<UnitParagraph>;
+
+// What belongs to the user's writing, whatever the design.
+const std::vector<quint32> ownRunProperties = {
+    text::RunBaseline,   text::RunCapitals,      text::RunLanguage,   text::RunClickLink,      text::RunSpellingMark,
+    text::RunBookmark,   text::RunDirtyMark,     text::RunHoverLink,  text::RunSecondLanguage, text::RunEqualHeight,
+    text::RunNoProofing, text::RunUprightDigits, text::RunSymbolFace, text::RunExtensions};
+
+const std::vector<quint32> emphasisProperties = {text::RunBold,    text::RunItalic,    text::RunUnderline,
+                                                 text::RunStrike,  text::RunFill,      text::RunOutline,
+                                                 text::RunSpacing, text::RunHighlight, text::RunEffects};
+
+int levelOf(const UnitParagraph& paragraph)
+{
+    return paragraphLevel(paragraph.format);
+}
+
+bool hasBullet(const PropertySet& paragraph)
+{
+    return paragraphBulletKind(paragraph) != BulletNone;
+}
+
+void moveToLevel(Paragraphs& paragraphs, int highest)
+{
+    int now = paragraphLevelCount;
+    for (const UnitParagraph& paragraph : paragraphs)
+        now = std::min(now, levelOf(paragraph));
+    for (UnitParagraph& paragraph : paragraphs)
+        paragraph.format.setLevel(std::min(levelOf(paragraph) - now + highest, paragraphLevelCount - 1));
+}
+
+bool isHeadingOf(const KPandoBeautifyUnit& heading, const KPandoBeautifyUnit& unit)
+{
+    return heading.isUnitTypeAOrB() && !unit.isUnitTypeAOrB() && !heading.parentFullUnitId().isEmpty() &&
+           heading.parentFullUnitId() == unit.parentFullUnitId();
+}
+
+// Each source begins on the highest level, but for the text of a heading that came along.
+Paragraphs readSources(const Units& sources, TakenContent& taken)
+{
+    Paragraphs all;
+    for (auto source = sources.begin(); source != sources.end(); ++source) {
+        Paragraphs own = readUnitParagraphs(**source, taken);
+        const bool hasHeading =
+            std::any_of(sources.begin(), source, [&](const auto* other) { return isHeadingOf(*other, **source); });
+        moveToLevel(own, hasHeading ? 1 : 0);
+        all.insert(all.end(), own.begin(), own.end());
+    }
+    return all;
+}
+
+OutlineType outlineTypeOf(const Paragraphs& paragraphs)
+{
+    std::array<int, paragraphLevelCount> counts{};
+    for (const UnitParagraph& paragraph : paragraphs)
+        counts[size_t(levelOf(paragraph))] += paragraph.stretches.empty() ? 0 : 1;
+    return outlineTypeFromCounts(counts[0], counts[1], counts[2]);
+}
+
+enum class Structure {
+    Heading, // every paragraph looks like the template's first
+    Prose,   // the template's look without its bullets
+    AsTemplate,
+    List
+};
+
+Structure structureOf(const Units& sources, const Paragraphs& paragraphs, const KPandoBeautifyUnit& place,
+                      const TextLook& look)
+{
+    constexpr size_t shortestPlainList = 4;
+    const KPandoBeautifyUnit& first = *sources.front();
+    if (!isTextUnitType(place.unitTypeLetter()) || (sources.size() == 1 && !isTextUnitType(first.unitTypeLetter())))
+        return Structure::Heading;
+
+    const bool showsStructure = std::any_of(paragraphs.begin() + 1, paragraphs.end(), [&](const UnitParagraph& one) {
+        return hasBullet(one.format) || levelOf(one) != levelOf(paragraphs.front());
+    });
+    if (showsStructure)
+        return Structure::List;
+    if (first.extInfoState() == ExtInfoState::None && !first.hasTextHost())
+        return Structure::AsTemplate;
+
+    const bool expectsList = look.size() > 1 && std::any_of(look.begin(), look.end(), [](const ParagraphLook& one) {
+                                 return hasBullet(one.paragraph);
+                             });
+    const bool joinsItems = sources.size() > 1 && !first.parentFullUnitId().isEmpty();
+    const bool isList =
+        paragraphs.size() >= shortestPlainList || (paragraphs.size() > 1 && (expectsList || joinsItems));
+    return isList ? Structure::List : Structure::Prose;
+}
+
+// The template's first paragraph. A title that counts keeps its number.
+ParagraphLook plainLook(ParagraphLook model, const PropertySet& user, Structure structure, bool isTitle)
+{
+    if (structure == Structure::Prose && hasBullet(model.paragraph)) {
+        model.paragraph.setBulletKind(BulletNone);
+        model.paragraph.set(text::LeftIndent, 0);
+        model.paragraph.set(text::FirstLineIndent, 0);
+    }
+    if (isTitle && user.bulletKind() == BulletNumbered && model.paragraph.bulletKind() != BulletNumbered)
+        copyBullet(user, model.paragraph);
+    return model;
+}
+
+// One for each paragraph.
+TextLook adoptTemplateFormats(ApplyState& state, const Units& sources, const Paragraphs& paragraphs,
+                              const TextLook& look, Structure structure)
+{
+    TemplateTextFormatter formatter(
+        look, structure == Structure::List ? std::optional(outlineTypeOf(paragraphs)) : std::nullopt,
+        {[&state] { return state.textUnitReferenceFile(); }, shapeTextPartId(sources.front()->shape())});
+    TextLook formats;
+    for (const UnitParagraph& paragraph : paragraphs) {
+        const PropertySet& user = paragraph.format;
+        ParagraphLook format =
+            structure == Structure::List || structure == Structure::AsTemplate
+                ? ParagraphLook{formatter.formatParagraphFromTemplate(user), formatter.runFormat(user)}
+                : plainLook(look.front(), user, structure, isTitleUnitType(sources.front()->unitType()));
+        if (user.get(text::RightToLeft) > 0)
+            format.paragraph.set(text::RightToLeft, 1);
+        KTextPropBase::ClearProps(format.run, ownRunProperties);
+        if (state.keepsEmphasis)
+            KTextPropBase::ClearProps(format.run, emphasisProperties);
+        formats.push_back(std::move(format));
+    }
+    return formats;
+}
+
+// Into the empty paragraph at this position.
+HRESULT writeParagraph(text::TextBody& body, int start, const UnitParagraph& paragraph, const ParagraphLook& format)
+{
+    const text::TextBody& source = *paragraph.shape->drawing().textBody();
+    const int lengthBefore = body.length();
+    const auto end = [&] { return start + body.length() - lengthBefore; };
+    for (const text::TextSpan& stretch : paragraph.stretches) {
+        const bool needsBlank = end() > start && source.text(stretch.start, 1).front().script() != QChar::Script_Han;
+        HRESULT code = needsBlank ? body.insert(end(), QStringLiteral(" ")) : S_OK;
+        if (succeeded(code))
+            code = body.insertCopy(end(), source, stretch);
+        if (failed(code))
+            return code;
+    }
+    const HRESULT code = body.apply(format.paragraph, start, 1, clearMissingValues);
+    return failed(code) ? code : body.apply(format.run, start, end() - start + 1, clearMissingValues);
+}
+
+HRESULT writeText(text::TextBody& body, const Paragraphs& paragraphs, const TextLook& formats)
+{
+    HRESULT code = body.setText(QString(int(paragraphs.size()) - 1, QChar::CarriageReturn));
+    for (size_t i = 0; succeeded(code) && i < paragraphs.size(); ++i)
+        code = writeParagraph(body, body.paragraph(int(i)).start, paragraphs[i], formats[i]);
+    return code;
+}
+
+// Bullets don't stand in the middle of a line. When a whole document is beautified, nor does a text of several lines.
+HRESULT alignList(text::TextBody& body, const TextLook& formats, bool alignsProse)
+{
+    const bool hasBullets = formats.size() > 1 && std::any_of(formats.begin(), formats.end(),
+                                                              [](const auto& one) { return hasBullet(one.paragraph); });
+    const int alignment = formats.front().paragraph.get(text::ParagraphAlignment);
+    if (alignment == AlignRight || alignment <= AlignLeft ||
+        !(hasBullets || (alignsProse && body.layout().lineCount() > 1)))
+        return S_OK;
+    return ParagraphFormat(&body, 0, body.length()).setAlignment(AlignLeft);
+}
+
+} // namespace
+
+HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place)
+{
+    text::TextBody* body = place.shape() ? place.shape()->drawing().textBody() : nullptr;
+    const Paragraphs paragraphs = body ? readSources(sources, state.taken) : Paragraphs();
+    if (paragraphs.empty())
+        return S_FALSE;
+
+    const TextLook look = readTextLook(*body);
+    const Structure structure = structureOf(sources, paragraphs, place, look);
+    const TextLook formats = adoptTemplateFormats(state, sources, paragraphs, look, structure);
+
+    // The text is fitted once, at the end.
+    text::FrameStyle frame = body->frameStyle();
+    text::FrameStyle unfitted = frame;
+    unfitted.fit = FitNone;
+    frame.wraps = frame.wraps || (state.features && sources.front()->unitType() == QLatin1String("l_h_a"));
+
+    HRESULT code = body->setFrameStyle(unfitted);
+    if (succeeded(code))
+        code = writeText(*body, paragraphs, formats);
+    if (succeeded(code))
+        code = alignList(*body, formats, state.features && structure == Structure::List);
+    if (succeeded(code))
+        code = body->setFrameStyle(frame);
+    for (auto paragraph = paragraphs.rbegin(); succeeded(code) && paragraph != paragraphs.rend(); ++paragraph)
+        code = place.shape()->takeLinkAndDescription(*paragraph->shape);
+    return failed(code) ? code : S_OK;
+}
