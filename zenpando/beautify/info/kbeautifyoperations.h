@@ -92,9 +92,6 @@ public:
     QVariantMap recognizedNumDiagramItemInfo(_Slide& slide, const QString& diagramKey);
     HRESULT recognizedSlideDiagramInfo(_Slide& slide, const QString& diagramKey, QVariantMap& info);
 
-    // Applies: layouts and backgrounds.
-};
-
     // Applies: layouts and backgrounds. A layout is one step, or nothing at all; content that finds no place in it
     // stays as it is. They go by the recognition in force. A template that is open takes the size of the user's slides.
 

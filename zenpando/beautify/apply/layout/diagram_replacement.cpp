@@ -138,7 +138,7 @@ HRESULT takeSlideTags(_Slide& slide, _Slide& copy)
     return S_OK;
 }
 
-HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& copy, _Presentation& source,
+HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& copy, _Slide& templateSlide,
                             Replacement replacement)
 {
     HRESULT code = carryContent(slide, diagram, copy, replacement);
@@ -167,7 +167,8 @@ HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _S
         code = replacement.oldShapes.remove();
     if (succeeded(code))
         code = takeSlideTags(slide, copy);
-    Q_UNUSED(source) // CONSTRAINT
+    if (succeeded(code))
+        code = fitToConstraint(slide, templateSlide, own, place);
     if (succeeded(code))
         code = unifyUnitFontSizes(collectRangeShapes(added, Collect::Leaves), SmallestInDiagram);
     return failed(code) ? code : renumberNewDiagrams(slide, added);
@@ -189,7 +190,7 @@ HRESULT replaceDiagramFromFile(_Slide& slide, const KPandoBeautifyUnit& diagram,
     _Slide* copy = insertTemplateCopy(slide, *source->slides().item(1), replacement.usesSourceFormat);
     if (!copy)
         return E_FAIL;
-    code = replaceDiagramUnits(slide, diagram, *copy, *source, replacement);
+    code = replaceDiagramUnits(slide, diagram, *copy, *source->slides().item(1), replacement);
     if (succeeded(code))
         code = copy->remove();
     return failed(code) ? code : slide.select();

@@ -12,6 +12,7 @@
 #include "zenpando/beautify/apply/layout/template_copy.h"
 #include "zenpando/beautify/apply/layout/unit_matching.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/beautify/apply/visuals/icons.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/temporary_files.h"
@@ -260,8 +261,11 @@ HRESULT placeTitleContentShapes(ApplyState& state, KBeautifySlide& copy)
 
 HRESULT applyFeatureEntries(ApplyState& state, KBeautifySlide& copy)
 {
-    if (!state.features)
+    if (!state.features || !state.features->replaceContents || state.features->replaceContents->count == 0)
         return S_OK;
     copy.buildUnits();
-    return S_OK; // ICONS
+    // Where an icon can't be had, the template keeps all of its own.
+    state.userSlide.presentation().transactionTool().change(
+        [&] { return applyUnitIcons(topLevelUnits(copy), *state.features->replaceContents); });
+    return S_OK;
 }

@@ -23,5 +23,5 @@ HRESULT applyCropPictures(ApplyState& state, KBeautifySlide& copy);
 
 HRESULT placeTitleContentShapes(ApplyState& state, KBeautifySlide& copy); // the groups, where the hints say
 
-// Once the units are filled.
+// Once the units are filled: the icons that the service chose. The state tells the objects that features arrange.
 HRESULT applyFeatureEntries(ApplyState& state, KBeautifySlide& copy);

@@ -62,11 +62,6 @@ TakenDesign designToTake(_Slide& slide, const LayoutChoice& choice, bool isRebui
     return takesGround ? TakenDesign::Background : TakenDesign::Layout;
 }
 
-HRESULT fitToConstraint(_Slide&, _Slide&)
-{
-    return S_OK; // CONSTRAINT
-}
-
 HRESULT fitTexts(_Slide& slide, const FeatureResult& features, const QString& category)
 {
     // Content that only moved as a whole keeps the user's sizes.

@@ -3,6 +3,10 @@
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
+#include "zenpando/beautify/apply/constraints/kbeautifyconstraintfitter.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/template_slides.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/scheme_color_tags.h"
@@ -44,6 +48,19 @@ _Slide* insertTemplateCopy(_Slide& userSlide, _Slide& templateSlide, bool brings
         return nullptr;
     _Slide* copy = copies.item(1);
     return known && failed(copy->setDesign(*known)) ? nullptr : copy;
+}
+
+HRESULT fitToConstraint(_Slide& slide, _Slide& templateSlide, const QRectF& from, const QRectF& to)
+{
+    const QString constraint = templateSlide.tags().value(TagKey::slideConstraint);
+    if (constraint.isEmpty())
+        return S_OK;
+    // It speaks of the size that the template's file has.
+    const QSizeF own = originalSlideSize(&templateSlide.presentation()) * pointsToTwips(1);
+    const QSizeF page = getOwnerSlideSize(&slide, SizeUnit::Twips);
+    const SlideScaleRecord scale{
+        float(own.width()), float(own.height()), float(page.width()), float(page.height()), !from.isEmpty(), from, to};
+    return KBeautifyConstraintFitter(slide, constraint, scale).run();
 }
 
 RecognitionStore recognitionFor(const _Slide& given, _Slide& worked)

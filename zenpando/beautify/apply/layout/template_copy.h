@@ -4,10 +4,18 @@
 
 #include "zenpando/document/recognition/recognition_store.h"
 
+#include "host/base/result.h"
+
+#include <QRectF>
+
 class _Slide;
 
 // Null on failure. A design that comes along and that the document has already is used again.
 _Slide* insertTemplateCopy(_Slide& userSlide, _Slide& templateSlide, bool bringsDesign);
+
+// Keeps the slide's content within what the template's slide allows. For a diagram that was moved: the room that it had
+// on the template's copy and the one that it has now, in twips.
+HRESULT fitToConstraint(_Slide& slide, _Slide& templateSlide, const QRectF& from = {}, const QRectF& to = {});
 
 // The recognition in force as it holds for the slide that is worked on, which is the given one or a copy of it. Null
 // when it tells of another slide of the document, or of shapes that a design has replaced since.

@@ -7,6 +7,8 @@
 #include "zenpando/beautify/apply/layout/unit_objects.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/layout/unit_text.h"
+#include "zenpando/beautify/apply/visuals/number_visuals.h"
+#include "zenpando/beautify/info/number_diagrams.h"
 #include "zenpando/beautify/info/unit_groups.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/units/kbeautifyslide.h"
@@ -106,7 +108,7 @@ public:
     {
         HRESULT code = S_OK;
         for (auto number = m_numbers.begin(); succeeded(code) && number != m_numbers.end(); ++number)
-            code = carryNumber(*number->first, *number->second);
+            code = applyNumVisuals(number->second, *number->second, numberValueOf(*number->first));
         for (auto place = m_places.begin(); succeeded(code) && place != m_places.end(); ++place)
             code = applyUnitPair(place->sources, *place->unit);
         for (auto diagram = m_diagrams.begin(); succeeded(code) && diagram != m_diagrams.end(); ++diagram)
@@ -124,7 +126,7 @@ private:
     {
         if (!unit.isTypeHOrGraphic())
             return assign(unit, place);
-        if (!isSurplus)
+        if (!isSurplus && hasNumberVisualItem(unit))
             m_numbers.emplace_back(&unit, &place);
         matchByType(unit.children(), place.children());
     }
@@ -148,13 +150,24 @@ private:
             if (isOrnament(*unit) || takesPreparedDiagram(*unit, pairs))
                 continue;
             if (unit->isTypeHOrGraphic()) {
-                if (KPandoBeautifyUnit* place = findUnitOfKey(m_copy, pairs.value(position).second))
+                if (KPandoBeautifyUnit* place = hasNumberVisualItem(*unit) ? partnerOfItem(*unit, pairs) : nullptr)
                     m_numbers.emplace_back(unit, place);
                 collectPaired(unit->children(), pairs, leaves);
             } else if (position >= 0) {
                 leaves.emplace_back(position, unit);
             }
         }
+    }
+
+    // Without a pair of its own: the item that its texts go to.
+    KPandoBeautifyUnit* partnerOfItem(const KPandoBeautifyUnit& item, const UnitPairs& pairs) const
+    {
+        if (KPandoBeautifyUnit* partner = findUnitOfKey(m_copy, findPairedKey(pairs, item.fullUnitId())))
+            return partner;
+        for (const KPandoBeautifyUnit* child : item.children())
+            if (const KPandoBeautifyUnit* place = findUnitOfKey(m_copy, findPairedKey(pairs, child->fullUnitId())))
+                return findUnitOfKey(m_copy, place->parentFullUnitId());
+        return nullptr;
     }
 
     // An object and a text have nothing to give each other.
@@ -203,12 +216,10 @@ private:
                                  shareOfPlace);
     }
 
-    HRESULT carryNumber(KPandoBeautifyUnit&, KPandoBeautifyUnit&) { return S_OK; } // NUMBERS
-
     ApplyState& m_state;
     KBeautifySlide& m_copy;
     std::vector<Place> m_places;
-    std::vector<std::pair<KPandoBeautifyUnit*, KPandoBeautifyUnit*>> m_numbers; // items that may show a value
+    std::vector<std::pair<KPandoBeautifyUnit*, KPandoBeautifyUnit*>> m_numbers; // items that show a value
     std::vector<std::pair<const PreparedPart*, KPandoBeautifyUnit*>> m_diagrams;
 };
 

@@ -1,0 +1,102 @@
+#include "zenpando/beautify/apply/layout/layouts_test.h"
+
+#include "zenpando/document/designs/document_edits.h"
+#include "zenpando/document/units/unit_key.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+using DiagramChanges = HostFixture;
+
+LayoutSource diagramFile(int items, double top = 150)
+{
+    Deck made = deck().slide().tagged(TagKey::slideItemCount, QString::number(items));
+    return {cachedFile(addItems(made, items, top))};
+}
+
+Deck typedDiagram()
+{
+    Deck made = deck().slide();
+    addItems(made, 4, 250);
+    for (int item = 1; item <= 4; ++item) {
+        const Shapes& shapes = made.on(1).shapes();
+        shapes.item(QString("l_h_a 1_%1_1").arg(item))->textFrame().textRange().setText(QString("Head %1").arg(item));
+        shapes.item(QString("l_h_f 1_%1_1").arg(item))
+            ->textFrame()
+            .textRange()
+            .setText(item == 2 ? QString("long ").repeated(40).trimmed() : QString("Text %1").arg(item));
+    }
+    return made;
+}
+
+HRESULT change(Deck& made, DiagramChange what, const LayoutSource& file)
+{
+    DiagramChoice choice{unitKey(&made.shape(1, 1).drawing()), "l", "1"};
+    return changeDiagramStyleOrNum(&made.presentation(), 1, what, file, choice);
+}
+
+} // namespace
+
+TEST_F(DiagramChanges, textsStayInOrderEqualInSizeAndInTheOldPlace)
+{
+    Deck made = typedDiagram();
+    _Slide& slide = made.on(1);
+    const QPointF middle = slide.shapes().range().outerRectangle().center();
+
+    ASSERT_EQ(change(made, DiagramChange::Style, diagramFile(4, 50)), S_OK);
+    ASSERT_EQ(change(made, DiagramChange::ItemCount, diagramFile(6)), S_OK);
+    EXPECT_EQ(textIn(slide, "l_h_a 1_4_1"), "Head 4");
+    EXPECT_EQ(textIn(slide, "l_h_a 1_5_1"), "Example");
+    const TextFrame longest = slide.shapes().item("l_h_f 1_2_1")->textFrame();
+    EXPECT_FALSE(longest.overflows());
+    EXPECT_LT(longest.textRange().font().size(), 18);
+    EXPECT_EQ(slide.shapes().item("l_h_f 1_1_1")->textFrame().textRange().font().size(),
+              longest.textRange().font().size());
+
+    ASSERT_EQ(change(made, DiagramChange::ItemCount, diagramFile(3)), S_OK);
+    EXPECT_EQ(textIn(slide, "l_h_a 1_1_1"), "Head 1|Head 4");
+    EXPECT_EQ(textIn(slide, "l_h_f 1_3_1"), "Text 3");
+    EXPECT_EQ(slide.shapes().count(), 9);
+    EXPECT_EQ(slide.tags().value(TagKey::slideItemCount), "3");
+    EXPECT_LT((slide.shapes().range().outerRectangle().center() - middle).manhattanLength(), 20);
+    EXPECT_EQ(made.slides().count(), 1);
+}
+
+TEST_F(DiagramChanges, failWhollyAndWhenWordsWouldBeLost)
+{
+    Deck made = typedDiagram();
+    Deck headings = deck().slide();
+    addTextPlace(headings, "l_h_a", "1_1_1", {100, 100, 200, 100});
+    const std::string before = contentOf(made.presentation());
+    EXPECT_EQ(change(made, DiagramChange::Style, {cachedFile(headings)}), E_FAIL);
+    EXPECT_TRUE(contentOf(made.presentation()) == before);
+
+    const LayoutSource file = diagramFile(3);
+    for (const DiagramChange what : {DiagramChange::Style, DiagramChange::ItemCount})
+        expectWholeEdit(made.presentation(), "diagram", [&] { return change(made, what, file); });
+}
+
+TEST_F(DiagramChanges, aTextBecomesADiagramInsideItsTarget)
+{
+    Deck made = deck();
+    addTextSlide(made, "Title", "Spring|Autumn");
+    Shape& text = made.shape(1, 2);
+    QJsonArray units;
+    for (int item = 1; item <= 2; ++item) {
+        QJsonArray ranges;
+        ranges.append(paragraphRanges(text, item - 1, item - 1));
+        const QJsonObject label{{TagKey::unitType, "l_h_a"}, {TagKey::unitIndex, QString("1_%1_1").arg(item)}};
+        units.append(QJsonObject{{"label", label}, {"shape_id", QJsonArray{text.id()}}, {"text_range", ranges}});
+    }
+    KBeautifyOperations& operations = KBeautifyOperations::instance();
+    QVariantMap info;
+    ASSERT_EQ(operations.getTextToSmartArtInfo(text, {{"shapes", units}}, info), S_OK);
+
+    ASSERT_EQ(operations.applyDiagramToShape(text, diagramFile(2), "l", "1", {100, 100, 395, 300}), S_OK);
+
+    EXPECT_TRUE(text.isFree());
+    EXPECT_EQ(textIn(made.on(1), "l_h_a 1_2_1"), "Autumn");
+    EXPECT_EQ(made.on(1).shapes().item("l_h_i 1_1_1")->frame(), QRectF(100, 200, 195, 100));
+}

@@ -1,0 +1,387 @@
+#include "zenpando/beautify/apply/layout/layouts_test.h"
+
+#include "host/document/pagesetup.h"
+#include "host/document/pictureformat.h"
+#include "host/document/table.h"
+#include "host/text/textlayout.h"
+#include "zenpando/beautify/apply/layout/shape_replacement.h"
+#include "zenpando/document/designs/document_edits.h"
+#include "zenpando/online/matching/kxmatchrunner.h"
+#include "zenpando/online/matching/kxrecognizerunner.h"
+#include "zenpando/online/runners_test.h"
+#include "zenpando/web/utils/signing.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+using Layouts = HostFixture;
+
+HRESULT lay(_Slide& slide, const Deck& design, const QStringList& pairs, const LayoutChoice& choice = {})
+{
+    return applyIntelligentLayout(&slide.presentation(), slide.index(),
+                                  {cachedFile(design), {}, {}, pairsOf(slide, pairs)}, choice);
+}
+
+Deck cards(int count)
+{
+    Deck made = templateWithTitle();
+    return addItems(made, count);
+}
+
+Deck oneText()
+{
+    Deck made = templateWithTitle();
+    return addTextPlace(made, "f", "1", {40, 100, 500, 400});
+}
+
+// Two headings with their points in one placeholder, read as two items.
+struct Garden {
+    Garden()
+    {
+        addTextSlide(made, "The year", "Spring|\tSow the beans early|\tWater|Autumn|\tReap");
+        body = &made.shape(1, 2);
+        reading = readingOf(slide(), {{"a", "1", &made.shape(1, 1)},
+                                      {"l_h_a", "1_1_1", body, paragraphRanges(*body, 0, 0)},
+                                      {"l_h_f", "1_1_1", body, paragraphRanges(*body, 1, 2)},
+                                      {"l_h_a", "1_2_1", body, paragraphRanges(*body, 3, 3)},
+                                      {"l_h_f", "1_2_1", body, paragraphRanges(*body, 4, 4)}});
+    }
+    _Slide& slide() const { return made.on(1); }
+
+    Deck made = deck();
+    Shape* body;
+    RecognitionStore reading;
+    QStringList pairs{"a*1", "l_h_a*1_1_1", "l_h_f*1_1_1", "l_h_a*1_2_1", "l_h_f*1_2_1"};
+};
+
+void expectGardenInCards(_Slide& slide)
+{
+    EXPECT_EQ(textIn(slide, "a 1"), "The year");
+    EXPECT_EQ(textIn(slide, "l_h_a 1_1_1"), "Spring");
+    EXPECT_EQ(textIn(slide, "l_h_f 1_1_1"), "Sow the beans early|Water");
+    EXPECT_EQ(textIn(slide, "l_h_a 1_2_1"), "Autumn");
+    EXPECT_EQ(textIn(slide, "l_h_f 1_2_1"), "Reap");
+    EXPECT_EQ(slide.shapes().count(), 7);
+}
+
+} // namespace
+
+TEST_F(Layouts, aListSpreadsOverCardsWithItsLinkAndRaisedLetters)
+{
+    for (const bool takesDesign : {false, true}) {
+        Garden garden;
+        text::PropertySet own;
+        own.put(
+            text::RunClickLink,
+            text::WrittenElement{R"(<a:hlinkClick r:id="" action="ppaction://hlinkshowjump?jump=lastslide"/>)", {}});
+        own.set(text::RunBaseline, 30000);
+        own.setSize(50 * 20);
+        ASSERT_EQ(garden.body->textFrame().body()->apply(own, 15, 5), S_OK); // "beans"
+        garden.slide().setNotesText("Mind the frost");
+        const int id = garden.slide().id();
+        const KRecognitionStoreScope inForce(garden.reading);
+
+        ASSERT_EQ(lay(garden.slide(), cards(2), garden.pairs, {{}, takesDesign}), S_OK);
+
+        ASSERT_EQ(garden.made.slides().count(), 1);
+        expectGardenInCards(garden.slide());
+        const text::TextBody& detail = *garden.slide().shapes().item("l_h_f 1_1_1")->textFrame().body();
+        for (const auto& [position, isMarked] : {std::pair(7, false), {8, true}, {12, true}, {13, false}}) {
+            EXPECT_EQ(detail.runProperties(position).has(text::RunClickLink), isMarked) << position;
+            EXPECT_EQ(detail.runProperties(position).get(text::RunBaseline) > 0, isMarked) << position;
+            EXPECT_EQ(detail.runProperties(position).size(), 18 * 20);
+        }
+        EXPECT_EQ(detail.paragraphProperties(0).level(), 0);
+        EXPECT_EQ(garden.slide().shapes().item("a 1")->placeholderKind(), int(PlaceholderKind::Title));
+        EXPECT_EQ(garden.slide().id(), id);
+        EXPECT_EQ(garden.slide().notesText(), "Mind the frost");
+        EXPECT_EQ(qGray(garden.made.painted(1).pixel(2, 2)) < 128, takesDesign);
+        EXPECT_EQ(recognitionStore(), garden.reading);
+    }
+}
+
+TEST_F(Layouts, itemsThatShareAPlaceBecomeOneListAgain)
+{
+    Garden garden;
+    const KRecognitionStoreScope inForce(garden.reading);
+    ASSERT_EQ(lay(garden.slide(), oneText(),
+                  {"a*1", "l_h_a*1_1_1>f*1", "l_h_f*1_1_1>f*1", "l_h_a*1_2_1>f*1", "l_h_f*1_2_1>f*1"}),
+              S_OK);
+    EXPECT_EQ(textIn(garden.slide(), "f 1"), "Spring|Sow the beans early|Water|Autumn|Reap");
+    const TextRange list = garden.slide().shapes().item("f 1")->textFrame().textRange();
+    for (const auto& [number, level] : {std::pair(1, 1), {2, 2}, {3, 2}, {4, 1}, {5, 2}}) {
+        EXPECT_EQ(list.paragraph(number).paragraphFormat().level(), level);
+        EXPECT_EQ(list.paragraph(number).paragraphFormat().bulletKind(), BulletCharacter);
+    }
+}
+
+TEST_F(Layouts, oddRangesLoseNoWord)
+{
+    const QString line = QString("word ").repeated(80).trimmed();
+    const auto typed = [](int start, int end, const char* bullet) {
+        return QJsonArray{start, end, 1,
+                          QJsonObject{{"bulletType", 2}, {"bulletNum", 1}, {"bulletCustom", bullet}, {"spaceNum", 1}}};
+    };
+    const struct {
+        QString text;
+        QJsonArray ranges;
+        QString expected;
+    } cases[] = {{"One two|three", {}, "One two|three"},
+                 {"One two|three", {QJsonArray{-7, 3, 1}, QJsonArray{900, 2000000000, 1}}, "One two|three"},
+                 {"1. Sow|2. Reap", {typed(0, 6, "1."), typed(7, 14, "2.")}, "Sow|Reap"},
+                 {"Sow it|Reap it", {typed(0, 6, "1."), typed(7, 14, "2.")}, "Sow it|Reap it"},
+                 {"Sow; reap", {QJsonArray{0, 2, 1, QJsonObject{{"split", true}}}, QJsonArray{5, 9, 1}}, "Sow|reap"},
+                 {line, {}, line}};
+    for (const auto& one : cases) {
+        Deck made = deck();
+        addTextSlide(made, "Title", one.text);
+        const KRecognitionStoreScope inForce(
+            readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)}, {"f", "1", &made.shape(1, 2), one.ranges}}));
+        ASSERT_EQ(lay(made.on(1), oneText(), {"a*1", "f*1"}), S_OK);
+        EXPECT_EQ(textIn(made.on(1), "f 1"), one.expected.toStdString());
+        EXPECT_EQ(made.on(1).shapes().count(), 2);
+        EXPECT_FALSE(made.on(1).shapes().item("f 1")->textFrame().overflows());
+    }
+}
+
+TEST_F(Layouts, whatFindsNoPlaceStaysAsItIs)
+{
+    Garden garden;
+    garden.made.textBox("Source: a neighbour").at(10, 500, 300, 30);
+    Shape& note = garden.made.lastShape();
+    const QRectF frame = note.frame();
+    garden.made.shape("arrow");
+    garden.pairs = QStringList{"a*1", "l_h_a*1_1_1", "l_h_f*1_1_1", "l_h_a*1_2_1>l_h_a", "l_h_f*1_2_1>d*1"};
+    Deck design = cards(1);
+    addPicturePlace(design, "1", {0, 400, 100, 100});
+    const KRecognitionStoreScope inForce(garden.reading);
+
+    ASSERT_EQ(lay(garden.slide(), design, garden.pairs, {{}, true}), S_OK);
+
+    EXPECT_EQ(garden.body->textFrame().textRange().text(), "Autumn\rReap");
+    EXPECT_EQ(note.frame(), frame);
+    EXPECT_EQ(note.zOrderPosition(), garden.slide().shapes().count() - 1);
+    EXPECT_FALSE(garden.slide().shapes().item("arrow"));
+}
+
+TEST_F(Layouts, picturesFillTheirFramesAndATableTakesItsPlace)
+{
+    Deck made = deck().slide();
+    std::vector<ReadUnit> units;
+    for (const QColor color : {Qt::red, Qt::green, Qt::blue})
+        units.push_back({"d", QString::number(units.size() + 1), &made.picture(plainImage(color, 80, 40)).lastShape()});
+    made.shape(1, 1).setRotation(90);
+    units.push_back({"β", "1", made.on(1).shapes().addTable(2, 2, 0, 300, 400, 80)});
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), units));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {0, 0, 100, 300});
+    addPicturePlace(design, "2", {200, 0, 408, 200});
+    addPicturePlace(design, "3", {200, 300, 600, 200});
+    const QByteArray before = made.saved();
+
+    ASSERT_EQ(lay(made.on(1), design, {"d*1", "d*2", "d*3>d*2", "β*1>d*3"}), S_OK);
+
+    EXPECT_EQ(lostBetween(before, made.saved()), QStringList());
+    ASSERT_EQ(made.on(1).shapes().count(), 4);
+    const Shape& turned = made.shape(1, 1);
+    EXPECT_EQ(turned.rotation(), 90);
+    EXPECT_EQ(turned.frame(), QRectF(-100, 100, 300, 100));
+    const CropState crop = turned.picture().crop().state();
+    EXPECT_NEAR(crop.pictureWidth / crop.pictureHeight, 2, 0.01);
+    EXPECT_EQ(made.shape(1, 2).frame(), QRectF(200, 50, 200, 100));
+    EXPECT_EQ(made.shape(1, 3).frame(), QRectF(408, 50, 200, 100));
+    EXPECT_EQ(made.shape(1, 4).frame(), QRectF(200, 300, 600, 200));
+    EXPECT_EQ(made.shape(1, 4).tags().value(TagKey::unitType), "β");
+}
+
+TEST_F(Layouts, aSecondLayoutGoesByTheTagsOfTheFirst)
+{
+    Garden garden;
+    const KRecognitionStoreScope inForce(garden.reading);
+    ASSERT_EQ(lay(garden.slide(), cards(2), garden.pairs), S_OK);
+    ASSERT_EQ(lay(garden.slide(), cards(2), garden.pairs, {{}, true}), S_OK);
+    expectGardenInCards(garden.slide());
+    ASSERT_EQ(lay(garden.slide(), cards(1), {}), S_OK);
+    EXPECT_EQ(textIn(garden.slide(), "l_h_a 1_1_1"), "Spring|Autumn");
+}
+
+TEST_F(Layouts, aCopyOfASmallSlideTakesTheLayoutInItsSize)
+{
+    Garden garden;
+    garden.made.presentation().pageSetup().setSize(720, 405);
+    const KRecognitionStoreScope inForce(garden.reading);
+
+    ASSERT_EQ(lay(garden.slide(), cards(2), garden.pairs, {{}, true, true}), S_OK);
+
+    ASSERT_EQ(garden.made.slides().count(), 2);
+    EXPECT_EQ(garden.slide().shapes().count(), 2);
+    expectGardenInCards(garden.made.on(2));
+    EXPECT_EQ(garden.made.on(2).shapes().item("a 1")->frame(), QRectF(30, 15, 660, 52.5));
+    EXPECT_EQ(garden.made.selection().currentSlide(), &garden.made.on(2));
+    EXPECT_TRUE(garden.reading->speaksOf(garden.slide()));
+}
+
+TEST_F(Layouts, manySlidesWithOneDesignShareOneNewMaster)
+{
+    Deck made = deck();
+    for (int i = 0; i < 31; ++i)
+        addTextSlide(made, "Title", "Text");
+    const QString file = cachedFile(oneText());
+    for (int number = 1; number <= 30; ++number) {
+        const KRecognitionStoreScope inForce(
+            readingOf(made.on(number), {{"a", "1", &made.shape(number, 1)}, {"f", "1", &made.shape(number, 2)}}));
+        ASSERT_EQ(applyIntelligentLayout(&made.presentation(), number, {file}, {{}, true}), S_OK);
+    }
+    EXPECT_EQ(made.designs().masters().size(), 2U);
+}
+
+TEST_F(Layouts, aFailureLeavesNoTrace)
+{
+    Garden garden;
+    const QString good = cachedFile(cards(2));
+    const QString damaged = good + ".damaged";
+    writeFile(damaged, readFile(good).left(500));
+    const std::string before = contentOf(garden.made.presentation());
+    const struct {
+        LayoutSource file;
+        int error;
+    } cases[] = {{{""}, 33},
+                 {{good + ".missing"}, 0},
+                 {{damaged}, 0},
+                 {{cachedFile(cards(2), "right"), "wrong"}, 0},
+                 {{cachedFile(deck())}, 1},
+                 {{good}, 13}}; // nothing tells what the slide's texts are
+    for (const auto& one : cases) {
+        FeatureResult features;
+        EXPECT_EQ(applyIntelligentLayout(&garden.made.presentation(), 1, one.file, {{}, true, false, &features}),
+                  E_FAIL);
+        EXPECT_EQ(features.errorCode, one.error);
+        EXPECT_TRUE(contentOf(garden.made.presentation()) == before);
+    }
+
+    const KRecognitionStoreScope inForce(garden.reading);
+    garden.body->select();
+    const LayoutSource file{good, {}, {}, pairsOf(garden.slide(), garden.pairs)};
+    for (const LayoutChoice& choice : {LayoutChoice{}, {{}, true, true}, {"diagram", true}})
+        expectWholeEdit(garden.made.presentation(), "layout",
+                        [&] { return applyIntelligentLayout(&garden.made.presentation(), 1, file, choice); });
+}
+
+TEST_F(Layouts, anEmptySlideTakesTheTemplateAsItIs)
+{
+    Deck made = deck().slide(LayoutObject).shape("line");
+    ASSERT_EQ(lay(made.on(1), cards(3), {}), S_OK);
+    EXPECT_EQ(made.on(1).shapes().count(), 10);
+    EXPECT_EQ(made.on(1).tags().value(TagKey::templateCategory), "custom");
+}
+
+TEST_F(Layouts, partsWithTemplatesOfTheirOwnArePreparedAndPlaced)
+{
+    Deck part = deck().slide();
+    addItems(part, 2);
+    Deck design = oneText();
+    for (const bool isDiagram : {true, false}) {
+        for (const bool isCached : {true, false}) {
+            Garden garden;
+            const KRecognitionStoreScope inForce(garden.reading);
+            const auto items = pairsOf(garden.slide(), garden.pairs.mid(1));
+            const auto pairs = pairsOf(garden.slide(), {"a*1", "l*1>f*1"});
+            QString path = cachedFile(part, isDiagram ? makeKeyedDigest("key") : QString());
+            const QTemporaryDir elsewhere;
+            if (!isCached)
+                QFile::copy(std::exchange(path, elsewhere.filePath("secret.pptx")), elsewhere.filePath("secret.pptx"));
+
+            FeatureResult features;
+            features.keepSchemeDecision = true;
+            const LayoutChoice choice{{}, false, false, &features};
+            KBeautifyOperations& operations = KBeautifyOperations::instance();
+            if (isDiagram) {
+                features.textToDiagrams[pairs[1].first] = {path, "l1-1", "l", "1", "key", items};
+                ASSERT_EQ(
+                    applyIntelligentLayout(&garden.made.presentation(), 1, {cachedFile(design), {}, {}, pairs}, choice),
+                    S_OK);
+            } else {
+                features.titleContents["s1"] = {"s1", items, std::make_shared<FeatureResult>(), path};
+                features.pairHints = {{"s1", "t*f*1"}};
+                ASSERT_EQ(operations.applyLayoutForTidy(garden.slide(), design.presentation(), pairs.mid(0, 1), choice),
+                          S_OK);
+            }
+
+            EXPECT_EQ(garden.made.slides().count(), 1);
+            EXPECT_EQ(garden.body->isFree(), isCached);
+            if (!isCached)
+                continue;
+            expectGardenInCards(garden.slide());
+            EXPECT_TRUE(QRectF(39, 99, 502, 402).contains(garden.slide().shapes().item("l_h_i 1_2_1")->frame()));
+        }
+    }
+}
+
+TEST_F(Layouts, aLabelFollowsThePictureThatItLiesOn)
+{
+    Deck made = deck()
+                    .slide()
+                    .picture(plainImage(Qt::red))
+                    .at(100, 100, 200, 100)
+                    .shape("label")
+                    .text("Here")
+                    .at(150, 120, 50, 40);
+    const RecognitionStore reading = readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}});
+    QVector<SlideRecUnit> readings = reading->readings();
+    readings[0].recType = "group";
+    readings[0].units[0].groupMap.insert(made.shape(1, 2).id(), made.shape(1, 1).id());
+    reading->setReadings(readings);
+    const KRecognitionStoreScope inForce(reading);
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {400, 200, 400, 200});
+    FeatureResult features;
+    features.overlyingUids = QStringList{"t*d*1"};
+
+    ASSERT_EQ(lay(made.on(1), design, {"d*1"}, {{}, false, false, &features}), S_OK);
+
+    EXPECT_EQ(made.shape(1, 2).frame(), QRectF(500, 240, 100, 80));
+    EXPECT_EQ(made.shape(1, 2).tags().count(), 0);
+}
+
+TEST(CarriedRotation, keepsTheAxisAndTakesTheTilt)
+{
+    for (const auto& [axis, tilt, angle] :
+         {std::array{95, 10, 100}, {95, 350, 80}, {85, 10, 100}, {180, 0, 180}, {0, 268, 358}})
+        EXPECT_FLOAT_EQ(carriedRotation(float(axis), float(tilt)), float(angle));
+}
+
+TEST_F(Layouts, theServicesFirstOfferKeepsAllOfTheSampleTalk)
+{
+    const Deck talk = deckFrom(readFile(sampleTalk()));
+    const QByteArray before = talk.saved();
+    int applied = 0;
+    for (_Slide* slide : std::vector(talk.slides().all())) {
+        Asked<KxRecognizeRunner> recognise;
+        recognise.request("multibeautify", network(), &talk.presentation(), slide, "r0");
+        ASSERT_TRUE(recognise.wait());
+        const KRecognitionStoreScope inForce(nullptr);
+        loadSlideRecData(slide, recognise.data().toArray());
+        QVariantList infos;
+        KBeautifyOperations::instance().buildSlideMatchInfo(*slide, infos);
+        Asked<KxMatchRunner> match;
+        const QVariantMap question{{"structObjKey", recognise.answer["cache_key"].toString()}, {"slideInfos", infos}};
+        match.request(network(), {"smartlayout", question, {}, "smartmenu", "r1"}, *slide, 1, "doc");
+        ASSERT_TRUE(match.wait());
+        const QJsonObject offer = match.data()["fetchResults"][0]["group"][0].toObject();
+        if (offer["sUidMap"].toArray().isEmpty())
+            continue;
+
+        LayoutSource file{cachedFile(deckFrom(fetchFromStandIn(offer["url"].toString())))};
+        for (const QJsonValue pair : offer["sUidMap"].toArray())
+            file.shapePairs.append({pair["csUid"].toString(), pair["ssUid"].toString()});
+        KBeautifyOperations::instance().selectRecognizedSlide(offer["regIndex"].toInt());
+        ASSERT_EQ(applyIntelligentLayout(&talk.presentation(), slide->index(), file, {{}, true}), S_OK);
+        ++applied;
+    }
+    EXPECT_GE(applied, 6);
+    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+    ASSERT_EQ(talk.tool().undo(applied), S_OK);
+    EXPECT_TRUE(partsOf(talk.saved()) == partsOf(before));
+}
