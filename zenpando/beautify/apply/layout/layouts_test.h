@@ -7,9 +7,11 @@
 #include "zenpando/online/matching/featureresult.h"
 #include "zenpando/web/utils/local_folders.h"
 
+#include "host/document/placeholder.h"
 #include "host/testing/belongings.h"
 #include "host/testing/hostfixture.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
 
 #include <QDir>
 #include <QJsonArray>
