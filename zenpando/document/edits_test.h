@@ -55,6 +55,7 @@ inline void expectWholeEdit(_Presentation& presentation, const char* name, const
         presentation.journal().failAt(0);
         if (succeeded(code))
             break; // taken back by the step, too
+        ASSERT_LT(change, 1000000) << "it fails by itself";
         failedOnce = true;
         step.finish();
         expectUntouched();

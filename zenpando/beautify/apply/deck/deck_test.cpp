@@ -125,6 +125,7 @@ TEST_F(WholeDecks, aBackgroundTakesThePlaceOfTheOneBefore)
     for (const auto& [number, kind] : {std::pair(2, "frame"), {4, "belt"}}) {
         Shapes& shapes = design.on(1).master()->layout(number)->shapes();
         shapes.addShape("rect", 0, 0, 20, 540)->tags().add(TagKey::slideBackgroundType, kind);
+        shapes.item(shapes.count())->zOrder(Shape::ToBack);
         shapes.addShape("ellipse", 900, 0, 20, 20)->setName(kind);
     }
     Deck made = deck();

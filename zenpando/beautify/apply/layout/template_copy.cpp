@@ -7,6 +7,7 @@
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/template_slides.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/scheme_color_tags.h"
@@ -39,7 +40,9 @@ bool isOutdated(const SlideRecUnit& reading, _Slide& slide)
 _Slide* insertTemplateCopy(_Slide& userSlide, _Slide& templateSlide, bool bringsDesign)
 {
     _Presentation& presentation = userSlide.presentation();
-    Design* known = bringsDesign ? findMatchingDesign(&presentation, templateSlide.design()) : nullptr;
+    // One of no template is used again only when it is equal, which the copy sees by itself.
+    const bool isNamed = templateOf(templateSlide.design()).isComplete();
+    Design* known = bringsDesign && isNamed ? findMatchingDesign(&presentation, templateSlide.design()) : nullptr;
     recordSlideSchemeColors(&templateSlide);
     SlideRange copies;
     if (failed(SlideRange({&templateSlide})

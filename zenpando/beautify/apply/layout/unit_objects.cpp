@@ -191,6 +191,7 @@ HRESULT takeUnitTags(Shape& copy, Shape& place, bool isShared)
 HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place)
 {
     Shape& target = *place.shape();
+    Shape* below = &target;
     const std::vector<QRectF> cells = divided(target.frame(), int(sources.size()));
     for (size_t i = 0; i < sources.size(); ++i) {
         const ShapeRange shapes = makeShapeRange(collectUnitTree({sources[i]}), false);
@@ -199,7 +200,7 @@ HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeauti
         if (succeeded(code))
             code = placeAtTemplateUnit(copies, cells[i], target.rotation());
         if (succeeded(code))
-            code = stackAbove(copies, target);
+            code = stackAbove(copies, *std::exchange(below, copies.shapes().back()));
         if (succeeded(code))
             code = takeUnitTags(*copies.item(1), target, sources.size() > 1);
         const QString key = sources[i]->fullUnitId();
