@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/layout/template_copy.h"
 
+#include "host/document/design.h"
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
@@ -35,14 +36,21 @@ bool isOutdated(const SlideRecUnit& reading, _Slide& slide)
     return !someAreThere || (someAreGone && std::any_of(shapes.begin(), shapes.end(), isNewUnit));
 }
 
+// The user may have given it other colours or fonts; it must not be light where the template is dark. One of no
+// template is used again only when it is equal, which a copy sees by itself.
+Design* knownDesign(_Presentation& presentation, const _Slide& templateSlide)
+{
+    const Design* wanted = templateSlide.design();
+    Design* known = templateOf(wanted).isComplete() ? findMatchingDesign(&presentation, wanted) : nullptr;
+    return known && known->master().colorMapping() == wanted->master().colorMapping() ? known : nullptr;
+}
+
 } // namespace
 
 _Slide* insertTemplateCopy(_Slide& userSlide, _Slide& templateSlide, bool bringsDesign)
 {
     _Presentation& presentation = userSlide.presentation();
-    // One of no template is used again only when it is equal, which the copy sees by itself.
-    const bool isNamed = templateOf(templateSlide.design()).isComplete();
-    Design* known = bringsDesign && isNamed ? findMatchingDesign(&presentation, templateSlide.design()) : nullptr;
+    Design* known = bringsDesign ? knownDesign(presentation, templateSlide) : nullptr;
     recordSlideSchemeColors(&templateSlide);
     SlideRange copies;
     if (failed(SlideRange({&templateSlide})
