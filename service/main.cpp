@@ -1,5 +1,6 @@
 // Local stand-in of the online services. Prints {"port": n} when it is ready, and ends when its standard input closes,
 // so that it never outlives the application that started it.
+#include "service/matching/measure.h"
 #include "service/service.h"
 
 #include <QCommandLineParser>
@@ -62,7 +63,10 @@ int main(int argc, char** argv)
     if (!server.start(options.value(port).toUShort()))
         return fail("no free port");
 
-    QTimer::singleShot(std::chrono::seconds(3), [&] { designs.all(); }); // before a person asks
+    QTimer::singleShot(std::chrono::seconds(3), [&] { // before a person asks
+        designs.all();
+        Measure().of("Fonts 字", {"Carlito", {}});
+    });
     quitWhenInputCloses(application);
     std::printf("{\"port\": %d}\n", server.serverPort());
     std::fflush(stdout);

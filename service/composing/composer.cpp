@@ -350,8 +350,9 @@ Heights dressTables(SlideFile& slide, const Composition& composition, const Stag
     for (const SlideObject& object : composition.reading.objects) {
         const SlideShape& table = content.shapes[object.shapes.first()];
         const QRectF room = table.box & QRectF({}, content.size);
-        if (const auto fit = fitTable(table, {room.size(), stage.body, content.scale(), stage.caution}, measure)) {
-            layTable(table.node, centredIn(room, {fit->total().width(), room.height()}).topLeft(), *fit);
+        if (const auto fit =
+                fitTable(table, {room.size(), stage.body, content.scale(), stage.caution, true}, measure)) {
+            layTable(table.node, room.topLeft(), *fit);
             heights.insert(idOf(table.node), fit->total().height() + 1.5);
         }
         dressTable(table.node, composition.tableModel, inks.theme(), inks);

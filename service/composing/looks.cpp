@@ -49,8 +49,8 @@ void recolour(SlideFile& design, const QStringList& names)
         setSchemeColor(design, QString("accent%1").arg(i + 1),
                        shadeFor(colors[i % colors.size()], ground, readableContrast + 1.2 * (i / colors.size())));
     setSchemeColor(design, "hlink", shadeFor(colors.first(), ground));
-    // The second dark and light keep their brightness, and take the hue.
-    for (const QString name : {"dk2", "lt2"}) {
+    // The colours of grounds and panels keep their brightness, and take the hue.
+    for (const QString& name : theme.isDark() ? QStringList{"dk1", "dk2", "lt2"} : QStringList{"dk2", "lt2"}) {
         const QColor own = theme.color(name);
         const double saturation = std::min(own.hslSaturationF(), colors.first().hslSaturationF());
         setSchemeColor(design, name, QColor::fromHslF(colors.first().hslHueF(), saturation, own.lightnessF()).toRgb());

@@ -75,6 +75,11 @@ Measure::Text measured(const QString& text, const Face& face)
             (letter.isSpace() ? word.blank : word.width) +=
                 isEastAsian ? 1 : latin.widthOf(letter.isSpace() ? ' ' : letter);
         }
+        // Numbers may be broken behind their commas, but never should be.
+        const bool goesOn =
+            start > 0 && text[start].isDigit() && text[start - 1].isPunct() && text[start - 1].unicode() < 0x80;
+        if (goesOn)
+            word.width += result.words.takeLast().width;
         result.words.append(word);
     }
     return result;

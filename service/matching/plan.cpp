@@ -12,7 +12,7 @@ using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
 constexpr double gap = 12;
-constexpr double leadLetters = 20;
+constexpr double leadLetters = 22;
 constexpr double noteLetters = 12;
 constexpr double captionLetters = 14;
 constexpr double goodLetters = 19;
@@ -76,6 +76,10 @@ bool suitsItems(const Design& design, const SlideContent& content, const Reading
         return item.number.isEmpty() && item.passages().first().mark != Mark::Number;
     });
     if (isCounted && !(reading.isNumbered && design.numbered))
+        return false;
+    // A look's own agenda follows the slant or curve of its ground, which leaves no strip for further texts.
+    const bool isSignature = design.arrangement == design.look.toLower();
+    if (design.holds == "entries" && isSignature && !(reading.lead + reading.note).isEmpty())
         return false;
     if (design.holds == "entries")
         return allItems(reading, [&](const SlideItem& item) {
@@ -346,11 +350,9 @@ private:
                 return *place;
         const Place* heading = m_design.place("heading", number);
         const Place* detail = m_design.place("detail", number);
-        if (!heading || !detail)
+        if (!heading || !detail || heading->ground != detail->ground)
             return {};
         Place place = *heading;
-        if (heading->ground != detail->ground)
-            return place;
         place.box |= detail->box;
         place.bold = false;
         place.ink = detail->ink;
@@ -399,7 +401,7 @@ private:
         const auto [lowest, highest] =
             std::minmax_element(texts.begin(), texts.end(), [](auto& a, auto& b) { return a.height < b.height; });
         if (highest->height > 3.2 * lowest->height && highest->paragraphs.size() > 2)
-            m_plan.merit -= 0.3; // equal places for very unequal points
+            m_plan.merit -= 0.45; // equal places for very unequal points
         if (m_design.holds == "entries")
             m_plan.merit += m_reading.type == "contents" ? 0.1 : m_reading.isNumbered ? 0 : -0.05;
         return true;
@@ -420,7 +422,7 @@ private:
         if (letters < m_design.fewestLetters)
             m_plan.merit -= 0.15 + 0.4 * (1 - double(letters) / m_design.fewestLetters);
         if (m_design.mostLetters > 0 && letters > m_design.mostLetters)
-            m_plan.merit -= 0.2;
+            m_plan.merit -= 0.2 + 0.25 * (double(letters) / m_design.mostLetters - 1) * (m_design.items > 1);
     }
 
     void judgeOrder()

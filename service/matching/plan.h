@@ -37,7 +37,8 @@ struct PlannedText {
     Place place; // with the box on the slide; `shape` is 0 when the design has none for it
     QVector<PlannedParagraph> paragraphs;
     double size = 0;
-    double height = 0; // that it takes
+    double height = 0;    // that it takes
+    bool hasStub = false; // a short text needs a second line for a letter or two
 };
 
 struct PlannedObject {

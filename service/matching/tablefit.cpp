@@ -62,7 +62,7 @@ private:
             return false;
         if (const double spare = room - sum(wanted); spare >= 0) {
             for (const double width : qAsConst(wanted))
-                fit.widths += width + std::min(spare, sum(wanted) * 1.5) / m_columns;
+                fit.widths += width + (m_wish.keepsWidth ? spare : std::min(spare, sum(wanted) * 1.5)) / m_columns;
             return true;
         }
         constexpr int portions = 100;

@@ -17,8 +17,9 @@ struct TableFit {
 struct TableWish {
     QSizeF room;
     Face face;
-    double scale = 1;   // of letters
-    double caution = 1; // texts are taken to be so much larger
+    double scale = 1;        // of letters
+    double caution = 1;      // texts are taken to be so much larger
+    bool keepsWidth = false; // also where it has little to say
 };
 // Nothing when the letters would be smaller than tables can bear, and smaller than the user's.
 std::optional<TableFit> fitTable(const SlideShape& table, const TableWish& wish, Measure& measure);

@@ -11,6 +11,7 @@ constexpr double smallestTitle = 18;
 constexpr double smallestText = 14;
 constexpr double smallestNote = 11;
 constexpr double roomyLetters = 16;
+constexpr double stub = 1.6; // in letters' sizes
 constexpr double deeperLetters = 0.86;
 constexpr double longestWord = 17; // in letters' sizes; longer ones are addresses, which may be broken
 constexpr double slack = 1.015;    // for words in bold, and for other programs
@@ -121,6 +122,7 @@ bool TextFitter::set(PlannedText& text, double size)
     int gaps = 0;
     text.size = size;
     text.height = 0;
+    text.hasStub = false;
     for (PlannedParagraph& paragraph : text.paragraphs) {
         paragraph.size = paragraph.level > 0 ? std::min(size, deeper) : size;
         const bool isCounted = paragraph.mark == Mark::Number || !paragraph.number.isEmpty();
@@ -137,6 +139,7 @@ bool TextFitter::set(PlannedText& text, double size)
         const QString words = textOf(m_content, paragraph.parts);
         const Measure::Text& measured = m_measure.of(place.caps ? words.toUpper() : words, face);
         const double width = (place.box.width() - paragraph.margin) / paragraph.size / slack / m_stage.caution;
+        text.hasStub |= measured.width() > width && measured.width() < width + stub;
         keepsWords &= std::min(measured.widestWord(), longestWord) <= width;
         text.height +=
             paragraph.before + measured.linesIn(width) * measured.lineHeight * place.spacing * paragraph.size;
@@ -163,11 +166,19 @@ bool TextFitter::fit(const QVector<PlannedText*>& texts, double largest)
         smallest = std::min(smallest, smallestFor(*text));
         largest = std::min(largest, std::round(text->place.size * m_scale));
     }
-    for (double size = largest;; size -= size > 16 ? 1 : 0.5) {
-        const double tried = std::max(size, smallest);
-        if (std::all_of(texts.begin(), texts.end(), [&](PlannedText* text) { return set(*text, tried); }))
-            return true;
+    const auto fitsAt = [&](double size) {
+        return std::all_of(texts.begin(), texts.end(), [&](PlannedText* text) { return set(*text, size); });
+    };
+    double size = std::max(largest, smallest);
+    for (; !fitsAt(size); size = std::max(smallest, size - (size > 16 ? 1 : 0.5)))
         if (size <= smallest)
             return false;
-    }
+
+    const auto hasStub = [&] {
+        return std::any_of(texts.begin(), texts.end(), [](auto text) { return text->hasStub; });
+    };
+    for (double less = size - 1; hasStub() && less >= std::max(smallest, size * 0.84); --less)
+        if (fitsAt(less) && !hasStub())
+            return true;
+    return fitsAt(size);
 }

@@ -8,6 +8,7 @@ namespace
 {
 
 constexpr double marginStep = 8; // points; margins that differ less are one level
+constexpr int longSentence = 75;
 constexpr int longParagraph = 110;
 
 // Masked texts have plain marks for the Chinese ones, with no blank behind, and '*' for signs that they don't know.
@@ -243,8 +244,7 @@ Passages takeLead(const SlideContent& content, Passages& passages)
     };
     const QString text = textOf(content, passages.first().parts);
     const bool standsAbove = count(0) == 0 && count(1) >= 2;
-    const bool announces = (text.endsWith(':') || text.endsWith(u'：')) && passages[1].level == 0 &&
-                           passages.first().mark != Mark::Number &&
+    const bool announces = endsInColon(text) && passages[1].level == 0 && passages.first().mark != Mark::Number &&
                            std::none_of(passages.begin() + 1, passages.end(), [&](const Passage& one) {
                                return textOf(content, one.parts).endsWith(text.back());
                            });
@@ -308,9 +308,15 @@ void refineItems(const SlideContent& content, Reading& reading)
     if (items.size() > 1)
         splitHeadings(content, items);
     reading.isProse = !reading.isOrdered && all([&](SlideItem& item) {
-        return item.heading.isEmpty() && (items.size() == 1 || (item.detail.first().mark == Mark::None &&
-                                                                widthOf(textOf(content, item.detail)) > longParagraph));
+        const QString text = textOf(content, item.detail);
+        const bool isLong = widthOf(text) > (endsSentence(text) ? longSentence : longParagraph);
+        return item.heading.isEmpty() && (items.size() == 1 || (item.detail.first().mark == Mark::None && isLong));
     });
+}
+
+bool endsInColon(const QString& text)
+{
+    return text.endsWith(':') || text.endsWith(u'：');
 }
 
 bool isNumeral(const QString& text)

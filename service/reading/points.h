@@ -16,4 +16,5 @@ QVector<SlideItem> sentencesOf(const SlideContent& content, const SlideItem& ite
 
 // Finds numbers, dates and headings within the reading's items.
 void refineItems(const SlideContent& content, Reading& reading);
+bool endsInColon(const QString& text);
 bool isNumeral(const QString& text);

@@ -82,9 +82,9 @@ SlideObject objectOf(const SlideContent& content, QVector<int> shapes)
 {
     std::sort(shapes.begin(), shapes.end());
     QRectF box;
-    for (const int shape : shapes)
-        box |= content.shapes[shape].kind == Kind::Line ? grown(content.shapes[shape].bounds(), 0.5)
-                                                        : content.shapes[shape].seen();
+    for (int i = 0; i < content.shapes.size(); ++i) // members may reach beyond their group
+        if (const SlideShape& shape = content.shapes[i]; shapes.contains(shape.group < 0 ? i : shape.group))
+            box |= shape.kind == Kind::Line ? grown(shape.bounds(), 0.5) : shape.seen();
     return {shapes, box, {}};
 }
 

@@ -409,7 +409,9 @@ private:
     int detailOf(int heading) const
     {
         const SlideShape& one = at(heading);
-        if (one.lines.size() > 2 || widthOfShape(heading) > shortLine * 3 / 2 || one.lines.first().mark != Mark::None)
+        const bool announces = endsInColon(one.text());
+        if (one.lines.size() > 2 || widthOfShape(heading) > (announces ? longestCaption : shortLine * 3 / 2) ||
+            one.lines.first().mark != Mark::None)
             return -1;
         int best = -1;
         double nearest = 60 * m_scale;
@@ -423,7 +425,7 @@ private:
             const bool isBeside = text.box.center().x() > one.box.right() && text.box.top() < one.box.center().y() &&
                                   one.box.center().y() < text.box.bottom();
             const double gap = gapBetween(one.box, text.box) + (isBelow ? 0 : 10);
-            if (other != heading && isQuieter && (isBelow || isBeside) && gap < nearest) {
+            if (other != heading && (isQuieter || announces) && (isBelow || isBeside) && gap < nearest) {
                 best = other;
                 nearest = gap;
             }
@@ -465,7 +467,8 @@ private:
             Passages passages = details.contains(shape) ? asOnePassage(m_content, shape) : passagesOf(m_content, shape);
             const bool isCard = m_texts.size() > 1 && at(shape).placeholder.isEmpty() && passages.size() > 1 &&
                                 passages.first().mark == Mark::None && passages[1].level == 0 &&
-                                widthOf(textOf(m_content, passages.first().parts)) <= shortLine;
+                                (widthOf(textOf(m_content, passages.first().parts)) <= shortLine ||
+                                 endsInColon(textOf(m_content, passages.first().parts)));
             for (int i = 1; isCard && i < passages.size(); ++i)
                 ++passages[i].level;
             for (Passage passage : details.contains(shape) ? passagesOf(m_content, details[shape]) : Passages()) {

@@ -12,6 +12,7 @@ constexpr double commonAtBorder = 0.02;   // share of the border from which on a
 constexpr double smallestObject = 0.005;  // share of the picture
 constexpr double skinOfPortrait = 0.25;   // share of the object's upper half
 constexpr double heightOfPortrait = 0.45; // share of the picture; a low sun has the colours of skin too
+constexpr double skinOfFace = 0.6;        // share of the middle of the picture
 constexpr int coloursOfLogo = 4;          // that cover nearly all of the object
 constexpr double nearlyAll = 0.9;
 
@@ -102,7 +103,14 @@ QString kindOf(const QImage& sample, const std::vector<QPoint>& object, const QR
     const bool isFigure = box.height() >= heightOfPortrait * sample.height() &&
                           int(object.size()) * 5 >= box.width() * box.height() * 2 &&
                           box.bottom() * 4 >= sample.height() * 3;
-    return isFigure && upper > 0 && skin >= skinOfPortrait * upper ? "portrait" : "photo";
+    // A face that fills the picture leaves no ground to tell it from.
+    const QRect middle(sample.width() / 3, sample.height() / 3, sample.width() / 3 + 1, sample.height() / 3 + 1);
+    int skinInMiddle = 0;
+    for (int y = middle.top(); y <= middle.bottom(); ++y)
+        for (int x = middle.left(); x <= middle.right(); ++x)
+            skinInMiddle += isSkin(sample.pixel(x, y));
+    const bool isFace = skinInMiddle >= skinOfFace * middle.width() * middle.height() && !object.empty();
+    return isFace || (isFigure && upper > 0 && skin >= skinOfPortrait * upper) ? "portrait" : "photo";
 }
 
 // What is drawn or written has few flat colours; tables and charts have long straight edges too. Empty for all else.
