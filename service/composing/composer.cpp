@@ -163,9 +163,6 @@ private:
     {
         for (const PlannedParagraph& paragraph : text.paragraphs) {
             const pugi::xml_node source = m_content.shapes[paragraph.parts.first().shape].node;
-            if (const pugi::xml_node link = identityOf(source).child("a:hlinkClick");
-                link && !identityOf(shape).first_child())
-                identityOf(shape).append_copy(link);
             if (std::exchange(m_hasHeir[idOf(source)], true))
                 continue;
             QMap<QString, QString> tags = m_slide.tags(applicationPart(shape));

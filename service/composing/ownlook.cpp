@@ -11,7 +11,7 @@ constexpr int columns = 160;        // of the grid that the ground is looked at 
 constexpr int strongEdge = 22;      // between neighbours, in one of red, green and blue
 constexpr double otherGround = 2.1; // contrast
 constexpr double clearance = 10;    // points
-constexpr double leastClear = 0.4;  // share of the body area; on a busier ground the body stays where it is
+constexpr double leastClear = 0.14; // share of the slide
 
 // Ground and head of a design lie on the slide, among the panels of its body.
 bool isOfFormerHead(const SlideContent& content, const Reading& reading, const SlideShape& shape)
@@ -94,8 +94,11 @@ QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool kee
             shapes += part.shape;
     });
     QVector<int> going;
+    const auto isHotspot = [](const SlideShape& shape) {
+        return !shape.isPainted && !shape.hasText() && linkOf(shape.node);
+    };
     for (const int shape : qAsConst(shapes))
-        if (content.shapes[shape].group < 0 && !going.contains(shape) &&
+        if (content.shapes[shape].group < 0 && !going.contains(shape) && !isHotspot(content.shapes[shape]) &&
             !(keepsHead && isOfFormerHead(content, reading, content.shapes[shape])))
             going += shape;
     return going;
@@ -154,5 +157,7 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     };
     const QRectF room(QPointF(near(clear.left(), area.left()), near(clear.top(), area.top())),
                       QPointF(near(clear.right(), area.right()), near(clear.bottom(), area.bottom())));
-    return !room.isEmpty() && areaOf(room) >= leastClear * areaOf(area) ? room : area & grown(used, margin);
+    if (!room.isEmpty() && areaOf(room) >= leastClear * areaOf(page))
+        return room;
+    return reading.grounds.isEmpty() ? QRectF() : area & grown(used, margin); // on his picture, where the user has it
 }

@@ -11,6 +11,6 @@ QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool kee
 // Takes the body from the slide; `content` is of no use afterwards.
 void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading);
 
-// The layout's body area, as far as it is clear.
+// The layout's body area, as far as it is clear. Null where the ground is busy all over.
 QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
                    const PaintedSlide& bare);

@@ -56,6 +56,17 @@ bool standsOnArrows(const SlideContent& content, const Reading& reading)
            });
 }
 
+// Of a panel: it has no words to go with.
+bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHead)
+{
+    const QVector<int> going = shapesThatGo(content, reading, keepsHead);
+    for (int i = 0; i < content.shapes.size(); ++i)
+        if (const SlideShape& shape = content.shapes[i]; !shape.hasText() && linkOf(shape.node))
+            if (going.contains(shape.group < 0 ? i : shape.group))
+                return true;
+    return false;
+}
+
 bool isMostlyFirstColumn(const SlideShape& table)
 {
     int balance = 0;
@@ -256,6 +267,8 @@ private:
             return end(Work::Refused, "replacePics: no cut-out picture for this slide");
         const Reading reading = this->reading();
         const bool isOwn = isForOwnLook(*m_design);
+        if (losesLink(m_content, reading, isOwn))
+            return end(Work::Refused, "a link would be lost");
         const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();
         if (isOwn && !room.isEmpty()) // the form of the room counts, not that of the slide
             if (const Design* other = m_studio.m_designs.bySlideId(m_design->slideId(),

@@ -182,9 +182,12 @@ void Writer::keepEmphasis(pugi::xml_node letters, const pugi::xml_node& source, 
         setFill(letters, m_inks.readable(ink.name(), ground, look.contrast));
 
     for (const char* name : {"a:hlinkClick", "a:hlinkMouseOver"}) {
-        if (!source.child(name))
+        // The link of a whole shape goes with its words, which may share their new shape with others.
+        const bool isClick = qstrcmp(name, "a:hlinkClick") == 0;
+        const pugi::xml_node own = source.child(name) || !isClick ? source.child(name) : linkOf(shape.node);
+        if (!own)
             continue;
-        pugi::xml_node link = putInOrder(letters.append_copy(source.child(name)));
+        pugi::xml_node link = putInOrder(letters.append_copy(own));
         link.remove_child("a:extLst");
         if (contrast(m_inks.theme().color("hlink"), ground) < look.contrast)
             appendMarkup(link, linkInOwnColor);

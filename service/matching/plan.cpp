@@ -530,6 +530,8 @@ Reading readingFor(const Design& design, const SlideContent& content, const Read
 
 bool suits(const Design& design, const SlideContent& content, const Reading& reading)
 {
+    if (content.hasControls) // they can't be moved
+        return false;
     if (reading.isCover() ? design.kind != reading.type : design.holds == "cover" || design.kind == "table")
         return false;
     if (content.isUpright() && (design.columns > 1 || design.arrangement == "aside") && !reading.isCover())

@@ -59,6 +59,11 @@ pugi::xml_node placeholderOf(const pugi::xml_node& shape)
     return applicationPart(shape).child("p:ph");
 }
 
+pugi::xml_node linkOf(const pugi::xml_node& shape)
+{
+    return identityOf(shape).child("a:hlinkClick");
+}
+
 int idOf(const pugi::xml_node& shape)
 {
     return identityOf(shape).attribute("id").as_int();

@@ -45,6 +45,7 @@ std::vector<pugi::xml_node> shapesIn(const pugi::xml_node& treeOrGroup);
 pugi::xml_node identityOf(const pugi::xml_node& shape);      // carries id, name, description and link
 pugi::xml_node applicationPart(const pugi::xml_node& shape); // carries placeholder and tags
 pugi::xml_node placeholderOf(const pugi::xml_node& shape);
+pugi::xml_node linkOf(const pugi::xml_node& shape); // what a click on it does; null for nothing
 int idOf(const pugi::xml_node& shape);
 pugi::xml_node findShape(const pugi::xml_node& tree, int id); // also in groups
 

@@ -239,5 +239,12 @@ Survey survey(const SlideContent& content, const QVector<int>& shapes)
 
 void sortAsRead(const SlideContent& content, QVector<int>& shapes)
 {
-    sortByRows(shapes, [&](int shape) { return content.shapes[shape].box; });
+    // A frame that lies around another text says little about where its own words are.
+    sortByRows(shapes, [&, all = shapes](int shape) {
+        const SlideShape& one = content.shapes[shape];
+        const bool holdsOther = std::any_of(all.begin(), all.end(), [&](int other) {
+            return other != shape && shareIn(content.shapes[other].box, one.box) > 0.7;
+        });
+        return holdsOther ? one.seen() : one.box;
+    });
 }

@@ -21,6 +21,7 @@ constexpr int mostOnSection = 140;
 constexpr int mostBoxes = 12;       // with points; more are the labels of something
 constexpr double groundShare = 0.8; // of the slide
 constexpr double largestLogo = 0.035;
+constexpr double largestButton = 0.008;
 constexpr double edgeZone = 0.16;
 
 const QStringList slideTypes = {"title", "contents", "sectionTitle", "text", "endPage"};
@@ -164,6 +165,20 @@ private:
         });
     }
 
+    // Such as the arrows in a corner that lead to other slides.
+    bool isButton(int shape) const
+    {
+        const auto isSmall = [&](int one) {
+            const QRectF box = at(one).bounds();
+            return isBlank(one) && areaOf(box) < largestButton * areaOf(m_page) && isAtEdge(box) &&
+                   box.top() > m_page.height() * 0.75;
+        };
+        return isSmall(shape) && std::none_of(m_open.begin(), m_open.end(), [&](int other) {
+                   return !isSmall(other) && (at(other).kind != Kind::Text || at(other).isPainted) &&
+                          gapBetween(at(shape).bounds(), at(other).seen()) < 4;
+               });
+    }
+
     void takeGroundsAndLogos()
     {
         const bool hasTexts = std::any_of(m_open.begin(), m_open.end(), [&](int shape) { return at(shape).hasText(); });
@@ -177,7 +192,7 @@ private:
             const bool isLogo = at(shape).kind == Kind::Picture && at(shape).unitType != "d" &&
                                 areaOf(box) < largestLogo * areaOf(m_page);
             const bool isOrnament = isBlank(shape) && !grown(m_page, -2).contains(box);
-            if ((isLogo || isOrnament) && isAtEdge(box) && standsAlone(shape))
+            if (isButton(shape) || ((isLogo || isOrnament) && isAtEdge(box) && standsAlone(shape)))
                 fixed += shape;
         }
         m_reading.fixed += take(m_open, [&](int shape) { return fixed.contains(shape); });

@@ -68,9 +68,10 @@ struct SlideShape {
 
 struct SlideContent {
     QSizeF size;
-    QString layout;     // "title", "sectionTitle" or empty for all others
-    QString type;       // as the slide's own mark says; often empty
-    QString templateId; // of the design that it has; often empty
+    QString layout;           // "title", "sectionTitle" or empty for all others
+    QString type;             // as the slide's own mark says; often empty
+    QString templateId;       // of the design that it has; often empty
+    bool hasControls = false; // buttons and players, which files keep apart from the shapes
     int index = 1;
     int count = 1;
     QVector<SlideShape> shapes; // from the back to the front; members follow their group

@@ -143,6 +143,7 @@ SlideContent readDescription(const QJsonObject& description)
     const int layout = slide["slideLayout"].toInt();
     content.layout = layout == titleLayout ? "title" : layout == sectionLayout ? "sectionTitle" : "";
     for (const QJsonValue entry : slide["shapes"].toArray()) {
+        content.hasControls |= entry["shapeType"] == Control;
         const int position = content.shapes.size();
         content.shapes.append(readShape(entry.toObject()));
         for (const QJsonValue member : entry["group"].toArray()) {

@@ -76,6 +76,7 @@ public:
         const QMap<QString, QString> tags = m_file.tags(m_file.shapeTree().parent());
         m_content.type = tags["OVO_VQ_SLIDE_TYPE"];
         m_content.templateId = tags["OVO_VQ_TEMPLATE_CATEGORY"] + tags["OVO_VQ_TEMPLATE_INDEX"];
+        m_content.hasControls = m_file.shapeTree().parent().child("p:controls").first_child();
         const QString layout = m_file.root(m_file.layout()).attribute("type").value();
         m_content.layout = layout == "title" ? "title" : layout == "secHead" ? "sectionTitle" : "";
         for (const pugi::xml_node node : shapesIn(m_file.shapeTree())) {
