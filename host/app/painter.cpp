@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/table.h"
 #include "host/drawing/slidepainter.h"
+#include "host/text/fonts.h"
 #include "host/text/textframe.h"
 
 #include <QJsonArray>
@@ -15,7 +16,7 @@
 namespace
 {
 
-constexpr int longestLine = 1024;
+constexpr int longestLine = 16 * 1024;
 constexpr int largestDeck = 1024 * 1024 * 1024;
 constexpr int longestSide = 8192; // pixels
 constexpr qint64 mostPixels = 256 * 1024 * 1024;
@@ -105,7 +106,11 @@ int runPainter()
         if (std::fread(deck.data(), 1, size_t(size), stdin) != size_t(size))
             return 1;
 
-        const Answer answer = paint(deck, request[QLatin1String("width")].toInt());
+        Answer answer = paint(deck, request[QLatin1String("width")].toInt());
+        QJsonObject families;
+        for (const QJsonValue face : request[QLatin1String("faces")].toArray())
+            families.insert(face.toString(), text::familyFor(face.toString(), text::Script::Latin));
+        answer.head.insert(QLatin1String("families"), families);
         std::puts(QJsonDocument(answer.head).toJson(QJsonDocument::Compact).constData());
         for (const QImage& picture : answer.pictures)
             std::fwrite(picture.constBits(), 1, size_t(picture.sizeInBytes()), stdout);

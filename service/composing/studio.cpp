@@ -18,7 +18,8 @@ namespace
 
 using Kind = SlideShape::Kind;
 
-constexpr int bareWidth = 320; // pixels
+constexpr int bareWidth = 320;   // pixels
+constexpr int longestName = 100; // of a face
 constexpr int sampleSide = 640;
 constexpr double leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
@@ -97,24 +98,35 @@ public:
         if (!isForOwnLook(*m_design))
             return attempt();
 
+        const Stage stage = stageOf(Theme(*m_file));
+        const QStringList faces{stage.heading.latin.left(longestName), stage.body.latin.left(longestName),
+                                bodyFace(m_content, reading()).left(longestName)};
         removeBody(*m_file, m_content, reading());
         const QByteArray bare = m_file->save();
-        if (const PaintedSlide* known = m_studio.m_bareSlides[digestOf(bare)])
+        const QByteArray key = digestOf(bare) + faces.last().toUtf8();
+        if (const PaintedSlide* known = m_studio.m_bareSlides[key])
             return goOnWith(*known);
-        paint(bare, bareWidth, [this, key = digestOf(bare)](const PaintedSlide& painted) {
-            m_studio.m_bareSlides.insert(key, new PaintedSlide(painted));
-            goOnWith(painted);
-        });
+        paint(
+            bare, bareWidth,
+            [this, key](const PaintedSlide& painted) {
+                m_studio.m_bareSlides.insert(key, new PaintedSlide(painted));
+                goOnWith(painted);
+            },
+            faces);
     }
 
 private:
     void end(Work::Outcome outcome, const QString& problem) { m_done({outcome, problem, {}, {}}); }
 
-    void paint(const QByteArray& deck, int width, std::function<void(const PaintedSlide&)> then)
+    void paint(const QByteArray& deck, int width, std::function<void(const PaintedSlide&)> then,
+               const QStringList& faces = {})
     {
-        m_studio.m_painters.paint(deck, width, [job = shared_from_this(), then](const QVector<PaintedSlide>& painted) {
-            painted.isEmpty() ? job->end(Work::Failed, "the slide can't be painted") : then(painted.first());
-        });
+        m_studio.m_painters.paint(
+            deck, width,
+            [job = shared_from_this(), then](const QVector<PaintedSlide>& painted) {
+                painted.isEmpty() ? job->end(Work::Failed, "the slide can't be painted") : then(painted.first());
+            },
+            faces);
     }
 
     // Each attempt begins with the slide as it was uploaded.
@@ -288,6 +300,8 @@ private:
         if (const QString face = isOwn ? bodyFace(m_content, reading) : QString();
             !face.isEmpty() && face != stage.body.latin)
             stage.body.latin = composition.face = face;
+        for (Face* face : {&stage.heading, &stage.body})
+            face->latin = m_bare.families.value(face->latin, face->latin).toString();
         composition.tableModel = dress ? dress->shapeTree().child("p:graphicFrame") : pugi::xml_node();
         if (!lookAtPictures(reading, !isOwn && theme.isDark() != m_content.isDark(), stage, composition.subjects))
             return end(Work::Refused, "a picture can't be made out on this ground");

@@ -58,7 +58,8 @@ public:
     {
         m_job = job;
         m_patience.start(longestJob);
-        const QJsonObject request{{"size", job.deck.size()}, {"width", job.width}};
+        const QJsonObject request{
+            {"size", job.deck.size()}, {"width", job.width}, {"faces", QJsonArray::fromStringList(job.faces)}};
         m_process.write(QJsonDocument(request).toJson(QJsonDocument::Compact) + '\n' + job.deck);
     }
 
@@ -78,7 +79,7 @@ private:
         for (const QJsonValue slide : slides) {
             QImage picture(size, QImage::Format_RGB32);
             m_process.read(reinterpret_cast<char*>(picture.bits()), picture.sizeInBytes());
-            painted.append({picture, readBounds(slide)});
+            painted.append({picture, readBounds(slide), m_head->value("families").toObject().toVariantMap()});
         }
         const Done done = std::exchange(m_job, {})->done;
         m_head.reset();
@@ -113,9 +114,9 @@ Painters::~Painters()
     qDeleteAll(m_painters);
 }
 
-void Painters::paint(const QByteArray& deck, int width, Done done)
+void Painters::paint(const QByteArray& deck, int width, Done done, const QStringList& faces)
 {
-    m_waiting.enqueue({deck, width, std::move(done)});
+    m_waiting.enqueue({deck, width, std::move(done), faces});
     handOut();
 }
 

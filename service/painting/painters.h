@@ -7,12 +7,14 @@
 #include <QObject>
 #include <QQueue>
 #include <QRectF>
+#include <QVariant>
 
 #include <functional>
 
 struct PaintedSlide {
     QImage picture;
     QHash<int, QRectF> bounds; // by shape id, in points: what texts and tables take when they are laid out
+    QVariantMap families;      // by the faces that were asked for: the installed one that shows it
 };
 
 class Painters : public QObject
@@ -23,7 +25,7 @@ public:
     ~Painters() override;
 
     // `done` is called once, in a later turn of the event loop.
-    void paint(const QByteArray& deck, int width, Done done);
+    void paint(const QByteArray& deck, int width, Done done, const QStringList& faces = {});
     // Work is to be expected: starts the painters now.
     void prepare();
 
@@ -33,6 +35,7 @@ private:
         QByteArray deck;
         int width = 0;
         Done done;
+        QStringList faces;
         bool hasFailedOnce = false;
     };
 

@@ -435,8 +435,8 @@ private:
             const bool isQuieter = text.size() < one.size() - 0.5 ||
                                    (one.lines.first().bold && !text.lines.first().bold) ||
                                    widthOfShape(other) > std::max(shortLine, 2 * widthOfShape(heading));
-            const bool isBelow = text.box.center().y() > one.box.bottom() && text.box.left() < one.box.center().x() &&
-                                 one.box.center().x() < text.box.right();
+            const bool isBelow = text.seen().top() > one.seen().center().y() &&
+                                 text.box.left() < one.box.center().x() && one.box.center().x() < text.box.right();
             const bool isBeside = text.box.center().x() > one.box.right() && text.box.top() < one.box.center().y() &&
                                   one.box.center().y() < text.box.bottom();
             const double gap = gapBetween(one.box, text.box) + (isBelow ? 0 : 10);
