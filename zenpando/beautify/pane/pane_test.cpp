@@ -15,6 +15,7 @@
 #include "zenpando/beautify/pane/talk_test.h"
 #include "zenpando/web/pagescripts_test.h"
 
+#include <QPainter>
 #include <QPushButton>
 
 namespace
@@ -346,6 +347,37 @@ TEST_F(Pane, tellsAndSelectsWhatFeaturesWorkOn)
     EXPECT_TRUE(waitUntil([&] { return lastBody(TaskPath)["data"].toObject()["denyCrop"] == denied.contains("false"); },
                           Long));
     EXPECT_TRUE(pane()->isOpen());
+}
+
+TEST_F(Pane, aPortraitGetsATabForItsCutout)
+{
+    QImage portrait(400, 500, QImage::Format_RGB32);
+    QPainter painter(&portrait);
+    QLinearGradient sky(0, 0, 0, 500);
+    sky.setStops({{0, QColor(20, 60, 250)}, {1, QColor(150, 240, 250)}});
+    painter.fillRect(portrait.rect(), sky);
+    QLinearGradient coat(100, 0, 300, 0);
+    coat.setStops({{0, Qt::black}, {0.4, Qt::darkGreen}, {0.7, Qt::yellow}, {1, Qt::darkRed}});
+    painter.fillRect(60, 290, 280, 195, coat);
+    QLinearGradient face(0, 60, 0, 300);
+    face.setStops({{0, QColor(240, 200, 170)}, {1, QColor(160, 110, 80)}});
+    painter.setBrush(face);
+    painter.drawEllipse(110, 60, 180, 240);
+    painter.end();
+    Deck({&presentation(), [](auto*) {}}).slide(LayoutTitleOnly).picture(portrait).at(500, 120, 280, 350);
+    _Slide& added = slide(presentation().slides().count());
+    added.shapes().item(1)->textFrame().textRange().setText("Our gardener");
+    added.select();
+
+    pressBeautify();
+    ASSERT_TRUE(offersCome());
+    ASSERT_TRUE(shows(pane(), "#features [data-value=creativecutout]"));
+    EXPECT_TRUE(shows(pane(), "#denyCrop:checked"));
+    click("#features [data-value=creativecutout]");
+    ASSERT_TRUE(comesToShow(pane(), ".offer.ready[data-arrangement^=cutout]"));
+    EXPECT_EQ(presentation().selection().shapes().count(), 1);
+    EXPECT_TRUE(ask("getReplacePics").contains("isReplaceUserPic"));
+    apply(1);
 }
 
 TEST_F(Pane, anEmptySlideGetsAHintAndAsksNothing)
