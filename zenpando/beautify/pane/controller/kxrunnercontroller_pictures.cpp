@@ -144,7 +144,7 @@ QVariantList KxRunnerController::cutoutReplacePictures() const
     return {QVariantMap{{"isReplaceUserPic", true},
                         {"shapeId", cutout.shapeId},
                         {"picType", "portrait"},
-                        {"url", cutout.effectDirectory},
+                        {"url", cutout.effectDirectory + "/object.png"},
                         {"width", cutout.width},
                         {"height", cutout.height}}};
 }
