@@ -353,9 +353,8 @@ TEST_F(Pane, aPortraitGetsATabForItsCutout)
 {
     QImage portrait(400, 500, QImage::Format_RGB32);
     QPainter painter(&portrait);
-    QLinearGradient sky(0, 0, 0, 500);
-    sky.setStops({{0, QColor(20, 60, 250)}, {1, QColor(150, 240, 250)}});
-    painter.fillRect(portrait.rect(), sky);
+    for (int i = 0; i < 8; ++i) // a wall in shades of one colour; a flat one would be a drawing's
+        painter.fillRect(i * 50, 0, 50, 500, QColor(i & 1 ? 72 : 86, i & 2 ? 136 : 150, i & 4 ? 200 : 214));
     QLinearGradient coat(100, 0, 300, 0);
     coat.setStops({{0, Qt::black}, {0.4, Qt::darkGreen}, {0.7, Qt::yellow}, {1, Qt::darkRed}});
     painter.fillRect(60, 290, 280, 195, coat);
@@ -374,7 +373,8 @@ TEST_F(Pane, aPortraitGetsATabForItsCutout)
     ASSERT_TRUE(shows(pane(), "#features [data-value=creativecutout]"));
     EXPECT_TRUE(shows(pane(), "#denyCrop:checked"));
     click("#features [data-value=creativecutout]");
-    ASSERT_TRUE(comesToShow(pane(), ".offer.ready[data-arrangement^=cutout]"));
+    ASSERT_TRUE(comesToShow(pane(), ".offer.ready[data-arrangement^=cutout], #empty:not([hidden])"));
+    ASSERT_FALSE(shows(pane(), "#empty"));
     EXPECT_EQ(presentation().selection().shapes().count(), 1);
     EXPECT_TRUE(ask("getReplacePics").contains("isReplaceUserPic"));
     apply(1);
