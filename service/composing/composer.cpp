@@ -27,6 +27,12 @@ QMap<QString, QString> withTagsOf(QMap<QString, QString> tags, const QMap<QStrin
     return tags;
 }
 
+// A row may eat up its padding.
+double mostHeight(const TableFit& table)
+{
+    return table.total().height() + 2 * table.padding.height();
+}
+
 class Composer
 {
 public:
@@ -269,7 +275,7 @@ private:
             if (planned.table) {
                 layTable(first.node, planned.box.topLeft(), *planned.table);
                 dressTable(first.node, m_work.tableModel, m_former, m_inks);
-                m_heights.insert(idOf(first.node), planned.box.height() + 1.5);
+                m_heights.insert(idOf(first.node), mostHeight(*planned.table));
             } else if (planned.isCropped) {
                 cropInto(first, planned.box, m_work.subjects.value(object.shapes.first()));
                 takeOutline(first.node, place);
@@ -350,7 +356,7 @@ Heights dressTables(SlideFile& slide, const Composition& composition, const Stag
         if (const auto fit =
                 fitTable(table, {room.size(), stage.body, content.scale(), stage.caution, true}, measure)) {
             layTable(table.node, room.topLeft(), *fit);
-            heights.insert(idOf(table.node), fit->total().height() + 1.5);
+            heights.insert(idOf(table.node), mostHeight(*fit));
         }
         dressTable(table.node, composition.tableModel, inks.theme(), inks);
     }

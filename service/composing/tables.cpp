@@ -32,8 +32,8 @@ void resizeParagraph(pugi::xml_node paragraph, double size)
     }
     for (const pugi::xml_node run : runsOf(paragraph))
         set(lettersOf(run), "sz", std::lround(size * 100));
-    const pugi::xml_node end = paragraph.child("a:endParaRPr");
-    set(end ? end : paragraph.append_child("a:endParaRPr"), "sz", std::lround(size * 100));
+    paragraph.remove_child("a:endParaRPr"); // its faces would make a blank line higher than the others
+    set(paragraph.append_child("a:endParaRPr"), "sz", std::lround(size * 100));
 }
 
 class Dresser
