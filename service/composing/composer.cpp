@@ -278,7 +278,7 @@ private:
                 m_heights.insert(idOf(first.node), mostHeight(*planned.table));
             } else if (planned.isCropped) {
                 cropInto(first, planned.box, m_work.subjects.value(object.shapes.first()));
-                takeOutline(first.node, place);
+                takeOutline(first, place);
             } else {
                 if (!m_isOwn)
                     keepLegible(m_slide, m_content, object, m_former, m_inks, m_inks.groundOf(planned.box));

@@ -179,12 +179,13 @@ void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subjec
     set(sides, behind, std::lround((1 - start - kept) * whole));
 }
 
-void takeOutline(const pugi::xml_node& picture, const pugi::xml_node& model)
+void takeOutline(const SlideShape& picture, const pugi::xml_node& model)
 {
-    pugi::xml_node properties = picture.child("p:spPr");
+    pugi::xml_node properties = picture.node.child("p:spPr");
     const pugi::xml_node own = properties.child("a:prstGeom"), form = model.child("p:spPr").child("a:prstGeom");
     const QString name = own.attribute("prst").value();
-    if (!form || (name != "rect" && name != "roundRect"))
+    const bool isOfDesign = picture.unitType == "d" && name.endsWith("Rect");
+    if (!form || (name != "rect" && name != "roundRect" && !isOfDesign))
         return;
     properties.insert_copy_after(form, own);
     properties.remove_child(own);

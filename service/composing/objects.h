@@ -9,7 +9,7 @@ void moveObject(const SlideFile& file, const SlideContent& content, const SlideO
 
 // `subject`: where the picture's main object is, in shares of the whole picture; null when nothing stands out.
 void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subject);
-void takeOutline(const pugi::xml_node& picture, const pugi::xml_node& model); // where it has none of its own
+void takeOutline(const SlideShape& picture, const pugi::xml_node& model); // unless the user has given it one
 
 // Under another theme the letters of a figure keep their lines, and those of figures and charts can still be read.
 void keepLegible(const SlideFile& file, const SlideContent& content, const SlideObject& object, const Theme& former,
