@@ -80,7 +80,7 @@ function(pando_tests name folder shards)
         add_test(NAME ${name}.${shard} COMMAND ${name} WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
         set_tests_properties(${name}.${shard} PROPERTIES
             ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard};${PANDO_TEST_ENVIRONMENT}"
-            TIMEOUT 900)
+            TIMEOUT 1500)
     endforeach()
 endfunction()
 

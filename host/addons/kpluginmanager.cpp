@@ -1,11 +1,11 @@
 #include "host/addons/kpluginmanager.h"
 
+#include "host/drawing/digest.h"
 #include "host/runtime/folders.h"
 #include "host/runtime/kxloggerlite.h"
 #include "host/runtime/localpaths.h"
 #include "host/runtime/runtime.h"
 
-#include <QCryptographicHash>
 #include <QDir>
 #include <QFile>
 #include <QJsonDocument>
@@ -19,10 +19,8 @@ const QString LogTag = QStringLiteral("addons");
 QByteArray digestOf(const QString& path)
 {
     QFile file(path);
-    QCryptographicHash hash(QCryptographicHash::Sha256);
-    if (!file.open(QIODevice::ReadOnly) || !hash.addData(&file))
-        return {};
-    return hash.result().toHex();
+    constexpr int wholeLength = 32;
+    return file.open(QIODevice::ReadOnly) ? drawing::digestOf(file.readAll(), wholeLength).toHex() : QByteArray();
 }
 
 QVariantMap readManifest(const QString& path)

@@ -5,9 +5,8 @@
 namespace drawing
 {
 
-QByteArray digestOf(const QByteArray& bytes)
+QByteArray digestOf(const QByteArray& bytes, int length)
 {
-    constexpr int length = 16;
     QByteArray digest(EVP_MAX_MD_SIZE, '\0');
     EVP_Digest(bytes.constData(), size_t(bytes.size()), reinterpret_cast<unsigned char*>(digest.data()), nullptr,
                EVP_sha256(), nullptr);

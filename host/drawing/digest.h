@@ -6,7 +6,7 @@
 namespace drawing
 {
 
-// 16 bytes. Not the toolkit's own hash, which takes half as long as unpacking a photo does.
-QByteArray digestOf(const QByteArray& bytes);
+// The first bytes of SHA-256. Not by the toolkit's own hash, which takes half as long as unpacking a photo does.
+QByteArray digestOf(const QByteArray& bytes, int length = 16);
 
 } // namespace drawing

@@ -67,6 +67,7 @@ HostFixture::~HostFixture()
 {
     clearDialogAnswers();
     kxApp->shutDown();
+    KDcInfoC::instance()->setSink({});
     // Written while the service started, which the application doesn't wait for.
     QFile::copy(m_folder.filePath(QStringLiteral("user/secrets.json")), sharedKeys());
     clearDialogAnswers(); // what was asked at the end is no matter of the next test

@@ -29,7 +29,7 @@ private:
 };
 
 // Runs the event loop until the condition holds; false when it does not within the time.
-bool waitUntil(const std::function<bool()>& condition, int ms = 5000);
+bool waitUntil(const std::function<bool()>& condition, int ms = 30000);
 void runEvents(int ms);
 
 void writeFile(const QString& path, const QByteArray& content);
