@@ -7,6 +7,7 @@ namespace
 {
 
 constexpr long long emuPerPoint = 12700;
+constexpr QSizeF defaultPage(960, 540); // points
 
 // A placeholder of the default design. Without a place it takes the master's.
 struct Item {
@@ -147,7 +148,7 @@ QByteArray paragraphs(const Item& item, bool isMaster)
     return levels;
 }
 
-QByteArray shape(const Item& item, int id, bool isMaster)
+QByteArray shape(const Item& item, int id, bool isMaster, const QSizeF& page)
 {
     QByteArray xml = R"(<p:sp><p:nvSpPr><p:cNvPr id=")" + QByteArray::number(id) + R"(" name=")" + item.name + " " +
                      QByteArray::number(id - 1) + R"("/><p:cNvSpPr><a:spLocks noGrp="1"/></p:cNvSpPr><p:nvPr><p:ph)";
@@ -163,9 +164,11 @@ QByteArray shape(const Item& item, int id, bool isMaster)
         xml += R"( idx=")" + QByteArray::number(item.index) + "\"";
     xml += "/></p:nvPr></p:nvSpPr><p:spPr>";
     if (item.width > 0) {
-        const auto emu = [](int points) { return QByteArray::number(points * emuPerPoint); };
-        xml += R"(<a:xfrm><a:off x=")" + emu(item.left) + R"(" y=")" + emu(item.top) + R"("/><a:ext cx=")" +
-               emu(item.width) + R"(" cy=")" + emu(item.height) + R"("/></a:xfrm>)";
+        const auto emu = [](double points) { return QByteArray::number(qRound64(points * emuPerPoint)); };
+        const auto across = [&](int points) { return emu(points * page.width() / defaultPage.width()); };
+        const auto down = [&](int points) { return emu(points * page.height() / defaultPage.height()); };
+        xml += R"(<a:xfrm><a:off x=")" + across(item.left) + R"(" y=")" + down(item.top) + R"("/><a:ext cx=")" +
+               across(item.width) + R"(" cy=")" + down(item.height) + R"("/></a:xfrm>)";
         if (isMaster)
             xml += R"(<a:prstGeom prst="rect"><a:avLst/></a:prstGeom>)";
     }
@@ -175,19 +178,19 @@ QByteArray shape(const Item& item, int id, bool isMaster)
     return xml;
 }
 
-QByteArray shapes(const std::vector<Item>& items, bool isMaster)
+QByteArray shapes(const std::vector<Item>& items, bool isMaster, const QSizeF& page = defaultPage)
 {
     QByteArray xml = QByteArray("<p:spTree>") + treeHead;
     int id = 1;
     for (const Item& item : items)
-        xml += shape(item, ++id, isMaster);
+        xml += shape(item, ++id, isMaster, page);
     return xml + "</p:spTree>";
 }
 
-QByteArray layoutXml(const Layout& layout)
+QByteArray layoutXml(const Layout& layout, const QSizeF& page = defaultPage)
 {
     return QByteArray("<p:sldLayout") + namespaces + R"( type=")" + layout.type + R"(" preserve="1"><p:cSld name=")" +
-           layout.name + "\">" + shapes(layout.items, false) +
+           layout.name + "\">" + shapes(layout.items, false, page) +
            "</p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>";
 }
 
@@ -301,6 +304,20 @@ void fillBlankPackage(package::Package& package)
                              journal.addRelationship(master, relation::slideLayout, part).toStdString());
     }
     journal.addRelationship(master, relation::theme, theme);
+}
+
+QByteArray defaultLayoutXml(int code, const QSizeF& page)
+{
+    static const Layout verticalText{ // a new presentation goes without it
+        "标题和竖排文字",
+        "vertTx",
+        {{"title", 0, "标题"}, {"body", 1, "竖排文字占位符", 0, 0, 0, 0, R"( vert="eaVert")"}, dateItem, footerItem, numberItem}};
+    if (code == LayoutVerticalText)
+        return layoutXml(verticalText, page);
+    for (const Layout& layout : layouts())
+        if (layoutCodeOfType(layout.type) == code)
+            return layoutXml(layout, page);
+    return {};
 }
 
 void markAsDefaultBlank(SlideBase& page)

@@ -1,5 +1,6 @@
 #include "host/document/design.h"
 
+#include "host/document/blankpresentation.h"
 #include "host/document/embeddedfonts.h"
 #include "host/document/explicitlook.h"
 #include "host/document/pagescale.h"
@@ -93,6 +94,14 @@ void bringSurroundings(SlideBase& copy, SlideBase& source)
 
 // --- layouts ---
 
+int layoutCodeOfType(std::string_view type)
+{
+    for (const CodeOfType& known : layoutCodes)
+        if (type == known.type)
+            return known.code;
+    return LayoutCustom;
+}
+
 CustomLayout::CustomLayout(_Presentation& presentation, package::Part& part)
     : SlideBase(presentation, part)
 {
@@ -127,13 +136,7 @@ int CustomLayout::index() const
 
 int CustomLayout::code() const
 {
-    if (isFree())
-        return LayoutUnset;
-    const std::string_view type = node().attribute("type").value();
-    for (const CodeOfType& known : layoutCodes)
-        if (type == known.type)
-            return known.code;
-    return LayoutCustom;
+    return isFree() ? LayoutUnset : layoutCodeOfType(node().attribute("type").value());
 }
 
 bool CustomLayout::isUsed() const

@@ -155,6 +155,19 @@ void setIndex(Shape& shape, std::string_view index)
     });
 }
 
+Shape* appendEmpty(SlideBase& page, const QString& name)
+{
+    const int id = page.presentation().takeShapeId();
+    const std::string xml = "<p:sp><p:nvSpPr><p:cNvPr id=\"" + std::to_string(id) +
+                            "\" name=\"\"/><p:cNvSpPr><a:spLocks noGrp=\"1\"/></p:cNvSpPr><p:nvPr/></p:nvSpPr><p:spPr/>"
+                            "<p:txBody><a:bodyPr/><a:lstStyle/><a:p/></p:txBody></p:sp>";
+    const pugi::xml_node tree = page.shapeTree();
+    const pugi::xml_node node = page.journal().insertXml(tree, xml, tree.child("p:extLst"));
+    Shape* shape = Shape::of(page, node);
+    page.journal().setAttribute(shapetree::nonVisual(node).child("p:cNvPr"), "name", name.toStdString());
+    return shape;
+}
+
 } // namespace
 
 pugi::xml_node elementOf(pugi::xml_node shape)
@@ -252,16 +265,18 @@ void unlink(Shape& shape)
 
 Shape* addTo(SlideBase& page, const Shape& layoutPlaceholder)
 {
-    const int id = page.presentation().takeShapeId();
-    const std::string xml = "<p:sp><p:nvSpPr><p:cNvPr id=\"" + std::to_string(id) +
-                            "\" name=\"\"/><p:cNvSpPr><a:spLocks noGrp=\"1\"/></p:cNvSpPr><p:nvPr/></p:nvSpPr><p:spPr/>"
-                            "<p:txBody><a:bodyPr/><a:lstStyle/><a:p/></p:txBody></p:sp>";
-    const pugi::xml_node tree = page.shapeTree();
-    const pugi::xml_node node = page.journal().insertXml(tree, xml, tree.child("p:extLst"));
-    Shape* shape = Shape::of(page, node);
-    page.journal().setAttribute(shapetree::nonVisual(node).child("p:cNvPr"), "name",
-                                layoutPlaceholder.name().toStdString());
+    Shape* shape = appendEmpty(page, layoutPlaceholder.name());
     link(*shape, layoutPlaceholder);
+    return shape;
+}
+
+Shape* addTo(SlideBase& layout, PlaceholderKind kind)
+{
+    Shape* shape = appendEmpty(layout, isTitle(kind) ? QStringLiteral("标题") : QStringLiteral("文本占位符"));
+    const pugi::xml_node element = layout.journal().ensure(shapenode::applicationProperties(shape->node()), "p:ph");
+    layout.journal().setAttribute(element, "type", rowOf(kind)->name);
+    if (!isTitle(kind))
+        setIndex(*shape, freeIndex(layout));
     return shape;
 }
 

@@ -78,6 +78,7 @@ bool hasContent(const Shape& shape); // text of its own, or a picture, table, ch
 void link(Shape& shape, const Shape& layoutPlaceholder);       // takes index and kind; an own frame stays
 void unlink(Shape& shape);                                     // the frame it shows becomes its own
 Shape* addTo(SlideBase& page, const Shape& layoutPlaceholder); // an empty one, linked, last in the order
+Shape* addTo(SlideBase& layout, PlaceholderKind kind);         // an empty one that follows the master
 void settleIndex(Shape& shape); // a copy on a layout gets an index that no other placeholder there has
 void convert(Shape& shape, PlaceholderKind kind); // a plain shape; linked to the first match that is still free
 
