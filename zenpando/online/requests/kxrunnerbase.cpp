@@ -53,6 +53,12 @@ void KxRunnerBase::init(const QString& entrance, QNetworkAccessManager* manager,
     init(entrance, manager, url, timeoutMs, QJsonDocument(body).toJson(QJsonDocument::Compact), requestId);
 }
 
+void KxRunnerBase::get(QNetworkAccessManager* manager, const QString& url, int timeoutMs)
+{
+    m_gets = true;
+    init({}, manager, url, timeoutMs, QByteArray(), {});
+}
+
 void KxRunnerBase::retry()
 {
     if (!canRetry())
@@ -92,7 +98,7 @@ void KxRunnerBase::send()
 {
     forgetQuestion();
     m_sendTime = QDateTime::currentMSecsSinceEpoch();
-    if (!m_manager || m_body.isEmpty()) {
+    if (!m_manager || (m_body.isEmpty() && !m_gets)) {
         emit done(RunnerResult::NothingToSend, m_result);
         return;
     }
@@ -100,7 +106,8 @@ void KxRunnerBase::send()
     prepareRequest(request);
     if (m_sendsLogin)
         applyPomraLoginCookies(request, m_manager);
-    m_access = std::make_unique<KxHttpAccess>(m_manager->post(request, m_body), QString(), QString(), m_timeoutMs);
+    QNetworkReply* reply = m_gets ? m_manager->get(request) : m_manager->post(request, m_body);
+    m_access = std::make_unique<KxHttpAccess>(reply, QString(), QString(), m_timeoutMs);
     connect(m_access.get(), &KCommonHttpAccess::done, this, &KxRunnerBase::finish);
     // The time begins to run when the caller has finished its own work.
     QMetaObject::invokeMethod(m_access.get(), &KCommonHttpAccess::go, Qt::QueuedConnection);

@@ -63,6 +63,7 @@ signals:
 
 protected:
     virtual void prepareRequest(QNetworkRequest& request);
+    void get(QNetworkAccessManager* manager, const QString& url, int timeoutMs); // in place of `init`: no body
     void prepareBareRequest(QNetworkRequest& request) const; // without a word about this application
     void sendAsUser() { m_sendsLogin = true; }               // from now on, with the login of whoever is signed in
     // For requests that can't be made: `done` with `NothingToSend` in a later turn.
@@ -87,6 +88,7 @@ private:
     int m_retries = 0;
     int m_question = 0; // its number
     bool m_sendsLogin = false;
+    bool m_gets = false;
     qint64 m_sendTime = 0; // ms since the epoch
     qint64 m_finishTime = 0;
 };
