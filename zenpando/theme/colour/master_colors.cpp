@@ -1,0 +1,128 @@
+#include "zenpando/theme/colour/master_colors.h"
+
+#include "zenpando/document/designs/background_styles.h"
+
+#include "host/document/design.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include <algorithm>
+
+using drawing::Color;
+using drawing::Fill;
+using drawing::FillType;
+using drawing::SchemeColorMapping;
+
+namespace
+{
+
+const QString updateBrightKey = QStringLiteral("OVO_VQ_SHAPE_UPDATE_BRIGHT");
+const QString backgroundTypeKey = QStringLiteral("OVO_VQ_SHAPE_BGTYPE");
+const QString brightDataKey = QStringLiteral("OVO_VQ_SHAPE_BRIGHT_DATA");
+
+Fill groundOf(SlideBase& page)
+{
+    const Shape* background = page.background().item(1);
+    return background ? background->fill() : Fill();
+}
+
+// It turns dark and light together with the text on it.
+bool followsMapping(const Fill& ground)
+{
+    const bool isGradient = ground.kind() == FillType::Gradient && !ground.stops().isEmpty();
+    const Color& color = isGradient ? ground.stops().first().color : ground.color();
+    return ground.kind() != FillType::Picture && color.getScheme() >= Color::Background1;
+}
+
+HRESULT prepareLayout(CustomLayout& layout, const SchemeColorMapping& coming)
+{
+    const Fill ground = groundOf(layout);
+    if (layout.followMasterBackground() == TriTrue)
+        return ground.kind() == FillType::Picture ? S_OK : layout.dropColorMapping();
+    const SchemeColorMapping present = layout.colorMapping();
+    if (layout.hasOwnColorMapping() || followsMapping(ground) || present == coming)
+        return S_OK;
+    return layout.setColorMapping(present);
+}
+
+HRESULT applyBackgroundMode(_Master& master, int mode)
+{
+    const bool keepsPicture = groundOf(master).kind() == FillType::Picture;
+    const SchemeColorMapping mapping = keepsPicture                 ? master.colorMapping()
+                                       : isDarkBackgroundMode(mode) ? SchemeColorMapping::dark()
+                                                                    : SchemeColorMapping::light();
+    for (CustomLayout* layout : std::vector(master.layouts()))
+        if (const HRESULT code = prepareLayout(*layout, mapping); failed(code))
+            return code;
+    if (keepsPicture)
+        return S_OK;
+    if (const HRESULT code = master.setColorMapping(mapping); failed(code))
+        return code;
+    Shape* background = master.background().item(1);
+    return background ? background->drawing().setStyle(BEAUTIFYDOCUMENT::standardBackgroundStyles()[mode]) : E_FAIL;
+}
+
+void applyBrightData(Shape& shape, const QString& backgroundType)
+{
+    Fill fill = shape.fill();
+    if (fill.kind() != FillType::Gradient)
+        return;
+    const QJsonArray percents = QJsonDocument::fromJson(shape.tags().value(brightDataKey).toUtf8()).array();
+    QVector<drawing::GradientStop> stops = fill.stops();
+    for (int i = 0; i < std::min(stops.size(), percents.size()); ++i)
+        if (const QJsonValue percent = percents[i][backgroundType]; !percent.isUndefined())
+            stops[i].color.setBrightness(std::clamp(percent.toInt(), -100, 100) / 100.0);
+    fill.setStops(stops);
+    shape.setFill(fill);
+}
+
+} // namespace
+
+HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors, int mode)
+{
+    if (!master || master->isFree() || !isBackgroundMode(mode) || !std::ranges::all_of(colors, &QColor::isValid))
+        return E_FAIL;
+    drawing::ThemeColorScheme scheme = master->colorScheme();
+    for (int slot = 0; slot < std::min(colors.size(), drawing::ThemeColorScheme::fullCount); ++slot)
+        scheme.setColor(slot, Color::fromQColor(colors[slot]));
+    return master->presentation().transactionTool().change([&] {
+        const HRESULT code = master->setColorScheme(scheme);
+        return failed(code) ? code : applyBackgroundMode(*master, mode);
+    });
+}
+
+HRESULT applyThemeColorsToMaster(_Master* master, const QVector<QColor>& colors, int mode)
+{
+    if (!master || colors.size() != drawing::ThemeColorScheme::fullCount)
+        return E_FAIL;
+    return master->presentation().transactionTool().change([&] {
+        if (const HRESULT code = applyColorSchemeToMaster(master, colors, mode); failed(code))
+            return code;
+        if (master->layouts().empty())
+            updateBrightShapes(*master, mode);
+        for (CustomLayout* layout : std::vector(master->layouts()))
+            updateBrightShapes(*layout, mode);
+        return S_OK;
+    });
+}
+
+void updateBrightShapes(SlideBase& page, int mode)
+{
+    if (!isBackgroundMode(mode))
+        return;
+    constexpr const char* names[] = {"lt1", "lt2", "dk1", "dk2"};
+    const QString backgroundType = QLatin1String(names[mode]);
+    for (Shape* shape : page.shapes().range()) {
+        if (shape->tags().value(updateBrightKey) != u'1')
+            continue;
+        if (shape->tags().value(backgroundTypeKey) == backgroundType)
+            return; // all of a page are updated together
+        applyBrightData(*shape, backgroundType);
+        shape->tags().add(backgroundTypeKey, backgroundType);
+    }
+}

@@ -1,0 +1,184 @@
+#include "zenpando/theme/template/fonts/theme_fonts.h"
+
+#include "host/document/charttexts.h"
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/table.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/theme/template/fonts/font_extraction.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr int referenceLength = 6;
+
+bool isReference(const QString& name)
+{
+    return name.startsWith("+mj-") || name.startsWith("+mn-");
+}
+
+QString referenceIn(const QString& value)
+{
+    return isReference(value) ? value.left(referenceLength) : value;
+}
+
+// In another face their letters would be other signs.
+bool isSymbolFace(const QString& name)
+{
+    return name == "Symbol" || name == "Webdings" || name.startsWith("Wingdings");
+}
+
+void setLatinFont(const TextRange& whole, const QString& name)
+{
+    std::vector<TextRange> plain;
+    const int count = whole.runCount();
+    for (int number = 1; number <= count; ++number)
+        if (const TextRange run = whole.run(number); !isSymbolFace(run.font().name()))
+            plain.push_back(run);
+    if (int(plain.size()) == count)
+        plain = {whole};
+    for (const TextRange& range : plain)
+        range.font().setName(name);
+}
+
+HRESULT setChartElementFonts(Shape& chart, charttexts::Element element, const QString& latin, const QString& eastAsian)
+{
+    if (latin.isEmpty() || eastAsian.isEmpty())
+        return E_FAIL;
+    const charttexts::Fonts stated = charttexts::statedFonts(chart, element);
+    return charttexts::setFonts(chart, element,
+                                {isReference(stated.latin) ? QString() : referenceIn(latin),
+                                 isReference(stated.eastAsian) ? QString() : referenceIn(eastAsian)});
+}
+
+HRESULT tableOf(_Presentation& presentation, ThemeFontTable& table)
+{
+    drawing::ThemeFontScheme scheme;
+    const HRESULT code = presentationThemeFontScheme(&presentation, &scheme);
+    buildThemeFontTable(scheme, table);
+    return code;
+}
+
+} // namespace
+
+void buildThemeFontTable(const drawing::ThemeFontScheme& scheme, ThemeFontTable& table)
+{
+    table.insert(FontCategory::majorLatin, "+mj-lt" + scheme.majorFont().latinFont());
+    table.insert(FontCategory::minorLatin, "+mn-lt" + scheme.minorFont().latinFont());
+    table.insert(FontCategory::majorFarEast, "+mj-ea" + scheme.majorFont().eastAsianFont());
+    table.insert(FontCategory::minorFarEast, "+mn-ea" + scheme.minorFont().eastAsianFont());
+}
+
+HRESULT presentationThemeFontScheme(_Presentation* presentation, drawing::ThemeFontScheme* scheme)
+{
+    if (!presentation || !scheme)
+        return E_INVALIDARG;
+    _Slide* first = presentation->slides().item(1);
+    const drawing::ThemeFontScheme* found = first ? first->themeAgent().fontScheme() : nullptr;
+    if (!found)
+        return E_FAIL;
+    *scheme = *found;
+    return S_OK;
+}
+
+HRESULT applyThemeFonts(_Presentation& presentation, bool skipTitlesOnTitleSlides)
+{
+    ThemeFontTable table;
+    if (const HRESULT code = tableOf(presentation, table); failed(code))
+        return code;
+    applyThemeFontsToDesigns(presentation.designs(), table);
+    for (_Slide* slide : presentation.slides().range())
+        applyThemeFontsToShapes(slide->shapes(), table, skipTitlesOnTitleSlides && isTitleSlide(slide));
+    return S_OK;
+}
+
+HRESULT applyThemeFontsToSlides(_Presentation& presentation, const std::vector<int>& slideIndexes)
+{
+    ThemeFontTable table;
+    if (const HRESULT code = tableOf(presentation, table); failed(code))
+        return code;
+    const Slides& slides = presentation.slides();
+    for (_Slide* slide :
+         slideIndexes.empty() ? slides.range() : slides.range(QVector<int>(slideIndexes.begin(), slideIndexes.end())))
+        applyThemeFontsToShapes(slide->shapes(), table, false);
+    return S_OK;
+}
+
+HRESULT applyThemeFontsToDesigns(Designs& designs, const ThemeFontTable& table)
+{
+    for (_Master* master : std::vector(designs.masters()))
+        applyThemeFontsToMaster(*master, table);
+    return S_OK;
+}
+
+HRESULT applyThemeFontsToMaster(_Master& master, const ThemeFontTable& table)
+{
+    if (master.isFree())
+        return E_FAIL;
+    applyThemeFontsToShapes(master.shapes(), table, false);
+    for (CustomLayout* layout : std::vector(master.layouts()))
+        applyThemeFontsToShapes(layout->shapes(), table, false);
+    return S_OK;
+}
+
+HRESULT applyThemeFontsToShapes(Shapes& shapes, const ThemeFontTable& table, bool skipTitleUnits)
+{
+    for (Shape* shape : shapes.range())
+        applyThemeFontsToShape(*shape, table, skipTitleUnits);
+    return S_OK;
+}
+
+HRESULT applyThemeFontsToShape(Shape& shape, const ThemeFontTable& table, bool skipTitleUnits)
+{
+    const QString type = shape.tags().value(TagKey::unitType);
+    const bool isItemNumber = type.endsWith("_i") && shape.tags().value(TagKey::unitSubType) == "d";
+    if ((skipTitleUnits && isTitleUnitType(type)) || (type.endsWith('i') && !isItemNumber))
+        return S_OK;
+
+    const bool isTitle = isTitleUnitType(type) || shape.placeholderType() == int(PlaceholderType::Title);
+    const QString latin = table.value(isTitle ? FontCategory::majorLatin : FontCategory::minorLatin);
+    const QString eastAsian = table.value(isTitle ? FontCategory::majorFarEast : FontCategory::minorFarEast);
+    if (shape.hasChart() == TriTrue)
+        return setChartThemeFonts(shape, latin, eastAsian);
+    if (shape.type() != ShapeType::Group)
+        return setTextFrameThemeFonts(shape, latin, eastAsian);
+    for (Shape* member : shape.groupItems())
+        applyThemeFontsToShape(*member, table, false);
+    return S_OK;
+}
+
+HRESULT setTextFrameThemeFonts(Shape& shape, const QString& latin, const QString& eastAsian)
+{
+    if (latin.isEmpty() || eastAsian.isEmpty())
+        return E_FAIL;
+    if (const Table* table = shape.table()) {
+        for (int row = 1; row <= table->rowCount(); ++row)
+            for (int column = 1; column <= table->columnCount(); ++column)
+                if (Shape* cell = table->cell(row, column))
+                    setTextFrameThemeFonts(*cell, latin, eastAsian);
+        return S_OK;
+    }
+    if (shape.hasTextFrame() != TriTrue)
+        return E_FAIL;
+    const TextRange whole = shape.textFrame().textRange();
+    if (whole.font().themeReference(Font::EastAsian) == Font::OwnFace)
+        whole.font().setEastAsianName(referenceIn(eastAsian));
+    if (whole.font().themeReference(Font::Latin) == Font::OwnFace)
+        setLatinFont(whole, referenceIn(latin));
+    return S_OK;
+}
+
+HRESULT setChartThemeFonts(Shape& chart, const QString& latin, const QString& eastAsian)
+{
+    using charttexts::Element;
+    if (charttexts::hasTitle(chart))
+        setChartElementFonts(chart, Element::Title, latin, eastAsian);
+    const HRESULT code = setChartElementFonts(chart, Element::Area, latin, eastAsian);
+    // Labels have one font for all scripts, so it is the one that has them all.
+    return failed(code) ? code : charttexts::setFonts(chart, Element::Area, {eastAsian.mid(referenceLength), {}});
+}

@@ -1,0 +1,114 @@
+#include "zenpando/theme/template/standard/common_decorations.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "zenpando/document/shapes/shape_comparison.h"
+#include "zenpando/document/units/shape_lookup.h"
+#include "zenpando/theme/template/shapes/likeness.h"
+#include "zenpando/theme/template/shapes/shape_transfer.h"
+#include "zenpando/theme/template/shapes/z_order.h"
+
+#include <algorithm>
+
+using namespace identify::diagram;
+
+namespace theme_template
+{
+
+namespace
+{
+
+struct Decoration {
+    Shape* shape;
+    QRectF rect;
+    const QImage* picture; // null for one that covers the slide
+};
+using Decorations = std::vector<Decoration>;
+
+Decorations decorationsOf(PageRecord& page)
+{
+    const QRectF slideRect({}, page.slide->size());
+    Decorations all;
+    for (const OriginalShape* record : textEntries(page)) {
+        if (record->hasText() || !record->presetText.isEmpty())
+            continue;
+        const QImage* picture = page.pictureMap.value(record->id);
+        Shape* shape = decorationShape(page, record->id);
+        if (shape && picture)
+            all.push_back({shape, record->rect, picture});
+        else if (shape && shape->id() == record->id && isRectMostlyInside(slideRect, record->rect))
+            all.push_back({shape, record->rect, nullptr});
+    }
+    return all;
+}
+
+bool isSameDecoration(const Decoration& a, const Decoration& b)
+{
+    constexpr double sizeTolerance = 0.1;
+    constexpr double placeTolerance = 0.03;
+    if (!a.picture || !b.picture)
+        return a.picture == b.picture && BEAUTIFYDOCUMENT::shapesEquivalent(&a.shape->drawing(), &b.shape->drawing());
+    return isSimilarSize(a.rect, b.rect, sizeTolerance) &&
+           isNearlyEqualRelative(a.rect.left(), b.rect.left(), a.rect.width(), placeTolerance) &&
+           isNearlyEqualRelative(a.rect.top(), b.rect.top(), a.rect.height(), placeTolerance) &&
+           (a.picture == b.picture || isImageSimilar(*a.picture, *b.picture));
+}
+
+// One for each page, taken out of its candidates; none unless every page has one.
+std::vector<Shape*> takeMatches(const Decoration& decoration, std::vector<Decorations>& candidates)
+{
+    std::vector<Decorations::iterator> matches;
+    for (Decorations& ofPage : candidates) {
+        matches.push_back(
+            std::ranges::find_if(ofPage, [&](const Decoration& one) { return isSameDecoration(decoration, one); }));
+        if (matches.back() == ofPage.end())
+            return {};
+    }
+    std::vector<Shape*> shapes;
+    for (size_t page = 0; page < matches.size(); ++page) {
+        shapes.push_back(matches[page]->shape);
+        candidates[page].erase(matches[page]);
+    }
+    return shapes;
+}
+
+} // namespace
+
+Shape* decorationShape(const PageRecord& page, int shapeId)
+{
+    Shape* shape = BEAUTIFYDOCUMENT::findShapeById(page.slide, shapeId);
+    return shape && !shape->isPlaceholder() && !shape->hasLink() && !holdsUsersObject(*shape) ? shape : nullptr;
+}
+
+void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& slideIndexes, SlideBase& target,
+                           DeleteMatched deleteMatched)
+{
+    const Decorations ofFirst = pages.empty() ? Decorations() : decorationsOf(*pages.front());
+    if (ofFirst.empty())
+        return;
+    std::vector<Decorations> candidates;
+    for (PageRecord* page : pages)
+        candidates.push_back(decorationsOf(*page));
+
+    std::vector<Shape*> leaving;
+    for (const Decoration& decoration : ofFirst) {
+        const std::vector<Shape*> matches = takeMatches(decoration, candidates);
+        if (matches.empty())
+            continue;
+        const ShapeRange original({matches.front()});
+        writeSlideZOrderTags(original);
+        if (ShapeRange copies; failed(original.copyTo(target, ShapeRange::KeepLook, &copies)))
+            continue;
+        for (size_t page = 0; page < pages.size(); ++page) {
+            const bool loses =
+                deleteMatched == DeleteMatched::OnAllPages ||
+                (deleteMatched == DeleteMatched::OnTextPages && pages[page]->snapshot->slideType == "text");
+            if (loses && isPageSelected(*pages[page], slideIndexes))
+                leaving.push_back(matches[page]);
+        }
+    }
+    for (Shape* shape : leaving)
+        shape->remove();
+}
+
+} // namespace theme_template

@@ -1,0 +1,170 @@
+#include "zenpando/theme/template/standard/repeated_pictures.h"
+
+#include "host/document/shape.h"
+#include "zenpando/theme/template/standard/common_decorations.h"
+
+#include <QImage>
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+namespace theme_template
+{
+
+namespace
+{
+
+using PictureSet = std::vector<const QImage*>;
+using PageSet = std::vector<size_t>; // positions among the pages
+
+constexpr double placeTolerance = 10; // points
+constexpr int absent = -1;
+constexpr int mostSetsTried = 2000; // beside the single ones; a handful of pictures never comes near
+
+// For each page the number of the place where a picture stands on it.
+using Places = std::vector<int>;
+
+// Pictures that are on the same pages, and change their places together.
+struct Bundle {
+    PictureSet pictures;
+    Places places;
+};
+
+bool isSmall(const QImage& picture, const QRectF& slide)
+{
+    constexpr double halfASlideInPixels = 0.5 * 128 / 72; // for each square point
+    return double(picture.width()) * picture.height() < slide.width() * slide.height() * halfASlideInPixels;
+}
+
+QPointF cornerOf(PageRecord& page, int shapeId)
+{
+    for (const identify::diagram::OriginalShape* record : textEntries(page))
+        if (record->id == shapeId)
+            return record->rect.topLeft();
+    return {};
+}
+
+Places placesOf(const QImage* picture, const PageRecords& pages)
+{
+    std::vector<QPointF> corners;
+    Places places;
+    for (PageRecord* page : pages) {
+        const int id = page->pictureMap.key(picture, absent);
+        if (id == absent) {
+            places.push_back(absent);
+            continue;
+        }
+        const QPointF corner = cornerOf(*page, id);
+        const auto known = std::ranges::find_if(corners, [&](const QPointF& other) {
+            return qAbs(other.x() - corner.x()) <= placeTolerance && qAbs(other.y() - corner.y()) <= placeTolerance;
+        });
+        places.push_back(int(known - corners.begin()));
+        if (known == corners.end())
+            corners.push_back(corner);
+    }
+    return places;
+}
+
+std::vector<Bundle> findBundles(const PageRecords& pages)
+{
+    const QRectF slide = pagesSlideRect(pages);
+    std::vector<Bundle> bundles;
+    for (const QImage* picture : pages.front()->pictures()) {
+        if (!isSmall(*picture, slide))
+            continue;
+        const Places places = placesOf(picture, pages);
+        if (const auto same = std::ranges::find(bundles, places, &Bundle::places); same != bundles.end())
+            same->pictures.push_back(picture);
+        else
+            bundles.push_back({{picture}, places});
+    }
+    return bundles;
+}
+
+// Those of more than one page in which the bundle stands at one place.
+std::vector<PageSet> splitByPlace(const std::vector<PageSet>& groups, const Bundle& bundle)
+{
+    std::vector<PageSet> parts;
+    for (const PageSet& group : groups) {
+        std::map<int, PageSet> byPlace;
+        for (const size_t page : group)
+            byPlace[bundle.places[page]].push_back(page);
+        for (auto& [place, part] : byPlace)
+            if (place != absent && part.size() > 1)
+                parts.push_back(std::move(part));
+    }
+    return parts;
+}
+
+// A set scores its pictures times the pages that show all of them alike.
+class BestSetSearch
+{
+public:
+    explicit BestSetSearch(std::vector<Bundle> bundles)
+        : m_bundles(std::move(bundles))
+    {
+    }
+
+    PictureSet run(size_t pageCount)
+    {
+        PageSet all(pageCount);
+        std::iota(all.begin(), all.end(), 0);
+        grow({}, {all}, 0);
+        return m_best;
+    }
+
+private:
+    void grow(const PictureSet& pictures, const std::vector<PageSet>& groups, size_t first)
+    {
+        for (size_t next = first; next < m_bundles.size() && (pictures.empty() || ++m_tried <= mostSetsTried); ++next) {
+            const std::vector<PageSet> left = splitByPlace(groups, m_bundles[next]);
+            size_t pages = 0;
+            for (const PageSet& group : left)
+                pages = std::max(pages, group.size());
+            PictureSet more = pictures;
+            more.insert(more.end(), m_bundles[next].pictures.begin(), m_bundles[next].pictures.end());
+            if (pages * more.size() > m_bestScore) {
+                m_bestScore = pages * more.size();
+                m_best = more;
+            }
+            if (pages * (more.size() + picturesFrom(next + 1)) > m_bestScore)
+                grow(more, left, next + 1);
+        }
+    }
+
+    size_t picturesFrom(size_t first) const
+    {
+        size_t count = 0;
+        for (size_t next = first; next < m_bundles.size(); ++next)
+            count += m_bundles[next].pictures.size();
+        return count;
+    }
+
+    const std::vector<Bundle> m_bundles;
+    PictureSet m_best;
+    size_t m_bestScore = 0;
+    int m_tried = 0;
+};
+
+void deletePictureShapes(const PictureSet& chosen, const PageRecord& page)
+{
+    for (auto entry = page.pictureMap.begin(); entry != page.pictureMap.end(); ++entry)
+        if (std::ranges::find(chosen, entry.value()) != chosen.end())
+            if (Shape* shape = decorationShape(page, entry.key()))
+                shape->remove();
+}
+
+} // namespace
+
+void removeRepeatedPictures(const PageRecords& pages, const std::vector<int>& slideIndexes)
+{
+    if (pages.size() < 2)
+        return;
+    const PictureSet chosen = BestSetSearch(findBundles(pages)).run(pages.size());
+    for (const PageRecord* page : pages)
+        if (isPageSelected(*page, slideIndexes))
+            deletePictureShapes(chosen, *page);
+}
+
+} // namespace theme_template

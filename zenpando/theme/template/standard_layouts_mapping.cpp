@@ -1,0 +1,51 @@
+#include "zenpando/theme/template/standard_layouts.h"
+
+#include "host/document/presentation.h"
+#include "zenpando/theme/template/pages/pagekindmapping.h"
+#include "zenpando/theme/template/standard/standardlayoutcontext.h"
+
+#include <algorithm>
+#include <numeric>
+
+namespace
+{
+
+bool beginsOnLayout(const PageRecords& pages, LayoutKind kind)
+{
+    return !pages.empty() && layoutTypeFromName(slideLayoutName(*pages.front()->slide)) == int(kind);
+}
+
+PageKindMapping& ensureMapping(std::unique_ptr<PageKindMapping>& mapping, _Presentation& presentation)
+{
+    if (!mapping)
+        mapping = std::make_unique<PageKindMapping>(&presentation);
+    return *mapping;
+}
+
+} // namespace
+
+HRESULT mapTemplateLayouts(std::unique_ptr<PageKindMapping>& mapping, _Presentation& presentation, unsigned flags,
+                           std::vector<int>& slideIndexes, DurationMap* durations, bool needsCoverAndEnd)
+{
+    const ScopedDurationTimer timer(durations, QStringLiteral("standard_layout_time"));
+    if (slideIndexes.empty()) {
+        slideIndexes.resize(presentation.slides().count());
+        std::iota(slideIndexes.begin(), slideIndexes.end(), 0);
+    }
+    std::vector<int> sorted = slideIndexes;
+    std::ranges::sort(sorted);
+
+    PageKindMapping& pages = ensureMapping(mapping, presentation);
+    if (const HRESULT code = pages.analyse(!(flags & TextPagesAsTheyAre), flags & CompareDecorations, sorted);
+        failed(code))
+        return code;
+    if (needsCoverAndEnd && !(beginsOnLayout(pages.pagesOfKind("title"), LayoutKind::Title) &&
+                              beginsOnLayout(pages.pagesOfKind("endPage"), LayoutKind::End)))
+        return E_FAIL;
+    return theme_template::applyStandardLayouts({presentation, sorted, flags, pages});
+}
+
+HRESULT recognizeSlidePages(std::unique_ptr<PageKindMapping>& mapping, _Presentation& presentation)
+{
+    return ensureMapping(mapping, presentation).collectPages(true);
+}
