@@ -53,7 +53,9 @@ struct Page {
 QString textsOf(pugi::xml_node node, const char* path)
 {
     QString texts;
-    for (const pugi::xpath_node& found : node.select_nodes(path))
+    pugi::xpath_node_set all = node.select_nodes(path);
+    all.sort(); // a union comes in any order
+    for (const pugi::xpath_node& found : all)
         texts += found.node().name() == QByteArray("a:br") ? " " : QString::fromUtf8(found.node().text().get());
     return texts;
 }

@@ -12,6 +12,7 @@ using Unit = UserUnits::Unit;
 
 constexpr int longestHeading = 40; // letters
 
+const QString leadIndex = QStringLiteral("2"); // of the text above the items
 const QString objectLetters = QStringLiteral("dαβηθ");
 const QString textLetters = QStringLiteral("abcefgtuvw");
 
@@ -139,6 +140,8 @@ private:
             return firstOf({"byline", "subtitle"});
         if (const auto place = firstOf({"list", "prose", "statement"}))
             return place;
+        if (unit.index == leadIndex && !m_items.isEmpty()) // it must not pass for a part of the last item
+            return firstOf({"lead"});
         return unit.index == "1" || m_design.spare.isEmpty() ? firstOf({"detail", "point"}, m_design.items)
                                                              : firstOf({"lead", "note"});
     }

@@ -22,8 +22,6 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
-#include "zenpando/document/units/scheme_color_tags.h"
-#include "zenpando/document/units/unit_tags.h"
 
 #include <QScopeGuard>
 
@@ -37,19 +35,6 @@ namespace
 const QString layoutStep = QStringLiteral("beautifySlideLayout");
 
 enum class Preparation { None, Diagrams, TitleContents };
-
-// In the template's colours, on a new slide of the user's design.
-_Slide* insertRebuiltCopy(_Slide& slide, _Slide& templateSlide)
-{
-    CustomLayout* layout = slide.master() ? slide.master()->layoutByCode(templateSlide.layoutCode()) : nullptr;
-    layout = layout ? layout : slide.layout();
-    _Slide* copy = layout ? slide.presentation().slides().add(slide.index() + 1, *layout).item(1) : nullptr;
-    recordSlideSchemeColors(&templateSlide);
-    const bool isMade = copy && succeeded(copy->shapes().range().remove()) &&
-                        succeeded(copySlideTags(copy, &templateSlide, true)) &&
-                        succeeded(copyShapesToSlide(*copy, templateSlide.shapes().range(), ShapeRange::KeepLook));
-    return isMade ? copy : nullptr;
-}
 
 // The template's texts are made for its own ground. A picture that the user chose as his stays, unless the caller
 // knows better.
@@ -89,7 +74,7 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     if (failed(code))
         return code;
 
-    _Slide* copy = isRebuilt ? insertRebuiltCopy(slide, templateSlide)
+    _Slide* copy = isRebuilt ? insertRebuiltCopy(slide, templateSlide, ShapeRange::KeepLook)
                              : insertTemplateCopy(slide, templateSlide, choice.takesDesign);
     if (!copy)
         return state.fail(isRebuilt ? SlideNotAdded : TemplateNotInserted);

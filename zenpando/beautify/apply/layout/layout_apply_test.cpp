@@ -166,7 +166,7 @@ TEST_F(Layouts, whatFindsNoPlaceStaysAsItIs)
     EXPECT_FALSE(garden.slide().shapes().item("arrow"));
 }
 
-TEST_F(Layouts, picturesFillTheirFramesAndATableTakesItsPlace)
+TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)
 {
     Deck made = deck().slide();
     std::vector<ReadUnit> units;
@@ -174,6 +174,7 @@ TEST_F(Layouts, picturesFillTheirFramesAndATableTakesItsPlace)
         units.push_back({"d", QString::number(units.size() + 1), &made.picture(plainImage(color, 80, 40)).lastShape()});
     made.shape(1, 1).setRotation(90);
     units.push_back({"β", "1", made.on(1).shapes().addTable(2, 2, 0, 300, 400, 80)});
+    units.back().shape->table()->cell(2, 1)->textFrame().textRange().setText(QString("row\r").repeated(9));
     const KRecognitionStoreScope inForce(readingOf(made.on(1), units));
     Deck design = deck().slide();
     addPicturePlace(design, "1", {0, 0, 100, 300});
@@ -187,12 +188,12 @@ TEST_F(Layouts, picturesFillTheirFramesAndATableTakesItsPlace)
     ASSERT_EQ(made.on(1).shapes().count(), 4);
     const Shape& turned = made.shape(1, 1);
     EXPECT_EQ(turned.rotation(), 90);
-    EXPECT_EQ(turned.frame(), QRectF(-100, 100, 300, 100));
+    EXPECT_EQ(turned.frame(), QRectF(-50, 100, 200, 100)); // a drawing is not cut
     const CropState crop = turned.picture().crop().state();
     EXPECT_NEAR(crop.pictureWidth / crop.pictureHeight, 2, 0.01);
     EXPECT_EQ(made.shape(1, 2).frame(), QRectF(200, 50, 200, 100));
     EXPECT_EQ(made.shape(1, 3).frame(), QRectF(408, 50, 200, 100));
-    EXPECT_EQ(made.shape(1, 4).frame(), QRectF(200, 300, 600, 200));
+    EXPECT_EQ(made.shape(1, 4).frame().toRect(), QRect(200, 300, 600, 200));
     EXPECT_EQ(made.shape(1, 4).tags().value(TagKey::unitType), "β");
 }
 

@@ -1,10 +1,12 @@
 #include "zenpando/beautify/apply/layout/template_copy.h"
 
 #include "host/document/design.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/constraints/kbeautifyconstraintfitter.h"
+#include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -12,6 +14,7 @@
 #include "zenpando/document/designs/template_slides.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/scheme_color_tags.h"
+#include "zenpando/document/units/unit_tags.h"
 
 #include <algorithm>
 
@@ -47,15 +50,28 @@ Design* knownDesign(_Presentation& presentation, const _Slide& templateSlide)
 
 } // namespace
 
+_Slide* insertRebuiltCopy(_Slide& userSlide, _Slide& templateSlide, ShapeRange::Look look)
+{
+    CustomLayout* layout = userSlide.master() ? userSlide.master()->layoutByCode(templateSlide.layoutCode()) : nullptr;
+    layout = layout ? layout : userSlide.layout();
+    _Slide* copy = layout ? userSlide.presentation().slides().add(userSlide.index() + 1, *layout).item(1) : nullptr;
+    recordSlideSchemeColors(&templateSlide);
+    const bool isMade = copy && succeeded(copy->shapes().range().remove()) &&
+                        succeeded(copySlideTags(copy, &templateSlide, true)) &&
+                        succeeded(copyShapesToSlide(*copy, templateSlide.shapes().range(), look));
+    return isMade ? copy : nullptr;
+}
+
 _Slide* insertTemplateCopy(_Slide& userSlide, _Slide& templateSlide, bool bringsDesign)
 {
+    if (!bringsDesign)
+        return insertRebuiltCopy(userSlide, templateSlide, ShapeRange::TargetLook);
+
     _Presentation& presentation = userSlide.presentation();
-    Design* known = bringsDesign ? knownDesign(presentation, templateSlide) : nullptr;
+    Design* known = knownDesign(presentation, templateSlide);
     recordSlideSchemeColors(&templateSlide);
     SlideRange copies;
-    if (failed(SlideRange({&templateSlide})
-                   .copyTo(presentation, userSlide.index(), &copies,
-                           bringsDesign ? SlideRange::KeepLook : SlideRange::TargetLook)))
+    if (failed(SlideRange({&templateSlide}).copyTo(presentation, userSlide.index(), &copies)))
         return nullptr;
     _Slide* copy = copies.item(1);
     return known && failed(copy->setDesign(*known)) ? nullptr : copy;

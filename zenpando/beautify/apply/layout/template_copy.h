@@ -4,7 +4,7 @@
 
 #include "zenpando/document/recognition/recognition_store.h"
 
-#include "host/base/result.h"
+#include "host/document/shaperange.h"
 
 #include <QRectF>
 
@@ -12,6 +12,9 @@ class _Slide;
 
 // Null on failure. A design that comes along and that the document has already is used again.
 _Slide* insertTemplateCopy(_Slide& userSlide, _Slide& templateSlide, bool bringsDesign);
+
+// Its shapes and tags on a new slide of the user's design.
+_Slide* insertRebuiltCopy(_Slide& userSlide, _Slide& templateSlide, ShapeRange::Look look);
 
 // Keeps the slide's content within what the template's slide allows. For a diagram that was moved: the room that it had
 // on the template's copy and the one that it has now, in twips.

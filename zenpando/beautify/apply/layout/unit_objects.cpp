@@ -3,14 +3,17 @@
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
+#include "host/document/table.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/geometry2d.h"
+#include "host/text/textbody.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/picture_crops.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
@@ -122,6 +125,14 @@ HRESULT turnLike(const Shape& source, Shape& place)
     return failed(code) ? code : place.setRotation(angle); // a flip mirrors the angle, too
 }
 
+// A photo bears being cut to its frame, up to a point. Drawings and screenshots hardly do.
+bool wouldLoseTooMuch(Shape& source, const CropState& shown, const CropState& room)
+{
+    const bool isPhoto = blipFormatName(source.picture().atom()) == QLatin1String("jpeg");
+    const float ratio = shown.frameWidth / shown.frameHeight / (room.frameWidth / room.frameHeight);
+    return 1 - std::min(ratio, 1 / ratio) > (isPhoto ? 0.35F : 0.05F);
+}
+
 HRESULT fillPicturePlaceholder(Shape& source, Shape& place)
 {
     CropState shown;
@@ -136,7 +147,8 @@ HRESULT fillPicturePlaceholder(Shape& source, Shape& place)
     if (succeeded(code))
         code = readPictureCrop(&place, &room);
     if (succeeded(code))
-        code = adjustPictureClip(shown, &place, room);
+        code = wouldLoseTooMuch(source, shown, room) ? place.picture().crop().setState(variableRegionCrop(shown, room))
+                                                     : adjustPictureClip(shown, &place, room);
     if (const QString original = source.tags().value(TagKey::originalShape); succeeded(code) && !original.isEmpty())
         code = place.tags().add(TagKey::originalShape, original);
     return failed(code) ? code : place.takeLinkAndDescription(source);
@@ -161,6 +173,43 @@ std::vector<QRectF> divided(const QRectF& place, int count)
     return cells;
 }
 
+// By one point. S_FALSE when all letters are as small as they may be.
+HRESULT shrinkLetters(const Table& table)
+{
+    constexpr int point = 20; // twips
+    constexpr int smallest = 10 * point;
+    HRESULT result = S_FALSE;
+    for (int cell = 0; cell < table.rowCount() * table.columnCount(); ++cell) {
+        text::TextBody* body = getShapeTextBody(
+            getDrawingShape(table.cell(1 + cell / table.columnCount(), 1 + cell % table.columnCount())));
+        for (int end = body ? body->length() : 0; end > 0;) {
+            const int start = std::min(end - 1, body->run(body->runAt(end - 1)).start);
+            text::PropertySet smaller;
+            smaller.setSize(body->runProperties(start).size() - point);
+            if (smaller.size() >= smallest)
+                result = body->apply(smaller, start, end - start);
+            if (failed(result))
+                return result;
+            end = start;
+        }
+    }
+    return result;
+}
+
+// Rows are never lower than their texts. So they begin as low as they can be, and share the room that is left.
+HRESULT fitTable(Shape& shape, const QRectF& room)
+{
+    Table& table = *shape.table();
+    const QRectF flat(room.topLeft(), QSizeF(room.width(), 1));
+    HRESULT code = shape.setFrame(flat);
+    while (succeeded(code) && shape.height() > room.height() && (code = shrinkLetters(table)) == S_OK)
+        code = shape.setFrame(flat);
+    const float more = (float(room.height()) - shape.height()) / float(std::max(1, table.rowCount()));
+    for (int row = 1; succeeded(code) && more > 0 && row <= table.rowCount(); ++row)
+        code = table.setRowHeight(row, table.rowHeight(row) + more);
+    return code;
+}
+
 HRESULT placeAtTemplateUnit(const ShapeRange& copies, const QRectF& cell, float rotation)
 {
     Shape& first = *copies.item(1);
@@ -168,6 +217,8 @@ HRESULT placeAtTemplateUnit(const ShapeRange& copies, const QRectF& cell, float 
     const bool takesAnyForm = drawn.hasTable() || drawn.hasChart() || drawn.hasSmartArt() || drawn.isEquation();
     if (copies.count() > 1 || !takesAnyForm)
         return layoutShapesInRect(rectPointsToTwips(cell), copies, true);
+    if (first.table())
+        return fitTable(first, cell);
     const HRESULT code = first.setFrame(cell);
     return failed(code) || rotation == first.rotation() ? code : first.setRotation(rotation);
 }
