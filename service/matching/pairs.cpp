@@ -37,6 +37,14 @@ QVector<int> numbersOf(const QString& index)
     return numbers;
 }
 
+// Texts that share a place stand there in this order: heads, the lead, the body or its items, notes.
+int readingRank(const Unit& unit)
+{
+    if (unit.item() > 0 || (unit.type == "f" && unit.index == "1"))
+        return 2;
+    return unit.type != "f" ? 0 : unit.index == leadIndex ? 1 : 3;
+}
+
 class Pairer
 {
 public:
@@ -183,8 +191,8 @@ UserUnits UserUnits::read(const QJsonArray& slideInfos)
             user.units.append(unit);
     }
     std::sort(user.units.begin(), user.units.end(), [](const Unit& a, const Unit& b) {
-        return std::tuple(a.item() > 0, numbersOf(a.index), a.type) <
-               std::tuple(b.item() > 0, numbersOf(b.index), b.type);
+        return std::tuple(readingRank(a), numbersOf(a.index), a.type) <
+               std::tuple(readingRank(b), numbersOf(b.index), b.type);
     });
     return user;
 }

@@ -18,7 +18,7 @@ struct UserUnits {
         QChar letter() const { return type.back(); }
         int item() const { return type.contains('_') ? index.section('_', 1, 1).toInt() : 0; }
     };
-    QVector<Unit> units; // in the order of their numbers
+    QVector<Unit> units; // as they are read
     int regIndex = -1;
 
     static UserUnits read(const QJsonArray& slideInfos); // of the "normal" reading

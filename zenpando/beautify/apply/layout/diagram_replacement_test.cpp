@@ -1,6 +1,7 @@
 #include "zenpando/beautify/apply/layout/layouts_test.h"
 
 #include "zenpando/document/designs/document_edits.h"
+#include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/unit_key.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -62,6 +63,35 @@ TEST_F(DiagramChanges, textsStayInOrderEqualInSizeAndInTheOldPlace)
     EXPECT_EQ(slide.tags().value(TagKey::slideItemCount), "3");
     EXPECT_LT((slide.shapes().range().outerRectangle().center() - middle).manhattanLength(), 20);
     EXPECT_EQ(made.slides().count(), 1);
+}
+
+TEST_F(DiagramChanges, aTypedDiagramGoesThroughAllStylesOfTheService)
+{
+    Deck made = typedDiagram();
+    const QDir folder(QCoreApplication::applicationDirPath() + "/service-data");
+    const QStringList styles = folder.entryList({"*-diagram4-*-16x9-*.pptx"});
+    ASSERT_GT(styles.size(), 3);
+    const QByteArray before = made.saved();
+    for (const QString& style : styles) {
+        SCOPED_TRACE(style.toStdString());
+        const LayoutSource file{folder.filePath(style)};
+        const Deck design = deckFrom(readFile(file.path));
+        KBeautifySlide units(&design.on(1));
+        units.buildUnits();
+        DiagramChoice choice{unitKey(&made.shape(1, 1).drawing()), units.collectGraphicUnits().at(0)->unitType(), "1"};
+
+        ASSERT_EQ(changeDiagramStyleOrNum(&made.presentation(), 1, DiagramChange::Style, file, choice), S_OK);
+
+        QStringList headings;
+        for (Shape* shape : made.on(1).shapes().range()) {
+            const QString letter = KBeautifyShapeUnit(shape).unitTypeLetter();
+            if (letter == "a")
+                headings += shape->textFrame().textRange().text();
+            EXPECT_FALSE(letter == "f" && shape->textFrame().overflows());
+        }
+        EXPECT_EQ(headings.join(',').toStdString(), "Head 1,Head 2,Head 3,Head 4");
+    }
+    EXPECT_EQ(lostBetween(before, made.saved()), QStringList());
 }
 
 TEST_F(DiagramChanges, failWhollyAndWhenWordsWouldBeLost)

@@ -9,6 +9,7 @@
 #include "zenpando/online/matching/kxmatchrunner.h"
 #include "zenpando/online/matching/kxrecognizerunner.h"
 #include "zenpando/online/runners_test.h"
+#include "zenpando/web/utils/kmatchtemplateinfo.h"
 #include "zenpando/web/utils/signing.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -268,6 +269,24 @@ TEST_F(Layouts, aFailureLeavesNoTrace)
     for (const LayoutChoice& choice : {LayoutChoice{}, {{}, true, true}, {"diagram", true}})
         expectWholeEdit(garden.made.presentation(), "layout",
                         [&] { return applyIntelligentLayout(&garden.made.presentation(), 1, file, choice); });
+}
+
+TEST_F(Layouts, aPreviewIsAPictureAndLeavesTheDocumentAlone)
+{
+    _Slide& slide = *presentation().slides().add(0, LayoutObject).item(1);
+    slide.shapes().item(1)->textFrame().textRange().setText("Title");
+    slide.select();
+    const KRecognitionStoreScope inForce(readingOf(slide, {{"a", "1", slide.shapes().item(1)}}));
+    KMatchTemplateInfo record;
+    record.localPath = cachedFile(oneText());
+    record.shapePairs = pairsOf(slide, {"a*1"});
+    const std::string before = contentOf(presentation());
+
+    const QImage picture(previewIntelligentLayout(record, 0, true, {160, 90}));
+
+    ASSERT_FALSE(picture.isNull());
+    EXPECT_LT(qGray(picture.pixel(2, 2)), 128);
+    EXPECT_TRUE(contentOf(presentation()) == before);
 }
 
 TEST_F(Layouts, anEmptySlideTakesTheTemplateAsItIs)

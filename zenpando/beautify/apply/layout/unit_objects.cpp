@@ -204,7 +204,9 @@ HRESULT fitTable(Shape& shape, const QRectF& room)
     HRESULT code = shape.setFrame(flat);
     while (succeeded(code) && shape.height() > room.height() && (code = shrinkLetters(table)) == S_OK)
         code = shape.setFrame(flat);
-    const float more = (float(room.height()) - shape.height()) / float(std::max(1, table.rowCount()));
+    constexpr float mostAir = 30; // points for a row
+    const float more =
+        std::min(mostAir, (float(room.height()) - shape.height()) / float(std::max(1, table.rowCount())));
     for (int row = 1; succeeded(code) && more > 0 && row <= table.rowCount(); ++row)
         code = table.setRowHeight(row, table.rowHeight(row) + more);
     return code;
