@@ -38,6 +38,8 @@ struct TransactionTool::Private {
     std::vector<DoneStep> redo; // the next one last
     SinkList<ITransactionEvent> sinks;
     Position savedAt = 0;
+    Position savedAside = nowhere; // a saved state among the steps that wait aside
+    bool isRedoAside = false;
     quint32 stepNumber = 0;
     int changes = 0; // running calls of "change"
     bool recordsTags = false;
@@ -58,9 +60,31 @@ struct TransactionTool::Private {
     {
         if (journal().position() == begin && journal().end() == journalEnd)
             return;
-        redo.clear();
+        if (!isRedoAside)
+            redo.clear();
         if (savedAt > begin)
             savedAt = nowhere;
+    }
+
+    // An outermost step that leaves no edits, as a preview or a cancelled one, doesn't cost the user his redo steps.
+    void setRedoAside()
+    {
+        isRedoAside = true;
+        journal().setRedoAside();
+        savedAside = savedAt > journal().position() ? std::exchange(savedAt, nowhere) : nowhere;
+    }
+
+    void settleRedo(bool hasEdits)
+    {
+        isRedoAside = false;
+        if (hasEdits) {
+            journal().dropRedoAside();
+            redo.clear();
+            return;
+        }
+        journal().takeRedoBack();
+        if (savedAside != nowhere)
+            savedAt = savedAside;
     }
 
     void takeBackTo(Position begin)
@@ -112,6 +136,8 @@ HRESULT TransactionTool::begin(bool)
 {
     if (d->isClosed)
         return E_FAIL;
+    if (d->open.empty())
+        d->setRedoAside();
     d->open.push_back({d->journal().position(), d->journal().end(), d->selection(), {}});
     if (d->open.size() > 1)
         return S_OK;
@@ -132,6 +158,7 @@ HRESULT TransactionTool::commit(const QString& name, int option, int)
     if (!d->open.empty())
         return hasEdits ? S_OK : S_FALSE;
 
+    d->settleRedo(hasEdits);
     d->recordTags(d->changes > 0);
     if (!hasEdits)
         return S_FALSE;
@@ -151,8 +178,10 @@ HRESULT TransactionTool::cancel()
     d->open.pop_back();
     d->noteEdits(step.begin, step.journalEnd);
     d->takeBackTo(step.begin);
-    if (d->open.empty())
+    if (d->open.empty()) {
+        d->settleRedo(false);
         d->recordTags(d->changes > 0);
+    }
     d->presentation.selection().restore(step.before);
     d->presentation.tellChanged();
     return S_OK;
@@ -167,6 +196,7 @@ HRESULT TransactionTool::keep()
     d->noteEdits(step.begin, step.journalEnd);
     const bool hasEdits = d->journal().position() != step.begin;
     if (d->open.empty()) {
+        d->settleRedo(hasEdits);
         d->recordTags(d->changes > 0);
         if (hasEdits)
             d->joinPrevious();
@@ -342,8 +372,10 @@ bool TransactionTool::isSaved() const
 
 void TransactionTool::setSaved(bool saved)
 {
-    if (!d->isClosed)
-        d->savedAt = saved ? d->journal().position() : nowhere;
+    if (d->isClosed)
+        return;
+    d->savedAt = saved ? d->journal().position() : nowhere;
+    d->savedAside = nowhere;
 }
 
 void TransactionTool::close()

@@ -717,6 +717,25 @@ void Journal::dropRedo()
     }
 }
 
+void Journal::setRedoAside()
+{
+    for (; end() > m_position; m_edits.pop_back())
+        m_aside.push_front(std::move(m_edits.back()));
+}
+
+void Journal::takeRedoBack()
+{
+    dropRedo();
+    for (; !m_aside.empty(); m_aside.pop_front())
+        m_edits.push_back(std::move(m_aside.front()));
+}
+
+void Journal::dropRedoAside()
+{
+    for (; !m_aside.empty(); m_aside.pop_back())
+        free(m_aside.back(), true);
+}
+
 void Journal::dropUndoBefore(Position position)
 {
     while (m_first < std::min(position, m_position)) {

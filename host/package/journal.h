@@ -134,6 +134,10 @@ public:
     void redoTo(Position position);
     void dropRedo();                        // what was undone can't come back: its trees go
     void dropUndoBefore(Position position); // older edits become permanent; parked trees go
+    // What can be redone waits aside while other edits are tried. It comes back once they are undone, or goes for good.
+    void setRedoAside();
+    void takeRedoBack();
+    void dropRedoAside();
 
     // For tests: the n-th edit from now throws EditRefused, as if memory had run out. 0 = off.
     void failAt(int n) { m_failAt = n; }
@@ -167,6 +171,7 @@ private:
     Package& m_package;
     JournalListener* m_listener = nullptr;
     std::deque<Edit> m_edits;
+    std::deque<Edit> m_aside;
     std::vector<Part*> m_partsWithJumpMarks;
     Position m_first = 0; // number of the oldest edit still kept
     Position m_position = 0;
