@@ -13,6 +13,9 @@
 #include <QNetworkCookieJar>
 #include <QTimer>
 
+#include <pwd.h>
+#include <unistd.h>
+
 namespace
 {
 
@@ -21,6 +24,12 @@ constexpr int SignInTimeout = 10000;
 bool mayCarryLogin(const QUrl& url)
 {
     return secureUrl(url) && isServiceHost(url);
+}
+
+QString loginName()
+{
+    const passwd* user = getpwuid(getuid());
+    return user ? QString::fromLocal8Bit(user->pw_name) : QString::number(getuid());
 }
 
 } // namespace
@@ -79,7 +88,7 @@ void KPomraAccount::signIn(const QVariantMap& options, std::function<void()> don
 
     QNetworkRequest request(url);
     request.setRawHeader("Content-Type", "application/json");
-    const QJsonObject body{{QStringLiteral("user"), options.value(QStringLiteral("user")).toString()}};
+    const QJsonObject body{{QStringLiteral("user"), options.value(QStringLiteral("user"), loginName()).toString()}};
     auto* access = new KCommonHttpAccess(m_network->post(request, QJsonDocument(body).toJson(QJsonDocument::Compact)),
                                          QString(), SignInTimeout);
     access->setParent(this);

@@ -52,6 +52,7 @@ public:
     QMap<QString, QDateTime> memberships() const { return m_memberships; }
     const KPomraLoginProvider* loginProvider() const { return m_provider.get(); } // null when signed out
 
+    // As the option "user", else under the login name of the system.
     // done runs once when the attempt ends, whatever its end: ask isSignedIn() again.
     void signIn(const QVariantMap& options, std::function<void()> done);
     void signOut();

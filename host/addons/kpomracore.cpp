@@ -50,6 +50,11 @@ QVariantMap IKPomraCore::call(const QString& name, const QVariantMap& arguments)
     return {};
 }
 
+bool IKPomraCore::userOption(const QString& name) const
+{
+    return name == QLatin1String("changeThemeSideWidget");
+}
+
 IKPomraCore* pomraCore()
 {
     Runtime* runtime = Runtime::instance();

@@ -41,6 +41,7 @@ public:
 
     // "isPandoPlaying" → {"result"}; "isDocumentReadOnly" → {"isReadOnly"}; an unknown name → {}.
     virtual QVariantMap call(const QString& name, const QVariantMap& arguments);
+    virtual bool userOption(const QString& name) const; // false for an unknown one
     virtual IFeaturePane* featurePane() { return &m_featurePane; }
     virtual IResourceUse* resourceUse() { return &m_resourceUse; }
 

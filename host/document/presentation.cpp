@@ -66,6 +66,7 @@ struct _Presentation::Private {
     bool isHidden = true;
     bool isClosed = false;
     bool isReadOnly = false;
+    bool isAutoSaveOn = true;
     quint32 stateFlags = 0;
     int slideShowState = 0;
     int lastShapeId = 0;
@@ -322,6 +323,16 @@ int _Presentation::textEditState() const
 bool _Presentation::isBusy() const
 {
     return d->tool.isPreviewing() || textEditState() == 1;
+}
+
+bool _Presentation::isAutoSaveOn() const
+{
+    return d->isAutoSaveOn;
+}
+
+void _Presentation::setAutoSave(bool on)
+{
+    d->isAutoSaveOn = on;
 }
 
 int _Presentation::option(int number) const

@@ -69,6 +69,8 @@ public:
     bool isBusy() const;            // an open preview or text being edited: no apply may start
     int option(int number) const;   // values that callers store here; they have no effect
     void setOption(int number, int value);
+    bool isAutoSaveOn() const; // in memory only
+    void setAutoSave(bool on);
     quint32 takeToken();               // never 0
     void giveBackToken(quint32 token); // as often as one likes
 

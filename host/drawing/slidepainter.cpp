@@ -5,6 +5,7 @@
 #include "host/drawing/fillpainter.h"
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
+#include "host/text/fonts.h"
 
 #include <QBuffer>
 #include <QCache>
@@ -66,7 +67,7 @@ public:
         QByteArray key;
         QDataStream stream(&key, QIODevice::WriteOnly);
         stream << presentation.id() << quint64(reinterpret_cast<quintptr>(&page)) << pixels << pageSize(page)
-               << page.lookRevision() << main.attribute("firstSlideNum").as_int(1)
+               << page.lookRevision() << text::fontsRevision() << main.attribute("firstSlideNum").as_int(1)
                << environment.paintsPrompts << quint64(reinterpret_cast<quintptr>(environment.typedShape));
         if (const auto* slide = dynamic_cast<const _Slide*>(&page))
             stream << slide->index();

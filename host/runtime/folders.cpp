@@ -147,6 +147,13 @@ QString _ovo_GetUserDirInfo(int kind)
     return kind == 1 ? ovrt::dirs::zavuriData() + QStringLiteral("/user") : QString();
 }
 
+QString _XGetOSUserAppDataPath()
+{
+    const QString general = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation);
+    const QString own = ovrt::dirs::zavuriData();
+    return own == general + QStringLiteral("/pando") ? general : own;
+}
+
 bool makePrivateFolder(const QString& path)
 {
     return QDir().mkpath(path) && chmod(QFile::encodeName(path).constData(), S_IRWXU) == 0;

@@ -31,6 +31,8 @@ void setTemporary(const QString& folder);
 } // namespace ovrt
 
 QString _ovo_GetUserDirInfo(int kind); // 1: "user" inside the user's data folder; others are empty
+// The user's general data folder; the application's own where that was chosen, so that nothing lies outside of it.
+QString _XGetOSUserAppDataPath();
 
 // Makes the folder with its parents; mode 0700.
 bool makePrivateFolder(const QString& path);

@@ -7,6 +7,7 @@
 class KLiteLabel : public QLabel
 {
     Q_OBJECT
+    Q_PROPERTY(double textOpacity READ opacity WRITE setOpacity)
 
 public:
     explicit KLiteLabel(QWidget* parent = nullptr)
@@ -49,6 +50,7 @@ protected:
 class KLiteButton : public QAbstractButton
 {
     Q_OBJECT
+    Q_PROPERTY(double painterOpacity READ opacity WRITE setOpacity)
 
 public:
     explicit KLiteButton(QWidget* parent = nullptr);

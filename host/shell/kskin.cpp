@@ -15,6 +15,13 @@
 const QString KDrawHelper::Prop_Background = QStringLiteral("background");
 const QString KDrawHelper::Prop_Border = QStringLiteral("border");
 const QString KDrawHelper::Prop_BorderRadius = QStringLiteral("border-radius");
+const QString KDrawHelper::Prop_Height = QStringLiteral("height");
+const QString KDrawHelper::Prop_MarginLeft = QStringLiteral("margin-left");
+const QString KDrawHelper::Prop_MarginTop = QStringLiteral("margin-top");
+const QString KDrawHelper::Prop_MarginRight = QStringLiteral("margin-right");
+const QString KDrawHelper::Prop_MarginBottom = QStringLiteral("margin-bottom");
+const QString KDrawHelper::Prop_RenderHints = QStringLiteral("render-hints");
+const QString KDrawHelper::Prop_ShadowBlurRadius = QStringLiteral("shadow-blur-radius");
 const QString KDrawHelper::Prop_Text = QStringLiteral("text");
 
 namespace
@@ -177,6 +184,12 @@ int KDrawHelper::getHintFromTheme(const QString& className, const QString& entry
 {
     const QJsonValue value = look(className, entry);
     return value.isDouble() ? value.toInt() : otherwise;
+}
+
+QSize KDrawHelper::getSizeFromTheme(const QString& className, const QSize& otherwise)
+{
+    return {getHintFromTheme(className, QStringLiteral("width"), otherwise.width()),
+            getHintFromTheme(className, Prop_Height, otherwise.height())};
 }
 
 QPalette KDrawHelper::getPaletteFromTheme(const QString& className)

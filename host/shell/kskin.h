@@ -53,6 +53,7 @@ public:
     static QColor getColorFromTheme(const QString& className, const QString& entry, const QColor& otherwise = {},
                                     bool = true);
     static int getHintFromTheme(const QString& className, const QString& entry, int otherwise = 0);
+    static QSize getSizeFromTheme(const QString& className, const QSize& otherwise = {}); // "width" and "height"
     static QPalette getPaletteFromTheme(const QString& className);
     static QLinearGradient getGradientFromTheme(const QString& className, const QString& entry,
                                                 const QLinearGradient& otherwise = {});
@@ -73,6 +74,13 @@ public:
     static const QString Prop_Border;
     static const QString Prop_BorderRadius;
     static const QString Prop_Text;
+    static const QString Prop_Height;
+    static const QString Prop_MarginLeft;
+    static const QString Prop_MarginTop;
+    static const QString Prop_MarginRight;
+    static const QString Prop_MarginBottom;
+    static const QString Prop_RenderHints;
+    static const QString Prop_ShadowBlurRadius;
 };
 
 using KDrawHelpFunc = KDrawHelper;

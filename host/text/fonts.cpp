@@ -120,14 +120,20 @@ const Substitute* findSubstitute(QString name)
     return nullptr;
 }
 
+// What was found out about the fonts that there are now.
+struct Findings {
+    QHash<QString, QString> installed;
+    QHash<QString, QString> families[3]; // by script
+    QHash<QString, FaceHeights> heights;
+} findings;
+quint32 revision = 0;
+
 QString findFamily(const QString& face, Script script)
 {
-    static const QHash<QString, QString> installed = [] {
-        QHash<QString, QString> byName;
+    QHash<QString, QString>& installed = findings.installed;
+    if (installed.isEmpty())
         for (const QString& family : QFontDatabase().families())
-            byName.insert(family.toLower().remove(QLatin1Char(' ')), family);
-        return byName;
-    }();
+            installed.insert(family.toLower().remove(QLatin1Char(' ')), family);
     const QString plain = face.toLower().remove(QLatin1Char(' '));
     if (const auto own = installed.constFind(plain); own != installed.constEnd())
         return *own;
@@ -141,8 +147,7 @@ QString findFamily(const QString& face, Script script)
 
 const QString& familyFor(const QString& face, Script script)
 {
-    static QHash<QString, QString> known[3];
-    QHash<QString, QString>& families = known[static_cast<int>(script)];
+    QHash<QString, QString>& families = findings.families[static_cast<int>(script)];
     auto found = families.find(face);
     if (found == families.end())
         found = families.insert(face, findFamily(face, script));
@@ -151,7 +156,7 @@ const QString& familyFor(const QString& face, Script script)
 
 FaceHeights heightsOf(const QString& family)
 {
-    static QHash<QString, FaceHeights> known;
+    QHash<QString, FaceHeights>& known = findings.heights;
     auto found = known.find(family);
     if (found == known.end()) {
         constexpr int size = 1000;
@@ -162,6 +167,17 @@ FaceHeights heightsOf(const QString& family)
         found = known.insert(family, {raw.ascent() / size, raw.descent() / size});
     }
     return *found;
+}
+
+quint32 fontsRevision()
+{
+    return revision;
+}
+
+void forgetFonts()
+{
+    findings = {};
+    ++revision;
 }
 
 Script scriptOf(uint c, bool eastAsianText)

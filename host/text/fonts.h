@@ -19,6 +19,10 @@ struct FaceHeights {
 };
 FaceHeights heightsOf(const QString& family);
 
+// Fonts can come and go while the program runs. Whoever keeps laid-out text or its picture compares the revision.
+quint32 fontsRevision();
+void forgetFonts();
+
 // Quotes, dashes and dots belong to the text around them: "eastAsianText" says that its language is one.
 Script scriptOf(uint character, bool eastAsianText);
 bool isEastAsianLanguage(const QString& language); // "zh-CN"

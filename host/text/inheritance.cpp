@@ -7,6 +7,7 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/tablestyle.h"
+#include "host/text/fonts.h"
 #include "host/text/writtenproperties.h"
 
 #include <cstring>
@@ -151,7 +152,8 @@ quint64 Inheritance::revision(const drawing::AbstractShape& drawn)
     for (const SlideBase* page = drawn.page().parentPage(); page; page = page->parentPage())
         if (page->part())
             newest = std::max(newest, models.revision(*page->part()));
-    return newest;
+    constexpr int editBits = 48; // the fonts count above them
+    return newest + (quint64(fontsRevision()) << editBits);
 }
 
 PropertySet::Values Inheritance::merged(PropertySet::Kind kind, int level) const
