@@ -1,6 +1,7 @@
 #include "service/service.h"
 
 #include "service/endpoints/buttonlook.h"
+#include "service/endpoints/oneclick.h"
 #include "service/endpoints/ownschemes.h"
 #include "service/endpoints/profession.h"
 #include "service/endpoints/vision.h"
@@ -84,6 +85,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
 {
     m_designs.addRoutes(m_routes, m_keys, m_painters);
     m_themes.addRoutes(m_routes);
+    addOneClickRoutes(m_routes, m_keys, m_themes);
     m_uploads.addRoutes(m_routes);
     m_recognition.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);

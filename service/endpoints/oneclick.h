@@ -1,0 +1,9 @@
+// What a change of theme with one click asks: which theme, where its files lie, and its fonts.
+#pragma once
+
+#include "service/http/routes.h"
+
+class Keys;
+class Themes;
+
+void addOneClickRoutes(Routes& routes, const Keys& keys, const Themes& themes); // both outlive the routes
