@@ -77,6 +77,7 @@ void ZenPandoManager::doInitLater()
     installSceneNotifyFilter();
     getSlideInfoColl();
     startDiagramRecognition();
+    registerFetchedFonts();
 }
 
 void ZenPandoManager::onAppAboutToQuit()

@@ -11,6 +11,7 @@
 #include <vector>
 
 class IAiBeautifyTool;
+class KFontAssistant;
 class KPandoSmartDiagramDataService;
 class KRemoveTempFileMgr;
 class KSceneEvent;
@@ -37,6 +38,7 @@ public:
 
     bool isQuitting() const { return m_quitting; }
 
+    KFontAssistant* getFontAssistant();
     KPandoSmartDiagramDataService* getPandoSmartDiagramDataService();
     KRemoveTempFileMgr* getRemoveTempFileMgr();
     KWebResourceLocator* getWebResourceLocator();
@@ -94,6 +96,7 @@ private:
     void addSkinPackage();
     void installSceneNotifyFilter();
     void startDiagramRecognition();
+    void registerFetchedFonts();
 
     struct Service {
         std::type_index type;

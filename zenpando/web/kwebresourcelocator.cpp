@@ -20,7 +20,9 @@ constexpr Page localPages[] = {{PageLoadingTemplate, "/common/loading_template.h
                                {PageNetworkError, "/common/error-net.html"},
                                {PageNotFound, "/common/error-404.html"},
                                {PageLoading, "/common/loading.html"},
-                               {PageTemplateDownload, "/common/template_download.html"}};
+                               {PageTemplateDownload, "/common/template_download.html"},
+                               {PageThemeDownload, "/common/theme_template_download.html"},
+                               {PageThemeReplaceDownload, "/common/theme_replace_template_download.html"}};
 constexpr Page onlinePages[] = {{PageSmartBeautifyPane, "/beautifypando/smartmenu/index.html#/pane"},
                                 {PageSmartBeautifyFilter, "/beautifypando/smartmenu/index.html#/filter"}};
 

@@ -10,6 +10,8 @@ enum WebPage : int {
     PageNotFound = 2,
     PageLoading = 3,
     PageTemplateDownload = 4,
+    PageThemeDownload = 7,
+    PageThemeReplaceDownload = 8,
     PageSmartBeautifyPane = 18,
     PageSmartBeautifyFilter = 20
 };

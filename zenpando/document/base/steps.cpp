@@ -37,6 +37,8 @@ QString stepName(Step step)
         return ovrt::kCachedTr(module, "intelligent layout", "ZenPando_OnlineIntelligentLayout");
     case Step::ChangeLayout:
         return ovrt::kCachedTr(module, "change layout", "ZenPando_OnlineChangeLayout");
+    case Step::ChangeTheme:
+        return ovrt::kCachedTr(module, "ChangeTheme", "ZenPando_ChangeTheme");
     case Step::NewSlide:
         return ovrt::kCachedTr("pando_pandocore", "New Slide");
     }

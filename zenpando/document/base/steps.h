@@ -20,6 +20,7 @@ enum class Step {
     DiagramItemCount,
     IntelligentLayout,
     ChangeLayout,
+    ChangeTheme,
     NewSlide
 };
 QString stepName(Step step); // in the user's language

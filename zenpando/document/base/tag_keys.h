@@ -113,6 +113,7 @@ inline const QString slideIndex = QStringLiteral("OVO_VQ_SLIDE_INDEX");
 inline const QString slideItemCount = QStringLiteral("OVO_VQ_SLIDE_ITEM_CNT");
 inline const QString slideConstraint = QStringLiteral("OVO_VQ_SLIDE_CONSTRAINT");
 inline const QString slideId = QStringLiteral("OVO_VQ_SLIDE_ID"); // holds the index of a template
+inline const QString slideThemeId = QStringLiteral("OVO_VQ_SLIDE_THEME_ID");
 inline const QString slideBackgroundType = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND_TYPE");
 inline const QString chipXid = QStringLiteral("OVO_VQ_CHIP_XID");
 

@@ -7,7 +7,7 @@
 #include <numeric>
 
 void KBeautifyMultiOnlineDataServiceBaseEx::downloadFile(int index, const QString& url, const QString& savePath,
-                                                         const QString& tag)
+                                                         const QString& tag, const QString& md5)
 {
     if (!m_multiDownloadTasks) {
         resetProgress();
@@ -19,7 +19,7 @@ void KBeautifyMultiOnlineDataServiceBaseEx::downloadFile(int index, const QStrin
         connect(m_multiDownloadTasks, &KMultiDownloadTasks::onError, this,
                 [this](TASKID id) { finishTask(false, id); });
     }
-    const TASKID id = KDownloadMgr::defaultInstance()->createTask(templateDownload(url, savePath, tag));
+    const TASKID id = KDownloadMgr::defaultInstance()->createTask(templateDownload(url, savePath, tag, md5));
     m_taskIndexes.insert(id, index);
     m_multiDownloadTasks->append(id);
     m_multiDownloadTasks->run();

@@ -16,7 +16,8 @@ class KBeautifyMultiOnlineDataServiceBaseEx : public QObject
 public:
     using QObject::QObject;
 
-    void downloadFile(int index, const QString& url, const QString& savePath, const QString& tag);
+    void downloadFile(int index, const QString& url, const QString& savePath, const QString& tag,
+                      const QString& md5 = {});
     void resetDownloads(); // forgets all files, without a word
 
 signals:

@@ -68,18 +68,55 @@ void KDownloadWindowJsApi::getTransferData(KxWebViewJSContext& context)
     setResult(context, QVariantMap{{QStringLiteral("transferData"), service ? service->transferData() : QString()}});
 }
 
-KDownloadWindow::KDownloadWindow(QWidget* parent)
-    : KxCommonWebDialog([this](KxWebViewContainer* container, QWidget*) { return makeApi(container); }, parent, Width,
-                        Height, true, false)
+KDownloadWindow::KDownloadWindow(QWidget* parent, int webPage, const QSize& size)
+    : KxCommonWebDialog([this](KxWebViewContainer* container, QWidget*) { return makeApi(container); }, parent,
+                        size.width(), size.height(), true, false)
 {
     setAttribute(Qt::WA_DeleteOnClose, false);
-    init(KWebResourceLocator::pageUrlWithLanguage(PageTemplateDownload), {},
-         QStringLiteral("zenbeautify_download_window"), false);
+    init(KWebResourceLocator::pageUrlWithLanguage(webPage), {}, QStringLiteral("zenbeautify_download_window"), false);
     connect(webWidget(), &ovolite::KxCommonWebWidget::loadFinished, this, [this](bool ok) {
         m_isLoaded = ok;
-        if (ok && !m_waitingScript.isEmpty())
+        if (!ok)
+            return;
+        if (!m_waitingScript.isEmpty())
             showInPage(m_waitingScript);
+        if (m_waitingPercent)
+            setDownloadPercent(*std::exchange(m_waitingPercent, {}), 100);
+        for (const QString& name : std::exchange(m_waitingEvents, {}))
+            sendPageEvent(name);
     });
+}
+
+void KDownloadWindow::showPage(Page page)
+{
+    showInPage(pageCall(functionOf(page), {}));
+    showWindow();
+}
+
+void KDownloadWindow::setDownloadPercent(qint64 value, qint64 total)
+{
+    if (total <= 0)
+        return;
+    const int percent = int(value * 100 / total);
+    if (m_isLoaded)
+        showInPage(pageCall(QStringLiteral("SetDownloadPercent"), percent));
+    else
+        m_waitingPercent = percent;
+}
+
+void KDownloadWindow::sendPageEvent(const QString& name)
+{
+    if (m_isLoaded && m_api)
+        m_api->callbackToJS(name, {});
+    else
+        m_waitingEvents.append(name);
+}
+
+void KDownloadWindow::closeWindow()
+{
+    m_service.clear();
+    hide();
+    deleteLater(); // its page may be the sender
 }
 
 KDownloadWindowJsApi* KDownloadWindow::makeApi(KxWebViewContainer* container)
@@ -94,7 +131,7 @@ void KDownloadWindow::showPage(KBeautifyOnlineDataServiceBase& service, Page pag
 {
     QWidget* parent = currentMainWindow();
     if (!theWindow)
-        theWindow = new KDownloadWindow(parent);
+        theWindow = new KDownloadWindow(parent, PageTemplateDownload, {Width, Height});
     if (theWindow->parentWidget() != parent)
         theWindow->setParent(parent, theWindow->windowFlags());
     theWindow->m_service = &service;
@@ -106,17 +143,15 @@ void KDownloadWindow::showPage(KBeautifyOnlineDataServiceBase& service, Page pag
 void KDownloadWindow::updateDownloadPercent(const KBeautifyOnlineDataServiceBase& service, qint64 received,
                                             qint64 total)
 {
-    if (KDownloadWindow::service() == &service && theWindow->m_isLoaded && total > 0)
-        theWindow->showInPage(pageCall(QStringLiteral("SetDownloadPercent"), int(received * 100 / total)));
+    if (KDownloadWindow::service() == &service && theWindow->m_isLoaded)
+        theWindow->setDownloadPercent(received, total);
 }
 
 void KDownloadWindow::closeDownloadWindow(const KBeautifyOnlineDataServiceBase& service)
 {
     if (KDownloadWindow::service() != &service)
         return;
-    theWindow->m_service.clear();
-    theWindow->hide();
-    theWindow->deleteLater(); // its page may be the sender
+    theWindow->closeWindow();
     theWindow.clear();
 }
 
@@ -156,6 +191,7 @@ void KDownloadWindow::cancel()
     const QPointer<KBeautifyOnlineDataServiceBase> service = m_service;
     if (service)
         service->onCancelTemplateDownload();
+    emit cancelDownload();
     QDialog::reject();
 }
 

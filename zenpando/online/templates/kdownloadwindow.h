@@ -8,6 +8,8 @@
 #include <QJsonValue>
 #include <QPointer>
 
+#include <optional>
+
 class KBeautifyOnlineDataServiceBase;
 
 class KDownloadWindowJsApi : public ovolite::KxCommonJsApi
@@ -49,10 +51,19 @@ public:
     static KBeautifyOnlineDataServiceBase* service(); // null without a window
     static KDownloadWindowJsApi* jsApi();             // null until the window has its browser
 
+    // The second form: a window of the caller's own, with one of the local pages and without a service.
+    KDownloadWindow(QWidget* parent, int webPage, const QSize& size);
+    void showPage(Page page);
+    void setDownloadPercent(qint64 value, qint64 total);
+    void sendPageEvent(const QString& name);
+    void closeWindow(); // it deletes itself later
+
     void reject() override; // the same as the page's Cancel
 
+signals:
+    void cancelDownload();
+
 private:
-    explicit KDownloadWindow(QWidget* parent);
     KDownloadWindowJsApi* makeApi(KxWebViewContainer* container);
     void showInPage(const QString& script);
     void cancel();
@@ -61,5 +72,7 @@ private:
     QPointer<KBeautifyOnlineDataServiceBase> m_service;
     QPointer<KDownloadWindowJsApi> m_api;
     QString m_waitingScript; // what the page shows once it is loaded
+    QStringList m_waitingEvents;
+    std::optional<int> m_waitingPercent;
     bool m_isLoaded = false;
 };

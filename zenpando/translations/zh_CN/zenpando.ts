@@ -68,6 +68,10 @@
         <translation>智能排版</translation>
     </message>
     <message>
+        <source>ChangeTheme</source>
+        <translation>更换主题</translation>
+    </message>
+    <message>
         <source>change layout</source>
         <translation>更改版式</translation>
     </message>

@@ -7,6 +7,8 @@
       'Check the network and try again.': '请检查网络后重试。', 'Try Again': '重试', 'Close': '关闭',
       'This page is gone': '页面不存在', 'Try again later.': '请稍后再试。', 'Downloading…': '正在下载…',
       'The download failed': '下载失败', 'Cancel': '取消', 'Applying…': '正在应用…',
+      'Applying the theme…': '正在应用主题…', 'Downloading the theme…': '正在下载主题…',
+      'Downloading fonts…': '正在下载字体…', 'Change Theme': '更换主题',
       'Download': '下载', 'Looking for the template…': '正在查找模板…', 'Try again in %1 s.': '请在 %1 秒后重试。',
       'Try again in %1 min.': '请在 %1 分钟后重试。',
       'Try again in %1 h.': '请在 %1 小时后重试。', 'Too many downloads': '下载过于频繁', 'Download limit reached': '已达下载上限',

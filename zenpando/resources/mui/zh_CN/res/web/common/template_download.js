@@ -1,13 +1,16 @@
-// What the application calls in the download window.
+// What the application calls in the download windows. A page may name its work in the "data-work" of its body.
 (function () {
   'use strict';
   const element = function (id) { return document.getElementById(id); };
+  const work = document.body.dataset.work;
 
   // One view at a time: parts that it doesn't name are hidden.
   function show(title, parts, reason) {
-    ['ring', 'bar', 'percent', 'reason', 'again'].forEach(function (id) { element(id).hidden = !parts.includes(id); });
+    ['ring', 'bar', 'percent', 'reason', 'again'].filter(element).forEach(function (id) {
+      element(id).hidden = !parts.includes(id);
+    });
     element('title').textContent = title;
-    element('reason').textContent = reason || '';
+    if (reason) element('reason').textContent = reason;
     element('cancel').textContent = text(parts.includes('reason') ? 'Close' : 'Cancel');
   }
 
@@ -35,7 +38,7 @@
 
   window.JsFunction = {
     ShowViewInit: function () { setPercent(0); show(text('Looking for the template…'), ['ring']); },
-    ShowDownloadPage: function () { setPercent(0); show(text('Downloading…'), ['bar', 'percent']); },
+    ShowDownloadPage: function () { setPercent(0); show(text(work || 'Downloading…'), ['bar', 'percent']); },
     ShowCirclePage: function (message) { show(message || text('Applying…'), ['ring']); },
     ShowFailedPage: function () {
       show(text('The download failed'), ['reason', 'again'], text('Check the network and try again.'));
@@ -52,9 +55,17 @@
   };
 
   element('cancel').onclick = function () { host.call('cancelDownloadTemplate'); };
-  element('again').onclick = function () {
+  if (element('again')) element('again').onclick = function () {
     JsFunction.ShowViewInit();
     host.call('retryDownloadTemplate');
   };
-  JsFunction.ShowViewInit();
+  if (window.host) host.on('switchFontProcess', function () { show(text('Downloading fonts…'), ['bar', 'percent']); });
+  if (!work) return JsFunction.ShowViewInit();
+
+  document.addEventListener('keydown', function (event) {
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    element('cancel').click();
+  });
+  JsFunction.ShowDownloadPage();
 })();
