@@ -10,6 +10,7 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/shapetree.h"
+#include "host/drawing/charts/chartelements.h"
 #include "host/drawing/slidepainter.h"
 
 #include <QBuffer>
@@ -561,7 +562,7 @@ void _Presentation::refreshThumbnail()
         d->thumbnail = {};
         return;
     }
-    const ThumbnailState now{first, m_models.revision(*first->part()), first->lookRevision()};
+    const ThumbnailState now{first, chart::revisionWithCharts(*first), first->lookRevision()};
     const bool isAsOpened = !d->thumbnail.slide && m_models.revision(*m_package->mainPart()) == 0 &&
                             now.slideRevision == 0 && now.look == 0;
     if (isAsOpened || now == d->thumbnail)

@@ -17,6 +17,7 @@ struct KDrawingEnvParam {
     const IThemeAgent* themeAgent = nullptr; // every colour comes from it; null = the page's own
     const SlideBase* page = nullptr; // the one that is painted: texts of its master show its number
     bool paintsText = true;
+    bool paintsOwnShapes = true; // without them a page shows its background and what its layout and master put on it
     bool paintsPrompts = false; // texts of empty placeholders, for edit views
     const AbstractShape* typedShape = nullptr; // has a caret, so its prompt doesn't show
 };

@@ -70,7 +70,7 @@ public:
         if (m_shape.hasTable())
             paintTable(painter, m_shape, m_agent, m_environment);
         else if (m_shape.hasChart())
-            paintChart(painter, m_shape, m_size, m_agent);
+            paintChart(painter, m_shape, m_size, m_agent, m_environment);
         else if (m_shape.hasSmartArt())
             paintSmartArt(painter, m_shape, m_size, m_agent, m_environment);
         else if (const PictureAtomPtr picture = m_shape.storedPicture())

@@ -2,6 +2,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/drawing/charts/chartelements.h"
 #include "host/drawing/fillpainter.h"
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
@@ -62,7 +63,6 @@ public:
     static QByteArray keyOf(const SlideBase& page, const QSize& pixels, const KDrawingEnvParam& environment)
     {
         const _Presentation& presentation = page.presentation();
-        const ModelRegistry& models = const_cast<_Presentation&>(presentation).models();
         const pugi::xml_node main = presentation.package().mainPart()->root();
         QByteArray key;
         QDataStream stream(&key, QIODevice::WriteOnly);
@@ -72,7 +72,7 @@ public:
         if (const auto* slide = dynamic_cast<const _Slide*>(&page))
             stream << slide->index();
         for (const SlideBase* seen = &page; seen; seen = seen->parentPage())
-            stream << quint64(reinterpret_cast<quintptr>(seen)) << models.revision(*seen->part());
+            stream << quint64(reinterpret_cast<quintptr>(seen)) << chart::revisionWithCharts(*seen);
         return key;
     }
 
@@ -224,7 +224,8 @@ void paintPage(QPainter& painter, SlideBase& page, const KDrawingEnvParam& envir
     seenFromPage.page = &page;
     paintBackground(painter, page, seenFromPage);
     for (SlideBase* seen : seenPages(page))
-        paintShapesOf(painter, *seen, seen == &page, seenFromPage);
+        if (seen != &page || environment.paintsOwnShapes)
+            paintShapesOf(painter, *seen, seen == &page, seenFromPage);
 }
 
 static QImage paintAnew(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& environment)
@@ -236,7 +237,8 @@ static QImage paintAnew(SlideBase& page, const QSize& pixels, const KDrawingEnvP
     ovpt::PainterExt painter(&image);
     const QSizeF size = pageSize(page);
     const QSizeF scale(pixels.width() / size.width(), pixels.height() / size.height());
-    unpackPhotos(page, scale);
+    if (environment.paintsOwnShapes)
+        unpackPhotos(page, scale);
     painter.scale(scale.width(), scale.height());
     paintPage(painter, page, environment);
     painter.end();
@@ -260,7 +262,7 @@ QImage paintSlide(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& 
 {
     if (page.isFree() || pixels.isEmpty())
         return {};
-    if (environment.themeAgent || !environment.paintsText)
+    if (environment.themeAgent || !environment.paintsText || !environment.paintsOwnShapes)
         return paintAnew(page, pixels, environment);
     const QByteArray key = PictureCache::keyOf(page, pixels, environment);
     QImage image = PictureCache::instance().find(key);

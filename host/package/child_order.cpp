@@ -50,6 +50,19 @@ constexpr const char* rows[] = {
     "a:themeOverride = a:clrScheme a:fontScheme a:fmtScheme",
     "a:tr = a:tc a:extLst",
     "a:xfrm = a:off a:ext a:chOff a:chExt",
+    "c:catAx c:dateAx c:serAx c:valAx = c:axId c:scaling c:delete c:axPos c:majorGridlines c:minorGridlines c:title "
+    "c:numFmt c:majorTickMark c:minorTickMark c:tickLblPos c:spPr c:txPr * c:extLst",
+    "c:chart = c:title * c:extLst",
+    "c:chartSpace = c:date1904 c:lang c:roundedCorners c14:style c:style c:clrMapOvr c:pivotSource c:protection "
+    "c:chart c:spPr c:txPr c:externalData c:printSettings c:userShapes c:extLst",
+    "c:dLbl c:dLbls = c:dLbl c:idx c:delete c:layout c:tx c:numFmt c:spPr c:txPr c:dLblPos * c:extLst",
+    "c:dPt = c:idx c:invertIfNegative c:marker c:bubble3D c:explosion c:spPr c:pictureOptions c:extLst",
+    "c:dTable c:dispUnitsLbl c:errBars c:legend c:legendEntry c:marker c:plotArea c:title c:trendlineLbl = "
+    "* c:spPr c:txPr c:extLst",
+    "c:floor c:sideWall c:backWall = c:thickness c:spPr c:pictureOptions c:extLst",
+    "c:ser = c:idx c:order c:tx c:spPr c:invertIfNegative c:pictureOptions c:marker c:explosion c:dPt c:dLbls "
+    "* c:extLst",
+    "c:trendline = c:name c:spPr * c:extLst",
     "p:anim = p:cBhvr p:tavLst",
     "p:animClr p:animScale = p:cBhvr p:by p:from p:to",
     "p:animEffect = p:cBhvr p:progress",

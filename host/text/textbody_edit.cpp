@@ -436,6 +436,10 @@ HRESULT TextBody::apply(const PropertySet& set, int start, int length, int mode)
     std::optional<package::Journal::AllBranches> keep;
     if (d->owner.isEquation()) // another look isn't worth the formula
         keep.emplace(d->journal());
+    // Another colour takes no other room, so the shape keeps the size that it was given.
+    if (set.kind() == PropertySet::Kind::Run && !clearMissing && set.own().size() == 1 && set.isOwn(RunFill))
+        return d->owner.api().presentation().transactionTool().change(
+            [&] { return d->applyToRuns(set, start, end, false); });
     return d->change([&] {
         return set.kind() == PropertySet::Kind::Run ? d->applyToRuns(set, start, end, clearMissing)
                                                     : d->applyToParagraphs(set, start, end, clearMissing);

@@ -12,10 +12,11 @@
 namespace chart
 {
 
-Canvas::Canvas(QPainter& painter, const drawing::IThemeAgent& agent)
+Canvas::Canvas(QPainter& painter, const drawing::IThemeAgent& agent, bool paintsText)
     : m_painter(painter)
     , m_agent(agent)
     , m_interpreter(agent.interpreter())
+    , m_paintsText(paintsText)
 {
 }
 
@@ -41,6 +42,8 @@ double Canvas::textWidth(const QString& text, const TextStyle& style) const
 
 void Canvas::paintText(const QString& text, const TextStyle& style, const QPointF& baseline, double degrees) const
 {
+    if (!m_paintsText)
+        return;
     QPainterPath path;
     path.setFillRule(Qt::WindingFill);
     path.addText(0, 0, fontOf(style), text);

@@ -23,7 +23,7 @@ constexpr double textDescent = 0.25;
 class Canvas
 {
 public:
-    Canvas(QPainter& painter, const drawing::IThemeAgent& agent);
+    Canvas(QPainter& painter, const drawing::IThemeAgent& agent, bool paintsText);
 
     QPainter& painter() const { return m_painter; }
 
@@ -43,6 +43,7 @@ private:
     QPainter& m_painter;
     const drawing::IThemeAgent& m_agent;
     drawing::SchemeColorInterpreter m_interpreter;
+    bool m_paintsText;
 };
 
 // The colour of the n-th series or slice where none is stated.

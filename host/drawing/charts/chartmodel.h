@@ -110,6 +110,8 @@ struct Group {
 
     bool isStacked() const { return grouping == Grouping::Stacked || grouping == Grouping::Percent; }
     bool isHorizontal() const { return kind == Kind::Bar; }
+    bool isRound() const { return kind == Kind::Pie || kind == Kind::Doughnut; }
+    bool showsLine() const { return kind == Kind::Line || kind == Kind::Scatter || (kind == Kind::Radar && !isFilled); }
 };
 
 enum class AxisKind { Category, Value, Date, Series };

@@ -23,21 +23,11 @@ struct LegendEntry {
     int point = -1;
 };
 
-bool showsLine(const Group& group)
-{
-    return group.kind == Kind::Line || group.kind == Kind::Scatter || (group.kind == Kind::Radar && !group.isFilled);
-}
-
-bool isRound(const Group& group)
-{
-    return group.kind == Kind::Pie || group.kind == Kind::Doughnut;
-}
-
 // Where each point has a colour of its own, the legend tells the points apart.
 bool listsPoints(const Group& group)
 {
     const bool isBars = group.kind == Kind::Bar || group.kind == Kind::Column;
-    return isRound(group) || (isBars && group.variesColors && group.series.size() == 1);
+    return group.isRound() || (isBars && group.variesColors && group.series.size() == 1);
 }
 
 std::vector<LegendEntry> entriesOf(const Model& model, bool isColumn)
@@ -79,7 +69,7 @@ public:
         , m_entries(entriesOf(model, m_isColumn))
     {
         const bool hasLine = std::any_of(m_entries.begin(), m_entries.end(),
-                                         [](const LegendEntry& entry) { return showsLine(*entry.group); });
+                                         [](const LegendEntry& entry) { return entry.group->showsLine(); });
         m_symbolWidth = hasLine ? twips(22.7) : 0.6 * size();
     }
 
@@ -128,7 +118,7 @@ private:
     void paintSymbol(const LegendEntry& entry, double x, double middle) const
     {
         const double side = 0.6 * size();
-        if (showsLine(*entry.group)) {
+        if (entry.group->showsLine()) {
             if (entry.group->hasLines)
                 m_canvas.strokeLine({x, middle}, {x + m_symbolWidth, middle}, lineOf(*entry.series));
             paintMarker(m_canvas, *entry.group, *entry.series, {x + m_symbolWidth / 2, middle}, side);
@@ -172,7 +162,7 @@ public:
         if (m_model.legend)
             paintLegend();
         const Group& first = m_model.groups.front();
-        if (isRound(first))
+        if (first.isRound())
             paintPiePlot(m_canvas, m_model, plotRoom());
         else if (first.kind == Kind::Radar)
             paintRadarPlot(m_canvas, m_model, plotRoom());
@@ -286,14 +276,15 @@ private:
 namespace drawing
 {
 
-void paintChart(QPainter& painter, const AbstractShape& shape, const QSizeF& size, const IThemeAgent& agent)
+void paintChart(QPainter& painter, const AbstractShape& shape, const QSizeF& size, const IThemeAgent& agent,
+                const KDrawingEnvParam& environment)
 {
     const package::Part* part = chart::partOf(shape.api());
     if (!part)
         return;
     const chart::Model model = chart::Model::read(*part);
     const std::unique_ptr<ChartTheme> own = ChartTheme::of(*part, agent);
-    chart::ChartPainter(chart::Canvas(painter, own ? *own : agent), model, size).paint();
+    chart::ChartPainter(chart::Canvas(painter, own ? *own : agent, environment.paintsText), model, size).paint();
 }
 
 } // namespace drawing

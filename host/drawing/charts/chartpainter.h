@@ -7,6 +7,7 @@ namespace drawing
 {
 
 // The painter stands in the shape's own coordinates, twips from its top-left corner.
-void paintChart(QPainter& painter, const AbstractShape& shape, const QSizeF& size, const IThemeAgent& agent);
+void paintChart(QPainter& painter, const AbstractShape& shape, const QSizeF& size, const IThemeAgent& agent,
+                const KDrawingEnvParam& environment);
 
 } // namespace drawing

@@ -1,5 +1,7 @@
 #include "zenpando/document/base/color_contrast.h"
 
+#include "host/drawing/color.h"
+
 #include <cmath>
 
 namespace BEAUTIFYDOCUMENT
@@ -37,6 +39,26 @@ bool isTextColorTooClose(const QColor& text, const QColor& background)
     if (ground < veryDark || lighterBy < 0)
         return std::abs(lighterBy) <= wideBand;
     return lighterBy < narrowBand;
+}
+
+QColor blendOverBackground(float transparency, const QColor& color, const QColor& background)
+{
+    const auto blend = [transparency](int over, int under) {
+        const float distance = float(std::abs(over - under));
+        return int(float(std::max(over, under)) - distance * (over < under ? 1 - transparency : transparency));
+    };
+    return QColor(blend(color.red(), background.red()), blend(color.green(), background.green()),
+                  blend(color.blue(), background.blue()));
+}
+
+QColor colorFromRgbValue(int value)
+{
+    return QColor(drawing::rgbOfAutomation(value));
+}
+
+QString colorNameFromRgbValue(int value)
+{
+    return colorFromRgbValue(value).name();
 }
 
 } // namespace BEAUTIFYDOCUMENT

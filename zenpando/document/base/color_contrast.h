@@ -11,4 +11,10 @@ bool isDarkColor(const QColor& color);
 bool isNearlySameColor(const QColor& a, const QColor& b);
 bool isTextColorTooClose(const QColor& text, const QColor& background); // too little contrast to be read
 
+QColor blendOverBackground(float transparency, const QColor& color, const QColor& background); // opaque
+
+// Of the automation side's 0x00BBGGRR.
+QColor colorFromRgbValue(int value);
+QString colorNameFromRgbValue(int value); // "#rrggbb"
+
 } // namespace BEAUTIFYDOCUMENT

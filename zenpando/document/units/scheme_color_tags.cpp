@@ -1,7 +1,7 @@
 #include "zenpando/document/units/scheme_color_tags.h"
 
-#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
+#include "zenpando/document/units/scheme_color_keys.h"
 
 #include "host/document/fillformat.h"
 #include "host/document/presentation.h"
@@ -24,36 +24,6 @@ namespace BEAUTIFYDOCUMENT
 namespace
 {
 
-struct Keys {
-    QString fillType;
-    QString fillFore;
-    QString fillBack;
-    QString lineType;
-    QString lineFore;
-    QString shadow;
-    QString glow;
-};
-
-const Keys shapeKeys = {
-    QStringLiteral("OVO_VQ_UNIT_FILL_TYPE"),
-    TagKey::fillSchemeColor,
-    QStringLiteral("OVO_VQ_UNIT_FILL_BACK_SCHEMECOLOR_INDEX"),
-    QStringLiteral("OVO_VQ_UNIT_LINE_FILL_TYPE"),
-    QStringLiteral("OVO_VQ_UNIT_LINE_FORE_SCHEMECOLOR_INDEX"),
-    QStringLiteral("OVO_VQ_UNIT_SHADOW_SCHEMECOLOR_INDEX"),
-    QStringLiteral("OVO_VQ_UNIT_GLOW_SCHEMECOLOR_INDEX"),
-};
-
-const Keys textKeys = {
-    QStringLiteral("OVO_VQ_UNIT_TEXT_FILL_TYPE"),
-    QStringLiteral("OVO_VQ_UNIT_TEXT_FILL_FORE_SCHEMECOLOR_INDEX"),
-    QStringLiteral("OVO_VQ_UNIT_TEXT_FILL_BACK_SCHEMECOLOR_INDEX"),
-    QStringLiteral("OVO_VQ_UNIT_TEXT_LINE_FILL_TYPE"),
-    QStringLiteral("OVO_VQ_UNIT_TEXT_FORE_SCHEMECOLOR_INDEX"), // "LINE" is missing in all files
-    QStringLiteral("OVO_VQ_UNIT_TEXT_SHADOW_SCHEMECOLOR_INDEX"),
-    QStringLiteral("OVO_VQ_UNIT_TEXT_GLOW_SCHEMECOLOR_INDEX"),
-};
-
 constexpr int singleColorLine = 2;
 
 // A gradient that stays one is known by its last theme colour, and has no type on record. One that is about to become
@@ -71,7 +41,7 @@ QString roleOf(const Color& color)
 class RoleRecorder
 {
 public:
-    RoleRecorder(KBeautifyUnitBase& unit, const Keys& keys, Gradients gradients)
+    RoleRecorder(KBeautifyUnitBase& unit, const SchemeColorKeys& keys, Gradients gradients)
         : m_unit(unit)
         , m_keys(keys)
         , m_gradients(gradients)
@@ -157,7 +127,7 @@ private:
     }
 
     KBeautifyUnitBase& m_unit;
-    const Keys& m_keys;
+    const SchemeColorKeys& m_keys;
     Gradients m_gradients;
     HRESULT m_code = S_OK;
 };
@@ -165,10 +135,10 @@ private:
 HRESULT record(KBeautifyShapeUnit& unit, Gradients gradients)
 {
     const Shape& shape = *unit.shape();
-    const HRESULT code = RoleRecorder(unit, shapeKeys, gradients).record(shape);
+    const HRESULT code = RoleRecorder(unit, shapeColorKeys, gradients).record(shape);
     if (failed(code) || shape.hasTextFrame() != TriTrue)
         return code;
-    return RoleRecorder(unit, textKeys, gradients).record(shape.textFrame().textRange().font());
+    return RoleRecorder(unit, textColorKeys, gradients).record(shape.textFrame().textRange().font());
 }
 
 Color withTransformsOf(const Color& replaced, Color color)
@@ -205,7 +175,7 @@ bool setRole(Fill& fill, const QString& role)
 class SchemeColors
 {
 public:
-    SchemeColors(const KBeautifyUnitBase& unit, const Keys& keys, const drawing::SchemeColorInterpreter& scheme)
+    SchemeColors(const KBeautifyUnitBase& unit, const SchemeColorKeys& keys, const drawing::SchemeColorInterpreter& scheme)
         : m_unit(unit)
         , m_keys(keys)
         , m_scheme(scheme)
@@ -264,7 +234,7 @@ private:
     }
 
     const KBeautifyUnitBase& m_unit;
-    const Keys& m_keys;
+    const SchemeColorKeys& m_keys;
     const drawing::SchemeColorInterpreter& m_scheme;
 };
 
@@ -273,10 +243,10 @@ HRESULT applySchemeColors(Shape& shape, const drawing::SchemeColorInterpreter& s
     KBeautifyShapeUnit unit(&shape);
     HRESULT code = record(unit, Gradients::BecomePlain);
     if (succeeded(code))
-        code = SchemeColors(unit, shapeKeys, scheme).applyTo(shape);
+        code = SchemeColors(unit, shapeColorKeys, scheme).applyTo(shape);
     if (failed(code) || shape.hasTextFrame() != TriTrue)
         return code;
-    return SchemeColors(unit, textKeys, scheme).applyTo(shape.textFrame().textRange().font());
+    return SchemeColors(unit, textColorKeys, scheme).applyTo(shape.textFrame().textRange().font());
 }
 
 int placeInAccents(const KBeautifyUnitBase& unit, const QString& key)
@@ -333,14 +303,14 @@ void processSlideRangeShapes(const SlideRange& slides)
 Fill fillInRole(drawing::AbstractShape& shape, const Fill& fill)
 {
     Fill seen = fill;
-    setRole(seen, KBeautifyShapeUnit(&shape.api()).tagValue(shapeKeys.fillFore));
+    setRole(seen, KBeautifyShapeUnit(&shape.api()).tagValue(shapeColorKeys.fillFore));
     return seen;
 }
 
 Outline outlineInRole(drawing::AbstractShape& shape, const Outline& outline)
 {
     Fill fill = outline.fill().value_or(Fill());
-    if (!setRole(fill, KBeautifyShapeUnit(&shape.api()).tagValue(shapeKeys.lineFore)))
+    if (!setRole(fill, KBeautifyShapeUnit(&shape.api()).tagValue(shapeColorKeys.lineFore)))
         return outline;
     Outline seen = outline;
     seen.setFill(fill);
@@ -353,7 +323,7 @@ bool hasRecordedTextColor(drawing::AbstractShape& shape)
     const Fill fill = api.textFrame().textRange().font().fill();
     const QString role = roleOf(fill.color());
     return fill.kind() == FillType::Solid && !role.isEmpty() &&
-           KBeautifyShapeUnit(&shape.api()).tagValue(textKeys.fillFore) == role;
+           KBeautifyShapeUnit(&shape.api()).tagValue(textColorKeys.fillFore) == role;
 }
 
 HRESULT applySchemeColors(const DrawingShapes& shapes, const drawing::SchemeColorInterpreter& scheme)
@@ -371,8 +341,8 @@ HRESULT applySchemeColors(const DrawingShapes& shapes, const drawing::SchemeColo
 SchemeColorIds readSchemeColorIds(drawing::AbstractShape& shape)
 {
     const KBeautifyShapeUnit unit(&shape.api());
-    return {placeInAccents(unit, shapeKeys.fillFore), placeInAccents(unit, textKeys.fillFore),
-            placeInAccents(unit, shapeKeys.lineFore)};
+    return {placeInAccents(unit, shapeColorKeys.fillFore), placeInAccents(unit, textColorKeys.fillFore),
+            placeInAccents(unit, shapeColorKeys.lineFore)};
 }
 
 HRESULT applySchemeColorIds(drawing::AbstractShape& shape, const QStringList& colors, const SchemeColorIds& ids)

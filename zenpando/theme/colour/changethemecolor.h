@@ -1,0 +1,33 @@
+// After a new theme or colour scheme: what was coloured by hand on a slide follows the colours that its master has now,
+// and its texts can be read on their new grounds.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QSet>
+
+class _Slide;
+
+struct UpdateThemeColorParams {
+    enum ApplyType : int {
+        SameIndex = 0, // every plain colour becomes accent 1
+        FromTag = 1,   // hues get the accents in the order of the slide's template; tables and charts too
+        TextOnly = 2,  // only the headings of title, contents, section and end slides, where they can't be read
+    };
+    int applyType = FromTag;
+    bool skipDiagramColorConfig = false; // what diagrams have on record about their colours is not asked
+    QSet<int> targetChartTypes;          // 57 bar, 51 column, 4 line, 5 pie; empty = all charts
+};
+
+namespace theme_color
+{
+
+class ChangeThemeColor
+{
+public:
+    // Stands in the caller's step. Shapes that fail are passed over. With checkBackground, pictures and embedded objects
+    // keep their frames as they are. E_INVALIDARG without slide or parameters, E_FAIL for a slide without shapes.
+    HRESULT updateThemeColor(_Slide* slide, bool checkBackground, const UpdateThemeColorParams* params);
+};
+
+} // namespace theme_color
