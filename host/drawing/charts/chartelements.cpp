@@ -435,7 +435,8 @@ HRESULT Chart::setStyle(int style)
     if (style == this->style())
         return isNull() ? E_FAIL : S_OK;
     return edit(m_shape, [&](package::Journal& journal, package::Part& part) {
-        if (const pugi::xml_node both = part.root().child("mc:AlternateContent"); both.child("mc:Fallback").child("c:style"))
+        if (const pugi::xml_node both = part.root().child("mc:AlternateContent");
+            both.child("mc:Fallback").child("c:style"))
             journal.remove(both);
         journal.setAttribute(journal.ensure(part.root(), "c:style"), "val", static_cast<long long>(style));
     });

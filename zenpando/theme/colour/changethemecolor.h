@@ -25,8 +25,9 @@ namespace theme_color
 class ChangeThemeColor
 {
 public:
-    // Stands in the caller's step. Shapes that fail are passed over. With checkBackground, pictures and embedded objects
-    // keep their frames as they are. E_INVALIDARG without slide or parameters, E_FAIL for a slide without shapes.
+    // Stands in the caller's step. Shapes that fail are passed over. With checkBackground, pictures and embedded
+    // objects keep their frames as they are. E_INVALIDARG without slide or parameters, E_FAIL for a slide without
+    // shapes.
     HRESULT updateThemeColor(_Slide* slide, bool checkBackground, const UpdateThemeColorParams* params);
 };
 

@@ -1,0 +1,96 @@
+#include "zenpando/theme/colour/changethemecolor.h"
+
+#include "zenpando/theme/colour/engine/unit_colors.h"
+#include "zenpando/theme/colour/engine/updatethemecolor.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+namespace theme_color
+{
+
+namespace
+{
+
+void changeBackground(ChangeThemeColorContext& context, _Slide& slide)
+{
+    Shape* background = slide.background().item(1);
+    if (!background || slide.followMasterBackground() == TriTrue)
+        return;
+    ShapeFillAgent agent(*background);
+    UpdateThemeColor(context, agent).toBackgroundColor();
+}
+
+HueColorMap hueMapOf(const ChangeThemeColorContext& context, _Slide& slide, const ColorUnitCollection& collection)
+{
+    ShapeList counted;
+    for (const ColorUnit& unit : collection.units)
+        if (Shape* const* shape = std::get_if<Shape*>(&unit);
+            shape && isPlainShape(**shape) && !context.coversSlide(**shape))
+            counted.push_back(*shape);
+    const QString order = slide.tags().value(QStringLiteral("OVO_VQ_TEMPLATE_COLORSCHEME"));
+    return buildSlideHueMap(context.schemeColors, counted, readColorOrder(order));
+}
+
+// A diagram is recoloured as a whole: other texts may lie between its shapes, and its own take their colours from its
+// first section or from its records, unseen. So all are looked at once more, in their true order.
+void keepTextsReadable(ChangeThemeColorContext& context, const ColorUnitCollection& collection)
+{
+    constexpr float diagramContrast = 2.5; // lets white stay on the usual accents, but not on yellow or a tint
+    QSet<Shape*> members;
+    for (const ColorUnit& unit : collection.units)
+        if (const DiagramUnit* diagram = std::get_if<DiagramUnit>(&unit))
+            for (Shape* shape : diagram->allShapes())
+                members.insert(shape);
+    if (members.isEmpty())
+        return;
+    context.picture.removeCovers();
+    for (Shape* shape : collection.leaves) {
+        ShapeFillAgent agent(*shape);
+        UpdateThemeColor(context, agent)
+            .keepTextReadable(context.groundOfText(*shape),
+                              members.contains(shape) ? diagramContrast : readableContrast);
+        context.picture.addCover(*shape);
+    }
+}
+
+void changeUnits(ChangeThemeColorContext& context, _Slide& slide)
+{
+    const ColorUnitCollection collection = ColorUnitCollection::buildFromSlide(slide);
+    if (context.params.applyType == UpdateThemeColorParams::FromTag)
+        context.hueMap = hueMapOf(context, slide, collection);
+    for (const ColorUnit& unit : collection.units) {
+        if (const DiagramUnit* diagram = std::get_if<DiagramUnit>(&unit))
+            changeDiagramUnitColor(context, *diagram);
+        else
+            changeShapeUnitColor(context, *std::get<Shape*>(unit));
+    }
+    if (context.params.applyType != UpdateThemeColorParams::TextOnly)
+        keepTextsReadable(context, collection);
+}
+
+} // namespace
+
+HRESULT ChangeThemeColor::updateThemeColor(_Slide* slide, bool checkBackground, const UpdateThemeColorParams* params)
+{
+    if (!slide || !params)
+        return E_INVALIDARG;
+    if (slide->isFree())
+        return E_FAIL;
+    writeColorLog("ChangeThemeColor::updateThemeColor", "start slide processing",
+                  QStringLiteral("index: %1, applyType: %2").arg(slide->index()).arg(params->applyType));
+    const bool isKnownType =
+        params->applyType >= UpdateThemeColorParams::SameIndex && params->applyType <= UpdateThemeColorParams::TextOnly;
+    const bool hasShapes = slide->shapes().count() > 0;
+    const HRESULT code = slide->presentation().transactionTool().change([&] {
+        ChangeThemeColorContext context(*slide, checkBackground, *params);
+        changeBackground(context, *slide);
+        if (hasShapes && isKnownType)
+            changeUnits(context, *slide);
+        return S_OK;
+    });
+    return hasShapes ? code : E_FAIL;
+}
+
+} // namespace theme_color

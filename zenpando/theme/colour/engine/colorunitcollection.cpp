@@ -1,0 +1,85 @@
+#include "zenpando/theme/colour/engine/colorunitcollection.h"
+
+#include "zenpando/beautify/identify/identify.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/units/recognized_units.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+#include <QHash>
+
+using namespace BEAUTIFYDOCUMENT;
+using identify::diagram::Diagram;
+using identify::diagram::Diagrams;
+
+namespace theme_color
+{
+
+namespace
+{
+
+Diagrams identifyDiagrams(_Slide& slide)
+{
+    Diagrams diagrams;
+    identify::diagram::Identify identification(&slide, &diagrams);
+    identification.loadShapes();
+    identification.identifySubset(diagrams, collectSlideShapeIdMap(slide));
+    if (diagrams.empty()) {
+        identification.identifyDiagrams(diagrams);
+        for (const Diagram& diagram : diagrams)
+            tagRecognizedDiagram(slide, recognizedUnitsOf(diagram), RecognizedBy::LocalRules);
+    }
+    for (Diagram& diagram : diagrams)
+        diagram.detach();
+    return diagrams;
+}
+
+} // namespace
+
+ShapeList DiagramUnit::allShapes() const
+{
+    ShapeList all = shapes;
+    for (const ShapeList& section : sections)
+        all.insert(all.end(), section.begin(), section.end());
+    return all;
+}
+
+ColorUnitCollection ColorUnitCollection::buildFromSlide(_Slide& slide)
+{
+    struct Place {
+        size_t diagram;
+        std::optional<size_t> section;
+    };
+    QHash<int, Place> members; // by the shapes' ids
+    std::vector<DiagramUnit> diagrams;
+    for (const Diagram& diagram : identifyDiagrams(slide)) {
+        for (const identify::diagram::OriginalShape* shape : diagram.shapes)
+            members.insert(shape->id, {diagrams.size()});
+        for (size_t section = 0; section < diagram.sections.size(); ++section)
+            for (const identify::diagram::OriginalShape* shape : diagram.sections[section].shapes)
+                members.insert(shape->id, {diagrams.size(), section});
+        diagrams.push_back({.sections = std::vector<ShapeList>(diagram.sections.size()),
+                            .hasNewestTags = diagram.tagVersion == identify::diagram::TagVersion::Service});
+    }
+
+    ColorUnitCollection collection;
+    std::vector<Shape*> foremost(diagrams.size());
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape* shape = collection.leaves.emplace_back(getApiShape(leaf));
+        if (const auto place = members.constFind(shape->id()); place != members.cend()) {
+            DiagramUnit& diagram = diagrams[place->diagram];
+            (place->section ? diagram.sections[*place->section] : diagram.shapes).push_back(shape);
+            foremost[place->diagram] = shape;
+        }
+    }
+    for (Shape* shape : collection.leaves) {
+        if (const auto place = members.constFind(shape->id()); place == members.cend())
+            collection.units.emplace_back(shape);
+        else if (foremost[place->diagram] == shape)
+            collection.units.emplace_back(std::move(diagrams[place->diagram]));
+    }
+    return collection;
+}
+
+} // namespace theme_color

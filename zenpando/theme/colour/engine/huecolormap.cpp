@@ -1,0 +1,168 @@
+#include "zenpando/theme/colour/engine/huecolormap.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include <algorithm>
+
+namespace theme_color
+{
+
+namespace
+{
+
+class ExtractFillCount
+{
+public:
+    explicit ExtractFillCount(const SchemeColorInterpreterEx& scheme)
+        : m_scheme(scheme)
+    {
+    }
+
+    void addFill(const std::optional<drawing::Fill>& fill)
+    {
+        for (const ColorData& color : fill ? colorsOfFill(m_scheme, *fill) : ColorDataList()) {
+            const QRgb hue = hueKey(m_scheme, color);
+            if (hue != 0 && m_counts[hue]++ == 0)
+                m_hues.append(hue);
+            if (hue == 0 && isAccent(color.themeIndex))
+                m_greyAccents.insert(color.themeIndex);
+        }
+    }
+
+    void addFillAndLine(const IShapeFillAgent& agent)
+    {
+        addFill(agent.getForeFill());
+        addFill(agent.getLineFill());
+    }
+
+    // The most used first; else as they were met.
+    QVector<QRgb> orderedHues() const
+    {
+        QVector<QRgb> hues = m_hues;
+        std::ranges::stable_sort(hues, std::greater(), [this](QRgb hue) { return m_counts.value(hue); });
+        return hues;
+    }
+
+    // What has a grey accent keeps it, since it has no hue. So no hue may get that one.
+    QVector<int> freeIndexes(const QVector<int>& themeIndexes) const
+    {
+        const QVector<int>& all = themeIndexes.isEmpty() ? accentOrder() : themeIndexes;
+        QVector<int> free;
+        std::ranges::copy_if(all, std::back_inserter(free),
+                             [this](int index) { return !m_greyAccents.contains(index); });
+        return free.isEmpty() ? all : free;
+    }
+
+private:
+    const SchemeColorInterpreterEx& m_scheme;
+    QHash<QRgb, int> m_counts;
+    QVector<QRgb> m_hues;
+    QSet<int> m_greyAccents;
+};
+
+// Each of the first indexes is given once, then the others go round.
+void assign(const QVector<QRgb>& hues, const QVector<int>& first, const QVector<int>& others, HueToIndex& result)
+{
+    int turn = 0;
+    for (const QRgb hue : hues) {
+        if (result.contains(hue))
+            continue;
+        result.insert(hue, turn < first.size() ? first[turn] : others[(turn - first.size()) % others.size()]);
+        ++turn;
+    }
+}
+
+} // namespace
+
+const QVector<int>& accentOrder()
+{
+    static const QVector<int> order{Accent1, Accent2, Accent3, Accent4, Accent5, Accent6};
+    return order;
+}
+
+QVector<int> readColorOrder(const QString& templateColorScheme)
+{
+    const QJsonObject config = QJsonDocument::fromJson(templateColorScheme.toUtf8())[u"colorConfig"].toObject();
+    QVector<int> order;
+    if (config[u"colorScheme"].toInt() != 1)
+        return order;
+    for (const QJsonValue index : config[u"themeColorIndexs"].toArray())
+        if (isThemeIndex(index.toInt()))
+            order.append(index.toInt());
+    return order;
+}
+
+HueColorMap buildSlideHueMap(const SchemeColorInterpreterEx& scheme, const std::vector<Shape*>& shapes,
+                             const QVector<int>& themeIndexes)
+{
+    ExtractFillCount counted(scheme);
+    ExtractFillCount ofTexts(scheme);
+    for (Shape* shape : shapes) {
+        const ShapeFillAgent agent(*shape);
+        counted.addFillAndLine(agent);
+        for (const TextRun& run : agent.textRuns())
+            ofTexts.addFill(run.fill);
+    }
+    HueColorMap map{.themeIndexes = themeIndexes};
+    assign(counted.orderedHues(), {}, counted.freeIndexes(themeIndexes), map.hueToIndex);
+    if (!map.hueToIndex.isEmpty())
+        for (const QRgb hue : counted.orderedHues() + ofTexts.orderedHues())
+            map.seenHues.insert(hue);
+    return map;
+}
+
+HueColorMap buildChartHueMap(const SchemeColorInterpreterEx& scheme, std::vector<chart::Element> elements,
+                             const QVector<int>& themeIndexes)
+{
+    ExtractFillCount series(scheme);
+    ExtractFillCount others(scheme);
+    for (chart::Element& element : elements) {
+        (element.type() == chart::ElementType::Series ? series : others).addFillAndLine(ChartShapeAgent(element));
+        if (element.hasMarker())
+            series.addFillAndLine(ChartShapeAgent(element, chart::Aspect::Marker));
+    }
+    HueColorMap map{.themeIndexes = themeIndexes};
+    assign(series.orderedHues() + others.orderedHues(), {}, series.freeIndexes(themeIndexes), map.hueToIndex);
+    return map;
+}
+
+HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<CellFillAgent>& cells,
+                            const QVector<int>& themeIndexes)
+{
+    HueToIndex ofStyle;
+    const auto add = [&](ExtractFillCount& counted, const std::optional<drawing::Fill>& fill, bool isOwn) {
+        if (isOwn || !fill)
+            return counted.addFill(fill);
+        for (const ColorData& color : colorsOfFill(scheme, *fill))
+            if (const QRgb hue = hueKey(scheme, color); hue != 0 && !ofStyle.contains(hue))
+                ofStyle.insert(hue, color.themeIndex);
+    };
+    ExtractFillCount fills(scheme);
+    ExtractFillCount borders(scheme);
+    for (CellFillAgent& cell : cells) {
+        add(fills, cell.getForeFill(), cell.hasOwnFill());
+        using enum CellBorder;
+        for (const CellBorder border : {Left, Top, DiagonalDown, DiagonalUp, Right, Bottom}) {
+            if ((border == Left && !cell.isInFirstColumn()) || (border == Top && !cell.isInFirstRow()))
+                continue; // counted with the neighbour
+            cell.addressBorder(border);
+            add(borders, cell.getLineFill(), cell.hasOwnBorder());
+        }
+    }
+
+    HueColorMap map{.themeIndexes = themeIndexes};
+    const QVector<QRgb> hues = fills.orderedHues() + borders.orderedHues();
+    if (hues.isEmpty())
+        return map;
+    const QVector<int> all = fills.freeIndexes(themeIndexes);
+    QVector<int> untaken = all;
+    for (const int index : std::as_const(ofStyle))
+        untaken.removeAll(index);
+    map.hueToIndex = ofStyle;
+    assign(hues, untaken, all, map.hueToIndex);
+    return map;
+}
+
+} // namespace theme_color

@@ -1,0 +1,34 @@
+// Which theme colour each hue becomes: the most used one takes the first of an order, the next one the second ...
+#pragma once
+
+#include "zenpando/theme/colour/engine/colordata.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
+
+#include <QSet>
+
+namespace theme_color
+{
+
+using HueToIndex = QHash<QRgb, int>;
+using ColorModMap = QHash<QPair<QRgb, QRgb>, ColorData>; // by ground and hue: what highlighted words became
+
+struct HueColorMap {
+    QSet<QRgb> seenHues; // on a slide's shapes, their texts included
+    HueToIndex hueToIndex;
+    QVector<int> themeIndexes; // the order that was asked for; empty = none
+    ColorModMap colorModMap;
+};
+
+const QVector<int>& accentOrder();
+QVector<int> readColorOrder(const QString& templateColorScheme); // JSON; empty when it tells none
+
+HueColorMap buildSlideHueMap(const SchemeColorInterpreterEx& scheme, const std::vector<Shape*>& shapes,
+                             const QVector<int>& themeIndexes);
+// Series come before all else.
+HueColorMap buildChartHueMap(const SchemeColorInterpreterEx& scheme, std::vector<chart::Element> elements,
+                             const QVector<int>& themeIndexes);
+// The hues of the table's style keep their theme colours, and the others take those that are left first.
+HueColorMap buildCellHueMap(const SchemeColorInterpreterEx& scheme, std::vector<CellFillAgent>& cells,
+                            const QVector<int>& themeIndexes);
+
+} // namespace theme_color

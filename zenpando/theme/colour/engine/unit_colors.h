@@ -1,0 +1,17 @@
+// Recolouring the units of a slide. Each leaves its shapes as covers for those in front of it.
+#pragma once
+
+#include "zenpando/theme/colour/engine/changethemecolorcontext.h"
+#include "zenpando/theme/colour/engine/colorunitcollection.h"
+
+namespace theme_color
+{
+
+void changeShapeUnitColor(ChangeThemeColorContext& context, Shape& shape);
+void changeDiagramUnitColor(ChangeThemeColorContext& context, const DiagramUnit& diagram);
+void changeTableColor(ChangeThemeColorContext& context, Shape& shape);
+void changeChartColor(ChangeThemeColorContext& context, Shape& shape);
+
+bool isPlainShape(const Shape& shape); // no table, chart or smart art
+
+} // namespace theme_color

@@ -1,0 +1,239 @@
+#include "zenpando/theme/colour/engine/unit_colors.h"
+
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
+#include "zenpando/theme/colour/engine/color_variants.h"
+#include "zenpando/theme/colour/engine/updatethemecolor.h"
+#include "zenpando/theme/colour/match/diagramcolorconfig.h"
+#include "zenpando/theme/template/layoutkinds.h"
+
+#include "host/document/shape.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QScopedValueRollback>
+
+#include <algorithm>
+
+namespace theme_color
+{
+
+namespace
+{
+
+struct SectionColor {
+    QRgb hue = 0;
+    QRectF bounds; // of the shape that gave the colour; null when none did
+    int assignedIndex = Accent1;
+};
+
+// What a shape became; those that play the same part in later sections do alike.
+struct ElementRole {
+    int fillIndex = NoThemeColor;
+    int textIndex = NoThemeColor;
+    bool fillFollowsSection = false;
+    bool textFollowsSection = false;
+};
+
+bool takesPart(const Shape& shape)
+{
+    using enum ShapeType;
+    constexpr ShapeType types[] = {AutoShape, Freeform, Placeholder, TextBox, VectorPicture};
+    return std::ranges::count(types, shape.type()) > 0 && isPlainShape(shape);
+}
+
+QString unitTypeOf(Shape& shape)
+{
+    return shape.tags().value(TagKey::unitType);
+}
+
+QString roleKeyOf(Shape& shape)
+{
+    const Tags& tags = shape.tags();
+    return QStringList{unitTypeOf(shape), tags.value(TagKey::unitSubType),
+                       BEAUTIFYDOCUMENT::lastPathPart(tags.value(TagKey::unitIndex)),
+                       QString::number(int(shape.type())), QString::number(int(automationTypeOf(shape.fill())))}
+        .join(u'_');
+}
+
+double areaOf(const QRectF& rectangle)
+{
+    return rectangle.width() * rectangle.height();
+}
+
+// Each section takes a theme colour of its own, in turn.
+class DiagramColorWorker
+{
+public:
+    explicit DiagramColorWorker(ChangeThemeColorContext& context)
+        : m_context(context)
+        , m_defaultTextIndex(context.schemeColors.isDarkBackground() ? Background1 : Text1)
+    {
+    }
+
+    void recolour(const DiagramUnit& diagram)
+    {
+        const std::vector<SectionColor> colors = assignIndexes(diagram.sections);
+        const QScopedValueRollback scope(m_context.hueMap, HueColorMap());
+        changeSection(diagram.shapes, sectionColorOf(diagram.shapes), false);
+        m_roleTable.clear();
+        for (size_t i = 0; i < colors.size(); ++i)
+            changeSection(diagram.sections[i], colors[i], i > 0);
+    }
+
+private:
+    SectionColor sectionColorOf(const ShapeList& shapes) const
+    {
+        Shape* largest = nullptr;
+        Shape* largestFilled = nullptr;
+        const auto compete = [](Shape*& best, Shape* shape) {
+            if (!best || areaOf(readShapeBounds(*shape)) > areaOf(readShapeBounds(*best)))
+                best = shape;
+        };
+        for (Shape* shape : shapes) {
+            const FillSummary summary(shape->fill());
+            if (takesPart(*shape) && summary.hasColors())
+                compete(largestFilled, shape);
+            else if (takesPart(*shape) && summary.fillKind == FillFormatType::None)
+                compete(largest, shape);
+        }
+        if (largestFilled)
+            return {dominantFillColor(m_context.schemeColors, largestFilled->fill()).rgba,
+                    readShapeBounds(*largestFilled)};
+        const std::optional<drawing::Fill> text = largest ? ShapeFillAgent(*largest).getTextFill() : std::nullopt;
+        const ColorData color = text ? dominantFillColor(m_context.schemeColors, *text) : ColorData();
+        return isAccent(color.themeIndex) ? SectionColor{color.rgba, readShapeBounds(*largest)} : SectionColor();
+    }
+
+    // As many theme colours as the sections had colours.
+    std::vector<SectionColor> assignIndexes(const std::vector<ShapeList>& sections) const
+    {
+        std::vector<SectionColor> colors;
+        QSet<QRgb> hues;
+        for (const ShapeList& section : sections)
+            if (colors.emplace_back(sectionColorOf(section)).bounds.isValid())
+                hues.insert(colors.back().hue);
+        const QVector<int>& asked = m_context.hueMap.themeIndexes;
+        const QVector<int>& indexes = asked.isEmpty() ? accentOrder() : asked;
+        const int count = std::clamp(hues.size(), 1, indexes.size());
+        for (size_t i = 0; i < colors.size(); ++i)
+            colors[i].assignedIndex = indexes[int(i) % count];
+        return colors;
+    }
+
+    void changeSection(const ShapeList& shapes, const SectionColor& color, bool reusesRoles)
+    {
+        for (Shape* shape : shapes) {
+            if (takesPart(*shape)) {
+                const QString key = roleKeyOf(*shape);
+                if (reusesRoles && m_roleTable.contains(key))
+                    playRole(*shape, color, m_roleTable.value(key));
+                else
+                    m_roleTable.insert(key, findRole(*shape, color));
+            }
+            m_context.picture.addCover(*shape);
+        }
+    }
+
+    ElementRole findRole(Shape& shape, const SectionColor& section)
+    {
+        ShapeFillAgent agent(shape);
+        UpdateThemeColor update(m_context, agent);
+        ElementRole role;
+        if (FillSummary(shape.fill()).hasColors()) {
+            if (unitTypeOf(shape).endsWith(u'x')) // an icon
+                role.fillIndex = update.toIndexByContrast(FillPart::Shape, Light1, section.assignedIndex,
+                                                          m_context.groundBehind(shape));
+            if (role.fillIndex == NoThemeColor)
+                update.toIndex(role.fillIndex = section.assignedIndex);
+            role.fillFollowsSection = role.fillIndex == section.assignedIndex;
+        }
+        role.textIndex = chooseTextIndex(update, shape, section);
+        role.textFollowsSection = role.textIndex == section.assignedIndex;
+        return role;
+    }
+
+    int chooseTextIndex(UpdateThemeColor& update, Shape& shape, const SectionColor& section)
+    {
+        const Ground ground = m_context.groundOfText(shape);
+        if (!unitTypeOf(shape).endsWith(u'a'))
+            return update.toIndexByContrast(FillPart::DiagramText, Light1, m_defaultTextIndex, ground);
+        constexpr double shareOfOutsiders = 0.2;
+        const QRectF title = readShapeBounds(shape);
+        if (!shape.fill() && areaOf(title & section.bounds) <= shareOfOutsiders * areaOf(title))
+            return update.toIndexByContrast(FillPart::Text, section.assignedIndex, Light1, ground);
+        return update.toIndexByContrast(FillPart::DiagramTitle, Light1, m_defaultTextIndex, ground);
+    }
+
+    void playRole(Shape& shape, const SectionColor& section, const ElementRole& role)
+    {
+        ShapeFillAgent agent(shape);
+        UpdateThemeColor update(m_context, agent);
+        if (role.fillIndex != NoThemeColor)
+            update.toIndex(role.fillFollowsSection ? section.assignedIndex : role.fillIndex);
+        if (role.textIndex == NoThemeColor) // the first of its role had no text
+            chooseTextIndex(update, shape, section);
+        else
+            update.textToIndex(unitTypeOf(shape).endsWith(u'a') ? FillPart::DiagramTitle : FillPart::Text,
+                               role.textFollowsSection ? section.assignedIndex : role.textIndex,
+                               m_context.groundOfText(shape));
+    }
+
+    ChangeThemeColorContext& m_context;
+    int m_defaultTextIndex;
+    QHash<QString, ElementRole> m_roleTable;
+};
+
+QVector<int> indexesOnRecord(const DiagramUnit& diagram)
+{
+    const QString usedColorsKey = QStringLiteral("OVO_VQ_DIAGRAM_USE_COLOR_VALUE");
+    QVector<int> indexes;
+    if (diagram.sections.empty() || diagram.sections.front().empty())
+        return indexes;
+    const QString value = diagram.sections.front().front()->tags().value(usedColorsKey);
+    for (const QJsonValue index : QJsonDocument::fromJson(value.toUtf8())[u"theme_color_indexes"].toArray())
+        if (isThemeIndex(index.toInt()))
+            indexes.append(index.toInt());
+    return indexes;
+}
+
+void applyConfiguration(ChangeThemeColorContext& context, const DiagramUnit& diagram)
+{
+    const QVector<int> indexes =
+        context.hueMap.themeIndexes.isEmpty() ? indexesOnRecord(diagram) : context.hueMap.themeIndexes;
+    DiagramColorConfig config;
+    config.setThemeColorIndexes(indexes.isEmpty() ? accentOrder() : indexes);
+    const auto apply = [&](const ShapeList& shapes) {
+        BEAUTIFYDOCUMENT::DrawingShapes drawn;
+        for (Shape* shape : shapes) {
+            drawn.push_back(&shape->drawing());
+            context.picture.addCover(*shape);
+        }
+        applyDiagramColorMatch(config, drawn);
+    };
+    apply(diagram.shapes);
+    std::ranges::for_each(diagram.sections, apply);
+}
+
+} // namespace
+
+void changeDiagramUnitColor(ChangeThemeColorContext& context, const DiagramUnit& diagram)
+{
+    writeColorLog("ChangeThemeColorImpl::ChangeDiagramColorImpl::operator ()", "start diagram processing");
+    const ShapeList shapes = diagram.allShapes();
+    if (context.params.applyType == UpdateThemeColorParams::TextOnly) {
+        if (context.layoutKind == int(LayoutKind::Contents))
+            for (Shape* shape : shapes)
+                changeShapeUnitColor(context, *shape);
+    } else if (isSpecialPageLayoutType(context.layoutKind)) {
+        for (Shape* shape : shapes)
+            context.picture.addCover(*shape);
+    } else if (diagram.hasNewestTags && !context.params.skipDiagramColorConfig &&
+               std::ranges::any_of(shapes, [](Shape* shape) { return hasColorMatchValue(*shape); })) {
+        applyConfiguration(context, diagram);
+    } else {
+        DiagramColorWorker(context).recolour(diagram);
+    }
+}
+
+} // namespace theme_color

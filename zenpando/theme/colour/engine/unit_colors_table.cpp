@@ -1,0 +1,60 @@
+#include "zenpando/theme/colour/engine/unit_colors.h"
+
+#include "zenpando/theme/colour/engine/updatethemecolor.h"
+
+#include "host/document/shape.h"
+
+#include <QScopedValueRollback>
+
+#include <algorithm>
+
+namespace theme_color
+{
+
+namespace
+{
+
+void changeCellLook(ChangeThemeColorContext& context, CellFillAgent& cell)
+{
+    UpdateThemeColor update(context, cell);
+    if (cell.hasOwnFill())
+        update.byHueMap(FillPart::Shape);
+    using enum CellBorder;
+    for (const CellBorder border : {Left, Top, DiagonalDown, DiagonalUp, Right, Bottom}) {
+        cell.addressBorder(border);
+        if (cell.hasOwnBorder())
+            update.byHueMap(FillPart::Line);
+    }
+}
+
+} // namespace
+
+void changeTableColor(ChangeThemeColorContext& context, Shape& shape)
+{
+    writeColorLog("ChangeThemeColorImpl::ChangeTableColorImpl::operator ()", "start table processing");
+    if (context.params.applyType != UpdateThemeColorParams::FromTag || !shape.table())
+        return;
+    std::vector<CellFillAgent> cells = CellFillAgent::cellsOf(*shape.table());
+    const QScopedValueRollback scope(context.hueMap,
+                                     buildCellHueMap(context.schemeColors, cells, context.hueMap.themeIndexes));
+    if (!context.hueMap.hueToIndex.isEmpty())
+        for (CellFillAgent& cell : cells)
+            changeCellLook(context, cell);
+
+    context.picture.addCover(shape);
+    for (CellFillAgent& cell : cells) {
+        const Ground ground = [&] {
+            const drawing::Fill fill = cell.getForeFill().value_or(drawing::Fill());
+            return FillSummary(fill).hidesGround() ? toColorClusters(colorsOfFill(context.schemeColors, fill))
+                                                   : context.picture.sampleArea(cell.rectangle());
+        };
+        const TextRuns runs = cell.textRuns();
+        UpdateThemeColor update(context, cell);
+        if (std::ranges::all_of(runs, [](const TextRun& run) { return run.isOwn || !run.isVisible; }))
+            update.keepTextReadable(ground);
+        else
+            update.toTextColor(ground, false);
+    }
+}
+
+} // namespace theme_color
