@@ -214,6 +214,7 @@ TEST_F(Pages, eachLoadEndsOnce)
     EXPECT_TRUE(load(server.url("/page")));
 
     // The former page dies while the next one is on its way; then one that has come in part.
+    server.answers["/slow"] = {200, "<title>slow</title>", {}, 3000}; // also on a busy machine it comes after the crash
     loads.clear();
     container.loadURL(server.url("/slow"));
     runEvents(150);
@@ -221,7 +222,7 @@ TEST_F(Pages, eachLoadEndsOnce)
     EXPECT_EQ(endsOf(), QList<bool>{true});
     server.answers["/half"].body = "<title>half</title><img src='/slow'>";
     container.loadURL(server.url("/half"));
-    runEvents(200);
+    EXPECT_TRUE(waitUntil([this] { return container.getWebView()->title() == "half"; }));
     crash();
     EXPECT_EQ(endsOf(), QList<bool>{false});
     EXPECT_TRUE(load(server.url("/page")));
