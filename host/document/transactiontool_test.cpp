@@ -254,3 +254,32 @@ TEST(Steps, savedIsOnlyTheStateThatWasSaved)
     rename("three"); // the saved state can't come back
     EXPECT_EQ(hidden.presentation().saved(), 0);
 }
+
+TEST(Steps, aCancelledStepLeavesWhatCanBeRedone)
+{
+    Deck shown = shownDeck().slide().shape("A");
+    const auto addSlide = [&shown] {
+        shown.tool().begin();
+        shown.slide().picture(plainImage(Qt::red));
+    };
+    addSlide();
+    shown.tool().commit("Slide");
+    shown.tool().setSaved(true);
+    const auto withSlide = partsOf(shown.saved());
+    shown.tool().undo();
+
+    addSlide(); // its parts take the same names
+    shown.shape(1, 1).remove();
+    EXPECT_FALSE(shown.tool().isSaved());
+    shown.tool().cancel();
+    ASSERT_EQ(shown.tool().redo(), S_OK);
+    EXPECT_TRUE(partsOf(shown.saved()) == withSlide);
+    EXPECT_TRUE(shown.tool().isSaved());
+
+    shown.tool().undo();
+    addSlide();
+    shown.tool().commit("Another");
+    EXPECT_EQ(shown.tool().redoCount(), 0);
+    EXPECT_FALSE(shown.tool().isSaved());
+    EXPECT_EQ(shown.reopened().slides().count(), shown.slides().count());
+}
