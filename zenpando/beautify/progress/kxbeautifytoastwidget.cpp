@@ -5,6 +5,7 @@
 #include "host/shell/kxview.h"
 #include "host/shell/skinned.h"
 #include "zenpando/beautify/progress/kxbeautifyapplybutton.h"
+#include "zenpando/beautify/progress/nudge.h"
 #include "zenpando/beautify/progress/theme_resources.h"
 #include "zenpando/beautify/progress/wandlabel.h"
 #include "zenpando/document/base/edit_state.h"
@@ -44,7 +45,6 @@ constexpr int Radius = 8;
 constexpr int ShadowWidth = 32;
 constexpr int FadeTime = 300; // ms
 constexpr int PauseTime = 200;
-constexpr int NudgeDistance = 120;
 constexpr double PlaceInView = 0.2; // of its height
 
 QString themeClassName(const char* role = nullptr)
@@ -498,21 +498,5 @@ void KxBeautifyToastWidget::nudge(bool active)
 {
     if (!active || !isVisible() || QApplication::activeModalWidget() != this || m_nudge)
         return;
-    const auto addMove = [this](QPoint from, QPoint to, int ms, const QEasingCurve& curve) {
-        auto* animation = new QPropertyAnimation(this, "pos", m_nudge);
-        animation->setStartValue(from);
-        animation->setEndValue(to);
-        animation->setDuration(ms);
-        animation->setEasingCurve(curve);
-        m_nudge->addAnimation(animation);
-    };
-    QEasingCurve spring(QEasingCurve::OutElastic);
-    spring.setOvershoot(10);
-    spring.setAmplitude(1);
-    spring.setPeriod(0.3);
-    const QPoint aside = pos() + QPoint(scaled(NudgeDistance), 0);
-    m_nudge = new QSequentialAnimationGroup(this);
-    addMove(pos(), aside, 200, QEasingCurve::OutCubic);
-    addMove(aside, pos(), 600, spring);
-    m_nudge->start(QAbstractAnimation::DeleteWhenStopped);
+    m_nudge = nudgeWindow(*this);
 }

@@ -1,0 +1,71 @@
+// The bar itself: a modal window over the slide, which deletes itself when it is closed. Whichever way the user closes
+// it, it says stop and then rejected.
+#pragma once
+
+#include "host/base/openwork.h"
+#include "host/shell/klitewidget.h"
+#include "zenpando/theme/oneclick/toast/themelocker.h"
+
+#include <QElapsedTimer>
+
+#include <optional>
+
+class MagicWand;
+class QSequentialAnimationGroup;
+
+namespace slide_theme
+{
+
+class ThemeToastFailed;
+class ThemeToastProgress;
+
+enum class ThemeToastStatus { None = -1, Progress = 0, Stopped = 2, Failed = 3 };
+
+class ThemeToastQWidget : public KLiteDialog, public ThemeLocker
+{
+    Q_OBJECT
+    Q_PROPERTY(int toastWidth READ width WRITE setFixedWidth)
+
+public:
+    ThemeToastQWidget(_Presentation* presentation, QWidget* parent);
+    ~ThemeToastQWidget() override;
+
+    ThemeToastStatus status() const { return m_status; }
+    void setStatus(ThemeToastStatus status); // the way from the failure back to the progress is animated
+    ThemeToastProgress& progressView() const { return *m_progress; }
+    void showFontDownloading();
+
+    void reject() override;
+    void done(int result) override;
+
+signals:
+    void retryClicked();
+    void stop();
+
+protected:
+    void paintEvent(QPaintEvent* event) override;
+    void resizeEvent(QResizeEvent* event) override;
+    void showEvent(QShowEvent* event) override;
+
+private:
+    void buildViews();
+    void watchUser();
+    int widthOf(ThemeToastStatus status) const;
+    void showViewOf(ThemeToastStatus status);
+    void startTransition();
+    void stopTransition();
+    void setInTransition(bool isInTransition);
+    void shake();
+
+    MagicWand* m_wand;
+    ThemeToastProgress* m_progress;
+    ThemeToastFailed* m_failed;
+    KLiteShadowBorder* m_shadow;
+    ThemeToastStatus m_status = ThemeToastStatus::None;
+    std::optional<QPoint> m_centre; // on the screen, while the width changes
+    QPointer<QSequentialAnimationGroup> m_transition;
+    QElapsedTimer m_lastShake;
+    std::optional<OpenWork> m_work; // while it shows progress
+};
+
+} // namespace slide_theme
