@@ -37,6 +37,7 @@ inline const QString slideBackgroundSubstituteColor = QStringLiteral("OVO_VQ_SLI
 // Where a shape, slide or master comes from.
 inline const QString templateCategory = QStringLiteral("OVO_VQ_TEMPLATE_CATEGORY");
 inline const QString templateSubcategory = QStringLiteral("OVO_VQ_TEMPLATE_SUBCATEGORY");
+inline const QString themeSubcategoryValue = QStringLiteral("29"); // a theme with the standard layouts
 inline const QString templateIndex = QStringLiteral("OVO_VQ_TEMPLATE_INDEX");
 inline const QString templateMarker = QStringLiteral("OVO_TEMPLATE"); // the shape of a master that has its tags
 inline const QString tagVersion = QStringLiteral("OVO_VQ_TAG_VERSION");
@@ -117,6 +118,7 @@ inline const QString slideThemeId = QStringLiteral("OVO_VQ_SLIDE_THEME_ID");
 inline const QString slideBackgroundType = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND_TYPE");
 inline const QString chipXid = QStringLiteral("OVO_VQ_CHIP_XID");
 
+inline const QString slideThemeName = QStringLiteral("OVO_VQ_SLIDE_THEME_NAME");
 // Slides with a timeline.
 inline const QString timelineType = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_TYPE");
 inline const QString timelineEmphasis = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_USEDEMPHASIS");

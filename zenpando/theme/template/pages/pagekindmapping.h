@@ -18,8 +18,8 @@ public:
 
     // The part of the work that needs no tags, so it can be done while the slides are being recognised.
     HRESULT collectPages(bool collectPictures);
-    // Reads the tags. To finalise is to join the pieces of titles and to correct the roles of texts, inside the caller's
-    // step, on the slides with these indexes (from 0, ascending; empty: all).
+    // Reads the tags. To finalise is to join the pieces of titles and to correct the roles of texts, inside the
+    // caller's step, on the slides with these indexes (from 0, ascending; empty: all).
     HRESULT analyse(bool finalise, bool collectPictures, const std::vector<int>& slideIndexes = {});
 
     const PageRecords& pages() const { return m_pages; } // in the order of the slides

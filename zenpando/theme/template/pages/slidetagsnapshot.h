@@ -1,4 +1,5 @@
-// The kind of a slide and the tags of its shapes, read once: they are asked for again and again while the slide changes.
+// The kind of a slide and the tags of its shapes, read once: they are asked for again and again while the slide
+// changes.
 #pragma once
 
 #include <QMap>

@@ -59,8 +59,9 @@ bool startsWithLabel(const QString& text, const QStringList& words)
 
 bool namesAuthor(const QString& text)
 {
-    static const QStringList words = {"演讲人", "汇报人", "汇报",   "作者",   "署名",   "撰写人", "名称",   "报告人", "总结人",
-                                      "请示人", "呈报人", "汇总人", "策划人", "教师",   "医生",   "分享人", "主讲人"};
+    static const QStringList words = {"演讲人", "汇报人", "汇报",   "作者",   "署名",   "撰写人",
+                                      "名称",   "报告人", "总结人", "请示人", "呈报人", "汇总人",
+                                      "策划人", "教师",   "医生",   "分享人", "主讲人"};
     return !hasBreak(text) && (startsWithLabel(text, words) || text == QStringLiteral("米朵朵"));
 }
 
@@ -138,7 +139,8 @@ void markAuthorCompanyDate(PageRecord& page)
             setUnitType(page, (*found)->id, textUnit, subtype);
     };
     markFirst(authorLine, [](const OriginalShape& entry) { return isLine(entry, 16, 48) && namesAuthor(entry.text); });
-    markFirst(companyLine, [](const OriginalShape& entry) { return isLine(entry, 46, 32) && namesCompany(entry.text); });
+    markFirst(companyLine,
+              [](const OriginalShape& entry) { return isLine(entry, 46, 32) && namesCompany(entry.text); });
 
     for (const OriginalShape* entry : entries) {
         if (isLine(*entry, 16, 48) && isDate(entry->text))

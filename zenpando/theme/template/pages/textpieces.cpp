@@ -46,7 +46,8 @@ HRESULT appendText(text::TextBody& body, const text::TextBody& source)
         const text::TextSpan paragraph = source.paragraph(number);
         if (paragraph.length < 2)
             continue;
-        if (body.length() > 1 && needsBlankBetween(body.text().at(body.length() - 2), source.text().at(paragraph.start)))
+        if (body.length() > 1 &&
+            needsBlankBetween(body.text().at(body.length() - 2), source.text().at(paragraph.start)))
             code = body.insert(body.length() - 1, QStringLiteral(" "));
         if (succeeded(code))
             code = body.insertCopy(body.length() - 1, source, {paragraph.start, paragraph.length - 1});
@@ -75,7 +76,8 @@ bool mergePieceGroup(_Slide& slide, PieceGroup& group)
 {
     constexpr double widestGap = 32;
     constexpr float smallestType = 32;
-    std::ranges::stable_sort(group, {}, [](const auto& piece) { return std::pair(piece.rect.left(), piece.rect.top()); });
+    std::ranges::stable_sort(group, {},
+                             [](const auto& piece) { return std::pair(piece.rect.left(), piece.rect.top()); });
 
     const size_t before = group.size();
     for (size_t i = 0; i + 1 < group.size();) {

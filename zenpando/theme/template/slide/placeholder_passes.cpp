@@ -1,0 +1,272 @@
+#include "zenpando/theme/template/slide/placeholder_passes.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/inheritedlook.h"
+#include "host/document/layoutedits.h"
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/units/kbeautifytags.h"
+#include "zenpando/theme/template/shapes/placeholder_objects.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace theme_template
+{
+
+namespace
+{
+
+// As the layout has it, from the back.
+std::vector<Shape*> placeholdersOfType(_Slide& slide, PlaceholderType type)
+{
+    std::vector<Shape*> found = slide.shapes().range().shapes();
+    std::erase_if(found, [type](const Shape* shape) {
+        const Shape* source = shape->placeholderSource();
+        return !source || PlaceholderType(source->placeholderType()) != type;
+    });
+    return found;
+}
+
+Shape* titleOf(_Slide& slide)
+{
+    const std::vector<Shape*> titles = placeholdersOfType(slide, PlaceholderType::Title);
+    return titles.empty() ? nullptr : titles.front();
+}
+
+QString unitTypeOf(Shape& shape)
+{
+    return shape.tags().value(TagKey::unitType);
+}
+
+bool isEmptyPlaceholder(const Shape& shape)
+{
+    return shape.isPlaceholder() && !placeholder::hasContent(shape);
+}
+
+// Where something of it can be seen; null when nothing can.
+QRectF seenRect(Shape& shape)
+{
+    drawing::AbstractShape& drawn = shape.drawing();
+    if (shape.visible() != TriTrue || isEmptyPlaceholder(shape))
+        return {};
+    const bool showsOnlyText =
+        drawn.textBody() && shape.fillFormat().visible() != TriTrue && shape.lineFormat().visible() != TriTrue;
+    if (showsOnlyText && !drawn.hasText())
+        return {};
+    if (showsOnlyText && drawn.rotation() == 0)
+        return rectTwipsToPoints(drawn.textBody()->textRectangle()).translated(shape.frame().topLeft());
+    return rectTwipsToPoints(drawing::CalcOutRect(drawn)).adjusted(-0.5, -0.5, 0.5, 0.5); // lines have no width
+}
+
+QVector<QRectF> rectsBeside(Shape& shape)
+{
+    QVector<QRectF> rects;
+    for (drawing::AbstractShape* other : collectSlideShapes(shape.page().shapes(), Collect::Leaves))
+        if (&other->api() != &shape && !isHeaderOrFooter(other->api()))
+            rects.append(seenRect(other->api()));
+    return rects;
+}
+
+// The title's frame for a larger font.
+QRectF widened(const TitleNote& note, float newSize, const QSizeF& page)
+{
+    constexpr float smallestWidened = 9;
+    QRectF frame = note.frame;
+    if (newSize > note.fontSize && note.fontSize > smallestWidened)
+        frame.setWidth(std::min(frame.width() * (newSize + 1) / (note.fontSize - 1),
+                                std::max(frame.width(), page.width() - frame.left())));
+    return frame;
+}
+
+std::vector<int> itemNumbersOf(Shape* shape)
+{
+    std::vector<int> numbers;
+    const QStringList index = shape->tags().value(TagKey::unitIndex).split(QLatin1Char('_'));
+    for (const QString& part : index.mid(0, index.size() - 1))
+        numbers.push_back(part.toInt());
+    // Entries of a list come before other texts, and in each the heading comes first.
+    if (numbers.empty())
+        return {std::numeric_limits<int>::max()};
+    numbers.push_back(isTextUnitType(lastPathPart(unitTypeOf(*shape))));
+    return numbers;
+}
+
+// A number counts as decoration, other words and pictures never do.
+bool isMereDecoration(Shape& shape)
+{
+    const QString words = getShapeTextRange(&shape).text().trimmed();
+    return isDecorationUnitType(lastPathPart(unitTypeOf(shape))) && !shape.hasLink() &&
+           (words.isEmpty() || isCounter(words));
+}
+
+} // namespace
+
+void pinPlaceholderGeometry(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range())
+        if (shape->isPlaceholder() && !isHeaderOrFooter(*shape))
+            shape->setFrame(shape->frame());
+}
+
+std::optional<TitleNote> noteTitle(_Slide& slide)
+{
+    const Shape* title = titleOf(slide);
+    if (!title || title->textFrame().isNull())
+        return {};
+    const Font font = title->textFrame().textRange().characters(0, 1).font();
+    return TitleNote{title->frame(), font.size(), font.fill()};
+}
+
+HRESULT detachObjectPlaceholders(_Slide& slide, std::vector<QRectF>& frames)
+{
+    const std::vector<Shape*> objects = placeholdersOfType(slide, PlaceholderType::Object);
+    for (auto object = objects.rbegin(); object != objects.rend(); ++object) {
+        frames.push_back((*object)->frame());
+        const HRESULT code = isEmptyPlaceholder(**object) ? (*object)->remove() : (*object)->detachPlaceholder();
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+bool hasEmptyObjectPlaceholder(_Slide& slide)
+{
+    return std::ranges::any_of(placeholdersOfType(slide, PlaceholderType::Object),
+                               [](const Shape* object) { return isEmptyPlaceholder(*object); });
+}
+
+void restoreObjectGeometry(_Slide& slide, std::vector<QRectF> frames)
+{
+    const std::vector<Shape*> objects = placeholdersOfType(slide, PlaceholderType::Object);
+    for (auto object = objects.rbegin(); object != objects.rend() && !frames.empty(); ++object) {
+        if (isEmptyPlaceholder(**object) && (*object)->frame() != frames.back())
+            (*object)->setFrame(frames.back());
+        frames.pop_back();
+    }
+}
+
+HRESULT moveSimpleBodyText(_Slide& slide)
+{
+    const std::vector<Shape*> objects = placeholdersOfType(slide, PlaceholderType::Object);
+    const ShapeRange shapes = slide.shapes().range();
+    const auto body = std::ranges::find_if(shapes, [](Shape* shape) {
+        return shape->drawing().hasText() && isTextUnitType(unitTypeOf(*shape)) &&
+               QStringList{"", "a"}.contains(shape->tags().value(TagKey::unitSubType));
+    });
+    if (objects.empty() || body == shapes.end())
+        return S_OK;
+
+    const QRectF place = objects.back()->frame();
+    const Shape* title = titleOf(slide);
+    for (Shape* other : shapes)
+        if (other != *body && other != title && !isHeaderOrFooter(*other) && seenRect(*other).intersects(place))
+            return S_OK;
+    HRESULT code = (*body)->textFrame().setOrientation(1);
+    if (succeeded(code))
+        code = setTextFrameModes(*body);
+    return failed(code) ? code : (*body)->setFrame(place);
+}
+
+HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
+{
+    constexpr double touching = 3; // points; lines of text have this much air
+    Shape* title = titleOf(slide);
+    if (!title)
+        return S_OK;
+    const QVector<QRectF> others = rectsBeside(*title);
+    const QPointF middle = note.frame.center();
+    const bool liesOnSomething = std::ranges::any_of(
+        others, [&](const QRectF& other) { return other.contains(middle) && other.width() > note.frame.width() / 2; });
+
+    HRESULT code = title->zOrder(Shape::ToFront);
+    if (succeeded(code))
+        code = dropOwnLook(*title);
+    if (succeeded(code))
+        code = dropOwnFrame(*title);
+    if (failed(code))
+        return code;
+    const QRectF words = seenRect(*title).adjusted(0, touching, 0, -touching);
+    if (followsLayout && (words.isEmpty() || !rectIntersectsAny(words, others)))
+        return S_OK;
+
+    Font font = title->textFrame().textRange().font();
+    if (liesOnSomething) // the theme's ink is made for the theme's ground
+        font.setFill(note.ink);
+    return title->setFrame(followsLayout ? note.frame : widened(note, font.size(), slide.size()));
+}
+
+void placeFooters(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range())
+        if (isHeaderOrFooter(*shape) && shape->placeholderSource() && succeeded(dropOwnLook(*shape)))
+            dropOwnFrame(*shape);
+}
+
+void cleanUpPlaceholders(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range())
+        if (isEmptyPlaceholder(*shape) && !shape->placeholderSource())
+            shape->remove();
+    const std::vector<Shape*> objects = placeholdersOfType(slide, PlaceholderType::Object);
+    if (titleOf(slide) && !objects.empty() && slide.shapes().count() == 2)
+        return;
+    for (Shape* object : objects)
+        if (isEmptyPlaceholder(*object) && unitTypeOf(*object).isEmpty())
+            object->remove();
+}
+
+void copyLayoutPlaceholderTags(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range()) {
+        KPandoBeautifyTags tags(shape->tags());
+        if (Shape* source = shape->placeholderSource())
+            copyTags(source->tags(), tags);
+    }
+}
+
+HRESULT moveContentIntoPlaceholders(_Slide& slide)
+{
+    QMap<QString, Shape*> places;
+    std::vector<Shape*> texts;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        const QString type = leaf->isFree() ? QString() : unitTypeOf(shape);
+        if (type.isEmpty())
+            continue;
+        if (isMereDecoration(shape))
+            shape.remove();
+        else if (!shape.placeholderSource() && leaf->hasText())
+            texts.push_back(&shape);
+        else if (shape.placeholderSource() && (!leaf->hasText() || isTextUnitType(type)))
+            places.insert(type, &shape);
+    }
+    std::ranges::stable_sort(texts, {}, itemNumbersOf);
+    for (Shape* source : texts)
+        moveTextToMappedShape(places, *source, unitTypeOf(*source));
+
+    for (Shape* shape : slide.shapes().range()) {
+        if (!shape->placeholderSource() || !shape->drawing().textBody())
+            continue;
+        HRESULT code = dropOwnLook(*shape);
+        if (succeeded(code))
+            code = dropOwnFrame(*shape);
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+} // namespace theme_template

@@ -1,0 +1,214 @@
+#include "zenpando/theme/template/slide/shape_passes.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/deck/section_numbers.h"
+#include "zenpando/beautify/identify/model/rect_measures.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/designs/blank_templates.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/prompt_texts.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/units/recognized_units.h"
+#include "zenpando/theme/template/shapes/likeness.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using identify::diagram::area;
+
+namespace theme_template
+{
+
+namespace
+{
+
+DrawingShapes leavesOf(_Slide& slide)
+{
+    return collectSlideShapes(slide.shapes(), Collect::Leaves);
+}
+
+QString unitTypeOf(Shape& shape)
+{
+    return shape.tags().value(TagKey::unitType);
+}
+
+QString unitSubTypeOf(Shape& shape)
+{
+    return shape.tags().value(TagKey::unitSubType);
+}
+
+QString trimmedTextOf(Shape& shape)
+{
+    return getShapeTextRange(&shape).text().trimmed();
+}
+
+bool coversSlide(const Shape& shape)
+{
+    return isRectMostlyInside(QRectF({}, shape.page().size()), shape.frame());
+}
+
+template<class Test>
+bool removeLeaves(_Slide& slide, const Test& goes)
+{
+    bool hasRemoved = false;
+    for (drawing::AbstractShape* leaf : leavesOf(slide))
+        if (!leaf->isFree() && goes(leaf->api()))
+            hasRemoved |= succeeded(leaf->api().remove());
+    return hasRemoved;
+}
+
+// Numbers of sections and items are no examples, although nobody typed them.
+bool showsExampleText(Shape& shape)
+{
+    const QString letter = lastPathPart(unitTypeOf(shape));
+    const QString example = shapePresetText(&shape).simplified();
+    return (isTitleOrSubTitleUnitType(letter) || isTextUnitType(letter)) && !example.isEmpty() &&
+           trimmedTextOf(shape).simplified() == example;
+}
+
+QString exampleKeyOf(Shape& shape)
+{
+    return unitTypeOf(shape) + QLatin1Char('*') + unitSubTypeOf(shape);
+}
+
+} // namespace
+
+void fitShapeTextToBoxes(_Slide& slide)
+{
+    for (drawing::AbstractShape* leaf : leavesOf(slide)) {
+        QRectF room;
+        QRectF taken;
+        if (!leaf->hasText() || placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind())))
+            continue;
+        if (getTextBodyRects(leaf, &room, &taken) && room.width() > taken.width() && room.height() > taken.height())
+            setTextFrameModes(&leaf->api());
+    }
+}
+
+void refitTexts(_Slide& slide)
+{
+    for (const drawing::AbstractShape* leaf : leavesOf(slide))
+        if (text::TextBody* body = leaf->hasText() ? leaf->textBody() : nullptr)
+            body->layoutNow();
+}
+
+bool removeFullSlidePictures(_Slide& slide, bool countCheck)
+{
+    if (countCheck && slide.shapes().count() <= 3)
+        return false;
+    const bool hasWords = std::ranges::any_of(leavesOf(slide), [](const drawing::AbstractShape* leaf) {
+        return leaf->hasText() && !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()));
+    });
+    return removeLeaves(slide, [&](Shape& shape) {
+        if (shape.drawing().hasText())
+            return false;
+        if (unitTypeOf(shape) == QLatin1String("d"))
+            return hasWords && !shape.drawing().hasMedia() && coversSlide(shape);
+        return isDecorationUnitType(unitTypeOf(shape)) && unitSubTypeOf(shape) == QLatin1String("h");
+    });
+}
+
+bool removeFullSlideDecorations(_Slide& slide, bool countCheck, bool keepsPictures)
+{
+    if (countCheck && leavesOf(slide).size() <= 2)
+        return false;
+    return removeLeaves(slide, [&](Shape& shape) {
+        return !shape.drawing().hasText() && isDecorationUnitType(unitTypeOf(shape)) && coversSlide(shape) &&
+               !(keepsPictures && shape.drawing().isPicture());
+    });
+}
+
+bool isRealTemplateSlide(_Slide& slide)
+{
+    const Tags& tags = slide.tags();
+    const QString index = tags.value(TagKey::templateIndex);
+    if (index.isEmpty() || tags.value(TagKey::beautifyFlag) != TagKey::beautifyFlagValue ||
+        !isValidTemplateCategory(tags.value(TagKey::templateCategory)))
+        return false;
+    if (!isBlankTemplate(index))
+        return true;
+    const QString id = tags.value(TagKey::slideId);
+    return !id.isEmpty() && !QStringLiteral("custom20205081,custom20205175,custom20205176,custom20187308")
+                                 .contains(id.left(id.lastIndexOf(QLatin1Char('_'))));
+}
+
+void renumberSections(_Slide& slide, int offset)
+{
+    for (drawing::AbstractShape* leaf : leavesOf(slide)) {
+        Shape& shape = leaf->api();
+        const QStringList index = shape.tags().value(TagKey::unitIndex).split(QLatin1Char('_'));
+        if (!isDecorationUnitType(lastPathPart(unitTypeOf(shape))) || unitSubTypeOf(shape) != QLatin1String("d") ||
+            index.size() < 3)
+            continue;
+        bool isNumber = false;
+        const int item = index[1].toShort(&isNumber);
+        if (QString words = trimmedTextOf(shape); isNumber && renumberSectionTitle(words, item + offset))
+            setShapeText(&shape, words);
+    }
+}
+
+void removePromptTextShapes(_Slide& slide)
+{
+    static const QStringList prompts = {"点击此处添加文本标题",
+                                        "Click Here To Add A Title",
+                                        "ADD YOUR TEXT HERE  ADD YOUR TEXT HERE",
+                                        "CLICK HERE TO ADD A TITLE",
+                                        "CLICK HERE  TO ADD A TITLE",
+                                        "Please enter text here",
+                                        "输入您的标题",
+                                        "单击输入你的正文",
+                                        "单击此处添加副标题内容",
+                                        "单击此处输入你的正文"};
+    // Those of the template that the slide was once made from; the theme's own are places for the user.
+    removeLeaves(slide, [](Shape& shape) {
+        return shape.tags().value(TagKey::unitId).contains(QString::number(recognizedTemplateIndex)) &&
+               prompts.contains(trimmedTextOf(shape));
+    });
+}
+
+QSet<QString> exampleUnitsOf(_Slide& slide)
+{
+    QSet<QString> keys;
+    for (drawing::AbstractShape* leaf : leavesOf(slide))
+        if (showsExampleText(leaf->api()))
+            keys.insert(exampleKeyOf(leaf->api()));
+    return keys;
+}
+
+void removeExampleTexts(_Slide& slide, const QSet<QString>& kept)
+{
+    for (drawing::AbstractShape* leaf : leavesOf(slide)) {
+        Shape& shape = leaf->api();
+        if (leaf->isFree() || !showsExampleText(shape) || kept.contains(exampleKeyOf(shape)))
+            continue;
+        if (placeholder::isTitle(PlaceholderKind(shape.placeholderKind())))
+            leaf->textBody()->setText({});
+        else
+            shape.remove();
+    }
+}
+
+bool hasOverlappedPlaceholder(_Slide& slide)
+{
+    std::vector<QRectF> placeholders;
+    std::vector<QRectF> others;
+    for (const Shape* shape : slide.shapes().range()) {
+        using enum PlaceholderType;
+        const auto type = PlaceholderType(shape->placeholderType());
+        const bool counts = type == Title || type == CenterTitle || type == Subtitle || type == Object;
+        (counts ? placeholders : others).push_back(shape->frame());
+    }
+    return std::ranges::any_of(placeholders, [&](const QRectF& place) {
+        return std::ranges::any_of(others, [&](const QRectF& other) {
+            return place.intersects(other) && area(place & other) > std::min(area(place), area(other)) / 5;
+        });
+    });
+}
+
+} // namespace theme_template

@@ -1,0 +1,41 @@
+// What is done to the shapes of a slide before and after it takes a theme's layout. All of it stands inside the
+// caller's step.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QRectF>
+#include <QSet>
+
+#include <optional>
+#include <vector>
+
+class Shape;
+class _Slide;
+
+namespace theme_template
+{
+
+// Texts that fit now go on fitting in the theme's fonts.
+void fitShapeTextToBoxes(_Slide& slide);
+// After a change of the theme: shapes that grow and texts that shrink do so for the fonts that they have now.
+void refitTexts(_Slide& slide);
+
+// Both answer whether they removed something. With the count check slides of few shapes stay as they are.
+bool removeFullSlidePictures(_Slide& slide, bool countCheck); // only the ground of a text: a photo alone is content
+bool removeFullSlideDecorations(_Slide& slide, bool countCheck, bool keepsPictures = false);
+
+bool isRealTemplateSlide(_Slide& slide); // made from a template that is not one of the blank ones
+
+void renumberSections(_Slide& slide, int offset); // the numbers of an agenda's items
+void removePromptTextShapes(_Slide& slide);
+
+// The places that show a template's example text, each by its type and subtype.
+QSet<QString> exampleUnitsOf(_Slide& slide);
+// Places of a template that nothing went into go, but for the kept ones. A title stays, empty, to be typed into.
+void removeExampleTexts(_Slide& slide, const QSet<QString>& kept);
+
+// A title, subtitle or object placeholder and another shape lie on each other by more than a fifth of one of them.
+bool hasOverlappedPlaceholder(_Slide& slide);
+
+} // namespace theme_template
