@@ -1,0 +1,134 @@
+// Before slides take a theme they are recognised, and moved onto layouts that every theme has.
+#include "host/document/design.h"
+#include "host/document/presentation.h"
+#include "host/document/slide.h"
+#include "host/drawing/theme.h"
+#include "host/runtime/configvalues.h"
+#include "host/runtime/kxloggerlite.h"
+#include "zenpando/beautify/recognition/irecognizemarkingtag.h"
+#include "zenpando/document/base/feature_parameters.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/online/requests/kxrunnertimercontrol.h"
+#include "zenpando/theme/oneclick/apply/kxapplytheme.h"
+#include "zenpando/theme/template/changethemetimeinfocollector.h"
+#include "zenpando/theme/template/fonts/font_extraction.h"
+#include "zenpando/theme/template/fonts/theme_fonts.h"
+#include "zenpando/theme/template/pages/pagekindmapping.h"
+#include "zenpando/theme/template/standard_layouts.h"
+#include "zenpando/theme/template/themetemplateoptions.h"
+
+using namespace beautify_ai_recognize;
+
+namespace
+{
+
+const QString logTag = QStringLiteral("zenpando convert");
+
+HRESULT giveFonts(_Master& master, const drawing::ThemeFontScheme& fonts)
+{
+    ThemeFontTable table;
+    buildThemeFontTable(fonts, table);
+    const HRESULT code = master.setFontScheme(fonts);
+    return failed(code) ? code : applyThemeFontsToMaster(master, table);
+}
+
+} // namespace
+
+int themeRecognizeModel()
+{
+    constexpr int layoutFeature = 55358;
+    QString model = ovrt::zev::value("vivezadavez/plugins/zenpando/changeTheme/recognizeModel", QString()).toString();
+    if (model.isEmpty())
+        model = jsonString(layoutFeature, QStringLiteral("recognizeModel"), {});
+    return model == QLatin1String("cv") ? ByPicture : ByDescription;
+}
+
+namespace theme
+{
+
+void KxApplyTheme::requestStandardLayout()
+{
+    if (m_themeTrans && !std::exchange(m_standardLayoutStarted, true))
+        later([this] { startStandardLayout(); });
+}
+
+void KxApplyTheme::startStandardLayout()
+{
+    if (m_hasEnded || !presentation())
+        return;
+    DurationMap& durations = m_timeCollector->durations();
+    m_recognizer = createRecognizeMarkingTag(this, m_recognizeModel, &durations, m_appSource, SplitExceptOnTextPages);
+    std::vector<int> numbers = m_slideIndexes;
+    for (int& number : numbers)
+        ++number;
+    std::optional<ScopedDurationTimer> timer(std::in_place, &durations, QStringLiteral("recognition_local_time"));
+    const bool answersLater = m_recognizer && m_recognizer->start(presentation(), numbers);
+    timer.reset();
+    if (!answersLater)
+        return addSlideFinish(true);
+    m_recognitionTimer.emplace(&durations, QStringLiteral("recognition_service_time"));
+    connect(m_recognizer, &IRecognizeMarkingTag::addSlideFinish, this, &KxApplyTheme::addSlideFinish);
+    later([this] { preStandardLayout(); });
+}
+
+// Slides that follow a theme stand on such layouts already.
+bool KxApplyTheme::needsStandardLayout() const
+{
+    _Slide* first = presentation() ? presentation()->slides().item(1) : nullptr;
+    return first && (m_options->repeat_standard_layout ||
+                     first->tags().value(TagKey::templateSubcategory) != TagKey::themeSubcategoryValue);
+}
+
+void KxApplyTheme::preStandardLayout()
+{
+    if (m_hasEnded || m_layoutMapper || !m_recognizer || !needsStandardLayout())
+        return;
+    const KxRunnerTimerPauseGuard noTimeOuts;
+    recognizeSlidePages(m_layoutMapper, *presentation());
+}
+
+void KxApplyTheme::addSlideFinish(bool ok)
+{
+    if (m_recognizer) {
+        m_recognizer->disconnect(this);
+        m_recognizer->deleteLater();
+        m_recognizer.clear();
+    }
+    m_recognitionTimer.reset();
+    if (m_hasEnded || (ok && !goesOnAfter(&KxApplyTheme::recognizeFinished)))
+        return;
+    if (const QString error = ok ? moveToStandardLayouts() : QStringLiteral("add Slide Fail"); !error.isEmpty())
+        return fail(logTag, error);
+    if (goesOnAfter(&KxApplyTheme::standardLayoutFinished))
+        startController();
+}
+
+QString KxApplyTheme::moveToStandardLayouts()
+{
+    _Presentation* document = presentation();
+    if (!document || document->slides().count() == 0)
+        return QStringLiteral("get slide fail");
+    const KxRunnerTimerPauseGuard noTimeOuts;
+    DurationMap& durations = m_timeCollector->durations();
+    ThemeFontExtractInfo usage;
+    drawing::ThemeFontScheme usedFonts;
+    if (failed(extractThemeFontScheme(usage, &usedFonts, document, false)))
+        return QStringLiteral("extractThemeFontScheme fail");
+
+    if (needsStandardLayout()) {
+        preserveCustomDesigns(*document);
+        const unsigned flags =
+            m_options->keep_picture ? StandardLayoutsKeepingPictures : StandardLayoutsDroppingPictures;
+        if (failed(mapTemplateLayouts(m_layoutMapper, *document, flags, m_slideIndexes, &durations)))
+            return QStringLiteral("standard fail");
+        m_standardDesign = document->designs().item(1);
+    }
+
+    const ScopedDurationTimer timer(&durations, QStringLiteral("extract_theme_font_scheme"));
+    if ((m_standardDesign && failed(giveFonts(m_standardDesign->master(), usedFonts))) ||
+        failed(applyThemeFontsToSlides(*document, m_slideIndexes)))
+        KxLoggerLite::writeError(logTag, QStringLiteral("update font fail"));
+    return {};
+}
+
+} // namespace theme

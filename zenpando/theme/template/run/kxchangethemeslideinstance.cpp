@@ -1,0 +1,88 @@
+#include "zenpando/theme/template/run/kxchangethemeslideinstance.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/base/steps.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/online/requests/kxrunnertimercontrol.h"
+#include "zenpando/theme/template/changethemetimeinfocollector.h"
+#include "zenpando/theme/template/run/changethemecontext.h"
+#include "zenpando/theme/template/run/kxchangethemecontroller.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// A theme's maker may have left other words there, which would pass for the user's.
+void resetPromptTexts(_Slide& templateSlide, const QString& kind)
+{
+    const bool resetsTitles = kind == QLatin1String("title") || kind == QLatin1String("sectionTitle");
+    for (drawing::AbstractShape* shape : collectSlideShapes(templateSlide.shapes(), Collect::Leaves)) {
+        const Tags& tags = shape->api().tags();
+        const QString type = tags.value(TagKey::unitType);
+        const bool isTitle = isTitleOrSubTitleUnitType(lastPathPart(type));
+        if (isGraphicUnitType(firstPathPart(type)) ? isTitle || isTextUnitType(lastPathPart(type))
+                                                   : isTitle && resetsTitles)
+            setShapeTextIfDifferent(shape, tags.value(TagKey::unitPresetText));
+    }
+}
+
+} // namespace
+
+KxChangeThemeSlideInstance::KxChangeThemeSlideInstance(std::shared_ptr<slide_theme::ChangeThemeContext> context,
+                                                       const ThemeTemplateOptions* options, int slideIndex,
+                                                       const QString& pageKind)
+    : m_context(std::move(context))
+    , m_options(options)
+    , m_slideIndex(slideIndex)
+    , m_page{pageKind}
+{
+}
+
+void KxChangeThemeSlideInstance::run(KxChangeThemeController& controller)
+{
+    const KxRunnerTimerPauseGuard noTimeOuts;
+    m_status = Running;
+    if (!m_context->openTemplate())
+        return finish(Failed);
+
+    if (pageKind() == QLatin1String("contents")) {
+        const auto file = m_context->contentsTemplates().value(m_page.contentsItemCount);
+        if (file && file->keyText.isEmpty() && controller.downloadSlideTemplate(*this, *file))
+            return;
+        m_page.contentsKey = file ? file->keyText : QString();
+    }
+    finish(succeeded(applyTheme(controller)) ? Applied : Failed);
+}
+
+HRESULT KxChangeThemeSlideInstance::applyTheme(KxChangeThemeController& controller)
+{
+    _Slide* slide = m_context->slide(m_slideIndex);
+    if (!slide)
+        return E_FAIL;
+    const bool isText = pageKind() == QLatin1String("text");
+    m_page.referenceSlide = isText ? nullptr : m_context->templateSlide(pageKind());
+    if (m_page.referenceSlide)
+        resetPromptTexts(*m_page.referenceSlide, pageKind());
+
+    theme_template::TemplateApplyContext& theme = controller.applyContext();
+    Design& design = *m_context->templateDesign();
+    const theme_template::SlideApplyExtras extras{m_options, &controller.timeCollector().durations(), &m_outcome};
+    return inStep(slide->presentation(), Step::ChangeTheme, [&] {
+        return isText ? applyTemplateSlide(theme, *slide, design, extras)
+                      : applyTemplateSlideOfKind(theme, *slide, design, m_page, extras);
+    });
+}
+
+void KxChangeThemeSlideInstance::finish(Status status)
+{
+    m_status = status;
+    if (status == Failed)
+        m_outcome = {};
+    emit finished(int(m_slideIndex), status); // the last thing: a listener may end the whole change
+}
