@@ -199,16 +199,27 @@ void PageScale::placeShape(pugi::xml_node shape)
     if (!placement.child("a:off") || !placement.child("a:ext"))
         return;
     const bool isUpright = placement.attribute("rot").as_int() % 10800000 == 0;
+    const pugi::xml_node size = placement.child("a:ext");
+    // A drawn band from edge to edge is a piece of the ground, and has no proportions of its own.
+    const bool isBand = shape.child("p:spPr").child("a:custGeom") && !shape.child("p:blipFill") &&
+                        !shape.child("p:spPr").child("a:blipFill") &&
+                        (size.attribute("cx").as_llong() >= m_from.width() - emuPerPoint ||
+                         size.attribute("cy").as_llong() >= m_from.height() - emuPerPoint);
     const auto place = [&](const char* offset, const char* extent, double from, double to) {
         const pugi::xml_attribute start = placement.child("a:off").attribute(offset);
         const pugi::xml_attribute length = placement.child("a:ext").attribute(extent);
         const double first = start.as_llong();
         const double last = first + length.as_llong();
-        const bool coversPage = isUpright && first <= emuPerPoint && last >= from - emuPerPoint;
-        const bool stretches =
-            (m_mode == ScaleMode::KeepFullBleed && coversPage) || (m_spreads && isUpright && isPlainFrame(shape));
+        const bool reachesStart = first <= emuPerPoint;
+        const bool reachesEnd = last >= from - emuPerPoint;
+        const bool isFigure = m_spreads && std::string_view(shape.name()) == "p:grpSp";
+        const bool coversPage = isUpright && reachesStart && reachesEnd && !isFigure;
+        const bool stretches = (m_mode == ScaleMode::KeepFullBleed && coversPage) ||
+                               (m_spreads && isUpright && (isBand || isPlainFrame(shape)));
         const double ratio = stretches ? to / from : m_ratio;
-        const double middle = m_spreads ? (first + last) / 2 : from / 2; // what keeps its place on the page
+        // What keeps its place on the page: of a shape that is cut by one edge, that edge.
+        const double anchor = reachesStart == reachesEnd ? (first + last) / 2 : reachesStart ? 0 : from;
+        const double middle = m_spreads ? anchor : from / 2;
         const double shift = middle * (to / from - ratio);
         package::Journal& journal = m_presentation.journal();
         journal.setAttribute(placement.child("a:off"), offset, std::llround(first * ratio + shift));

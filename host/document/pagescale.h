@@ -25,7 +25,7 @@ public:
     // Both stand inside the caller's edit.
     void run();
     // A master and its layouts, for slides of another form: texts, frames and lines take the whole new page, whatever
-    // would be distorted keeps its proportions.
+    // would be distorted keeps its proportions, and stays at the edge that it touches.
     void spread(_Master& master);
     void spread(); // the same for all designs and slides
 
