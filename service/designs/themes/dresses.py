@@ -22,6 +22,7 @@ class Words(NamedTuple):
 
 class Dress:
     has_panel = True  # the contents' title stands on a panel; else above cards, with art at the right
+    has_rule = True  # below the titles of covers and the numbers of sections
 
     def __init__(self, dark):
         self.dark = dark
@@ -51,6 +52,19 @@ class Dress:
 
     def edge(self, c):
         """Of slides that keep their content: nothing further in than 4 % of the page."""
+
+
+class Bare(Dress):
+    """Nothing but the words."""
+    has_panel = has_rule = False
+
+    def cover(self, c):
+        return self.on_paper(120, 720, align="ctr")
+
+    end = cover
+
+    def section(self, c):
+        return self.on_paper(88, 784)
 
 
 class Orbs(Dress):

@@ -140,7 +140,8 @@ class Theme:
             if at.align == "l":  # lines begin beside the art now, and need more air there than their ends did
                 at = at._replace(x=c.width - at.x - at.w + 64, w=at.w - 40)
         x = at.x if at.align == "l" else at.x + at.w / 2 - 28
-        c.shape(x, (214 if kind == "sectionTitle" else 304) - at.rise, 56, 4, at.accent, name="Rule")
+        if self.dress.has_rule:
+            c.shape(x, (214 if kind == "sectionTitle" else 304) - at.rise, 56, 4, at.accent, name="Rule")
         return at
 
     def words(self, c, kind, at, texts):
