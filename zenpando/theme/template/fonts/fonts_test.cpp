@@ -1,0 +1,105 @@
+#include "zenpando/theme/template/fonts/theme_fonts.h"
+
+#include "host/document/charttexts.h"
+#include "host/document/table.h"
+#include "host/runtime/kdcinfoc.h"
+#include "host/testing/belongings.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/theme/template/fonts/font_extraction.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+struct ThemeFonts : testing::Test {
+    ThemeFonts() { testApplication(); }
+    ~ThemeFonts() override { KDcInfoC::instance()->setSink({}); }
+
+    TestRuntime runtime;
+};
+
+Font fontOf(const Shape& shape)
+{
+    return shape.textFrame().textRange().font();
+}
+
+Shape& write(Deck& made, const QString& words, const QString& face, const QString& type = "f")
+{
+    Shape& shape = made.textBox(words).tagged(TagKey::unitType, type).lastShape();
+    fontOf(shape).setName(face);
+    fontOf(shape).setEastAsianName(face + " East");
+    return shape;
+}
+
+} // namespace
+
+TEST_F(ThemeFonts, theSchemeIsWhatMostShapesAreWrittenIn)
+{
+    Deck made = deck().slide().tagged(TagKey::slideType, "title");
+    write(made, "Year", "Cover", "a");
+    write(made, "a", "Often");
+    write(made, "b 园", "Often");
+    write(made, "a far longer text", "Long");
+    write(made, "x", "Long", "l_h_i");
+    QList<QMap<QString, QString>> events;
+    KDcInfoC::instance()->setSink([&](const QString&, const QMap<QString, QString>& fields) { events << fields; });
+
+    ThemeFontExtractInfo info;
+    drawing::ThemeFontScheme scheme;
+    ASSERT_EQ(extractThemeFontScheme(info, &scheme, &made.presentation(), false), S_OK);
+
+    const drawing::FontCollection own = made.on(1).master()->fontScheme().majorFont();
+    EXPECT_EQ(scheme.majorFont().latinFont(), "Cover");
+    EXPECT_EQ(scheme.majorFont().eastAsianFont(), own.eastAsianFont());
+    EXPECT_EQ(scheme.minorFont().latinFont(), "Often");
+    EXPECT_EQ(scheme.minorFont().eastAsianFont(), "Often East");
+    ASSERT_EQ(events.size(), 3);
+    EXPECT_EQ(events[0]["latintext_wordcount"], "Long: 14;Often: 2");
+    EXPECT_EQ(events[2]["lack_number"], "1");
+
+    ASSERT_EQ(extractThemeFontScheme(info, &scheme, &made.presentation(), true), S_OK);
+    EXPECT_EQ(scheme.majorFont(), own);
+}
+
+TEST_F(ThemeFonts, textsFollowTheThemeButOrnamentsAndSignsKeepTheirFaces)
+{
+    Deck made = deck().slide();
+    const Shape& title = write(made, "Year", "Own", "a");
+    const Shape& body = write(made, "angle a", "Own");
+    body.textFrame().textRange().characters(6, 1).font().setName("Symbol");
+    const Shape& ornament = write(made, "*", "Own", "i");
+    Shape& number = write(made, "1", "Own", "l_h_i");
+    number.tags().add(TagKey::unitSubType, "d");
+    Shape& cell = *made.on(1).shapes().addTable(3, 1, 0, 0, 100, 90)->table()->cell(3, 1);
+    cell.textFrame().textRange().setText("Sum");
+    fontOf(cell).setName("Own");
+    const Shape& elsewhere = write(made.slide(), "Next", "Own");
+
+    ASSERT_EQ(applyThemeFontsToSlides(made.presentation(), {0}), S_OK);
+
+    EXPECT_EQ(fontOf(title).themeReference(Font::Latin), Font::MajorFont);
+    EXPECT_EQ(fontOf(title).themeReference(Font::EastAsian), Font::MajorFont);
+    EXPECT_EQ(body.textFrame().textRange().run(1).font().themeReference(Font::Latin), Font::MinorFont);
+    EXPECT_EQ(body.textFrame().textRange().run(2).font().name(), "Symbol");
+    EXPECT_EQ(fontOf(number).themeReference(Font::Latin), Font::MinorFont);
+    EXPECT_EQ(fontOf(cell).themeReference(Font::Latin), Font::MinorFont);
+    EXPECT_EQ(fontOf(ornament).name(), "Own");
+    EXPECT_EQ(fontOf(elsewhere).name(), "Own");
+}
+
+TEST_F(ThemeFonts, aChartTakesThemToo)
+{
+    const Deck talk = deckFrom(readFile(sampleTalk()));
+    ASSERT_EQ(applyThemeFonts(talk.presentation(), false), S_OK);
+
+    const Deck again = talk.reopened();
+    const ShapeRange shapes = again.on(11).shapes().range();
+    const auto chart = std::ranges::find(shapes, int(TriTrue), &Shape::hasChart);
+    ASSERT_NE(chart, shapes.end());
+    const charttexts::Fonts fonts = charttexts::statedFonts(**chart, charttexts::Element::Area);
+    EXPECT_EQ(fonts.eastAsian, "+mn-ea");
+    EXPECT_EQ(fonts.latin, again.on(1).master()->fontScheme().minorFont().eastAsianFont());
+}

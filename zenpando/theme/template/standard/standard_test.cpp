@@ -1,0 +1,257 @@
+#include "zenpando/theme/template/standard_layouts.h"
+
+#include "host/document/layoutedits.h"
+#include "host/drawing/abstractshape.h"
+#include "host/testing/belongings.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+#include "zenpando/core/kundotransactionguard.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/theme/template/pages/pagekindmapping.h"
+#include "zenpando/theme/template/shapes/placeholder_objects.h"
+#include "zenpando/theme/template/shapes/z_order.h"
+#include "zenpando/theme/template/standard/themelayoutplaceholdertext.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+struct StandardLayouts : testing::Test {
+    StandardLayouts() { testApplication(); }
+
+    static HRESULT standardise(const Deck& made, std::vector<int> indexes = {},
+                               unsigned flags = StandardLayoutsKeepingPictures)
+    {
+        KUndoTransactionGuard step(made.tool(), "theme");
+        std::unique_ptr<PageKindMapping> mapping;
+        preserveCustomDesigns(made.presentation());
+        const HRESULT code = mapTemplateLayouts(mapping, made.presentation(), flags, indexes, nullptr);
+        step.setSuccess();
+        step.finish();
+        return code;
+    }
+
+    TestRuntime runtime;
+};
+
+Deck& page(Deck& made, const QString& kind, const QString& title = "Harvest")
+{
+    made.slide().tagged(TagKey::slideType, kind);
+    return made.textBox(title).at(200, 120, 500, 60).tagged(TagKey::unitType, "a").tagged(TagKey::unitIndex, "1");
+}
+
+// With the kinds and units that a recognition would give it.
+Deck taggedTalk()
+{
+    Deck talk = deckFrom(readFile(sampleTalk()));
+    const QMap<int, QString> kinds{{1, "title"}, {2, "contents"}, {3, "sectionTitle"}, {14, "endPage"}};
+    for (_Slide* slide : talk.slides().range()) {
+        slide->tags().add(TagKey::slideType, kinds.value(slide->index(), "text"));
+        for (Shape* shape : slide->shapes().range()) {
+            const auto kind = PlaceholderKind(shape->placeholderKind());
+            if (kind != PlaceholderKind::None && !placeholder::isHeaderOrFooter(kind) && shape->drawing().hasText())
+                shape->tags().add(TagKey::unitType, placeholder::isTitle(kind)          ? "a"
+                                                    : kind == PlaceholderKind::Subtitle ? "b"
+                                                                                        : "f");
+        }
+    }
+    return talk;
+}
+
+QStringList namesOn(SlideBase& page)
+{
+    QStringList names;
+    for (const Shape* shape : page.shapes().range())
+        names << shape->name();
+    return names;
+}
+
+int picturesOn(SlideBase& page)
+{
+    return int(std::ranges::count(page.shapes().range(), ShapeType::Picture, &Shape::type));
+}
+
+} // namespace
+
+TEST_F(StandardLayouts, aTalkKeepsAllItHasAndOneUndoBringsItBack)
+{
+    const Deck talk = taggedTalk();
+    const QByteArray before = talk.saved();
+    const int titleId = talk.shape(6, 1).id();
+
+    ASSERT_TRUE(succeeded(standardise(talk)));
+
+    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+    EXPECT_TRUE(hasStandardLayouts(*talk.designs().item(1)));
+    const std::pair<int, LayoutKind> expected[] = {{1, LayoutKind::Title},         {2, LayoutKind::Contents},
+                                                   {3, LayoutKind::SectionHeader}, {6, LayoutKind::TitleAndContent},
+                                                   {10, LayoutKind::TitleOnly},    {14, LayoutKind::End}};
+    for (const auto& [number, kind] : expected)
+        EXPECT_EQ(layoutTypeFromName(slideLayoutName(talk.on(number))), int(kind)) << number;
+    EXPECT_TRUE(isPlainTitleContentSlide(talk.on(6), slideLayoutName(talk.on(6))));
+    EXPECT_EQ(talk.on(6).shapes().findById(titleId)->placeholderType(), int(PlaceholderType::Title));
+    for (const QByteArray& part : partsOf(talk.saved()))
+        EXPECT_FALSE(part.contains("ZOrder"));
+
+    talk.tool().undo();
+    EXPECT_EQ(partsOf(talk.saved()), partsOf(before));
+}
+
+TEST_F(StandardLayouts, slidesThatWereNotChosenStayAsTheyAre)
+{
+    Deck made = deck();
+    for (const char* kind : {"title", "title", "text", "text", "text"}) {
+        page(made, kind).picture(plainImage(Qt::red)).at(900, 10, 40, 30);
+        made.shape("Ornament").at(0, 0, 30, 300).tagged(TagKey::unitType, "i");
+    }
+    const QStringList names = namesOn(made.on(1));
+    const QImage cover = made.painted(1);
+    const QImage text = made.painted(3);
+
+    ASSERT_TRUE(succeeded(standardise(made, {4, 1})));
+
+    EXPECT_EQ(namesOn(made.on(1)), names);
+    EXPECT_EQ(made.painted(1), cover);
+    EXPECT_EQ(made.painted(3), text);
+    EXPECT_EQ(made.shape(1, 3).tags().count(), 1);
+    EXPECT_EQ(made.on(2).shapes().count(), 2) << "title and the user's picture";
+    EXPECT_EQ(made.on(5).shapes().count(), 1) << "what all slides had is gone";
+}
+
+TEST_F(StandardLayouts, aCoverLosesOnlyItsDecoration)
+{
+    Deck made = deck();
+    page(made, "title").shape("Bar").at(0, 0, 960, 20);
+    made.textBox("Ann Lee").at(200, 300, 200, 30).tagged(TagKey::unitType, "f").tagged(TagKey::unitSubType, "b");
+    made.textBox("May 2026").at(200, 340, 200, 30).tagged(TagKey::unitType, "f").tagged(TagKey::unitSubType, "c");
+    Shape* one = &made.picture(plainImage(Qt::red)).at(700, 300, 80, 60).lastShape();
+    ShapeRange({one, &made.picture(plainImage(Qt::blue)).at(800, 300, 80, 60).lastShape()}).group();
+    made.on(1).shapes().addTable(2, 2, 50, 400, 200, 60);
+    const QByteArray before = made.saved();
+    const float size = made.shape(1, 3).textFrame().textRange().font().size();
+
+    ASSERT_TRUE(succeeded(standardise(made)));
+
+    EXPECT_EQ(lostBetween(before, made.saved()), QStringList());
+    EXPECT_EQ(made.on(1).shapes().count(), 5);
+    EXPECT_TRUE(made.on(1).layout()->shapes().item("Bar"));
+    EXPECT_EQ(made.shape(1, 2).placeholderSource()->textFrame().textRange().text(), "署名");
+    EXPECT_EQ(made.shape(1, 3).placeholderSource()->textFrame().textRange().text(), "时间日期");
+    const TextRange author = made.shape(1, 2).textFrame().textRange();
+    EXPECT_EQ(author.font().size(), size);
+    EXPECT_EQ(author.paragraphFormat().bulletKind(), BulletNone);
+}
+
+TEST_F(StandardLayouts, anAlbumKeepsItsPhotosButARepeatedGroundGoes)
+{
+    for (const bool isAlbum : {true, false}) {
+        Deck made = deck();
+        for (int number = 0; number < 3; ++number)
+            made.slide()
+                .tagged(TagKey::slideType, "text")
+                .picture(plainImage(QColor(isAlbum * 80 * number, 0, 0)))
+                .at(0, 0, 960, 540);
+        ASSERT_TRUE(succeeded(standardise(made)));
+        for (_Slide* slide : made.slides().range())
+            EXPECT_EQ(picturesOn(*slide), int(isAlbum));
+    }
+}
+
+TEST_F(StandardLayouts, manyRepeatedPicturesGoTogether)
+{
+    // Each is missing on one slide, so no two of them are on the same slides.
+    constexpr int count = 17;
+    Deck made = deck();
+    for (int number = 0; number <= count; ++number) {
+        page(made, "text");
+        for (int logo = 0; logo < count; ++logo)
+            if (logo + 1 != number)
+                made.picture(plainImage(QColor(logo * 15, 0, 99))).at(10 + logo * 50, 10, 40, 30);
+    }
+    ASSERT_TRUE(succeeded(standardise(made)));
+    EXPECT_EQ(picturesOn(made.on(1)), count - 9) << "nine pictures on nine slides are the most";
+}
+
+TEST_F(StandardLayouts, anEmptyTitleOrOneInAGroupStopsNothing)
+{
+    Deck made = deck().slide(LayoutObject).tagged(TagKey::slideType, "text");
+    made.shape(1, 1).tags().add(TagKey::unitType, "a");
+    Shape* title = &page(made, "sectionTitle", "Roots").lastShape();
+    ShapeRange({title, &made.textBox("and branches").at(200, 300, 300, 40).lastShape()}).group();
+    const QByteArray before = made.saved();
+
+    ASSERT_TRUE(succeeded(standardise(made)));
+
+    EXPECT_EQ(belongingsOf(made.saved()).value("word Roots"), belongingsOf(before).value("word Roots"));
+    EXPECT_EQ(made.shape(2, 2).placeholderType(), int(PlaceholderType::Title));
+    EXPECT_EQ(made.shape(2, 2).textFrame().textRange().text(), "Roots");
+}
+
+TEST_F(StandardLayouts, theNewestStandardDesignHasTheName)
+{
+    const Deck made = deck().slide();
+    made.presentation().pageSetup().setSize(720, 540);
+    Design* design = nullptr;
+    for (int round = 0; round < 3; ++round)
+        ASSERT_EQ(addStandardThemeDesign(made.presentation(), &design), S_OK);
+    preserveCustomDesigns(made.presentation());
+
+    const Deck again = made.reopened();
+    QStringList names;
+    for (const _Master* master : again.designs().masters())
+        names << master->design()->name() + (master->design()->preserved() ? " kept" : "");
+    EXPECT_EQ(names.mid(0, 3).join(", "), "Zavuri 主题, 2_Zavuri 主题, 1_Zavuri 主题");
+    EXPECT_TRUE(names.last().endsWith("kept"));
+    for (const LayoutKind kind : {LayoutKind::VerticalText, LayoutKind::PictureCaption, LayoutKind::TitleAndSubtitle}) {
+        CustomLayout* layout = nullptr;
+        ASSERT_EQ(getOrCreateLayout(*design, int(kind), &layout), S_OK);
+        EXPECT_EQ(layout->shapes().count() - layout->GetHeadersFooters().count(),
+                  kind == LayoutKind::PictureCaption ? 3 : 2);
+        for (const Shape* shape : layout->shapes().range())
+            EXPECT_TRUE(presentationSlideRect(made.presentation()).contains(shape->frame()));
+    }
+    EXPECT_EQ(layoutTypeFromName("3_末尾幻灯片"), int(LayoutKind::End));
+    EXPECT_EQ(layoutTypeFromName("末尾幻灯片x"), int(LayoutKind::Unknown));
+}
+
+TEST_F(StandardLayouts, shapesAreStackedByWhereTheyCameFrom)
+{
+    Deck made =
+        deck().slide().shape("slide").tagged(ZOrderTag::slide, "0").shape("layout").tagged(ZOrderTag::layout, "2");
+    made.shape("master 10").tagged(ZOrderTag::master, "10").shape("one").shape("two");
+    made.shape("master 9").tagged(ZOrderTag::master, "9");
+    applyZOrder(made.on(1).shapes().range());
+    EXPECT_EQ(namesOn(made.on(1)).join(", "), "master 9, master 10, one, two, layout, slide");
+}
+
+TEST_F(StandardLayouts, aBodyTakesAllTextsAndATitleOne)
+{
+    Deck made = deck().slide(LayoutObject);
+    QMap<QString, Shape*> places{{"a", &made.shape(1, 1)}, {"f", &made.shape(1, 2)}};
+    for (const auto& [type, words] : {std::pair("l_h_a", "Sow"), {"a", "Year"}, {"l_h_f", "Reap"}, {"a", "Left"}})
+        moveTextToMappedShape(places, made.textBox(words).lastShape(), type);
+
+    QStringList texts;
+    for (const Shape* shape : made.on(1).shapes().range())
+        texts << shape->textFrame().textRange().text();
+    EXPECT_EQ(texts, QStringList({"Year", "Sow\rReap", "Left"}));
+}
+
+TEST(LayoutPrompts, takeAsMuchRoomAsTheUsersWords)
+{
+    const struct {
+        const char* slide;
+        const char* type;
+        QString text;
+        QString prompt;
+    } cases[] = {{"title", "a", QString(14, 'x'), "编辑母版标题"},
+                 {"title", "a", QString(15, 'x'), "单击编辑母版标题"},
+                 {"title", "b", "一二三四五", "编辑副标题"},
+                 {"sectionTitle", "e", "1", "编号"},
+                 {"title", "e", "1", ""},
+                 {"text", "l_h_f", "正文", "正文"}};
+    for (const auto& one : cases)
+        EXPECT_EQ(theme_template::ThemeLayoutPlaceholderText().promptFor(one.slide, one.type, {}, one.text),
+                  one.prompt);
+}
