@@ -42,6 +42,11 @@ Decorations decorationsOf(PageRecord& page)
     return all;
 }
 
+bool samePicture(const Decoration& a, const Decoration& b)
+{
+    return a.picture == b.picture || isImageSimilar(*a.picture, *b.picture);
+}
+
 bool isSameDecoration(const Decoration& a, const Decoration& b)
 {
     constexpr double sizeTolerance = 0.1;
@@ -50,12 +55,11 @@ bool isSameDecoration(const Decoration& a, const Decoration& b)
         return a.picture == b.picture && BEAUTIFYDOCUMENT::shapesEquivalent(&a.shape->drawing(), &b.shape->drawing());
     return isSimilarSize(a.rect, b.rect, sizeTolerance) &&
            isNearlyEqualRelative(a.rect.left(), b.rect.left(), a.rect.width(), placeTolerance) &&
-           isNearlyEqualRelative(a.rect.top(), b.rect.top(), a.rect.height(), placeTolerance) &&
-           (a.picture == b.picture || isImageSimilar(*a.picture, *b.picture));
+           isNearlyEqualRelative(a.rect.top(), b.rect.top(), a.rect.height(), placeTolerance) && samePicture(a, b);
 }
 
 // One for each page, taken out of its candidates; none unless every page has one.
-std::vector<Shape*> takeMatches(const Decoration& decoration, std::vector<Decorations>& candidates)
+std::vector<Shape*> takeMatchingDecorations(const Decoration& decoration, std::vector<Decorations>& candidates)
 {
     std::vector<Decorations::iterator> matches;
     for (Decorations& ofPage : candidates) {
@@ -92,7 +96,7 @@ void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& sli
 
     std::vector<Shape*> leaving;
     for (const Decoration& decoration : ofFirst) {
-        const std::vector<Shape*> matches = takeMatches(decoration, candidates);
+        const std::vector<Shape*> matches = takeMatchingDecorations(decoration, candidates);
         if (matches.empty())
             continue;
         const ShapeRange original({matches.front()});

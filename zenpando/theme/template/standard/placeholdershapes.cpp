@@ -28,7 +28,7 @@ namespace
 struct Selector {
     QString unitType;
     QString unitSubtype;
-    PlaceholderKind kind;
+    PlaceholderKind kind = PlaceholderKind::Body;
 };
 
 const Selector titleSelector{"a", {}, PlaceholderKind::Title};
@@ -202,6 +202,27 @@ private:
     std::vector<Selector> m_selectors;
 };
 
+struct TitlePlaceholderShapes : SelectedPlaceholderShapes {
+    TitlePlaceholderShapes() // date, author, year, company
+        : SelectedPlaceholderShapes({titleSelector, subtitleSelector, {"f", "c"}, {"f", "b"}, {"f", "e"}, {"f", "g"}})
+    {
+    }
+};
+
+struct SectionTitlePlaceholderShapes : SelectedPlaceholderShapes {
+    SectionTitlePlaceholderShapes() // number, text
+        : SelectedPlaceholderShapes({titleSelector, subtitleSelector, {"e", {}}, {"f", "a"}})
+    {
+    }
+};
+
+struct ContentsPlaceholderShapes : SelectedPlaceholderShapes {
+    ContentsPlaceholderShapes()
+        : SelectedPlaceholderShapes({titleSelector, subtitleSelector})
+    {
+    }
+};
+
 // Only the title becomes a placeholder. The place for content stays empty beside the user's own text.
 class TextPlaceholderShapes : public IPlaceholderShapes
 {
@@ -253,17 +274,12 @@ private:
 
 std::unique_ptr<IPlaceholderShapes> createPlaceholderShapes(const QString& pageKind)
 {
-    constexpr auto body = PlaceholderKind::Body;
-    const auto titleSubtitleAnd = [](std::vector<Selector> more) {
-        more.insert(more.begin(), {titleSelector, subtitleSelector});
-        return std::make_unique<SelectedPlaceholderShapes>(std::move(more));
-    };
-    if (pageKind == "title" || pageKind == "endPage") // date, author, year, company
-        return titleSubtitleAnd({{"f", "c", body}, {"f", "b", body}, {"f", "e", body}, {"f", "g", body}});
-    if (pageKind == "sectionTitle") // number, text
-        return titleSubtitleAnd({{"e", {}, body}, {"f", "a", body}});
+    if (pageKind == "title" || pageKind == "endPage")
+        return std::make_unique<TitlePlaceholderShapes>();
+    if (pageKind == "sectionTitle")
+        return std::make_unique<SectionTitlePlaceholderShapes>();
     if (pageKind == "contents")
-        return titleSubtitleAnd({});
+        return std::make_unique<ContentsPlaceholderShapes>();
     return pageKind == "text" ? std::make_unique<TextPlaceholderShapes>() : nullptr;
 }
 

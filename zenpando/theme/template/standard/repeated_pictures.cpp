@@ -45,7 +45,7 @@ QPointF cornerOf(PageRecord& page, int shapeId)
     return {};
 }
 
-Places placesOf(const QImage* picture, const PageRecords& pages)
+Places picturePositions(const QImage* picture, const PageRecords& pages)
 {
     std::vector<QPointF> corners;
     Places places;
@@ -73,7 +73,7 @@ std::vector<Bundle> findBundles(const PageRecords& pages)
     for (const QImage* picture : pages.front()->pictures()) {
         if (!isSmall(*picture, slide))
             continue;
-        const Places places = placesOf(picture, pages);
+        const Places places = picturePositions(picture, pages);
         if (const auto same = std::ranges::find(bundles, places, &Bundle::places); same != bundles.end())
             same->pictures.push_back(picture);
         else
@@ -83,7 +83,7 @@ std::vector<Bundle> findBundles(const PageRecords& pages)
 }
 
 // Those of more than one page in which the bundle stands at one place.
-std::vector<PageSet> splitByPlace(const std::vector<PageSet>& groups, const Bundle& bundle)
+std::vector<PageSet> groupPagesByPicturePositions(const std::vector<PageSet>& groups, const Bundle& bundle)
 {
     std::vector<PageSet> parts;
     for (const PageSet& group : groups) {
@@ -118,7 +118,7 @@ private:
     void grow(const PictureSet& pictures, const std::vector<PageSet>& groups, size_t first)
     {
         for (size_t next = first; next < m_bundles.size() && (pictures.empty() || ++m_tried <= mostSetsTried); ++next) {
-            const std::vector<PageSet> left = splitByPlace(groups, m_bundles[next]);
+            const std::vector<PageSet> left = groupPagesByPicturePositions(groups, m_bundles[next]);
             size_t pages = 0;
             for (const PageSet& group : left)
                 pages = std::max(pages, group.size());
