@@ -1,6 +1,7 @@
 #include "service/service.h"
 
 #include "service/endpoints/buttonlook.h"
+#include "service/endpoints/classifiers.h"
 #include "service/endpoints/oneclick.h"
 #include "service/endpoints/ownschemes.h"
 #include "service/endpoints/profession.h"
@@ -92,6 +93,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addProfessionRoute(m_routes);
     addOwnSchemeRoutes(m_routes, dataFolder);
     addButtonLookRoute(m_routes, dataFolder);
+    addClassifierRoutes(m_routes, m_keys, m_uploads);
     addVisionRoutes(m_routes, m_keys, m_uploads);
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
     m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events

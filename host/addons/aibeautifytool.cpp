@@ -2,6 +2,16 @@
 
 #include "host/shell/kxapplication.h"
 
+bool IPandoAiBeautifyTool::isNumberingGlyphFont(const QString&)
+{
+    return false;
+}
+
+bool IPandoAiBeautifyTool::numberingGlyphRange(const QString&, int, int*, int*)
+{
+    return false;
+}
+
 IPandoAiBeautifyTool* presentationTool()
 {
     IAiBeautifyTool* tool = kxApp ? kxApp->aiBeautifyTool() : nullptr;

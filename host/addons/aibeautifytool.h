@@ -58,6 +58,9 @@ public:
     virtual bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id);
     // The shape has no tags, but belongs to a diagram that the add-on has found on its slide.
     virtual bool isRecognizedDiagramShape(quint32 docId, int slideId, int shapeId);
+    // Bullet fonts whose signs show numbers, and the run of signs that one of them belongs to. None is known.
+    virtual bool isNumberingGlyphFont(const QString& font);
+    virtual bool numberingGlyphRange(const QString& font, int code, int* first, int* last);
 };
 
 class IAiBeautifyTool

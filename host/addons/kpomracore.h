@@ -6,6 +6,7 @@
 #include <QVector>
 
 class KMainWindow;
+class Shape;
 class _Presentation;
 
 class IFeaturePane
@@ -44,6 +45,7 @@ public:
     virtual bool userOption(const QString& name) const; // false for an unknown one
     virtual IFeaturePane* featurePane() { return &m_featurePane; }
     virtual IResourceUse* resourceUse() { return &m_resourceUse; }
+    virtual bool isResourceShape(const Shape&) const { return false; } // a part of something that this library made
 
 private:
     IFeaturePane m_featurePane;

@@ -46,3 +46,12 @@ int Timeline::interactiveSequenceCount() const
         count += !isMain(sequence);
     return count;
 }
+
+bool Timeline::animates(int shapeId) const
+{
+    return !sequences(m_slide)
+                .find_node([&](pugi::xml_node node) {
+                    return std::string_view(node.name()) == "p:spTgt" && node.attribute("spid").as_int() == shapeId;
+                })
+                .empty();
+}

@@ -13,6 +13,7 @@ public:
 
     int mainSequenceCount() const;        // effects of the main sequence
     int interactiveSequenceCount() const; // sequences that a click on a shape starts
+    bool animates(int shapeId) const;     // the shape or a part of its text has an effect, or starts one
 
 private:
     const _Slide& m_slide;

@@ -79,6 +79,8 @@ public:
             paintGeometry(painter);
     }
 
+    void paintTextAlone(QPainter& painter) const { paintText(painter); }
+
 private:
     QRectF frame() const { return QRectF(QPointF(), m_size); }
 
@@ -207,6 +209,16 @@ void paintMembers(QPainter& painter, const ShapeVisual& model, GroupShape& group
     }
 }
 
+// From the page's coordinates to the shape's own. Answers its size.
+QSizeF enterShape(QPainter& painter, const ShapeVisual& model)
+{
+    QTransform toPage;
+    const QRectF own = model.boundingRectangle(&toPage);
+    painter.setTransform(toPage, true);
+    painter.translate(own.topLeft());
+    return own.size();
+}
+
 } // namespace
 
 const IThemeAgent& themeAgentFor(const KDrawingEnvParam& environment, const AbstractShape& shape)
@@ -230,12 +242,18 @@ void paintShape(QPainter& painter, const ShapeVisual& model, const KDrawingEnvPa
         paintMembers(painter, model, *group, environment);
         return;
     }
-    QTransform toPage;
-    const QRectF own = model.boundingRectangle(&toPage);
     const PainterStateGuard guard(painter);
-    painter.setTransform(toPage, true);
-    painter.translate(own.topLeft());
-    SingleShapePainter(model, own.size(), environment).paint(painter);
+    SingleShapePainter(model, enterShape(painter, model), environment).paint(painter);
+}
+
+void paintShapeText(QPainter& painter, AbstractShape& shape)
+{
+    const KDrawingEnvParam environment;
+    if (isLeftOut(shape, environment))
+        return;
+    const DefaultRenderModel model(shape);
+    const PainterStateGuard guard(painter);
+    SingleShapePainter(model, enterShape(painter, model), environment).paintTextAlone(painter);
 }
 
 } // namespace drawing

@@ -9,6 +9,8 @@ namespace drawing
 // The painter counts in twips from the page's corner.
 void paintShape(QPainter& painter, const ShapeVisual& model, const KDrawingEnvParam& environment);
 
+void paintShapeText(QPainter& painter, AbstractShape& shape); // the same, of nothing but its text
+
 // A shape that this painting leaves out: hidden ones, and placeholders without content on slides.
 bool isLeftOut(const AbstractShape& shape, const KDrawingEnvParam& environment);
 

@@ -2,6 +2,7 @@
 
 #include "service/http/answers.h"
 #include "service/reading/recognition.h"
+#include "service/reading/roles.h"
 #include "service/reading/units.h"
 #include "service/secrets/block.h"
 
@@ -37,6 +38,12 @@ QJsonArray readings(const QJsonObject& description)
     return {unitsJson(content, recognise(content), description["slide"]["slideID"].toInt(-1))};
 }
 
+QJsonArray readingsForTags(const QJsonObject& description)
+{
+    const SlideContent content = ungrouped(readDescription(description));
+    return {wholeUnitsJson(content, recognise(content), description["slide"]["slideID"].toInt(-1))};
+}
+
 } // namespace
 
 QJsonObject keptDescription(const Uploads& uploads, const QString& key)
@@ -58,8 +65,8 @@ void Recognition::addRoutes(Routes& routes)
 {
     const QString path = "/proxy/orvik/api/recognition/api/recognition/";
     routes.on("POST", path + "upinfo", [this](auto& request) { return recogniseOne(request); });
-    for (const QString name : {"v3", "multi-text-upinfo"})
-        routes.on("POST", path + name, [this](auto& request) { return recogniseAll(request); });
+    routes.on("POST", path + "multi-text-upinfo", [this](auto& request) { return recogniseAll(request, readings); });
+    routes.on("POST", path + "v3", [this](auto& request) { return recogniseAll(request, readingsForTags); });
     routes.on("POST", "/proxy/biz/api/recognition/split_text_diagram",
               [this](auto& request) { return splitText(request); });
     routes.on("POST", "/proxy/orvik/api/service/task/setcache",
@@ -89,14 +96,14 @@ HttpReply Recognition::recogniseOne(const HttpRequest& request)
     return jsonReply(answer);
 }
 
-HttpReply Recognition::recogniseAll(const HttpRequest& request) const
+HttpReply Recognition::recogniseAll(const HttpRequest& request, QJsonArray (*read)(const QJsonObject&)) const
 {
     const std::optional<Block> block = openBlock(request.body, m_keys);
     if (!block)
         return recognitionFailure(unreadableBlock);
     QJsonArray slides;
     for (const QJsonValue slide : QJsonDocument::fromJson(block->payload).object()["slides"].toArray())
-        slides.append(readings(slide.toObject()));
+        slides.append(read(slide.toObject()));
     return jsonReply(recognitionAnswer(QJsonObject{{"slides", slides}}));
 }
 

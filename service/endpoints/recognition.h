@@ -14,7 +14,7 @@ public:
 
 private:
     HttpReply recogniseOne(const HttpRequest& request);
-    HttpReply recogniseAll(const HttpRequest& request) const;
+    HttpReply recogniseAll(const HttpRequest& request, QJsonArray (*read)(const QJsonObject&)) const;
     HttpReply splitText(const HttpRequest& request) const;
     HttpReply keepRecognition(const HttpRequest& request);
     std::optional<QString> wordsOf(const QJsonObject& body) const;

@@ -273,6 +273,40 @@ QVector<SlideItem> itemsOf(const Passages& passages)
     return items;
 }
 
+bool cutAtEnumeration(const SlideContent& content, Reading& reading)
+{
+    static const QString start = "(?:^|(?<=[\\s:;,.：；，。]))";
+    static const QRegularExpression ways[] = {
+        QRegularExpression("[(（]\\d{1,2}[)）]|[①-⑳]"),
+        QRegularExpression(start + "\\d{1,2}[.)、．）](?!\\d)(?=\\s*\\S)"), QRegularExpression(start + "\\(?[a-h]\\)"),
+        QRegularExpression(start + "(?:第?[一二三四五六七八九十][、，是]|首先|其次|再次|然后|最后)"),
+        QRegularExpression(start + "(?:First|Second|Third|Fourth|Fifth|Final|Last)(?:ly)?,")};
+    if (reading.items.size() != 1 || reading.items.first().passages().size() != 1 || !reading.lead.isEmpty())
+        return false;
+    for (const QRegularExpression& way : ways) {
+        Passages pieces(1);
+        for (const TextPart& part : reading.items.first().detail.first().parts) {
+            int from = 0;
+            const auto addUntil = [&](int end) {
+                if (const TextPart piece = trimmed(content, {part.shape, part.line, part.start + from, end - from});
+                    piece.length > 0)
+                    pieces.last().parts += piece;
+                from = end;
+            };
+            for (auto counts = way.globalMatch(textOf(content, part)); counts.hasNext(); pieces.append(Passage()))
+                addUntil(counts.next().capturedStart());
+            addUntil(part.length);
+        }
+        if (pieces.size() < 3)
+            continue;
+        if (const Passage lead = pieces.takeFirst(); !lead.parts.isEmpty())
+            reading.lead = {lead};
+        reading.items = itemsOf(pieces);
+        return true;
+    }
+    return false;
+}
+
 QVector<SlideItem> sentencesOf(const SlideContent& content, const SlideItem& item)
 {
     if (!item.heading.isEmpty() || item.detail.size() != 1)

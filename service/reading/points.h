@@ -12,6 +12,8 @@ Passages asOnePassage(const SlideContent& content, int shape);
 // Takes from the passages the sentence that leads to all others; nothing when there is none.
 Passages takeLead(const SlideContent& content, Passages& passages);
 QVector<SlideItem> itemsOf(const Passages& passages);
+// Cuts a paragraph where it counts: "(1) ... (2) ...". What stands before is the lead. False when it doesn't count.
+bool cutAtEnumeration(const SlideContent& content, Reading& reading);
 QVector<SlideItem> sentencesOf(const SlideContent& content, const SlideItem& item);
 
 // Finds numbers, dates and headings within the reading's items.

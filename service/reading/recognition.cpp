@@ -566,7 +566,7 @@ Reading recogniseText(const SlideContent& content, int shape)
     Passages passages = passagesOf(content, shape);
     reading.lead = takeLead(content, passages);
     reading.items = itemsOf(passages);
-    if (reading.items.size() == 1)
+    if (reading.items.size() == 1 && !cutAtEnumeration(content, reading))
         reading.items = sentencesOf(content, reading.items.first());
     refineItems(content, reading);
     return reading;

@@ -9,6 +9,8 @@
 #include <QRectF>
 #include <QVector>
 
+class QImage;
+
 enum class Mark { None, Bullet, Number };
 
 // What ends in a paragraph's mark or a line break.
@@ -51,8 +53,9 @@ struct SlideShape {
     double rotation = 0;
     bool isPainted = false; // it has a fill or an outline
     bool isHidden = false;
-    QString placeholder; // "title", "subTitle", "body", "footer"; empty for none
-    QString unitType;    // as an earlier design or recognition left it
+    bool isFormula = false; // only outlooks tell
+    QString placeholder;    // "title", "subTitle", "body", "footer"; empty for none
+    QString unitType;       // as an earlier design or recognition left it
     QString unitIndex;
     QVector<SlideLine> lines; // without blank ones; none when there is only a prompt
     QVector<TableCell> cells;
@@ -84,6 +87,13 @@ struct SlideContent {
 SlideContent readDescription(const QJsonObject& description);
 SlideContent readShapeDescription(const QJsonObject& shape); // a slide of nothing else
 SlideContent readSlide(const SlideFile& file);
+// What classifiers get: the shapes as they stand in a picture of the page. Its size isn't told; it is taken as usual.
+constexpr QSizeF outlookSize(960, 540);
+SlideContent readOutlook(const QJsonArray& shapes, int slideCount, const QImage& picture);
+
+// What the two forms of description have in common.
+QString placeholderName(int type);
+void takeFonts(SlideLine& line, const QJsonArray& fonts, const char* sizeKey, const char* inkKey);
 
 int widthOf(const QString& text); // in Latin letters
 bool isMonospaced(const QString& face);

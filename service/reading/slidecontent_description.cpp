@@ -13,13 +13,6 @@ enum BulletType { NoBullet = 0, NumberBullet = 2 };
 constexpr int titleLayout = 1;
 constexpr int sectionLayout = 33;
 
-QString placeholderName(int type)
-{
-    static const QHash<int, QString> names{{1, "title"},   {3, "title"},   {5, "title"},   {4, "subTitle"},
-                                           {13, "footer"}, {14, "footer"}, {15, "footer"}, {16, "footer"}};
-    return names.value(type, "body");
-}
-
 Kind kindOf(const QJsonObject& shape)
 {
     static const QHash<int, Kind> kinds{{Group, Kind::Group},  {Embedded, Kind::Other}, {Line, Kind::Line},
@@ -50,20 +43,7 @@ SlideLine readLine(const QJsonValue& entry)
     line.mark = bullet == NoBullet ? Mark::None : bullet == NumberBullet ? Mark::Number : Mark::Bullet;
     line.margin = std::max(0.0, entry["marginRaw"].toDouble());
     line.box = boxIn(entry);
-
-    int longest = -1, bold = 0;
-    for (const QJsonValue font : entry["font"].toArray()) {
-        const int length = font["length"].toInt(line.text.size());
-        bold += font["bold"].toInt() == 1 ? length : 0;
-        if (length <= longest)
-            continue;
-        longest = length;
-        line.size = font["fontSize"].toDouble();
-        line.face = font["name"].toString();
-        if (const QString color = font["fillForeRGB"].toString(); !color.isEmpty())
-            line.ink = QColor('#' + color.mid(2, 6));
-    }
-    line.bold = bold > 0 && bold >= line.text.trimmed().size() - 1;
+    takeFonts(line, entry["font"].toArray(), "fontSize", "fillForeRGB");
     return line;
 }
 
@@ -129,6 +109,30 @@ SlideShape readShape(const QJsonObject& entry)
 }
 
 } // namespace
+
+QString placeholderName(int type)
+{
+    static const QHash<int, QString> names{{1, "title"},   {3, "title"},   {5, "title"},   {4, "subTitle"},
+                                           {13, "footer"}, {14, "footer"}, {15, "footer"}, {16, "footer"}};
+    return names.value(type, "body");
+}
+
+void takeFonts(SlideLine& line, const QJsonArray& fonts, const char* sizeKey, const char* inkKey)
+{
+    int longest = -1, bold = 0;
+    for (const QJsonValue font : fonts) {
+        const int length = font["length"].toInt(line.text.size());
+        bold += font["bold"].toInt() == 1 ? length : 0;
+        if (length <= longest)
+            continue;
+        longest = length;
+        line.size = font[sizeKey].toDouble();
+        line.face = font["name"].toString();
+        if (const QString color = font[inkKey].toString(); !color.isEmpty())
+            line.ink = QColor('#' + color.mid(2, 6));
+    }
+    line.bold = bold > 0 && bold >= line.text.trimmed().size() - 1;
+}
 
 SlideContent readDescription(const QJsonObject& description)
 {

@@ -1,5 +1,8 @@
 #include "service/reading/units.h"
 
+#include "service/reading/roles.h"
+
+#include <QImage>
 #include <QJsonArray>
 
 #include <map>
@@ -74,6 +77,39 @@ private:
     QHash<QString, int> m_counts;
 };
 
+QJsonObject readingJson(const Reading& reading, int slideId, const QJsonArray& units)
+{
+    return {{"id", slideId},       {"isAI", 1},      {"label", QJsonObject{{"OVO_VQ_SLIDE_TYPE", reading.type}}},
+            {"recType", "normal"}, {"priority", 0},  {"layoutType", reading.items.size() > 1 ? 2 : 1},
+            {"textUneven", 0},     {"shapes", units}};
+}
+
+// The letter of the type, then that of a text's subtype.
+QString lettersOf(const Element& element, const SlideShape& shape)
+{
+    static const std::map<Role, QString> letters = {
+        {Role::Title, "a"},      {Role::Subtitle, "b"}, {Role::SectionNumber, "e"}, {Role::Author, "fb"},
+        {Role::Date, "fc"},      {Role::Contact, "fd"}, {Role::Year, "fe"},         {Role::Company, "fg"},
+        {Role::Background, "i"}, {Role::Logo, "j"},     {Role::Picture, "d"},       {Role::Table, "β"},
+        {Role::Chart, "α"},      {Role::Media, "θ"}};
+    if (const auto found = letters.find(element.role); found != letters.end())
+        return found->second;
+    return shape.hasText() ? "fa" : shape.kind == Kind::Diagram ? "η" : "d";
+}
+
+// One range for each entry, from the start of its first line to the mark of its last.
+QJsonObject entryUnit(const SlideContent& content, const SlideItem& item, int number)
+{
+    const TextPart first = item.passages().first().parts.first(), last = item.passages().last().parts.last();
+    const SlideLine& line = lineOf(content, last);
+    QJsonObject entry = unit("l_h_f", QString("1_%1_1").arg(number), {content.shapes[first.shape].id});
+    QJsonArray ranges, ofShapes;
+    ranges.append(QJsonArray{lineOf(content, first).start, line.start + line.text.size(), 1});
+    ofShapes.append(ranges);
+    entry["text_range"] = ofShapes;
+    return entry;
+}
+
 } // namespace
 
 QJsonObject unitsJson(const SlideContent& content, const Reading& reading, int slideId)
@@ -103,12 +139,40 @@ QJsonObject unitsJson(const SlideContent& content, const Reading& reading, int s
     writer.addText("f", "5", reading.byline);
     for (const SlideObject& object : reading.objects)
         writer.addObject(object);
-    return {{"id", slideId},
-            {"isAI", 1},
-            {"label", QJsonObject{{"OVO_VQ_SLIDE_TYPE", reading.type}}},
-            {"recType", "normal"},
-            {"priority", 0},
-            {"layoutType", reading.items.size() > 1 ? 2 : 1},
-            {"textUneven", 0},
-            {"shapes", writer.units()}};
+    return readingJson(reading, slideId, writer.units());
+}
+
+QJsonObject wholeUnitsJson(const SlideContent& content, const Reading& reading, int slideId)
+{
+    const SlideRoles roles = rolesOf(content, reading, {});
+    Elements elements = roles.elements;
+    for (const Elements& card : roles.cards)
+        for (const Element& element : card)
+            elements.append({Role::Text, element.shape, {}});
+
+    QJsonArray entries;
+    QSet<int> told;
+    for (int i = 0; reading.type == "contents" && i < reading.items.size(); ++i) {
+        entries.append(entryUnit(content, reading.items[i], i + 1));
+        told.insert(reading.items[i].passages().first().parts.first().shape);
+    }
+    QJsonArray units;
+    QHash<QString, int> counts;
+    for (const Element& element : qAsConst(elements)) {
+        if (told.contains(element.shape))
+            continue;
+        told.insert(element.shape);
+        const SlideShape& shape = content.shapes[element.shape];
+        const QString letters = lettersOf(element, shape), type = letters.left(1);
+        QJsonObject entry = unit(type, QString::number(++counts[type]), {shape.id});
+        if (letters.size() > 1) {
+            QJsonObject label = entry["label"].toObject();
+            label["OVO_VQ_UNIT_TEXT_SUBTYPE"] = letters.mid(1);
+            entry["label"] = label;
+        }
+        units.append(entry);
+    }
+    for (const QJsonValue entry : qAsConst(entries))
+        units.append(entry);
+    return readingJson(reading, slideId, units);
 }

@@ -4,3 +4,5 @@
 #include "service/reading/reading.h"
 
 QJsonObject unitsJson(const SlideContent& content, const Reading& reading, int slideId);
+// For tags: each shape is one unit, whatever it holds. Only the entries of contents are told one by one.
+QJsonObject wholeUnitsJson(const SlideContent& content, const Reading& reading, int slideId);

@@ -1,12 +1,17 @@
 #include "zenpando/beautify/recognition/irecognizemarkingtag.h"
 
+#include "zenpando/beautify/recognition/tagging/cvrecognizemarkingtag.h"
+#include "zenpando/beautify/recognition/tagging/quiborecognizemarkingtag.h"
+
 namespace beautify_ai_recognize
 {
 
-// No kind is known yet: callers go by the tags that slides have.
-IRecognizeMarkingTag* createRecognizeMarkingTag(QObject*, int, DurationMap*, int, int)
+IRecognizeMarkingTag* createRecognizeMarkingTag(QObject* parent, int kind, DurationMap* durations, int appSource,
+                                                int splitMode)
 {
-    return nullptr;
+    if (kind == ByDescription)
+        return new QuiboRecognizeMarkingTag(parent, durations);
+    return kind == ByPicture ? new CvRecognizeMarkingTag(parent, durations, appSource, splitMode) : nullptr;
 }
 
 } // namespace beautify_ai_recognize

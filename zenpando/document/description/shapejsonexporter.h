@@ -42,9 +42,16 @@ public:
     // The same, measured in the shape: from its corner, before it is turned. The words go out as they are.
     HRESULT exportLayoutText(QJsonArray* out, Scale scale) const;
 
+    // What ends in a paragraph mark or a line break.
+    struct Line {
+        QString text;
+        int start = 0;
+        bool isInEmptyText = false;
+    };
+    static std::vector<Line> linesOf(QString text);
+
 private:
     enum class Measure { OnPage, InShape };
-    struct Line;
 
     QJsonObject common(Shape& shape);
     QJsonObject tagsOf(Shape& shape);
@@ -59,7 +66,6 @@ private:
                            Measure measure) const;
     HRESULT exportInheritedText(const Shape& shape, QJsonArray* out, Scale scale) const;
     QJsonArray cellParagraphs(const Shape& table, const QString& text) const;
-    static std::vector<Line> linesOf(QString text);
     QJsonObject lineText(const Shape& shape, const Line& line) const;
 
     Shape* m_shape;

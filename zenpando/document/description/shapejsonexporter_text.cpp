@@ -11,13 +11,6 @@
 #include <algorithm>
 #include <vector>
 
-// What ends in a paragraph mark or a line break.
-struct ShapeJsonExporter::Line {
-    QString text;
-    int start = 0;
-    bool isInEmptyText = false;
-};
-
 namespace
 {
 

@@ -62,6 +62,66 @@ QJsonObject slideRecordToJson(const SlideRecUnit& reading)
             {"recType", reading.recType}, {"textUneven", reading.textUneven}, {"units", units}};
 }
 
+template<typename Read>
+auto listOf(const QJsonValue& array, Read read)
+{
+    QVector<decltype(read(array))> list;
+    for (const QJsonValue element : array.toArray())
+        list.append(read(element));
+    return list;
+}
+
+QVector<int> readNumbers(const QJsonValue& array)
+{
+    return listOf(array, [](const QJsonValue& number) { return number.toInt(); });
+}
+
+BeautifyTextRanges readRanges(const QJsonValue& array)
+{
+    return listOf(array, [](const QJsonValue& range) {
+        return BeautifyTextRange{.start = range["startPos"].toInt(),
+                                 .end = range["endPos"].toInt(),
+                                 .outline = range["outLine"].toInt(),
+                                 .spaceStart = range["spaceStart"].toInt(),
+                                 .spaceCount = range["spaceNum"].toInt(),
+                                 .bulletType = range["bulletType"].toInt(),
+                                 .bulletStyle = range["bulletStyle"].toInt(),
+                                 .bulletNumber = range["bulletNum"].toInt(),
+                                 .split = range["bSplit"].toBool(),
+                                 .customBullet = range["bulletCustom"].toString()};
+    });
+}
+
+BeautifyUnitExtInfo readUnitExtInfo(const QJsonValue& object, bool isOfGroupReading)
+{
+    BeautifyUnitExtInfo unit;
+    for (const QJsonValue tag : object["tags"].toArray())
+        unit.tags.insert(tag["key"].toString(), tag["value"].toString());
+    unit.shapeIds = readNumbers(object["shapeIds"]);
+    unit.paragraphs = listOf(object["textRanges"], readRanges);
+    unit.secondaryParagraphs = listOf(object["textRanges2"], readRanges);
+    const QJsonValue merged = object["mergeTextrangeIdxs"];
+    unit.mergeGroups = listOf(merged.isArray() ? merged : object["merge_textrange_idxs"], readNumbers);
+    unit.outlineType = object["outline_type"].toString();
+    if (isOfGroupReading && !object["with_group"].isUndefined()) {
+        unit.groupMap.insert(unit.shapeIds.value(0), object["with_group"].toInt());
+        unit.overlying = object["overlying"].toBool();
+    }
+    return unit;
+}
+
+SlideRecUnit readSlideRecUnit(const QJsonValue& object)
+{
+    const QString type = object["recType"].toString();
+    const auto readUnit = [&](const QJsonValue& unit) { return readUnitExtInfo(unit, type == QLatin1String("group")); };
+    return {.index = object["index"].toInt(),
+            .priority = object["priority"].toInt(),
+            .layoutType = object["layoutType"].toInt(),
+            .units = listOf(object["units"], readUnit),
+            .recType = type,
+            .textUneven = object["textUneven"].toInt()};
+}
+
 } // namespace
 
 void writeSlideRecData(const SlideRecContext& store, QJsonObject& request)
@@ -70,4 +130,9 @@ void writeSlideRecData(const SlideRecContext& store, QJsonObject& request)
     for (const SlideRecUnit& reading : store.readings())
         readings.append(slideRecordToJson(reading));
     request.insert("slideRecData", readings);
+}
+
+void readSlideRecData(SlideRecContext& store, const QJsonObject& request)
+{
+    store.setReadings(listOf(request["slideRecData"], readSlideRecUnit));
 }

@@ -5,3 +5,4 @@ class QJsonObject;
 class SlideRecContext;
 
 void writeSlideRecData(const SlideRecContext& store, QJsonObject& request); // its other members stay
+void readSlideRecData(SlideRecContext& store, const QJsonObject& request);  // in place of its readings
