@@ -66,6 +66,8 @@ UnitIdentity recognizedIdentity(const RecognizedUnit& unit)
     identity.templateIndex = recognizedTemplate;
     identity.diagramGroupCode = recognizedGroupCode;
     identity.tagVersion = localVersion;
+    if (!unit.subType.isEmpty())
+        identity.unitSubType = unit.subType;
     return identity;
 }
 

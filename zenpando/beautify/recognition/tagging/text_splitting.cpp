@@ -1,7 +1,6 @@
 #include "zenpando/beautify/recognition/tagging/text_splitting.h"
 
-#include "zenpando/document/shapes/shape_geometry.h"
-
+#include "host/document/fillformat.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/timeline.h"
@@ -39,8 +38,10 @@ bool isLineEnd(QChar letter)
 bool canBeSplit(Shape& shape)
 {
     constexpr int horizontal = 1;
+    const bool isBare = shape.textFrame().hasText() == TriTrue && shape.fillFormat().visible() == TriFalse &&
+                        shape.lineFormat().visible() == TriFalse;
     auto* slide = dynamic_cast<_Slide*>(&shape.page());
-    return slide && BEAUTIFYDOCUMENT::isPlainTextShape(&shape) && !shape.parentGroup() && shape.rotation() == 0 &&
+    return slide && isBare && !shape.parentGroup() && shape.rotation() == 0 &&
            shape.verticalFlip() != TriTrue && shape.textFrame().orientation() == horizontal &&
            shape.textFrame().columnCount() <= 1 && !shape.drawing().isEquation() &&
            !slide->timeline().animates(shape.id());
