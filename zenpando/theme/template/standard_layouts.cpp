@@ -1,3 +1,4 @@
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/template/standard_layouts.h"
 
 #include "host/document/layoutedits.h"
@@ -112,8 +113,11 @@ QString slideLayoutName(const _Slide& slide)
 
 HRESULT setSlideLayout(_Slide& slide, CustomLayout& layout)
 {
+    // A picture behind nothing is all that the slide shows.
+    const bool isPhoto = !slide.followMasterBackground() && slide.background().item(1)->fill().hasBlip() &&
+                         !BEAUTIFYDOCUMENT::slideHasContent(&slide);
     const HRESULT code = slide.setLayout(layout);
-    return failed(code) ? code : slide.setFollowMasterBackground(true);
+    return failed(code) || isPhoto ? code : slide.setFollowMasterBackground(true);
 }
 
 bool isSlideInIndexList(const _Slide* slide, const std::vector<int>& sortedIndexes)

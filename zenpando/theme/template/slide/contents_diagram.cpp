@@ -8,6 +8,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/recognized_units.h"
+#include "zenpando/theme/template/slide/shape_passes.h"
 
 #include <algorithm>
 
@@ -119,7 +120,7 @@ void takeDiagramTags(const Item& item, const Tags& reference)
 bool followsReference(const QString& unitType)
 {
     const QString letter = lastPathPart(unitType);
-    return unitType.contains(QLatin1Char('_')) && !isTitleUnitType(letter) && !isDecorationUnitType(letter);
+    return unitType.contains(QLatin1Char('_')) && !isTitleUnitType(letter) && !isOrnamentUnitType(letter);
 }
 
 void regroupDiagramGroup(const ContentsDiagramState& state, const ShapeIdMap& shapes, const Section& entry)

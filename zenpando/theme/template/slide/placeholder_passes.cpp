@@ -1,6 +1,5 @@
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 
-#include "host/document/fillformat.h"
 #include "host/document/inheritedlook.h"
 #include "host/document/layoutedits.h"
 #include "host/document/placeholder.h"
@@ -18,6 +17,9 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/kbeautifytags.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
+#include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/shape_passes.h"
+#include "zenpando/theme/template/slide/text_fitting.h"
 
 #include <algorithm>
 
@@ -54,21 +56,6 @@ QString unitTypeOf(Shape& shape)
 bool isEmptyPlaceholder(const Shape& shape)
 {
     return shape.isPlaceholder() && !placeholder::hasContent(shape);
-}
-
-// Where something of it can be seen; null when nothing can.
-QRectF seenRect(Shape& shape)
-{
-    drawing::AbstractShape& drawn = shape.drawing();
-    if (shape.visible() != TriTrue || isEmptyPlaceholder(shape))
-        return {};
-    const bool showsOnlyText =
-        drawn.textBody() && shape.fillFormat().visible() != TriTrue && shape.lineFormat().visible() != TriTrue;
-    if (showsOnlyText && !drawn.hasText())
-        return {};
-    if (showsOnlyText && drawn.rotation() == 0)
-        return rectTwipsToPoints(drawn.textBody()->textRectangle()).translated(shape.frame().topLeft());
-    return rectTwipsToPoints(drawing::CalcOutRect(drawn)).adjusted(-0.5, -0.5, 0.5, 0.5); // lines have no width
 }
 
 QVector<QRectF> rectsBeside(Shape& shape)
@@ -108,7 +95,7 @@ std::vector<int> itemNumbersOf(Shape* shape)
 bool isMereDecoration(Shape& shape)
 {
     const QString words = getShapeTextRange(&shape).text().trimmed();
-    return isDecorationUnitType(lastPathPart(unitTypeOf(shape))) && !shape.hasLink() &&
+    return isOrnamentUnitType(lastPathPart(unitTypeOf(shape))) && !shape.hasLink() &&
            (words.isEmpty() || isCounter(words));
 }
 
@@ -123,11 +110,11 @@ void pinPlaceholderGeometry(_Slide& slide)
 
 std::optional<TitleNote> noteTitle(_Slide& slide)
 {
-    const Shape* title = titleOf(slide);
+    Shape* title = titleOf(slide);
     if (!title || title->textFrame().isNull())
         return {};
     const Font font = title->textFrame().textRange().characters(0, 1).font();
-    return TitleNote{title->frame(), font.size(), font.fill()};
+    return TitleNote{title->frame(), seenRect(*title), title->textFrame().anchor(), font.size(), font.fill()};
 }
 
 HRESULT detachObjectPlaceholders(_Slide& slide, std::vector<QRectF>& frames)
@@ -174,7 +161,10 @@ HRESULT moveSimpleBodyText(_Slide& slide)
     for (Shape* other : shapes)
         if (other != *body && other != title && !isHeaderOrFooter(*other) && seenRect(*other).intersects(place))
             return S_OK;
+    trimEmptyLastParagraphs(**body);
     HRESULT code = (*body)->textFrame().setOrientation(1);
+    if (succeeded(code))
+        code = limitFontSize(**body, objects.back()->textFrame().textRange().font().size());
     if (succeeded(code))
         code = setTextFrameModes(*body);
     return failed(code) ? code : (*body)->setFrame(place);
@@ -187,9 +177,9 @@ HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
     if (!title)
         return S_OK;
     const QVector<QRectF> others = rectsBeside(*title);
-    const QPointF middle = note.frame.center();
-    const bool liesOnSomething = std::ranges::any_of(
-        others, [&](const QRectF& other) { return other.contains(middle) && other.width() > note.frame.width() / 2; });
+    const bool liesOnSomething = std::ranges::any_of(others, [&](const QRectF& other) {
+        return other.contains(note.words.center()) && other.width() > note.words.width() / 2;
+    });
 
     HRESULT code = title->zOrder(Shape::ToFront);
     if (succeeded(code))
@@ -205,6 +195,9 @@ HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
     Font font = title->textFrame().textRange().font();
     if (liesOnSomething) // the theme's ink is made for the theme's ground
         font.setFill(note.ink);
+    if (followsLayout && note.fontSize > 0 && font.size() > note.fontSize) // it has no more room than before
+        font.setSize(note.fontSize);
+    title->textFrame().setAnchor(note.anchor);
     return title->setFrame(followsLayout ? note.frame : widened(note, font.size(), slide.size()));
 }
 

@@ -21,6 +21,8 @@ void pinPlaceholderGeometry(_Slide& slide); // but for date, footer and number, 
 
 struct TitleNote {
     QRectF frame; // points
+    QRectF words; // where they stood
+    int anchor = 0;
     float fontSize = 0;
     drawing::Fill ink;
 };

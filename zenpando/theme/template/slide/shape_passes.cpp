@@ -53,6 +53,13 @@ bool coversSlide(const Shape& shape)
     return isRectMostlyInside(QRectF({}, shape.page().size()), shape.frame());
 }
 
+bool hasWords(_Slide& slide)
+{
+    return std::ranges::any_of(leavesOf(slide), [](const drawing::AbstractShape* leaf) {
+        return leaf->hasText() && !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()));
+    });
+}
+
 template<class Test>
 bool removeLeaves(_Slide& slide, const Test& goes)
 {
@@ -79,38 +86,17 @@ QString exampleKeyOf(Shape& shape)
 
 } // namespace
 
-void fitShapeTextToBoxes(_Slide& slide)
-{
-    for (drawing::AbstractShape* leaf : leavesOf(slide)) {
-        QRectF room;
-        QRectF taken;
-        if (!leaf->hasText() || placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind())))
-            continue;
-        if (getTextBodyRects(leaf, &room, &taken) && room.width() > taken.width() && room.height() > taken.height())
-            setTextFrameModes(&leaf->api());
-    }
-}
-
-void refitTexts(_Slide& slide)
-{
-    for (const drawing::AbstractShape* leaf : leavesOf(slide))
-        if (text::TextBody* body = leaf->hasText() ? leaf->textBody() : nullptr)
-            body->layoutNow();
-}
-
 bool removeFullSlidePictures(_Slide& slide, bool countCheck)
 {
     if (countCheck && slide.shapes().count() <= 3)
         return false;
-    const bool hasWords = std::ranges::any_of(leavesOf(slide), [](const drawing::AbstractShape* leaf) {
-        return leaf->hasText() && !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()));
-    });
+    const bool isGround = hasWords(slide);
     return removeLeaves(slide, [&](Shape& shape) {
         if (shape.drawing().hasText())
             return false;
         if (unitTypeOf(shape) == QLatin1String("d"))
-            return hasWords && !shape.drawing().hasMedia() && coversSlide(shape);
-        return isDecorationUnitType(unitTypeOf(shape)) && unitSubTypeOf(shape) == QLatin1String("h");
+            return isGround && !shape.drawing().hasMedia() && coversSlide(shape);
+        return isOrnamentUnitType(unitTypeOf(shape)) && unitSubTypeOf(shape) == QLatin1String("h");
     });
 }
 
@@ -118,9 +104,10 @@ bool removeFullSlideDecorations(_Slide& slide, bool countCheck, bool keepsPictur
 {
     if (countCheck && leavesOf(slide).size() <= 2)
         return false;
+    const bool sparesPictures = keepsPictures || !hasWords(slide);
     return removeLeaves(slide, [&](Shape& shape) {
-        return !shape.drawing().hasText() && isDecorationUnitType(unitTypeOf(shape)) && coversSlide(shape) &&
-               !(keepsPictures && shape.drawing().isPicture());
+        return !shape.drawing().hasText() && isOrnamentUnitType(unitTypeOf(shape)) && coversSlide(shape) &&
+               !(sparesPictures && shape.drawing().isPicture());
     });
 }
 
@@ -143,7 +130,7 @@ void renumberSections(_Slide& slide, int offset)
     for (drawing::AbstractShape* leaf : leavesOf(slide)) {
         Shape& shape = leaf->api();
         const QStringList index = shape.tags().value(TagKey::unitIndex).split(QLatin1Char('_'));
-        if (!isDecorationUnitType(lastPathPart(unitTypeOf(shape))) || unitSubTypeOf(shape) != QLatin1String("d") ||
+        if (!isOrnamentUnitType(lastPathPart(unitTypeOf(shape))) || unitSubTypeOf(shape) != QLatin1String("d") ||
             index.size() < 3)
             continue;
         bool isNumber = false;

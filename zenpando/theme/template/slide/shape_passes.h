@@ -2,24 +2,18 @@
 // caller's step.
 #pragma once
 
-#include "host/base/result.h"
-
-#include <QRectF>
 #include <QSet>
+#include <QString>
 
-#include <optional>
-#include <vector>
-
-class Shape;
 class _Slide;
 
 namespace theme_template
 {
 
-// Texts that fit now go on fitting in the theme's fonts.
-void fitShapeTextToBoxes(_Slide& slide);
-// After a change of the theme: shapes that grow and texts that shrink do so for the fonts that they have now.
-void refitTexts(_Slide& slide);
+inline bool isOrnamentUnitType(const QString& letter)
+{
+    return letter == QLatin1String("i");
+}
 
 // Both answer whether they removed something. With the count check slides of few shapes stay as they are.
 bool removeFullSlidePictures(_Slide& slide, bool countCheck); // only the ground of a text: a photo alone is content

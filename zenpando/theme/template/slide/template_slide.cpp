@@ -4,9 +4,11 @@
 #include "host/document/pagescale.h"
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/kdoceditguard.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
@@ -14,8 +16,10 @@
 #include "zenpando/theme/template/layoutkinds.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
 #include "zenpando/theme/template/slide/contents_diagram.h"
+#include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
+#include "zenpando/theme/template/slide/text_fitting.h"
 #include "zenpando/theme/template/standard_layouts.h"
 #include "zenpando/theme/template/themetemplateoptions.h"
 
@@ -205,6 +209,10 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
                    const SlideApplyExtras& extras)
 {
     const ScopedDurationTimer timer(extras.durations, applyTime);
+    bringLeftoversBack(slide);
+    QSet<int> formerIds;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))
+        formerIds.insert(shape->id());
     pinPlaceholderGeometry(slide);
     noteRemoval(extras, removeFullSlideDecorations(slide, false));
     noteRemoval(extras, removeFullSlidePictures(slide, false));
@@ -214,6 +222,11 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
     if (failed(code))
         return code;
     placeFooters(slide);
+    if (page.kind != contentsKind) {
+        joinLeftoverTexts(slide, formerIds);
+        shareRoomBelowTitle(slide);
+    }
+    moveLeftoversAside(slide, formerIds);
     writeThemeTags(context, slide, page.kind);
     return page.referenceSlide ? slide.setDisplayMasterShapes(page.referenceSlide->displayMasterShapes()) : S_OK;
 }

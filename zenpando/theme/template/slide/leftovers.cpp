@@ -1,0 +1,228 @@
+#include "zenpando/theme/template/slide/leftovers.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/inheritedlook.h"
+#include "host/document/layoutedits.h"
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/template/slide/text_fitting.h"
+
+#include <QLineF>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace theme_template
+{
+
+namespace
+{
+
+using Rects = QVector<QRectF>;
+
+// The frame that a shape had, and the corner that it was moved to. It outlasts the tags of a recognition.
+const QString movedAsideTag = QStringLiteral("THEME_MOVED_ASIDE");
+
+constexpr double smallestScale = 0.25;
+constexpr double smallestTextScale = 0.6;
+
+QRectF padded(const QRectF& rect, double by)
+{
+    return rect.adjusted(-by, -by, by, by);
+}
+
+// The rectangles of the area that meet no obstacle, and are as high as they can be.
+Rects freeRooms(const QRectF& area, Rects obstacles)
+{
+    std::ranges::sort(obstacles, {}, &QRectF::top);
+    QVector<double> lefts{area.left()};
+    QVector<double> rights{area.right()};
+    for (const QRectF& obstacle : obstacles) {
+        lefts.append(std::max(area.left(), obstacle.right()));
+        rights.append(std::min(area.right(), obstacle.left()));
+    }
+    Rects rooms;
+    for (const double left : lefts) {
+        for (const double right : rights) {
+            double top = area.top();
+            const auto addDownTo = [&](double bottom) {
+                if (left < right && top < bottom)
+                    rooms.append({QPointF(left, top), QPointF(right, bottom)});
+            };
+            for (const QRectF& obstacle : obstacles) {
+                if (obstacle.left() >= right || obstacle.right() <= left)
+                    continue;
+                addDownTo(std::min(obstacle.top(), area.bottom()));
+                top = std::max(top, obstacle.bottom());
+            }
+            addDownTo(area.bottom());
+        }
+    }
+    return rooms;
+}
+
+// As large as can be, and then as near as can be to the wanted place. Null when it would be too small anywhere.
+QRectF bestPlace(const QRectF& wanted, const Rects& rooms, double smallest, bool isCentred)
+{
+    QRectF best;
+    double bestMark = -1;
+    for (const QRectF& room : rooms) {
+        const double scale = std::min({1.0, room.width() / wanted.width(), room.height() / wanted.height()});
+        QRectF place(wanted.topLeft(), wanted.size() * scale);
+        place.moveTo(std::max(room.left(), std::min(place.left(), room.right() - place.width())),
+                     std::max(room.top(), std::min(place.top(), room.bottom() - place.height())));
+        if (isCentred)
+            place.moveCenter(room.center());
+        constexpr double pointsForAllScale = 2000;
+        const double mark = 1 + scale - QLineF(place.topLeft(), wanted.topLeft()).length() / pointsForAllScale;
+        if (scale >= smallest && mark > bestMark) {
+            best = place;
+            bestMark = mark;
+        }
+    }
+    return best;
+}
+
+// Takes the first one out, with all that lie on it or on those.
+std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first)
+{
+    std::vector<Shape*> cluster{*first};
+    shapes.erase(first);
+    for (size_t i = 0; i < cluster.size(); ++i) {
+        const QRectF reach = padded(seenRect(*cluster[i]), 4);
+        const auto joined =
+            std::ranges::stable_partition(shapes, [&](Shape* other) { return !seenRect(*other).intersects(reach); });
+        cluster.insert(cluster.end(), joined.begin(), joined.end());
+        shapes.erase(joined.begin(), joined.end());
+    }
+    return cluster;
+}
+
+QRectF boundsOf(const std::vector<Shape*>& shapes)
+{
+    QRectF bounds;
+    for (Shape* shape : shapes)
+        bounds |= seenRect(*shape);
+    return bounds;
+}
+
+void resize(Shape& shape, const QRectF& frame)
+{
+    const double scale = shape.width() > 0 ? frame.width() / shape.width() : 1;
+    if (std::abs(scale - 1) > 0.01)
+        identify::layout::scaleShapeFonts(shape, scale);
+    shape.setFrame(frame);
+}
+
+void moveAside(Shape& shape, const QRectF& frame)
+{
+    const QRectF before = shape.frame();
+    resize(shape, frame);
+    QStringList numbers;
+    for (const double number : {before.x(), before.y(), before.width(), before.height(), frame.x(), frame.y()})
+        numbers << QString::number(number, 'f', 4);
+    shape.tags().add(movedAsideTag, numbers.join(QLatin1Char(',')));
+}
+
+} // namespace
+
+QRectF seenRect(Shape& shape)
+{
+    drawing::AbstractShape& drawn = shape.drawing();
+    if (shape.visible() != TriTrue || (shape.isPlaceholder() && !placeholder::hasContent(shape)))
+        return {};
+    const bool showsOnlyText =
+        drawn.textBody() && shape.fillFormat().visible() != TriTrue && shape.lineFormat().visible() != TriTrue;
+    if (showsOnlyText && !drawn.hasText())
+        return {};
+    if (showsOnlyText && drawn.rotation() == 0)
+        return rectTwipsToPoints(drawn.textBody()->textRectangle()).translated(shape.frame().topLeft());
+    return padded(rectTwipsToPoints(drawing::CalcOutRect(drawn)), 0.5); // lines have no width
+}
+
+void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds)
+{
+    constexpr int longestLine = 200;
+    const std::vector<Shape*> places = placesBelowTitle(slide);
+    std::vector<Shape*> texts = slide.shapes().range().shapes();
+    std::erase_if(texts, [&](Shape* shape) {
+        return !formerIds.contains(shape->id()) || shape->isPlaceholder() || shape->visible() != TriTrue ||
+               shape->hasLink() || !shape->drawing().hasText() || !isPlainTextShape(shape) ||
+               shape->drawing().textBody()->length() > longestLine;
+    });
+    if (places.empty() || texts.empty())
+        return;
+    std::ranges::stable_sort(texts, {}, &Shape::top);
+    Shape& place = *places.back();
+    for (Shape* shape : texts) {
+        trimEmptyLastParagraphs(place);
+        if (succeeded(appendParagraphs(place, *shape)))
+            shape->remove();
+    }
+    dropOwnLook(place);
+}
+
+void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
+{
+    constexpr double groundShare = 0.65;
+    constexpr int mostObstacles = 40;
+    const double gap = slide.size().height() / 36;
+    Rects themes;
+    std::vector<Shape*> leftovers;
+    for (Shape* shape : slide.shapes().range()) {
+        if (isHeaderOrFooter(*shape) || seenRect(*shape).isEmpty() || shapeCoversSlide(&shape->drawing(), groundShare))
+            continue;
+        if (formerIds.contains(shape->id()) && !shape->placeholderSource())
+            leftovers.push_back(shape);
+        else
+            themes.append(padded(seenRect(*shape), gap));
+    }
+
+    const auto isInTheWay = [&](Shape* shape) { return rectIntersectsAny(padded(seenRect(*shape), -gap / 2), themes); };
+    std::vector<std::vector<Shape*>> clusters;
+    for (auto found = leftovers.begin(); (found = std::ranges::find_if(leftovers, isInTheWay)) != leftovers.end();)
+        clusters.push_back(takeCluster(leftovers, found));
+
+    const QRectF words = unitedRect(themes);
+    Rects taken{words};
+    for (Shape* shape : leftovers)
+        if (taken.size() < mostObstacles)
+            taken.append(padded(seenRect(*shape), gap / 2));
+    for (const std::vector<Shape*>& cluster : clusters) {
+        const QRectF bounds = boundsOf(cluster);
+        const bool isText = std::ranges::all_of(cluster, [](Shape* shape) { return shape->drawing().hasText(); });
+        // Below the theme's words the ground is made for reading.
+        const QRectF wanted = isText ? QRectF(words.bottomLeft() + QPointF(gap, 0), bounds.size()) : bounds;
+        const Rects rooms = freeRooms(padded(QRectF({}, slide.size()), -1.5 * gap), taken);
+        const QRectF place = bestPlace(wanted, rooms, isText ? smallestTextScale : smallestScale, !isText);
+        if (!place.isNull())
+            for (Shape* shape : cluster)
+                moveAside(*shape, mapRectBetweenFrames(shape->frame(), place, bounds));
+        if (taken.size() < mostObstacles)
+            taken.append(padded(place.isNull() ? bounds : place, gap / 2));
+    }
+}
+
+void bringLeftoversBack(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range()) {
+        const QStringList numbers = shape->tags().value(movedAsideTag).split(QLatin1Char(','));
+        if (numbers.size() != 6)
+            continue;
+        const auto at = [&](int position) { return numbers[position].toDouble(); };
+        const QRectF before(at(0), at(1), at(2), at(3));
+        if (QLineF({at(4), at(5)}, shape->frame().topLeft()).length() < 1 && before.isValid())
+            resize(*shape, before);
+        shape->tags().remove(movedAsideTag);
+    }
+}
+
+} // namespace theme_template

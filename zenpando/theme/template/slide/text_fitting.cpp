@@ -1,0 +1,178 @@
+#include "zenpando/theme/template/slide/text_fitting.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/theme/template/slide/leftovers.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <map>
+#include <numeric>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace theme_template
+{
+
+namespace
+{
+
+std::vector<Shape*> textsOf(_Slide& slide)
+{
+    std::vector<Shape*> texts;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (leaf->hasText() && leaf->textBody() && !isHeaderOrFooter(leaf->api()))
+            texts.push_back(&leaf->api());
+    return texts;
+}
+
+bool breaksWord(const Shape& shape)
+{
+    const TextRange text = shape.textFrame().textRange();
+    const QString letters = text.text();
+    const auto isOfWord = [&](int at) {
+        return at > -1 && at < letters.size() && letters[at].isLetterOrNumber() && letters[at].unicode() < 0x2E80;
+    };
+    for (int number = 2; number <= text.lineCount(); ++number)
+        if (const int start = text.line(number).start() - 1; isOfWord(start - 1) && isOfWord(start))
+            return true;
+    return false;
+}
+
+void keepWordsWhole(Shape& shape)
+{
+    constexpr int longestLabel = 120;
+    constexpr int mostSteps = 4;
+    if (shape.drawing().textBody()->length() > longestLabel || shape.textFrame().orientation() != 1 ||
+        !breaksWord(shape))
+        return;
+    shape.presentation().transactionTool().change([&] {
+        for (int step = 0; step < mostSteps; ++step)
+            if (succeeded(identify::layout::scaleShapeFonts(shape, 0.9)) && !breaksWord(shape))
+                return S_OK;
+        return E_FAIL;
+    });
+}
+
+void keepOnSlide(Shape& shape)
+{
+    const double height = shape.page().size().height();
+    const double lowest = 0.95 * height;
+    if (shape.parentGroup() || shape.rotation() != 0 || shape.top() > 0.7 * height || !isPlainTextShape(&shape) ||
+        seenRect(shape).bottom() <= lowest)
+        return;
+    QRectF frame = shape.frame();
+    frame.setBottom(lowest);
+    if (succeeded(setTextFrameModes(&shape)))
+        shape.setFrame(frame);
+}
+
+void dropShadowsOfDarkText(Shape& shape)
+{
+    text::TextBody* body = shape.drawing().textBody();
+    const drawing::SchemeColorInterpreter colors = shape.page().themeAgent().interpreter();
+    std::vector<Font> blurred;
+    for (int number = 0; number < body->runCount(); ++number) {
+        const Font font(body, body->run(number).start, body->run(number).length);
+        if (font.shadow() == TriTrue && isDarkColor(font.color().toRgb(&colors)))
+            blurred.push_back(font);
+    }
+    for (Font& font : blurred)
+        font.setEffects(drawing::Effects(drawing::EffectList()));
+}
+
+} // namespace
+
+void fitShapeTextToBoxes(_Slide& slide)
+{
+    for (Shape* shape : textsOf(slide)) {
+        QRectF room;
+        QRectF taken;
+        if (getTextBodyRects(&shape->drawing(), &room, &taken) && room.width() > taken.width() &&
+            room.height() > taken.height())
+            setTextFrameModes(shape);
+    }
+}
+
+void refitTexts(_Slide& slide)
+{
+    for (Shape* shape : textsOf(slide)) {
+        shape->drawing().textBody()->layoutNow();
+        keepWordsWhole(*shape);
+        keepOnSlide(*shape);
+        dropShadowsOfDarkText(*shape);
+    }
+}
+
+std::vector<Shape*> placesBelowTitle(_Slide& slide)
+{
+    std::vector<Shape*> places = textsOf(slide);
+    const auto title = std::ranges::find_if(
+        places, [](const Shape* shape) { return placeholder::isTitle(PlaceholderKind(shape->placeholderKind())); });
+    const double top = title == places.end() ? slide.size().height() : (*title)->frame().center().y();
+    std::erase_if(places, [top](const Shape* shape) { return !shape->placeholderSource() || shape->top() < top; });
+    std::ranges::sort(places, {}, &Shape::top);
+    return places;
+}
+
+void shareRoomBelowTitle(_Slide& slide)
+{
+    const std::vector<Shape*> places = placesBelowTitle(slide);
+    const auto isTooSmall = [](const Shape* place) {
+        return place->drawing().textBody()->shownFontScale() < 1 || place->textFrame().overflows() == TriTrue;
+    };
+    if (std::ranges::none_of(places, isTooSmall))
+        return;
+
+    std::vector<double> needs;
+    for (Shape* place : places) {
+        const TextFrame frame = place->textFrame();
+        place->setFrame({place->left(), place->top(), place->width(), 4 * slide.size().height()});
+        needs.push_back(seenRect(*place).height() + frame.marginTop() + frame.marginBottom() + 8);
+    }
+    double top = places.front()->top();
+    const double room = std::max(needs.front() / 4, 0.9 * slide.size().height() - top);
+    const double share = std::min(1.0, room / std::accumulate(needs.begin(), needs.end(), 0.0));
+    for (size_t i = 0; i < places.size(); ++i) {
+        places[i]->setFrame({places[i]->left(), top, places[i]->width(), needs[i] * share});
+        top += needs[i] * share;
+    }
+}
+
+HRESULT limitFontSize(Shape& shape, float largest)
+{
+    text::TextBody* body = shape.drawing().textBody();
+    if (!body || largest <= 0)
+        return S_FALSE;
+    if (const HRESULT code = shape.textFrame().setAutoSize(FitNone); failed(code)) // sizes read as they are written
+        return code;
+    std::map<float, int> letters;
+    for (int number = 0; number < body->runCount(); ++number)
+        letters[Font(body, body->run(number).start, body->run(number).length).size()] += body->run(number).length;
+    const auto usual = std::ranges::max_element(letters, {}, [](const auto& size) { return size.second; });
+    return usual == letters.end() || usual->first <= largest
+               ? S_FALSE
+               : identify::layout::scaleShapeFonts(shape, largest / usual->first);
+}
+
+void trimEmptyLastParagraphs(Shape& shape)
+{
+    static const QRegularExpression blankEnd(QStringLiteral("\r\\s+\\z"));
+    text::TextBody* body = shape.drawing().textBody();
+    const int start = body ? body->text().indexOf(blankEnd) : -1;
+    if (start > 0)
+        body->remove(start, body->length() - 1 - start);
+}
+
+} // namespace theme_template

@@ -1,0 +1,30 @@
+// Keeps texts readable and inside their room when they get a theme's fonts and places. All of it stands inside the
+// caller's step.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <vector>
+
+class Shape;
+class _Slide;
+
+namespace theme_template
+{
+
+// Before the change: texts that fit now go on fitting.
+void fitShapeTextToBoxes(_Slide& slide);
+
+// After it: shapes grow and texts shrink for the fonts that they have now; no text runs off the slide, no word of a
+// label is broken, and no dark text is blurred by a shadow that was made for a light one.
+void refitTexts(_Slide& slide);
+
+// The filled placeholders below the title of a cover, section or end slide, from the top.
+std::vector<Shape*> placesBelowTitle(_Slide& slide);
+void shareRoomBelowTitle(_Slide& slide); // by what they hold, when one is too small
+
+// All its sizes shrink alike, so that most of its letters are no larger than this. Points.
+HRESULT limitFontSize(Shape& shape, float largest);
+void trimEmptyLastParagraphs(Shape& shape); // nobody sees them, but they make a text shrink
+
+} // namespace theme_template
