@@ -1,0 +1,332 @@
+#include "zenpando/theme/oneclick/apply/applytheme_test.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/theme/template/slide/leftovers.h"
+
+#include <QDir>
+
+namespace
+{
+
+constexpr int Cover = 1;
+constexpr int Agenda = 2;
+constexpr int Section = 3;
+constexpr int Points = 4;
+
+Shape& listOf(_Slide& slide)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    return **std::ranges::max_element(shapes, {},
+                                      [](Shape* one) { return one->textFrame().textRange().paragraphCount(); });
+}
+
+// The sample talk with five entries on its agenda, and a second section.
+QByteArray talk(const QString& name = "en-16x9")
+{
+    const Deck made = deckFrom(readFile(sampleTalk(name)));
+    text::TextBody& agenda = *listOf(made.on(Agenda)).drawing().textBody();
+    const int end = agenda.paragraph(5).start - 1;
+    agenda.remove(end, agenda.length() - 1 - end);
+    made.on(Section).duplicate()->moveTo(9);
+    return made.saved();
+}
+
+QByteArray slidesOfTalk(const QVector<int>& numbers)
+{
+    const Deck made = deckFrom(readFile(sampleTalk()));
+    for (int number = made.slides().count(); number > 0; --number)
+        if (!numbers.contains(number))
+            made.on(number).remove();
+    return made.saved();
+}
+
+QStringList textsOf(_Slide& slide, const QString& unitType)
+{
+    QStringList texts;
+    for (Shape* shape : slide.shapes().range())
+        if (shape->tags().value(TagKey::unitType) == unitType)
+            texts << shape->textFrame().textRange().text();
+    return texts;
+}
+
+Shape* titleOf(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range())
+        if (shape->placeholderType() == 1 || shape->placeholderType() == 3)
+            return shape;
+    return nullptr;
+}
+
+QString themeOf(_Slide& slide)
+{
+    return slide.master()->tags().value(TagKey::templateIndex);
+}
+
+QList<QImage> picturesOf(const Deck& deck)
+{
+    QList<QImage> pictures;
+    for (int number = 1; number <= deck.slides().count(); ++number)
+        pictures << deck.painted(number);
+    return pictures;
+}
+
+// But for the numbers that a theme writes in its own way.
+QStringList lostWords(const QByteArray& before, const Deck& after)
+{
+    return lostBetween(before, after.saved()).filter(QRegularExpression("^(?!word \\d+\\b)"));
+}
+
+// Of the theme, or of its agenda with so many entries.
+QString pathOfFile(int themeId, int entries = 0)
+{
+    const QString pattern = entries == 0 ? QStringLiteral("theme-%1-????????????.pptx").arg(themeId)
+                                         : QStringLiteral("theme-%1-contents%2-*").arg(themeId).arg(entries);
+    return "/files/" + QDir(QCoreApplication::applicationDirPath() + "/service-data").entryList({pattern}).value(0);
+}
+
+class ApplyTheme : public WithThemes
+{
+};
+
+TEST_F(ApplyTheme, anUntaggedTalkLooksAsIfMadeInTheTheme)
+{
+    for (const auto& [name, id] : {std::pair("en-16x9", FirstTheme), std::pair("zh-4x3-branded", FirstTheme + 5)}) {
+        SCOPED_TRACE(name);
+        const Deck deck = open(talk(name));
+        const QByteArray before = deck.saved();
+        const QStringList entries = listOf(deck.on(Agenda)).textFrame().textRange().text().split('\r');
+        deck.on(Points).select();
+
+        ASSERT_EQ(change(deck, id), "success");
+
+        EXPECT_EQ(textsOf(deck.on(Agenda), "l_h_a"), entries);
+        EXPECT_EQ(textsOf(deck.on(Section), "e") + textsOf(deck.on(9), "e"), QStringList({"01", "02"}));
+        EXPECT_EQ(deck.on(Cover).tags().value(TagKey::slideThemeId), QString::number(id));
+        for (_Slide* slide : deck.slides().all()) {
+            SCOPED_TRACE(slide->index());
+            EXPECT_EQ(slide->design(), deck.on(Cover).design());
+            const Shape* title = titleOf(*slide);
+            ASSERT_TRUE(title && title->placeholderSource());
+            EXPECT_EQ(title->frame(), title->placeholderSource()->frame());
+            EXPECT_EQ(title->textFrame().textRange().font().themeReference(Font::Latin), Font::MajorFont);
+            for (Shape* shape : slide->shapes().range())
+                EXPECT_FALSE(shape->textFrame().textRange().text().startsWith("Add "));
+        }
+        for (Shape* shape : deck.on(Cover).shapes().range())
+            EXPECT_FALSE(shape->drawing().isPicture() &&
+                         shape->frame().intersects(theme_template::seenRect(*titleOf(deck.on(Cover)))));
+        EXPECT_EQ(deck.presentation().currentSlideNumber(), Points);
+        EXPECT_EQ(lostWords(before, deck).filter("word"), QStringList());
+        ASSERT_EQ(deck.tool().undoCount(), 1);
+        deck.tool().undo();
+        EXPECT_EQ(partsOf(deck.saved()), partsOf(before));
+    }
+}
+
+TEST_F(ApplyTheme, anotherThemeBetweenLeavesNoTrace)
+{
+    const Deck deck = open(talk());
+    const auto sizes = [&] {
+        QList<int> counts{deck.designs().count()};
+        for (_Slide* slide : deck.slides().all())
+            counts << slide->shapes().count();
+        return counts;
+    };
+    const auto files = [] { return seen("/files").size(); };
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+    const QList<QImage> pictures = picturesOf(deck);
+    const QList<int> counts = sizes();
+    ASSERT_EQ(change(deck, FirstTheme + 2), "success");
+    const int fetched = files();
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    for (int number = 1; number <= pictures.size(); ++number)
+        EXPECT_TRUE(deck.painted(number) == pictures[number - 1]) << number;
+    EXPECT_EQ(sizes(), counts);
+    EXPECT_EQ(files(), fetched);
+    EXPECT_EQ(themeOf(*deck.slides().add(Points, LayoutObject).item(1)), QString::number(FirstTheme));
+}
+
+TEST_F(ApplyTheme, slidesThatWereNotChosenStayAsTheyAre)
+{
+    const Deck deck = open(talk("zh-4x3-branded"));
+    const QList<QImage> before = picturesOf(deck);
+
+    ASSERT_EQ(change(deck, FirstTheme + 1, {4, 1, 1, -1, 99}), "success");
+
+    for (int number = 1; number <= before.size(); ++number)
+        EXPECT_EQ(deck.painted(number) != before[number - 1], number == 2 || number == 5) << number;
+}
+
+TEST_F(ApplyTheme, nothingIsLostFromUnusualDecks)
+{
+    Deck album = deck();
+    for (const QColor& color : {QColor("teal"), QColor("olive"), QColor("maroon")})
+        album.slide().picture(plainImage(color)).at(0, 0, 960, 540);
+
+    const Deck withHidden = deckFrom(slidesOfTalk({Cover, Points, 5}));
+    withHidden.on(2).setTransition({.hidden = -1});
+
+    const Deck longAgenda = deckFrom(slidesOfTalk({Cover, Agenda, Points}));
+    const QString nine = "Soil\rSeeds\rWater\rLight\rWeeds\rPests\rHarvest\rStorage\rRest";
+    listOf(longAgenda.on(Agenda)).textFrame().textRange().setText(nine);
+
+    for (const QByteArray& file : {album.saved(), withHidden.saved(), slidesOfTalk({Cover}), longAgenda.saved()}) {
+        const Deck deck = open(file);
+        ASSERT_EQ(change(deck, FirstTheme + 3), "success");
+        EXPECT_EQ(lostWords(file, deck), QStringList());
+        for (_Slide* slide : deck.slides().all()) {
+            EXPECT_EQ(themeOf(*slide), QString::number(FirstTheme + 3));
+            EXPECT_TRUE(slide->layout()->index() != 1 || slide->index() == Cover);
+        }
+        EXPECT_LE(deck.designs().count(), 2);
+    }
+    EXPECT_EQ(textsOf(*presentation().slides().item(Agenda), "f"), QStringList(nine));
+}
+
+TEST_F(ApplyTheme, textSlidesKeepTheirAnimations)
+{
+    const Deck made = deckFrom(slidesOfTalk({Cover, Points}));
+    _Slide& points = made.on(2);
+    std::string effects;
+    int next = 3;
+    for (const Shape* shape : {&listOf(points), titleOf(points)}) {
+        effects +=
+            QStringLiteral("<p:par><p:cTn id='%1' fill='hold'><p:childTnLst><p:par><p:cTn id='%2' fill='hold'>"
+                           "<p:childTnLst><p:par><p:cTn id='%3' presetClass='entr' nodeType='clickEffect'>"
+                           "<p:childTnLst><p:set><p:cBhvr><p:cTn id='%4'/><p:tgtEl><p:spTgt spid='%5'/></p:tgtEl>"
+                           "</p:cBhvr></p:set></p:childTnLst></p:cTn></p:par></p:childTnLst></p:cTn></p:par>"
+                           "</p:childTnLst></p:cTn></p:par>")
+                .arg(next)
+                .arg(next + 1)
+                .arg(next + 2)
+                .arg(next + 3)
+                .arg(shape->id())
+                .toStdString();
+        next += 4;
+    }
+    made.tool().change([&] {
+        made.presentation().journal().insertXml(
+            made.presentation().journal().ensure(points.node(), "p:timing"),
+            "<p:tnLst><p:par><p:cTn id='1' nodeType='tmRoot'><p:childTnLst><p:seq><p:cTn id='2' nodeType='mainSeq'>"
+            "<p:childTnLst>" +
+                effects + "</p:childTnLst></p:cTn></p:seq></p:childTnLst></p:cTn></p:par></p:tnLst>");
+        return S_OK;
+    });
+    const Deck deck = open(made.saved());
+    const auto animatedTexts = [&] {
+        QStringList texts;
+        for (const pugi::xpath_node target : deck.on(2).node().select_nodes(".//p:spTgt"))
+            if (const Shape* shape = deck.on(2).shapes().findById(target.node().attribute("spid").as_int()))
+                texts << shape->textFrame().textRange().text();
+        return texts;
+    };
+    const QStringList before = animatedTexts();
+    ASSERT_EQ(before.size(), 2);
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    EXPECT_EQ(animatedTexts(), before);
+}
+
+TEST_F(ApplyTheme, anAgendaWithoutItsFileBecomesOneList)
+{
+    const auto failList = [](Change&) { bend("/proxy/newpando/api/theme_mb/v1/cententsmb", {{"status", 500}}); };
+    const auto failFile = [](Change&) { bend(pathOfFile(FirstTheme + 8, 3), {{"status", 404}}); };
+    int id = FirstTheme + 6;
+    for (const std::function<void(Change&)>& fault : {std::function<void(Change&)>(failList), {failFile}}) {
+        const Deck deck = open(slidesOfTalk({Cover, Agenda}));
+        const QString entries = "Soil\rSeeds\rWater";
+        listOf(deck.on(Agenda)).textFrame().textRange().setText(entries);
+
+        ASSERT_EQ(change(deck, ++id, {}, fault), "success");
+
+        EXPECT_EQ(deck.on(Agenda).layout()->name(), "目录");
+        EXPECT_EQ(textsOf(deck.on(Agenda), "f"), QStringList(entries));
+    }
+}
+
+TEST_F(ApplyTheme, theItemsOfASecondAgendaCountOn)
+{
+    const Deck made = deckFrom(slidesOfTalk({Cover, Agenda}));
+    listOf(made.on(Agenda)).textFrame().textRange().setText("Soil\rSeeds\rWater");
+    made.on(Agenda).duplicate();
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    QList<int> numbers;
+    for (const QString& text : textsOf(deck.on(3), "l_h_i").filter(QRegularExpression("\\d")))
+        numbers << text.toInt();
+    EXPECT_EQ(numbers, QList<int>({4, 5, 6}));
+}
+
+TEST_F(ApplyTheme, whatFailsOrIsStoppedChangesNothing)
+{
+    const auto cancelAt = [](auto signal) {
+        return [=](Change& apply) { QObject::connect(&apply, signal, &apply, &Change::onCancelApply); };
+    };
+    const auto bendFile = [](const QJsonObject& how) {
+        return [=](Change&) { bend(pathOfFile(FirstTheme + 10), how); };
+    };
+    const auto startShow = [this](Change& apply) {
+        QObject::connect(&apply, &Change::downloadSuccess, [this] { presentation().setSlideShowState(1); });
+    };
+    const struct {
+        int id;
+        std::function<void(Change&)> prepare;
+        const char* end;
+    } cases[] = {{1, {}, "failure"},
+                 {FirstTheme + 10, bendFile({{"body", "no presentation"}}), "no file"},
+                 {FirstTheme + 10, bendFile({{"status", 404}}), "no file"},
+                 {FirstTheme, cancelAt(&Change::downloadSuccess), "failure"},
+                 {FirstTheme, cancelAt(&Change::recognizeFinished), "failure"},
+                 {FirstTheme, cancelAt(&Change::standardLayoutFinished), "failure"},
+                 {FirstTheme, cancelAt(&Change::slideFinished), "failure"},
+                 {FirstTheme, startShow, "failure"}};
+
+    const Deck deck = open(slidesOfTalk({Cover, Agenda, Points}));
+    const auto before = partsOf(deck.saved());
+    for (const auto& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        EXPECT_EQ(change(deck, one.id, {}, one.prepare), one.end);
+        presentation().setSlideShowState(0);
+        EXPECT_EQ(deck.tool().depth() + deck.tool().undoCount(), 0);
+        EXPECT_TRUE(partsOf(deck.saved()) == before);
+    }
+}
+
+TEST_F(ApplyTheme, closingTheDocumentEndsIt)
+{
+    const Deck deck = open(slidesOfTalk({Cover, Agenda, Points}));
+    const auto closeAfterFirstSlide = [&](Change& apply) {
+        QObject::connect(&apply, &Change::slideFinished, [&] { deck.presentation().close(); });
+    };
+    EXPECT_EQ(change(deck, FirstTheme, {}, closeAfterFirstSlide), "failure");
+}
+
+TEST_F(ApplyTheme, slidesOnAMarkedLayoutKeepIt)
+{
+    for (const QVector<int>& numbers : {QVector{Cover, Points}, QVector{Points}}) {
+        const Deck made = deckFrom(slidesOfTalk(numbers));
+        CustomLayout& own = *made.on(numbers.size()).layout();
+        own.setName("House rules");
+        own.shapes().addShape("rect", 0, 0, 40, 40)->tags().add(TagKey::beautifyFlag, "#fgm#");
+        const Deck deck = open(made.saved());
+        const auto before = partsOf(deck.saved());
+
+        ASSERT_EQ(change(deck, FirstTheme), "success");
+
+        _Slide& slide = deck.on(numbers.size());
+        EXPECT_EQ(slide.layout()->name(), "House rules");
+        EXPECT_EQ(themeOf(slide), QString::number(FirstTheme));
+        deck.tool().undo();
+        EXPECT_TRUE(partsOf(deck.saved()) == before);
+    }
+}
+
+} // namespace
