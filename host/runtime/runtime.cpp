@@ -20,8 +20,8 @@ QtMessageHandler formerHandler = nullptr;
 // What the toolkit and the code below report goes to the log as well.
 void logMessage(QtMsgType type, const QMessageLogContext& context, const QString& text)
 {
-    // Said at every layout of a window without a screen.
-    if (text.startsWith(QLatin1String("This plugin does not support propagateSizeHints")))
+    // Said whenever a window without a screen is laid out or raised.
+    if (text.startsWith(QLatin1String("This plugin does not support ")))
         return;
     if (type == QtWarningMsg || type == QtCriticalMsg)
         KxLoggerLite::writeWarning(QStringLiteral("toolkit"), text);

@@ -7,7 +7,7 @@
 QStringList KFT_AddPrivateFont(const QString& path);
 
 // The name is that of a face, or that of the file up to its first dot.
-bool KFT_RemovePrivateFont(const QString& name);          // the file stays
+bool KFT_RemovePrivateFont(const QString& name);         // the file stays
 QString KFT_GetPrivateFontFilePath(const QString& name); // empty for an unknown one
 
 // All faces are looked up anew, and the open documents paint again.

@@ -55,7 +55,8 @@ HttpReply recommendation(const HttpRequest& request, const Themes& themes)
     QSet<int> used;
     for (const QJsonValue tdx : body["tdx"].toArray())
         used.insert(tdx.toInt());
-    const DeckTheme* theme = recommend(themes, body["style_tags"][0].toString(), body["color_tags"][0].toString(), used);
+    const DeckTheme* theme =
+        recommend(themes, body["style_tags"][0].toString(), body["color_tags"][0].toString(), used);
     if (!theme)
         return tripleReply(Failure, "no record");
 

@@ -23,9 +23,8 @@ QString extensionOf(const QString& url)
 
 void FontGroup::updatePending()
 {
-    pending = pending && std::ranges::any_of(fonts, [](const FontUse& font) {
-                  return font.file && font.file->needsDownload;
-              });
+    pending = pending &&
+              std::ranges::any_of(fonts, [](const FontUse& font) { return font.file && font.file->needsDownload; });
 }
 
 FontGroup& FontStore::obtainGroup(int id)

@@ -191,7 +191,8 @@ void KFontAssistant::onFinished(QNetworkReply* reply)
 
     int id = FirstLinkId;
     for (const QJsonValue link : answer["data"]["link"].toArray()) {
-        record(m_store.obtainGroup(id), {{"id", id}, {"name", link["name"].toString()}, {"file_url", link["url"].toString()}});
+        record(m_store.obtainGroup(id),
+               {{"id", id}, {"name", link["name"].toString()}, {"file_url", link["url"].toString()}});
         m_waitingLinks.append(id++);
     }
     startNextLink();

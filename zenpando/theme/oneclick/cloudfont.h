@@ -18,7 +18,7 @@ public:
     // Each font is a map as KFontAssistant takes it. Those to be fetched are one group, which ends with one of the two
     // signals in a later turn. With nothing to fetch there is no signal: ask isIdle.
     void download(const QVariantList& fonts);
-    bool isIdle() const { return m_assistants.isEmpty(); } // already true inside the last group's signal
+    bool isIdle() const { return m_assistants.isEmpty(); }       // already true inside the last group's signal
     const QStringList& fontNames() const { return m_fontNames; } // what the last download had to fetch
     void finish();                                               // also stops what is under way, without a signal
 

@@ -56,7 +56,8 @@ TEST_F(Fonts, aFontIsFetchedOnceAndLaterComesFromItsFolder)
 {
     const QVariantMap wanted = font();
     cloud.download({wanted});
-    EXPECT_EQ(download({wanted, QVariantMap{{"name", "Carlito"}, {"id", 3}, {"file_url", wanted["file_url"]}}}), "success");
+    EXPECT_EQ(download({wanted, QVariantMap{{"name", "Carlito"}, {"id", 3}, {"file_url", wanted["file_url"]}}}),
+              "success");
     KFT_RemovePrivateFont(FetchedFace);
 
     EXPECT_EQ(download({wanted}), "");
@@ -138,7 +139,8 @@ TEST_F(Fonts, theWindowShowsSlidesThenFontsAndCancels)
         const KxWebViewContainer& page = *window().findChild<KDownloadWindow*>()->webWidget()->webViewContainer();
         const auto shows = [&](const QString& text) {
             return waitUntil([&] {
-                return page.isScriptReady() && runInPage(page, "document.body.innerText").toString().simplified() == text;
+                return page.isScriptReady() &&
+                       runInPage(page, "document.body.innerText").toString().simplified() == text;
             });
         };
         EXPECT_TRUE(shows(replaces ? "Downloading the theme… 40% Cancel" : "Applying the theme… 40% Cancel"));

@@ -21,7 +21,8 @@ enum ApplyStatus { Applied = 0, NotApplied = 6, Cancelled = 17 };
 const QString clickEvent = QStringLiteral("pomra_changetheme_click");
 const QString displayEvent = QStringLiteral("pomra_changetheme_display");
 const QString previewPage = QStringLiteral("pomra_changetheme.realpreview_page.");
-const QString oneClickButton = QStringLiteral("pomra_changetheme.classpage.one_click_apply.one_click_apply_btn[button]");
+const QString oneClickButton =
+    QStringLiteral("pomra_changetheme.classpage.one_click_apply.one_click_apply_btn[button]");
 
 void post(const QString& name, const EventArgs& fields)
 {

@@ -35,5 +35,8 @@ protected:
     static QString filePathOf(int theme) { return QUrl(fetched(theme).storageUrl).path(); }
     static QString fontPath() { return QUrl(fetched(ThemeWithFont).fonts.value(0).storage_url).path(); }
     static bool hasFont() { return KxOnlineFontController::indexOfFont(FetchedFace) != -1; }
-    static QStringList fontFiles() { return QDir(KFontAssistant::hiddenFontsDir()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot); }
+    static QStringList fontFiles()
+    {
+        return QDir(KFontAssistant::hiddenFontsDir()).entryList(QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot);
+    }
 };

@@ -32,8 +32,12 @@ protected:
 
     static QJsonObject answer(int code, const QJsonValue& data)
     {
-        return {{"body", QJsonObject{{"code", Good}, {"errCode", code}, {"error_code", Good}, {"result", "ok"},
-                                     {"msg", "success"}, {"data", data}}}};
+        return {{"body", QJsonObject{{"code", Good},
+                                     {"errCode", code},
+                                     {"error_code", Good},
+                                     {"result", "ok"},
+                                     {"msg", "success"},
+                                     {"data", data}}}};
     }
 };
 
@@ -97,8 +101,8 @@ TEST_F(Fetch, aFontSchemeTakesThePlaceOfTheThemesOwnListAndMayFail)
         double progress = 0;
         const auto fetch = createThemeFetchCtrl(&presentation());
         QObject::connect(fetch.get(), &IThemeFetchCtrl::progressed, [&](auto, double delta) { progress += delta; });
-        fetch->getSpecifiedThemeAsync({.templateId = PlainTheme, .fontScheme = {{"id", ThemeWithFont}}}, {}, fetch.get(),
-                                      [&](QObject*, const auto& data) { fonts = data.fonts; }, {});
+        fetch->getSpecifiedThemeAsync({.templateId = PlainTheme, .fontScheme = {{"id", ThemeWithFont}}}, {},
+                                      fetch.get(), [&](QObject*, const auto& data) { fonts = data.fonts; }, {});
         EXPECT_TRUE(waitUntil([&] { return fonts.has_value(); }));
         EXPECT_DOUBLE_EQ(progress, 0.4);
         return fonts.value_or(ThemeFontInfos());
@@ -136,10 +140,15 @@ TEST_F(Fetch, bothWaysFindTheContentsFiles)
     EXPECT_EQ(countsOf(false), (QList<int>{2, 3, 4, 5, 6}));
 
     const QJsonObject body = lastBody(ContentsPath);
-    EXPECT_EQ(QJsonDocument::fromJson(fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", ContentsPath), &body))["code"],
-              403020100) << "answered without a token";
+    EXPECT_EQ(
+        QJsonDocument::fromJson(fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", ContentsPath), &body))["code"],
+        403020100)
+        << "answered without a token";
 
-    bend(ContentsPath, {{"body", QJsonObject{{"code", 0}, {"msg", ""}, {"result", "ok"}, {"time-stamp", 1},
+    bend(ContentsPath, {{"body", QJsonObject{{"code", 0},
+                                             {"msg", ""},
+                                             {"result", "ok"},
+                                             {"time-stamp", 1},
                                              {"quarx-pomra-request-id", "another"},
                                              {"data", QJsonObject{{"lists", QJsonArray()}}}}}});
     EXPECT_EQ(countsOf(false), QList<int>{-1});

@@ -13,8 +13,8 @@ public:
 
     virtual ~IThemeFetch() = default;
     // One of the two is called in a later turn, unless this object is gone.
-    virtual int getThemeAsync(const RecommendFetchSimplifyData& data, const CollectInfo& info, const Callback& onFetched,
-                              const ThemeErrorCallback& onError) = 0;
+    virtual int getThemeAsync(const RecommendFetchSimplifyData& data, const CollectInfo& info,
+                              const Callback& onFetched, const ThemeErrorCallback& onError) = 0;
     virtual bool isProfessional() const = 0;
 };
 

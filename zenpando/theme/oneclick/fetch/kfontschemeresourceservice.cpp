@@ -62,6 +62,7 @@ void KFontSchemeResourceService::request(const QVariantMap& arguments)
         const bool isAwaited = request.requestId == m_requestId && request.isAnsweredBy(reply);
         emit result(isAwaited ? readFonts(reply["data"]["lists"][0]["rely_file_list"].toArray()) : ThemeFontInfos());
     };
-    m_handles.append(network->request(request.url, options, KPomraNetWork::Post, getModuleBaseName(),
-                                      getModuleFileVersion(), onAnswer, [this](auto&) { emit result({}); }, Timeout));
+    m_handles.append(network->request(
+        request.url, options, KPomraNetWork::Post, getModuleBaseName(), getModuleFileVersion(), onAnswer,
+        [this](auto&) { emit result({}); }, Timeout));
 }

@@ -63,9 +63,8 @@ void RequestBase::addLogin(QNetworkRequest& request)
 bool RequestBase::has(const QJsonObject& object, std::initializer_list<const char*> keys,
                       std::optional<QJsonValue::Type> type)
 {
-    return std::ranges::all_of(keys, [&](const char* key) {
-        return object.contains(key) && (!type || object[key].type() == *type);
-    });
+    return std::ranges::all_of(
+        keys, [&](const char* key) { return object.contains(key) && (!type || object[key].type() == *type); });
 }
 
 } // namespace slide_theme

@@ -12,8 +12,9 @@ namespace
 {
 
 const QStringList pageTypeNames{"title", "sectionTitle", "text", "contents", "endPage"};
-const QStringList resourceTypeNames{"picture",       "icon",     "picture_border", "mb",          "chart",      "word_theme_mb",
-                                    "textstyle_set", "webchart", "theme_mb_ys",    "theme_mb_zt", "theme_mb_dy"};
+const QStringList resourceTypeNames{"picture",     "icon",          "picture_border", "mb",
+                                    "chart",       "word_theme_mb", "textstyle_set",  "webchart",
+                                    "theme_mb_ys", "theme_mb_zt",   "theme_mb_dy"};
 const QList<int> knownCodes{0, 4010104, 400000100, 400000102, 403020100, 500000100};
 
 } // namespace

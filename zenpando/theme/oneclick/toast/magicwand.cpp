@@ -16,7 +16,8 @@ MagicWand::MagicWand(QWidget* parent)
     setFixedSize(slide_theme::toastIconSize("Icon"));
     QMovie movie(QStringLiteral(":/icons/magic_wand.gif"));
     movie.jumpToFrame(0);
-    QPixmap first = movie.currentPixmap().scaled(size() * devicePixelRatioF(), Qt::KeepAspectRatio, Qt::SmoothTransformation);
+    QPixmap first =
+        movie.currentPixmap().scaled(size() * devicePixelRatioF(), Qt::KeepAspectRatio, Qt::SmoothTransformation);
     first.setDevicePixelRatio(devicePixelRatioF());
     m_still->setPixmap(first);
     m_stack->addWidget(m_still);

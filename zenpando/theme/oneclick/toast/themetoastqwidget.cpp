@@ -106,7 +106,8 @@ void ThemeToastQWidget::watchUser()
 int ThemeToastQWidget::widthOf(ThemeToastStatus status) const
 {
     const QMargins margins = layout()->contentsMargins();
-    const int needed = status == Failed ? m_failed->sizeHint().width() : m_wand->width() + m_progress->sizeHint().width();
+    const int needed =
+        status == Failed ? m_failed->sizeHint().width() : m_wand->width() + m_progress->sizeHint().width();
     return std::max(scaled(status == Failed ? FailedWidth : ProgressWidth), margins.left() + needed + margins.right());
 }
 
@@ -228,8 +229,8 @@ void ThemeToastQWidget::paintEvent(QPaintEvent* event)
     if (!m_failed->isHidden())
         return; // the class of the warning has a plain border of its own
     QPainter painter(this);
-    painter.setRenderHints(
-        QPainter::RenderHints(KDrawHelper::getHintFromTheme(toastClass(), KDrawHelper::Prop_RenderHints, QPainter::Antialiasing)));
+    painter.setRenderHints(QPainter::RenderHints(
+        KDrawHelper::getHintFromTheme(toastClass(), KDrawHelper::Prop_RenderHints, QPainter::Antialiasing)));
     const double line = KLiteStyle::dpiScaled(1);
     const QRectF middle = QRectF(rect()).adjusted(line / 2, line / 2, -line / 2, -line / 2);
     painter.strokePath(KDrawHelper::getBoundPathF(middle, borderRadius()),

@@ -1,7 +1,7 @@
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
-#include "host/shell/kmainwindow.h"
 #include "host/shell/klitebutton.h"
+#include "host/shell/kmainwindow.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/theme/oneclick/toast/ithemetoast.h"
 #include "zenpando/theme/oneclick/toast/themetoastprogress.h"
@@ -115,7 +115,8 @@ TEST_F(Toast, theArrowsPageThroughTheSlides)
 {
     presentation().selection().setSlides(presentation().slides().range(1));
     const auto toast = shown();
-    for (const auto [key, slide] : {std::pair{Qt::Key_Up, 1}, {Qt::Key_Down, 2}, {Qt::Key_Down, 3}, {Qt::Key_Down, 3}, {Qt::Key_Up, 2}}) {
+    for (const auto [key, slide] :
+         {std::pair{Qt::Key_Up, 1}, {Qt::Key_Down, 2}, {Qt::Key_Down, 3}, {Qt::Key_Down, 3}, {Qt::Key_Up, 2}}) {
         press(key);
         EXPECT_EQ(presentation().currentSlideNumber(), slide);
     }

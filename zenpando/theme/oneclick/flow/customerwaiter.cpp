@@ -1,0 +1,28 @@
+#include "zenpando/theme/oneclick/flow/customerwaiter.h"
+
+#include "zenpando/core/siblinglibraries.h"
+#include "zenpando/theme/oneclick/ioneclickthemeschedule.h"
+
+namespace slide_theme
+{
+
+bool ThemeAccount::checkLogin(const std::function<void()>& action) const
+{
+    const QString function = QStringLiteral("slide_theme::ThemeAccount::checkLogin");
+    writeThemeLog(function, "start check user login");
+    KPomraAccount* account = getPomraAccount();
+    if (account && account->isSignedIn()) {
+        action();
+        writeThemeLog(function, "logged in");
+        return true;
+    }
+    writeThemeLog(function, "not logged in");
+    if (account)
+        account->signIn({}, [account, action] {
+            if (account->isSignedIn())
+                action();
+        });
+    return false;
+}
+
+} // namespace slide_theme

@@ -1,0 +1,32 @@
+// Lets an action wait until the user is signed in.
+#pragma once
+
+#include <functional>
+
+namespace slide_theme
+{
+
+class ThemeAccount
+{
+public:
+    // True: he is, and the action has run. Else he is being signed in; it runs afterwards, unless that is refused.
+    bool checkLogin(const std::function<void()>& action) const;
+};
+
+class ICustomerWaiter
+{
+public:
+    virtual ~ICustomerWaiter() = default;
+    virtual bool wait(const std::function<void()>& action) = 0;
+};
+
+class CustomerWaiter : public ICustomerWaiter
+{
+public:
+    bool wait(const std::function<void()>& action) override { return m_account.checkLogin(action); }
+
+private:
+    ThemeAccount m_account;
+};
+
+} // namespace slide_theme

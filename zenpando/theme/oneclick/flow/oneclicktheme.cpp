@@ -1,0 +1,173 @@
+#include "zenpando/theme/oneclick/flow/oneclicktheme.h"
+
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/theme/changetheme/apply/kxthemereplacedoc.h"
+#include "zenpando/theme/oneclick/apply/kxcustomapplytheme.h"
+#include "zenpando/theme/oneclick/cloudfont.h"
+#include "zenpando/theme/template/template_units.h"
+
+#include <QDateTime>
+#include <QMetaMethod>
+
+#include <numeric>
+
+using theme::KxApplyTheme;
+using theme::KxThemeReplaceDoc;
+
+namespace slide_theme
+{
+
+namespace
+{
+
+QVariantMap themeParts(const QVariantMap& info)
+{
+    return {{"color", info["color"]}, {"fonts", info["fonts"]}};
+}
+
+template<class Applier>
+std::unique_ptr<KxApplyTheme> makeApplier(_Presentation* presentation, const std::vector<int>& slideIndexes,
+                                          bool downloadToFile, const ThemeTemplateFetchData& data,
+                                          OneClickTheme::TimeCollector times)
+{
+    return std::make_unique<Applier>(presentation, slideIndexes, isTitleUnit(), downloadToFile,
+                                     KxApplyTheme::oneClickEntry, data.isProfessional, themeRecognizeModel(),
+                                     std::move(times));
+}
+
+} // namespace
+
+OneClickTheme::~OneClickTheme()
+{
+    delete m_applier;
+    delete m_replacer;
+}
+
+std::unique_ptr<KxApplyTheme> OneClickTheme::createApplyTheme(_Presentation* presentation,
+                                                              const std::vector<int>& slideIndexes, bool downloadToFile,
+                                                              const ThemeTemplateFetchData& data,
+                                                              TimeCollector times) const
+{
+    return makeApplier<KxApplyTheme>(presentation, slideIndexes, downloadToFile, data, std::move(times));
+}
+
+std::unique_ptr<KxApplyTheme> CustomOneClickTheme::createApplyTheme(_Presentation* presentation,
+                                                                    const std::vector<int>& slideIndexes,
+                                                                    bool downloadToFile,
+                                                                    const ThemeTemplateFetchData& data,
+                                                                    TimeCollector times) const
+{
+    return makeApplier<theme::KxCustomApplyTheme>(presentation, slideIndexes, downloadToFile, data, std::move(times));
+}
+
+template<class Worker>
+void OneClickTheme::relay(Worker& worker)
+{
+    worker.setParent(this);
+    connect(&worker, &Worker::progressed, this,
+            [this](OneClickThemeScheduleStage stage, double delta) { emit progressed(stage, int(delta * 100)); });
+    connect(&worker, &Worker::failure, this, &OneClickTheme::failure);
+    connect(&worker, &Worker::downloadSuccess, this, &OneClickTheme::downloadSuccess);
+    connect(&worker, &Worker::downloadFailure, this, &OneClickTheme::downloadFailure);
+    connect(&worker, &Worker::switchFontPercent, this, &OneClickTheme::switchFontPercent);
+    connect(this, &OneClickTheme::stopDownload, &worker, &Worker::onStopDownload);
+}
+
+// One that hasn't started would never say a word.
+template<class Worker>
+void OneClickTheme::goOn(Worker& worker, bool hasStarted, const QVariantMap& fonts)
+{
+    if (!hasStarted) {
+        connect(&worker, &Worker::failure, &worker, &QObject::deleteLater);
+        QMetaObject::invokeMethod(&worker, &Worker::failure, Qt::QueuedConnection);
+        return;
+    }
+    worker.downloadFonts(fonts["lists"].toList());
+    m_fontNames += worker.fontNames();
+}
+
+bool OneClickTheme::applyFetchedTheme(_Presentation* presentation, const ThemeTemplateFetchData& data,
+                                      TimeCollector times)
+{
+    if (!presentation)
+        return false;
+    const QVariantMap info = toTemplateInfoMap(data);
+    const QVariantMap fonts = info["fonts"].toMap();
+    std::vector<int> slideIndexes(BEAUTIFYDOCUMENT::getSlideCount(presentation));
+    std::iota(slideIndexes.begin(), slideIndexes.end(), 0);
+    if (slideIndexes.empty() || data.isBlankDocument)
+        replaceTheme(data, presentation, info, fonts);
+    else
+        applyTheme(data, presentation, slideIndexes, info, fonts, QDateTime::currentMSecsSinceEpoch(),
+                   std::move(times));
+    return true;
+}
+
+void OneClickTheme::applyTheme(const ThemeTemplateFetchData& data, _Presentation* presentation,
+                               const std::vector<int>& slideIndexes, const QVariantMap& info, const QVariantMap& fonts,
+                               qint64 startTime, TimeCollector times, const TemplataData* given)
+{
+    if (!presentation || slideIndexes.empty())
+        return;
+    prepareApplier(presentation, slideIndexes, data, std::move(times));
+    goOn(*m_applier, succeeded(m_applier->apply(info, themeParts(info), startTime, given)), fonts);
+}
+
+void OneClickTheme::startStandardLayout(const ThemeTemplateFetchData& data, _Presentation* presentation,
+                                        const std::vector<int>& slideIndexes, TimeCollector times)
+{
+    if (!presentation || slideIndexes.empty())
+        return;
+    prepareApplier(presentation, slideIndexes, data, std::move(times));
+    m_applier->requestStandardLayout();
+}
+
+void OneClickTheme::prepareApplier(_Presentation* presentation, const std::vector<int>& slideIndexes,
+                                   const ThemeTemplateFetchData& data, TimeCollector times)
+{
+    delete m_applier;
+    m_applier = createApplyTheme(presentation, slideIndexes, m_downloadToFile, data, std::move(times)).release();
+    relay(*m_applier);
+    connect(m_applier, &KxApplyTheme::success, this, &OneClickTheme::onApplied);
+    connect(m_applier, &KxApplyTheme::applyThemeFinished, m_applier, &QObject::deleteLater);
+    connect(this, &OneClickTheme::stopApply, m_applier, &KxApplyTheme::onCancelApply);
+}
+
+void OneClickTheme::onApplied()
+{
+    if (isSignalConnected(QMetaMethod::fromSignal(&OneClickTheme::applyThemeCollectInfo))) {
+        const auto [text, other] = m_applier->collectUnitCounts();
+        emit applyThemeCollectInfo(text.pages, text.removed, text.overlapping, other.pages, other.removed,
+                                   other.overlapping);
+    }
+    emit success();
+}
+
+void OneClickTheme::replaceTheme(const ThemeTemplateFetchData&, _Presentation* presentation, const QVariantMap& info,
+                                 const QVariantMap& fonts, const TemplataData* given)
+{
+    if (!presentation)
+        return;
+    delete m_replacer;
+    m_replacer = KxThemeReplaceDoc::create(m_downloadToFile, KxThemeReplaceDoc::OneClick).release();
+    relay(*m_replacer);
+    connect(m_replacer, &KxThemeReplaceDoc::success, this, &OneClickTheme::success);
+    connect(m_replacer, &KxThemeReplaceDoc::replaceFinished, m_replacer, &QObject::deleteLater);
+    goOn(*m_replacer, m_replacer->replace(presentation, info, themeParts(info), given), fonts);
+}
+
+void OneClickTheme::stop()
+{
+    emit stopDownload();
+    delete m_applier;
+    delete m_replacer;
+}
+
+void OneClickTheme::onTransRelease(bool committed)
+{
+    const QStringList names = std::exchange(m_fontNames, {});
+    if (!committed)
+        removeFetchedFonts(names);
+}
+
+} // namespace slide_theme
