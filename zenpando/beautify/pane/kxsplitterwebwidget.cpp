@@ -28,7 +28,8 @@ KxSmartBeautifyErrorPane::KxSmartBeautifyErrorPane(QWidget* parent)
     picture->setPixmap(QIcon(":/icons_svg/36x36/smartbeautifyerror.svg").pixmap(picture->size()));
 
     auto* text = new QLabel(tr("Can't access the network, please check the network connection."), this);
-    text->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    text->setWordWrap(true); // for narrow windows
+    text->setAlignment(Qt::AlignCenter);
     text->setStyleSheet("color:#999999;");
 
     auto* retry = new QPushButton(tr("retry"), this);

@@ -15,6 +15,8 @@
 #include "zenpando/beautify/pane/talk_test.h"
 #include "zenpando/web/pagescripts_test.h"
 
+#include <QLabel>
+#include <QMouseEvent>
 #include <QPainter>
 #include <QPushButton>
 
@@ -249,6 +251,8 @@ TEST_F(Pane, eachFailureEndsInARetryThatWorks)
     ASSERT_TRUE(waitUntil([&] { return pane()->findChild<KxSmartBeautifyErrorPane*>(); }, Long));
     idle();
     ASSERT_TRUE(pane()->findChild<KxSmartBeautifyErrorPane*>()->isVisible());
+    for (const QLabel* label : pane()->findChild<KxSmartBeautifyErrorPane*>()->findChildren<QLabel*>())
+        EXPECT_EQ(label->visibleRegion().boundingRect(), label->rect());
     pane()->findChild<QPushButton*>()->click();
     ASSERT_TRUE(offersCome());
     const int loads = seen(pagePath).size();
@@ -268,6 +272,7 @@ TEST_F(Pane, eachFailureEndsInARetryThatWorks)
         {MatchPath, {{"cutAfter", 20}}, "#offline"},
         {MatchPath, {{"body", QJsonObject{{"result", "fail"}}}}, "#failed"},
         {UploadPath, {{"status", 500}}, "#failed"},
+        {UploadPath, {{"body", "<html>"}}, "#failed"},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.path.toStdString() + QJsonDocument(one.how).toJson().toStdString());
@@ -290,6 +295,51 @@ TEST_F(Pane, eachFailureEndsInARetryThatWorks)
     EXPECT_TRUE(comesToShow(pane(), "#message.problem"));
     EXPECT_TRUE(file() == before);
     apply(1);
+}
+
+TEST_F(Pane, offersComeWithoutWordOfTheMasters)
+{
+    const QString mastersPath = "/proxy/orvik/api/easy/pandov3/sm/fetch/tmplsInfo/bycattdxs";
+    pressBeautify();
+    click(".offer.ready:not([data-look=own])");
+    ASSERT_TRUE(comesToShow(pane(), ".offer[aria-selected=true]"));
+    int number = 0;
+    for (const QJsonObject& how : {QJsonObject{{"status", 500}}, {{"body", "<html>"}}, {{"delay", 60000}}}) {
+        slide(++number).select();
+        ASSERT_TRUE(closes());
+        const int asked = seen(mastersPath).size();
+        bend(mastersPath, how);
+        pressBeautify();
+        ASSERT_TRUE(waitUntil([&] { return seen(mastersPath).size() > asked; }, Long));
+        ASSERT_TRUE(offersCome());
+    }
+}
+
+TEST_F(Pane, followsThePointerAtItsEdge)
+{
+    window().resize(900, 900);
+    pressBeautify();
+    ASSERT_TRUE(offersCome());
+    ASSERT_TRUE(waitUntil([&] { return pane()->minimumHeight() < pane()->height(); }, Long));
+    const int height = pane()->height();
+    const QPoint edge = pane()->mapToGlobal(QPoint(100, 0));
+    const auto moveBy = [&](int up, Qt::MouseButtons buttons) {
+        QCursor::setPos(edge - QPoint(0, up));
+        QMouseEvent move(QEvent::MouseMove, {}, QCursor::pos(), Qt::NoButton, buttons, {});
+        QCoreApplication::sendEvent(pane(), &move);
+    };
+    const auto dragBy = [&](int up) {
+        inPageOf(pane(), "document.getElementById('grip').dispatchEvent(new MouseEvent('mousedown'))");
+        ask("getDenyCrop"); // calls arrive in their order
+        moveBy(up, Qt::LeftButton);
+        moveBy(up, Qt::NoButton);
+    };
+    dragBy(120);
+    EXPECT_TRUE(waitUntil([&] { return pane()->height() == height + 120; })) << pane()->height();
+    dragBy(-height);
+    EXPECT_TRUE(waitUntil([&] { return pane()->height() == pane()->minimumHeight(); })) << pane()->height();
+    moveBy(50, Qt::LeftButton);
+    EXPECT_EQ(pane()->height(), pane()->minimumHeight());
 }
 
 TEST_F(Pane, theGridFiltersAppliesAndMovesTheMark)
