@@ -1,5 +1,6 @@
 #include "service/composing/composer.h"
 
+#include "service/composing/logos.h"
 #include "service/composing/looks.h"
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
@@ -52,6 +53,7 @@ public:
     Heights run()
     {
         freeFromLayout();
+        const QVector<Logo> logos = m_isOwn ? QVector<Logo>() : logosBehind(m_slide);
         if (!m_isOwn)
             takeMaster(m_slide, m_work.designFile, m_adopted);
         takeShapes();
@@ -60,6 +62,7 @@ public:
         placeObjects();
         if (!m_isOwn)
             placeFooters();
+        placeLogos(logos);
         removeWhatIsLeft();
         markSlide();
         passEffects(m_slide.root(m_slide.slide()), m_heirs);
@@ -296,6 +299,28 @@ private:
     }
 
     // -- the slide around them ---------------------------------------------------------------------------------------
+
+    void placeLogos(const QVector<Logo>& logos)
+    {
+        LogoRoom room{m_reading.isCover(), m_plan.scale, {}};
+        for (const PlannedText& text : m_plan.texts)
+            room.taken += text.place.box;
+        for (const PlannedObject& object : m_plan.objects)
+            room.taken += object.box;
+        for (const int shape : m_reading.fixed)
+            room.taken += m_content.shapes[shape].seen();
+        for (const int shape : m_reading.footers)
+            if (m_content.shapes[shape].hasText())
+                room.taken += Inheritance(m_slide, m_content.shapes[shape].node).box();
+        for (const Logo& logo : logos) {
+            const pugi::xml_node picture = addLogo(m_slide, logo, room, m_inks, m_former);
+            if (!picture)
+                continue;
+            set(identityOf(picture), "id", ++m_lastId);
+            m_slide.setTags(applicationPart(picture), {{"OVO_VQ_UNIT_TYPE", "j"}});
+            room.taken += boxOf(picture);
+        }
+    }
 
     void removeWhatIsLeft()
     {

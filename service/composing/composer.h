@@ -1,5 +1,6 @@
 // Sets a slide in a design, as a plan says. The file keeps its notes, links, effects and every object that is no plain
-// text. In one of our looks master, ground and head are the design's; in the deck's own only the body changes.
+// text. In one of our looks master, ground and head are the design's, and the former master's logos go along; in the
+// deck's own only the body changes.
 #pragma once
 
 #include "service/matching/plan.h"

@@ -49,6 +49,21 @@ QColor Inks::groundOf(const QRectF& box) const
     return ground;
 }
 
+bool Inks::isEven(const QRectF& box) const
+{
+    constexpr int steps = 6;
+    return std::all_of(m_shapes.begin(), m_shapes.end(), [&](const pugi::xml_node& shape) {
+        if (!grown(boxOf(shape), 1).intersects(box))
+            return true;
+        int covered = 0;
+        for (int y = 0; y <= steps; ++y)
+            for (int x = 0; x <= steps; ++x)
+                covered += covers(shape, box.topLeft() + QPointF(box.width() * x, box.height() * y) / steps);
+        const bool isLarger = areaOf(boxOf(shape)) > areaOf(box) && frameOf(shape).attribute("rot").as_int() == 0;
+        return covered == (steps + 1) * (steps + 1) || (covered == 0 && isLarger);
+    });
+}
+
 QString Inks::readable(const QString& wanted, const QColor& ground, double least) const
 {
     QStringList inks{wanted};

@@ -17,6 +17,7 @@ public:
     void cover(const pugi::xml_node& shape) { m_shapes.push_back(shape); } // it lies above all before it
 
     QColor groundOf(const QRectF& box) const;
+    bool isEven(const QRectF& box) const; // no edge of a shape runs through it
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
     QString accentOn(const QColor& ground) const; // the first that stands out

@@ -6,6 +6,7 @@
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
+#include "service/reading/points.h"
 #include "service/reading/recognition.h"
 #include "service/reading/sight.h"
 
@@ -145,6 +146,7 @@ private:
             std::tie(m_content.index, m_content.count) = std::pair(told.index, told.count);
         }
         m_reading = carried ? *carried : recognise(m_content);
+        sortByNumbers(m_content, m_reading);
         m_needsOrder = standsOnArrows(m_content, m_reading);
         m_reading.isOrdered |= m_needsOrder;
         return true;
@@ -165,7 +167,7 @@ private:
             if (other->look == m_design->look && !other->own && suitsFile(*other))
                 others += other;
         if (!others.isEmpty())
-            m_design = others[m_design->index % others.size()];
+            m_design = others[(m_design->index + m_design->number) % others.size()];
         return !others.isEmpty();
     }
 

@@ -73,6 +73,14 @@ SlideShape shapeSaying(const SlideFile& file, const QString& words)
     return {};
 }
 
+QVector<SlideShape> logosOn(const SlideFile& file)
+{
+    QVector<SlideShape> logos = readSlide(file).shapes;
+    logos.erase(std::remove_if(logos.begin(), logos.end(), [](auto& shape) { return shape.unitType != "j"; }),
+                logos.end());
+    return logos;
+}
+
 class Composing : public testing::Test
 {
 protected:
@@ -110,7 +118,9 @@ void expectKept(const SlideFile& before, const SlideFile& after)
         EXPECT_TRUE(words.removeOne(word)) << word.toStdString();
     for (const QString& word : qAsConst(words))
         EXPECT_GT(word.toInt(), 0) << "only numerals are the design's: " << word.toStdString();
-    for (const char* name : {"p:pic", "p:graphicFrame", "p:cxnSp", "a:hlinkClick", "a:fld"})
+    EXPECT_EQ(descendants(after.shapeTree(), "p:pic").size(),
+              descendants(before.shapeTree(), "p:pic").size() + logosOn(after).size());
+    for (const char* name : {"p:graphicFrame", "p:cxnSp", "a:hlinkClick", "a:fld"})
         EXPECT_EQ(descendants(after.shapeTree(), name).size(), descendants(before.shapeTree(), name).size()) << name;
     EXPECT_EQ(after.target(after.slide(), "notesSlide").isEmpty(),
               before.target(before.slide(), "notesSlide").isEmpty());
@@ -170,6 +180,28 @@ TEST_F(Composing, theBodyKeepsClearOfTheMastersOrnaments)
             EXPECT_FALSE(shape.box.intersects(panel));
 }
 
+TEST_F(Composing, theMastersLogoGoesAlongIntoANewLookOnce)
+{
+    for (const int number : {Section, ShortPoints}) {
+        const SlideFile file = sampleSlide(number, "en-16x9-branded");
+        const auto newLookFor = [](const SlideFile& slide) {
+            const QVector<const Design*> offers = offersFor(slide);
+            return *std::find_if(offers.begin(), offers.end(), [](auto* design) { return !design->own; });
+        };
+        const SlideFile once = composed(file, newLookFor(file));
+        const SlideFile twice = composed(once, newLookFor(once));
+        for (const SlideFile* result : {&once, &twice}) {
+            ASSERT_EQ(logosOn(*result).size(), 1);
+            const SlideShape logo = logosOn(*result).first();
+            const pugi::xml_node blip = logo.node.child("p:blipFill").child("a:blip");
+            EXPECT_FALSE(result->bytes(result->targetOf(result->slide(), blip.attribute("r:embed").value())).isEmpty());
+            EXPECT_NEAR(logo.box.width(), logo.box.height(), 0.1);
+            for (const SlideShape& shape : readSlide(*result).shapes)
+                EXPECT_FALSE(shape.hasText() && shape.box.intersects(logo.box)) << shape.text().toStdString();
+        }
+    }
+}
+
 TEST_F(Composing, uprightSlidesGetOneColumn)
 {
     const SlideFile file = sampleSlide(LongPoints, "en-4x3");
@@ -216,6 +248,8 @@ TEST_F(Composing, whatTheUserHasMarkedStays)
     appendMarkup(list.lines[1].paragraph, "<a14:m><m:oMath><m:r><m:t>x=1</m:t></m:r></m:oMath></a14:m>");
     for (const SlideLine& line : list.lines)
         appendMarkup(line.paragraph.child("a:pPr"), R"(<a:buAutoNum type="alphaUcPeriod"/>)");
+    for (const Design* design : offersFor(file))
+        EXPECT_NE(design->arrangement, "arrows") << "letters name choices";
 
     const SlideFile result = composed(file, offerFor(file, "Slate", "steps"));
     const pugi::xml_node now = shapeSaying(result, "now").lines[0].paragraph.last_child().child("a:rPr");

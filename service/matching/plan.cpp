@@ -38,6 +38,12 @@ bool isFrames(const Design& design)
     return design.kind == "collage" || design.kind == "carousel";
 }
 
+// Steps only count; arrows and timelines say that one point leads to the next.
+bool hasOrderFor(const Design& design, const Reading& reading)
+{
+    return reading.isOrdered || (reading.isNumbered && design.arrangement == "steps");
+}
+
 bool suitsObjects(const Design& design, const SlideContent& content, const Reading& reading)
 {
     const QVector<SlideObject>& objects = reading.objects;
@@ -70,7 +76,7 @@ bool suitsItems(const Design& design, const SlideContent& content, const Reading
     if (design.holds == "list")
         return design.takes == "cutout" || (count > 0 && (!reading.isProse || design.objects));
 
-    if (design.items != count || (design.ordered && !reading.isOrdered && !isDiagram(design)))
+    if (design.items != count || (design.ordered && !hasOrderFor(design, reading) && !isDiagram(design)))
         return false;
     const bool isCounted = !allItems(reading, [](const SlideItem& item) {
         return item.number.isEmpty() && item.passages().first().mark != Mark::Number;
@@ -428,7 +434,7 @@ private:
     void judgeOrder()
     {
         if (m_design.ordered)
-            m_plan.merit += m_reading.isOrdered ? 0.15 : -0.4;
+            m_plan.merit += hasOrderFor(m_design, m_reading) ? 0.15 : -0.4;
         else if (m_design.numbered && !m_reading.isNumbered)
             m_plan.merit -= 0.08;
     }

@@ -14,7 +14,8 @@ constexpr int longParagraph = 110;
 // Masked texts have plain marks for the Chinese ones, with no blank behind, and '*' for signs that they don't know.
 const QRegularExpression typedBullet("^\\s*(?:[•●○■□◆◇▪►▶➢✓·※]\\s*|[-–—*]\\s+|\\*(?=\\p{Han}|\\p{Lu}))");
 const QRegularExpression typedNumber(
-    "^(?:\\(?\\d{1,2}[.)、．）](?!\\d)|（\\d{1,2}）|\\(?[A-Za-z][.)](?=\\s)|[①-⑳]|[一二三四五六七八九十]{1,2}、)\\s*");
+    "^(?:\\(?\\d{1,2}[.)、．）](?!\\d)|（\\d{1,2}）|\\(?[A-Za-z](?:\\)\\.?|\\.)(?=\\s)|[①-⑳]|[一二三四五六七八九十]{1,2}、)\\s*");
+const QRegularExpression typedLetter("^\\(?[A-Za-z](?:\\)\\.?|\\.)(?:\\s|$)");
 const QRegularExpression
     dated("^(?:(?:Q\\d\\s)?(?:19|20|00)\\d\\d\\b|(?:19|20|00)\\d\\d年|\\d{1,2}(?:[./:]\\d\\d|月)|Q\\d\\b|"
           "\\p{L}{3,8} \\d{1,2}\\s*[:–—-]|第[\\d一二三四五六七八九十]|首先|其次|最后|"
@@ -116,6 +117,8 @@ private:
             return line.level > above.level;
         const QString text = textOf(m_content, other.parts);
         const bool isHeading = other.mark == Mark::None && !typedNumber.match(text).hasMatch();
+        if (m_hasBulletHeadings)
+            return passage.mark == Mark::None && other.mark == Mark::Bullet;
         if (passage.mark != other.mark && passage.mark != Mark::None && isHeading)
             return true;
         if (above.bold && !line.bold && m_hasBoldHeadings)
@@ -127,8 +130,26 @@ private:
                !typedNumber.match(textOf(m_content, passage.parts)).hasMatch();
     }
 
+    // Short bullets, each with a plain paragraph of its own below it.
+    bool hasBulletHeadings() const
+    {
+        int bullets = 0;
+        for (int i = 0; i < m_passages.size(); ++i) {
+            if (m_passages[i].mark == Mark::None)
+                continue;
+            const int width = widthOf(textOf(m_content, m_passages[i].parts));
+            if (m_passages[i].mark != Mark::Bullet || i + 1 == m_passages.size() ||
+                m_passages[i + 1].mark != Mark::None || width > shortLine ||
+                widthOf(textOf(m_content, m_passages[i + 1].parts)) <= std::max(width, shortLine))
+                return false;
+            ++bullets;
+        }
+        return bullets >= 2;
+    }
+
     void findLevels()
     {
+        m_hasBulletHeadings = hasBulletHeadings();
         m_hasBoldHeadings =
             !m_passages.isEmpty() && first(m_passages.first()).bold && !first(m_passages.last()).bold &&
             (m_passages.first().mark == Mark::None || m_passages.first().mark != m_passages.last().mark);
@@ -164,11 +185,29 @@ private:
     const QVector<SlideLine>& m_lines;
     Passages m_passages;
     bool m_hasBoldHeadings = false;
+    bool m_hasBulletHeadings = false;
 };
 
 Passage& firstPassage(SlideItem& item)
 {
     return item.heading.isEmpty() ? item.detail.first() : item.heading.first();
+}
+
+bool isLettered(const SlideContent& content, const SlideItem& item)
+{
+    const TextParts parts = item.number + item.passages().first().parts;
+    return lineOf(content, parts.first()).isLettered || typedLetter.match(textOf(content, parts.first())).hasMatch();
+}
+
+// "3. Which is it?" before "A) ...", "B) ...".
+void takeQuestion(const SlideContent& content, Reading& reading)
+{
+    QVector<SlideItem>& items = reading.items;
+    const auto isAnswer = [&](const SlideItem& item) { return isLettered(content, item); };
+    if (items.size() > 2 && reading.lead.isEmpty() && items.first().heading.isEmpty() && !isAnswer(items.first()) &&
+        items.first().number.isEmpty() && items.first().detail.first().mark != Mark::Number &&
+        std::all_of(items.begin() + 1, items.end(), isAnswer))
+        reading.lead = items.takeFirst().detail;
 }
 
 void takeTypedNumbers(const SlideContent& content, QVector<SlideItem>& items)
@@ -331,21 +370,40 @@ void refineItems(const SlideContent& content, Reading& reading)
 {
     QVector<SlideItem>& items = reading.items;
     const auto all = [&](auto holds) { return !items.isEmpty() && std::all_of(items.begin(), items.end(), holds); };
+    takeQuestion(content, reading);
     takeTypedNumbers(content, items);
     reading.isNumbered = items.size() > 1 && all([](SlideItem& item) {
                              return !item.number.isEmpty() || firstPassage(item).mark == Mark::Number;
                          });
-    reading.isOrdered =
-        reading.isNumbered || (items.size() > 1 && all([&](SlideItem& item) {
-                                   return dated.match(textOf(content, firstPassage(item).parts)).hasMatch();
-                               }));
+    const bool areDated = items.size() > 1 && all([&](SlideItem& item) {
+                              return dated.match(textOf(content, firstPassage(item).parts)).hasMatch();
+                          });
+    // Letters name choices, which don't follow each other.
+    reading.isOrdered = areDated || (reading.isNumbered && !isLettered(content, items.last()));
     if (items.size() > 1)
         splitHeadings(content, items);
-    reading.isProse = !reading.isOrdered && all([&](SlideItem& item) {
+    reading.isProse = !reading.isNumbered && !areDated && all([&](SlideItem& item) {
         const QString text = textOf(content, item.detail);
         const bool isLong = widthOf(text) > (endsSentence(text) ? longSentence : longParagraph);
         return item.heading.isEmpty() && (items.size() == 1 || (item.detail.first().mark == Mark::None && isLong));
     });
+}
+
+void sortByNumbers(const SlideContent& content, Reading& reading)
+{
+    static const QRegularExpression count("\\d+|[A-Za-z]");
+    QMap<int, SlideItem> sorted;
+    QSet<int> boxes;
+    for (const SlideItem& item : qAsConst(reading.items)) {
+        const QString number = count.match(textOf(content, item.number)).captured();
+        if (number.isEmpty() || item.object >= 0)
+            return;
+        sorted.insert(number.front().isDigit() ? number.toInt() : number.toUpper().front().unicode() - 'A' + 1, item);
+        boxes.insert(item.number.first().shape);
+    }
+    if (boxes.size() > 1 && sorted.size() == reading.items.size() && sorted.firstKey() == 1 &&
+        sorted.lastKey() == sorted.size())
+        reading.items = sorted.values().toVector();
 }
 
 bool endsInColon(const QString& text)

@@ -18,5 +18,7 @@ QVector<SlideItem> sentencesOf(const SlideContent& content, const SlideItem& ite
 
 // Finds numbers, dates and headings within the reading's items.
 void refineItems(const SlideContent& content, Reading& reading);
+// Boxes in columns are read in rows, but their numbers tell better. Masked letters tell nothing.
+void sortByNumbers(const SlideContent& content, Reading& reading);
 bool endsInColon(const QString& text);
 bool isNumeral(const QString& text);

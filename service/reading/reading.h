@@ -49,7 +49,7 @@ struct Reading {
     QVector<SlideItem> items;
     bool isProse = false;    // its items are paragraphs
     bool isNumbered = false; // all items
-    bool isOrdered = false;  // numbered or dated
+    bool isOrdered = false;  // numbered, but not by letters, or dated
     QVector<SlideObject> objects;
 
     QVector<int> body;    // all that the lead, items and objects are made of, with their panels and rules

@@ -61,6 +61,7 @@ public:
         takeItems();
         refineItems(m_content, m_reading);
         pairObjectsWithItems();
+        sortByNumbers(m_content, m_reading);
         m_areLabels |= m_boxes > 2 && !m_reading.objects.isEmpty() && m_reading.items.value(0).object < 0 &&
                        m_reading.items.size() > 3;
         m_reading.type = isAgenda() ? "contents" : "text";
@@ -90,7 +91,8 @@ private:
         m_reading.fixed = take(m_open, [&](int shape) {
             const QRectF box = at(shape).seen();
             const bool isPageNumber = isNumeral(at(shape).text()) && box.top() > m_page.height() * 0.9;
-            return at(shape).isHidden || isPageNumber ||
+            const bool isLogo = at(shape).unitType == "j" && areaOf(box) < largestLogo * areaOf(m_page);
+            return at(shape).isHidden || isPageNumber || isLogo ||
                    (!m_page.isEmpty() && shareIn(box, m_page) < (at(shape).hasText() ? 0.4 : 0.05));
         });
         m_reading.spent = take(m_open, [&](int shape) {

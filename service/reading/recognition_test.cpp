@@ -73,6 +73,11 @@ TEST(Reading, findsThePointsOfAText)
         {{"@Costs: high", "@Nobody knows why"}, "Costs: high | Nobody knows why"},
         {{"1. Dig", "2. Sow"}, "#1. Dig | #2. Sow >"},
         {{"1.5 tons of soil", "2.5 tons of sand"}, "1.5 tons of soil | 2.5 tons of sand"},
+        {{"4. What grows?", "A) Soil", "B) Beans"}, "[4. What grows?] #A) Soil | #B) Beans"},
+        {{"@Sun", "It shines on all of the beds from the morning on.", "@Rain",
+          "It falls too seldom, so that we have to carry cans."},
+         "Sun{It shines on all of the beds from the morning on.} | "
+         "Rain{It falls too seldom, so that we have to carry cans.}"},
         {{"- Dig", "- Sow"}, "Dig | Sow"},
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},
     };
@@ -80,6 +85,14 @@ TEST(Reading, findsThePointsOfAText)
         const SlideContent content = slideOf({textAt({60, 130, 840, 340}, lines)});
         EXPECT_EQ(outlineOf(content, recognise(content)), expected);
     }
+}
+
+TEST(Reading, followsTheNumbersOfBoxesInColumns)
+{
+    const SlideContent content =
+        slideOf({textAt({60, 130, 400, 60}, {"1. Dig"}), textAt({500, 130, 400, 60}, {"3. Water"}),
+                 textAt({60, 300, 400, 60}, {"2. Sow"}), textAt({500, 300, 400, 60}, {"4. Reap"})});
+    EXPECT_EQ(outlineOf(content, recognise(content)), "#1. Dig | #2. Sow | #3. Water | #4. Reap >");
 }
 
 TEST(Reading, knowsWhatStandsAroundThePoints)

@@ -21,6 +21,7 @@ struct SlideLine {
     double size = 0; // 0 when it isn't known
     bool bold = false;
     Mark mark = Mark::None;
+    bool isLettered = false;   // its number is a letter
     bool followsBreak = false; // it goes on with the paragraph before it
     double margin = 0;         // of its paragraph
     QRectF box;                // what it takes; null when that isn't known

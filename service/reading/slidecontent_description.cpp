@@ -10,6 +10,7 @@ using Kind = SlideShape::Kind;
 enum ShapeType { Group = 6, Embedded = 7, Line = 9, Linked = 10, Control = 12, Picture = 13, Media = 16 };
 enum FillType { NoFill = 0, PictureFill = 6 };
 enum BulletType { NoBullet = 0, NumberBullet = 2 };
+const QVector<int> letteredStyles{0, 1, 8, 9, 10, 11};
 constexpr int titleLayout = 1;
 constexpr int sectionLayout = 33;
 
@@ -41,6 +42,7 @@ SlideLine readLine(const QJsonValue& entry)
     line.level = 1 + std::clamp(entry["outLine"].toInt(), 0, 8);
     const int bullet = entry["bulletType"].toInt();
     line.mark = bullet == NoBullet ? Mark::None : bullet == NumberBullet ? Mark::Number : Mark::Bullet;
+    line.isLettered = bullet == NumberBullet && letteredStyles.contains(entry["bulletStyle"].toInt(-1));
     line.margin = std::max(0.0, entry["marginRaw"].toDouble());
     line.box = boxIn(entry);
     takeFonts(line, entry["font"].toArray(), "fontSize", "fillForeRGB");

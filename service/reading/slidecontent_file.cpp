@@ -146,6 +146,7 @@ private:
                      : is(bullet, "a:buAutoNum")       ? Mark::Number
                                                        : Mark::Bullet;
         blank.numbering = is(bullet, "a:buAutoNum") ? bullet.attribute("type").value() : "";
+        blank.isLettered = blank.numbering.startsWith("alpha");
         blank.ordinal = bullet.attribute("startAt").as_int(1);
 
         QVector<SlideLine> lines{blank};
