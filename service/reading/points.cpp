@@ -117,11 +117,11 @@ private:
             return line.level > above.level;
         const QString text = textOf(m_content, other.parts);
         const bool isHeading = other.mark == Mark::None && !typedNumber.match(text).hasMatch();
+        if (above.bold && !line.bold && m_hasBoldHeadings)
+            return true;
         if (m_hasBulletHeadings)
             return passage.mark == Mark::None && other.mark == Mark::Bullet;
         if (passage.mark != other.mark && passage.mark != Mark::None && isHeading)
-            return true;
-        if (above.bold && !line.bold && m_hasBoldHeadings)
             return true;
         if (line.followsBreak && !above.followsBreak && other.mark != Mark::None)
             return true;
@@ -135,7 +135,7 @@ private:
     {
         int bullets = 0;
         for (int i = 0; i < m_passages.size(); ++i) {
-            if (m_passages[i].mark == Mark::None)
+            if (m_passages[i].mark == Mark::None || (i == 0 && first(m_passages[i]).bold))
                 continue;
             const int width = widthOf(textOf(m_content, m_passages[i].parts));
             if (m_passages[i].mark != Mark::Bullet || i + 1 == m_passages.size() ||

@@ -83,7 +83,6 @@ Design Design::read(const QJsonObject& entry)
     design.body = readBox(entry["body"]["box"]);
     design.firstOfBody = entry["body"]["first"].toInt();
     design.places = readPlaces(entry["shapes"]);
-    design.labels = readPlaces(entry["labels"]);
     design.spare = readPlaces(entry["spare"]);
     design.drawn = readBox(entry["body"]["drawn"]);
     for (const QJsonValue ids : entry["itemShapes"].toArray()) {

@@ -64,14 +64,12 @@ struct Design {
     int firstOfBody = 0; // id of its first shape; those before are ground and head
     QVector<Place> places;
     QVector<Place> spare;  // made only when there is such a text
-    QVector<Place> labels; // numerals and marks that the design writes itself
 
     QVector<QVector<int>> shapesOfItems; // ids, with their cards and marks
 
     static Design read(const QJsonObject& entry);
 
     QSizeF slideSize() const { return {screen == QLatin1String("4:3") ? 720.0 : 960.0, 540}; }
-    bool isPlain() const { return look == QLatin1String("Plain"); } // no look to offer: it only fills the deck's own
     const Place* place(const QString& role, int item = 0) const;    // spare ones too; item 0: any
     QString templateId() const { return category + QString::number(number); }
     QString slideId() const { return templateId() + '_' + QString::number(index); }
