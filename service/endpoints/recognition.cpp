@@ -38,10 +38,22 @@ QJsonArray readings(const QJsonObject& description)
     return {unitsJson(content, recognise(content), description["slide"]["slideID"].toInt(-1))};
 }
 
+// These descriptions leave out drawings and unknown objects: a headline or a label may stand above what isn't told.
+bool isDoubtfulSection(const SlideContent& content, const Reading& reading)
+{
+    if (reading.type != "sectionTitle" || !content.layout.isEmpty() || !content.type.isEmpty())
+        return false;
+    const SlideShape& title = content.shapes[reading.title.first().parts.first().shape];
+    return title.seen().center().y() < 0.25 * content.size.height() || title.size() < 24 * content.scale();
+}
+
 QJsonArray readingsForTags(const QJsonObject& description)
 {
     const SlideContent content = ungrouped(readDescription(description));
-    return {wholeUnitsJson(content, recognise(content), description["slide"]["slideID"].toInt(-1))};
+    Reading reading = recognise(content);
+    if (isDoubtfulSection(content, reading))
+        reading.type = "text";
+    return {wholeUnitsJson(content, reading, description["slide"]["slideID"].toInt(-1))};
 }
 
 } // namespace

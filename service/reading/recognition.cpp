@@ -123,7 +123,7 @@ private:
                     const bool isAbove = isAtTop && at(other).seen().top() > one.seen().center().y();
                     return other == shape || one.size() >= at(other).size() * (isAbove ? 0.95 : 1.12);
                 }))
-                return isAtTop || m_open.size() <= 5 ? shape : -1;
+                return isAtTop || m_open.size() <= (m_content.index == 1 && m_content.count > 1 ? 12 : 5) ? shape : -1;
         }
         // A first slide has one, also where its letters are all alike.
         sortAsRead(m_content, texts);
@@ -247,8 +247,9 @@ private:
         const bool isHeadline = at(m_title).seen().center().y() < m_page.height() * 0.25;
         if (marked == 0 && thanksWords.match(at(m_title).text()).hasMatch() && (isLast || lines <= 1))
             return "endPage";
-        const bool areNames = marked == 0 && longest <= shortLine * 3 / 2; // and dates, places, addresses
-        const bool standsFree = marked == 0 && (!isHeadline || (m_content.layout == "title" && areNames));
+        const bool areNames = marked == 0 && longest <= shortLine * 3 / 2;              // and dates, places, addresses
+        const bool hasCoverLayout = m_content.layout == "title" && (isFirst || isLast); // some use it for all slides
+        const bool standsFree = marked == 0 && (!isHeadline || (hasCoverLayout && areNames));
         if (isLast && (standsFree || (areNames && areSmall && (lines <= 2 || texts.size() > 1))))
             return "endPage";
         if (isFirst && (standsFree || (marked == 0 && areSmall && m_content.count > 1)))

@@ -214,23 +214,21 @@ Role roleOfByline(const QString& line)
                                  "sep(?:t|tember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)\\b\\.?";
     static const QString day = "\\d{1,2}(?:st|nd|rd|th)?";
     static const std::pair<Role, QRegularExpression> forms[] = {
-        {Role::Year, words("^(?:19|20)\\d\\d\\s*(?:年度?)?$")},
-        {Role::Contact,
-         words("\\S@\\S+\\.\\w|^@\\w+$|https?://|\\bwww\\.|^(?:tel|phone|mobile|fax|e-?mail|contact|web)\\b\\s*[.:：]|"
-               "^(?:联系|电话|手机|邮箱|网址|地址|微信)|^\\+?\\(?\\d(?:[ ()-]{0,2}\\d){8,}$")},
-        {Role::Author, words("^(?:by|presented by|prepared by)\\b|^(?:author|speaker|presenter)s?\\s*[:：]|"
-                             "^(?:汇报|演讲|主讲|报告|答辩|制作|分享|述职)[人者]|^(?:作者|讲师|姓名|指导老师)")},
-        {Role::Date, words("^(?:date|日期|时间|汇报时间)\\s*[:：]|\\b\\d{4}[-./"
-                           "]\\d{1,2}\\b(?![-–]\\d{4})|\\b\\d{1,2}[-./]\\d{1,2}[-./]\\d{2,4}\\b|"
-                           "\\d\\s*年\\s*\\d{1,2}\\s*月|\\d\\s*月\\s*\\d{1,2}\\s*日|\\b" +
-                           month + ",?\\s+(?:" + day + "\\b|\\d{4})|\\b" + day + "\\s+(?:of\\s+)?" + month)},
+        {Role::Year, words(R"(^(?:19|20)\d\d\s*(?:年度?)?$)")},
+        {Role::Contact, words(R"(\S@\S+\.\w|^@\w+$|https?://|\bwww\.|^\+?\(?\d(?:[ ()-]{0,2}\d){8,}$)")},
+        {Role::Contact, words(R"(^(?:tel|phone|mobile|fax|e-?mail|contact|web)\s*[.:：])")},
+        {Role::Contact, words("^(?:联系|电话|手机|邮箱|网址|地址|微信)")},
+        {Role::Author, words(R"(^(?:by|presented by|prepared by)\b|^(?:author|speaker|presenter)s?\s*[:：])")},
+        {Role::Author, words("^(?:汇报|演讲|主讲|报告|答辩|制作|分享|述职)[人者]|^(?:作者|讲师|姓名|指导老师)")},
+        {Role::Date, words(R"(^(?:date|日期|时间|汇报时间)\s*[:：]|\d\s*年\s*\d{1,2}\s*月|\d\s*月\s*\d{1,2}\s*日)")},
+        {Role::Date, words(R"(^\d{4}[-./]\d\d?$|\b\d{4}[-./]\d\d?[-./]\d\d?\b|\b\d\d?[-./]\d\d?[-./]\d{2,4}\b)")},
+        {Role::Date, words(QString(R"(\b%1,?\s+(?:%2\b|\d{4})|\b%2\s+(?:of\s+)?%1)").arg(month, day))},
         {Role::Company,
-         words(
-             "^(?:company|organi[sz]ation|单位|公司|部门)\\s*[:：]|\\b(?:inc|ltd|llc|gmbh|plc|corp|corporation|company|"
-             "university|college|institute|department|foundation|association)\\b|"
-             "(?:公司|集团|大学|学院|研究院|研究所|协会|中心|银行|部)$")},
-        {Role::Author, QRegularExpression("^(?:Dr|Prof|Mr|Mrs|Ms)\\.? \\p{Lu}|^\\p{Lu}\\p{Ll}+ \\p{Lu}\\. "
-                                          "\\p{Lu}\\p{Ll}+$|,\\s*(?:Ph\\.?D|M\\.?D)\\b")}};
+         words(R"(^(?:company|organi[sz]ation|单位|公司|部门)\s*[:：]|\b(?:inc|ltd|llc|gmbh|plc|corp)\b)")},
+        {Role::Company, words(R"(\b(?:corporation|company|university|college|institute|department|foundation)\b)")},
+        {Role::Company, words("(?:公司|集团|大学|学院|研究院|研究所|协会|中心|银行|部)$")},
+        {Role::Author, QRegularExpression(R"(^(?:Dr|Prof|Mr|Mrs|Ms)\.? \p{Lu}|,\s*(?:Ph\.?D|M\.?D)\b)")},
+        {Role::Author, QRegularExpression(R"(^\p{Lu}\p{Ll}+ \p{Lu}\. \p{Lu}\p{Ll}+$)")}};
     if (widthOf(line) <= longestByline)
         for (const auto& [role, form] : forms)
             if (line.contains(form))

@@ -90,6 +90,11 @@ HRESULT rebuildTextByRanges(text::TextBody* body, BeautifyTextRanges ranges)
     for (BeautifyTextRange& range : ranges)
         range.split = range.split && !body->text(range.end, 2).contains(paragraphMark);
     insertParagraphBreaks(body, &ranges);
+    const auto lacksBreak = [&](const BeautifyTextRange& range) {
+        return range.split && range.length() > 0 && range.end < body->length() - 1;
+    };
+    if (std::any_of(ranges.begin(), ranges.end(), lacksBreak))
+        return E_FAIL;
 
     std::vector<PropertySet> paragraphs;
     for (const BeautifyTextRange& range : qAsConst(ranges)) {

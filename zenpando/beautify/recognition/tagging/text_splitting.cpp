@@ -6,6 +6,7 @@
 #include "host/document/timeline.h"
 #include "host/document/transactiontool.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textlayout.h"
 
 #include <algorithm>
 
@@ -41,10 +42,9 @@ bool canBeSplit(Shape& shape)
     const bool isBare = shape.textFrame().hasText() == TriTrue && shape.fillFormat().visible() == TriFalse &&
                         shape.lineFormat().visible() == TriFalse;
     auto* slide = dynamic_cast<_Slide*>(&shape.page());
-    return slide && isBare && !shape.parentGroup() && shape.rotation() == 0 &&
-           shape.verticalFlip() != TriTrue && shape.textFrame().orientation() == horizontal &&
-           shape.textFrame().columnCount() <= 1 && !shape.drawing().isEquation() &&
-           !slide->timeline().animates(shape.id());
+    return slide && isBare && !shape.parentGroup() && shape.rotation() == 0 && shape.verticalFlip() != TriTrue &&
+           shape.textFrame().orientation() == horizontal && shape.textFrame().columnCount() <= 1 &&
+           !shape.drawing().isEquation() && !slide->timeline().animates(shape.id());
 }
 
 // With the blanks and typed signs beside it on its lines, and without line ends at its two sides.
@@ -157,7 +157,11 @@ HRESULT cutDownTo(Shape& shape, const TextSpan& kept, const QRectF& place)
     if (failed(stopFitting(body)) || failed(keepNumbers(body, kept)) || failed(removeAllBut(body, kept)) ||
         failed(frame.setAnchor(AnchorTop)))
         return E_FAIL;
-    const double height = placeOf(shape, {0, kept.length}).height() + frame.marginTop() + frame.marginBottom();
+    constexpr double unseen = 1.5; // points
+    const double lines = placeOf(shape, {0, kept.length}).height();
+    if (body.layout().lineCount() > 1 && std::abs(lines - place.height()) > unseen)
+        return E_FAIL; // they wrap or stand otherwise now
+    const double height = lines + frame.marginTop() + frame.marginBottom();
     if (const HRESULT code = shape.setFrame({whole.topLeft(), QSizeF(whole.width(), height)}); failed(code))
         return code;
     return shape.setFrame(shape.frame().translated(place.topLeft() - placeOf(shape, {0, kept.length}).topLeft()));
