@@ -263,6 +263,27 @@ TEST(Layouts, changeKeepsWhatHasContent)
     EXPECT_TRUE(filled.placeholderSource());
 }
 
+TEST(Layouts, aBodyNeverBecomesTheDateThatHasItsIndex)
+{
+    Deck hidden = deck().slide(LayoutObject);
+    Shape& body = hidden.shape(1, 2);
+    body.textFrame().textRange().setText("Body");
+    CustomLayout& layout = *hidden.on(1).master()->layoutByCode(LayoutTwoObjects);
+    const ShapeRange places = layout.shapes().range();
+    const auto date = std::ranges::find(places, int(PlaceholderKind::Date), &Shape::placeholderKind);
+    ASSERT_NE(date, places.end());
+    hidden.tool().change([&] {
+        for (const Shape* shape : {&body, *date})
+            hidden.presentation().journal().setAttribute(placeholder::elementOf(shape->node()), "idx", "77");
+        return S_OK;
+    });
+
+    ASSERT_EQ(hidden.on(1).setLayout(layout), S_OK);
+
+    EXPECT_EQ(body.placeholderKind(), int(PlaceholderKind::Object));
+    EXPECT_TRUE(body.placeholderSource());
+}
+
 // Some files have layouts whose placeholders were cut off from all slides.
 TEST(Layouts, unlinkedPlaceholdersTakeNoContent)
 {

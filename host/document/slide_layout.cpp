@@ -21,6 +21,14 @@ std::vector<Shape*> placeholdersOf(SlideBase& page)
     return found;
 }
 
+// An index that is a body's in one layout may be the date's in the next.
+bool canTakePlace(const Shape& shape, const Shape& place)
+{
+    const auto own = PlaceholderKind(shape.placeholderKind());
+    const auto offered = PlaceholderKind(place.placeholderKind());
+    return own == offered || (!placeholder::isHeaderOrFooter(own) && !placeholder::isHeaderOrFooter(offered));
+}
+
 std::vector<Pair> matchAll(SlideBase& slide, CustomLayout& layout)
 {
     std::vector<Shape*> own = placeholdersOf(slide);
@@ -39,7 +47,7 @@ std::vector<Pair> matchAll(SlideBase& slide, CustomLayout& layout)
     std::vector<Pair> pairs;
     for (Shape* shape : own) {
         const Shape* best = placeholder::matchOn(layout, *shape, true);
-        Shape* source = take([&](Shape* one) { return one == best; });
+        Shape* source = take([&](Shape* one) { return one == best && canTakePlace(*shape, *one); });
         if (!source)
             source = take([&](Shape* one) {
                 return placeholder::areAlike(PlaceholderKind(one->placeholderKind()),
