@@ -5,6 +5,8 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/kbeautifytags.h"
@@ -265,8 +267,18 @@ private:
         const QString words = whole.text();
         const auto end = int(
             std::find_if_not(words.rbegin(), words.rend(), [](QChar c) { return c.isSpace(); }).base() - words.begin());
-        if (end > 0 && end < words.size())
-            whole.characters(end, words.size() - end).remove();
+        if (end == 0 || end == words.size())
+            return;
+        const auto topOfWords = [&] { return rectTwipsToPoints(shape.drawing().textBody()->textRectangle()).top(); };
+        const double top = topOfWords();
+        whole.characters(end, words.size() - end).remove();
+
+        // Empty lines were typed to lift the words off what lies below: the frame gives up the room that they took.
+        const double sunk = topOfWords() - top;
+        const QRectF frame = shape.frame();
+        const double spare = shape.textFrame().anchor() == AnchorMiddle ? 2 * sunk : sunk;
+        if (sunk > 1 && spare < frame.height() && shape.rotation() == 0)
+            shape.setFrame(frame.adjusted(0, 0, 0, -spare));
     }
 };
 

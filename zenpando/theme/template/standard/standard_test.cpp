@@ -5,6 +5,7 @@
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/theme/template/pages/pagekindmapping.h"
@@ -96,6 +97,22 @@ TEST_F(StandardLayouts, aTalkKeepsAllItHasAndOneUndoBringsItBack)
 
     talk.tool().undo();
     EXPECT_EQ(partsOf(talk.saved()), partsOf(before));
+}
+
+TEST_F(StandardLayouts, aTitleThatLosesItsEmptyLinesDoesNotSink)
+{
+    Deck made = deck();
+    Shape& title = page(made, "text", "Harvest\r\r").shape(1, 1);
+    title.textFrame().setAutoSize(FitNone);
+    title.textFrame().setAnchor(AnchorMiddle);
+    title.setFrame({200, 20, 500, 160});
+    const auto topOfWords = [&] { return title.top() + title.drawing().textBody()->textRectangle().top() / 20.0; };
+    const double before = topOfWords();
+
+    ASSERT_TRUE(succeeded(standardise(made)));
+
+    EXPECT_EQ(title.textFrame().textRange().text(), "Harvest");
+    EXPECT_NEAR(topOfWords(), before, 2);
 }
 
 TEST_F(StandardLayouts, slidesThatWereNotChosenStayAsTheyAre)
