@@ -69,8 +69,9 @@ void keepOnSlide(Shape& shape)
 {
     const double height = shape.page().size().height();
     const double lowest = 0.95 * height;
-    if (shape.parentGroup() || shape.rotation() != 0 || shape.top() > 0.7 * height || !isPlainTextShape(&shape) ||
-        seenRect(shape).bottom() <= lowest)
+    const bool hasGrownOff = shape.textFrame().autoSize() == FitGrowShape && shape.frame().bottom() > height;
+    if (shape.parentGroup() || shape.rotation() != 0 || shape.top() > 0.7 * height ||
+        !(isPlainTextShape(&shape) || hasGrownOff) || seenRect(shape).bottom() <= lowest)
         return;
     QRectF frame = shape.frame();
     frame.setBottom(lowest);
