@@ -1,6 +1,9 @@
 #include "zenpando/theme/template/standard_layouts.h"
 
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/theme/template/pages/pagekindmapping.h"
 #include "zenpando/theme/template/standard/standardlayoutcontext.h"
 
@@ -13,6 +16,20 @@ namespace
 bool beginsOnLayout(const PageRecords& pages, LayoutKind kind)
 {
     return !pages.empty() && layoutTypeFromName(slideLayoutName(*pages.front()->slide)) == int(kind);
+}
+
+// The recognition is not told of objects from programs that it doesn't know, and takes a label on one for a heading.
+void takeObjectSlidesForText(_Presentation& presentation, const std::vector<int>& slideIndexes)
+{
+    constexpr double largeShare = 0.25;
+    for (_Slide* slide : presentation.slides().range()) {
+        const auto isLargeObject = [page = slide->size()](const Shape* shape) {
+            return (shape->drawing().isEmbeddedObject() || shape->type() == ShapeType::LinkedObject) &&
+                   shape->width() * shape->height() > largeShare * page.width() * page.height();
+        };
+        if (isSlideInIndexList(slide, slideIndexes) && std::ranges::any_of(slide->shapes().range(), isLargeObject))
+            slide->tags().add(TagKey::slideType, QStringLiteral("text"));
+    }
 }
 
 PageKindMapping& ensureMapping(std::unique_ptr<PageKindMapping>& mapping, _Presentation& presentation)
@@ -35,6 +52,7 @@ HRESULT mapTemplateLayouts(std::unique_ptr<PageKindMapping>& mapping, _Presentat
     std::vector<int> sorted = slideIndexes;
     std::ranges::sort(sorted);
 
+    takeObjectSlidesForText(presentation, sorted);
     PageKindMapping& pages = ensureMapping(mapping, presentation);
     if (const HRESULT code = pages.analyse(!(flags & TextPagesAsTheyAre), flags & CompareDecorations, sorted);
         failed(code))
