@@ -7,6 +7,8 @@
 #include "host/text/textframe.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/online/templates/kdownloadwindow.h"
+#include "zenpando/theme/oneclick/apply/kxcustomapplytheme.h"
 #include "zenpando/theme/oneclick/ioneclickthemeservice.h"
 #include "zenpando/theme/oneclick/oneclick_test.h"
 #include "zenpando/theme/oneclick/toast/themetoastprogress.h"
@@ -237,6 +239,30 @@ TEST_F(OneClick, stopAndClosingEndEveryStage)
             EXPECT_TRUE(partsOf(saved()) == partsOf(redone));
             presentation().setStateFlags(1);
         }
+}
+
+TEST_F(OneClick, cancelInTheWindowKeepsTheThemeOnlyWhenJustFontsAreMissing)
+{
+    using Change = theme::KxCustomApplyThemeWithUi;
+    for (const bool awaitsFonts : {false, true}) {
+        open({0, 3, 4});
+        const QByteArray before = saved();
+        bend(fontPath(), Silent);
+        Change change(&presentation(), {0, 1, 2}, false, false, 0, true, themeRecognizeModel());
+        const auto cancel = [] { qobject_cast<KDownloadWindow*>(QApplication::activeModalWidget())->reject(); };
+        if (awaitsFonts)
+            QObject::connect(&change, &Change::switchFontPercent, cancel);
+        else
+            QObject::connect(&change, &Change::slideFinished, cancel);
+        bool hasEnded = false;
+        QObject::connect(&change, &Change::applyThemeFinished, [&] { hasEnded = true; });
+        change.requestAndApply(&presentation(), {{"resource_id", ThemeWithFont}});
+        ASSERT_TRUE(waitUntil([&] { return hasEnded; }));
+
+        EXPECT_EQ(QApplication::activeModalWidget(), nullptr);
+        EXPECT_EQ(tool().undoCount(), int(awaitsFonts));
+        EXPECT_EQ(partsOf(saved()) != partsOf(before), awaitsFonts);
+    }
 }
 
 TEST_F(OneClick, aFetchedFontShowsAtOnceAndOutlivesALaterStop)

@@ -1,5 +1,6 @@
 #include "zenpando/theme/oneclick/toast/magicwand.h"
 
+#include "host/shell/kskin.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/theme/oneclick/toast/toast_support.h"
 
@@ -37,7 +38,8 @@ void MagicWand::loadPage()
     connect(m_web, &KxWebViewContainer::loadFinished, this, &MagicWand::onLoadedFinished);
     connect(m_web, &KxWebViewContainer::browserCreated, this, [this] {
         m_web->getWebView()->setEnabled(false); // the keys stay the bar's
-        m_web->getWebView()->page()->setBackgroundColor(Qt::transparent);
+        m_web->getWebView()->page()->setBackgroundColor(
+            KDrawHelper::getColorFromTheme(slide_theme::toastClass(), KDrawHelper::Prop_Background, Qt::white));
         m_web->loadURL(QStringLiteral("qrc:/web/common/magic_wand.html"));
     });
     m_web->createBrowser();
