@@ -77,6 +77,8 @@ TEST_F(HostAccess, settingsOpenAndCloseFeatures)
     EXPECT_FALSE(querySwitchByKind("smarttable_btn", SwitchKind::SceneRecommend, true));
     EXPECT_TRUE(querySwitchByKind("smarttable_btn", static_cast<SwitchKind>(2), true));
 
+    EXPECT_TRUE(isOneKeyEntranceEnabled("beautify"));
+    config.set(Section::Items, "53288", "oneKeyEntranceList", QJsonArray{"assistant"});
     EXPECT_FALSE(isOneKeyEntranceEnabled("beautify"));
     config.set(Section::Items, "53288", "oneKeyEntranceList", QJsonArray{"beautify"});
     EXPECT_TRUE(isOneKeyEntranceEnabled("beautify"));
