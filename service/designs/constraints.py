@@ -46,7 +46,8 @@ def constrain(canvas, first_id):
             headings.append(number)
             continue
         details.append(number)
-        growth = (floor_below(canvas, item) - item["box"].y) / item["box"].h
+        # Clients take all the room at once: a text that doesn't hang from its top would slip away from its mark.
+        growth = (floor_below(canvas, item) - item["box"].y) / item["box"].h if item["style"]["anchor"] == "t" else 1
         areas.append({"shapes": [number], "constraintT": relative(number, TOP_EDGE, OFFSET, 0, 0),
                       "constraintH": relative(number, HEIGHT, RATIO, 1, round(growth, 3))})
     if not texts:

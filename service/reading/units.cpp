@@ -4,6 +4,7 @@
 
 #include <QImage>
 #include <QJsonArray>
+#include <QRegularExpression>
 
 #include <map>
 
@@ -19,14 +20,42 @@ QJsonObject unit(const QString& type, const QString& index, const QJsonArray& id
             {"layerLevel", "1"}};
 }
 
-// Ends are inclusive, and the mark of a paragraph belongs to the range that reaches it.
-QJsonArray rangeOf(const SlideLine& line, const TextPart& part, int from)
+// A bullet or a number that was typed before a text, with the blanks behind it.
+QJsonObject typedMark(const QString& typed)
 {
-    const int end = part.start + part.length;
-    if (line.text.midRef(end).trimmed().isEmpty())
-        return {line.start + from, line.start + line.text.size(), line.level};
-    return {line.start + from, line.start + end - 1, line.level, QJsonObject{{"split", true}}};
+    constexpr int bullet = 1, numbered = 2;
+    const QString mark = typed.trimmed();
+    if (mark.isEmpty())
+        return {};
+    QJsonObject told{{"bulletCustom", mark}, {"spaceNum", typed.size() - mark.size()}, {"bulletType", bullet}};
+    if (std::none_of(mark.begin(), mark.end(), [](QChar c) { return c.isLetterOrNumber(); }))
+        return told;
+    told["bulletType"] = numbered;
+    told["bulletNum"] = QRegularExpression("\\d+").match(mark).captured().toInt();
+    return told["bulletNum"].toInt() > 0 ? told : QJsonObject(); // letters that count stay as they are
 }
+
+// Ends are inclusive, and the mark of a paragraph belongs to the range that reaches it.
+QJsonArray rangeOf(const SlideContent& content, const TextPart& first, const TextPart& last, int from)
+{
+    const SlideLine& line = lineOf(content, first);
+    const SlideLine& lastLine = lineOf(content, last);
+    while (from < first.start && line.text[from].isSpace())
+        ++from;
+    const int end = last.start + last.length;
+    const bool endsLine = lastLine.text.midRef(end).trimmed().isEmpty();
+    QJsonArray range{line.start + from, lastLine.start + (endsLine ? lastLine.text.size() : end - 1), line.level};
+    QJsonObject more = typedMark(line.text.mid(from, first.start - from));
+    if (!endsLine)
+        more["split"] = true;
+    if (first.line != last.line)
+        more["delEnter"] = true;
+    if (!more.isEmpty())
+        range.append(more);
+    return range;
+}
+
+enum class Lines { AsTyped, Flowing }; // those of one passage
 
 class UnitWriter
 {
@@ -37,15 +66,20 @@ public:
     }
 
     // Clients lose what no range holds, so the first part of a line takes along what was typed before it.
-    void addText(const QString& type, const QString& index, const Passages& passages)
+    void addText(const QString& type, const QString& index, const Passages& passages, Lines lines = Lines::AsTyped)
     {
         std::map<int, QJsonArray> ranges; // by shape
+        const auto endsRange = [&](const TextPart& part, const TextPart& next) {
+            return lines == Lines::AsTyped || next.shape != part.shape || next.line != part.line + 1;
+        };
         for (const Passage& passage : passages)
-            for (const TextPart& part : passage.parts) {
-                const SlideLine& line = lineOf(m_content, part);
-                const bool isFirst = !m_begun.contains({part.shape, part.line});
-                m_begun.insert({part.shape, part.line});
-                ranges[part.shape].append(rangeOf(line, part, isFirst ? 0 : part.start));
+            for (auto first = passage.parts.begin(); first != passage.parts.end();) {
+                const auto last =
+                    std::min(std::adjacent_find(first, passage.parts.end(), endsRange), &passage.parts.last());
+                const bool isFirst = !m_begun.contains({first->shape, first->line});
+                m_begun.insert({last->shape, last->line});
+                ranges[first->shape].append(rangeOf(m_content, *first, *last, isFirst ? 0 : first->start));
+                first = last + 1;
             }
         QJsonArray ids, texts;
         for (const auto& [shape, list] : ranges) {
@@ -58,14 +92,23 @@ public:
             m_units.append(entry);
     }
 
+    // One that stands on a shape of its own is an ornament of its item: designs bring their own.
+    void addNumber(const QString& index, const TextParts& number)
+    {
+        if (!number.isEmpty() && textOf(m_content, number) == m_content.shapes[number.first().shape].text().trimmed())
+            m_units.append(unit("l_h_i", index, {m_content.shapes[number.first().shape].id}));
+    }
+
+    // Figures, boxes of code and embedded objects are told as diagrams: they move as a whole.
     void addObject(const SlideObject& object)
     {
-        static const std::map<Kind, QString> letters = {
-            {Kind::Picture, "d"}, {Kind::Table, "β"}, {Kind::Chart, "α"}, {Kind::Diagram, "η"}, {Kind::Media, "θ"}};
+        static const QMap<Kind, QString> letters = {
+            {Kind::Picture, "d"}, {Kind::Table, "β"}, {Kind::Chart, "α"}, {Kind::Media, "θ"}};
+        const QString letter = letters.value(kindOf(m_content, object), "η");
+        QJsonArray ids;
         for (const int shape : object.shapes)
-            if (const auto letter = letters.find(m_content.shapes[shape].kind); letter != letters.end())
-                m_units.append(
-                    unit(letter->second, QString::number(++m_counts[letter->second]), {m_content.shapes[shape].id}));
+            ids.append(m_content.shapes[shape].id);
+        m_units.append(unit(letter, QString::number(++m_objects), ids));
     }
 
     QJsonArray units() const { return m_units; }
@@ -74,7 +117,7 @@ private:
     const SlideContent& m_content;
     QJsonArray m_units;
     QSet<QPair<int, int>> m_begun; // lines
-    QHash<QString, int> m_counts;
+    int m_objects = 0;             // of all kinds, so that their numbers tell the order of reading
 };
 
 QJsonObject readingJson(const Reading& reading, int slideId, const QJsonArray& units)
@@ -122,13 +165,14 @@ QJsonObject unitsJson(const SlideContent& content, const Reading& reading, int s
     for (int i = 0; i < reading.items.size(); ++i) {
         const SlideItem& item = reading.items[i];
         const QString index = QString("1_%1").arg(i + 1);
+        writer.addNumber(index + "_1", item.number);
         if (reading.items.size() == 1) {
-            writer.addText("f", "1", item.passages());
+            writer.addText("f", "1", item.passages(), Lines::Flowing);
         } else if (reading.type == "contents") {
-            writer.addText("l_t", index, item.passages());
+            writer.addText("l_t", index, item.passages(), Lines::Flowing);
         } else {
-            writer.addText("l_h_a", index + "_1", item.heading);
-            writer.addText("l_h_f", index + "_1", item.detail);
+            writer.addText("l_h_a", index + "_1", item.heading, Lines::Flowing);
+            writer.addText("l_h_f", index + "_1", item.detail, Lines::Flowing);
         }
     }
     Passages captions;

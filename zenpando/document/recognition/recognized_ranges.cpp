@@ -34,6 +34,19 @@ void giveBullet(PropertySet& paragraph, const BeautifyTextRange& range, const Ra
     paragraph.set(text::BulletStartNumber, firstNumber);
 }
 
+// Services read masked texts, which have plain signs for the wide ones and a star for those that they don't know.
+bool standsFor(QChar told, QChar typed)
+{
+    if (told == QLatin1Char('*') && QStringLiteral("•●○■□◆◇▪►▶➢–").contains(typed))
+        return true;
+    return told == typed || QString(typed).normalized(QString::NormalizationForm_KC) == told;
+}
+
+bool startsWithBullet(const QString& text, const QString& bullet)
+{
+    return text.size() >= bullet.size() && std::equal(bullet.begin(), bullet.end(), text.begin(), standsFor);
+}
+
 // What stands between the start of its paragraph and a range, when that only separated it from the range before.
 int separatorsBefore(const text::TextBody& body, const BeautifyTextRange& range)
 {
@@ -67,13 +80,21 @@ OutlineType applyUnitTextRanges(std::vector<PropertySet>& paragraphs, const Beau
 
 int typedBulletLength(const QString& text, const BeautifyTextRange& range)
 {
-    if (!text.startsWith(range.customBullet))
+    if (!startsWithBullet(text, range.customBullet))
         return 0;
     int length = range.customBullet.size();
     for (int blanks = 0; blanks < range.spaceCount && length < text.size(); ++blanks, ++length)
         if (!text[length].isSpace() || text[length] == paragraphMark)
             break;
     return length;
+}
+
+void dropBulletUnlessTyped(const QString& text, BeautifyTextRange& range)
+{
+    if (startsWithBullet(text, range.customBullet))
+        return;
+    range.customBullet.clear();
+    range.bulletType = range.spaceCount = -1;
 }
 
 HRESULT rebuildTextByRanges(text::TextBody* body, BeautifyTextRanges ranges)
@@ -87,8 +108,10 @@ HRESULT rebuildTextByRanges(text::TextBody* body, BeautifyTextRanges ranges)
         return code;
 
     std::stable_sort(ranges.begin(), ranges.end(), [](const auto& a, const auto& b) { return a.start < b.start; });
-    for (BeautifyTextRange& range : ranges)
+    for (BeautifyTextRange& range : ranges) {
         range.split = range.split && !body->text(range.end, 2).contains(paragraphMark);
+        dropBulletUnlessTyped(body->text(range.start, std::max(0, range.length())), range);
+    }
     insertParagraphBreaks(body, &ranges);
     const auto lacksBreak = [&](const BeautifyTextRange& range) {
         return range.split && range.length() > 0 && range.end < body->length() - 1;

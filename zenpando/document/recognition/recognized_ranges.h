@@ -20,6 +20,9 @@ OutlineType applyUnitTextRanges(std::vector<text::PropertySet>& paragraphs, cons
 // How many characters at the start of the range's text are the bullet that the user typed and the blanks behind it.
 int typedBulletLength(const QString& text, const BeautifyTextRange& range);
 
+// When the range's text begins with something else than the bullet that it names, that stays and gets no second one.
+void dropBulletUnlessTyped(const QString& text, BeautifyTextRange& range);
+
 // In place: each range that asks for it ends a paragraph, takes level and bullet, and loses its typed bullet. E_FAIL
 // for a range outside the text. Stands inside the caller's step.
 HRESULT rebuildTextByRanges(text::TextBody* body, BeautifyTextRanges ranges);

@@ -6,6 +6,7 @@
 #include "zenpando/beautify/apply/text_outlines.h"
 #include "zenpando/document/commontree/spans.h"
 #include "zenpando/document/designs/template_slides.h"
+#include "zenpando/document/recognition/recognized_ranges.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -190,4 +191,55 @@ TEST(TextOutlines, skippedLevelsGetEmptyItemsAndExamplesAreNone)
     EXPECT_FALSE(buildUnitTextOutline(KPandoBeautifyUnit(&made.shape(1, 3)), &isExample));
     EXPECT_TRUE(isExample);
     EXPECT_EQ(buildUnitTextOutline(KPandoBeautifyUnit(&made.shape(1, 1)))->children().size(), 1U);
+}
+
+TEST_F(WholeDecks, eachSlideKeepsItsRecognitionApart)
+{
+    Deck made = deck();
+    addTextSlide(made, "Title", "Text");
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"f", "1", &made.shape(1, 2)}}));
+    const RecognitionStore former = recognitionStore();
+    const QJsonObject title{{"label", QJsonObject{{TagKey::unitType, "a"}, {TagKey::unitIndex, "1"}}},
+                            {"shape_id", QJsonArray{made.shape(1, 1).id()}}};
+    QJsonArray readings;
+    for (const char* kind : {"normal", "tag", "tag"})
+        readings.append(QJsonObject{{"recType", kind}, {"shapes", QJsonArray{title}}});
+
+    KSlideRecognizeData data = KSlideRecognizeData::fromReadings(made.on(1), readings);
+    const Deck working = made.reopened();
+    data.ensureMatchInfos(working.on(1), false);
+
+    EXPECT_EQ(recognitionStore(), former);
+    EXPECT_EQ(data.slideRecJson["slideRecData"].toArray().size(), 3);
+    EXPECT_EQ(data.matchInfos.size(), 3);
+    EXPECT_EQ(data.shapeTypes.value(made.shape(1, 1).id()), "a");
+    EXPECT_TRUE(data.store->speaksOf(working.on(1)));
+    EXPECT_TRUE(data.selectTagRecord());
+    EXPECT_FALSE(data.selectMultiTextDiagramRecord());
+    EXPECT_EQ(&data.store->currentUnit(), &data.store->readings()[1]);
+}
+
+TEST(RecognizedRanges, aTypedListIsRebuiltInPlace)
+{
+    Deck made = deck().slide().shape().text("1. Plan: dig\r2. Do");
+    text::TextBody& body = *made.lastShape().textFrame().body();
+    const auto numbered = [](int start, int end, int number) {
+        BeautifyTextRange range{start, end, 1};
+        range.customBullet = QString("%1.").arg(number);
+        range.bulletType = BulletNumbered;
+        range.bulletNumber = number;
+        range.spaceCount = 1;
+        range.split = true;
+        return range;
+    };
+    EXPECT_EQ(rebuildTextByRanges(&body, {numbered(90, 99, 1)}), E_FAIL);
+
+    ASSERT_EQ(rebuildTextByRanges(&body, {numbered(0, 6, 1), {9, 12, 2}, numbered(13, 18, 2)}), S_OK);
+
+    EXPECT_EQ(made.lastShape().textFrame().textRange().text().toStdString(), "Plan\rdig\rDo");
+    for (const auto& [number, level] : {std::pair(0, 0), {1, 1}, {2, 0}}) {
+        const text::PropertySet paragraph = body.paragraphProperties(body.paragraph(number).start);
+        EXPECT_EQ(paragraph.level(), level);
+        EXPECT_EQ(paragraph.bulletKind() == BulletNumbered, level == 0);
+    }
 }

@@ -113,16 +113,15 @@ HRESULT carryContent(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& c
 
     ApplyState state(slide, nullptr);
     state.keepsEmphasis = replacement.keepsEmphasis;
-    if (diagram.hasUserContent(false, false)) {
-        for (Shape* shape : successor->shapes())
-            if (const HRESULT code = shapeHasText(shape) ? setTextFrameModes(shape) : S_OK; failed(code))
-                return code;
-        const HRESULT code = replacement.pairs.isEmpty()
-                                 ? applyUnitsByMatching(state, diagram.children(), places, successor->children())
-                                 : applyUnitsByPairs(state, diagram.children(), places, replacement.pairs);
-        if (failed(code))
+    for (Shape* shape : diagram.hasUserContent(false, false) ? successor->shapes() : std::vector<Shape*>())
+        if (const HRESULT code = shapeHasText(shape) ? setTextFrameModes(shape) : S_OK; failed(code))
             return code;
-    }
+    // Also without words of the user's: he may have set values.
+    const HRESULT code = replacement.pairs.isEmpty()
+                             ? applyUnitsByMatching(state, diagram.children(), places, successor->children())
+                             : applyUnitsByPairs(state, diagram.children(), places, replacement.pairs);
+    if (failed(code))
+        return code;
     const auto wouldBeLost = [&](Shape* shape) { return state.taken.holdsContent(*shape); };
     return std::any_of(replacement.oldShapes.begin(), replacement.oldShapes.end(), wouldBeLost) ? E_FAIL : S_OK;
 }
@@ -242,7 +241,8 @@ HRESULT KBeautifyOperations::applyDiagramToShape(Shape& shape, const LayoutSourc
     const KPandoBeautifyUnit* diagram = slide ? units.addStoreUnits(&shape) : nullptr;
     if (!diagram)
         return E_FAIL;
-    return replaceDiagramFromFile(
-        *slide, *diagram, file,
-        {unitType, unitIndex, file.shapePairs, false, false, ShapeRange({&shape}), rectPointsToTwips(target)});
+    const Replacement replacement{
+        unitType, unitIndex, file.shapePairs, false, false, ShapeRange({&shape}), rectPointsToTwips(target)};
+    return slide->presentation().transactionTool().change(
+        [&] { return replaceDiagramFromFile(*slide, *diagram, file, replacement); });
 }

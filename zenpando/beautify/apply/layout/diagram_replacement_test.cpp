@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/layout/layouts_test.h"
 
+#include "zenpando/beautify/info/diagrams_test.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/unit_key.h"
@@ -129,4 +130,40 @@ TEST_F(DiagramChanges, aTextBecomesADiagramInsideItsTarget)
     EXPECT_TRUE(text.isFree());
     EXPECT_EQ(textIn(made.on(1), "l_h_a 1_2_1"), "Autumn");
     EXPECT_EQ(made.on(1).shapes().item("l_h_i 1_1_1")->frame(), QRectF(100, 200, 195, 100));
+}
+
+TEST_F(DiagramChanges, valuesMoveOverAlsoWhenNoWordWasTyped)
+{
+    Deck made = numberDeck();
+    _Slide& slide = made.on(1);
+    slide.shapes().item("words")->tags().add(TagKey::unitPresetText, "Returning guests");
+    ASSERT_EQ(operations().setNumValue(slide, diagramKey("ε"), "1", 80, {}), S_OK);
+    DiagramChoice choice{diagramKey("ε"), "ε", "1"};
+
+    ASSERT_EQ(
+        changeDiagramStyleOrNum(&made.presentation(), 1, DiagramChange::Style, {cachedFile(numberDeck())}, choice),
+        S_OK);
+
+    EXPECT_EQ(textIn(slide, "label"), "80%");
+    EXPECT_NEAR(slide.shapes().item("bar")->width(), 240, 0.01);
+    EXPECT_NEAR(slide.shapes().item("label")->left(), 350, 0.01);
+}
+
+TEST_F(DiagramChanges, aLayoutShowsTheIconsThatTheServiceChose)
+{
+    Deck made = numberDeck();
+    Deck design = numberDeck();
+    design.on(1).shapes().item("icon")->tags().add(TagKey::unitId, "diagram7*ε_h_x*1_1_1");
+    const QString file = cachedFile(design);
+    writeFile(file + ".png", pngOf(plainImage(Qt::red)));
+    FeatureResult features;
+    const QVariantMap icon{{"icon_id", "sun"}, {"icon_path", file + ".png"}, {"icon_size", "40*40"}};
+    features.replaceContents = FeatureResult::ReplaceContentSet();
+    features.replaceContents->add({"x", QVariantList{icon}, {}, "diagram7*ε_h_x*1_1_1"});
+
+    ASSERT_EQ(applyIntelligentLayout(&made.presentation(), 1, {file}, {{}, false, false, &features}), S_OK);
+
+    const ShapeRange shapes = made.on(1).shapes().range();
+    EXPECT_EQ(std::ranges::count_if(shapes, [](Shape* one) { return one->tags().value(TagKey::iconFileId) == "sun"; }),
+              1);
 }

@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/template_copy.h"
 #include "zenpando/beautify/apply/layout/unit_matching.h"
+#include "zenpando/beautify/apply/layout/unit_objects.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/apply/visuals/icons.h"
 #include "zenpando/document/base/slide_size.h"
@@ -217,9 +218,13 @@ HRESULT addPicturePlaceholders(ApplyState& state, UnitPairs& pairs, KBeautifySli
         if (!state.features || !user.isEmpty() || parts.size() < 3 || !isUnitTypeDOrJ(lastPathPart(parts[1])))
             continue;
         Shape* picture = insertCollagePlaceholder(&state.userSlide);
-        if (!picture)
+        if (!picture || failed(picture->tags().add(greyPictureTag, QStringLiteral("1"))))
             return E_FAIL;
-        user = units.createUnitForShape(picture, {parts[1], parts[2]}).fullUnitId();
+        state.taken.take(*picture); // it goes also when it finds no place
+        int index = 1;
+        while (units.findUnit(QStringLiteral("d"), QString::number(index)))
+            ++index;
+        user = units.createUnitForShape(picture, {QStringLiteral("d"), QString::number(index)}).fullUnitId();
     }
     return S_OK;
 }

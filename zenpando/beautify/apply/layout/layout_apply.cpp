@@ -50,7 +50,8 @@ TakenDesign designToTake(_Slide& slide, const LayoutChoice& choice, bool isRebui
 HRESULT fitTexts(_Slide& slide, const FeatureResult& features, const QString& category)
 {
     // Content that only moved as a whole keeps the user's sizes.
-    if (!features.titleContents.isEmpty() && features.titleContents.first().path.isEmpty())
+    const auto hasTemplate = [](const FeatureResult::TitleContentInfo& group) { return !group.path.isEmpty(); };
+    if (!features.titleContents.isEmpty() && std::ranges::none_of(features.titleContents, hasTemplate))
         return S_OK;
     const HRESULT code = unifyUnitFontSizes(collectSlideShapes(slide.shapes(), Collect::Leaves), SmallestInLayout);
     return failed(code) || category != QLatin1String("diagram") ? code : fitDiagramTextAutoSize(slide);

@@ -5,12 +5,17 @@
 #include "host/document/table.h"
 #include "host/text/textlayout.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
+#include "zenpando/beautify/apply/layout/unit_objects.h"
+#include "zenpando/document/base/documentopenhelper.h"
 #include "zenpando/document/designs/document_edits.h"
+#include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/online/matching/kxmatchrunner.h"
 #include "zenpando/online/matching/kxrecognizerunner.h"
 #include "zenpando/online/runners_test.h"
 #include "zenpando/web/utils/kmatchtemplateinfo.h"
 #include "zenpando/web/utils/signing.h"
+
+#include <QPainter>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -65,6 +70,38 @@ void expectGardenInCards(_Slide& slide)
     EXPECT_EQ(textIn(slide, "l_h_a 1_2_1"), "Autumn");
     EXPECT_EQ(textIn(slide, "l_h_f 1_2_1"), "Reap");
     EXPECT_EQ(slide.shapes().count(), 7);
+}
+
+QJsonObject readByService(_Slide& slide)
+{
+    Asked<KxRecognizeRunner> recognise;
+    recognise.request("multibeautify", network(), &slide.presentation(), &slide, "r0");
+    EXPECT_TRUE(recognise.wait());
+    loadSlideRecData(&slide, recognise.data().toArray());
+    return recognise.answer;
+}
+
+// False when the offer has no pairs.
+bool layFirstOffer(_Slide& slide)
+{
+    const KRecognitionStoreScope inForce(nullptr);
+    const QString key = readByService(slide)["cache_key"].toString();
+    QVariantList infos;
+    KBeautifyOperations::instance().buildSlideMatchInfo(slide, infos);
+    Asked<KxMatchRunner> match;
+    const QVariantMap question{{"structObjKey", key}, {"slideInfos", infos}};
+    match.request(network(), {"smartlayout", question, {}, "smartmenu", "r1"}, slide, 1, "doc");
+    EXPECT_TRUE(match.wait());
+    const QJsonObject offer = match.data()["fetchResults"][0]["group"][0].toObject();
+    if (offer["sUidMap"].toArray().isEmpty())
+        return false;
+
+    LayoutSource file{cachedFile(deckFrom(fetchFromStandIn(offer["url"].toString())))};
+    for (const QJsonValue pair : offer["sUidMap"].toArray())
+        file.shapePairs.append({pair["csUid"].toString(), pair["ssUid"].toString()});
+    KBeautifyOperations::instance().selectRecognizedSlide(offer["regIndex"].toInt());
+    EXPECT_EQ(applyIntelligentLayout(&slide.presentation(), slide.index(), file, {{}, true}), S_OK);
+    return true;
 }
 
 } // namespace
@@ -377,31 +414,194 @@ TEST_F(Layouts, theServicesFirstOfferKeepsAllOfTheSampleTalk)
     const Deck talk = deckFrom(readFile(sampleTalk()));
     const QByteArray before = talk.saved();
     int applied = 0;
-    for (_Slide* slide : std::vector(talk.slides().all())) {
-        Asked<KxRecognizeRunner> recognise;
-        recognise.request("multibeautify", network(), &talk.presentation(), slide, "r0");
-        ASSERT_TRUE(recognise.wait());
-        const KRecognitionStoreScope inForce(nullptr);
-        loadSlideRecData(slide, recognise.data().toArray());
-        QVariantList infos;
-        KBeautifyOperations::instance().buildSlideMatchInfo(*slide, infos);
-        Asked<KxMatchRunner> match;
-        const QVariantMap question{{"structObjKey", recognise.answer["cache_key"].toString()}, {"slideInfos", infos}};
-        match.request(network(), {"smartlayout", question, {}, "smartmenu", "r1"}, *slide, 1, "doc");
-        ASSERT_TRUE(match.wait());
-        const QJsonObject offer = match.data()["fetchResults"][0]["group"][0].toObject();
-        if (offer["sUidMap"].toArray().isEmpty())
-            continue;
-
-        LayoutSource file{cachedFile(deckFrom(fetchFromStandIn(offer["url"].toString())))};
-        for (const QJsonValue pair : offer["sUidMap"].toArray())
-            file.shapePairs.append({pair["csUid"].toString(), pair["ssUid"].toString()});
-        KBeautifyOperations::instance().selectRecognizedSlide(offer["regIndex"].toInt());
-        ASSERT_EQ(applyIntelligentLayout(&talk.presentation(), slide->index(), file, {{}, true}), S_OK);
-        ++applied;
-    }
+    for (_Slide* slide : std::vector(talk.slides().all()))
+        applied += layFirstOffer(*slide);
     EXPECT_GE(applied, 6);
-    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+    // The numbers of the cards give way to those of the design.
+    EXPECT_EQ(lostBetween(before, talk.saved()).join(',').toStdString(), "word 01,word 02,word 03");
     ASSERT_EQ(talk.tool().undo(applied), S_OK);
     EXPECT_TRUE(partsOf(talk.saved()) == partsOf(before));
+}
+
+TEST_F(Layouts, aDrawnFigureMovesAsOneWithItsArrowsAndLabels)
+{
+    constexpr int flowSlide = 12;
+    const Deck talk = deckFrom(readFile(sampleTalk()));
+    _Slide& slide = talk.on(flowSlide);
+    const QByteArray before = talk.saved();
+    Deck design = templateWithTitle();
+    addPicturePlace(design, "1", {500, 100, 400, 300});
+    addTextPlace(design, "f", "3", {40, 100, 400, 300});
+    const KRecognitionStoreScope inForce(nullptr);
+    readByService(slide);
+
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_EQ(lay(slide, design, {"a*1", "η*1>d*1", "f*3"}), S_OK);
+        const ShapeRange shapes = slide.shapes().range();
+        const auto figure = std::ranges::find_if(shapes, [](Shape* one) { return one->groupItems().count() == 7; });
+        ASSERT_NE(figure, shapes.end());
+        EXPECT_EQ((*figure)->tags().value(TagKey::unitType), "η");
+        EXPECT_TRUE(QRectF(499, 99, 402, 302).contains((*figure)->frame()));
+        for (const Shape* member : (*figure)->groupItems())
+            EXPECT_TRUE(member->textFrame().isNull() || !member->textFrame().overflows());
+    }
+    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+}
+
+TEST_F(Layouts, typedBulletsAndNumbersBecomeRealOnes)
+{
+    const struct {
+        QString typed;
+        const char* expected;
+        int bullet;
+    } cases[] = {{"• Sow|•  Reap", "Sow|Reap", BulletCharacter},
+                 {" - Sow| - Reap", "Sow|Reap", BulletCharacter},
+                 {"• Sow the|   beans|• Reap", "Sow the beans|Reap", BulletCharacter},
+                 {"3. Sow|4. Reap", "Sow|Reap", BulletNumbered},
+                 {"1. Sow: early|2. Reap: late", "Sow|early|Reap|late", BulletNumbered},
+                 {"（1）播种|（2）收获", "播种|收获", BulletNumbered},
+                 {"a) Sow|b) Reap", "a) Sow|b) Reap", BulletNone},
+                 {"€ 5 a day|€ 9 a week", "€ 5 a day|€ 9 a week", BulletNone}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.typed.toStdString());
+        Deck made = deck();
+        addTextSlide(made, "Title", one.typed).slide().slide();
+        made.shape(1, 2).textFrame().textRange().paragraphFormat().setBulletKind(BulletNone);
+        ASSERT_EQ(made.on(1).moveTo(2), S_OK);
+        _Slide& slide = made.on(2);
+        const KRecognitionStoreScope inForce(nullptr);
+        readByService(slide);
+
+        ASSERT_EQ(
+            lay(slide, oneText(), {"a*1", "l_h_a*1_1_1>f*1", "l_h_f*1_1_1>f*1", "l_h_a*1_2_1>f*1", "l_h_f*1_2_1>f*1"}),
+            S_OK);
+
+        EXPECT_EQ(textIn(slide, "f 1"), one.expected);
+        const text::PropertySet first = slide.shapes().item("f 1")->textFrame().body()->paragraphProperties(0);
+        EXPECT_EQ(first.bulletKind(), one.bullet);
+        EXPECT_EQ(first.get(text::BulletStartNumber) == 3, one.typed.startsWith('3'));
+    }
+}
+
+TEST_F(Layouts, levelsThatTheTemplateLacksComeFromTheFileOfTextFormats)
+{
+    Garden garden;
+    const KRecognitionStoreScope inForce(garden.reading);
+    FeatureResult features;
+    features.keepSchemeDecision = true;
+    features.textUnitReferenceFile = std::make_shared<DocumentOpenHelper>(QCoreApplication::applicationDirPath() +
+                                                                          "/service-data/text_uint_calculation.pptx");
+
+    ASSERT_EQ(lay(garden.slide(), oneText(),
+                  {"a*1", "l_h_a*1_1_1>f*1", "l_h_f*1_1_1>f*1", "l_h_a*1_2_1>f*1", "l_h_f*1_2_1>f*1"},
+                  {{}, false, false, &features}),
+              S_OK);
+
+    const text::TextBody& body = *garden.slide().shapes().item("f 1")->textFrame().body();
+    const text::PropertySet heading = body.paragraphProperties(0);
+    const text::PropertySet point = body.paragraphProperties(body.paragraph(1).start);
+    EXPECT_EQ(bulletName(heading), "bullet_Arial_8226");
+    EXPECT_EQ(bulletName(point), "bullet_Arial_8211");
+    EXPECT_GT(point.get(text::LeftIndent), heading.get(text::LeftIndent));
+    EXPECT_EQ(garden.slide().shapes().count(), 2);
+}
+
+TEST_F(Layouts, placesWithoutAPictureOfTheUsersGetAGreyOneOrThatOfTheService)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::red, 100, 100));
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {0, 0, 400, 100});
+    addPicturePlace(design, "2", {0, 200, 100, 100});
+    addPicturePlace(design, "3", {500, 0, 100, 100});
+    QImage wide = plainImage(Qt::green, 300, 100);
+    QPainter(&wide).fillRect(200, 0, 100, 100, Qt::blue);
+    const QString file = cachedFile(design);
+    writeFile(file + ".png", pngOf(wide));
+    FeatureResult features;
+    features.keepSchemeDecision = true;
+    features.pictureReplacements = {{file + ".png", "t*d*3", 1, "rm"}};
+    auto pairs = pairsOf(made.on(1), {"d*1>d*2"});
+    pairs << qMakePair(QString(), QString("t*d*1")) << qMakePair(QString(), QString("t*d*9"));
+
+    ASSERT_EQ(applyIntelligentLayout(&made.presentation(), 1, {file, {}, {}, pairs}, {{}, false, false, &features}),
+              S_OK);
+
+    EXPECT_EQ(made.on(1).shapes().count(), 3);
+    EXPECT_TRUE(made.on(1).shapes().item("d 1")->tags().contains(greyPictureTag));
+    EXPECT_EQ(made.on(1).shapes().item("d 1")->frame(), QRectF(0, 0, 400, 100));
+    const QImage painted = made.painted(1).scaled(960, 540);
+    EXPECT_EQ(painted.pixelColor(50, 250), QColor(Qt::red));
+    EXPECT_EQ(painted.pixelColor(520, 50), QColor(Qt::blue));
+}
+
+TEST_F(Layouts, whatNoGroupTakesMovesAsOneBlock)
+{
+    Garden garden;
+    garden.body->setFrame({100, 150, 400, 200});
+    garden.made.shape("arrow").at(200, 200, 40, 40).shape("corner").at(900, 500, 20, 20);
+    const KRecognitionStoreScope inForce(garden.reading);
+    FeatureResult features;
+    features.titleContents[QString()] = {};
+    features.pairHints = {{QString(), "t*f*1"}};
+    Deck design = templateWithTitle();
+    addTextPlace(design, "f", "1", {500, 300, 400, 200});
+
+    ASSERT_EQ(KBeautifyOperations::instance().applyLayoutForTidy(garden.slide(), design.presentation(),
+                                                                 pairsOf(garden.slide(), {"a*1"}),
+                                                                 {{}, true, false, &features}),
+              S_OK);
+
+    ASSERT_EQ(garden.slide().shapes().count(), 3);
+    EXPECT_EQ(textIn(garden.slide(), "a 1"), "The year");
+    EXPECT_EQ(garden.made.shape(1, 2).textFrame().textRange().text(),
+              "Spring\rSow the beans early\rWater\rAutumn\rReap");
+    EXPECT_EQ(garden.made.shape(1, 2).frame(), QRectF(500, 300, 400, 200));
+    EXPECT_EQ(garden.slide().shapes().item("arrow")->frame(), QRectF(600, 350, 40, 40));
+}
+
+TEST_F(Layouts, longTextsGrowInTheOneFamilyOfDiagramsThatHasRoom)
+{
+    for (const auto& [family, text, fit] : {std::tuple("21", "One|Two|Three", FitGrowShape),
+                                            {"21", "One|Two", FitShrinkText},
+                                            {"20", "One|Two|Three", FitShrinkText}}) {
+        Deck made = deck();
+        addTextSlide(made, "Title", text);
+        const KRecognitionStoreScope inForce(
+            readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)}, {"f", "1", &made.shape(1, 2)}}));
+        Deck design = oneText();
+        design.on(1).tags().add(TagKey::templateSubcategory, family);
+        FeatureResult features;
+        ASSERT_EQ(lay(made.on(1), design, {"a*1", "f*1"}, {"diagram", false, false, &features}), S_OK);
+        EXPECT_EQ(made.on(1).shapes().item("f 1")->textFrame().autoSize(), fit) << family << text;
+    }
+}
+
+TEST_F(Layouts, theConstraintsOfADesignHoldOnASmallerSlide)
+{
+    const QDir folder(QCoreApplication::applicationDirPath() + "/service-data");
+    const QStringList files = folder.entryList({"harbour-text3-*-headed-16x9-*.pptx"});
+    ASSERT_FALSE(files.isEmpty());
+    for (const QString& file : files) {
+        SCOPED_TRACE(file.toStdString());
+        Deck made = deck().slide();
+        addTextPlace(made, "a", "1", {0, 0, 500, 50});
+        addItems(made, 3).presentation().pageSetup().setSize(720, 405);
+        for (Shape* shape : made.on(1).shapes().range())
+            if (shape->textFrame().hasText())
+                shape->textFrame().textRange().setText(
+                    QString("word ").repeated(shape->name() == "l_h_f 1_2_1" ? 30 : 1));
+
+        ASSERT_EQ(applyIntelligentLayout(&made.presentation(), 1, {folder.filePath(file)}, {{}, true}), S_OK);
+
+        QSet<float> sizes;
+        for (Shape* shape : made.on(1).shapes().range()) {
+            if (shape->tags().value(TagKey::unitType) != "l_h_f")
+                continue;
+            EXPECT_TRUE(QRectF(0, 0, 720, 405).contains(shape->frame()));
+            EXPECT_FALSE(shape->textFrame().overflows());
+            sizes += shape->textFrame().textRange().font().size();
+        }
+        EXPECT_EQ(sizes.size(), 1);
+    }
 }

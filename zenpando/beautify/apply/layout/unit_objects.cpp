@@ -10,6 +10,7 @@
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/picture_crops.h"
@@ -128,6 +129,8 @@ HRESULT turnLike(const Shape& source, Shape& place)
 // A photo bears being cut to its frame, up to a point. Drawings and screenshots hardly do.
 bool wouldLoseTooMuch(Shape& source, const CropState& shown, const CropState& room)
 {
+    if (source.tags().contains(greyPictureTag))
+        return false;
     const bool isPhoto = blipFormatName(source.picture().atom()) == QLatin1String("jpeg");
     const float ratio = shown.frameWidth / shown.frameHeight / (room.frameWidth / room.frameHeight);
     return 1 - std::min(ratio, 1 / ratio) > (isPhoto ? 0.35F : 0.05F);
@@ -149,8 +152,9 @@ HRESULT fillPicturePlaceholder(Shape& source, Shape& place)
     if (succeeded(code))
         code = wouldLoseTooMuch(source, shown, room) ? place.picture().crop().setState(variableRegionCrop(shown, room))
                                                      : adjustPictureClip(shown, &place, room);
-    if (const QString original = source.tags().value(TagKey::originalShape); succeeded(code) && !original.isEmpty())
-        code = place.tags().add(TagKey::originalShape, original);
+    for (const QString& name : {TagKey::originalShape, greyPictureTag})
+        if (succeeded(code) && source.tags().contains(name))
+            code = place.tags().add(name, source.tags().value(name));
     return failed(code) ? code : place.takeLinkAndDescription(source);
 }
 
@@ -212,12 +216,28 @@ HRESULT fitTable(Shape& shape, const QRectF& room)
     return code;
 }
 
+// Its labels shrink with it. It never grows: they would be larger than the texts around them.
+HRESULT fitFigure(const ShapeRange& shapes, const QRectF& room)
+{
+    const QSizeF size = shapes.outerRectangle().size().expandedTo({1, 1});
+    const double scale = std::min(room.width() / size.width(), room.height() / size.height());
+    if (scale >= 1)
+        return centerShapesInRect(room, shapes);
+    HRESULT code = layoutShapesInRect(room, shapes, true);
+    for (drawing::AbstractShape* leaf : collectRangeShapes(shapes, Collect::Leaves))
+        if (succeeded(code) && leaf->hasText())
+            code = identify::layout::scaleShapeText(leaf->api(), scale);
+    return code;
+}
+
 HRESULT placeAtTemplateUnit(const ShapeRange& copies, const QRectF& cell, float rotation)
 {
     Shape& first = *copies.item(1);
     const drawing::AbstractShape& drawn = first.drawing();
     const bool takesAnyForm = drawn.hasTable() || drawn.hasChart() || drawn.hasSmartArt() || drawn.isEquation();
-    if (copies.count() > 1 || !takesAnyForm)
+    if (copies.count() > 1 || (!takesAnyForm && (drawn.isGroup() || drawn.hasText())))
+        return fitFigure(copies, rectPointsToTwips(cell));
+    if (!takesAnyForm)
         return layoutShapesInRect(rectPointsToTwips(cell), copies, true);
     if (first.table())
         return fitTable(first, cell);
@@ -225,11 +245,19 @@ HRESULT placeAtTemplateUnit(const ShapeRange& copies, const QRectF& cell, float 
     return failed(code) || rotation == first.rotation() ? code : first.setRotation(rotation);
 }
 
-HRESULT takeUnitTags(Shape& copy, Shape& place, bool isShared)
+// A figure becomes one shape, so that the next layout moves it as one, too. Tables can't be grouped.
+void groupFigure(ShapeRange& shapes)
+{
+    if (Shape* group = shapes.count() > 1 ? shapes.group() : nullptr)
+        shapes = ShapeRange({group});
+}
+
+HRESULT takeUnitTags(Shape& copy, const KPandoBeautifyUnit& source, Shape& place, bool isShared)
 {
     KPandoBeautifyTags tags(copy.tags());
     HRESULT code = copyTags(place.tags(), tags);
     const QString letter = copy.hasTable()                           ? QStringLiteral("β")
+                           : source.isUnitTypeEta()                  ? QStringLiteral("η")
                            : copy.hasChart()                         ? QStringLiteral("α")
                            : isDrawingShapeKindZero(&copy.drawing()) ? QStringLiteral("θ")
                                                                      : QString();
@@ -250,12 +278,13 @@ HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeauti
         const ShapeRange shapes = makeShapeRange(collectUnitTree({sources[i]}), false);
         ShapeRange copies;
         HRESULT code = shapes.copyTo(target.page(), ShapeRange::TargetLook, &copies);
+        groupFigure(copies);
         if (succeeded(code))
             code = placeAtTemplateUnit(copies, cells[i], target.rotation());
         if (succeeded(code))
             code = stackAbove(copies, *std::exchange(below, copies.shapes().back()));
-        if (succeeded(code))
-            code = takeUnitTags(*copies.item(1), target, sources.size() > 1);
+        if (succeeded(code) && copies.count() == 1)
+            code = takeUnitTags(*copies.item(1), *sources[i], target, sources.size() > 1);
         const QString key = sources[i]->fullUnitId();
         const auto entry = state.features ? featureOf(*state.features, key, place.fullUnitId(true)) : std::nullopt;
         if (succeeded(code) && entry)

@@ -3,6 +3,9 @@
 
 #include "zenpando/beautify/apply/applystate.h"
 
+// On a picture that only keeps a place until the user has one of his own.
+inline const QString greyPictureTag = QStringLiteral("OVO_VQ_UNIT_PLACING_PICTURE_PLACEHOLDER");
+
 bool isObjectUnit(const KPandoBeautifyUnit& unit);
 
 // One picture fills a place that shows or expects one. Other objects stand where it stood, several side by side, and

@@ -28,10 +28,10 @@ bool endsLine(QChar c)
 class ParagraphReader
 {
 public:
-    ParagraphReader(const KPandoBeautifyUnit& unit, TakenContent& taken)
+    ParagraphReader(const KPandoBeautifyUnit& unit, bool joinsList, TakenContent& taken)
         : m_unit(unit)
         , m_taken(taken)
-        , m_isBody(isTextUnitType(unit.unitTypeLetter()))
+        , m_isBody(joinsList || isTextUnitType(unit.unitTypeLetter()))
     {
     }
 
@@ -65,6 +65,7 @@ private:
             range.start = std::clamp(range.start, 0, text.size());
             range.end = std::clamp(range.end, -1, text.size() - 1);
             spans.push_back({range.start, std::max(0, range.length())});
+            dropBulletUnlessTyped(text.mid(range.start, spans.back().length), range);
         }
         // Ranges that leave words out tell of an older text.
         if (!isShared && (ranges.isEmpty() || hasWordsOutside(*body, spans)))
@@ -83,7 +84,8 @@ private:
         const bool hasOwnBullet = paragraphBulletKind(body.paragraphProperties(range.start)) != BulletNone;
         const bool keepsNumber = !m_isBody && range.bulletType == BulletNumbered && !hasOwnBullet;
         // Lines of one point stay one point.
-        const bool splitsLines = isRecognized() && !hasOwnBullet && range.bulletType <= BulletNone;
+        const bool splitsLines =
+            range.deleteEnter || (isRecognized() && !hasOwnBullet && range.bulletType <= BulletNone);
 
         int start = range.start + (keepsNumber ? 0 : typedBulletLength(text.mid(range.start, range.length()), range));
         while (start <= range.end) {
@@ -138,7 +140,7 @@ private:
 
 } // namespace
 
-std::vector<UnitParagraph> readUnitParagraphs(const KPandoBeautifyUnit& unit, TakenContent& taken)
+std::vector<UnitParagraph> readUnitParagraphs(const KPandoBeautifyUnit& unit, bool joinsList, TakenContent& taken)
 {
-    return ParagraphReader(unit, taken).read();
+    return ParagraphReader(unit, joinsList, taken).read();
 }

@@ -15,6 +15,6 @@ struct UnitParagraph {
     text::PropertySet format;              // with the level and the bullet that the recognition found
 };
 
-// Without the bullets that were typed; a heading keeps its typed number. All that the paragraphs stand for is noted as
-// taken.
-std::vector<UnitParagraph> readUnitParagraphs(const KPandoBeautifyUnit& unit, TakenContent& taken);
+// Without the bullets that were typed; a heading keeps its typed number unless it joins a list. All that the paragraphs
+// stand for is noted as taken.
+std::vector<UnitParagraph> readUnitParagraphs(const KPandoBeautifyUnit& unit, bool joinsList, TakenContent& taken);

@@ -56,11 +56,12 @@ bool isHeadingOf(const KPandoBeautifyUnit& heading, const KPandoBeautifyUnit& un
 }
 
 // Each source begins on the highest level, but for the text of a heading that came along.
-Paragraphs readSources(const Units& sources, TakenContent& taken)
+Paragraphs readSources(const Units& sources, const KPandoBeautifyUnit& place, TakenContent& taken)
 {
+    const bool makeList = sources.size() > 1 && isTextUnitType(place.unitTypeLetter());
     Paragraphs all;
     for (auto source = sources.begin(); source != sources.end(); ++source) {
-        Paragraphs own = readUnitParagraphs(**source, taken);
+        Paragraphs own = readUnitParagraphs(**source, makeList, taken);
         const bool hasHeading =
             std::any_of(sources.begin(), source, [&](const auto* other) { return isHeadingOf(*other, **source); });
         moveToLevel(own, hasHeading ? 1 : 0);
@@ -189,7 +190,7 @@ HRESULT alignList(text::TextBody& body, const TextLook& formats, bool alignsPros
 HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place)
 {
     text::TextBody* body = place.shape() ? place.shape()->drawing().textBody() : nullptr;
-    const Paragraphs paragraphs = body ? readSources(sources, state.taken) : Paragraphs();
+    const Paragraphs paragraphs = body ? readSources(sources, place, state.taken) : Paragraphs();
     if (paragraphs.empty())
         return S_FALSE;
 

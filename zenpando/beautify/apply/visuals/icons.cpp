@@ -136,9 +136,12 @@ HRESULT replaceIconOfUnit(const KBeautifySlide& slide, const QString& fullUnitId
 HRESULT applyUnitIcons(const std::vector<Unit*>& units, const FeatureResult::ReplaceContentSet& table)
 {
     for (Unit* unit : units) {
-        auto entry = table.byUid.find(unit->fullUnitId());
-        if (entry == table.byUid.end() && !unit->parentFullUnitId().isEmpty())
-            entry = table.byUid.find(unit->parentFullUnitId());
+        // A service knows the unit by the id that its tag tells, not by that of the slide which it has come to.
+        auto entry = table.byUid.end();
+        for (const QString& id :
+             {unit->fullUnitId(true), unit->fullUnitId(), unit->parentFullUnitId(true), unit->parentFullUnitId()})
+            if (entry == table.byUid.end() && !id.isEmpty())
+                entry = table.byUid.find(id);
         HRESULT code = applyUnitIcons(unit->children(), table);
         if (unit->isUnitTypeX() && entry != table.byUid.end() && entry->unitType == unit->unitTypeLetter())
             code = applyIconFromList(*unit, entry->content.toList());

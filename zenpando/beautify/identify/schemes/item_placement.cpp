@@ -22,17 +22,6 @@ bool isUnscaled(double factor)
     return std::abs(factor - 1) <= negligible;
 }
 
-// With its margins the text breaks where it did; a number would hardly have room in its circle without.
-HRESULT scaleText(Shape& shape, double scale)
-{
-    if (const HRESULT code = scaleShapeFonts(shape, scale); failed(code))
-        return code;
-    TextFrame frame = shape.textFrame();
-    const float factor = float(scale);
-    return frame.setMargins(frame.marginLeft() * factor, frame.marginTop() * factor, frame.marginRight() * factor,
-                            frame.marginBottom() * factor);
-}
-
 // "frame" counts from the corner of the item, before it is scaled.
 HRESULT placeShape(Shape& shape, const QRectF& frame, const QPointF& corner, double scale)
 {
@@ -46,7 +35,7 @@ HRESULT placeShape(Shape& shape, const QRectF& frame, const QPointF& corner, dou
 
     const double formerHeight = body->textRectangle().height();
     // The text first: a shape that grows with it would do so for the old size.
-    HRESULT code = scaleText(shape, scale);
+    HRESULT code = scaleShapeText(shape, scale);
     for (const double widening : {1.0, 1.1, 1.2, 1.3}) {
         if (succeeded(code))
             code = place(scale * widening);
@@ -84,6 +73,17 @@ HRESULT placeSchemeItems(const Diagram& diagram, const Scheme& scheme, const Sha
         }
     }
     return S_OK;
+}
+
+// With its margins the text breaks where it did; a number would hardly have room in its circle without.
+HRESULT scaleShapeText(Shape& shape, double scale)
+{
+    if (const HRESULT code = scaleShapeFonts(shape, scale); failed(code))
+        return code;
+    TextFrame frame = shape.textFrame();
+    const float factor = float(scale);
+    return frame.setMargins(frame.marginLeft() * factor, frame.marginTop() * factor, frame.marginRight() * factor,
+                            frame.marginBottom() * factor);
 }
 
 HRESULT scaleShapeFonts(Shape& shape, double factor)
