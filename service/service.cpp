@@ -5,6 +5,7 @@
 #include "service/endpoints/oneclick.h"
 #include "service/endpoints/ownschemes.h"
 #include "service/endpoints/profession.h"
+#include "service/endpoints/themelist.h"
 #include "service/endpoints/vision.h"
 #include "service/http/answers.h"
 #include "service/secrets/block.h"
@@ -63,7 +64,7 @@ void bend(HttpReply& reply, const QJsonObject& wish)
 HttpReply page(const QString& path)
 {
     HttpReply reply;
-    QFile file(":/pages" + path);
+    QFile file(":/pages" + path + (path.endsWith('/') ? "index.html" : ""));
     if (!file.open(QIODevice::ReadOnly))
         return jsonReply({{"msg", "no such page"}}, 404);
     reply.body = file.readAll();
@@ -90,6 +91,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_uploads.addRoutes(m_routes);
     m_recognition.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);
+    addThemeListRoute(m_routes, m_themes, m_keys);
     addProfessionRoute(m_routes);
     addOwnSchemeRoutes(m_routes, dataFolder);
     addButtonLookRoute(m_routes, dataFolder);
@@ -99,6 +101,9 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events
     m_routes.on("GET", "/feedback/front", [](auto&) { return page("/beautifypando/feedback/front.html"); });
     m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
+    // The pages of these addresses lie in folders of the same names, and take the kit from "/beautifypando/common/".
+    for (const char* start : {"/pomra-", "/project/", "/single/"})
+        m_routes.below("GET", start, [](auto& request) { return page("/beautifypando" + request.path); });
 }
 
 HttpReply Service::answer(const HttpRequest& request)

@@ -1,14 +1,18 @@
 #include "host/addons/kpomracore.h"
 
+#include "host/addons/ktemplatepreviewwidget.h"
 #include "host/document/presentation.h"
 #include "host/runtime/runtime.h"
+#include "host/runtime/settings.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/kxtaskpanecontainer.h"
 
 namespace
 {
 
 constexpr int MostRecords = 1000;
+const QString ThemePane = QStringLiteral("changeThemeSideWidget");
 
 bool isPlaying(const QVariantMap& arguments)
 {
@@ -32,6 +36,37 @@ bool isReadOnly(const QVariantMap& arguments)
     return active ? active->isReadOnly() : arguments.value(QStringLiteral("default")).toBool();
 }
 
+KMainWindow* windowOf(const QVariantMap& arguments)
+{
+    const quint64 address = arguments.value(QStringLiteral("mwObj")).toULongLong();
+    for (KMainWindow* window : kxApp ? kxApp->getMainWindows() : QList<KMainWindow*>())
+        if (address == 0 ? window == kxApp->currentMainWindow() : reinterpret_cast<quintptr>(window) == address)
+            return window;
+    return nullptr;
+}
+
+bool canShowChangeTheme(const IKPomraCore& core, const QVariantMap& arguments)
+{
+    const KMainWindow* window = windowOf(arguments);
+    if (!window || !window->activePresentation())
+        return false;
+    return !arguments.value(QStringLiteral("autoPop")).toBool() ||
+           (core.userOption(ThemePane) && !window->taskpaneContainer()->isLock());
+}
+
+bool showChangeTheme(QVariantMap arguments)
+{
+    const KMainWindow* window = windowOf(arguments);
+    KCommand* pane = window ? window->commands()->command(arguments.value("tpCmdId", ThemePane).toString()) : nullptr;
+    arguments.insert(QStringLiteral("invokeMethod"), QStringLiteral("onOpenTpbyAction"));
+    return pane && window->taskpaneContainer()->activateItem(pane, arguments);
+}
+
+QString optionKey(const QString& name)
+{
+    return QStringLiteral("kpomracore/options/") + name;
+}
+
 } // namespace
 
 void IResourceUse::record(const _Presentation& presentation, int kind, const QString& id, int number)
@@ -47,12 +82,26 @@ QVariantMap IKPomraCore::call(const QString& name, const QVariantMap& arguments)
         return {{QStringLiteral("result"), isPlaying(arguments)}};
     if (name == QLatin1String("isDocumentReadOnly"))
         return {{QStringLiteral("isReadOnly"), isReadOnly(arguments)}};
+    if (name == QLatin1String("canShowChangeTheme"))
+        return {{name, canShowChangeTheme(*this, arguments)}};
+    if (name == QLatin1String("showChangeTheme"))
+        return {{name, showChangeTheme(arguments)}};
     return {};
 }
 
 bool IKPomraCore::userOption(const QString& name) const
 {
-    return name == QLatin1String("changeThemeSideWidget");
+    return ovrt::KPluginsSettings().value(optionKey(name), name == ThemePane).toBool();
+}
+
+void IKPomraCore::setUserOption(const QString& name, bool on)
+{
+    ovrt::KPluginsSettings().setValue(optionKey(name), on);
+}
+
+KTemplatePreviewWidget* IKPomraCore::createWidget(QWidget* parent, const QString& className)
+{
+    return className == QLatin1String("KTemplatePreviewWidget") ? new KTemplatePreviewWidget(parent) : nullptr;
 }
 
 IKPomraCore* pomraCore()

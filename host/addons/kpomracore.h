@@ -6,6 +6,8 @@
 #include <QVector>
 
 class KMainWindow;
+class KTemplatePreviewWidget;
+class QWidget;
 class Shape;
 class _Presentation;
 
@@ -41,8 +43,11 @@ public:
     virtual ~IKPomraCore() = default;
 
     // "isPandoPlaying" → {"result"}; "isDocumentReadOnly" → {"isReadOnly"}; an unknown name → {}.
+    // "canShowChangeTheme" and "showChangeTheme" are about the pane "tpCmdId", and answer under their own names.
     virtual QVariantMap call(const QString& name, const QVariantMap& arguments);
     virtual bool userOption(const QString& name) const; // false for an unknown one
+    virtual void setUserOption(const QString& name, bool on); // stored
+    virtual KTemplatePreviewWidget* createWidget(QWidget* parent, const QString& className); // null for other classes
     virtual IFeaturePane* featurePane() { return &m_featurePane; }
     virtual IResourceUse* resourceUse() { return &m_resourceUse; }
     virtual bool isResourceShape(const Shape&) const { return false; } // a part of something that this library made

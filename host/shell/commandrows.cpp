@@ -24,6 +24,32 @@ const QJsonArray& allRows()
     return rows;
 }
 
+KCommand* makeList(KMainWindow& window, const QString& name)
+{
+    KxListCommand* list = nullptr;
+    for (const CommandRow& row : commandRows(QStringLiteral("list/") + name)) {
+        KCommand* member = commandOf(window, row);
+        if (member && !list)
+            list = new KxListCommand(&window, window.commands());
+        if (member)
+            list->addSubCommand(member);
+    }
+    return list;
+}
+
+KCommand* makeCommand(KMainWindow& window, const CommandRow& row)
+{
+    if (row.className == QLatin1String("KxListCommand"))
+        return makeList(window, row.name);
+    if (row.proxy.isEmpty() || !KCommandFactory::isRegistered(row.className))
+        return KCommandFactory::createCommand(row.className, &window, window.commands());
+    if (row.proxy == QLatin1String("pane"))
+        return new KxTaskPaneProxyCommand(&window, window.commands(), row.className);
+    auto* proxy = new KProxyCommand(&window, window.commands(), row.className);
+    proxy->setDelayLoadLib(false); // its button shows whether the target can be used
+    return proxy;
+}
+
 } // namespace
 
 QList<CommandRow> commandRows(const QString& place)
@@ -36,7 +62,7 @@ QList<CommandRow> commandRows(const QString& place)
         if (at == place || at.startsWith(place + QLatin1Char('/')))
             rows.append({at, text("name"), text("class"),
                          ovrt::kCachedTr("pando_pandouil", text("text").toUtf8(), text("text").toUtf8()), text("icon"),
-                         text("entry"), text("size")});
+                         text("entry"), text("size"), text("proxy")});
     }
     return rows;
 }
@@ -48,7 +74,7 @@ KCommand* commandOf(KMainWindow& window, const CommandRow& row)
     KCommands& commands = *window.commands();
     if (KCommand* known = commands.findCommand(row.name))
         return known;
-    KCommand* command = KCommandFactory::createCommand(row.className, &window, &commands);
+    KCommand* command = makeCommand(window, row);
     if (!command)
         return nullptr;
     command->setText(row.text);

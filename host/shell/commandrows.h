@@ -1,5 +1,5 @@
 // "commands.json": which command stands where. A row whose class nobody has registered is left out, so an add-on
-// brings its button by adding a row.
+// brings its button by adding a row. A row of the class "KxListCommand" lists the rows of the place "list/(its name)".
 #pragma once
 
 #include <QList>
@@ -15,7 +15,8 @@ struct CommandRow {
     QString text; // in the user's language
     QString icon;
     QString entry; // key that can hide it
-    QString size;  // of its button: "" large, "row" icon and text, "icon"
+    QString size;  // of its button: "" large, "row" icon and text, "icon"; "strip": its gallery in place of one
+    QString proxy; // "command" or "pane": under the name stands a proxy, whose target is of the class
 };
 
 // Rows at or below a place, in the order of the file.

@@ -1,6 +1,7 @@
 #include "host/shell/kcommand.h"
 
 #include "host/shell/kcommandfactory.h"
+#include "host/shell/kgalleryinline.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxtaskpanecontainer.h"
 
@@ -112,6 +113,11 @@ void KTriggerCommand::trigger()
         emit triggered();
 }
 
+QWidget* KxGalleryCommand::createInlineWidget(QWidget* parent)
+{
+    return model() ? new KGalleryInline(*this, parent) : nullptr;
+}
+
 KProxyCommand::KProxyCommand(KMainWindow* window, QObject* parent, const QString& targetClass)
     : KCommand(window, parent)
     , m_targetClass(targetClass)
@@ -196,6 +202,20 @@ void KListCommand::update()
     for (const QPointer<KCommand>& command : commands)
         if (command)
             command->update();
+}
+
+void KxListCommand::trigger()
+{
+    if (KCommand* first = subCommand(0)) {
+        first->setProperty("clickedPlace", property("clickedPlace"));
+        first->trigger();
+    }
+}
+
+void KxTaskPaneCommand::setSettingsCommand(KCommand* command)
+{
+    m_settingsCommand = command;
+    emit settingsCmdChanged();
 }
 
 void KxTaskPaneCommand::trigger()

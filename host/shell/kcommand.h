@@ -14,6 +14,8 @@ class KCommands;
 class KMainWindow;
 class QWidget;
 
+class KGalleryAbstractModel;
+
 class KCommand : public QObject
 {
     Q_OBJECT
@@ -109,6 +111,10 @@ public:
     virtual bool isTriggerable() const { return false; }
     // This is the click: asked once for each click, never by layout or update.
     virtual bool isExtensible() { return true; }
+
+    // For a row of size "strip": a KGalleryInline of the model's tiles, which stands in the ribbon itself.
+    virtual QWidget* createInlineWidget(QWidget* parent);
+    virtual KGalleryAbstractModel* model() const { return nullptr; }
 };
 
 // Stands for a command that is made when it is first needed.
@@ -120,6 +126,7 @@ public:
     explicit KProxyCommand(KMainWindow* window, QObject* parent = nullptr, const QString& targetClass = {});
 
     void setDelayLoadLib(bool delay) { m_delayed = delay; }
+    void setShowAfterPluginLoaded(bool show) { setVisible(show); } // add-ons are loaded before any bar is built
     bool isReady() const { return !m_target.isNull(); }
     virtual KCommand* createTarget(); // once; the same object afterwards
     KCommand* targetCommand() const { return m_target; }
@@ -159,6 +166,8 @@ class KxListCommand : public KListCommand
 
 public:
     using KListCommand::KListCommand;
+
+    void trigger() override; // the first of the list
 };
 
 // Makes the content of a task pane; triggering it shows the pane.
@@ -169,6 +178,19 @@ class KxTaskPaneCommand : public KCommand
 public:
     using KCommand::KCommand;
     void trigger() override;
+
+    // The pane's header shows the pocket widget of the one, and a button for the extended widget of the other.
+    KCommand* extendCommand() const { return m_extendCommand; }
+    void setExtendCommand(KCommand* command) { m_extendCommand = command; }
+    KCommand* settingsCommand() const { return m_settingsCommand; }
+    void setSettingsCommand(KCommand* command);
+
+signals:
+    void settingsCmdChanged();
+
+private:
+    QPointer<KCommand> m_extendCommand;
+    QPointer<KCommand> m_settingsCommand;
 };
 
 class KxTaskPaneProxyCommand : public KProxyCommand

@@ -3,7 +3,9 @@
 #include "host/runtime/language.h"
 #include "host/shell/commandbutton.h"
 #include "host/shell/commandrows.h"
+#include "host/shell/kgalleryinline.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kxmultimodecommand.h"
 #include "host/shell/ribbonpage.h"
 #include "host/shell/skinned.h"
 
@@ -23,6 +25,21 @@ RibbonGroup::Size sizeOf(const CommandRow& row)
     return row.size == QLatin1String("icon")  ? RibbonGroup::Icon
            : row.size == QLatin1String("row") ? RibbonGroup::Row
                                               : RibbonGroup::Large;
+}
+
+KToolButton* makeButton(KCommand& command, QWidget* parent)
+{
+    auto* proxy = qobject_cast<KProxyCommand*>(&command);
+    auto* modes = qobject_cast<KxMultiModeCommand*>(proxy ? proxy->createTarget() : &command);
+    if (modes && modes->isSplit()) {
+        auto* button = new KMenuButton(parent);
+        button->setTriggerAble(true);
+        button->setDefaultCommand(modes);
+        return button;
+    }
+    auto* button = new KToolButton(parent);
+    button->setDefaultCommand(&command);
+    return button;
 }
 
 } // namespace
@@ -112,8 +129,12 @@ QWidget* KRbTabWidget::makePage(const QString& tab)
             group = new RibbonGroup(page);
             name = section;
         }
-        auto* button = new KToolButton(group);
-        button->setDefaultCommand(command);
+        if (auto* gallery = qobject_cast<KxGalleryCommand*>(command); gallery && row.size == QLatin1String("strip")) {
+            if (auto* strip = qobject_cast<KGalleryInline*>(gallery->createInlineWidget(group)))
+                group->setStrip(strip);
+            continue;
+        }
+        KToolButton* button = makeButton(*command, group);
         button->setPlace(QStringLiteral("ribbon"));
         group->add(button, sizeOf(row));
     }

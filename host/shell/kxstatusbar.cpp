@@ -76,7 +76,10 @@ void KxStatusBar::build()
         KCommand* command = commandOf(m_window, row);
         if (!command)
             continue;
-        auto* button = new KToolButton(m_buttons);
+        auto* menu = qobject_cast<KxListCommand*>(command) ? new KMenuButton(m_buttons) : nullptr;
+        if (menu)
+            menu->setTriggerAble(true);
+        KToolButton* button = menu ? menu : new KToolButton(m_buttons);
         button->setObjectName(row.name);
         button->setButtonStyle(row.size == QLatin1String("icon") ? Qt::ToolButtonIconOnly
                                                                  : Qt::ToolButtonTextBesideIcon);

@@ -1,8 +1,13 @@
 #include "host/shell/kxtaskpanecontainer.h"
 
+#include "host/runtime/language.h"
+#include "host/shell/commandbutton.h"
 #include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kpopupwidget.h"
 #include "host/shell/kquarxstyle.h"
+#include "host/shell/kskin.h"
+#include "host/shell/kxapplication.h"
 
 #include <QHBoxLayout>
 #include <QLabel>
@@ -27,18 +32,24 @@ KxTaskPaneContainer::KxTaskPaneContainer(KMainWindow& window)
     , m_window(window)
     , m_title(new QLabel(this))
     , m_stack(new QStackedWidget(this))
+    , m_settings(new KToolButton(this))
+    , m_head(new QHBoxLayout)
 {
     setAttribute(Qt::WA_StyledBackground); // for its line on the left
     auto* close = new KLiteCloseButton(this);
-    connect(close, &QAbstractButton::clicked, this, &KxTaskPaneContainer::closedByUser);
-    auto* head = new QHBoxLayout;
-    head->setContentsMargins(12, 8, 8, 8);
-    head->addWidget(m_title, 1);
-    head->addWidget(close);
+    connect(close, &QAbstractButton::clicked, this, &KxTaskPaneContainer::on_hideTaskpane);
+    m_settings->setProperty("qtspyName", "Settings");
+    m_settings->setToolTip(ovrt::kCachedTr("pando_pandouil", "Settings", "Settings"));
+    connect(m_settings, &QAbstractButton::clicked, this, &KxTaskPaneContainer::showSettings);
+    connect(kxApp->skin(), &KSkin::skinChanged, this, &KxTaskPaneContainer::on_settingsCmdChanged);
+    m_head->setContentsMargins(12, 8, 8, 8);
+    m_head->addWidget(m_title, 1);
+    m_head->addWidget(m_settings);
+    m_head->addWidget(close);
     auto* all = new QVBoxLayout(this);
     all->setContentsMargins(1, 0, 0, 0);
     all->setSpacing(0);
-    all->addLayout(head);
+    all->addLayout(m_head);
     all->addWidget(m_stack, 1);
     setFixedWidth(int(KQUARXStyle::dpiScaled(PaneWidth)));
     hide();
@@ -91,6 +102,7 @@ bool KxTaskPaneContainer::activateItem(KCommand* command, const QVariantMap& par
     m_stack->setCurrentWidget(content);
     m_title->setText(command->text());
     m_active = command;
+    showHeader();
     show();
     emit activeItemChanged(command);
 
@@ -121,8 +133,49 @@ QWidget* KxTaskPaneContainer::contentOf(const KCommand* command) const
     return m_contents.value(command).data();
 }
 
-void KxTaskPaneContainer::closedByUser()
+void KxTaskPaneContainer::on_hideTaskpane()
 {
     m_locked = false;
     deactivate(m_active);
+}
+
+KxTaskPaneCommand* KxTaskPaneContainer::activePaneCommand() const
+{
+    const auto* proxy = qobject_cast<KProxyCommand*>(m_active);
+    return qobject_cast<KxTaskPaneCommand*>(proxy ? proxy->targetCommand() : m_active.data());
+}
+
+void KxTaskPaneContainer::showHeader()
+{
+    const KxTaskPaneCommand* pane = activePaneCommand();
+    if (pane && pane->extendCommand() && !m_pockets.value(pane)) {
+        if (QWidget* pocket = pane->extendCommand()->createPocketWidget(this)) {
+            m_head->insertWidget(1, pocket);
+            m_pockets.insert(pane, pocket);
+            connect(pane, &QObject::destroyed, pocket, &QObject::deleteLater);
+        }
+    }
+    for (auto pocket = m_pockets.cbegin(); pocket != m_pockets.cend(); ++pocket)
+        if (*pocket)
+            (*pocket)->setVisible(pocket.key() == pane);
+    on_settingsCmdChanged();
+}
+
+void KxTaskPaneContainer::on_settingsCmdChanged()
+{
+    const KxTaskPaneCommand* pane = activePaneCommand();
+    m_settings->setIcon(KDrawHelper::loadIcon(QStringLiteral("settings")));
+    m_settings->setVisible(pane && pane->settingsCommand());
+}
+
+void KxTaskPaneContainer::showSettings()
+{
+    const KxTaskPaneCommand* pane = activePaneCommand();
+    QWidget* content = pane && pane->settingsCommand() ? pane->settingsCommand()->createExtendedWidget(this) : nullptr;
+    if (!content)
+        return;
+    auto* popup = new KPopupWidget(m_settings);
+    popup->setContentWidget(content);
+    connect(popup, &QObject::destroyed, content, &QObject::deleteLater);
+    popup->exec(m_settings->mapToGlobal(m_settings->rect().bottomRight()) - QPoint(popup->getPreferSize().width(), 0));
 }

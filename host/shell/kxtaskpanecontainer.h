@@ -9,6 +9,8 @@
 #include <QWidget>
 
 class KMainWindow;
+class KToolButton;
+class QHBoxLayout;
 class QLabel;
 
 class KxTaskPaneContainer : public QWidget
@@ -41,15 +43,24 @@ public:
     bool isLock() const { return m_locked; }
     void setLock(bool lock) { m_locked = lock; }
 
+public slots:
+    void on_hideTaskpane();
+    void on_settingsCmdChanged();
+
 signals:
     void activeItemChanged(KCommand* command);
 
 private:
-    void closedByUser();
+    KxTaskPaneCommand* activePaneCommand() const; // itself, or the target of a proxy
+    void showHeader();
+    void showSettings();
 
     KMainWindow& m_window;
     QLabel* m_title;
     QStackedWidget* m_stack;
+    KToolButton* m_settings;
+    QHBoxLayout* m_head;
+    QHash<const KCommand*, QPointer<QWidget>> m_pockets;
     QList<QPointer<KCommand>> m_commands;
     QList<KCommand*> m_fixed;
     QHash<const KCommand*, QPointer<QWidget>> m_contents;

@@ -1,6 +1,7 @@
 #include "host/shell/ribbonpage.h"
 
 #include "host/shell/commandbutton.h"
+#include "host/shell/kgalleryinline.h"
 #include "host/shell/skinned.h"
 
 #include <QEvent>
@@ -11,6 +12,7 @@ namespace
 
 constexpr double RowHeight = 28;
 constexpr double Space = 8; // around groups
+constexpr int StripColumns[RibbonGroup::SmallestLevel + 1] = {8, 6, 4};
 
 } // namespace
 
@@ -20,6 +22,13 @@ void RibbonGroup::add(KToolButton* button, Size size)
     button->setVisible(button->getDefaultCommand() && button->getDefaultCommand()->isVisible());
     button->installEventFilter(this);
     m_buttons.push_back({button, size});
+}
+
+void RibbonGroup::setStrip(KGalleryInline* strip)
+{
+    m_strip = strip;
+    strip->setVisible(strip->command()->isVisible());
+    strip->installEventFilter(this);
 }
 
 RibbonGroup::Size RibbonGroup::sizeOf(const Entry& entry) const
@@ -43,6 +52,12 @@ void RibbonGroup::setLevel(int level)
         left += columnWidth;
         columnWidth = inColumn = 0;
     };
+    if (m_strip && !m_strip->isHidden()) {
+        m_empty = false;
+        m_strip->setColumns(StripColumns[level]);
+        m_strip->setGeometry(0, 0, m_strip->sizeHint().width(), 2 * row);
+        left = m_strip->width() + scaled(Space);
+    }
     for (const Entry& entry : m_buttons) {
         if (entry.button->isHidden())
             continue;

@@ -6,6 +6,7 @@
 
 #include <vector>
 
+class KGalleryInline;
 class KToolButton;
 
 class RibbonGroup : public QWidget
@@ -21,6 +22,7 @@ public:
     using QWidget::QWidget;
 
     void add(KToolButton* button, Size size);
+    void setStrip(KGalleryInline* strip); // stands before the buttons, and shows fewer tiles at each level
 
     static constexpr int SmallestLevel = 2;
     int level() const { return m_level; }
@@ -41,6 +43,7 @@ private:
     Size sizeOf(const Entry& entry) const; // at this level
 
     std::vector<Entry> m_buttons;
+    KGalleryInline* m_strip = nullptr;
     int m_level = 0;
     bool m_empty = true;
     bool m_arranging = false;

@@ -3,6 +3,7 @@
 #include "service/http/answers.h"
 #include "service/reading/recognition.h"
 #include "service/reading/roles.h"
+#include "service/reading/scenes.h"
 #include "service/reading/units.h"
 #include "service/secrets/block.h"
 
@@ -175,28 +176,14 @@ HttpReply Recognition::textVector(const HttpRequest& request) const
 // What the presentation is for, by the words that say most about it, and whether its first slide is dark.
 HttpReply Recognition::sceneMatch(const HttpRequest& request) const
 {
-    static const std::pair<const char*, QRegularExpression> scenes[] = {
-        {"education", QRegularExpression("lesson|school|student|teach|learn|course|教学|课程|学生")},
-        {"business", QRegularExpression("revenue|market|sales|customer|quarter|budget|市场|销售|业绩")},
-        {"technology", QRegularExpression("software|data|system|network|engineer|技术|数据|系统")},
-        {"health", QRegularExpression("patient|medical|health|doctor|健康|医疗")},
-    };
     const QJsonObject body = request.json();
     const std::optional<QString> text = wordsOf(body);
     if (!text)
         return resultFailure("raw_text: can't be decrypted");
 
-    QString scene = "general";
-    int most = 0;
-    for (const auto& [name, words] : scenes) {
-        if (const int count = text->count(words); count > most) {
-            most = count;
-            scene = name;
-        }
-    }
     const QImage first = QImage::fromData(QByteArray::fromBase64(body["slide_screen"].toString().toLatin1()));
     if (first.isNull())
         return resultFailure("slide_screen: no picture");
     const bool isDark = qGray(first.scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixel(0, 0)) < 128;
-    return resultReply(QJsonObject{{"scene", scene}, {"dark", isDark}});
+    return resultReply(QJsonObject{{"scene", sceneOf(*text)}, {"dark", isDark}});
 }

@@ -1,5 +1,19 @@
 #include "service/secrets/block.h"
 
+namespace
+{
+
+std::optional<QByteArray> unseal(const QString& version, const QString& wrappedKey, const QString& sealed,
+                                 const Keys& keys)
+{
+    const auto key = decryptRsa(keys.pair("rsa." + version).privateKey, QByteArray::fromBase64(wrappedKey.toLatin1()));
+    if (!key)
+        return {};
+    return decryptAesCbc(*key, QByteArray(16, '\0'), QByteArray::fromBase64(sealed.toLatin1()));
+}
+
+} // namespace
+
 std::optional<Block> openBlock(const QByteArray& text, const Keys& keys)
 {
     const std::optional<QByteArray> plain = decodeSixBit(text.trimmed());
@@ -9,14 +23,14 @@ std::optional<Block> openBlock(const QByteArray& text, const Keys& keys)
     for (const QString& line : QString::fromUtf8(*plain).split("\r\n"))
         block.lines.insert(line.section('=', 0, 0), line.section('=', 1));
 
-    const RsaPair pair = keys.pair("rsa." + block.lines["kv"]);
-    const auto key = decryptRsa(pair.privateKey, QByteArray::fromBase64(block.lines["sk"].toLatin1()));
-    if (!key)
-        return {};
-    const auto payload =
-        decryptAesCbc(*key, QByteArray(16, '\0'), QByteArray::fromBase64(block.lines["info"].toLatin1()));
+    const auto payload = unseal(block.lines["kv"], block.lines["sk"], block.lines["info"], keys);
     if (!payload)
         return {};
     block.payload = *payload;
     return block;
+}
+
+std::optional<QByteArray> openPageData(const QJsonObject& body, const Keys& keys)
+{
+    return unseal(body["kv"].toString(), body["token"].toString(), body["encrypt_data"].toString(), keys);
 }

@@ -3,6 +3,7 @@
 
 #include "service/secrets/keys.h"
 
+#include <QJsonObject>
 #include <QMap>
 
 struct Block {
@@ -12,3 +13,5 @@ struct Block {
 
 // Nothing when the text is no block, or was not made for this service's key.
 std::optional<Block> openBlock(const QByteArray& text, const Keys& keys);
+// What pages tell about a slide: "encrypt_data" under the key in "token", wrapped for the version "kv".
+std::optional<QByteArray> openPageData(const QJsonObject& body, const Keys& keys);

@@ -114,12 +114,15 @@ QJsonObject Designs::fileRecord(const HttpRequest& request, const Design& design
 }
 
 // Thumbnails are asked for as JPEG and lie here as they were painted, as PNG. Without a size: as wide as a thumbnail.
-HttpReply Designs::picture(const QString& name, const QSize& size, Painters& painters)
+HttpReply Designs::picture(const QString& name, const QSize& size, bool asPng, Painters& painters)
 {
-    const auto answer = [size](const QImage& image) {
+    const auto answer = [size, asPng](const QImage& image) {
         HttpReply reply;
-        reply.type = "image/jpeg";
-        reply.body = size.isValid() ? toJpeg(image, size) : toJpeg(image, thumbnailWidth);
+        reply.type = asPng ? "image/png" : "image/jpeg";
+        if (asPng)
+            reply.body = toPng(image, size);
+        else
+            reply.body = size.isValid() ? toJpeg(image, size) : toJpeg(image, thumbnailWidth);
         reply.status = reply.body.isEmpty() ? 404 : 200;
         return reply;
     };
@@ -146,8 +149,8 @@ HttpReply Designs::picture(const QString& name, const QSize& size, Painters& pai
 
 HttpReply Designs::file(const QString& name, Painters& painters)
 {
-    // A picture's address may be followed by the size wanted: "photo.png/320X180.jpg".
-    static const QRegularExpression sized("^([^/]+)/(\\d{1,4})X(\\d{1,4})\\.jpg$");
+    // A picture's address may be followed by the size wanted: "photo.png/320X180.jpg", "cover.jpg/468x264.png".
+    static const QRegularExpression sized("^([^/]+)/(\\d{1,4})[Xx](\\d{1,4})\\.(jpg|png)$");
     const QRegularExpressionMatch match = sized.match(name);
     const QString plain = match.hasMatch() ? match.captured(1) : name;
     HttpReply reply;
@@ -155,9 +158,10 @@ HttpReply Designs::file(const QString& name, Painters& painters)
     if (plain.startsWith('.') || plain.contains('/') || plain.contains('\\'))
         return reply;
     if (match.hasMatch())
-        return picture(plain, {match.captured(2).toInt(), match.captured(3).toInt()}, painters);
+        return picture(plain, {match.captured(2).toInt(), match.captured(3).toInt()}, match.captured(4) == "png",
+                       painters);
     if (plain.endsWith(".jpg"))
-        return picture(plain, {}, painters);
+        return picture(plain, {}, false, painters);
 
     reply.type = typeOf(name);
     if (const Design* design = byFile(plain); design && design->file != plain)

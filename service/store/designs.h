@@ -44,7 +44,7 @@ private:
 
     static List readList(const QByteArray& json);
     HttpReply file(const QString& name, Painters& painters);
-    HttpReply picture(const QString& name, const QSize& size, Painters& painters);
+    HttpReply picture(const QString& name, const QSize& size, bool asPng, Painters& painters);
 
     QString m_folder;
     std::shared_future<List> m_list;

@@ -36,6 +36,16 @@ QByteArray toJpeg(const QImage& picture, int width)
     return picture.isNull() ? QByteArray() : toJpeg(picture, {width, picture.height() * width / picture.width()});
 }
 
+QByteArray toPng(const QImage& picture, const QSize& size)
+{
+    if (picture.isNull() || size.isEmpty() || size.width() > sideLimit || size.height() > sideLimit)
+        return {};
+    QBuffer buffer;
+    buffer.open(QIODevice::WriteOnly);
+    picture.scaled(size, Qt::KeepAspectRatio, Qt::SmoothTransformation).save(&buffer, "PNG", quality);
+    return buffer.data();
+}
+
 int paintedWidth(const QSizeF& slide, const QSize& size)
 {
     return std::clamp(qRound(slide.scaled(size, Qt::KeepAspectRatio).width()), 1, sideLimit);

@@ -121,6 +121,7 @@ void ScriptPlayer::perform(const QStringList& words, const Done& done)
     static const QHash<QString, void (ScriptPlayer::*)(const QStringList&, const Done&)> searches = {
         {"click", &ScriptPlayer::click},
         {"hover", &ScriptPlayer::hover},
+        {"pick", &ScriptPlayer::pick},
         {"push", &ScriptPlayer::push},
         {"wait", &ScriptPlayer::wait},
     };

@@ -59,6 +59,7 @@ private:
     // Steps that wait for what they name.
     void click(const QStringList& words, const Done& done);
     void hover(const QStringList& words, const Done& done);
+    void pick(const QStringList& words, const Done& done);
     void push(const QStringList& words, const Done& done);
     void wait(const QStringList& words, const Done& done);
     void expectInPage(const QString& selector, const Done& done);

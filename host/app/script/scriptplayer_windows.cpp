@@ -9,6 +9,7 @@
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
+#include "host/shell/kgalleryinline.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
 #include "host/shell/krbtabwidget.h"
@@ -113,6 +114,27 @@ void ScriptPlayer::push(const QStringList& words, const Done& done)
         return QString();
     };
     keepTrying([this, pushButton](const Done& tried) { act(pushButton, tried); }, done);
+}
+
+// pick COMMAND N [hover] | pick COMMAND more: a tile of a strip in the ribbon, from 1, or its extend button.
+void ScriptPlayer::pick(const QStringList& words, const Done& done)
+{
+    const auto pickTile = [this, words] {
+        kxApp->forceIdle();
+        for (KGalleryInline* strip : window() ? window()->findChildren<KGalleryInline*>() : QList<KGalleryInline*>()) {
+            if (!strip->isVisible() || !strip->command() || strip->command()->commandName() != words.value(0))
+                continue;
+            if (words.value(1) == QLatin1String("more")) {
+                strip->extendButtonClicked();
+                return QString();
+            }
+            const int index = words.value(1).toInt() - 1;
+            const bool isDone = words.value(2) == QLatin1String("hover") ? strip->hover(index) : strip->click(index);
+            return isDone ? QString() : tr("there is no such tile");
+        }
+        return tr("no such strip can be seen");
+    };
+    keepTrying([this, pickTile](const Done& tried) { act(pickTile, tried); }, done);
 }
 
 // Keys go to the popup or modal window in front, else to the slide.

@@ -232,6 +232,34 @@
         <translation>排列</translation>
     </message>
     <message>
+        <source>Themes</source>
+        <translation>主题库</translation>
+    </message>
+    <message>
+        <source>More Theme</source>
+        <translation>更多主题</translation>
+    </message>
+    <message>
+        <source>Change Theme</source>
+        <translation>更换主题</translation>
+    </message>
+    <message>
+        <source>Theme</source>
+        <translation>主题</translation>
+    </message>
+    <message>
+        <source>Theme Window</source>
+        <translation>主题窗口</translation>
+    </message>
+    <message>
+        <source>Theme Pane</source>
+        <translation>主题窗格</translation>
+    </message>
+    <message>
+        <source>Settings</source>
+        <translation>设置</translation>
+    </message>
+    <message>
         <source>Objects</source>
         <translation>对象</translation>
     </message>

@@ -4,6 +4,7 @@
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
+#include "host/document/slide.h"
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -26,6 +27,14 @@ TemplateName templateOf(const Design* design)
     const Tags* tags = getDesignTemplateTags(design);
     return tags ? TemplateName{tags->value(TagKey::templateCategory), tags->value(TagKey::templateIndex)}
                 : TemplateName();
+}
+
+qint64 getAppliedThemeTemplateId(const _Slide* slide)
+{
+    const Tags* tags = getDesignTemplateTags(slide ? slide->design() : nullptr);
+    if (!tags || tags->value(TagKey::templateSubcategory) != TagKey::themeSubcategoryValue)
+        return 0;
+    return tags->value(TagKey::templateIndex).toLongLong();
 }
 
 HRESULT setTemplateName(Tags& tags, const TemplateName& name)

@@ -8,6 +8,7 @@
 class Design;
 class Tags;
 class _Master;
+class _Slide;
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -24,6 +25,7 @@ struct TemplateName {
     bool operator==(const TemplateName&) const = default;
 };
 TemplateName templateOf(const Design* design); // empty texts when nothing is written
+qint64 getAppliedThemeTemplateId(const _Slide* slide); // of its design; 0 unless that comes from an online theme
 // Slides name their template, too.
 HRESULT setTemplateName(Tags& tags, const TemplateName& name);
 

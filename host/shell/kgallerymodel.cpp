@@ -1,0 +1,8 @@
+#include "host/shell/kgallerymodel.h"
+
+void KGalleryAbstractModel::addElement(KGalleryModelAbstractItem* item)
+{
+    item->setParent(this);
+    m_items.append(item);
+    update();
+}

@@ -1,0 +1,102 @@
+#include "service/endpoints/themelist.h"
+
+#include "service/http/answers.h"
+#include "service/reading/scenes.h"
+#include "service/secrets/block.h"
+#include "service/store/designs.h"
+#include "service/store/themes.h"
+
+#include <algorithm>
+
+namespace
+{
+
+constexpr int themeFileType = 113;
+constexpr int freeTemplate = 1;
+constexpr int usualLimit = 25;
+constexpr int firstDarkBackground = 3; // of the four standard ones, from 1
+
+using ThemeList = QVector<const DeckTheme*>;
+
+// How much a theme would repeat of those just before it; the nearer, the more it counts.
+int sameness(const DeckTheme& theme, const ThemeList& before)
+{
+    int sum = 0;
+    for (int back = 1; back <= before.size(); ++back) {
+        const DeckTheme& other = *before[before.size() - back];
+        const int weight = back == 1 ? 20 : 1;
+        sum += weight * (3 * (other.look == theme.look) + 2 * (other.colorTag == theme.colorTag));
+        sum += back == 1 && other.isDark == theme.isDark ? 2 : 0;
+    }
+    return sum;
+}
+
+ThemeList inVariedOrder(const Themes& themes)
+{
+    ThemeList left, order;
+    for (const DeckTheme& theme : themes.all())
+        left.append(&theme);
+    while (!left.isEmpty()) {
+        const auto next =
+            std::ranges::min_element(left, {}, [&](const DeckTheme* theme) { return sameness(*theme, order); });
+        order.append(*next);
+        left.erase(next);
+    }
+    return order;
+}
+
+void rank(ThemeList& themes, const QString& scene, bool isDark)
+{
+    std::ranges::stable_sort(themes, {}, [&](const DeckTheme* theme) {
+        const int place = theme->scenes.indexOf(scene);
+        return std::tuple(theme->isDark != isDark, place < 0, place);
+    });
+}
+
+QJsonObject itemOf(const HttpRequest& request, const DeckTheme& theme)
+{
+    QJsonArray previews;
+    for (const QString& picture : theme.pictures)
+        previews.append(QJsonObject{{"image_url", Designs::address(request, picture)}});
+    return {{"id", theme.id},
+            {"name", theme.name},
+            {"file_type", themeFileType},
+            {"moban_type", freeTemplate},
+            {"resource_type", "THEME_MB"},
+            {"theme_mb_data", QJsonObject{{"cover_pic", Designs::address(request, theme.pictures.value(0))}}},
+            {"preview_urls", previews},
+            {"styles", QJsonArray::fromStringList(theme.styles)},
+            {"color", theme.colorTag},
+            {"dark", theme.isDark}};
+}
+
+} // namespace
+
+void addThemeListRoute(Routes& routes, const Themes& themes, const Keys& keys)
+{
+    routes.on("POST", "/deliver/meta/v1/rec", [&themes, &keys](const HttpRequest& request) {
+        static const QStringList positions{"PANDOSJXXK1001", "AUTOMBZTHYZXXXK877", "PC-CHANGE-THEME"};
+        const QJsonObject body = request.json();
+        const int offset = body["offset"].toInt();
+        const int limit = body["limit"].toInt(usualLimit);
+        if (!positions.contains(body["position"].toString()))
+            return resultFailure("position: unknown");
+        if (offset < 0 || limit < 1)
+            return resultFailure("offset, limit: out of bounds");
+
+        ThemeList order = inVariedOrder(themes);
+        if (body.contains("encrypt_data")) {
+            const std::optional<QByteArray> page = openPageData(body, keys);
+            if (!page)
+                return resultFailure("encrypt_data: can't be decrypted");
+            const QJsonDocument slide = QJsonDocument::fromJson(*page);
+            const QStringList words{slide["docName"].toString(), slide["pageTitle"].toString(),
+                                    slide["pageContent"].toString()};
+            rank(order, sceneOf(words.join(' ').toLower()), body["background_index"][0].toInt() >= firstDarkBackground);
+        }
+        QJsonArray items;
+        for (const DeckTheme* theme : order.mid(offset, limit))
+            items.append(itemOf(request, *theme));
+        return resultReply(QJsonObject{{"items", items}, {"total", order.size()}});
+    });
+}

@@ -1,0 +1,22 @@
+#include "service/reading/scenes.h"
+
+#include <QRegularExpression>
+
+QString sceneOf(const QString& lowerCaseText)
+{
+    static const std::pair<const char*, QRegularExpression> scenes[] = {
+        {"education", QRegularExpression("lesson|school|student|teach|learn|course|教学|课程|学生")},
+        {"business", QRegularExpression("revenue|market|sales|customer|quarter|budget|市场|销售|业绩")},
+        {"technology", QRegularExpression("software|data|system|network|engineer|技术|数据|系统")},
+        {"health", QRegularExpression("patient|medical|health|doctor|健康|医疗")},
+    };
+    QString scene = "general";
+    int most = 0;
+    for (const auto& [name, words] : scenes) {
+        if (const int count = lowerCaseText.count(words); count > most) {
+            most = count;
+            scene = name;
+        }
+    }
+    return scene;
+}

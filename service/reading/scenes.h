@@ -1,0 +1,6 @@
+// What a presentation is for, by the words that say most about it.
+#pragma once
+
+#include <QString>
+
+QString sceneOf(const QString& lowerCaseText); // "education", "business", "technology", "health", else "general"
