@@ -219,19 +219,19 @@ private:
 
 } // namespace
 
-std::unique_ptr<KGalleryModelAbstractItem>
-KGalleryModelAbstractItem::createColorGalleryItem(const drawing::ThemeColorScheme& scheme)
+std::unique_ptr<KSchemeGalleryItem>
+KSchemeGalleryItem::createColorGalleryItem(const drawing::ThemeColorScheme& scheme)
 {
-    auto item = std::make_unique<KGalleryModelAbstractItem>();
+    auto item = std::make_unique<KSchemeGalleryItem>();
     item->m_text = scheme.name();
     item->m_colors = scheme;
     return item;
 }
 
-std::unique_ptr<KGalleryModelAbstractItem>
-KGalleryModelAbstractItem::createFontGalleryItem(const drawing::ThemeFontScheme& scheme)
+std::unique_ptr<KSchemeGalleryItem>
+KSchemeGalleryItem::createFontGalleryItem(const drawing::ThemeFontScheme& scheme)
 {
-    auto item = std::make_unique<KGalleryModelAbstractItem>();
+    auto item = std::make_unique<KSchemeGalleryItem>();
     item->m_text = scheme.name();
     item->m_fonts = scheme;
     return item;
@@ -253,7 +253,7 @@ std::unique_ptr<dialogs::Dialog> dialogs::makeFontSchemeDialog(const QString& it
     return scheme ? std::make_unique<FontDialog>(*scheme, QFileInfo(item).completeBaseName(), parent) : nullptr;
 }
 
-std::unique_ptr<dialogs::Dialog> dialogs::makeSchemeDialog(int number, const KGalleryModelAbstractItem& item,
+std::unique_ptr<dialogs::Dialog> dialogs::makeSchemeDialog(int number, const KSchemeGalleryItem& item,
                                                            QWidget* parent)
 {
     if (number == ColorScheme)

@@ -41,11 +41,11 @@ Q_DECLARE_METATYPE(FontListItemData)
 inline constexpr int FontRecordRole = 258;
 
 // An entry of a gallery that stands for a scheme.
-class KGalleryModelAbstractItem
+class KSchemeGalleryItem
 {
 public:
-    static std::unique_ptr<KGalleryModelAbstractItem> createColorGalleryItem(const drawing::ThemeColorScheme& scheme);
-    static std::unique_ptr<KGalleryModelAbstractItem> createFontGalleryItem(const drawing::ThemeFontScheme& scheme);
+    static std::unique_ptr<KSchemeGalleryItem> createColorGalleryItem(const drawing::ThemeColorScheme& scheme);
+    static std::unique_ptr<KSchemeGalleryItem> createFontGalleryItem(const drawing::ThemeFontScheme& scheme);
 
     QString text() const { return m_text; }
     void setText(const QString& text) { m_text = text; }
@@ -63,6 +63,6 @@ namespace dialogs {
 // The item is the path of an existing file when it is to be edited; empty makes a new scheme under a free name.
 std::unique_ptr<Dialog> makeColorSchemeDialog(const QString& item, QWidget* parent);
 std::unique_ptr<Dialog> makeFontSchemeDialog(const QString& item, QWidget* parent);
-std::unique_ptr<Dialog> makeSchemeDialog(int number, const KGalleryModelAbstractItem& item, QWidget* parent);
+std::unique_ptr<Dialog> makeSchemeDialog(int number, const KSchemeGalleryItem& item, QWidget* parent);
 
 } // namespace dialogs

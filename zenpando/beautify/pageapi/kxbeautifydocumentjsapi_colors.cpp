@@ -84,7 +84,7 @@ QString runColorDialog(ThemeColorScheme scheme, const QString& name, QWidget* pa
 {
     scheme.setName(name);
     const auto dialog = dialogs::makeSchemeDialog(dialogs::ColorScheme,
-                                                  *KGalleryModelAbstractItem::createColorGalleryItem(scheme), parent);
+                                                  *KSchemeGalleryItem::createColorGalleryItem(scheme), parent);
     return dialog->exec() == 1 ? dialog->path() : QString();
 }
 

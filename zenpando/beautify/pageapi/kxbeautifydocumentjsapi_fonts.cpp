@@ -80,7 +80,7 @@ std::optional<SavedScheme> runFontDialog(ThemeFontScheme scheme, const QString& 
 {
     scheme.setName(name);
     const auto dialog = dialogs::makeSchemeDialog(dialogs::FontScheme,
-                                                  *KGalleryModelAbstractItem::createFontGalleryItem(scheme), parent);
+                                                  *KSchemeGalleryItem::createFontGalleryItem(scheme), parent);
     const auto written = dialog->exec() == 1 ? SimpleThemeParse::readFontScheme(dialog->path()) : nullptr;
     if (!written)
         return {};
