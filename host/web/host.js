@@ -86,6 +86,7 @@
             bridge = channel.objects.bridge;
             host.properties = JSON.parse(bridge.properties || '{}');
             bridge.propertiesChanged.connect(function (text) { host.properties = JSON.parse(text); });
+            bridge.propertiesSent.connect(function (text) { host.properties = JSON.parse(text); });
             bridge.answered.connect(function (id, text) {
                 const resolve = pending.get(id);
                 pending.delete(id);

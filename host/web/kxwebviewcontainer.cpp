@@ -462,6 +462,7 @@ void PageBridge::setProperties(const QVariantMap& properties)
     m_properties =
         QString::fromUtf8(QJsonDocument(QJsonObject::fromVariantMap(properties)).toJson(QJsonDocument::Compact));
     emit propertiesChanged(m_properties);
+    emit propertiesSent(m_properties);
 }
 
 void PageBridge::connected()

@@ -22,6 +22,7 @@ public slots:
 
 signals:
     void propertiesChanged(const QString& properties);
+    void propertiesSent(const QString& properties); // in order with calls; the channel holds the one above back
     void answered(const QString& id, const QString& result); // an array of one, since a bare value is no JSON text
     void called(const QString& function, const QString& text);
 

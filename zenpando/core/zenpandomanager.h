@@ -18,6 +18,7 @@ class KSceneEvent;
 class KSceneNotifyFilter;
 class KSlideInfoColl;
 class KWebResourceLocator;
+class KxChangeThemePaneDataService;
 class KxSceneBeautifyNotifyFilter;
 class KxSmartBeautifyService;
 class KxOpPreviewAdapter;
@@ -45,6 +46,7 @@ public:
     KSlideInfoColl* getSlideInfoColl();
     KxSceneBeautifyNotifyFilter* getSceneBeautifyNotifyFilter(); // null until the core application is initialised
     KxSmartBeautifyService* getSmartBeautifyService();
+    KxChangeThemePaneDataService* getChangeThemePaneDataService();
 
     // Both are null until sceneEventReady().
     KSceneNotifyFilter* sceneNotifyFilter();

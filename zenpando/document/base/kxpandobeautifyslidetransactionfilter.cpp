@@ -1,6 +1,7 @@
 #include "zenpando/document/base/kxpandobeautifyslidetransactionfilter.h"
 
 #include "host/document/presentation.h"
+#include "host/shell/kmainwindow.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/kxscenebeautifynotifyfilter.h"
 #include "zenpando/web/utils/host_access.h"
