@@ -27,9 +27,11 @@ const Example examples[] = {
     {"beautify-slide", "en-16x9", 4},
     {"beautify-slide", "en-16x9", 8},
     {"beautify-slide", "zh-4x3-branded", 10},
+    {"change-theme", "en-16x9", 1},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},
     {"rearrange-diagram", "zh-4x3-branded", 13},
+    {"theme-strip", "en-16x9", 1},
 };
 
 QString nameOf(const Example& example)
