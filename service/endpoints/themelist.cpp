@@ -92,7 +92,9 @@ void addThemeListRoute(Routes& routes, const Themes& themes, const Keys& keys)
             const QJsonDocument slide = QJsonDocument::fromJson(*page);
             const QStringList words{slide["docName"].toString(), slide["pageTitle"].toString(),
                                     slide["pageContent"].toString()};
-            rank(order, sceneOf(words.join(' ').toLower()), body["background_index"][0].toInt() >= firstDarkBackground);
+            const DeckTheme* own = themes.byId(slide["templateIds"][0].toVariant().toInt());
+            const bool isDark = own ? own->isDark : body["background_index"][0].toInt() >= firstDarkBackground;
+            rank(order, sceneOf(words.join(' ').toLower()), isDark);
         }
         QJsonArray items;
         for (const DeckTheme* theme : order.mid(offset, limit))
