@@ -377,14 +377,19 @@ TEST_F(ChoosingThemes, anOwnThemeLosesItsFileOnlyAfterItsRecord)
 {
     const QString record = "/user/cloud/theme/v1/del";
     const QString file = "/proxy/tools/api/cloud/v1/delete_file";
-    KxThemeJsApi api(nullptr);
+    struct Page : KxThemeJsApi {
+        using KxThemeJsApi::KxThemeJsApi;
+        void callbackToJS(const QString& function, const QString&, bool) override { heard = function; }
+        QString heard;
+    } api(nullptr);
     const auto deletedFiles = [&](int answer, int code) {
         queueDialogAnswer(answer);
         if (answer == AnswerOk)
             bend(record, {{"status", 200}, {"body", QJsonObject{{"code", code}}}});
         KxWebViewJSContext call({{"id", "7"}, {"fileId", 8}, {"groupId", 9}}, [](const QJsonValue&) {});
         api.deleteCloudDoc(call);
-        settles();
+        EXPECT_TRUE(waitUntil([&] { return api.heard == "deleteFinish"; }, Patience));
+        api.heard.clear();
         return seen(file).size();
     };
     EXPECT_EQ(deletedFiles(AnswerCancel, 0), 0);
