@@ -4,6 +4,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 
 #include <QDir>
@@ -263,6 +264,47 @@ TEST_F(ApplyTheme, theItemsOfASecondAgendaCountOn)
     for (const QString& text : textsOf(deck.on(3), "l_h_i").filter(QRegularExpression("\\d")))
         numbers << text.toInt();
     EXPECT_EQ(numbers, QList<int>({4, 5, 6}));
+}
+
+TEST_F(ApplyTheme, aGivenThemeTakesTheCallersColoursAndDetailsFollowTheirEntries)
+{
+    Deck made = deck().slide().tagged(TagKey::slideType, "contents");
+    for (int item = 1; item <= 4; ++item) {
+        for (const bool isDetail : {false, true}) {
+            made.textBox(QString(isDetail ? "What part %1 is about" : "Heading of part %1").arg(item))
+                .at(100, 100 * item + 30 * isDetail, 400, 30)
+                .tagged(TagKey::beautifyFlag, TagKey::beautifyFlagValue)
+                .tagged(TagKey::unitType, isDetail ? "l_h_f" : "l_h_a")
+                .tagged(TagKey::unitIndex, QString("1_%1_1").arg(item));
+        }
+    }
+    const Deck deck = open(made.saved());
+    slide_theme::TemplataData file;
+    file.setFilePath(QCoreApplication::applicationDirPath() + "/service-data/" +
+                     pathOfFile(FirstTheme).section('/', -1));
+    QVariantList colors{"#101010", "#fafafa", "#202020", "#eeeeee"};
+    while (colors.size() < 12)
+        colors << "#aa2200";
+    const QVariantMap scheme{{"style", 1}, {"colors", QVariantMap{{"color_scheme", colors}}}};
+
+    Change apply(&deck.presentation(), {0}, false, false, 0, true, 1);
+    bool hasSucceeded = false;
+    QObject::connect(&apply, &Change::success, [&] { hasSucceeded = true; });
+    ASSERT_EQ(apply.apply({{"datas", QVariantMap{{"id", FirstTheme}}}}, {{"color", scheme}}, 0, &file, true), S_OK);
+    EXPECT_FALSE(hasSucceeded);
+    waitUntil([&] { return hasSucceeded; }, 60000);
+
+    EXPECT_EQ(BEAUTIFYDOCUMENT::themeColorNames(&deck.on(1)).value(4), "#aa2200");
+    QMap<QString, QRectF> places;
+    for (Shape* shape : deck.on(1).shapes().range())
+        places.insert(shape->textFrame().textRange().text(), theme_template::seenRect(*shape));
+    for (int item = 1; item <= 4; ++item) {
+        const QRectF heading = places.value(QString("Heading of part %1").arg(item));
+        const QRectF detail = places.value(QString("What part %1 is about").arg(item));
+        EXPECT_GT(heading.left(), 200);
+        EXPECT_NEAR(detail.left(), heading.left(), 2);
+        EXPECT_NEAR(detail.top(), heading.bottom(), 15);
+    }
 }
 
 TEST_F(ApplyTheme, whatFailsOrIsStoppedChangesNothing)

@@ -8,6 +8,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/recognized_units.h"
+#include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 
 #include <algorithm>
@@ -21,19 +22,31 @@ namespace theme_template
 namespace
 {
 
-// The diagrams that the tags of a slide tell of.
-struct TaggedDiagrams {
-    explicit TaggedDiagrams(_Slide& slide)
+// The entries that the tags of a slide tell of. Their shapes may come from different templates: the theme's headings
+// and the user's details are one entry.
+struct TaggedEntries {
+    explicit TaggedEntries(_Slide& slide)
         : shapes(collectSlideShapeIdMap(slide))
         , identification(&slide)
     {
         identification.loadShapes();
-        identification.identifySubset(diagrams, shapes);
+        for (OriginalShape* record : identification.shapes.list()) {
+            Shape* shape = shapeOfId(shapes, record->id);
+            if (!shape)
+                continue;
+            record->unitType = shape->tags().value(TagKey::unitType);
+            record->unitIndex = shape->tags().value(TagKey::unitIndex);
+            const QStringList index = record->unitIndex.split(QLatin1Char('_'));
+            if (record->unitType.contains(QLatin1Char('_')) && index.size() >= 3)
+                entries[{index[0].toInt(), index[1].toInt()}].addShape(record);
+        }
+        for (auto& [numbers, entry] : entries)
+            entry.updateBound();
     }
 
     ShapeIdMap shapes;
     Identify identification;
-    Diagrams diagrams;
+    std::map<std::pair<int, int>, Section> entries; // by the numbers of diagram and item
 };
 
 // An item of an entry with its shape.
@@ -117,6 +130,18 @@ void takeDiagramTags(const Item& item, const Tags& reference)
                      QLatin1Char('*')));
 }
 
+// The theme's row is made for the heading alone.
+void centreInRow(Shape& heading, std::vector<Shape*> followers)
+{
+    const double middle = seenRect(heading).center().y();
+    followers.push_back(&heading);
+    QRectF all;
+    for (Shape* shape : followers)
+        all |= seenRect(*shape);
+    for (Shape* shape : followers)
+        shape->setFrame(shape->frame().translated(0, middle - all.center().y()));
+}
+
 bool followsReference(const QString& unitType)
 {
     const QString letter = lastPathPart(unitType);
@@ -134,6 +159,7 @@ void regroupDiagramGroup(const ContentsDiagramState& state, const ShapeIdMap& sh
     const bool knowsSizes = chosen->fontSize > 0 && state.referenceFontSize > 0;
     const double scale = knowsSizes ? chosen->fontSize / state.referenceFontSize : 1;
 
+    std::vector<Shape*> followers;
     for (const OriginalShape* record : entry.shapes) {
         const auto offset = state.offsets.find(contentsItemKey(record->unitType, record->unitIndex));
         Shape* shape = shapeOfId(shapes, record->id);
@@ -153,7 +179,10 @@ void regroupDiagramGroup(const ContentsDiagramState& state, const ShapeIdMap& sh
         scaleText(*shape, scale, chosen->fontSize);
         takeDiagramTags(item, reference.shape.tags());
         setTextFrameModes(shape);
+        followers.push_back(shape);
     }
+    if (!followers.empty() && orientation == state.orientation)
+        centreInRow(reference.shape, followers);
 }
 
 } // namespace
@@ -168,10 +197,10 @@ QString contentsItemKey(const QString& unitType, const QString& unitIndex)
 
 void recordContentsDiagram(ContentsDiagramState& state)
 {
-    const TaggedDiagrams found(state.slide);
-    if (found.diagrams.empty() || found.diagrams.front().sections.empty())
+    const TaggedEntries found(state.slide);
+    if (found.entries.empty())
         return;
-    const ShapeList& items = found.diagrams.front().sections.front().shapes;
+    const ShapeList& items = found.entries.begin()->second.shapes;
     const OriginalShape* reference = chooseReferenceItem(state, items);
     const Shape* shape = reference ? shapeOfId(found.shapes, reference->id) : nullptr;
     if (!shape)
@@ -189,10 +218,9 @@ void regroupContentsDiagram(ContentsDiagramState& state)
 {
     if (state.offsets.isEmpty())
         return;
-    const TaggedDiagrams found(state.slide);
-    for (const Diagram& diagram : found.diagrams)
-        for (const Section& entry : diagram.sections)
-            regroupDiagramGroup(state, found.shapes, entry);
+    const TaggedEntries found(state.slide);
+    for (const auto& [numbers, entry] : found.entries)
+        regroupDiagramGroup(state, found.shapes, entry);
 }
 
 } // namespace theme_template

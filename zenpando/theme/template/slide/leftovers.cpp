@@ -11,6 +11,7 @@
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
@@ -106,6 +107,13 @@ std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>
     return cluster;
 }
 
+// As the detail of an agenda's entry does.
+bool hasJoinedTheme(Shape& shape, _Slide& slide)
+{
+    const QString theme = slide.tags().value(TagKey::templateIndex);
+    return !theme.isEmpty() && shape.tags().value(TagKey::templateIndex) == theme;
+}
+
 QRectF boundsOf(const std::vector<Shape*>& shapes)
 {
     QRectF bounds;
@@ -180,7 +188,7 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
     for (Shape* shape : slide.shapes().range()) {
         if (isHeaderOrFooter(*shape) || seenRect(*shape).isEmpty() || shapeCoversSlide(&shape->drawing(), groundShare))
             continue;
-        if (formerIds.contains(shape->id()) && !shape->placeholderSource())
+        if (formerIds.contains(shape->id()) && !shape->placeholderSource() && !hasJoinedTheme(*shape, slide))
             leftovers.push_back(shape);
         else
             themes.append(padded(seenRect(*shape), gap));
