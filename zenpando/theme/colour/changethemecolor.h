@@ -14,9 +14,11 @@ struct UpdateThemeColorParams {
         FromTag = 1,   // hues get the accents in the order of the slide's template; tables and charts too
         TextOnly = 2,  // only the headings of title, contents, section and end slides, where they can't be read
     };
+    enum ChartType : int { BarChart = 0xB0000, ColumnChart = 0x30000, LineChart = 0xD0000, PieChart = 0x80000 };
+
     int applyType = FromTag;
     bool skipDiagramColorConfig = false; // what diagrams have on record about their colours is not asked
-    QSet<int> targetChartTypes;          // 57 bar, 51 column, 4 line, 5 pie; empty = all charts
+    QSet<int> targetChartTypes;          // empty = all charts
 };
 
 namespace theme_color

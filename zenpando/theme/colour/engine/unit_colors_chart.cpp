@@ -17,8 +17,10 @@ namespace
 
 bool isTarget(chart::Kind kind, const QSet<int>& targetChartTypes)
 {
-    static const QHash<int, chart::Kind> kinds{
-        {57, chart::Kind::Bar}, {51, chart::Kind::Column}, {4, chart::Kind::Line}, {5, chart::Kind::Pie}};
+    static const QHash<int, chart::Kind> kinds{{UpdateThemeColorParams::BarChart, chart::Kind::Bar},
+                                               {UpdateThemeColorParams::ColumnChart, chart::Kind::Column},
+                                               {UpdateThemeColorParams::LineChart, chart::Kind::Line},
+                                               {UpdateThemeColorParams::PieChart, chart::Kind::Pie}};
     return targetChartTypes.isEmpty() ||
            std::ranges::any_of(targetChartTypes, [&](int code) { return kinds.contains(code) && kinds[code] == kind; });
 }
