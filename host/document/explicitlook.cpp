@@ -15,6 +15,7 @@
 #include "host/drawing/tablestyle.h"
 #include "host/package/nodes.h"
 #include "host/text/textbody.h"
+#include "host/text/link_color.h"
 
 #include <QUuid>
 
@@ -499,16 +500,13 @@ void stateTableStyle(Journal& journal, pugi::xml_node table, const Shape& source
 // Links take the theme's colour unless they say that the text's own counts.
 void stateLinkColors(Journal& journal, pugi::xml_node top, const drawing::SchemeColorInterpreter& theme)
 {
-    constexpr char ownColor[] = "<a:extLst><a:ext uri=\"{A12FA001-AC4F-418D-AE19-62706E023703}\"><ahyp:hlinkClr "
-                                "xmlns:ahyp=\"http://schemas.microsoft.com/office/drawing/2018/hyperlinkcolor\" "
-                                "val=\"tx\"/></a:ext></a:extLst>";
     const QRgb rgb = drawing::Color(drawing::Color::Link).toRgb(theme);
     for (pugi::xml_node link : findNamed(top, "a:hlinkClick")) {
         const pugi::xml_node text = link.parent();
         if (std::string_view(text.name()) != "a:rPr" || link.child("a:extLst"))
             continue;
         drawing::Fill::solid(drawing::Color::fromRgb(rgb)).writeTo(journal, *package::partHolding(text), text);
-        journal.insertXml(link, ownColor);
+        journal.insertXml(link, text::ownLinkColor);
     }
 }
 

@@ -437,7 +437,8 @@ HRESULT TextBody::apply(const PropertySet& set, int start, int length, int mode)
     if (d->owner.isEquation()) // another look isn't worth the formula
         keep.emplace(d->journal());
     // Another colour takes no other room, so the shape keeps the size that it was given.
-    if (set.kind() == PropertySet::Kind::Run && !clearMissing && set.own().size() == 1 && set.isOwn(RunFill))
+    const size_t colors = set.isOwn(RunClickLink) ? 2 : 1; // a link tells whose colour counts
+    if (set.kind() == PropertySet::Kind::Run && !clearMissing && set.isOwn(RunFill) && set.own().size() == colors)
         return d->owner.api().presentation().transactionTool().change(
             [&] { return d->applyToRuns(set, start, end, false); });
     return d->change([&] {

@@ -7,6 +7,7 @@ from typing import NamedTuple
 from xml.sax.saxutils import escape, quoteattr
 
 from box import Box
+from color_tags import color_tags, item_inks
 from package import EMU
 
 FLAG = "#vq#"
@@ -245,9 +246,10 @@ class Canvas:
 
     def shapes_xml(self, package, part):
         xml = ""
+        inks = item_inks(self.items)
         for group, members in itertools.groupby(enumerate(self.items, 2), lambda member: member[1]["group"]):
             members = list(members)
-            shapes = "".join(self._shape_xml(package, part, number, **item) for number, item in members)
+            shapes = "".join(self._shape_xml(package, part, number, inks, **item) for number, item in members)
             xml += shapes if group is None else self._group_xml(len(self.items) + 2 + group, members, shapes)
         return xml
 
@@ -261,8 +263,8 @@ class Canvas:
                 f'</p:nvGrpSpPr><p:grpSpPr><a:xfrm><a:off x="{x}" y="{y}"/><a:ext cx="{w}" cy="{h}"/><a:chOff x="{x}" y="{y}"/>'
                 f'<a:chExt cx="{w}" cy="{h}"/></a:xfrm></p:grpSpPr>{shapes}</p:grpSp>')
 
-    def _shape_xml(self, package, part, number, name, unit, box, rotate, flip, geometry, fill, line, width, shadow, body,
-                   placeholder, prompt, size, dash, picture, table, marks, hidden, label, is_unit, follows_layout, **_):
+    def _shape_xml(self, package, part, number, inks, name, unit, box, rotate, flip, geometry, fill, line, width, shadow,
+                   body, ink, placeholder, prompt, size, dash, picture, table, marks, hidden, label, is_unit, follows_layout, **_):
         x, y, w, h = (round(side * EMU) for side in box)
         turn = f' rot="{round(rotate * 60000)}"' if rotate else ""
         frame = f'<a:xfrm{turn}{flip}><a:off x="{x}" y="{y}"/><a:ext cx="{w}" cy="{h}"/></a:xfrm>'
@@ -275,6 +277,8 @@ class Canvas:
         own = f'<p:ph type="{placeholder[0]}"' + (f' idx="{placeholder[1]}"' if placeholder[1] else "") + "/>" \
             if placeholder else ""
         tags = {**(self.tags_of(unit, prompt) if self.unit_tags and is_unit else {}), **marks}
+        if "OVO_VQ_TAG_VERSION" in tags:
+            tags.update(color_tags(unit, fill, line, ink, inks))
         if tags:
             own += f'<p:custDataLst><p:tags r:id="{package.add_tags(part, tags)}"/></p:custDataLst>'
 

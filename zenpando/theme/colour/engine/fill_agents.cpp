@@ -6,6 +6,7 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/tablestyle.h"
+#include "host/text/link_color.h"
 #include "host/text/textbody.h"
 #include "host/text/textstyle.h"
 
@@ -72,11 +73,11 @@ TextRuns ShapeFillAgent::textRuns() const
         const text::TextSpan span = body->run(number);
         const text::PropertySet set = body->runProperties(span.start);
         const text::CharacterStyle style = text::characterStyle(set, nullptr);
-        if (style.isLink && !style.fill)
-            continue; // it shows the theme's colour for links
-        runs.push_back(
-            {span.start, span.length, style.fill.value_or(Fill::solid(drawing::Color(drawing::Color::Text1))),
-             set.isOwn(text::RunFill), !text.midRef(span.start, span.length).trimmed().isEmpty(), style.highlight});
+        const bool showsLinkColor = style.isLink && !style.fill;
+        const drawing::Color ofTheme(showsLinkColor ? drawing::Color::Link : drawing::Color::Text1);
+        runs.push_back({span.start, span.length, style.fill.value_or(Fill::solid(ofTheme)),
+                        set.isOwn(text::RunFill) && !showsLinkColor,
+                        !text.midRef(span.start, span.length).trimmed().isEmpty(), style.highlight, showsLinkColor});
     }
     return runs;
 }
@@ -102,9 +103,14 @@ void ShapeFillAgent::setTextFills(const TextRuns& changed)
         int length = 0;
         do
             length += run->length;
-        while (++run != changed.end() && run->start == first.start + length && run->fill == first.fill);
+        while (++run != changed.end() && run->start == first.start + length && run->fill == first.fill &&
+               !first.showsLinkColor && !run->showsLinkColor);
         text::PropertySet set;
         set.setFill(first.fill);
+        if (first.showsLinkColor)
+            set.put(
+                text::RunClickLink,
+                text::withOwnColor(body->runProperties(first.start).value<text::WrittenElement>(text::RunClickLink)));
         body->apply(set, first.start, length);
     }
 }

@@ -38,6 +38,7 @@ struct TextRun {
     bool isOwn = false;     // not from the layout, a style or the chart
     bool isVisible = false; // more than blanks
     std::optional<drawing::Color> highlight;
+    bool showsLinkColor = false; // the theme's, whatever it states
 };
 using TextRuns = std::vector<TextRun>;
 

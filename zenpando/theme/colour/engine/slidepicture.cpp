@@ -43,7 +43,7 @@ void SlidePicture::removeCovers()
 {
     m_covers.clear();
     m_drawnCount = 0;
-    m_image = m_background;
+    m_image = {};
 }
 
 // All that wait, and in their order: one that was left for later would come to lie over those in front of it.
@@ -52,7 +52,7 @@ void SlidePicture::drawCovers()
     const drawing::KDrawingEnvParam environment{.page = &m_slide, .paintsText = false, .paintsOwnShapes = false};
     if (m_image.isNull()) {
         const QSizeF twips = m_slide.size() * twipsPerPoint;
-        m_image = m_background = drawing::paintSlide(m_slide, pixelsFor(m_slide.size()), environment);
+        m_image = drawing::paintSlide(m_slide, pixelsFor(m_slide.size()), environment);
         m_toPixels = QTransform::fromScale(m_image.width() / twips.width(), m_image.height() / twips.height());
     }
     if (m_image.isNull() || m_drawnCount == m_covers.size())

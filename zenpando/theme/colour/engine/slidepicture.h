@@ -30,7 +30,6 @@ private:
 
     SlideBase& m_slide;
     ClusterParams m_params;
-    QImage m_background;
     QImage m_image;
     QTransform m_toPixels;
     std::vector<Shape*> m_covers;

@@ -50,7 +50,8 @@ void changeTableColor(ChangeThemeColorContext& context, Shape& shape)
         };
         const TextRuns runs = cell.textRuns();
         UpdateThemeColor update(context, cell);
-        if (std::ranges::all_of(runs, [](const TextRun& run) { return run.isOwn || !run.isVisible; }))
+        if (std::ranges::all_of(runs,
+                                [](const TextRun& run) { return run.isOwn || !run.isVisible || run.showsLinkColor; }))
             update.keepTextReadable(ground);
         else
             update.toTextColor(ground, false);

@@ -29,7 +29,7 @@ TextColorStats textColorStats(const SchemeColorInterpreterEx& scheme, const Text
         stats.hasGradient = run.fill.kind() == drawing::FillType::Gradient;
         if (stats.hasGradient)
             break;
-        if (run.isVisible && run.fill.kind() == drawing::FillType::Solid)
+        if (run.isVisible && !run.showsLinkColor && run.fill.kind() == drawing::FillType::Solid)
             hues.insert(hueKey(scheme, makeColorData(scheme, run.fill.color(), true)));
     }
     hues.remove(0);

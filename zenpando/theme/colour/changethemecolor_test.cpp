@@ -1,0 +1,208 @@
+#include "zenpando/beautify/identify/identify.h"
+#include "zenpando/document/units/recognized_units.h"
+#include "zenpando/theme/colour/colours_test.h"
+
+#include "host/document/cellborders.h"
+#include "host/document/table.h"
+
+using namespace theme_color;
+using drawing::Fill;
+
+namespace
+{
+
+constexpr QRgb red = 0xD01010;
+constexpr QRgb green = 0x20A040;
+constexpr QRgb navy = 0x102070;
+
+class Recolouring : public testing::TestWithParam<int>
+{
+protected:
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+};
+
+} // namespace
+
+INSTANTIATE_TEST_SUITE_P(LightAndDark, Recolouring, testing::Values(BackgroundLight1, BackgroundDark1));
+
+TEST_P(Recolouring, aSlideInPlainColoursFollowsTheTheme)
+{
+    Shape& panel = addCard(deck, {20, 20, 400, 230}, rgb(navy));
+    Shape& onPanel = addCard(deck, {50, 60, 170, 90}, rgb(0xFFFFFF));
+    Shape& overCard = addBlackText(deck, {60, 90, 150, 30}, "Over a card");
+    Shape& overPanel = addBlackText(deck, {240, 190, 120, 30}, "Panel");
+    Shape& opaque = addCard(deck, {450, 30, 110, 60}, rgb(green), "An opaque card");
+    Shape& clear = addCard(deck, {600, 120, 330, 70}, rgb(green, 0.88), "It lets the slide through");
+    Shape& graded = addCard(deck, {470, 220, 60, 170}, rgb(0), "Graded");
+    graded.setFill(Fill::gradient({{rgb(green), 0}, {tinted(rgb(green), -0.25), 1}}));
+    Shape& grey = addCard(deck, {860, 10, 30, 80}, rgb(0x909090));
+    Shape& grouped = addCard(deck, {580, 440, 240, 40}, rgb(navy), "In a group");
+    Shape& dot = addCard(deck, {900, 500, 12, 12}, rgb(red));
+    ShapeRange({&grouped, &dot}).group();
+    Shape& words = addBlackText(deck, {20, 290, 420, 40}, "One word matters here, and it is red");
+    fontOf(words, 4, 4).setColor(rgb(red));
+    Shape& photo = deck.picture(plainImage(QColor(0x181C20))).at(40, 380, 280, 150).lastShape();
+    Shape& caption = addBlackText(deck, {90, 470, 90, 30}, "Photo");
+    const Fill picture = photo.drawing().picture();
+    const QRectF frame = words.frame();
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    ASSERT_EQ(opaque.tags().count() + words.tags().count() + overCard.tags().count(), 0) << "taken for a diagram";
+    for (const Shape* card : {&opaque, &clear, &graded})
+        EXPECT_EQ(indexOf(card->fill()), Accent1);
+    EXPECT_EQ(indexOf(panel.fill()), Accent2);
+    EXPECT_EQ(grouped.fill(), panel.fill());
+    EXPECT_EQ(indexOf(dot.fill()), Accent3);
+    EXPECT_NEAR(clear.fill().transparency(), 0.88, 1e-4);
+    EXPECT_NEAR(graded.fill().stops()[1].color.brightness(), -0.25, 1e-4);
+    EXPECT_EQ(grey.fill().color(), rgb(0x909090));
+    EXPECT_EQ(onPanel.fill().color(), rgb(0xFFFFFF));
+    EXPECT_EQ(photo.drawing().picture(), picture);
+    EXPECT_FALSE(opaque.line().isVisible());
+    EXPECT_EQ(words.frame(), frame);
+    EXPECT_EQ(slide.followMasterBackground(), TriTrue);
+    for (const Shape* text : {&overCard, &overPanel, &opaque, &clear, &graded, &grouped, &words, &caption})
+        EXPECT_GE(contrastOf(*text), 3) << text->textFrame().textRange().text().toStdString();
+    EXPECT_EQ(themeIndexOf(fontOf(words, 4, 4).color()), Accent1);
+    EXPECT_GE(contrastOf(words, 4, 4), 3);
+
+    const QImage once = deck.painted(1);
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+    EXPECT_EQ(deck.painted(1), once);
+}
+
+TEST_P(Recolouring, groundsBecomeTheBackgroundAndTitlesKeepTheirInk)
+{
+    _Slide& titled = deck.slide(LayoutTitleOnly).on(2);
+    Shape& title = deck.shape(2, 1);
+    title.textFrame().textRange().setText("A title");
+    titled.background().item(1)->setFill(Fill::solid(rgb(green)));
+    Shape& sheet = addCard(deck, {QPointF(), titled.size()}, rgb(navy));
+    sheet.zOrder(Shape::ToBack);
+    const quint64 revision = title.revision();
+
+    ASSERT_EQ(recolour(titled, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(indexOf(titled.background().item(1)->fill()), Background1);
+    EXPECT_EQ(indexOf(sheet.fill()), Background1);
+    EXPECT_EQ(title.revision(), revision);
+}
+
+TEST_P(Recolouring, tablesKeepTheirPatternAndCanBeRead)
+{
+    Table& own = *slide.shapes().addTable(3, 3, 20, 20, 420, 150)->table();
+    Table& styled = *slide.shapes().addTable(3, 2, 500, 250, 300, 150)->table();
+    deck.presentation().journal().setAttribute(own.cellNode(1, 1), "gridSpan", 2);
+    deck.presentation().journal().setAttribute(own.cellNode(1, 2), "hMerge", 1);
+    own.cell(1, 1)->setFill(Fill::solid(rgb(navy)));
+    own.cell(2, 1)->setFill(Fill::solid(rgb(green)));
+    own.cell(2, 2)->setFill(Fill::solid(rgb(green)));
+    own.cell(3, 1)->setFill(Fill());
+    drawing::Outline line;
+    line.setFill(Fill::solid(rgb(navy)));
+    line.setWidth(25400);
+    ASSERT_EQ(setOwnBorder(*own.cell(2, 1), CellBorder::Bottom, line), S_OK);
+    const std::vector<Shape*> written{own.cell(1, 1), own.cell(2, 1),    own.cell(3, 1),
+                                      own.cell(3, 3), styled.cell(1, 1), styled.cell(2, 2)};
+    for (Shape* cell : written) {
+        cell->textFrame().textRange().setText("Text");
+        if (cell->frame().left() < 500)
+            fontOf(*cell).setColor(rgb(0));
+    }
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(indexOf(own.cell(2, 1)->fill()), Accent2) << "the style has accent 1";
+    EXPECT_EQ(own.cell(2, 2)->fill(), own.cell(2, 1)->fill());
+    EXPECT_EQ(indexOf(own.cell(1, 1)->fill()), Accent3);
+    line.setFill(own.cell(1, 1)->fill());
+    EXPECT_EQ(ownBorder(*own.cell(2, 1), CellBorder::Bottom), line);
+    EXPECT_FALSE(styled.cell(1, 1)->drawing().hasFillProp());
+    EXPECT_FALSE(ownBorder(*styled.cell(1, 1), CellBorder::Bottom));
+    for (size_t i = 0; i < written.size(); ++i)
+        EXPECT_GE(contrastOf(*written[i]), 3) << i;
+}
+
+TEST_P(Recolouring, drawnCardsGetAnAccentEachWhoeverTaggedThem)
+{
+    for (const bool byService : {false, true}) {
+        _Slide& drawn = deck.slide().on(deck.slides().count());
+        std::vector<Shape*> cards;
+        std::vector<Shape*> texts;
+        for (const QRgb color : {red, green, navy}) {
+            const double left = 60 + 290.0 * double(cards.size());
+            cards.push_back(&addCard(deck, {left, 160, 260, 240}, rgb(color)));
+            texts.push_back(&addBlackText(deck, {left + 20, 180, 220, 30}, "A heading"));
+            fontOf(*texts.back()).setSize(24);
+            texts.push_back(&addBlackText(deck, {left + 20, 250, 220, 80}, "Some words that tell more about it"));
+        }
+        if (byService) {
+            identify::diagram::Diagrams found;
+            identify::diagram::Identify identification(&drawn, &found);
+            identification.identify();
+            ASSERT_EQ(found.size(), 1u);
+            tagRecognizedDiagram(drawn, recognizedUnitsOf(found.front()), RecognizedBy::Service);
+        }
+
+        ASSERT_EQ(recolour(drawn, sea, GetParam()), S_OK);
+
+        EXPECT_EQ(texts[0]->tags().value("OVO_VQ_TAG_VERSION"), byService ? "3.0" : "2.0");
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(indexOf(cards[size_t(i)]->fill()), Accent1 + i);
+        for (const Shape* text : texts)
+            EXPECT_GE(contrastOf(*text), 2.5);
+    }
+}
+
+TEST_P(Recolouring, aLinkOnAButtonCanBeReadAndStillLeadsThere)
+{
+    Shape& button = addCard(deck, {40, 40, 200, 60}, rgb(green), "Home");
+    const QString id = slide.journal().addExternalRelationship(
+        *slide.part(), "http://schemas.openxmlformats.org/officeDocument/2006/relationships/hyperlink",
+        "https://example.org/");
+    const auto run = [&] { return button.node().child("p:txBody").child("a:p").child("a:r").child("a:rPr"); };
+    slide.journal().setAttribute(slide.journal().ensure(run(), "a:hlinkClick"), "r:id", id.toStdString());
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    const pugi::xml_node link = run().child("a:hlinkClick");
+    EXPECT_TRUE(link.child("a:extLst").child("a:ext").child("ahyp:hlinkClr"));
+    EXPECT_EQ(slide.part()->relationship(link.attribute("r:id").value())->target, "https://example.org/");
+    EXPECT_GE(contrastOf(button), 3);
+}
+
+TEST_P(Recolouring, theOtherApplyTypes)
+{
+    Shape& card = addCard(deck, {40, 40, 200, 100}, rgb(green), "Card");
+    Shape& heading = addBlackText(deck, {300, 300, 400, 40}, "A heading that stands alone");
+    heading.tags().add("OVO_VQ_UNIT_TYPE", "a");
+    fontOf(heading).setColor(rgb(GetParam() == BackgroundLight1 ? 0xFFFFFF : 0));
+    slide.layout()->setName("节标题");
+
+    ASSERT_EQ(recolour(slide, sea, GetParam(), {.applyType = UpdateThemeColorParams::TextOnly}), S_OK);
+    EXPECT_EQ(card.fill().color(), rgb(green));
+    EXPECT_GE(contrastOf(heading), 3);
+
+    ASSERT_EQ(recolour(slide, sea, GetParam(), {.applyType = UpdateThemeColorParams::SameIndex}), S_OK);
+    EXPECT_EQ(indexOf(card.fill()), Accent1);
+    EXPECT_GE(contrastOf(card), 3);
+}
+
+TEST_P(Recolouring, oddShapesAndTagsStopNothing)
+{
+    EXPECT_EQ(recolour(slide, sea, GetParam()), E_FAIL) << "no shapes";
+    slide.tags().add("OVO_VQ_TEMPLATE_COLORSCHEME",
+                     R"({"colorConfig": {"colorScheme": 1, "themeColorIndexs": [24, "x", -1, 8, 6]}})");
+    addBlackText(deck, {100, 100, 0, 0}, "No size");
+    addBlackText(deck, {-5000, 90000, 200, 50}, "Far away");
+    addBlackText(deck, {900, 500, 200, 50}, "Turned").setRotation(30);
+    addCard(deck, {300, 300, 50, 50}, rgb(0)).setFill(Fill(drawing::FillType::Gradient));
+    Shape& card = addCard(deck, {500, 40, 200, 100}, rgb(green), "Card");
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(indexOf(card.fill()), Accent4);
+    EXPECT_EQ(ChangeThemeColor().updateThemeColor(nullptr, true, nullptr), E_INVALIDARG);
+}

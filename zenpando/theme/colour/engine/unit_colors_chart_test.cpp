@@ -1,0 +1,177 @@
+#include "zenpando/theme/colour/colours_test.h"
+
+#include "host/drawing/charts/chartelements.h"
+
+using namespace theme_color;
+using chart::ElementType;
+
+namespace
+{
+
+const QString relationships = "http://schemas.openxmlformats.org/officeDocument/2006/relationships/";
+
+QString solid(const QString& hex)
+{
+    return "<a:solidFill><a:srgbClr val='" + hex + "'/></a:solidFill>";
+}
+
+const QString blackText =
+    "<c:txPr><a:bodyPr/><a:lstStyle/><a:p><a:pPr><a:defRPr>" + solid("000000") + "</a:defRPr></a:pPr></a:p></c:txPr>";
+const QString labels = "<c:dLbls>" + blackText +
+                       "<c:dLblPos val='ctr'/><c:showLegendKey val='0'/><c:showVal val='1'/>"
+                       "<c:showCatName val='0'/><c:showSerName val='0'/><c:showPercent val='0'/></c:dLbls>";
+const QString axisIds = "<c:axId val='1'/><c:axId val='2'/>";
+
+QString series(int index, const QString& look = {})
+{
+    QString points = "<c:ptCount val='3'/>";
+    for (int i = 0; i < 3; ++i)
+        points += QString("<c:pt idx='%1'><c:v>%2</c:v></c:pt>").arg(i).arg(3 + i + 2 * index);
+    return QString("<c:ser><c:idx val='%1'/><c:order val='%1'/><c:tx><c:v>Series %1</c:v></c:tx>%2"
+                   "<c:val><c:numLit>%3</c:numLit></c:val></c:ser>")
+        .arg(QString::number(index), look, points);
+}
+
+QString filled(const QString& hex)
+{
+    return "<c:spPr>" + solid(hex) + "</c:spPr>";
+}
+
+const QString columns = "<c:barChart><c:barDir val='col'/><c:grouping val='clustered'/>" +
+                        series(0, filled("D01010") + "<c:dPt><c:idx val='1'/>" + filled("FFEE00") + "</c:dPt>") +
+                        series(1) + series(2, filled("102070")) + labels + axisIds + "</c:barChart>";
+const QString lines = "<c:lineChart><c:grouping val='standard'/>" + series(0) +
+                      series(1, "<c:spPr><a:ln w='38100'>" + solid("D01010") + "</a:ln></c:spPr>") + series(2) +
+                      "<c:marker val='1'/>" + axisIds + "</c:lineChart>";
+const QString pie = "<c:pieChart><c:varyColors val='1'/>" +
+                    series(0, "<c:dPt><c:idx val='0'/>" + filled("20A040") + "</c:dPt>" + labels) + "</c:pieChart>";
+
+Shape& addChart(_Slide& slide, const QString& plot, bool hasOwnTheme = false)
+{
+    const QString axes = "<c:catAx><c:axId val='1'/><c:scaling/><c:axPos val='b'/>" + blackText +
+                         "<c:crossAx val='2'/></c:catAx><c:valAx><c:axId val='2'/><c:scaling/><c:axPos val='l'/>"
+                         "<c:majorGridlines/><c:crossAx val='1'/></c:valAx>";
+    const QString space = "<c:chartSpace xmlns:c='http://schemas.openxmlformats.org/drawingml/2006/chart' "
+                          "xmlns:a='http://schemas.openxmlformats.org/drawingml/2006/main'><c:chart><c:plotArea>" +
+                          plot + (plot.contains(axisIds) ? axes : "") + "</c:plotArea><c:legend><c:overlay val='0'/>" +
+                          "</c:legend></c:chart>" + blackText + "</c:chartSpace>";
+    package::Journal& journal = slide.journal();
+    const package::Package& package = slide.presentation().package();
+    package::Part& part =
+        journal.addPart(package.freeName("/ppt/charts/chart%1.xml"),
+                        "application/vnd.openxmlformats-officedocument.drawingml.chart+xml", space.toStdString());
+    if (hasOwnTheme) {
+        package::Part& theme = journal.addPart(package.freeName("/ppt/theme/themeOverride%1.xml"),
+                                               "application/vnd.openxmlformats-officedocument.themeOverride+xml",
+                                               std::string_view("<a:themeOverride/>"));
+        drawing::ThemeColorScheme::standard().writeTo(journal, theme.root());
+        journal.addRelationship(part, relationships + "themeOverride", theme);
+    }
+    const QString frame =
+        QString("<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id='%1' name='Chart'/><p:cNvGraphicFramePr/><p:nvPr/>"
+                "</p:nvGraphicFramePr><p:xfrm><a:off x='600000' y='600000'/><a:ext cx='9000000' cy='5000000'/></p:xfrm>"
+                "<a:graphic><a:graphicData uri='http://schemas.openxmlformats.org/drawingml/2006/chart'>"
+                "<c:chart r:id='%2'/></a:graphicData></a:graphic></p:graphicFrame>")
+            .arg(90 + slide.shapes().count())
+            .arg(journal.addRelationship(*slide.part(), relationships + "chart", part));
+    journal.insertXml(slide.shapeTree(), frame.toStdString());
+    return *slide.shapes().item(slide.shapes().count());
+}
+
+// Of each series, and after it of its points that have their own.
+std::vector<int> accentsOf(Shape& shape)
+{
+    std::vector<int> accents;
+    for (const chart::Element& element : chart::Chart(shape).elements())
+        if (const auto& fill = element.fill() ? element.fill() : element.lineFill();
+            fill && element.type() == ElementType::Series)
+            accents.push_back(indexOf(*fill) - Accent1 + 1);
+    return accents;
+}
+
+std::vector<std::vector<double>> valuesOf(const Shape& shape)
+{
+    std::vector<std::vector<double>> values;
+    const chart::Model model = chart::Model::read(*chart::partOf(shape));
+    for (const chart::Series& one : model.groups.front().series)
+        values.push_back(one.values);
+    return values;
+}
+
+bool shows(const QImage& image, const QColor& color)
+{
+    const auto* pixels = reinterpret_cast<const QRgb*>(image.constBits());
+    return std::count(pixels, pixels + image.width() * image.height(), color.rgb()) > 100;
+}
+
+} // namespace
+
+TEST(ChartColors, seriesStillDifferAndAllTextsCanBeRead)
+{
+    const std::pair<QString, std::vector<int>> cases[] = {
+        {columns, {3, 4, 1, 2}}, {lines, {1, 2, 3}}, {pie, {1, 2, 3}}};
+    for (const int mode : {BackgroundLight1, BackgroundDark2}) {
+        for (const auto& [plot, accents] : cases) {
+            SCOPED_TRACE(plot.left(12).toStdString() + std::to_string(mode));
+            const Deck deck = ::deck().slide();
+            _Slide& slide = deck.on(1);
+            Shape& shape = addChart(slide, plot, plot == lines);
+            const auto values = valuesOf(shape);
+            applyThemeColorsToMaster(slide.master(), sea, mode);
+            const QImage before = deck.painted(1);
+
+            UserStep step(deck.tool(), "Colours");
+            const UpdateThemeColorParams params;
+            ASSERT_EQ(step.finish(ChangeThemeColor().updateThemeColor(&slide, true, &params)), S_OK);
+
+            EXPECT_EQ(accentsOf(shape), accents);
+            EXPECT_EQ(valuesOf(shape), values);
+            const QImage after = deck.painted(1);
+            for (const int accent : accents)
+                EXPECT_TRUE(shows(after, sea[drawing::Color::Accent1 + accent - 1])) << accent;
+            for (const chart::Element& element : chart::Chart(shape).elements()) {
+                if (!element.textFill())
+                    continue;
+                const QRgb ground = element.ground() ? shownOn(slide, element.ground()->color()) : after.pixel(2, 2);
+                EXPECT_GE(contrastRatio(shownOn(slide, element.textFill()->color()), ground), 3) << int(element.type());
+            }
+            EXPECT_EQ(deck.reopened().painted(1), after);
+            deck.tool().undo();
+            EXPECT_EQ(deck.painted(1), before);
+        }
+    }
+}
+
+TEST(ChartColors, chartsOfOtherTypesAndBrokenOnesArePassedOver)
+{
+    Deck deck = ::deck().slide();
+    _Slide& slide = deck.on(1);
+    Shape& other = addChart(slide, lines, true);
+    Shape& wanted = addChart(slide, columns);
+    addChart(slide, "<c:barChart><c:barDir val='col'/></c:barChart>");
+    addChart(slide, "");
+    slide.journal().removePart(const_cast<package::Part&>(*chart::partOf(addChart(slide, columns))));
+    Shape& card = addCard(deck, {800, 40, 100, 100}, rgb(0x20A040));
+
+    ASSERT_EQ(recolour(slide, sea, BackgroundDark1, {.targetChartTypes = {UpdateThemeColorParams::ColumnChart}}), S_OK);
+
+    EXPECT_TRUE(chart::partOf(other)->firstTarget("/themeOverride"));
+    EXPECT_EQ(accentsOf(wanted).size(), 4u);
+    EXPECT_GT(accentsOf(wanted).front(), 0);
+    EXPECT_EQ(indexOf(card.fill()), Accent1);
+}
+
+TEST(ChartColors, aChartGoesBackToItsAutomaticLook)
+{
+    const Deck deck = ::deck().slide();
+    Shape& shape = addChart(deck.on(1), columns);
+    chart::Chart chart(shape);
+
+    for (chart::Element& element : chart.elements())
+        ASSERT_EQ(element.setFill({}), S_OK);
+    ASSERT_EQ(chart.setStyle(10), S_OK);
+
+    EXPECT_EQ(accentsOf(shape), (std::vector{1, 1, 2, 3}));
+    EXPECT_EQ(chart.style(), 10);
+    EXPECT_STREQ(chart::partOf(shape)->root().first_child().name(), "c:style");
+}

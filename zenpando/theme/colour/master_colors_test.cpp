@@ -1,0 +1,66 @@
+#include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
+#include "zenpando/theme/colour/colours_test.h"
+
+using drawing::Fill;
+using drawing::SchemeColorMapping;
+
+TEST(MasterColors, eachModeGivesItsBackgroundAndIsFoundAgain)
+{
+    const Deck deck = ::deck().slide();
+    _Master* master = deck.on(1).master();
+    for (const auto& [mode, slot] : {std::pair(2, 0), {0, 1}, {3, 2}, {1, 3}}) {
+        ASSERT_EQ(applyThemeColorsToMaster(master, sea, mode), S_OK);
+        int found = -1;
+        EXPECT_EQ(KSlideThemeColorChanger::getBackgroundStyleIndex(master, &found), S_OK);
+        EXPECT_EQ(found, mode);
+        EXPECT_EQ(deck.painted(1).pixel(5, 5), sea[slot].rgb());
+    }
+}
+
+TEST(MasterColors, whatMakesNoSenseChangesNothing)
+{
+    const Deck deck = ::deck().slide();
+    const QByteArray before = deck.saved();
+    EXPECT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea.mid(1), 0), E_FAIL);
+    EXPECT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, 4), E_FAIL);
+    EXPECT_EQ(applyColorSchemeToMaster(deck.on(1).master(), {Qt::red, QColor()}, 0), E_FAIL);
+    EXPECT_EQ(applyColorSchemeToMaster(nullptr, sea, 0), E_FAIL);
+    EXPECT_EQ(deck.saved(), before);
+}
+
+TEST(MasterColors, picturesAndOwnGroundsKeepTheirTextColours)
+{
+    const Deck deck = ::deck().slide().picture(plainImage(Qt::yellow));
+    const Fill photo = deck.lastShape().drawing().picture();
+    _Master& master = *deck.on(1).master();
+    master.layout(1)->background().item(1)->setFill(photo);
+    master.layout(2)->background().item(1)->setFill(Fill::solid(rgb(0x202020)));
+    master.layout(2)->setColorMapping(SchemeColorMapping::dark());
+    master.layout(3)->setColorMapping(SchemeColorMapping::light());
+
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundDark1), S_OK);
+    EXPECT_EQ(master.layout(1)->colorMapping(), SchemeColorMapping::light());
+    EXPECT_EQ(master.layout(3)->colorMapping(), SchemeColorMapping::dark());
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundLight1), S_OK);
+    EXPECT_EQ(master.layout(2)->colorMapping(), SchemeColorMapping::dark());
+
+    master.background().item(1)->setFill(photo);
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundDark2), S_OK);
+    EXPECT_TRUE(master.background().item(1)->fill().hasBlip());
+    EXPECT_EQ(master.colorMapping(), SchemeColorMapping::light());
+}
+
+TEST(MasterColors, brightShapesFollowTheBackground)
+{
+    const Deck deck = ::deck().slide();
+    Shape& glow = *deck.on(1).layout()->shapes().addShape("rect", 0, 0, 50, 50);
+    glow.setFill(Fill::gradient({{accent(1), 0}, {accent(1), 1}}));
+    glow.tags().add("OVO_VQ_SHAPE_UPDATE_BRIGHT", "1");
+    glow.tags().add("OVO_VQ_SHAPE_BRIGHT_DATA", R"([{"dk2": 35}, 7, {"dk2": 10}])");
+
+    ASSERT_EQ(applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundDark2), S_OK);
+
+    EXPECT_NEAR(glow.fill().stops()[0].color.brightness(), 0.35, 1e-4);
+    EXPECT_EQ(glow.fill().stops()[1].color, accent(1));
+    EXPECT_EQ(glow.tags().value("OVO_VQ_SHAPE_BGTYPE"), "dk2");
+}
