@@ -173,6 +173,17 @@ TEST_P(Recolouring, aLinkOnAButtonCanBeReadAndStillLeadsThere)
     EXPECT_GE(contrastOf(button), 3);
 }
 
+TEST_P(Recolouring, aParagraphOnABandCanBeReadLikeTheOthers)
+{
+    addCard(deck, {30, 96, 500, 32}, rgb(GetParam() == BackgroundLight1 ? 0x202020 : 0xF0F0F0));
+    Shape& list = addBlackText(deck, {40, 100, 480, 300}, "Marked\rSecond\rThird\rFourth\rFifth\rSixth\rSeventh");
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(themeIndexOf(fontOf(list, 0, 6).color()), Background1);
+    EXPECT_EQ(themeIndexOf(fontOf(list, 7).color()), Text1);
+}
+
 TEST_P(Recolouring, theOtherApplyTypes)
 {
     Shape& card = addCard(deck, {40, 40, 200, 100}, rgb(green), "Card");

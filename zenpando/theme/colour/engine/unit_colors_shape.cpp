@@ -26,6 +26,32 @@ bool isHeading(Shape& shape, LayoutKind layoutKind)
     return (layoutKind == LayoutKind::Contents || layoutKind == LayoutKind::End) && isTitleUnitType(type);
 }
 
+bool hasOneMainColor(const ColorClusters& ground)
+{
+    constexpr double mainShare = 0.7;
+    ColorCluster all;
+    for (const ColorCluster& part : ground)
+        all.add(part);
+    return std::ranges::any_of(ground, [&](const ColorCluster& part) { return part.count >= mainShare * all.count; });
+}
+
+// On a ground of several colours a single paragraph may lie on one that the others don't, such as a band that marks it.
+void keepParagraphsReadable(ChangeThemeColorContext& context, Shape& shape)
+{
+    constexpr int mostParagraphs = 40;
+    const TextRange text = shape.textFrame().textRange();
+    if (shape.rotation() != 0 || text.paragraphCount() > mostParagraphs)
+        return;
+    for (int number = 1; number <= text.paragraphCount(); ++number) {
+        const TextRange paragraph = text.paragraph(number);
+        const ColorClusters ground = context.picture.sampleArea(
+            {paragraph.boundLeft(), paragraph.boundTop(), paragraph.boundWidth(), paragraph.boundHeight()});
+        TextRangeFillAgent agent(shape, paragraph.start() - 1, paragraph.length());
+        if (hasOneMainColor(ground))
+            UpdateThemeColor(context, agent).keepTextReadable([&] { return ground; });
+    }
+}
+
 void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
 {
     writeColorLog("ChangeThemeColorImpl::ChangeShapeColorImpl::operator ()", "start shape processing");
@@ -46,6 +72,8 @@ void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
     else
         update.toContrastColor(FillPart::Line, context.lastGround(shape));
     update.updateTextColor(context.groundOfText(shape), hasNewFill && !FillSummary(shape.fill()).isInvisible());
+    if (context.lastSample.size() > 1 && shape.textFrame().hasText() == TriTrue && !shape.fill())
+        keepParagraphsReadable(context, shape);
 }
 
 } // namespace
