@@ -26,6 +26,18 @@ protected:
 
 INSTANTIATE_TEST_SUITE_P(LightAndDark, Recolouring, testing::Values(BackgroundLight1, BackgroundDark1));
 
+TEST_P(Recolouring, aParagraphOnABarOfItsOwnStaysReadable)
+{
+    const bool isDark = GetParam() == BackgroundDark1;
+    const Shape& bar = addCard(deck, {90, 95, 500, 36}, rgb(isDark ? 0xEEEEEE : 0x222222));
+    const Shape& list = addBlackText(deck, {100, 100, 400, 300}, "Soil\rSeeds\rWater\rLight\rWeeds\rPests\rRest");
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_GT(contrastRatio(shownOn(slide, fontOf(list, 0, 4).color()), shownOn(slide, bar.fill().color())), 3);
+    EXPECT_GT(contrastOf(list, 17, 5), 3);
+}
+
 TEST_P(Recolouring, aSlideInPlainColoursFollowsTheTheme)
 {
     Shape& panel = addCard(deck, {20, 20, 400, 230}, rgb(navy));
