@@ -4,6 +4,8 @@
 
 #include "host/document/cellborders.h"
 #include "host/document/table.h"
+#include "host/testing/belongings.h"
+#include "host/testing/testruntime.h"
 
 using namespace theme_color;
 using drawing::Fill;
@@ -194,6 +196,24 @@ TEST_P(Recolouring, aParagraphOnABandCanBeReadLikeTheOthers)
 
     EXPECT_EQ(themeIndexOf(fontOf(list, 0, 6).color()), Background1);
     EXPECT_EQ(themeIndexOf(fontOf(list, 7).color()), Text1);
+}
+
+TEST_P(Recolouring, badgesDoNotVanishInTheirGreyCards)
+{
+    const Deck talk = deckFrom(readFile(sampleTalk()));
+    _Slide& cards = talk.on(13);
+
+    ASSERT_EQ(recolour(cards, sea, GetParam()), S_OK);
+
+    QSet<int> indexes;
+    for (const auto& [id, shape] : BEAUTIFYDOCUMENT::collectSlideShapeIdMap(cards)) {
+        if (shape->fill())
+            indexes.insert(indexOf(shape->fill()));
+        if (shape->textFrame().hasText() == TriTrue)
+            EXPECT_GE(contrastOf(*shape), 2.5) << id;
+    }
+    EXPECT_EQ(indexes.size(), 2);
+    EXPECT_TRUE(indexes.contains(Accent1));
 }
 
 TEST_P(Recolouring, theOtherApplyTypes)

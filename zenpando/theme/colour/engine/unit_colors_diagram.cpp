@@ -82,10 +82,19 @@ public:
     }
 
 private:
+    QRgb hueOf(const Shape& shape) const { return dominantFillColor(m_context.schemeColors, shape.fill()).rgba; }
+
+    // A grey card below a coloured badge: in one colour they could not be told apart.
+    bool staysGrey(const Shape& shape, const SectionColor& section) const
+    {
+        return section.hue != 0 && hueOf(shape) == 0;
+    }
+
     SectionColor sectionColorOf(const ShapeList& shapes) const
     {
         Shape* largest = nullptr;
-        Shape* largestFilled = nullptr;
+        Shape* largestGrey = nullptr;
+        Shape* largestColored = nullptr;
         const auto compete = [](Shape*& best, Shape* shape) {
             if (!best || areaOf(readShapeBounds(*shape)) > areaOf(readShapeBounds(*best)))
                 best = shape;
@@ -93,13 +102,12 @@ private:
         for (Shape* shape : shapes) {
             const FillSummary summary(shape->fill());
             if (takesPart(*shape) && summary.hasColors())
-                compete(largestFilled, shape);
+                compete(hueOf(*shape) == 0 ? largestGrey : largestColored, shape);
             else if (takesPart(*shape) && summary.fillKind == FillFormatType::None)
                 compete(largest, shape);
         }
-        if (largestFilled)
-            return {dominantFillColor(m_context.schemeColors, largestFilled->fill()).rgba,
-                    readShapeBounds(*largestFilled)};
+        if (const Shape* filled = largestColored ? largestColored : largestGrey)
+            return {hueOf(*filled), readShapeBounds(*filled)};
         const std::optional<drawing::Fill> text = largest ? ShapeFillAgent(*largest).getTextFill() : std::nullopt;
         const ColorData color = text ? dominantFillColor(m_context.schemeColors, *text) : ColorData();
         return isAccent(color.themeIndex) ? SectionColor{color.rgba, readShapeBounds(*largest)} : SectionColor();
@@ -144,7 +152,7 @@ private:
             if (unitTypeOf(shape).endsWith(u'x')) // an icon
                 role.fillIndex = update.toIndexByContrast(FillPart::Shape, Light1, section.assignedIndex,
                                                           m_context.groundBehind(shape));
-            if (role.fillIndex == NoThemeColor)
+            if (role.fillIndex == NoThemeColor && !staysGrey(shape, section))
                 update.toIndex(role.fillIndex = section.assignedIndex);
             role.fillFollowsSection = role.fillIndex == section.assignedIndex;
         }
