@@ -35,8 +35,8 @@ namespace
 {
 
 constexpr int FewestContentsItems = 4;
-constexpr int FontShare = 20;          // percent of the window's bar
-constexpr int FontStep = 5;            // percent of the fonts
+constexpr int FontShare = 20;         // percent of the window's bar
+constexpr int FontStep = 5;           // percent of the fonts
 constexpr qint64 FontStepPause = 200; // ms
 
 // All but the contents pages, and of those the first with enough items.

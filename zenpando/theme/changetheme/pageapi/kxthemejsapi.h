@@ -50,7 +50,8 @@ public slots:
 
     // The user's own themes.
     void openCloudDoc(KxWebViewJSContext& context);
-    void deleteCloudDoc(KxWebViewJSContext& context); // "id", "fileId", "groupId"; asks first. Pages hear "deleteFinish"
+    void
+    deleteCloudDoc(KxWebViewJSContext& context); // "id", "fileId", "groupId"; asks first. Pages hear "deleteFinish"
     void uploadCloud(KxWebViewJSContext& context);
     void setUploadCloud(KxWebViewJSContext& context);
 

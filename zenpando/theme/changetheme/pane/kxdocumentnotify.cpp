@@ -24,9 +24,8 @@ KxDocumentNotify::KxDocumentNotify(QObject* parent, PageCall pageCall)
     using Steps = KxPandoBeautifySlideTransactionFilter;
     const auto slideChanged = [this] { onSlideChange(); };
     if (Notices* notices = ZenPandoManager::instance()->getSceneBeautifyNotifyFilter()) {
-        connect(notices, &Notices::itemActivation, this, [this] {
-            QMetaObject::invokeMethod(this, &KxDocumentNotify::onDocumentChange, Qt::QueuedConnection);
-        });
+        connect(notices, &Notices::itemActivation, this,
+                [this] { QMetaObject::invokeMethod(this, &KxDocumentNotify::onDocumentChange, Qt::QueuedConnection); });
         connect(notices, &Notices::itemRemove, this, &KxDocumentNotify::onDocumentDestroy);
         connect(notices, &Notices::selectionSlideChange, this, slideChanged, Qt::QueuedConnection);
     }
