@@ -139,6 +139,25 @@ TEST_P(Recolouring, tablesKeepTheirPatternAndCanBeRead)
         EXPECT_GE(contrastOf(*written[i]), 3) << i;
 }
 
+TEST_P(Recolouring, paleBandsStayPaleBesideAStrongColour)
+{
+    Table& table = *slide.shapes().addTable(3, 1, 20, 20, 420, 150)->table();
+    const std::pair<QRgb, double> rows[] = {{red, 0}, {0xDFA7A6, 0.6}, {0xEFD3D2, 0.8}};
+    for (int row = 1; row <= 3; ++row) {
+        table.cell(row, 1)->setFill(Fill::solid(rgb(rows[row - 1].first)));
+        table.cell(row, 1)->textFrame().textRange().setText("Text");
+    }
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    for (int row = 1; row <= 3; ++row) {
+        const Shape& cell = *table.cell(row, 1);
+        EXPECT_TRUE(isAccent(indexOf(cell.fill()))) << row;
+        EXPECT_NEAR(cell.fill().color().brightness(), rows[row - 1].second, 1e-4) << row;
+        EXPECT_GE(contrastOf(cell), 3) << row;
+    }
+}
+
 TEST_P(Recolouring, drawnCardsGetAnAccentEachWhoeverTaggedThem)
 {
     for (const bool byService : {false, true}) {

@@ -22,6 +22,17 @@ bool isAccentOrLink(int index)
     return index >= Accent1 && index <= FollowedLink;
 }
 
+// A pale colour that was picked by hand states no brightness. It is a tint all the same, and stays one of its accent.
+void keepPaleness(ColorData& color)
+{
+    constexpr int pale = 190;
+    constexpr int veryPale = 217;
+    const QColor shown(color.rgba);
+    if (color.themeIndex == NoThemeColor && isNearlyZero(color.brightness) && shown.hslHue() >= 0 &&
+        shown.lightness() >= pale)
+        color.brightness = shown.lightness() >= veryPale ? 0.8f : 0.6f;
+}
+
 // Of shapes and lines.
 class ShapeSolidSelector : public IShapeColorSelector
 {
@@ -50,6 +61,8 @@ protected:
     ColorData withIndex(int index) const
     {
         ColorData color = head();
+        if (m_part == FillPart::Shape && isAccent(index))
+            keepPaleness(color);
         setIndex(color, index == NoThemeColor ? color.themeIndex : index);
         return color;
     }
@@ -163,7 +176,9 @@ public:
         ColorFillRecord record{m_colors, needsChange()};
         if (!record.changed)
             return record;
-        const auto [lower, higher] = std::minmax(m_colors.front().brightness, m_colors.back().brightness);
+        if (m_part == FillPart::Shape && isAccent(index))
+            std::ranges::for_each(record.colors, keepPaleness);
+        const auto [lower, higher] = std::minmax({record.colors.front().brightness, record.colors.back().brightness});
         for (ColorData& stop : record.colors) {
             setIndex(stop, index);
             if (&stop != &record.colors.front() && &stop != &record.colors.back())
@@ -226,6 +241,7 @@ ColorFillRecord IShapeColorSelector::applyHueMap(const HueToIndex& hueToIndex) c
         if (!isThemeIndex(index))
             continue;
         record.changed = record.changed || index != color.themeIndex;
+        keepPaleness(color);
         setIndex(color, index);
     }
     return record;
