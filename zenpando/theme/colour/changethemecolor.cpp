@@ -55,6 +55,7 @@ void keepTextsReadable(ChangeThemeColorContext& context, const ColorUnitCollecti
         UpdateThemeColor(context, agent)
             .keepTextReadable(context.groundOfText(*shape),
                               members.contains(shape) ? diagramContrast : readableContrast);
+        keepPartsOfTextReadable(context, *shape);
         context.picture.addCover(*shape);
     }
 }

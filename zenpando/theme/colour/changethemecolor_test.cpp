@@ -6,6 +6,7 @@
 #include "host/document/table.h"
 #include "host/testing/belongings.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
 
 using namespace theme_color;
 using drawing::Fill;
@@ -233,6 +234,25 @@ TEST_P(Recolouring, badgesDoNotVanishInTheirGreyCards)
     }
     EXPECT_EQ(indexes.size(), 2);
     EXPECT_TRUE(indexes.contains(Accent1));
+}
+
+TEST(RecolouringForADarkGround, theNumberOfAHighlightedLineStaysVisible)
+{
+    Deck deck = ::deck().slide();
+    Shape& list = addBlackText(deck, {40, 100, 480, 300}, "Wrong\rRight");
+    text::TextBody& body = *list.drawing().textBody();
+    text::PropertySet numbered(text::PropertySet::Kind::Paragraph);
+    numbered.setBulletKind(BulletNumbered);
+    body.apply(numbered, 0, body.length());
+    text::PropertySet marked;
+    marked.put(text::RunHighlight, rgb(0xFFFF00));
+    body.apply(marked, 6, 5);
+
+    ASSERT_EQ(recolour(deck.on(1), sea, BackgroundDark1), S_OK);
+
+    EXPECT_EQ(themeIndexOf(fontOf(list, 6, 5).color()), Background1);
+    EXPECT_EQ(themeIndexOf(body.paragraphProperties(6).value<drawing::Color>(text::BulletColor)), Text1);
+    EXPECT_FALSE(body.paragraphProperties(0).has(text::BulletColor));
 }
 
 TEST_P(Recolouring, theOtherApplyTypes)

@@ -7,6 +7,7 @@
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -52,6 +53,32 @@ void keepParagraphsReadable(ChangeThemeColorContext& context, Shape& shape)
     }
 }
 
+// A bullet has the colour of its paragraph's first letter, but doesn't lie on that letter's highlight.
+void keepBulletsReadable(ChangeThemeColorContext& context, Shape& shape)
+{
+    const SchemeColorInterpreterEx& scheme = context.schemeColors;
+    text::TextBody* body = shape.drawing().textBody();
+    for (const TextRun& run : ShapeFillAgent(shape).textRuns()) {
+        if (!run.highlight || run.fill.kind() != drawing::FillType::Solid ||
+            body->paragraph(body->paragraphAt(run.start)).start != run.start)
+            continue;
+        const text::PropertySet present = body->paragraphProperties(run.start);
+        if (present.bulletKind() <= 0 || (present.has(text::BulletColor) && present.get(text::BulletColorFollows) != 1))
+            continue;
+        const ColorClusters ground = context.groundOfText(shape)();
+        const auto contrastOf = [&](const drawing::Color& color) {
+            return weightedContrast(color.toRgb(scheme), ground);
+        };
+        if (ground.empty() || contrastOf(run.fill.color()) >= readableContrast)
+            continue;
+        text::PropertySet set(text::PropertySet::Kind::Paragraph);
+        set.put(text::BulletColor,
+                std::ranges::max({drawing::Color(drawing::Color::Text1), drawing::Color(drawing::Color::Background1)},
+                                 {}, contrastOf));
+        body->apply(set, run.start, run.length);
+    }
+}
+
 void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
 {
     writeColorLog("ChangeThemeColorImpl::ChangeShapeColorImpl::operator ()", "start shape processing");
@@ -72,11 +99,19 @@ void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
     else
         update.toContrastColor(FillPart::Line, context.lastGround(shape));
     update.updateTextColor(context.groundOfText(shape), hasNewFill && !FillSummary(shape.fill()).isInvisible());
-    if (context.lastSample.size() > 1 && shape.textFrame().hasText() == TriTrue && !shape.fill())
-        keepParagraphsReadable(context, shape);
+    keepPartsOfTextReadable(context, shape);
 }
 
 } // namespace
+
+void keepPartsOfTextReadable(ChangeThemeColorContext& context, Shape& shape)
+{
+    if (shape.hasTextFrame() != TriTrue || shape.textFrame().hasText() != TriTrue)
+        return;
+    if (context.lastSample.size() > 1 && !shape.fill())
+        keepParagraphsReadable(context, shape);
+    keepBulletsReadable(context, shape);
+}
 
 bool isPlainShape(const Shape& shape)
 {

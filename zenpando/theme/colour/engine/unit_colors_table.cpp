@@ -14,17 +14,18 @@ namespace theme_color
 namespace
 {
 
-void changeCellLook(ChangeThemeColorContext& context, CellFillAgent& cell)
+// Answers whether the cell has a new fill.
+bool changeCellLook(ChangeThemeColorContext& context, CellFillAgent& cell)
 {
     UpdateThemeColor update(context, cell);
-    if (cell.hasOwnFill())
-        update.byHueMap(FillPart::Shape);
+    const bool hasNewFill = cell.hasOwnFill() && update.byHueMap(FillPart::Shape);
     using enum CellBorder;
     for (const CellBorder border : {Left, Top, DiagonalDown, DiagonalUp, Right, Bottom}) {
         cell.addressBorder(border);
         if (cell.hasOwnBorder())
             update.byHueMap(FillPart::Line);
     }
+    return hasNewFill;
 }
 
 } // namespace
@@ -37,9 +38,11 @@ void changeTableColor(ChangeThemeColorContext& context, Shape& shape)
     std::vector<CellFillAgent> cells = CellFillAgent::cellsOf(*shape.table());
     const QScopedValueRollback scope(context.hueMap,
                                      buildCellHueMap(context.schemeColors, cells, context.hueMap.themeIndexes));
+    QSet<const CellFillAgent*> refilled; // their texts' colours were chosen for another ground
     if (!context.hueMap.hueToIndex.isEmpty())
         for (CellFillAgent& cell : cells)
-            changeCellLook(context, cell);
+            if (changeCellLook(context, cell))
+                refilled.insert(&cell);
 
     context.picture.addCover(shape);
     for (CellFillAgent& cell : cells) {
@@ -52,7 +55,8 @@ void changeTableColor(ChangeThemeColorContext& context, Shape& shape)
         UpdateThemeColor update(context, cell);
         if (std::ranges::all_of(runs,
                                 [](const TextRun& run) { return run.isOwn || !run.isVisible || run.showsLinkColor; }))
-            update.keepTextReadable(ground);
+            update.keepTextReadable(ground,
+                                    refilled.contains(&cell) ? minimumContrast(FillPart::Text) : readableContrast);
         else
             update.toTextColor(ground, false);
     }
