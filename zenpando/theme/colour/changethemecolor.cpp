@@ -6,10 +6,6 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
-#include "host/drawing/abstractshape.h"
-#include "host/text/textbody.h"
-
-#include <algorithm>
 
 namespace theme_color
 {
@@ -60,57 +56,6 @@ void keepTextsReadable(ChangeThemeColorContext& context, const ColorUnitCollecti
     }
 }
 
-class ParagraphAgent : public ShapeFillAgent
-{
-public:
-    ParagraphAgent(Shape& shape, TextRuns runs, text::TextSpan paragraph)
-        : ShapeFillAgent(shape)
-        , m_runs(std::move(runs))
-    {
-        std::erase_if(m_runs, [&](const TextRun& run) {
-            return run.start < paragraph.start || run.start >= paragraph.start + paragraph.length;
-        });
-    }
-
-    TextRuns textRuns() const override { return m_runs; }
-
-private:
-    TextRuns m_runs;
-};
-
-// A text is judged on what lies behind most of it. One of its paragraphs may have a bar of its own.
-void keepParagraphsReadable(ChangeThemeColorContext& context, const ColorUnitCollection& collection)
-{
-    constexpr float faintest = 2;
-    constexpr int mostParagraphs = 60;
-    context.picture.removeCovers();
-    std::vector<QRectF> painted;
-    for (Shape* shape : collection.leaves) {
-        const bool isBare = shape->fillFormat().visible() != TriTrue && !shape->drawing().isPicture();
-        const text::TextBody* body = isBare && shape->rotation() == 0 ? shape->drawing().textBody() : nullptr;
-        const int count = body ? body->paragraphCount() : 0;
-        const auto liesBehind = [frame = readShapeBounds(*shape)](const QRectF& other) {
-            return other.intersects(frame) && !other.contains(frame);
-        };
-        if (count > 1 && count <= mostParagraphs && std::ranges::any_of(painted, liesBehind)) {
-            const TextRuns runs = ShapeFillAgent(*shape).textRuns();
-            std::vector<QRectF> places;
-            for (int number = 1; number <= count; ++number) {
-                const TextRange words = shape->textFrame().textRange().paragraph(number);
-                places.emplace_back(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight());
-            }
-            for (int number = 0; number < count; ++number) {
-                ParagraphAgent agent(*shape, runs, body->paragraph(number));
-                UpdateThemeColor(context, agent)
-                    .keepTextReadable([&] { return context.picture.sampleArea(places[size_t(number)]); }, faintest);
-            }
-        }
-        if (!isBare)
-            painted.push_back(readShapeBounds(*shape));
-        context.picture.addCover(*shape);
-    }
-}
-
 void changeUnits(ChangeThemeColorContext& context, _Slide& slide)
 {
     const ColorUnitCollection collection = ColorUnitCollection::buildFromSlide(slide);
@@ -122,10 +67,8 @@ void changeUnits(ChangeThemeColorContext& context, _Slide& slide)
         else
             changeShapeUnitColor(context, *std::get<Shape*>(unit));
     }
-    if (context.params.applyType == UpdateThemeColorParams::TextOnly)
-        return;
-    keepTextsReadable(context, collection);
-    keepParagraphsReadable(context, collection);
+    if (context.params.applyType != UpdateThemeColorParams::TextOnly)
+        keepTextsReadable(context, collection);
 }
 
 } // namespace
