@@ -30,6 +30,8 @@ const Example examples[] = {
     {"change-theme", "en-16x9", 1},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},
+    {"one-click-theme", "en-16x9", 4},
+    {"one-click-theme", "zh-4x3-branded", 1},
     {"rearrange-diagram", "zh-4x3-branded", 13},
     {"theme-strip", "en-16x9", 1},
 };
