@@ -58,7 +58,12 @@ TEST(TypedLists, getLevelsAndNumbersAndBorrowWhatTheTemplateLacks)
     for (int number = 0; number < 4; ++number) {
         const text::PropertySet user = body.paragraphProperties(body.paragraph(number).start);
         const bool isHeading = number % 2 == 0;
-        for (const text::PropertySet& format : {user, formatter.formatParagraphFromTemplate(user)}) {
+        const text::PropertySet dressed = formatter.formatParagraphFromTemplate(user);
+        const Shape& lender = samples.shape(isHeading ? 8 : 7, 1);
+        const text::PropertySet sample = readTextLook(*lender.textFrame().body()).at(isHeading ? 0 : 1).paragraph;
+        EXPECT_EQ(bulletName(dressed), bulletName(sample)) << number;
+        EXPECT_EQ(dressed.get(text::LeftIndent), sample.get(text::LeftIndent)) << number;
+        for (const text::PropertySet& format : {user, dressed}) {
             EXPECT_EQ(paragraphLevel(format), isHeading ? 0 : 1) << number;
             EXPECT_EQ(format.bulletKind(), isHeading ? BulletNumbered : BulletCharacter) << number;
             EXPECT_LE(format.get(text::BulletStartNumber), 1) << number; // one list that runs on
