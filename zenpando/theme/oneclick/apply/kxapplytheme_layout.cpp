@@ -48,7 +48,9 @@ namespace theme
 
 void KxApplyTheme::requestStandardLayout()
 {
-    if (m_themeTrans && !std::exchange(m_standardLayoutStarted, true))
+    // The step is that of apply(), or one of the caller's.
+    if (presentation() && presentation()->transactionTool().depth() > 0 &&
+        !std::exchange(m_standardLayoutStarted, true))
         later([this] { startStandardLayout(); });
 }
 

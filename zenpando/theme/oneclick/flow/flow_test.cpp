@@ -9,6 +9,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/online/templates/kdownloadwindow.h"
 #include "zenpando/theme/oneclick/apply/kxcustomapplytheme.h"
+#include "zenpando/theme/oneclick/flow/oneclicktheme.h"
 #include "zenpando/theme/oneclick/ioneclickthemeservice.h"
 #include "zenpando/theme/oneclick/oneclick_test.h"
 #include "zenpando/theme/oneclick/toast/themetoastprogress.h"
@@ -282,9 +283,11 @@ TEST_F(OneClick, aFetchedFontShowsAtOnceAndOutlivesALaterStop)
         }
     EXPECT_EQ(titles, 1);
 
+    events.clear();
     click(ThemeWithFont);
     ASSERT_TRUE(when([this] { return percent() >= 40; }, [this] { push("Stop"); }));
     EXPECT_TRUE(hasFont());
+    EXPECT_TRUE(events.contains("pomra_changetheme_result"));
 }
 
 TEST_F(OneClick, aFailedFontDoesNotStopTheTheme)
@@ -333,6 +336,20 @@ TEST_F(OneClick, afterAFaultTheDeckIsAsBeforeAndRetrySucceeds)
         EXPECT_EQ(tool().undoCount(), steps + 1);
         EXPECT_TRUE(fault.theme == 0 || themeOf(1) == fault.theme);
     }
+}
+
+TEST_F(OneClick, standardLayoutsComeAloneInAStepOfTheCallers)
+{
+    open({0, 3});
+    const QByteArray before = saved();
+    const int master = slide(2).master()->id();
+    tool().begin();
+    OneClickTheme change;
+    change.startStandardLayout({}, &presentation(), {0, 1});
+    EXPECT_TRUE(waitUntil([&] { return slide(2).master()->id() != master; }));
+    change.stop();
+    EXPECT_EQ(tool().cancel(), S_OK);
+    EXPECT_TRUE(partsOf(saved()) == partsOf(before));
 }
 
 TEST_F(OneClick, slidesOnProtectedLayoutsKeepThem)

@@ -89,8 +89,8 @@ void Ctrl::onApplied()
 void Ctrl::onStop()
 {
     m_stopped = true;
+    emit m_theme.stopApply(); // first: either ends the work, but only this one reports a result
     emit m_theme.stopDownload();
-    emit m_theme.stopApply();
     m_dcInfo->collectClick(true, "load_cancel");
     m_dcInfo->collectStay(true);
 }
