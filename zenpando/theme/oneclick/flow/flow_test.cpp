@@ -226,8 +226,8 @@ TEST_F(OneClick, stopAndClosingEndEveryStage)
             }));
             turn(3);
             EXPECT_EQ(bar(), nullptr);
-            EXPECT_EQ(OpenWork::all().filter("slides").size(), OpenWork::all().size())
-                << qPrintable(OpenWork::all().join(", "));
+            for (const QString& work : OpenWork::all()) // the window goes on with its own
+                EXPECT_TRUE(work == "pictures of slides" || work == "the search for diagrams") << qPrintable(work);
             idle();
             EXPECT_EQ(ends, QList<bool>());
             EXPECT_FALSE(hasFont());
