@@ -17,7 +17,9 @@ ThemeToastEventFilter::ThemeToastEventFilter(QWidget* parent)
 // Each event of the user's reaches one window, but any number of its widgets.
 bool ThemeToastEventFilter::eventFilter(QObject* watched, QEvent* event)
 {
-    if (!watched->isWindowType())
+    const bool isUsers =
+        event->type() == QEvent::KeyPress || event->type() == QEvent::Wheel || event->type() == QEvent::FocusIn;
+    if (!isUsers || !watched->isWindowType())
         return false;
     int upwards = 0;
     if (event->type() == QEvent::KeyPress) {
@@ -25,7 +27,7 @@ bool ThemeToastEventFilter::eventFilter(QObject* watched, QEvent* event)
         upwards = (key == Qt::Key_Up) - (key == Qt::Key_Down);
     } else if (event->type() == QEvent::Wheel) {
         upwards = static_cast<QWheelEvent*>(event)->angleDelta().y();
-    } else if (event->type() == QEvent::FocusIn && watched != static_cast<QWidget*>(parent())->windowHandle()) {
+    } else if (watched != static_cast<QWidget*>(parent())->windowHandle()) {
         emit sigActivationChanged(QGuiApplication::mouseButtons().testFlag(Qt::LeftButton));
     }
     if (upwards > 0)
