@@ -96,6 +96,8 @@ void expectDescribed(_Slide& slide)
         SCOPED_TRACE(qPrintable(one->fullUnitId() + ' ' + one->unitText()));
         if (isTextBearingUnitType(one->unitTypeLetter()))
             EXPECT_EQ(told[one->fullUnitId()].toStdString(), countedLines(*one).toStdString());
+        else if (one->isUnitTypeEta() && !one->shape()) // a figure of several shapes
+            EXPECT_EQ(at(info, "smt/uid").toList().count(one->fullUnitId()), 1);
         else if (one->isTextLikeUnit())
             EXPECT_EQ(at(info, "shapeid").toList().count(one->shape()->id()), 1);
     }
