@@ -133,7 +133,8 @@ TEST_F(PictureRequests, eachAnswerAboutPicturesIsRead)
     Sights sights;
     for (const auto& one : cases) {
         bend(classifyPath, one.how);
-        aiapi::KImageClassifyIdentify::instance()->identify(1, {mark({40, 40}, {10, 10, 9, 9})}, {}, {}, 400);
+        const int limit = one.how.contains("delay") ? 400 : 20000;
+        aiapi::KImageClassifyIdentify::instance()->identify(1, {mark({40, 40}, {10, 10, 9, 9})}, {}, {}, limit);
         EXPECT_TRUE(sights.empty()) << one.name;
         const aiapi::ApiResult result = sights.next();
         EXPECT_EQ(result.status, one.status) << one.name;

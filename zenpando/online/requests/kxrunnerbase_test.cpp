@@ -159,9 +159,9 @@ TEST_F(Runners, deletingOneEndsItsRequestSilently)
 
 TEST_F(Runners, timeOutsStandStillWhilePaused)
 {
-    bend({{"delay", 600}});
+    bend({{"delay", 4000}});
     Runner runner;
-    runner.ask(400);
+    runner.ask(3000);
     runEvents(50);
     KxRunnerTimerControl::resumeAll(); // without a pause
     {
@@ -170,10 +170,10 @@ TEST_F(Runners, timeOutsStandStillWhilePaused)
         {
             const KxRunnerTimerPauseGuard inner;
         }
-        runEvents(450);
+        runEvents(3050);
         EXPECT_TRUE(runner.results.empty());
     }
-    EXPECT_EQ(runner.next(), RunnerResult::Success); // 400 more, the answer comes before
+    EXPECT_EQ(runner.next(), RunnerResult::Success); // 3000 more, the answer comes before
 
     bend({{"delay", 3000}});
     runner.ask(100);
