@@ -1,5 +1,7 @@
 #include "service/secrets/block.h"
 
+#include <QJsonDocument>
+
 namespace
 {
 
@@ -33,4 +35,11 @@ std::optional<Block> openBlock(const QByteArray& text, const Keys& keys)
 std::optional<QByteArray> openPageData(const QJsonObject& body, const Keys& keys)
 {
     return unseal(body["kv"].toString(), body["token"].toString(), body["encrypt_data"].toString(), keys);
+}
+
+std::optional<QJsonObject> openAiPayload(const QString& wrappedKey, const QString& sealed, const Keys& keys)
+{
+    const auto text = unseal("ai", wrappedKey, sealed, keys);
+    const QJsonDocument document = text ? QJsonDocument::fromJson(*text) : QJsonDocument();
+    return document.isObject() ? std::optional(document.object()) : std::nullopt;
 }

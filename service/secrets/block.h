@@ -15,3 +15,5 @@ struct Block {
 std::optional<Block> openBlock(const QByteArray& text, const Keys& keys);
 // What pages tell about a slide: "encrypt_data" under the key in "token", wrapped for the version "kv".
 std::optional<QByteArray> openPageData(const QJsonObject& body, const Keys& keys);
+// What the AI features send: an object under a key that was wrapped for this service.
+std::optional<QJsonObject> openAiPayload(const QString& wrappedKey, const QString& sealed, const Keys& keys);

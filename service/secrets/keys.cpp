@@ -16,7 +16,7 @@ constexpr int ivLength = 16;
 const char* const names[] = {
     "aes",      "ecb",         "digest",     "sign.template", "sign.storage",  "sign.sample",   "rsa.20160113",
     "rsa.page", "picture.key", "picture.iv", "cutout.id",     "cutout.secret", "cutout.scheme",
-    "font.cache", "rsa.token",
+    "font.cache", "rsa.token",   "rsa.ai",
 };
 
 QJsonValue makeSecret(const QString& name)
