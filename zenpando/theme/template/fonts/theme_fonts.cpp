@@ -27,12 +27,6 @@ QString referenceIn(const QString& value)
     return isReference(value) ? value.left(referenceLength) : value;
 }
 
-// In another face their letters would be other signs.
-bool isSymbolFace(const QString& name)
-{
-    return name == "Symbol" || name == "Webdings" || name.startsWith("Wingdings");
-}
-
 void setLatinFont(const TextRange& whole, const QString& name)
 {
     std::vector<TextRange> plain;
@@ -150,6 +144,11 @@ HRESULT applyThemeFontsToShape(Shape& shape, const ThemeFontTable& table, bool s
     for (Shape* member : shape.groupItems())
         applyThemeFontsToShape(*member, table, false);
     return S_OK;
+}
+
+bool isSymbolFace(const QString& name)
+{
+    return name == "Symbol" || name == "Webdings" || name.startsWith("Wingdings");
 }
 
 HRESULT setTextFrameThemeFonts(Shape& shape, const QString& latin, const QString& eastAsian)

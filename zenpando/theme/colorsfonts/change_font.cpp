@@ -1,0 +1,136 @@
+#include "zenpando/theme/colorsfonts/change_font.h"
+
+#include "host/document/charttexts.h"
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/text/textframe.h"
+#include "zenpando/document/units/unit_tags.h"
+#include "zenpando/theme/template/fonts/theme_fonts.h"
+
+using BEAUTIFYDOCUMENT::readUnitTypeAndTextSubtype;
+
+namespace
+{
+
+bool mayChange(const ChangeFontFlags& flags, bool followsTheme)
+{
+    return followsTheme ? flags.themeFonts : flags.otherFonts;
+}
+
+// Each run is judged by itself, for each script.
+HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::Script script, const QString& name)
+{
+    if (name.isEmpty())
+        return S_OK;
+    std::vector<TextRange> chosen;
+    const int count = whole.runCount();
+    for (int number = 1; number <= count; ++number) {
+        const TextRange run = whole.run(number);
+        const Font font = run.font();
+        if (!isSymbolFace(font.name()) && mayChange(flags, font.themeReference(script) != Font::OwnFace))
+            chosen.push_back(run);
+    }
+    if (int(chosen.size()) == count)
+        chosen = {whole};
+    for (const TextRange& range : chosen) {
+        Font font = range.font();
+        if (failed(script == Font::EastAsian ? font.setEastAsianName(name) : font.setName(name)))
+            return E_FAIL;
+    }
+    return S_OK;
+}
+
+HRESULT changeChartElement(const ChangeFontFlags& flags, Shape& chart, charttexts::Element element, const QString& name)
+{
+    const auto changed = [&](const QString& stated) {
+        return mayChange(flags, stated.isEmpty() || stated.startsWith('+')) ? name : QString();
+    };
+    const charttexts::Fonts stated = charttexts::statedFonts(chart, element);
+    return charttexts::setFonts(chart, element, {changed(stated.latin), changed(stated.eastAsian)});
+}
+
+QString unitTypeOf(Shape& shape, const SlideRecContext* recognition)
+{
+    const QString type = readUnitTypeAndTextSubtype(&shape, recognition, true).type;
+    if (!type.isEmpty())
+        return type;
+    const auto placeholder = PlaceholderType(shape.placeholderType());
+    const bool isTitle = placeholder == PlaceholderType::Title || placeholder == PlaceholderType::CenterTitle ||
+                         placeholder == PlaceholderType::VerticalTitle;
+    return isTitle ? QStringLiteral("a") : QStringLiteral("f");
+}
+
+bool isTextType(const QString& type)
+{
+    static const QString letters = QStringLiteral("gcelmnopqrstuvw");
+    return type.endsWith('f') || type.endsWith('b') || (type.size() == 1 && letters.contains(type));
+}
+
+} // namespace
+
+HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const FontCommand& command,
+                         const SlideRecContext* recognition)
+{
+    if (!slide || slide->isFree())
+        return E_FAIL;
+    for (Shape* shape : slide->shapes().range())
+        applyShapeFont(flags, shape, command, recognition);
+    return S_OK;
+}
+
+HRESULT applyShapeFont(const ChangeFontFlags& flags, Shape* shape, const FontCommand& command,
+                       const SlideRecContext* recognition)
+{
+    if (!shape || shape->isFree())
+        return E_FAIL;
+    if (shape->table())
+        return changeTableFont(flags, *shape, command.value(TextEastAsian), command.value(TextLatin));
+    if (shape->hasChart() == TriTrue)
+        return changeChartFont(flags, *shape, command.value(TextEastAsian));
+    if (shape->type() == ShapeType::Group) {
+        for (Shape* member : shape->groupItems())
+            applyShapeFont(flags, member, command, recognition);
+        return S_OK;
+    }
+    const QString type = unitTypeOf(*shape, recognition);
+    if (type.endsWith('a'))
+        return changeTextFont(flags, *shape, command.value(TitleEastAsian), command.value(TitleLatin));
+    if (isTextType(type))
+        return changeTextFont(flags, *shape, command.value(TextEastAsian), command.value(TextLatin));
+    return S_OK;
+}
+
+HRESULT changeTextFont(const ChangeFontFlags& flags, Shape& shape, const QString& eastAsian, const QString& latin)
+{
+    if (shape.hasTextFrame() != TriTrue)
+        return S_OK;
+    const TextRange whole = shape.textFrame().textRange();
+    const HRESULT code = changeRuns(flags, whole, Font::EastAsian, eastAsian);
+    return failed(code) ? code : changeRuns(flags, whole, Font::Latin, latin);
+}
+
+HRESULT changeTableFont(const ChangeFontFlags& flags, Shape& shape, const QString& eastAsian, const QString& latin)
+{
+    Table* table = shape.table();
+    if (!table)
+        return E_FAIL;
+    for (int row = 1; row <= table->rowCount(); ++row)
+        for (int column = 1; column <= table->columnCount(); ++column)
+            if (Shape* cell = table->cell(row, column))
+                if (const HRESULT code = changeTextFont(flags, *cell, eastAsian, latin); failed(code))
+                    return code;
+    return table->fitRows();
+}
+
+HRESULT changeChartFont(const ChangeFontFlags& flags, Shape& shape, const QString& name)
+{
+    using charttexts::Element;
+    if (name.isEmpty() || shape.hasChart() != TriTrue)
+        return E_FAIL;
+    if (charttexts::hasTitle(shape))
+        if (const HRESULT code = changeChartElement(flags, shape, Element::Title, name); failed(code))
+            return code;
+    return changeChartElement(flags, shape, Element::Area, name);
+}

@@ -1,0 +1,82 @@
+#include "zenpando/theme/colorsfonts/change_font.h"
+
+#include "host/document/charttexts.h"
+#include "host/document/table.h"
+#include "host/testing/belongings.h"
+#include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
+#include "zenpando/document/base/tag_keys.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+const FontCommand pair{
+    {TitleEastAsian, "Title East"}, {TextEastAsian, "Text East"}, {TitleLatin, "Title"}, {TextLatin, "Text"}};
+
+struct ChangeFont : testing::Test {
+    ChangeFont() { testApplication(); }
+    TestRuntime runtime;
+};
+
+QStringList facesOf(const Shape& shape)
+{
+    const Font font = shape.textFrame().textRange().font();
+    return {font.eastAsianName(), font.name()};
+}
+
+} // namespace
+
+TEST_F(ChangeFont, titlesAndOtherTextsTakeTheirPairs)
+{
+    const QStringList title{"Title East", "Title"}, text{"Text East", "Text"};
+    const struct {
+        QString type;
+        QStringList faces; // none: those from before
+    } cases[] = {{"a", title}, {"h_a", title}, {"f", text}, {"h_b", text}, {"g", text}, {"", text}, {"d", {}}, {"x", {}}};
+    for (const auto& [type, faces] : cases) {
+        Deck made = deck().slide().textBox("Words 字").tagged(TagKey::unitType, type);
+        const QStringList before = facesOf(made.lastShape());
+        ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
+        EXPECT_EQ(facesOf(made.lastShape()), faces.isEmpty() ? before : faces) << qPrintable(type);
+    }
+}
+
+TEST_F(ChangeFont, eachWordIsJudgedByItsOwnFace)
+{
+    Deck made = deck().slide().textBox("plain typed angle");
+    const TextRange whole = made.lastShape().textFrame().textRange();
+    whole.characters(6, 5).font().setName("Typed");
+    whole.characters(12, 5).font().setName("Symbol");
+
+    ASSERT_EQ(changeShapesFont({false, true}, &made.on(1), pair, nullptr), S_OK);
+    EXPECT_NE(whole.run(1).font().themeReference(Font::Latin), Font::OwnFace);
+    EXPECT_EQ(whole.run(2).font().name(), "Text");
+    EXPECT_EQ(whole.characters(12, 5).font().name(), "Symbol");
+
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
+    EXPECT_EQ(whole.run(1).font().name(), "Text");
+    EXPECT_EQ(whole.characters(12, 5).font().name(), "Symbol");
+}
+
+TEST_F(ChangeFont, tablesAndChartsTakeThoseOfTexts)
+{
+    const Deck talk = deckFrom(readFile(sampleTalk()));
+    int tables = 0, charts = 0;
+    for (_Slide* slide : talk.slides().range()) {
+        ASSERT_EQ(changeShapesFont({}, slide, pair, nullptr), S_OK);
+        for (Shape* shape : slide->shapes().range()) {
+            if (const Table* table = shape->table()) {
+                ++tables;
+                EXPECT_EQ(facesOf(*table->cell(table->rowCount(), 1)), (QStringList{"Text East", "Text"}));
+            }
+            if (shape->hasChart() == TriTrue) {
+                ++charts;
+                EXPECT_EQ(charttexts::statedFonts(*shape, charttexts::Element::Area).latin, "Text East");
+            }
+        }
+    }
+    EXPECT_GT(tables, 0);
+    EXPECT_GT(charts, 0);
+}
