@@ -8,6 +8,7 @@ class ZenPandoInterface : public IPandoAiBeautifyTool
 public:
     void onSmartBeautifyEntrance(const RecognitionSnapshot* snapshot, bool unused, bool fromList,
                                  const QString& entrance) override;
+    void onFullTextBeautifyButtonClicked(const QString& source, const QString& button) override;
     void smartLayoutCounts(int* typeOne, int* typeZero) override;
     HRESULT measureDiagramFile(const QString& path, QSizeF* points, const QString& password) override;
     HRESULT insertDiagramFile(IKView* view, const QString& path, const QString& password) override;

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <QObject>
+#include <QVariantMap>
 
 #include <functional>
 #include <memory>
@@ -81,6 +82,11 @@ public:
                 return static_cast<T*>(one.object);
         return nullptr;
     }
+
+public slots:
+    // The tab by its number or its name. The application calls it by name.
+    void openFullTextBeautify(const QVariantMap& parameters, int tab);
+    void openFullTextBeautify(const QVariantMap& parameters, const QString& tab);
 
 signals:
     void sceneEventReady();

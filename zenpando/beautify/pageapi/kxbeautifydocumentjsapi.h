@@ -96,6 +96,7 @@ public slots:
 
     // What lies outside the document.
     void getRecommendedFiles(KxWebViewJSContext& context);    // "maxCount"
+    void openFullTextBeautifyDlg(KxWebViewJSContext& context); // "source", "pomraOrigin", "page": the tab's name
     void openUrlByVantixBrowser(KxWebViewJSContext& context); // "url"
     void openPicSelect(KxWebViewJSContext& context);
 

@@ -29,6 +29,7 @@ public:
 
     // Opens the pane of the current view, or closes it. The source names the place that was clicked.
     void onSmartBeautifyEntrance(const RecognitionSnapshot* snapshot, bool fromList, const QString& source);
+    void onFullTextBeautifyButtonClicked(const QString& source, const QString& button);
 
     // Names the work on one slide; made when it is first asked for. Empty for an unknown view.
     QString pathId(const KxView* view, bool resetIfPaneGone = false);

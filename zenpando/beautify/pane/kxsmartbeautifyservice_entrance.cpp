@@ -7,6 +7,7 @@
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/edit_state.h"
+#include "zenpando/fulltext/window/fulltext_entries.h"
 #include "zenpando/web/utils/telemetry.h"
 
 #include <QSplitter>
@@ -28,6 +29,11 @@ void ZenPandoInterface::onSmartBeautifyEntrance(const RecognitionSnapshot* snaps
                                                 const QString& entrance)
 {
     ZenPandoManager::instance()->getSmartBeautifyService()->onSmartBeautifyEntrance(snapshot, fromList, entrance);
+}
+
+void ZenPandoInterface::onFullTextBeautifyButtonClicked(const QString& source, const QString& button)
+{
+    ZenPandoManager::instance()->getSmartBeautifyService()->onFullTextBeautifyButtonClicked(source, button);
 }
 
 void ZenPandoInterface::smartLayoutCounts(int* typeOne, int* typeZero)
@@ -63,4 +69,11 @@ void KxSmartBeautifyService::onSmartBeautifyEntrance(const RecognitionSnapshot* 
         m_views[view].pane = pane = new KxSmartBeautifyPane(*splitter, *view, splitter->widget(1), snapshot);
     if (!source.isEmpty())
         pane->setTransferData({{"transferData", QVariantMap{{"source", source}}}});
+}
+
+void KxSmartBeautifyService::onFullTextBeautifyButtonClicked(const QString& source, const QString& button)
+{
+    openFullTextBeautifyDialog({{"transferData", QVariantMap{{"source", source}}}}, FullTextTab::Skin);
+    EventArgs values = makeEventArgs({{"btn_name", button}, {"source", source}});
+    postTelemetryEvent("zq_fulltextbeauty_button_click", values);
 }

@@ -10,6 +10,10 @@
 #include "zenpando/core/new_slide_button.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/kxscenebeautifynotifyfilter.h"
+#include "zenpando/fulltext/window/fulltext_entries.h"
+
+#include <QCoreApplication>
+#include <QTimer>
 
 KxSmartBeautifyPaneJsApi::KxSmartBeautifyPaneJsApi(KxSmartBeautifyPane& pane, KxWebViewContainer* container)
     : KxSmartBeautifyJsApiBase(container, &pane)
@@ -109,6 +113,15 @@ void KxSmartBeautifyPaneJsApi::getBeautifyId(KxWebViewJSContext& context)
 void KxSmartBeautifyPaneJsApi::hideSmartMentPane(KxWebViewJSContext&)
 {
     m_pane.onHiddenButtonClicked();
+}
+
+void KxSmartBeautifyPaneJsApi::showFullTextChangeSkin(KxWebViewJSContext& context)
+{
+    const QVariantMap parameters = context.getValue("transferData").toMap();
+    const FullTextTab tab = fullTextTab(context.getValue("webPage").toInt());
+    m_pane.hidePaneNow(true);
+    // The window stays until it is closed; the page's call ends before.
+    QTimer::singleShot(0, qApp, [parameters, tab] { openFullTextBeautifyDialog(parameters, tab); });
 }
 
 void KxSmartBeautifyPaneJsApi::openCustomBeautifyPane(KxWebViewJSContext& context)

@@ -34,6 +34,7 @@ public slots:
     void showNewSlidePane(KxWebViewJSContext& context);
     void getBeautifyId(KxWebViewJSContext& context);
     void hideSmartMentPane(KxWebViewJSContext& context);
+    void showFullTextChangeSkin(KxWebViewJSContext& context); // "transferData", "webPage" from 0
     void openCustomBeautifyPane(KxWebViewJSContext& context); // "transferData"
     void closeCustomBeautifyPane(KxWebViewJSContext& context);
     void firstViewLoadFinished(KxWebViewJSContext& context);

@@ -1,0 +1,3 @@
+#include "zenpando/fulltext/window/kxbeautifyfulltextdialog.h"
+
+void openAiFullTextBeautifyWindow(const QString&) {}
