@@ -8,8 +8,10 @@
 #include "zenpando/document/units/scheme_color_tags.h"
 
 #include "host/document/application.h"
+#include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/textdefaults.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
@@ -32,6 +34,17 @@ QString sampled(const QString& text)
     std::copy_if(text.begin(), text.end(), std::back_inserter(letters),
                  [](QChar c) { return c != QLatin1Char('.') && !c.isSpace(); });
     return letters.left(longest);
+}
+
+// What a slide uses refuses to go.
+void stripToSlideDesigns(_Presentation& presentation, bool keepUnusedLayouts)
+{
+    for (_Master* master : std::vector(presentation.designs().masters())) {
+        if (succeeded(master->design()->remove()) || keepUnusedLayouts)
+            continue;
+        for (CustomLayout* layout : std::vector(master->layouts()))
+            layout->remove();
+    }
 }
 
 } // namespace
@@ -86,6 +99,17 @@ std::unique_ptr<_Presentation> createPresentationLikeFile(const QString& path, c
     }
     if (_Slide* first = keepFirstSlide ? nullptr : created->slides().item(1))
         first->remove();
+    return created;
+}
+
+std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, bool keepUnusedLayouts)
+{
+    std::unique_ptr<_Presentation> created = slides.count() > 0 ? createPresentationLikeFile({}) : nullptr;
+    if (!created || failed(matchPresentationSlideSize(&slides.item(1)->presentation(), created.get(), true)) ||
+        failed(copyTextDefaults(slides.item(1)->presentation(), *created)) || // or the design comes as another one
+        failed(slides.copyTo(*created, 0, nullptr)))
+        return nullptr;
+    stripToSlideDesigns(*created, keepUnusedLayouts);
     return created;
 }
 

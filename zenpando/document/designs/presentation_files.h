@@ -10,6 +10,7 @@
 #include <memory>
 
 class Design;
+class SlideRange;
 class _Presentation;
 
 namespace BEAUTIFYDOCUMENT
@@ -31,6 +32,10 @@ _Presentation* openPresentationFile(const QString& path);
 // A hidden presentation with the slide size of the file; the usual size when it can't be opened.
 std::unique_ptr<_Presentation> createPresentationLikeFile(const QString& path, const QString& password = {},
                                                           bool keepFirstSlide = false);
+
+// A hidden presentation of copies of the slides, all of one presentation, with the designs that they use and no other.
+// Null on failure.
+std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, bool keepUnusedLayouts = false);
 
 constexpr int atTheEnd = -1;
 // Brings one slide of a file into a presentation, in the presentation's size. Numbers count from 1. "schemeKey" gets

@@ -45,6 +45,7 @@ protected:
                                                const QString& key) = 0; // a child of the assistant
     QString clientName() const;
 
+    virtual void onRequestTokenFinish(KxTokenService* upload); // hands it to the storage, or tells the failure
     void uploadToStorage(KxTokenService* upload, const QString& url, const QVariantMap& headers);
     bool isUploading() const { return !m_uploads.empty(); }
 
@@ -54,7 +55,6 @@ protected:
     virtual void onUploadFailed(TASKID id, const KxTokenService& upload, int code);
 
 private:
-    void onRequestTokenFinish(KxTokenService* upload);
     KxTokenService* take(TASKID id);
 
     std::map<TASKID, KxTokenService*> m_uploads; // those that have been handed to the storage

@@ -5,8 +5,6 @@
 #include "host/document/shape.h"
 #include "host/document/slides.h"
 #include "host/document/tags.h"
-#include "host/document/textdefaults.h"
-#include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/presentation_files.h"
 
@@ -31,28 +29,17 @@ std::set<SlideBase*> pagesOf(const SlideRange& slides, bool withUnusedLayouts)
 }
 
 // The marks are on the user's own shapes only while they are copied.
-HRESULT copyMarked(const SlideRange& slides, _Presentation& target, ShapeOriginals& originals, bool withUnusedLayouts)
+std::unique_ptr<_Presentation> markedCopy(const SlideRange& slides, ShapeOriginals& originals, bool withUnusedLayouts)
 {
     const std::set<SlideBase*> pages = pagesOf(slides, withUnusedLayouts);
     MarkRefShapeOp mark(&originals);
     for (SlideBase* page : pages)
         visitPageLeafShapes(*page, mark);
-    const HRESULT code = slides.copyTo(target, 0, nullptr);
+    std::unique_ptr<_Presentation> copy = createPresentationOfSlides(slides, withUnusedLayouts);
     MarkRefShapeOp unmark(nullptr);
     for (SlideBase* page : pages)
         visitPageLeafShapes(*page, unmark);
-    return code;
-}
-
-// What a slide uses refuses to go.
-void stripToSlideDesigns(_Presentation& presentation, bool keepsUnusedLayouts)
-{
-    for (_Master* master : std::vector(presentation.designs().masters())) {
-        if (succeeded(master->design()->remove()) || keepsUnusedLayouts)
-            continue;
-        for (CustomLayout* layout : std::vector(master->layouts()))
-            layout->remove();
-    }
+    return copy;
 }
 
 } // namespace
@@ -60,12 +47,9 @@ void stripToSlideDesigns(_Presentation& presentation, bool keepsUnusedLayouts)
 std::unique_ptr<_Presentation> KSlideMappingData::makeSmallCopy(const SlideRange& slides,
                                                                 const SmallCopyOptions& options)
 {
-    std::unique_ptr<_Presentation> copy = slides.count() > 0 ? createPresentationLikeFile({}) : nullptr;
-    if (!copy || failed(matchPresentationSlideSize(&slides.item(1)->presentation(), copy.get(), true)) ||
-        failed(copyTextDefaults(slides.item(1)->presentation(), *copy)) || // or the design comes back as another one
-        failed(copyMarked(slides, *copy, m_originals, options.keepsUnusedLayouts)))
+    std::unique_ptr<_Presentation> copy = markedCopy(slides, m_originals, options.keepsUnusedLayouts);
+    if (!copy)
         return nullptr;
-    stripToSlideDesigns(*copy, options.keepsUnusedLayouts);
 
     CompressOp compress(options.reduction, &m_originals);
     visitPresentationMasterLeafShapes(*copy, compress);
