@@ -55,7 +55,7 @@ public:
         freeFromLayout();
         const QVector<Logo> logos = m_isOwn ? QVector<Logo>() : logosBehind(m_slide);
         if (!m_isOwn)
-            takeMaster(m_slide, m_work.designFile, m_adopted);
+            takeLook();
         takeShapes();
         writeNumerals();
         writeTexts();
@@ -72,6 +72,15 @@ public:
 
 private:
     pugi::xml_node tree() const { return m_slide.shapeTree(); }
+
+    void takeLook()
+    {
+        if (m_work.masters)
+            m_adopted = *m_work.masters;
+        takeMaster(m_slide, m_work.designFile, m_adopted);
+        if (m_work.masters)
+            *m_work.masters = m_adopted;
+    }
 
     void freeFromLayout()
     {

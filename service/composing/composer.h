@@ -16,6 +16,8 @@ struct Composition {
     QString face;                // of the body's letters, where it is not the theme's
     QImage bare;                 // in the deck's own look: the slide without its body
     QHash<int, QRectF> subjects; // of pictures, by their positions among the shapes: see `cropInto`
+    // The parts of this look's master that the deck has taken for another slide. Null where no other follows.
+    QMap<QString, QString>* masters = nullptr;
 };
 
 // By shape id: how high each text and table may be when it is laid out.

@@ -20,6 +20,25 @@ void setSchemeColor(const SlideFile& design, const QString& name, const QColor& 
     appendMarkup(entry, colorMarkup(color.name()));
 }
 
+// Masters and their layouts share one row of numbers.
+void addMaster(SlideFile& file, const QString& master)
+{
+    const QString presentation = file.target("", "officeDocument");
+    pugi::xml_node masters = file.root(presentation).child("p:sldMasterIdLst");
+    unsigned last = firstMasterId - 1;
+    for (const pugi::xml_node entry : masters.children()) {
+        last = std::max(last, entry.attribute("id").as_uint());
+        const pugi::xml_node known = file.root(file.targetOf(presentation, entry.attribute("r:id").value()));
+        for (const pugi::xml_node layout : known.child("p:sldLayoutIdLst").children())
+            last = std::max(last, layout.attribute("id").as_uint());
+    }
+    const pugi::xml_node entry = masters.append_child("p:sldMasterId");
+    set(entry, "id", ++last);
+    set(entry, "r:id", file.relate(presentation, "slideMaster", master));
+    for (const pugi::xml_node layout : file.root(master).child("p:sldLayoutIdLst").children())
+        set(layout, "id", ++last);
+}
+
 void fitPage(const pugi::xml_node& page, const QTransform& transform)
 {
     for (const pugi::xml_node shape : shapesIn(page.child("p:cSld").child("p:spTree")))
@@ -59,30 +78,21 @@ void recolour(SlideFile& design, const QStringList& names)
 
 void takeMaster(SlideFile& slide, const SlideFile& design, QMap<QString, QString>& adopted)
 {
-    const QString presentation = slide.target("", "officeDocument");
+    const bool isNew = !adopted.contains(design.master());
     const QString layout = slide.adopt(design, design.layout(), adopted);
     for (const Relation& relation : slide.relations(slide.slide()))
         if (relation.type == "slideLayout" || relation.type == "themeOverride")
             slide.unrelate(slide.slide(), relation.id);
     slide.relate(slide.slide(), "slideLayout", layout);
-
-    for (const Relation& relation : slide.relations(presentation))
-        if (relation.type == "slideMaster" || relation.type == "theme")
-            slide.unrelate(presentation, relation.id);
-    const QString master = slide.master();
-    slide.relate(presentation, "theme", slide.target(master, "theme"));
-    pugi::xml_node masters = slide.root(presentation).child("p:sldMasterIdLst");
-    masters.remove_children();
-    const pugi::xml_node entry = masters.append_child("p:sldMasterId");
-    set(entry, "id", firstMasterId);
-    set(entry, "r:id", slide.relate(presentation, "slideMaster", master));
-
-    if (const QTransform transform = transformBetween({{}, design.size()}, {{}, slide.size()});
-        !transform.isIdentity()) {
-        fitPage(slide.root(master), transform);
-        for (const Relation& relation : slide.relations(master))
-            if (relation.type == "slideLayout")
-                fitPage(slide.root(relation.target), transform);
+    if (isNew) {
+        addMaster(slide, slide.master());
+        if (const QTransform transform = transformBetween({{}, design.size()}, {{}, slide.size()});
+            !transform.isIdentity()) {
+            fitPage(slide.root(slide.master()), transform);
+            for (const Relation& relation : slide.relations(slide.master()))
+                if (relation.type == "slideLayout")
+                    fitPage(slide.root(relation.target), transform);
+        }
     }
 
     pugi::xml_node root = slide.root(slide.slide());

@@ -9,7 +9,8 @@
 // Ten or twelve colours are a whole scheme; fewer are accents, which are made as dark as the look needs them.
 void recolour(SlideFile& design, const QStringList& colors);
 
-// The slide goes onto the layout of the design's slide, and loses a ground of its own.
+// The slide goes onto the layout of the design's slide, and loses a ground of its own. The former master stays with the
+// file. `adopted` are the parts that the file has of this look already.
 void takeMaster(SlideFile& slide, const SlideFile& design, QMap<QString, QString>& adopted);
 
 // Places follow each side, letters and lines the smaller change; small forms that are as high as wide stay so.

@@ -31,11 +31,6 @@ bool isSet(const QJsonValue& flag)
     return flag.toVariant().toBool();
 }
 
-QString lookOf(const Design& design)
-{
-    return isForOwnLook(design) ? "own" : design.look;
-}
-
 Wish wishOf(const HttpRequest& request, const QJsonObject& body)
 {
     const QString name = request.path.section('/', -1);

@@ -33,7 +33,8 @@ public:
         const QString screen = screenOf(m_content.size);
         QVector<Candidate> candidates;
         for (const Design& design : m_designs.all())
-            if (design.screen == screen && featureOf(design) == m_wish.feature && hasFittingLook(design))
+            if (design.screen == screen && featureOf(design) == m_wish.feature &&
+                (m_wish.look.isEmpty() ? hasFittingLook(design) : lookOf(design) == m_wish.look))
                 if (const std::optional<double> merit = meritOf(design))
                     candidates.append({&design, *merit});
         std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.merit > b.merit; });
@@ -186,6 +187,11 @@ QString featureOf(const Design& design)
 bool isForOwnLook(const Design& design)
 {
     return design.own || design.kind == "collage" || design.kind == "carousel";
+}
+
+QString lookOf(const Design& design)
+{
+    return isForOwnLook(design) ? "own" : design.look;
 }
 
 Stage stageOf(const Theme& theme)

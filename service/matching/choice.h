@@ -16,12 +16,14 @@ inline const QString carousel = "carousel";
 
 QString featureOf(const Design& design);
 bool isForOwnLook(const Design& design); // it brings no master, ground or head
+QString lookOf(const Design& design);    // "own" for those
 
 struct Wish {
     QString feature = Feature::wholeSlide;
     QStringList neighbours; // the templates of the slides around it
     bool wantsOwnLook = true;
     bool denyCrop = false;
+    QString look; // only this one; empty for all. A deck that changes as a whole takes it whatever colours a slide has
 };
 
 // The best first, but looks and arrangements take turns. The neighbours' look leads; then the deck's own and new ones.

@@ -3,6 +3,7 @@
 #include "service/package/markup.h"
 
 #include <QDir>
+#include <QHash>
 #include <QSet>
 
 #include <zip.h>
@@ -112,10 +113,42 @@ std::optional<SlideFile> SlideFile::open(const QByteArray& bytes)
         if (name != contentTypes && !name.endsWith('/'))
             file.m_parts[name] = {data, byName.value(name, byEnding.value(name.section('.', -1).toLower())), nullptr};
     const QString presentation = file.target("", "officeDocument");
-    const pugi::xml_node first = file.root(presentation).child("p:sldIdLst").child("p:sldId");
-    file.m_slide = file.targetOf(presentation, first.attribute("r:id").value());
-    if (!file.root(file.m_slide).child("p:cSld").child("p:spTree"))
+    QHash<QString, QString> targets;
+    for (const Relation& relation : file.relations(presentation))
+        targets.insert(relation.id, relation.target);
+    for (const pugi::xml_node entry : file.root(presentation).child("p:sldIdLst").children("p:sldId"))
+        file.m_slides += targets.value(entry.attribute("r:id").value());
+    for (const QString& slide : qAsConst(file.m_slides))
+        if (!file.root(slide).child("p:cSld").child("p:spTree"))
+            return {};
+    if (file.m_slides.isEmpty())
         return {};
+    file.select(0);
+    return file;
+}
+
+SlideFile SlideFile::withSlides(const QVector<int>& indexes) const
+{
+    SlideFile file = *this;
+    const QString presentation = target("", "officeDocument");
+    for (const QString& name : {presentation, relationsName(presentation)}) {
+        auto own = std::make_shared<pugi::xml_document>();
+        own->append_copy(root(name));
+        file.m_parts[name].tree = own;
+    }
+    pugi::xml_node list = file.root(presentation).child("p:sldIdLst");
+    file.m_slides.clear();
+    int index = 0;
+    for (pugi::xml_node entry = list.first_child(), next; entry; entry = next, ++index) {
+        next = entry.next_sibling();
+        if (indexes.contains(index)) {
+            file.m_slides += m_slides[index];
+            continue;
+        }
+        file.unrelate(presentation, entry.attribute("r:id").value());
+        list.remove_child(entry);
+    }
+    file.m_slide = file.m_slides.value(0);
     return file;
 }
 
@@ -129,7 +162,7 @@ QByteArray SlideFile::save() const
     pugi::xml_node relations = list.append_child("Default");
     relations.append_attribute("Extension") = "rels";
     relations.append_attribute("ContentType") = "application/vnd.openxmlformats-package.relationships+xml";
-    for (const auto& [name, part] : m_parts) {
+    for (const auto& [name, part] : reachedParts()) {
         files[name] = part.tree ? write(*part.tree) : part.bytes;
         if (name.endsWith(".rels"))
             continue;
@@ -212,7 +245,7 @@ void SlideFile::setTags(pugi::xml_node owner, const QMap<QString, QString>& tags
     set(root(m_slide), "xmlns:r", relationTypes.chopped(1));
 }
 
-QString SlideFile::relationsName(const QString& part) const
+QString SlideFile::relationsName(const QString& part)
 {
     const QString folder = part.contains('/') ? part.section('/', 0, -2) + '/' : QString();
     return folder + "_rels/" + part.section('/', -1) + ".rels";
@@ -335,17 +368,49 @@ void SlideFile::removeUnused()
         if ((relation.type == "tags" || relation.type == "image") && !named.contains(relation.id))
             unrelate(m_slide, relation.id);
 
-    QSet<QString> reached;
-    const std::function<void(const QString&)> visit = [&](const QString& part) {
-        if (reached.contains(part) || !(part.isEmpty() || m_parts.count(part)))
+}
+
+std::map<QString, SlideFile::Part> SlideFile::reachedParts() const
+{
+    std::map<QString, Part> reached;
+    const std::function<void(const QString&)> visit = [&](const QString& name) {
+        const auto part = m_parts.find(name);
+        if (reached.count(name) || (part == m_parts.end() && !name.isEmpty()))
             return;
-        reached.insert(part);
-        reached.insert(relationsName(part));
-        for (const Relation& relation : relations(part))
+        if (part != m_parts.end())
+            reached.insert(*part);
+        if (const auto list = m_parts.find(relationsName(name)); list != m_parts.end())
+            reached.insert(*list);
+        for (const Relation& relation : relations(name))
             if (!relation.external)
                 visit(relation.target);
     };
     visit("");
-    for (auto it = m_parts.begin(); it != m_parts.end();)
-        it = reached.contains(it->first) ? std::next(it) : m_parts.erase(it);
+    return reached;
+}
+
+void SlideFile::removeUnusedMasters()
+{
+    QSet<QString> used;
+    for (const QString& slide : qAsConst(m_slides))
+        used.insert(target(target(slide, "slideLayout"), "slideMaster"));
+    const QString presentation = target("", "officeDocument");
+    pugi::xml_node masters = root(presentation).child("p:sldMasterIdLst");
+    QString theme;
+    for (pugi::xml_node entry = masters.first_child(), next; entry; entry = next) {
+        next = entry.next_sibling();
+        const QString id = entry.attribute("r:id").value();
+        const QString master = targetOf(presentation, id);
+        if (used.contains(master)) {
+            theme = theme.isEmpty() ? target(master, "theme") : theme;
+            continue;
+        }
+        unrelate(presentation, id);
+        masters.remove_child(entry);
+    }
+    for (const Relation& relation : relations(presentation))
+        if (relation.type == "theme" && relation.target != theme) {
+            unrelate(presentation, relation.id);
+            relate(presentation, "theme", theme);
+        }
 }

@@ -1,10 +1,13 @@
-// A presentation of one slide, as clients upload it and as the designs are: its parts, open for reading and change.
+// A presentation, as clients upload it and as the designs are: its parts, open for reading and change. "The slide" is the
+// one that is selected, at first the first.
 #pragma once
 
 #include <QByteArray>
 #include <QMap>
 #include <QSizeF>
 #include <QString>
+#include <QStringList>
+#include <QVector>
 
 #include <pugixml.hpp>
 
@@ -24,9 +27,14 @@ class SlideFile
 public:
     // Nothing when the bytes are no presentation with a slide.
     static std::optional<SlideFile> open(const QByteArray& bytes);
-    QByteArray save() const;
+    QByteArray save() const; // without parts that nothing leads to
 
-    const QString& slide() const { return m_slide; } // name of the first slide's part
+    const QStringList& slides() const { return m_slides; } // names of their parts, in their order
+    void select(int index) { m_slide = m_slides[index]; }
+    // The same presentation with these slides only. Both share their parts: what is changed in one changes in the other.
+    SlideFile withSlides(const QVector<int>& indexes) const;
+
+    const QString& slide() const { return m_slide; }
     QString layout() const { return target(m_slide, "slideLayout"); }
     QString master() const { return target(layout(), "slideMaster"); }
     QSizeF size() const; // points
@@ -50,8 +58,8 @@ public:
     QString addPicture(const QByteArray& png); // the number of the slide's relation to it
     QString relate(const QString& part, const QString& type, const QString& target); // the new relation's number
     void unrelate(const QString& part, const QString& relationId);
-    // Parts that nothing leads to, after the slide's relations to tags and pictures that it no longer names.
-    void removeUnused();
+    void removeUnused(); // the slide's relations to tags and pictures that it no longer names
+    void removeUnusedMasters();
 
 private:
     struct Part {
@@ -60,9 +68,11 @@ private:
         std::shared_ptr<pugi::xml_document> tree; // parsed on first use; then it stands for the bytes
     };
 
-    QString relationsName(const QString& part) const;
+    static QString relationsName(const QString& part);
+    std::map<QString, Part> reachedParts() const;
     QString freeName(const QString& name) const;
 
     mutable std::map<QString, Part> m_parts;
+    QStringList m_slides;
     QString m_slide;
 };

@@ -73,6 +73,8 @@ public:
     SlideContent run()
     {
         m_content.size = m_file.size();
+        m_content.index = 1 + m_file.slides().indexOf(m_file.slide());
+        m_content.count = m_file.slides().size();
         const QMap<QString, QString> tags = m_file.tags(m_file.shapeTree().parent());
         m_content.type = tags["OVO_VQ_SLIDE_TYPE"];
         m_content.templateId = tags["OVO_VQ_TEMPLATE_CATEGORY"] + tags["OVO_VQ_TEMPLATE_INDEX"];

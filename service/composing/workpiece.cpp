@@ -1,0 +1,297 @@
+#include "service/composing/workpiece.h"
+
+#include "service/composing/looks.h"
+#include "service/composing/ownlook.h"
+#include "service/matching/choice.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+#include "service/reading/points.h"
+#include "service/reading/recognition.h"
+#include "service/reading/sight.h"
+
+#include <QCryptographicHash>
+#include <QRegularExpression>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+constexpr int longestName = 100; // of a face
+constexpr int sampleSide = 640;
+constexpr double leastCaution = 1.08;
+constexpr double mostCaution = 1.3;
+
+bool hasClearPixels(const QImage& picture)
+{
+    const QImage alpha = picture.scaled(32, 32).convertToFormat(QImage::Format_Alpha8);
+    return std::any_of(alpha.constBits(), alpha.constBits() + alpha.sizeInBytes(),
+                       [](uchar value) { return value < 128; });
+}
+
+// That of most letters in the points.
+QString bodyFace(const SlideContent& content, const Reading& reading)
+{
+    QMap<QString, int> letters;
+    for (const SlideItem& item : reading.items)
+        for (const Passage& passage : item.passages())
+            letters[lineOf(content, passage.parts.first()).face] += passage.parts.first().length;
+    return letters.isEmpty() ? QString() : std::max_element(letters.begin(), letters.end()).key();
+}
+
+// Points that stand on arrows follow each other. Descriptions don't tell the forms of shapes.
+bool standsOnArrows(const SlideContent& content, const Reading& reading)
+{
+    static const QRegularExpression arrows("Arrow|chevron|homePlate");
+    const QVector<int> shapes = shapesThatGo(content, reading, true);
+    return reading.items.size() > 1 && std::any_of(shapes.begin(), shapes.end(), [&](int shape) {
+               const pugi::xml_node form = content.shapes[shape].node.child("p:spPr").child("a:prstGeom");
+               return content.shapes[shape].isPainted && QString(form.attribute("prst").value()).contains(arrows);
+           });
+}
+
+// Of a panel: it has no words to go with.
+bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHead)
+{
+    const QVector<int> going = shapesThatGo(content, reading, keepsHead);
+    for (int i = 0; i < content.shapes.size(); ++i)
+        if (const SlideShape& shape = content.shapes[i]; !shape.hasText() && linkOf(shape.node))
+            if (going.contains(shape.group < 0 ? i : shape.group))
+                return true;
+    return false;
+}
+
+bool isMostlyFirstColumn(const SlideShape& table)
+{
+    int balance = 0;
+    for (const TableCell& cell : table.cells)
+        balance += cell.lines.join(QString()).size() * (cell.column == 0 ? 3 : -2);
+    return balance > 0;
+}
+
+} // namespace
+
+Workpiece::Workpiece(const Designs& designs, Subjects& subjects, const SlideOrder& order)
+    : m_designs(designs)
+    , m_subjects(subjects)
+    , m_order(order)
+    , m_design(order.design)
+{
+}
+
+bool Workpiece::read(SlideFile& file)
+{
+    m_file = &file;
+    if (file.size().isEmpty())
+        return false;
+    m_content = readSlide(file);
+    std::optional<Reading> carried;
+    if (m_order.description.isEmpty()) {
+        m_content.type = m_design->holds == "cover" ? m_design->kind : m_content.type;
+    } else {
+        const SlideContent told = readDescription(m_order.description);
+        carried = carryOver(recognise(told), told, m_content);
+        std::tie(m_content.index, m_content.count) = std::pair(told.index, told.count);
+    }
+    m_reading = carried ? *carried : recognise(m_content);
+    sortByNumbers(m_content, m_reading);
+    m_needsOrder = standsOnArrows(m_content, m_reading);
+    m_reading.isOrdered |= m_needsOrder;
+    return true;
+}
+
+bool Workpiece::suitsFile(const Design& design) const
+{
+    const bool keepsOrder = design.ordered || design.numbered || design.holds == "none";
+    return design.kind == "table" ||
+           ((keepsOrder || !m_needsOrder) && suits(design, m_content, readingFor(design, m_content, m_reading)));
+}
+
+bool Workpiece::findDesign()
+{
+    if (suitsFile(*m_design))
+        return true;
+    QVector<const Design*> others;
+    for (const Design* other : chooseDesigns(m_designs, m_content, m_reading, {featureOf(*m_design), {}}))
+        if (other->look == m_design->look && !other->own && suitsFile(*other))
+            others += other;
+    if (!others.isEmpty())
+        m_design = others[(m_design->index + m_design->number) % others.size()];
+    return !others.isEmpty();
+}
+
+Reading Workpiece::reading() const
+{
+    if (m_design->kind != "table")
+        return readingFor(*m_design, m_content, m_reading);
+    Reading tables;
+    for (int i = 0; i < m_content.shapes.size(); ++i)
+        if (m_content.shapes[i].kind == Kind::Table && m_content.shapes[i].group < 0)
+            tables.objects += objectOf(m_content, {i});
+    return tables;
+}
+
+bool Workpiece::needsBareSlide() const
+{
+    return isForOwnLook(*m_design);
+}
+
+QStringList Workpiece::faces() const
+{
+    const Stage stage = stageOf(Theme(*m_file));
+    return {stage.heading.latin.left(longestName), stage.body.latin.left(longestName),
+            bodyFace(m_content, reading()).left(longestName)};
+}
+
+void Workpiece::removeBody()
+{
+    ::removeBody(*m_file, m_content, reading());
+}
+
+Subject Workpiece::subjectOf(const SlideShape& shape)
+{
+    const pugi::xml_node blip = shownForm(shape.node).child("p:blipFill").child("a:blip");
+    const QByteArray bytes = m_file->bytes(m_file->targetOf(m_file->slide(), blip.attribute("r:embed").value()));
+    const QByteArray key = QCryptographicHash::hash(bytes, QCryptographicHash::Md5);
+    if (const Subject* known = m_subjects[key])
+        return *known;
+    Subject subject;
+    if (QImage picture = QImage::fromData(bytes); !picture.isNull()) {
+        if (std::max(picture.width(), picture.height()) > sampleSide)
+            picture = picture.scaled(
+                picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
+        const Sight sight = lookAt(picture);
+        subject = {sight.kind, transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
+                   hasClearPixels(picture)};
+    }
+    m_subjects.insert(key, new Subject(subject));
+    return subject;
+}
+
+// The client must not put the former picture back.
+bool Workpiece::takeCutouts()
+{
+    bool hasOne = false;
+    for (SlideObject& object : m_reading.objects) {
+        SlideShape& shape = m_content.shapes[object.shapes.first()];
+        const QByteArray png = m_order.cutouts.value(shape.id);
+        const QImage picture = QImage::fromData(png, "PNG");
+        if (kindOf(m_content, object) != Kind::Picture || picture.isNull())
+            continue;
+        pugi::xml_node fill = shownForm(shape.node).child("p:blipFill");
+        fill.remove_children();
+        set(appendMarkup(fill, "<a:blip/><a:stretch><a:fillRect/></a:stretch>").previous_sibling(), "r:embed",
+            m_file->addPicture(png));
+        pugi::xml_node properties = shownForm(shape.node).child("p:spPr");
+        properties.remove_children();
+        appendMarkup(properties, "<a:prstGeom prst=\"rect\"><a:avLst/></a:prstGeom>");
+        QMap<QString, QString> tags = m_file->tags(applicationPart(shape.node));
+        tags.remove("REFSHAPE");
+        m_file->setTags(applicationPart(shape.node), tags);
+        shape.rotation = 0;
+        object.box = shape.box =
+            centredIn(shape.box, QSizeF(picture.size()).scaled(shape.box.size(), Qt::KeepAspectRatio));
+        hasOne = true;
+    }
+    return hasOne;
+}
+
+// False when a picture would be lost on the look's ground.
+bool Workpiece::lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage,
+                               QHash<int, QRectF>& subjects)
+{
+    for (const SlideObject& object : reading.objects) {
+        const int position = object.shapes.first();
+        if (kindOf(m_content, object) != Kind::Picture || m_design->takes == "cutout")
+            continue;
+        const Subject subject = subjectOf(m_content.shapes[position]);
+        if (subject.isSeeThrough && changesBrightness)
+            return false;
+        const QString told = m_order.pictureKinds.value(m_content.shapes[position].id, subject.kind);
+        if (!m_order.denyCrop && !subject.isSeeThrough && mayBeCropped(told) && mayBeCropped(subject.kind))
+            stage.croppable.insert(position);
+        subjects.insert(position, subject.box);
+    }
+    return true;
+}
+
+// Tables in a whole design take one of its look's dresses; neighbours among the offers differ.
+std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading) const
+{
+    const auto table = std::find_if(reading.objects.begin(), reading.objects.end(),
+                                    [&](auto& object) { return kindOf(m_content, object) == Kind::Table; });
+    if (table == reading.objects.end())
+        return {};
+    const bool hasWideFirstColumn = isMostlyFirstColumn(m_content.shapes[table->shapes.first()]);
+    QVector<const Design*> dresses;
+    for (const Design& other : m_designs.all())
+        if (other.kind == "table" && other.look == m_design->look && other.screen == m_design->screen &&
+            !(hasWideFirstColumn && other.arrangement == "table-column"))
+            dresses += &other;
+    if (dresses.isEmpty())
+        return {};
+    const Design* dress =
+        m_design->kind == "table" ? m_design : dresses[(m_design->index + m_design->number) % dresses.size()];
+    return SlideFile::open(m_designs.contentOf(*dress));
+}
+
+Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
+{
+    if (m_design->takes == "cutout" && !takeCutouts())
+        return {Outcome::Refused, "replacePics: no cut-out picture for this slide"};
+    const Reading reading = this->reading();
+    const bool isOwn = isForOwnLook(*m_design);
+    if (losesLink(m_content, reading, isOwn))
+        return {Outcome::Refused, "a link would be lost"};
+    const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();
+    if (isOwn && !room.isEmpty()) // the form of the room counts, not that of the slide
+        if (const Design* other = m_designs.bySlideId(m_design->slideId(),
+                                                               room.width() > 1.9 * room.height() ? "16:9" : "4:3"))
+            m_design = other;
+    std::optional<SlideFile> designFile = SlideFile::open(m_designs.contentOf(*m_design));
+    if (!designFile)
+        return {Outcome::Failed, "the design can't be read"};
+    recolour(*designFile, m_order.colors);
+
+    const Theme theme(isOwn ? *m_file : *designFile);
+    Stage stage = stageOf(theme);
+    stage.room = room;
+    stage.caution = m_caution;
+    const std::optional<SlideFile> dress = tableModelFile(reading);
+    Composition composition{m_content, reading, *m_design, *designFile, {}, {}, m_bare.picture, {}, masters};
+    if (const QString face = isOwn ? bodyFace(m_content, reading) : QString();
+        !face.isEmpty() && face != stage.body.latin)
+        stage.body.latin = composition.face = face;
+    for (Face* face : {&stage.heading, &stage.body})
+        face->latin = m_bare.families.value(face->latin, face->latin).toString();
+    composition.tableModel = dress ? dress->shapeTree().child("p:graphicFrame") : pugi::xml_node();
+    if (!lookAtPictures(reading, !isOwn && theme.isDark() != m_content.isDark(), stage, composition.subjects))
+        return {Outcome::Refused, "a picture can't be made out on this ground"};
+
+    if (m_design->kind == "table") {
+        if (reading.objects.isEmpty())
+            return {Outcome::Refused, "the slide has no table"};
+        heights = dressTables(*m_file, composition, stage);
+        return {Outcome::Done, {}};
+    }
+    Measure measure;
+    const std::optional<Plan> plan =
+        isOwn && room.isEmpty() ? std::nullopt : planSlide(m_content, reading, *m_design, stage, measure);
+    if (!plan)
+        return {Outcome::Refused, "the slide doesn't fit this design"};
+    heights = ::compose(*m_file, composition, *plan);
+    return {Outcome::Done, {}};
+}
+
+Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
+{
+    double worst = 0;
+    for (auto height = heights.begin(); height != heights.end(); ++height)
+        worst = std::max(worst, painted.bounds.value(height.key()).height() / *height);
+    if (worst <= 1)
+        return Fits;
+    if (m_caution > 1)
+        return Overflows;
+    m_caution = std::clamp(worst + 0.04, leastCaution, mostCaution);
+    return FitsWithCaution;
+}

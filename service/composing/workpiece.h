@@ -1,0 +1,74 @@
+// A slide on its way into a design: all that is done to its file. The painting between the steps is its owner's.
+#pragma once
+
+#include "service/composing/composer.h"
+#include "service/painting/painters.h"
+#include "service/store/designs.h"
+
+#include <QCache>
+
+struct SlideOrder {
+    QJsonObject description; // that the slide was read by; empty: it is read from its file
+    const Design* design = nullptr;
+    bool denyCrop = false;
+    QHash<int, QString> pictureKinds; // by shape id, as far as the client knows them
+    QStringList colors;               // in place of the look's
+    QHash<int, QByteArray> cutouts;   // by shape id: a PNG in place of its picture
+};
+
+struct Outcome {
+    enum Kind { Done, Refused, Failed } outcome = Failed;
+    QString problem;
+};
+
+// What a user's picture shows.
+struct Subject {
+    QString kind;
+    QRectF box; // shares of the picture
+    bool isSeeThrough = true;
+};
+using Subjects = QCache<QByteArray, Subject>; // by the digest of the picture
+
+class Workpiece
+{
+public:
+    Workpiece(const Designs& designs, Subjects& subjects, const SlideOrder& order);
+
+    // The slide that the file has selected. Each attempt begins with the slide as it was uploaded.
+    bool read(SlideFile& file);
+    // A file can hold what its description didn't tell. Then the look stays, in an arrangement that suits.
+    bool findDesign();
+    const Design& design() const { return *m_design; }
+
+    // In the deck's own look the picture of the slide without its body is needed, and the installed fonts for its faces.
+    bool needsBareSlide() const;
+    QStringList faces() const;
+    void removeBody(); // the slide is of no use afterwards but for that picture
+    void setBareSlide(const PaintedSlide& bare) { m_bare = bare; }
+
+    // `masters`: see `Composition`.
+    Outcome compose(Heights& heights, QMap<QString, QString>* masters = nullptr);
+    // By the heights that were found on the composed slide's picture: whether its texts stay within their places. If
+    // not, the next attempt takes them to be larger, unless this was it already.
+    enum Fit { Fits, FitsWithCaution, Overflows };
+    Fit judge(const PaintedSlide& painted, const Heights& heights);
+
+private:
+    Reading reading() const;
+    bool suitsFile(const Design& design) const;
+    Subject subjectOf(const SlideShape& shape);
+    bool takeCutouts();
+    bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
+    std::optional<SlideFile> tableModelFile(const Reading& reading) const;
+
+    const Designs& m_designs;
+    Subjects& m_subjects;
+    const SlideOrder m_order;
+    const Design* m_design;
+    SlideFile* m_file = nullptr;
+    SlideContent m_content;
+    Reading m_reading;
+    bool m_needsOrder = false;
+    PaintedSlide m_bare;
+    double m_caution = 1;
+};
