@@ -240,12 +240,65 @@ int runOpen(const KROStringsMapImpl& parameters, KROStringsMapImpl* result, QWid
     return 1;
 }
 
+// The chosen filter counts from 1. Without a user to ask, the answer is the path.
+int runSave(const KROStringsMapImpl& parameters, KROStringsMapImpl* result, QWidget* parent)
+{
+    const auto text = [&](const char* key) {
+        QString found;
+        parameters.value(QLatin1String(key), &found);
+        return found;
+    };
+    const QStringList filters = toFilters(text("Filter")).split(QStringLiteral(";;"), Qt::SkipEmptyParts);
+    int filter = qBound(1, text("FilterIndex").toInt(), qMax(1, filters.size()));
+    const auto suffixOf = [&](int number) {
+        return filters.value(number - 1).section(QStringLiteral("*."), 1, 1).section(QRegExp("[ )]"), 0, 0);
+    };
+
+    QString path;
+    if (isAnsweredWithoutUser()) {
+        path = queuedAnswer().toString();
+        for (int number = 1; number <= filters.size(); ++number)
+            if (suffixOf(number).compare(QFileInfo(path).suffix(), Qt::CaseInsensitive) == 0) {
+                filter = number;
+                break;
+            }
+    } else {
+        const OwnCursor cursor;
+        QString folder = text("InitialDir");
+        if (folder.isEmpty())
+            folder = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+        QFileDialog dialog(parent, text("Title"), folder);
+        dialog.setNameFilters(filters);
+        dialog.setAcceptMode(QFileDialog::AcceptSave);
+        dialog.setFileMode(QFileDialog::AnyFile);
+        const auto choose = [&](const QString& name) {
+            filter = filters.indexOf(name) + 1;
+            dialog.setDefaultSuffix(suffixOf(filter)); // added before it asks whether to replace a file that exists
+        };
+        QObject::connect(&dialog, &QFileDialog::filterSelected, &dialog, choose);
+        dialog.selectNameFilter(filters.value(filter - 1));
+        choose(filters.value(filter - 1));
+        dialog.selectFile(text("FileName"));
+        if (dialog.exec() == QDialog::Accepted)
+            path = dialog.selectedFiles().value(0);
+    }
+    if (path.isEmpty())
+        return 0;
+    if (result) {
+        result->add(FileNames, path);
+        result->add(QStringLiteral("FilterIndex"), QString::number(filter));
+    }
+    return 1;
+}
+
 } // namespace
 
 int dialogs::run(int number, const KROStringsMapImpl& parameters, KROStringsMapImpl* result, QWidget* parent)
 {
     if (number == OpenFiles)
         return runOpen(parameters, result, parent);
+    if (number == SaveFile)
+        return runSave(parameters, result, parent);
     const std::unique_ptr<Dialog> dialog = makeDialog(number, 0, {}, parent);
     if (!dialog || dialog->exec() != 1)
         return 0;

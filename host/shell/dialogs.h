@@ -55,7 +55,7 @@ private:
 
 namespace dialogs {
 
-enum Number : int { OpenFiles = 12295, ColorScheme = 20638, FontScheme = 20641 };
+enum Number : int { SaveFile = 12289, OpenFiles = 12295, ColorScheme = 20638, FontScheme = 20641 };
 // 1 confirmed, 0 cancelled.
 int run(int number, const KROStringsMapImpl& parameters, KROStringsMapImpl* result, QWidget* parent = nullptr);
 

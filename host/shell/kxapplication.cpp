@@ -24,6 +24,7 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kskin.h"
 #include "host/shell/kxview.h"
+#include "host/web/pagepictures.h"
 
 #include <QDesktopServices>
 #include <QLibraryInfo>
@@ -44,6 +45,7 @@ const QString AddOnName = QStringLiteral("zenpando");
 int& withBrowserSettings(int& argc)
 {
     QCoreApplication::setAttribute(Qt::AA_ShareOpenGLContexts);
+    PagePictures::registerScheme();
     QCoreApplication::setAttribute(Qt::AA_EnableHighDpiScaling, false);
     if (geteuid() == 0)
         qputenv("QTWEBENGINE_DISABLE_SANDBOX", "1");
