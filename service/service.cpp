@@ -91,7 +91,8 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_uploads.addRoutes(m_routes);
     m_recognition.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);
-    addThemeListRoute(m_routes, m_themes, m_keys);
+    addThemeLists(m_recommendations, m_themes, m_keys);
+    m_recommendations.addRoutes(m_routes);
     addProfessionRoute(m_routes);
     addOwnSchemeRoutes(m_routes, dataFolder);
     addButtonLookRoute(m_routes, dataFolder);

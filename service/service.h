@@ -5,6 +5,7 @@
 
 #include "service/endpoints/matching.h"
 #include "service/endpoints/recognition.h"
+#include "service/endpoints/recommendations.h"
 #include "service/secrets/keys.h"
 #include "service/store/designs.h"
 #include "service/store/themes.h"
@@ -31,6 +32,7 @@ private:
     Studio m_studio;
     Recognition m_recognition;
     Matching m_matching;
+    Recommendations m_recommendations;
     Routes m_routes;
     const bool m_isTested = qEnvironmentVariableIsSet("PANDO_TEST_SERVICE");
     QHash<QString, QVector<QJsonObject>> m_next; // path -> how its coming answers are bent

@@ -72,15 +72,13 @@ QJsonObject itemOf(const HttpRequest& request, const DeckTheme& theme)
 
 } // namespace
 
-void addThemeListRoute(Routes& routes, const Themes& themes, const Keys& keys)
+void addThemeLists(Recommendations& recommendations, const Themes& themes, const Keys& keys)
 {
-    routes.on("POST", "/deliver/meta/v1/rec", [&themes, &keys](const HttpRequest& request) {
-        static const QStringList positions{"PANDOSJXXK1001", "AUTOMBZTHYZXXXK877", "PC-CHANGE-THEME"};
+    const QStringList positions{"PANDOSJXXK1001", "AUTOMBZTHYZXXXK877", "PC-CHANGE-THEME"};
+    recommendations.on(positions, [&themes, &keys](const HttpRequest& request) {
         const QJsonObject body = request.json();
         const int offset = body["offset"].toInt();
         const int limit = body["limit"].toInt(usualLimit);
-        if (!positions.contains(body["position"].toString()))
-            return resultFailure("position: unknown");
         if (offset < 0 || limit < 1)
             return resultFailure("offset, limit: out of bounds");
 
