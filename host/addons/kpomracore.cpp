@@ -1,11 +1,17 @@
 #include "host/addons/kpomracore.h"
 
+#include "host/addons/kloadingtoast.h"
 #include "host/addons/ktemplatepreviewwidget.h"
 #include "host/document/presentation.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
 #include "host/runtime/runtime.h"
 #include "host/runtime/settings.h"
+#include "host/shell/commandrows.h"
+#include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/kxfeaturepanecommand.h"
 #include "host/shell/kxtaskpanecontainer.h"
 
 namespace
@@ -69,6 +75,21 @@ QString optionKey(const QString& name)
 
 } // namespace
 
+bool IFeaturePane::isAvailable(int) const
+{
+    for (const CommandRow& row : commandRows(QStringLiteral("feature")))
+        if (row.name == QLatin1String("TpReleatedDiagramV2"))
+            return KCommandFactory::isRegistered(row.className);
+    return false;
+}
+
+bool IFeaturePane::open(KMainWindow* window, const QVariantMap& parameters)
+{
+    KCommand* pane = window ? window->commands()->command(QStringLiteral("PomraTpFeature")) : nullptr;
+    auto* features = qobject_cast<KxFeaturePaneCommand*>(pane);
+    return features && features->open(parameters);
+}
+
 void IResourceUse::record(const _Presentation& presentation, int kind, const QString& id, int number)
 {
     if (m_records.size() >= MostRecords)
@@ -102,6 +123,26 @@ void IKPomraCore::setUserOption(const QString& name, bool on)
 KTemplatePreviewWidget* IKPomraCore::createWidget(QWidget* parent, const QString& className)
 {
     return className == QLatin1String("KTemplatePreviewWidget") ? new KTemplatePreviewWidget(parent) : nullptr;
+}
+
+bool IKPomraCore::isChart(const Shape& shape) const
+{
+    return shape.hasChart() == TriTrue;
+}
+
+bool IKPomraCore::isBeingTyped(const Shape& shape) const
+{
+    const IKApplication* core = kxApp ? kxApp->coreApplication() : nullptr;
+    _Presentation* active = core ? core->activePresentation() : nullptr;
+    if (!active || !active->selection().textRange())
+        return false;
+    const ShapeRange chosen = active->selection().shapes();
+    return std::find(chosen.begin(), chosen.end(), &shape) != chosen.end();
+}
+
+KLoadingToast* IKPomraCore::loadingToast(const QString& text, const QString& failure, KxView* view)
+{
+    return new KLoadingToast(text, failure, view);
 }
 
 IKPomraCore* pomraCore()

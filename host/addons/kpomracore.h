@@ -5,18 +5,23 @@
 #include <QVariantMap>
 #include <QVector>
 
+class KLoadingToast;
 class KMainWindow;
 class KTemplatePreviewWidget;
+class KxView;
 class QWidget;
 class Shape;
 class _Presentation;
 
+// The pane "PomraTpFeature" of a main window.
 class IFeaturePane
 {
 public:
     virtual ~IFeaturePane() = default;
-    virtual bool isAvailable(int = 0) const { return false; }
-    virtual bool open(KMainWindow*, const QVariantMap&) { return false; }
+    virtual bool isAvailable(int = 0) const; // are there related diagrams?
+    virtual void prepare(KMainWindow*) {}
+    // "targetid" names the feature, all else is for that; false for an unknown one.
+    virtual bool open(KMainWindow* window, const QVariantMap& parameters);
 };
 
 struct ResourceUse {
@@ -51,6 +56,14 @@ public:
     virtual IFeaturePane* featurePane() { return &m_featurePane; }
     virtual IResourceUse* resourceUse() { return &m_resourceUse; }
     virtual bool isResourceShape(const Shape&) const { return false; } // a part of something that this library made
+    virtual bool isPictureSet(const Shape&) const { return false; }    // a group of two that this library made
+    virtual bool isChart(const Shape& shape) const;
+    virtual bool isBeingTyped(const Shape& shape) const; // it has the caret
+    virtual void setWindowState(KMainWindow*, bool) {}
+    virtual int pictureState(const KMainWindow*) const { return 0; } // what the selected picture was given: 2 to 9
+
+    // Over the slide of the view. An empty text for a failure gives the usual one. The caller shows and closes it.
+    virtual KLoadingToast* loadingToast(const QString& text, const QString& failure, KxView* view);
 
 private:
     IFeaturePane m_featurePane;

@@ -9,7 +9,7 @@ class KCommand;
 class KMainWindow;
 
 struct CommandRow {
-    QString place; // "ribbon/Home/Slides", "quick", "menu/shape", "pane", "status", "quickhelp/shape"
+    QString place; // "ribbon/Home/Slides", "quick", "menu/shape", "pane", "status", "quickhelp/shape", "feature"
     QString name;
     QString className;
     QString text; // in the user's language

@@ -538,27 +538,6 @@ private:
     const KxHostCommand::Action& m_action;
 };
 
-// The pane for features that add-ons bring; empty until one fills it.
-class KxFeaturePaneCommand : public KxTaskPaneCommand
-{
-    Q_OBJECT
-
-public:
-    using KxTaskPaneCommand::KxTaskPaneCommand;
-
-    QWidget* createExtendedWidget(QWidget* parent) override
-    {
-        m_widget = new QWidget(parent);
-        return m_widget;
-    }
-    Q_INVOKABLE QWidget* widget() const { return m_widget; }
-
-private:
-    QPointer<QWidget> m_widget;
-};
-
-const KCommandFactoryItem<KxFeaturePaneCommand, KxMainWindow> featurePaneItem("KxFeaturePaneCommand");
-
 QString classNameOf(const KxHostCommand::Action& action)
 {
     return QStringLiteral("KxHostCommand.") + QLatin1String(action.name);
@@ -713,4 +692,3 @@ bool openDocument(const QString& path, KxMainWindow& window)
     return true;
 }
 
-#include "hostcommands.moc"

@@ -129,7 +129,7 @@ public:
     void setShowAfterPluginLoaded(bool show) { setVisible(show); } // add-ons are loaded before any bar is built
     bool isReady() const { return !m_target.isNull(); }
     virtual KCommand* createTarget(); // once; the same object afterwards
-    KCommand* targetCommand() const { return m_target; }
+    virtual KCommand* targetCommand() const { return m_target; }
 
     void update() override;
     void trigger() override;

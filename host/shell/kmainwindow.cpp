@@ -379,6 +379,7 @@ void KxMainWindow::closeEvent(QCloseEvent* event)
         }
     }
     event->accept();
+    m_free = true;
     deleteLater();
 }
 

@@ -83,6 +83,10 @@ class KxWindowBase : public QMainWindow
 public:
     using QMainWindow::QMainWindow;
     virtual IActionTarget* actionTarget() const { return nullptr; }
+    bool freeState() const { return m_free; } // its documents are closed and it goes itself
+
+protected:
+    bool m_free = false;
 };
 
 class KMainWindow : public KxWindowBase, public KNotifySource

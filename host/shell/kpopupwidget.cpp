@@ -56,7 +56,7 @@ void KPopupWidget::setContentWidget(QWidget* content)
     m_content = content;
     layout()->addWidget(content);
     content->show();
-    connect(this, &KPopupWidget::updateContentWidgetSize, this, &KPopupWidget::adjust);
+    connect(this, &KPopupWidget::updateContentWidgetSize, this, &KPopupWidget::adjust, Qt::UniqueConnection);
 }
 
 void KPopupWidget::exec(const QPoint& at)

@@ -1,6 +1,7 @@
 #include "host/shell/kxapplication.h"
 
 #include "host/addons/kpluginmanager.h"
+#include "host/addons/kpomraresapplysdk.h"
 #include "host/addons/runatload.h"
 #include "host/base/events.h"
 #include "host/base/memorywatch.h"
@@ -202,6 +203,7 @@ bool KxApplication::start(const QStringList& files)
         setFont(font);
     }
     showToolkitTexts();
+    KPomraResApplySDK::getInstance()->registerKeptFonts();
     loadAddOn();
 
     auto* window = new KxMainWindow;

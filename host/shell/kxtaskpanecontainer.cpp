@@ -86,6 +86,14 @@ void KxTaskPaneContainer::addCommand(KCommand* command, bool fixed)
     });
 }
 
+void KxTaskPaneContainer::insertFixedCommandAfter(KCommand* command, const KCommand* neighbour)
+{
+    if (!command || isFixedCommand(command))
+        return;
+    addCommand(command);
+    m_fixed.insert(m_fixed.indexOf(const_cast<KCommand*>(neighbour)) + 1, command);
+}
+
 bool KxTaskPaneContainer::activateItem(KCommand* command, const QVariantMap& parameters)
 {
     if (!command)
@@ -100,11 +108,10 @@ bool KxTaskPaneContainer::activateItem(KCommand* command, const QVariantMap& par
         m_stack->addWidget(content);
     }
     m_stack->setCurrentWidget(content);
-    m_title->setText(command->text());
     m_active = command;
-    showHeader();
     show();
     emit activeItemChanged(command);
+    showHeader(); // a pane that holds several contents has chosen one
 
     const QString method = parameters.value(QStringLiteral("invokeMethod")).toString();
     if (method.isEmpty() || invoke(contentOf(command), method, parameters))
@@ -147,6 +154,7 @@ KxTaskPaneCommand* KxTaskPaneContainer::activePaneCommand() const
 
 void KxTaskPaneContainer::showHeader()
 {
+    m_title->setText(m_active ? m_active->text() : QString());
     const KxTaskPaneCommand* pane = activePaneCommand();
     if (pane && pane->extendCommand() && !m_pockets.value(pane)) {
         if (QWidget* pocket = pane->extendCommand()->createPocketWidget(this)) {

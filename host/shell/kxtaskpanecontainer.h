@@ -28,6 +28,7 @@ public:
     bool isFixedCommand(const KCommand* command) const { return m_fixed.contains(const_cast<KCommand*>(command)); }
     bool isTempCommand(const KCommand* command) const;
     void addCommand(KCommand* command, bool fixed = false);
+    void insertFixedCommandAfter(KCommand* command, const KCommand* neighbour);
 
     // Shows the pane, makes its content once, keeps the map in the command's property
     // "KxTaskPaneContainer_activateItem_params", then calls the method that "invokeMethod" names with the map.

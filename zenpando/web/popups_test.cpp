@@ -2,7 +2,7 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
 #include "host/testing/hostfixture.h"
-#include "zenpando/web/kpomracommonindependwidget.h"
+#include "zenpando/web/kpomracommoncommand.h"
 #include "zenpando/web/webgallery.h"
 
 #include <QLabel>
@@ -21,6 +21,25 @@ protected:
     {
         ++made;
         return new KxQuarxWebGalleryView(this, parent);
+    }
+};
+
+// Makes one page for all its windows, as long as that page lives.
+class SharedPageCommand : public KPomraCommonCommand<KxGalleryCommand>
+{
+public:
+    using KPomraCommonCommand::KPomraCommonCommand;
+    int made = 0;
+    QPointer<QWidget> page;
+
+protected:
+    QWidget* createContentWidget(QWidget* parent) override
+    {
+        if (!page) {
+            ++made;
+            page = new QLabel("page", parent);
+        }
+        return page;
     }
 };
 } // namespace
@@ -79,4 +98,39 @@ TEST_F(PopupContents, aGalleryShowsTheSameViewAgainAndTakesItAlong)
     EXPECT_TRUE(view);
     gallery.reset();
     EXPECT_TRUE(waitUntil([&] { return !view; }));
+}
+
+TEST_F(PopupContents, aCommandKeepsItsPageUntilMemoryIsShort)
+{
+    auto command = std::make_unique<SharedPageCommand>(&window());
+    const auto open = [&] { return QPointer<KPopupWidget>(KPopupWidget::showCommand(*command, window())); };
+    const auto close = [&](const QPointer<KPopupWidget>& popup) {
+        popup->close();
+        return waitUntil([&] { return !popup; });
+    };
+    EXPECT_FALSE(command->createExtendedWidget(&window())) << "that is no popup";
+
+    const QPointer<KPopupWidget> first = open();
+    ASSERT_TRUE(first && command->page->isVisible());
+    const QPointer<KPopupWidget> second = open(); // the page moves there
+    ASSERT_TRUE(second && second->isAncestorOf(command->page));
+    emit kxApp->signalReduceMemory();
+    EXPECT_TRUE(command->page && command->page->isVisible());
+    if (first)
+        EXPECT_TRUE(close(first));
+    EXPECT_TRUE(close(second));
+
+    const QPointer<KPopupWidget> third = open();
+    ASSERT_TRUE(third);
+    EXPECT_TRUE(third->isAncestorOf(command->page) && command->page->isVisible()) << "an empty holder came up";
+    EXPECT_EQ(command->made, 1);
+    EXPECT_TRUE(close(third));
+    emit kxApp->signalReduceMemory();
+    EXPECT_FALSE(command->page);
+
+    const QPointer<KPopupWidget> last = open();
+    EXPECT_TRUE(last && command->page->isVisible());
+    const QPointer<QWidget> page = command->page;
+    command.reset();
+    EXPECT_TRUE(waitUntil([&] { return !page; }));
 }

@@ -5,6 +5,7 @@
 #include "host/document/presentation.h"
 #include "host/drawing/slidepainter.h"
 #include "host/runtime/language.h"
+#include "host/shell/commandbutton.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
@@ -88,6 +89,16 @@ std::function<void()> buttonCalled(QWidget& main, const QString& name)
     return {};
 }
 
+// The one on the open tab, if it has several.
+KToolButton* buttonOf(const QWidget& window, const KCommand& command)
+{
+    KToolButton* found = nullptr;
+    for (KToolButton* button : window.findChildren<KToolButton*>())
+        if (button->getDefaultCommand() == &command && (!found || button->isVisible()))
+            found = button;
+    return found;
+}
+
 } // namespace
 
 QString ScriptPlayer::runCommand(const QStringList& words)
@@ -98,7 +109,13 @@ QString ScriptPlayer::runCommand(const QStringList& words)
     command->update();
     if (!command->isEnabled())
         return tr("the command can't be used now");
-    command->trigger();
+    auto* gallery = qobject_cast<KxGalleryCommand*>(command);
+    if (!gallery)
+        command->trigger();
+    else if (KToolButton* button = buttonOf(*window(), *command))
+        button->click();
+    else if (gallery->isExtensible())
+        KPopupWidget::showCommand(*gallery, *window());
     return {};
 }
 

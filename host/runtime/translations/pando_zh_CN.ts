@@ -108,6 +108,38 @@
 <context>
     <name>pando_pandouil</name>
     <message>
+        <source>Stop</source>
+        <translation>停止</translation>
+    </message>
+    <message>
+        <source>Retry</source>
+        <translation>重试</translation>
+    </message>
+    <message>
+        <source>Cancel</source>
+        <translation>取消</translation>
+    </message>
+    <message>
+        <source>That didn't work. Your slides are as they were.</source>
+        <translation>操作未成功，幻灯片保持原样。</translation>
+    </message>
+    <message>
+        <source>Quick Design</source>
+        <translation>快速设计</translation>
+    </message>
+    <message>
+        <source>Assistant</source>
+        <translation>美化助手</translation>
+    </message>
+    <message>
+        <source>Design Ideas</source>
+        <translation>设计灵感</translation>
+    </message>
+    <message>
+        <source>Beautify Slide</source>
+        <translation>单页美化</translation>
+    </message>
+    <message>
         <source>&quot;%1&quot; can&apos;t be inserted.</source>
         <translation>无法插入“%1”。</translation>
     </message>
