@@ -11,6 +11,7 @@
 #include <QTimer>
 
 #include <cstdio>
+#include <future>
 #include <unistd.h>
 
 namespace
@@ -63,8 +64,10 @@ int main(int argc, char** argv)
     if (!server.start(options.value(port).toUShort()))
         return fail("no free port");
 
-    QTimer::singleShot(std::chrono::seconds(3), [&] { // before a person asks
-        designs.all();
+    // Before a person asks. The list takes a second, so it is read beside the requests that come meanwhile.
+    std::future<void> list;
+    QTimer::singleShot(std::chrono::seconds(3), [&] {
+        list = std::async(std::launch::async, [&] { designs.all(); });
         Measure().of("Fonts 字", {"Carlito", {}});
     });
     quitWhenInputCloses(application);

@@ -91,7 +91,10 @@ void addThemeLists(Recommendations& recommendations, const Themes& themes, const
             const QStringList words{slide["docName"].toString(), slide["pageTitle"].toString(),
                                     slide["pageContent"].toString()};
             const DeckTheme* own = themes.byId(slide["templateIds"][0].toVariant().toInt());
-            const bool isDark = own ? own->isDark : body["background_index"][0].toInt() >= firstDarkBackground;
+            const int background = body["background_index"][0].toInt();
+            const bool isDark = own              ? own->isDark
+                                : background > 0 ? background >= firstDarkBackground
+                                                 : slide["isDark"].toBool();
             rank(order, sceneOf(words.join(' ').toLower()), isDark);
         }
         QJsonArray items;

@@ -27,8 +27,9 @@ ModuleResources::ModuleResources()
     const QString language = ovrt::i18n::language();
     for (const char* name : {"zenpando.qm", "tips.qm"}) {
         const QString path = QStringLiteral("%1/mui/%2/%3").arg(folder, language, QLatin1String(name));
+        const QString english = QStringLiteral("%1/mui/en/%2").arg(folder, QLatin1String(name)); // for all others
         auto translator = std::make_unique<QTranslator>();
-        if (!translator->load(path)) {
+        if (!translator->load(path) && !translator->load(english)) {
             KxLoggerLite::writeInfo(QStringLiteral("zenpando"), QStringLiteral("no translation %1").arg(path));
             continue;
         }

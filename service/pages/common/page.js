@@ -55,14 +55,25 @@ export function callLater(name, args = {}) {
     });
 }
 
-// A service of the same address as the page. Throws when it can't be reached or refuses.
-export async function post(path, body) {
-    const reply = await fetch(path, {
-        method: "POST",
-        headers: { "Content-Type": "application/json" },
-        body: JSON.stringify({ protocolVersion: "1.0", appId: "quarx_pc", ...body }),
-    });
-    const answer = await reply.json();
+// A service of the same address as the page. Throws when it refuses, and a TypeError when it can't be reached or is
+// silent for so many milliseconds.
+export async function post(path, body, patience = 90000) {
+    const silence = new AbortController();
+    const timer = setTimeout(() => silence.abort(), patience);
+    let reply, answer;
+    try {
+        reply = await fetch(path, {
+            method: "POST",
+            headers: { "Content-Type": "application/json" },
+            body: JSON.stringify({ protocolVersion: "1.0", appId: "quarx_pc", ...body }),
+            signal: silence.signal,
+        });
+        answer = await reply.json();
+    } catch (error) {
+        throw silence.signal.aborted ? new TypeError("no answer") : error;
+    } finally {
+        clearTimeout(timer);
+    }
     log("post", path, reply.status, answer.msg ?? "");
     if (!reply.ok || answer.result !== "ok")
         throw Object.assign(new Error(answer.msg || reply.statusText), { refused: Boolean(answer.refused) });

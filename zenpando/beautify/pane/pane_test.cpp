@@ -204,7 +204,8 @@ TEST_F(Pane, closesWithTheUsersOwnWorkAtEachStage)
             act();
             const auto after = file();
             ASSERT_TRUE(closes());
-            ASSERT_TRUE(waitUntil([&] { return inPageOf(pane(), "!document.querySelector('.offer')").toBool(); }, Long));
+            ASSERT_TRUE(waitUntil([&] { return inPageOf(pane(), "!document.querySelector('.offer')").toBool(); }, Long))
+                << "page: " << inPageOf(pane(), "document.body.innerHTML.slice(0, 4000)").toString().toStdString();
             ask("undoApply");
             EXPECT_TRUE(file() == after);
         }

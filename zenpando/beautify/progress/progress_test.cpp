@@ -169,10 +169,10 @@ TEST_F(Progress, theApplyButtonTakesADeliveredLookOnce)
         idle();
         return button;
     };
-    EXPECT_EQ(askedButton()->text(), "apply"); // the service has no look
+    EXPECT_EQ(askedButton()->text(), "Apply"); // the service has no look
 
     bend(LookPath, {{"body", lookReply("no colour")}});
-    EXPECT_EQ(askedButton()->text(), "apply");
+    EXPECT_EQ(askedButton()->text(), "Apply");
 
     writeFile(ovrt::dirs::zavuriData() + "/zenpando/icon/go.svg", readFile(":/icons/stop.svg"));
     bend(LookPath, {{"body", lookReply("teal", "https://icons.example/a/go.svg?v=2")}});

@@ -248,9 +248,11 @@ TEST_F(SmartDiagrams, whoCancelsOrClosesHearsNoMoreOfIt)
             else
                 click("#cancel");
             idle();
-            const int afterwards = seen({}).size();
+            // The page may still be loading its thumbnails.
+            const auto askedForFiles = [&] { return seen(filesPath).size() + seen(filePath).size(); };
+            const int afterwards = askedForFiles();
             runEvents(700);
-            EXPECT_EQ(seen({}).size(), afterwards);
+            EXPECT_EQ(askedForFiles(), afterwards);
             EXPECT_TRUE(contentOf(presentation()) == before);
             EXPECT_TRUE(keptFiles().isEmpty());
             if (closes)

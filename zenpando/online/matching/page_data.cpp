@@ -5,9 +5,11 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/tags.h"
+#include "host/drawing/slidepainter.h"
 #include "host/runtime/codecs.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -23,6 +25,17 @@ namespace
 {
 
 constexpr int LongestContent = 2000; // characters
+
+// As it looks: most grounds are no standard ones.
+bool isDarkSlide(_Slide& slide)
+{
+    const QImage picture = drawing::paintSlide(slide, QSize(32, 18));
+    int dark = 0;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x)
+            dark += isDarkColor(picture.pixelColor(x, y));
+    return 2 * dark > picture.width() * picture.height();
+}
 
 QJsonObject pageData(_Presentation& presentation, _Slide& slide)
 {
@@ -45,6 +58,7 @@ QJsonObject pageData(_Presentation& presentation, _Slide& slide)
             {"docName", QFileInfo(presentation.name()).completeBaseName()},
             {"pageTitle", texts.value(0).left(LongestContent)},
             {"pageContent", QStringList(texts.mid(1)).join('\n').left(LongestContent)},
+            {"isDark", isDarkSlide(slide)},
             {"resources", resources}};
 }
 

@@ -82,11 +82,6 @@ KxThemeJsApi* currentThemePaneApi()
     return pane ? pane->themeJsApi() : nullptr;
 }
 
-bool canChangeThemeInView()
-{
-    return getActivePresentation() && !isSlideShowRunning() && isEditModeNormal();
-}
-
 bool isShowChangeThemeGuide()
 {
     return jsonBool(ThemeEntriesFeature, QStringLiteral("isShowGuide"), true);

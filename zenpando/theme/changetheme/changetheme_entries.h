@@ -18,7 +18,6 @@ void hideChangeThemeSideWidget();
 void hideChangeThemeSideWidgetIfFree(); // not while the panes are locked or can't be seen
 KxThemeJsApi* currentThemePaneApi();
 
-bool canChangeThemeInView();
 bool isShowChangeThemeGuide();
 bool isUseSplitThemeCommand(); // asked once
 bool isUserSignedIn();

@@ -275,8 +275,8 @@ TEST_F(ChoosingThemes, filtersAndTheChosenFormStay)
     }
 
     push("Settings");
-    push("allow auto switch");
-    push("set default mode popup");
+    push("Open by itself");
+    push("Open as a window");
     EXPECT_EQ(changeThemeWidgetType(), ThemeInWindow);
     hideChangeThemeSideWidget();
     openChangeThemeSideWidget("sidebar", true);
@@ -288,7 +288,7 @@ TEST_F(ChoosingThemes, theSpecialEditionHasItsSettingsBehindOneButton)
     HostConfig::instance().set(HostConfig::Section::Values, "PandoBeautify", "version", "vy");
     run("changeThemeSideWidget");
     push("tpresource_container");
-    push("Set default mode task pane");
+    push("Open beside the slide");
     EXPECT_EQ(changeThemeWidgetType(), ThemeInPane);
     changeThemeSettingsStore()->setWidgetType(nullptr, ThemeInWindow);
 }
@@ -316,6 +316,19 @@ TEST_F(ChoosingThemes, theStripMendsItselfAndThenNeedsNoRequest)
     EXPECT_TRUE(waitUntil([&] { return preview->pictureCount() == 5; }, Patience));
     strip->hover(-1);
     EXPECT_FALSE(preview->isVisible());
+}
+
+TEST_F(ChoosingThemes, aListThatDoesNotComeEndsInRetry)
+{
+    const Deck talk = openTalk();
+    bend(ListPath, {{"delay", 600000}});
+    run("changeThemeModalWidget");
+    ASSERT_TRUE(shows(themeWindow(), "#offline:not([hidden])"));
+    bend(ListPath, {{"body", R"({"result": "ok", "data": {}})"}});
+    click(themeWindow(), "#offline button");
+    ASSERT_TRUE(shows(themeWindow(), "#failed:not([hidden])"));
+    click(themeWindow(), "#failed button");
+    EXPECT_TRUE(shows(themeWindow(), tileOf(Grove)));
 }
 
 TEST_F(ChoosingThemes, aTileSignsInAndTheLastClickCounts)

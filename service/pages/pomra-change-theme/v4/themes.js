@@ -6,6 +6,7 @@ import { addStates, element, fillRow, onEscape, showProgress, tile } from "/beau
 import { texts } from "./texts.js";
 
 const form = ["pane", "dropdown"].find(name => location.hash.startsWith(`#/${name}`)) ?? "modal";
+const patience = 15000; // ms
 const themesTab = { value: "THEME_MB", widgetType: 0, commandType: "changeTheme" };
 const swatches = {
     red: "#d9453b", orange: "#ee8a34", yellow: "#f2c744", green: "#3f9a62", blue: "#2f73c9",
@@ -28,6 +29,9 @@ let isSent = false; // to the application, which tells how it ends
 let failed = null;
 let problem = "";
 let renewals = 0;
+let handedScope = null; // what the user had chosen in the form before this one
+
+const nameOf = theme => words.themes?.[theme.name] ?? theme.name;
 
 // --- what is shown ---
 
@@ -44,7 +48,7 @@ function showState() {
         button.querySelector(".badge").textContent = theme.id === failed?.id ? words.again : isCurrent ? words.inUse : "";
     }
     showProgress(find("progress"), working ? undefined : null);
-    find("message").textContent = obstacle || problem || (working ? words.fetching(working.name) : "");
+    find("message").textContent = obstacle || problem || (working ? words.fetching(nameOf(working)) : "");
     find("message").classList.toggle("problem", !obstacle && Boolean(problem));
 }
 
@@ -57,7 +61,7 @@ function showSlides(theme) {
         return element("div", { className: "slide" }, picture);
     });
     Object.assign(find("slides"), { theme, hidden: !theme });
-    find("slides").replaceChildren(element("h2", {}, theme?.name ?? ""), ...pictures);
+    find("slides").replaceChildren(element("h2", {}, theme ? nameOf(theme) : ""), ...pictures);
 }
 
 function look(theme) {
@@ -69,7 +73,7 @@ function look(theme) {
 }
 
 function tileOf(theme) {
-    const button = tile({ picture: theme.theme_mb_data.cover_pic, name: theme.name, className: "theme" });
+    const button = tile({ picture: theme.theme_mb_data.cover_pic, name: nameOf(theme), className: "theme" });
     button.theme = theme;
     button.dataset.id = theme.id;
     button.querySelector(".picture").append(element("span", { className: "badge" }), element("div", { className: "spinner" }));
@@ -134,7 +138,9 @@ async function readDeck(isOpening = false) {
     const hasDocument = counts?.sumCount > 0 || (await call("getSlideCount")) === 0;
     const selected = counts?.selectedCount ?? 0;
     if (isOpening || selected !== deck.selected)
-        selectedOnly = selected > 1 && selected < counts.sumCount;
+        selectedOnly = handedScope ? handedScope === "selected" && selected > 0 : selected > 1 && selected < counts.sumCount;
+    if (isOpening)
+        handedScope = null;
     deck = { themeId: Number(theme?.preview_id ?? theme?.id), slides: hasDocument ? counts.sumCount : null, selected };
     showScope();
     showState();
@@ -149,9 +155,12 @@ async function renew() {
     if (askedWith === null)
         show("loading");
     try {
-        const answer = await post("/deliver/meta/v1/rec", { position: "PC-CHANGE-THEME", offset: 0, limit: 100, ...firstSlide });
+        const body = { position: "PC-CHANGE-THEME", offset: 0, limit: 100, ...firstSlide };
+        const answer = await post("/deliver/meta/v1/rec", body, patience);
         if (renewal !== renewals)
             return;
+        if (!Array.isArray(answer?.items))
+            throw new Error("no list");
         const isSame = askedWith !== null && JSON.stringify(answer.items) === JSON.stringify(themes);
         askedWith = question;
         if (isSame)
@@ -161,7 +170,7 @@ async function renew() {
     } catch (error) {
         log("error", error.message);
         if (renewal === renewals && askedWith === null)
-            show(error.refused ? "failed" : "offline");
+            show(error instanceof TypeError ? "offline" : "failed");
     }
 }
 
@@ -176,8 +185,7 @@ function end(text = "") {
 }
 
 async function fetchRecord(theme) {
-    const silence = new Promise((_, reject) => setTimeout(() => reject(new Error("no answer")), 15000));
-    const record = await Promise.race([post("/proxy/download/download/adapter/v1/theme_mb", { ids: [{ id: theme.id }] }), silence]);
+    const record = await post("/proxy/download/download/adapter/v1/theme_mb", { ids: [{ id: theme.id }] }, patience);
     record.lists[0].checkLocal = true;
     record.templateInfo = { resource_id: theme.id, resource_name: theme.name, file_type: theme.file_type };
     return record;
@@ -218,7 +226,7 @@ function forgetUnsent() {
 // --- the forms ---
 
 function handOver(slot) {
-    const extra = { bussiness: themesTab.value, entry: entrance, pageType: "home", ...filters };
+    const extra = { bussiness: themesTab.value, entry: entrance, pageType: "home", scope: selectedOnly ? "selected" : "all", ...filters };
     call(slot, { commandType: themesTab.commandType, transferData: { transferData: { extra } } });
 }
 
@@ -227,6 +235,7 @@ function takeHandOver() {
     if (!("style" in extra))
         return;
     filters = { style: extra.style, color: extra.color, brightness: extra.brightness };
+    handedScope = extra.scope;
     showFilters();
     showThemes();
 }

@@ -36,7 +36,7 @@ ThemeWidgetType changeThemeWidgetType()
 
 bool isThemeChangeRefused(const _Presentation* presentation)
 {
-    return !presentation || isSlideShowRunning() || isActiveDocumentRestricted(presentation);
+    return !presentation || isSlideShowRunning() || !isEditModeNormal() || isActiveDocumentRestricted(presentation);
 }
 
 ChangeThemeSettingsStore::ChangeThemeSettingsStore()

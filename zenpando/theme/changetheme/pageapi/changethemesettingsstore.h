@@ -64,4 +64,4 @@ private:
 
 ChangeThemeSettingsStore* changeThemeSettingsStore(); // null once the module is being unloaded
 ThemeWidgetType changeThemeWidgetType();
-bool isThemeChangeRefused(const _Presentation* presentation); // none, a slide show, or a restricted one
+bool isThemeChangeRefused(const _Presentation* presentation); // none, a slide show, another view, or a restricted one

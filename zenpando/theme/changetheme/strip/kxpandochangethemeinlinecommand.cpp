@@ -8,9 +8,11 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/skinned.h"
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/theme/changetheme/pageapi/changethemesettingsstore.h"
 #include "zenpando/theme/changetheme/strip/kxpandochangethemegalleryinline.h"
 #include "zenpando/theme/changetheme/strip/kxpandochangethemeinlinemodel.h"
 #include "zenpando/web/utils/feature_switches.h"
+#include "zenpando/web/utils/host_access.h"
 
 #include <QRegularExpression>
 
@@ -44,8 +46,8 @@ KGalleryAbstractModel* KxPandoChangeThemeInlineCommand::model() const
 
 void KxPandoChangeThemeInlineCommand::update()
 {
-    setEnabled(isMoreThemeTabShown());
-    setVisible(isEnabled() &&
+    setEnabled(!isThemeChangeRefused(getActivePresentation()));
+    setVisible(isMoreThemeTabShown() &&
                !ovrt::oventrycontrol::isEntryNeedHide(QStringLiteral("cmd/tab/KxPandoChangeThemeInline")));
 }
 

@@ -128,7 +128,7 @@ TEST_F(OneClick, signsInAndChangesAllSlidesInOneStep)
         EXPECT_TRUE(events.contains(QStringLiteral("pomra_changetheme_") + event)) << event;
 
     EXPECT_EQ(tool().undoCount(), 1);
-    EXPECT_EQ(tool().undoName(), "ChangeTheme");
+    EXPECT_EQ(tool().undoName(), "Change theme");
     EXPECT_EQ(tool().undo(), S_OK);
     EXPECT_TRUE(partsOf(saved()) == partsOf(before));
 }
