@@ -41,7 +41,8 @@ void KxPandoChangeThemeCommand::update()
 {
     setVisible(!ovrt::oventrycontrol::isEntryNeedHide(QStringLiteral("cmd/tab/PandoChangeTheme")) && isSwitchedOn() &&
                property("hoverSlideIndex").toInt() == 1);
-    setEnabled(isVisible() && !isActiveDocumentRestricted() && BEAUTIFYDOCUMENT::canChangeActivePresentation());
+    setEnabled(isVisible() && !isThemeChangeRefused(getActivePresentation()) &&
+               BEAUTIFYDOCUMENT::canChangeActivePresentation());
 }
 
 void KxPandoChangeThemeCommand::onTriggered()
