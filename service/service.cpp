@@ -2,6 +2,8 @@
 
 #include "service/endpoints/buttonlook.h"
 #include "service/endpoints/classifiers.h"
+#include "service/endpoints/colorschemes.h"
+#include "service/endpoints/fontfiles.h"
 #include "service/endpoints/oneclick.h"
 #include "service/endpoints/ownschemes.h"
 #include "service/endpoints/profession.h"
@@ -80,6 +82,8 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     : m_keys(keys)
     , m_designs(designs)
     , m_themes(designs.folder())
+    , m_colorSchemes(m_themes)
+    , m_fontGroups(designs.folder())
     , m_uploads(dataFolder, keys, m_painters)
     , m_studio(designs, m_painters)
     , m_recognition(keys, m_uploads, m_painters)
@@ -88,6 +92,8 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_designs.addRoutes(m_routes, m_keys, m_painters);
     m_themes.addRoutes(m_routes);
     addOneClickRoutes(m_routes, m_keys, m_themes);
+    addColorSchemeRoutes(m_routes, dataFolder, m_colorSchemes);
+    addFontRoutes(m_routes, m_keys, m_themes, m_fontGroups);
     m_uploads.addRoutes(m_routes);
     m_recognition.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);

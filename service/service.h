@@ -6,8 +6,10 @@
 #include "service/endpoints/matching.h"
 #include "service/endpoints/recognition.h"
 #include "service/endpoints/recommendations.h"
+#include "service/schemes/colorcatalogue.h"
 #include "service/secrets/keys.h"
 #include "service/store/designs.h"
+#include "service/store/fontgroups.h"
 #include "service/store/themes.h"
 #include "service/store/uploads.h"
 
@@ -27,6 +29,8 @@ private:
     Keys m_keys;
     Designs& m_designs;
     const Themes m_themes;
+    const ColorCatalogue m_colorSchemes;
+    const FontGroups m_fontGroups;
     Painters m_painters;
     Uploads m_uploads;
     Studio m_studio;

@@ -521,3 +521,50 @@ TEST_F(Service, keepsEachUsersSchemesForGood)
     EXPECT_EQ(restarted.send("GET", path + "list", {}, {{"Cookie", "a=b; sid=ada"}}).json()["data"].toArray().size(),
               1);
 }
+
+TEST_F(Service, offersColorsAndFontsForADeck)
+{
+    const QString colors = "/proxy/smart-color/api/search/v1/";
+    const QJsonArray schemes =
+        service.post(colors + "list", {{"colors", QJsonArray{"#1b2a41"}}}).data()["records"].toArray();
+    ASSERT_GT(schemes.size(), 48);
+    EXPECT_EQ(schemes[0]["colors"].toArray().size(), 12);
+    EXPECT_EQ(service.post(colors + "generate", {{"colors", QJsonArray{"#ffffff"}}}).data()["records"].toArray().size(),
+              8);
+    EXPECT_EQ(service.post(colors + "generate", {{"colors", QJsonArray{"no colour"}}}).json()["result"], "fail");
+
+    const QString used = "/user/lateuse/v1/smart_color";
+    for (int at : {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 3})
+        EXPECT_EQ(service.post(used, {{"moban_id", schemes[at]["id"]}}).json()["code"], 0);
+    EXPECT_EQ(service.post(used, {{"moban_id", 5}}).json()["code"], 1);
+    const QJsonArray last = service.get(used).data()["records"].toArray();
+    ASSERT_EQ(last.size(), 12);
+    EXPECT_EQ(last[0]["id"], schemes[3]["id"]);
+    EXPECT_EQ(last[11]["id"], schemes[1]["id"]);
+
+    const QJsonArray pairs = service.post("/proxy/smart-font/api/search/v1/list", {}).data()["records"].toArray();
+    ASSERT_GE(pairs.size(), 12);
+    const auto files = [&](const QString& resource, const QJsonValue& id) {
+        const QJsonObject body{{"ids", QJsonArray{QJsonObject{{"id", id}}}}};
+        return service.post("/download/v2/adapter/" + resource, body).data()["lists"].toArray();
+    };
+    int fetched = 0;
+    for (const QJsonValue pair : pairs) {
+        EXPECT_EQ(service.get(pair["thumb_medium_url"].toString()).status, 200);
+        const QJsonArray group = files("font_scheme/0", pair["id"]).first().toObject()["rely_file_list"].toArray();
+        ASSERT_EQ(group.size(), 4);
+        for (int use = 0; use < 4; ++use) {
+            const QJsonValue font = pair["fonts"][use];
+            EXPECT_EQ(font["use_type"], use + 1);
+            EXPECT_EQ(group[use]["resource_name"], font["name"]);
+            if (font["font_type"] != 1)
+                continue;
+            ++fetched;
+            const QJsonValue file = files("cloudfont/2", font["id"]).first();
+            EXPECT_EQ(md5(service.get(file["storage_url"].toString()).body), file["md5"].toString().toLatin1());
+        }
+    }
+    EXPECT_EQ(fetched, 4);
+    EXPECT_TRUE(files("cloudfont/2", 7).isEmpty());
+    EXPECT_TRUE(files("font_scheme/0", 7).isEmpty());
+}

@@ -16,7 +16,6 @@ constexpr int Success = 1000000;
 constexpr int Failure = 4999999;
 constexpr int WholeThemeFile = 113;
 constexpr int FreeOfCharge = 1;
-enum FontType { Fetched = 1, Installed = 2 };
 
 // These services tell their code three times.
 HttpReply tripleReply(int code, const QString& message, const QJsonValue& data = QJsonObject())
@@ -91,22 +90,6 @@ QJsonObject themeFiles(const HttpRequest& request, const Themes& themes, const D
     return themes.record(request, theme);
 }
 
-QJsonObject fontScheme(const HttpRequest& request, const Themes& themes, const DeckTheme& theme)
-{
-    QJsonArray fonts;
-    for (const QString& name : theme.fonts) {
-        const FetchedFont* font = themes.fetchedFont(name);
-        const QJsonObject extra{{"font_type", font ? Fetched : Installed}, {"use_type", fonts.size() + 1}};
-        fonts.append(QJsonObject{{"mb_id", font ? font->id : 0},
-                                 {"resource_name", name},
-                                 {"md5", font ? font->archive.md5 : QString()},
-                                 {"file_size", font ? font->archive.size : 0},
-                                 {"storage_url", font ? Designs::address(request, font->archive.name) : QString()},
-                                 {"extra", extra}});
-    }
-    return {{"lists", QJsonArray{QJsonObject{{"mb_id", theme.id}, {"rely_file_list", fonts}}}}};
-}
-
 } // namespace
 
 void addOneClickRoutes(Routes& routes, const Keys& keys, const Themes& themes)
@@ -115,15 +98,11 @@ void addOneClickRoutes(Routes& routes, const Keys& keys, const Themes& themes)
               [&themes](auto& request) { return recommendation(request, themes); });
     routes.on("POST", "/download/v1/theme_mb", [&themes](auto& request) { return themeRecord(request, themes); });
 
-    const auto onToken = [&](const QString& resource, auto dataOf) {
-        routes.on("POST", "/download/pre/v2/token/" + resource, [&keys, &themes, dataOf](const HttpRequest& request) {
-            if (!hasRightToken(request, keys))
-                return tokenFailure(request, WrongToken, "token: not that of this request");
-            const DeckTheme* theme = themes.byId(request.json().value("id").toVariant().toInt());
-            return theme ? tokenReply(request, dataOf(request, themes, *theme))
-                         : tokenFailure(request, UnknownResource, "no record");
-        });
-    };
-    onToken("theme_mb_zt", themeFiles);
-    onToken("font_scheme", fontScheme);
+    routes.on("POST", "/download/pre/v2/token/theme_mb_zt", [&](const HttpRequest& request) {
+        if (!hasRightToken(request, keys))
+            return tokenFailure(request, WrongToken, "token: not that of this request");
+        const DeckTheme* theme = themes.byId(request.json().value("id").toVariant().toInt());
+        return theme ? tokenReply(request, themeFiles(request, themes, *theme))
+                     : tokenFailure(request, UnknownResource, "no record");
+    });
 }

@@ -1,4 +1,4 @@
-// What a change of theme with one click asks: which theme, where its files lie, and its fonts.
+// What a change of theme with one click asks: which theme, and where its files lie.
 #pragma once
 
 #include "service/http/routes.h"

@@ -1,9 +1,9 @@
 #include "service/endpoints/ownschemes.h"
 
 #include "service/http/answers.h"
+#include "service/store/owner.h"
 #include "service/store/recordstore.h"
 
-#include <QCryptographicHash>
 #include <QRegularExpression>
 
 namespace
@@ -45,16 +45,6 @@ QString faultOfFontGroup(const QJsonObject& group)
 int idOf(const QJsonValue& value)
 {
     return value.isString() ? value.toString().toInt() : value.toInt();
-}
-
-// The token is the user's secret, and so stands in no file name.
-QString ownerOf(const HttpRequest& request)
-{
-    static const QRegularExpression session("(?:^|;\\s*)sid=([^;]+)");
-    QByteArray token = request.header("x-pop-token");
-    if (token.isEmpty())
-        token = session.match(QString::fromLatin1(request.header("cookie"))).captured(1).toLatin1();
-    return token.isEmpty() ? "signed-out" : QCryptographicHash::hash(token, QCryptographicHash::Sha256).toHex();
 }
 
 struct Shelf {

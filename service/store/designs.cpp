@@ -22,6 +22,8 @@ QByteArray typeOf(const QString& name)
         return "application/vnd.openxmlformats-officedocument.presentationml.presentation";
     if (name.endsWith(".png"))
         return "image/png";
+    if (name.endsWith(".svg"))
+        return "image/svg+xml";
     return name.endsWith(".json") ? "application/json" : "application/octet-stream";
 }
 

@@ -69,6 +69,12 @@ const FetchedFont* Themes::fetchedFont(const QString& name) const
     return found == m_fonts.end() ? nullptr : &*found;
 }
 
+const FetchedFont* Themes::fetchedFont(int id) const
+{
+    const auto found = std::ranges::find(m_fonts, id, &FetchedFont::id);
+    return found == m_fonts.end() ? nullptr : &*found;
+}
+
 QJsonObject Themes::record(const HttpRequest& request, const DeckTheme& theme) const
 {
     QJsonArray fonts;

@@ -47,6 +47,7 @@ public:
     const DeckTheme* byId(int id) const;
     const QVector<FetchedFont>& fetchedFonts() const { return m_fonts; }
     const FetchedFont* fetchedFont(const QString& name) const; // null for installed ones
+    const FetchedFont* fetchedFont(int id) const;
 
     QJsonObject record(const HttpRequest& request, const DeckTheme& theme) const; // "lists" and "datas"
     // Each tells its size under both names that clients know.

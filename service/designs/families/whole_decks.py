@@ -2,7 +2,7 @@
 
 import json
 
-import fetched_font
+from fetched_fonts import FETCHED_FONTS, ROUNDED, ROUNDED_TWIN
 from package import md5
 from themes import THEMES
 from themes.theme import KINDS, PROMPTS
@@ -25,8 +25,8 @@ def write_deck(store, master, slides, theme, stem):
 
 def write_pictures(store, master, theme):
     """Each has a file of its own, from which the service paints it where the build has not."""
-    if theme.look.fonts[0][0] == fetched_font.FAMILY:
-        master = theme.with_heading_font(fetched_font.INSTALLED_TWIN).master()
+    if theme.look.fonts[0][0] == ROUNDED.family:
+        master = theme.with_heading_font(ROUNDED_TWIN).master()
     names = []
     for kind in KINDS:
         slide = theme.slide(master, kind, texts={**SAMPLE, "title": theme.name})
@@ -50,4 +50,4 @@ def make(store):
             "contents": [{"items": count, **write_deck(store, master, [theme.slide(master, "contents", count)], theme,
                                                        f"-contents{count}")} for count in ITEM_COUNTS],
             "pictures": write_pictures(store, master, theme)})
-    store.write_as("themes.json", json.dumps({"themes": catalogue, "fonts": [fetched_font.write_font(store)]}).encode())
+    store.write_as("themes.json", json.dumps({"themes": catalogue, "fonts": [font.write(store) for font in FETCHED_FONTS]}).encode())

@@ -1,6 +1,6 @@
 """The sixteen themes: each look in its own colours, and in a second scheme."""
 
-import fetched_font
+from fetched_fonts import ROUNDED
 from look import SANS, scheme
 from looks import LOOKS
 from themes import dresses
@@ -34,7 +34,7 @@ THEMES = [
     Theme(slate, dresses.Slants, "grey", "technology business", "technology business", "Graphite", dark=True,
           colors=scheme("15191D", "F4F6F7", "252C33", "BAC5CC", "2FC4A5", "C8E64C", "5FB2F0", "F2A65A", "97A6B0", "D98BC0")),
     Theme(orchid, dresses.Balloons, "yellow", "cartoon", "education", "Carnival",
-          fonts=((fetched_font.FAMILY, SANS), ("Carlito", SANS)),
+          fonts=((ROUNDED.family, SANS), ("Carlito", SANS)),
           colors=scheme("33294D", "FFFFFF", "43307A", "FFF9E8", "E5446D", "2B9BD9", "1FA583", "8A63D8", "FFC93C", "F0823C")),
 ]
 

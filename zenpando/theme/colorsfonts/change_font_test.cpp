@@ -34,7 +34,8 @@ TEST_F(ChangeFont, titlesAndOtherTextsTakeTheirPairs)
     const struct {
         QString type;
         QStringList faces; // none: those from before
-    } cases[] = {{"a", title}, {"h_a", title}, {"f", text}, {"h_b", text}, {"g", text}, {"", text}, {"d", {}}, {"x", {}}};
+    } cases[] = {{"a", title}, {"h_a", title}, {"f", text}, {"h_b", text},
+                 {"g", text},  {"", text},     {"d", {}},   {"x", {}}};
     for (const auto& [type, faces] : cases) {
         Deck made = deck().slide().textBox("Words 字").tagged(TagKey::unitType, type);
         const QStringList before = facesOf(made.lastShape());
