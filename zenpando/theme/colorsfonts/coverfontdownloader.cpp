@@ -1,7 +1,6 @@
 #include "zenpando/theme/colorsfonts/coverfontdownloader.h"
 
 #include "host/text/privatefonts.h"
-#include "zenpando/theme/colorsfonts/fontstore.h"
 #include "zenpando/web/utils/local_folders.h"
 
 #include <QFile>
@@ -18,17 +17,21 @@ void unpack(const FontFile& file)
 {
     const QTemporaryDir room(file.localPath + ".XXXXXX");
     QStringList files;
-    if (room.isValid() && pomraUnzip(file.localPath, room.path(), &files) && !files.isEmpty())
+    if (room.isValid() && pomraUnzip(file.localPath, room.path(), &files) && !files.isEmpty()) {
+        QFile::remove(file.ttfPath); // a damaged one from before
         QFile::rename(files.first(), file.ttfPath);
+    }
     QFile::remove(file.localPath);
 }
 
-void install(const FontFile& file)
+bool install(const FontFile& file)
 {
     if (!file.ttfPath.isEmpty())
         unpack(file);
-    if (KFT_AddPrivateFont(file.fontPath()).isEmpty())
-        QFile::remove(file.fontPath()); // else it would count as fetched for ever
+    if (!KFT_AddPrivateFont(file.fontPath()).isEmpty())
+        return true;
+    QFile::remove(file.fontPath()); // it is none
+    return false;
 }
 
 } // namespace
@@ -37,21 +40,24 @@ CoverFontDownloader::CoverFontDownloader()
 {
     using Service = KBeautifyMultiOnlineDataServiceBaseEx;
     connect(&m_service, &Service::dataSuccess, this, &CoverFontDownloader::onDataSuccess);
-    connect(&m_service, &Service::dataError, this, &CoverFontDownloader::onDataError);
+    connect(&m_service, &Service::dataError, this, [this](int fileId) { endFile(fileId, false); });
     connect(&m_service, &Service::dataProgress, this, &CoverFontDownloader::onDataProgress);
 }
 
 void CoverFontDownloader::startGroup(FontGroup& group)
 {
-    stop();
+    const FontGroup* former = m_group && m_group != &group ? m_group : nullptr;
+    if (former)
+        stop();
     m_group = &group;
     for (const FontUse& font : group.fonts) {
-        FontFile* file = font.file;
-        if (!file || !file->needsDownload || m_awaited.contains(file->id))
+        if (!font.file || !font.file->needsDownload || m_awaited.contains(font.file->id))
             continue;
-        m_awaited.insert(file->id, file);
-        m_service.downloadFile(file->id, file->url, file->localPath, QStringLiteral("Font Downloader"), file->md5);
+        const FontFile& file = *m_awaited.insert(font.file->id, *font.file);
+        m_service.downloadFile(file.id, file.url, file.localPath, QStringLiteral("Font Downloader"), file.md5);
     }
+    if (former)
+        emit groupDownloadError(former->id);
 }
 
 void CoverFontDownloader::stop()
@@ -63,18 +69,8 @@ void CoverFontDownloader::stop()
 
 void CoverFontDownloader::onDataSuccess(int fileId)
 {
-    FontFile* file = m_awaited.take(fileId);
-    if (!file)
-        return;
-    file->needsDownload = false;
-    install(*file);
-    endGroupWhenDone();
-}
-
-void CoverFontDownloader::onDataError(int fileId)
-{
-    if (m_awaited.remove(fileId))
-        endGroupWhenDone();
+    if (const auto file = m_awaited.constFind(fileId); file != m_awaited.constEnd())
+        endFile(fileId, install(FontFile(*file)));
 }
 
 void CoverFontDownloader::onDataProgress(int percent)
@@ -83,8 +79,13 @@ void CoverFontDownloader::onDataProgress(int percent)
         emit fontDownloadProgress(m_group->id, percent);
 }
 
-void CoverFontDownloader::endGroupWhenDone()
+void CoverFontDownloader::endFile(int fileId, bool isThere)
 {
+    if (m_awaited.remove(fileId) == 0)
+        return;
+    for (FontUse& font : m_group->fonts)
+        if (isThere && font.file && font.file->id == fileId)
+            font.file->needsDownload = false;
     if (!m_awaited.isEmpty())
         return;
     FontGroup* group = std::exchange(m_group, nullptr);

@@ -2,11 +2,9 @@
 #pragma once
 
 #include "zenpando/online/downloads/kbeautifymultionlinedataservicebaseex.h"
+#include "zenpando/theme/colorsfonts/fontstore.h"
 
 #include <QHash>
-
-struct FontFile;
-struct FontGroup;
 
 namespace internal
 {
@@ -18,8 +16,9 @@ class CoverFontDownloader : public QObject
 public:
     CoverFontDownloader();
 
-    void startGroup(FontGroup& group); // the one before hears nothing more
-    void stop();
+    // Another group that is still coming ends with its error. The same one goes on with what it needs now.
+    void startGroup(FontGroup& group);
+    void stop(); // without a word
 
 signals:
     void fontDownloadProgress(int groupId, int percent);
@@ -27,17 +26,14 @@ signals:
     void groupDownloadSuccess(int groupId);
     void groupDownloadError(int groupId);
 
-private slots:
-    void onDataSuccess(int fileId);
-    void onDataError(int fileId);
-    void onDataProgress(int percent);
-
 private:
-    void endGroupWhenDone();
+    void onDataSuccess(int fileId);
+    void onDataProgress(int percent);
+    void endFile(int fileId, bool isThere);
 
     KBeautifyMultiOnlineDataServiceBaseEx m_service;
     FontGroup* m_group = nullptr;
-    QHash<int, FontFile*> m_awaited;
+    QHash<int, FontFile> m_awaited; // by their ids
 };
 
 } // namespace internal

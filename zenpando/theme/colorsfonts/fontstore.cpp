@@ -2,6 +2,7 @@
 
 #include "host/runtime/configvalues.h"
 #include "host/runtime/localpaths.h"
+#include "host/text/privatefonts.h"
 #include "zenpando/theme/colorsfonts/kfontassistant.h"
 
 #include <QFileInfo>
@@ -21,35 +22,35 @@ QString extensionOf(const QString& url)
 
 } // namespace
 
-void FontGroup::updatePending()
+std::optional<FontFile> FontFile::make(int id, const QString& name, const QString& url, const QString& md5)
 {
-    pending = pending &&
-              std::ranges::any_of(fonts, [](const FontUse& font) { return font.file && font.file->needsDownload; });
+    const QString fileName = name + extensionOf(url);
+    if (!LocalPaths::plainName(name) || !LocalPaths::plainName(fileName))
+        return {};
+    const QString folder = KFontAssistant::hiddenFontsDir();
+    FontFile file{id, folder + fileName, name, url, md5};
+    if (fileName.endsWith(".zip"))
+        file.ttfPath = folder + (name.endsWith(".ttf") ? name : name + ".ttf");
+    file.needsDownload = !QFileInfo::exists(file.fontPath()) || KFT_AddPrivateFont(file.fontPath()).isEmpty();
+    return file;
 }
 
-FontGroup& FontStore::obtainGroup(int id)
+void FontGroup::updatePending()
 {
-    return m_groups.try_emplace(id, FontGroup{id}).first->second;
+    pending = std::ranges::any_of(fonts, [](const FontUse& font) { return font.file && font.file->needsDownload; });
+}
+
+QString FontGroup::faceFor(int useType) const
+{
+    QString face;
+    for (const FontUse& font : fonts)
+        if (font.useType == useType)
+            face = font.displayName();
+    return face;
 }
 
 const FontGroup* FontStore::findGroup(int id) const
 {
     const auto group = m_groups.find(id);
     return group == m_groups.end() ? nullptr : &group->second;
-}
-
-FontFile* FontStore::obtainFile(int id, const QString& name, const QString& url, bool needsDownload)
-{
-    if (const auto known = m_files.find(id); known != m_files.end())
-        return &known->second;
-    const QString fileName = name + extensionOf(url);
-    if (!LocalPaths::plainName(name) || !LocalPaths::plainName(fileName))
-        return nullptr;
-
-    const QString folder = KFontAssistant::hiddenFontsDir();
-    FontFile file{id, folder + fileName, name, url};
-    if (fileName.endsWith(".zip"))
-        file.ttfPath = folder + (name.endsWith(".ttf") ? name : name + ".ttf");
-    file.needsDownload = needsDownload && !QFileInfo::exists(file.fontPath());
-    return &(m_files[id] = file);
 }

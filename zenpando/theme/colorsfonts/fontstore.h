@@ -4,6 +4,7 @@
 #include <QString>
 
 #include <map>
+#include <optional>
 #include <vector>
 
 struct FontFile {
@@ -15,39 +16,40 @@ struct FontFile {
     QString ttfPath; // of an archive: where its font goes
     bool needsDownload = false;
 
-    QString fontPath() const { return ttfPath.isEmpty() ? localPath : ttfPath; }
+    const QString& fontPath() const { return ttfPath.isEmpty() ? localPath : ttfPath; }
+
+    // Nothing where name and address make no plain file name. Needs no download when its font is there and sound.
+    static std::optional<FontFile> make(int id, const QString& name, const QString& url, const QString& md5);
 };
 
 struct FontUse {
-    enum { TitleText = 1, BodyText = 2 };
+    enum { EastAsianHeadings = 1, EastAsianTexts = 2, LatinHeadings = 3, LatinTexts = 4 };
     static constexpr int OnlineFont = 1;
 
-    int useType = TitleText;
+    int useType = EastAsianHeadings;
     int fontType = OnlineFont;
-    FontFile* file = nullptr; // null: used by its name
+    std::optional<FontFile> file; // none: used by its name
     QString name;
 
-    QString displayName() const { return file ? file->fontName : name; }
+    const QString& displayName() const { return file ? file->fontName : name; }
 };
 
 struct FontGroup {
     int id = 0;
-    bool pending = true; // until no file of it is missing; then never again
+    bool pending = true; // until no file of it is missing
     std::vector<FontUse> fonts;
 
     void updatePending();
+    QString faceFor(int useType) const; // the last one counts; empty without one
 };
 
-// Groups and files keep their addresses as long as the store lives.
+// Groups keep their addresses as long as the store lives.
 class FontStore
 {
 public:
-    FontGroup& obtainGroup(int id);
+    FontGroup& obtainGroup(int id) { return m_groups.try_emplace(id, FontGroup{id}).first->second; }
     const FontGroup* findGroup(int id) const;
-    // A known file stays as it is. Null where name and address make no plain file name.
-    FontFile* obtainFile(int id, const QString& name, const QString& url, bool needsDownload);
 
 private:
     std::map<int, FontGroup> m_groups;
-    std::map<int, FontFile> m_files;
 };

@@ -10,6 +10,7 @@
 #include "host/text/textframe.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/theme/colorsfonts/change_font.h"
 
 #include <QDir>
 #include <QJsonArray>
@@ -38,15 +39,6 @@ void recordByName(FontGroup& group, const FontUse& use)
         group.fonts.push_back(use);
 }
 
-QString faceFor(const FontGroup& group, int useType)
-{
-    QString face;
-    for (const FontUse& font : group.fonts)
-        if (font.useType == useType)
-            face = font.displayName();
-    return face;
-}
-
 bool isTitleShape(Shape& shape, const QString& kind)
 {
     if (kind == "text" || !shape.isPlaceholder())
@@ -56,15 +48,25 @@ bool isTitleShape(Shape& shape, const QString& kind)
     return shape.tags().value(TagKey::unitType) == "a";
 }
 
-void writeFace(Shape& shape, const QString& face)
+struct Faces {
+    QString eastAsian;
+    QString latin;
+};
+
+// A group that names no Latin face has one for all scripts.
+Faces facesOf(const FontGroup& group, bool isTitle)
+{
+    const QString eastAsian = group.faceFor(isTitle ? FontUse::EastAsianHeadings : FontUse::EastAsianTexts);
+    const QString latin = group.faceFor(isTitle ? FontUse::LatinHeadings : FontUse::LatinTexts);
+    return {eastAsian, latin.isEmpty() ? eastAsian : latin};
+}
+
+void writeFaces(Shape& shape, const Faces& faces)
 {
     for (Shape* member : shape.groupItems())
-        writeFace(*member, face);
-    if (face.isEmpty() || !shape.hasTextFrame() || !shape.textFrame().hasText())
-        return;
-    Font font = shape.textFrame().textRange().font();
-    font.setName(face);
-    font.setEastAsianName(face);
+        writeFaces(*member, faces);
+    if (shape.hasTextFrame() == TriTrue && shape.textFrame().hasText())
+        changeTextFont({}, shape, faces.eastAsian, faces.latin);
 }
 
 void writeGroup(const FontGroup& group, SlideBase& page)
@@ -72,7 +74,7 @@ void writeGroup(const FontGroup& group, SlideBase& page)
     const QString kind = page.kind() == PageKind::Slide ? page.tags().value(TagKey::slideType) : masterKind;
     for (int number = 1; number <= page.shapes().count(); ++number) {
         Shape& shape = *page.shapes().item(number);
-        writeFace(shape, faceFor(group, isTitleShape(shape, kind) ? FontUse::TitleText : FontUse::BodyText));
+        writeFaces(shape, facesOf(group, isTitleShape(shape, kind)));
     }
 }
 
@@ -112,41 +114,50 @@ QString KFontAssistant::hiddenFontsDir()
     return folder;
 }
 
-void KFontAssistant::record(FontGroup& group, const QVariantMap& font)
+bool KFontAssistant::record(FontGroup& group, const QVariantMap& font)
 {
-    const FontUse use{font.value("use_type", FontUse::TitleText).toInt(),
-                      font.value("font_type", FontUse::OnlineFont).toInt(), nullptr, font["name"].toString()};
-    if (!font.contains("id") || use.fontType != FontUse::OnlineFont)
-        return recordByName(group, use);
-
+    const FontUse use{font.value("use_type", FontUse::EastAsianHeadings).toInt(),
+                      font.value("font_type", FontUse::OnlineFont).toInt(),
+                      {},
+                      font["name"].toString()};
     const int id = font["id"].toInt();
-    const auto known = std::ranges::find_if(group.fonts, [id](auto& one) { return one.file && one.file->id == id; });
-    if (known != group.fonts.end()) {
-        if (known->useType != use.useType)
-            recordByName(group, use);
-        return;
+    const auto isSameFile = [id](const FontUse& other) { return other.file && other.file->id == id; };
+    if (!font.contains("id") || use.fontType != FontUse::OnlineFont || std::ranges::any_of(group.fonts, isSameFile)) {
+        recordByName(group, use);
+        return true;
     }
 
     const QString url = font["file_url"].toString();
-    const bool isNew = std::ranges::find(group.fonts, use.name, &FontUse::displayName) == group.fonts.end();
-    FontFile* file = url.isEmpty() ? nullptr : m_store.obtainFile(id, use.name, url, isNew);
+    if (url.isEmpty()) {
+        if (KxOnlineFontController::indexOfFont(use.name) != -1)
+            recordByName(group, use);
+        return true;
+    }
+    std::optional<FontFile> file = FontFile::make(id, use.name, url, font["md5"].toString());
     if (!file)
-        return;
-    file->md5 = font["md5"].toString();
-    group.fonts.push_back({use.useType, use.fontType, file});
+        return false;
+    if (std::ranges::find(group.fonts, use.name, &FontUse::displayName) != group.fonts.end())
+        file->needsDownload = false; // another entry brings it
+    group.fonts.push_back({use.useType, use.fontType, std::move(file), {}});
+    return true;
 }
 
 int KFontAssistant::downloadGroupFonts(int groupId, const QVariantList& fonts, QString* resultJson)
 {
     FontGroup& group = m_store.obtainGroup(groupId);
+    group.fonts.clear();
+    bool areSafe = true;
     for (const QVariant& font : fonts)
-        record(group, font.toMap());
+        areSafe = record(group, font.toMap()) && areSafe;
     group.updatePending();
+    group.pending = group.pending || !areSafe;
     if (resultJson)
-        *resultJson = JsonHelper::variantMapSerialize({{"is_ok", true}, {"need_download", group.pending}});
+        *resultJson = JsonHelper::variantMapSerialize({{"is_ok", areSafe}, {"need_download", group.pending}});
 
-    stop();
-    if (group.pending)
+    m_waitingLinks.clear();
+    if (!areSafe)
+        emit groupFontDownloadError(groupId);
+    else if (group.pending)
         m_downloader.startGroup(group);
     else
         emit groupFontDownloadSuccess(groupId);
@@ -162,7 +173,7 @@ void KFontAssistant::stop()
 HRESULT KFontAssistant::applyGroupFontsToSlide(int groupId, _Slide* slide, _Presentation* presentation,
                                                bool wholePresentation)
 {
-    const FontGroup* fonts = groupId == 0 ? nullptr : group(groupId);
+    const FontGroup* fonts = group(groupId);
     if (!fonts || (wholePresentation ? !presentation : !slide))
         return E_FAIL;
     if (!wholePresentation) {

@@ -21,8 +21,9 @@ public:
 
     static QString hiddenFontsDir(); // ends with "/"; made when missing
 
-    // Each font is a map: "id", "name", "file_url", "font_type", "use_type", perhaps "md5". With nothing to fetch the
-    // success comes before this returns. The result is {"is_ok", "need_download"}.
+    // Each font is a map: "id", "name", "file_url", "font_type", "use_type", perhaps "md5". They take the place of
+    // those that the group had. With nothing to fetch the success comes before this returns, and for a name that no
+    // file can have the error. The result is {"is_ok", "need_download"}.
     int downloadGroupFonts(int groupId, const QVariantList& fonts, QString* resultJson = nullptr);
     void stop(); // the group stays pending, and says nothing more
 
@@ -40,7 +41,7 @@ signals:
     void groupFontDownloadError(int groupId); // the group's other files have come; it can be asked for again
 
 private:
-    void record(FontGroup& group, const QVariantMap& font);
+    static bool record(FontGroup& group, const QVariantMap& font); // false for an unsafe name
     void startNextLink();
 
     FontStore m_store;

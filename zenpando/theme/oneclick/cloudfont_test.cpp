@@ -78,7 +78,7 @@ TEST_F(Fonts, badFontsLeaveNothingBehind)
         {{{"file_url", ""}}, ""},
         {{{"md5", QString(32, '0')}}, "failure"},
         {{{"file_url", good["file_url"].toString() + "-gone.zip"}}, "failure"},
-        {{{"file_url", fetched(PlainTheme).storageUrl}, {"md5", ""}}, "success"}, // it comes, but is no font
+        {{{"file_url", fetched(PlainTheme).storageUrl}, {"md5", ""}}, "failure"}, // it comes, but is no font
     };
     for (const auto& one : cases) {
         QVariantMap bad = good;
