@@ -105,6 +105,11 @@ int IKView::targetState() const
     return m_view.editor().isTyping() ? TextEditing : Free;
 }
 
+bool IKView::holdsMouse() const
+{
+    return m_view.editor().isDragging();
+}
+
 QRectF IKView::areaRectangle() const
 {
     return m_view.pageRectangle();

@@ -80,6 +80,7 @@ public:
     int viewMode() const;
     enum TargetState { Free = 0, TextEditing = 1, NotEditable = 2 };
     int targetState() const;
+    bool holdsMouse() const; // the user is dragging something
 
     QRectF areaRectangle() const; // the page in pixels of the view
     enum Mapping { PageToView = 0, PageToViewExact = 1, ViewToWidget = 2 };

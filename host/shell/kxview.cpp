@@ -265,7 +265,10 @@ void KxView::mouseMoveEvent(QMouseEvent* event)
 
 void KxView::mouseReleaseEvent(QMouseEvent* event)
 {
+    const bool dragged = m_editor->isDragging();
     m_editor->release(*event);
+    if (dragged)
+        somethingChanged(); // what has waited for the end of the drag goes on
 }
 
 void KxView::mouseDoubleClickEvent(QMouseEvent* event)
@@ -277,10 +280,13 @@ void KxView::mouseDoubleClickEvent(QMouseEvent* event)
 void KxView::keyPressEvent(QKeyEvent* event)
 {
     const bool turnsPage = event->key() == Qt::Key_PageUp || event->key() == Qt::Key_PageDown;
+    const bool dragged = m_editor->isDragging();
     if (turnsPage ? showNeighbour(event->key() == Qt::Key_PageUp ? -1 : 1) : m_editor->key(*event))
         event->accept();
     else
         QWidget::keyPressEvent(event);
+    if (dragged && !m_editor->isDragging())
+        somethingChanged();
 }
 
 void KxView::inputMethodEvent(QInputMethodEvent* event)

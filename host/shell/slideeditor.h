@@ -63,6 +63,7 @@ public:
     void paint(QPainter& painter);
 
     bool isTyping() const;
+    bool isDragging() const { return m_drag.started || m_drag.selectsText; }
     const drawing::AbstractShape* typedShape() const; // null while no text is edited
     // The shape may be a cell of a table. The place is a point of the view; none: at the end.
     void beginTyping(Shape& shape, std::optional<QPointF> at = {});

@@ -140,10 +140,12 @@ inline const QString zOrderFlag = QStringLiteral("VQ_BEAUTIFY_ZORDER_FLAG_TAG");
 
 // On a table that has a highlighted row or column.
 inline const QString tableEmphasis = QStringLiteral("TABLE_EMPHASIZE_UUID");
+inline const QString tableEmphasisType = QStringLiteral("TABLE_EMPHASIZE_TYPE");
 
 // On shapes of a slide that is away at a service: which shape of the open document it was.
 inline const QString originalShape = QStringLiteral("REFSHAPE");
 inline const QString originalShapeId = QStringLiteral("LU_OLD_SHAPE_ID");
+inline const QString shapeGuid = QStringLiteral("MH_SHAPE_GUID"); // what the content tree calls it
 inline const QString replacingFeature = QStringLiteral("FEATURENAME");
 
 } // namespace TagKey

@@ -37,13 +37,14 @@ QString sampled(const QString& text)
 }
 
 // What a slide uses refuses to go.
-void stripToSlideDesigns(_Presentation& presentation, bool keepUnusedLayouts)
+void stripToSlideDesigns(_Presentation& presentation, const LayoutChoice& keeps)
 {
     for (_Master* master : std::vector(presentation.designs().masters())) {
-        if (succeeded(master->design()->remove()) || keepUnusedLayouts)
+        if (succeeded(master->design()->remove()))
             continue;
         for (CustomLayout* layout : std::vector(master->layouts()))
-            layout->remove();
+            if (!keeps || !keeps(*layout))
+                layout->remove();
     }
 }
 
@@ -102,14 +103,14 @@ std::unique_ptr<_Presentation> createPresentationLikeFile(const QString& path, c
     return created;
 }
 
-std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, bool keepUnusedLayouts)
+std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, const LayoutChoice& keeps)
 {
     std::unique_ptr<_Presentation> created = slides.count() > 0 ? createPresentationLikeFile({}) : nullptr;
     if (!created || failed(matchPresentationSlideSize(&slides.item(1)->presentation(), created.get(), true)) ||
         failed(copyTextDefaults(slides.item(1)->presentation(), *created)) || // or the design comes as another one
         failed(slides.copyTo(*created, 0, nullptr)))
         return nullptr;
-    stripToSlideDesigns(*created, keepUnusedLayouts);
+    stripToSlideDesigns(*created, keeps);
     return created;
 }
 

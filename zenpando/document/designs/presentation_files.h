@@ -7,8 +7,10 @@
 #include <QSize>
 #include <QStringList>
 
+#include <functional>
 #include <memory>
 
+class CustomLayout;
 class Design;
 class SlideRange;
 class _Presentation;
@@ -34,8 +36,9 @@ std::unique_ptr<_Presentation> createPresentationLikeFile(const QString& path, c
                                                           bool keepFirstSlide = false);
 
 // A hidden presentation of copies of the slides, all of one presentation, with the designs that they use and no other.
-// Null on failure.
-std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, bool keepUnusedLayouts = false);
+// The choice says which layouts stay that no slide uses; empty: none. Null on failure.
+using LayoutChoice = std::function<bool(const CustomLayout&)>;
+std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, const LayoutChoice& keeps = {});
 
 constexpr int atTheEnd = -1;
 // Brings one slide of a file into a presentation, in the presentation's size. Numbers count from 1. "schemeKey" gets

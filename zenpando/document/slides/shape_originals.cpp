@@ -1,9 +1,9 @@
 #include "zenpando/document/slides/shape_originals.h"
 
-#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/picture_crops.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
@@ -57,29 +57,42 @@ bool MarkRefShapeOp::visitShape(Shape& shape)
     }
     if (m_options & ClearBeautifyTags)
         KBeautifyShapeUnit(&shape).clearTags(TagsToClear::Family);
-    const qint64 key = markOf(shape);
-    if (remember(shape, key) || !(m_options & OnlyWhatHasOriginals)) {
+    const QString mark = QString::number(markOf(shape));
+    if (rememberOriginals(shape, mark, *m_originals) || !(m_options & OnlyWhatHasOriginals)) {
         shape.tags().add(TagKey::originalShapeId, QString::number(shape.id()));
-        shape.tags().add(TagKey::originalShape, QString::number(key));
+        shape.tags().add(TagKey::originalShape, mark);
     }
     return true;
 }
 
-bool MarkRefShapeOp::remember(Shape& shape, qint64 key)
+bool BEAUTIFYDOCUMENT::rememberOriginals(Shape& shape, const QString& mark, ShapeOriginals& originals)
 {
-    m_originals->media.remove(key); // what the shape had when it was marked before
-    m_originals->pictures.remove(key);
-    m_originals->extensionData.remove(key);
+    originals.media.remove(mark);
+    originals.pictures.remove(mark);
+    originals.extensionData.remove(mark);
     const QByteArray media = shape.drawing().media();
     if (!media.isEmpty())
-        m_originals->media.insert(key, {media, shape.drawing().mediaType()});
+        originals.media.insert(mark, {media, shape.drawing().mediaType()});
     const PictureAtomPtr picture = pictureOf(shape);
     if (picture)
-        m_originals->pictures.insert(key, picture);
+        originals.pictures.insert(mark, picture);
     const QStringList names = shape.extDataNames();
     for (const QString& name : names)
-        m_originals->extensionData[key].insert(name, shape.extData(name));
+        originals.extensionData[mark].insert(name, shape.extData(name));
     return !media.isEmpty() || picture || !names.isEmpty();
+}
+
+bool BEAUTIFYDOCUMENT::makeSmall(_Presentation& copy, const PictureReduction& reduction, ShapeOriginals& originals,
+                                 const std::function<bool(int slidesDone)>& goOn)
+{
+    CompressOp compress(reduction, &originals);
+    visitPresentationMasterLeafShapes(copy, compress);
+    for (_Slide* slide : copy.slides().range()) {
+        visitSlideLeafShapes(*slide, compress);
+        if (goOn && !goOn(slide->index()))
+            return false;
+    }
+    return true;
 }
 
 bool CompressOp::visitShape(Shape& shape)
@@ -114,21 +127,22 @@ bool CompressOp::visitBackground(Shape& background)
 
 bool RestoreBlipAtomOp::visitShape(Shape& shape)
 {
-    const qint64 key = shape.tags().value(TagKey::originalShape).toLongLong();
-    const QMap<QString, QString> data = m_originals.extensionData.value(key);
+    const QString mark = shape.tags().value(m_markTag);
+    const QMap<QString, QString> data = m_originals.extensionData.value(mark);
     for (auto one = data.begin(); one != data.end(); ++one)
         shape.addExtData(one.key(), one.value());
 
-    if (const auto media = m_originals.media.find(key); media != m_originals.media.end())
+    if (const auto media = m_originals.media.find(mark); media != m_originals.media.end())
         shape.drawing().setMedia(media->bytes, media->type);
     const PictureAtomPtr now = pictureOf(shape);
-    const PictureAtomPtr before = m_originals.pictures.value(key);
+    const PictureAtomPtr before = m_originals.pictures.value(mark);
     if (now && before && now != before &&
         (!looksAsBefore(*now, *before) || m_originals.reducedPictures.contains(now->digest())))
         setEncodedPicture(shape.drawing(), before);
 
     removeMarks(shape);
-    shape.tags().remove(TagKey::replacingFeature);
+    for (const QString& name : {m_markTag, TagKey::replacingFeature})
+        shape.tags().remove(name);
     return true;
 }
 

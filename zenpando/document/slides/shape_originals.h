@@ -2,6 +2,7 @@
 // what its shapes had, mark them, make them small, and put everything back into what the service answers.
 #pragma once
 
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 
@@ -19,13 +20,20 @@ struct ShapeOriginals {
         QByteArray bytes;
         int type = -1;
     };
-    // By the address that marks the shape. Sound and film have their poster among the pictures.
-    QHash<qint64, drawing::PictureAtomPtr> pictures;
-    QHash<qint64, Media> media;
-    QHash<qint64, QMap<QString, QString>> extensionData;
+    // By what marks the shape. Sound and film have their poster among the pictures.
+    QHash<QString, drawing::PictureAtomPtr> pictures;
+    QHash<QString, Media> media;
+    QHash<QString, QMap<QString, QString>> extensionData;
     QHash<QByteArray, drawing::PictureAtomPtr> backgrounds; // by the digest of the reduced picture
     QSet<QByteArray> reducedPictures;                       // their digests
 };
+
+// In place of what was remembered under this mark. False when the shape has nothing that could get lost.
+bool rememberOriginals(Shape& shape, const QString& mark, ShapeOriginals& originals);
+
+// All slides, layouts and masters. `goOn` is asked after each slide; false gives up and is the answer.
+bool makeSmall(_Presentation& copy, const PictureReduction& reduction, ShapeOriginals& originals,
+               const std::function<bool(int slidesDone)>& goOn = {});
 
 } // namespace BEAUTIFYDOCUMENT
 
@@ -43,8 +51,6 @@ public:
     static qint64 markOf(Shape& shape); // no other shape has it while the document is open
 
 private:
-    bool remember(Shape& shape, qint64 key);
-
     BEAUTIFYDOCUMENT::ShapeOriginals* m_originals;
     int m_options;
 };
@@ -75,8 +81,11 @@ private:
 class RestoreBlipAtomOp : public BEAUTIFYDOCUMENT::EnumLeafShapeOp
 {
 public:
-    explicit RestoreBlipAtomOp(const BEAUTIFYDOCUMENT::ShapeOriginals& originals)
+    // The tag holds the mark.
+    explicit RestoreBlipAtomOp(const BEAUTIFYDOCUMENT::ShapeOriginals& originals,
+                               const QString& markTag = TagKey::originalShape)
         : m_originals(originals)
+        , m_markTag(markTag)
     {
     }
     bool visitShape(Shape& shape) override;
@@ -84,4 +93,5 @@ public:
 
 private:
     const BEAUTIFYDOCUMENT::ShapeOriginals& m_originals;
+    const QString m_markTag;
 };

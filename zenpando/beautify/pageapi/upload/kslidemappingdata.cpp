@@ -35,7 +35,8 @@ std::unique_ptr<_Presentation> markedCopy(const SlideRange& slides, ShapeOrigina
     MarkRefShapeOp mark(&originals);
     for (SlideBase* page : pages)
         visitPageLeafShapes(*page, mark);
-    std::unique_ptr<_Presentation> copy = createPresentationOfSlides(slides, withUnusedLayouts);
+    std::unique_ptr<_Presentation> copy =
+        createPresentationOfSlides(slides, [=](const CustomLayout&) { return withUnusedLayouts; });
     MarkRefShapeOp unmark(nullptr);
     for (SlideBase* page : pages)
         visitPageLeafShapes(*page, unmark);
@@ -48,17 +49,7 @@ std::unique_ptr<_Presentation> KSlideMappingData::makeSmallCopy(const SlideRange
                                                                 const SmallCopyOptions& options)
 {
     std::unique_ptr<_Presentation> copy = markedCopy(slides, m_originals, options.keepsUnusedLayouts);
-    if (!copy)
-        return nullptr;
-
-    CompressOp compress(options.reduction, &m_originals);
-    visitPresentationMasterLeafShapes(*copy, compress);
-    for (_Slide* slide : copy->slides().range()) {
-        visitSlideLeafShapes(*slide, compress);
-        if (options.goOn && !options.goOn(slide->index()))
-            return nullptr;
-    }
-    return copy;
+    return copy && makeSmall(*copy, options.reduction, m_originals, options.goOn) ? std::move(copy) : nullptr;
 }
 
 void KSlideMappingData::restoreSlidePictures(_Presentation& presentation) const

@@ -59,26 +59,6 @@ bool isLostWithoutNode(Shape& shape, const Diagram& diagram)
            (!BEAUTIFYDOCUMENT::isTextlessShape(&shape) && !unit.isUnitTypeI() && !unit.isUnitTypeX());
 }
 
-std::set<int> appendSlideDiagrams(ContainerNode& container, const ShapeGuids& guids, const QString& attachmentId,
-                                  const KBeautifySlide& units)
-{
-    std::set<int> ids;
-    for (const KPandoBeautifyUnit* unit : topGraphicUnits(units)) {
-        std::unique_ptr<Diagram> diagram = buildCommonDataDiagram(*unit);
-        if (!diagram || diagram->children().empty() || holdsOneThing(*diagram))
-            continue;
-        visitDescendants(*diagram, [&](TreeNodeBase& node) {
-            if (const std::optional<int> id = remapNodeShapeGuid(node, guids, attachmentId))
-                ids.insert(*id);
-        });
-        for (Shape* shape : unit->shapes())
-            if (!isLostWithoutNode(*shape, *diagram))
-                ids.insert(shape->id());
-        container.addChild(std::move(diagram));
-    }
-    return ids;
-}
-
 } // namespace
 
 std::set<int> collectGraphicUnitShapeIds(_Slide& slide)
@@ -92,12 +72,33 @@ std::set<int> collectGraphicUnitShapeIds(_Slide& slide)
     return ids;
 }
 
+AppendedDiagrams appendDiagrams(ContainerNode& container, const ShapeGuids& guids, const QString& attachmentId,
+                                const KBeautifySlide& units)
+{
+    AppendedDiagrams appended;
+    for (const KPandoBeautifyUnit* unit : topGraphicUnits(units)) {
+        std::unique_ptr<Diagram> diagram = buildCommonDataDiagram(*unit);
+        if (!diagram || diagram->children().empty() || holdsOneThing(*diagram))
+            continue;
+        visitDescendants(*diagram, [&](TreeNodeBase& node) {
+            if (const std::optional<int> id = remapNodeShapeGuid(node, guids, attachmentId))
+                appended.shapeIds.insert(*id);
+        });
+        for (Shape* shape : unit->shapes())
+            if (!isLostWithoutNode(*shape, *diagram))
+                appended.shapeIds.insert(shape->id());
+        appended.units.insert(unit);
+        container.addChild(std::move(diagram));
+    }
+    return appended;
+}
+
 std::set<int> appendTaggedDiagrams(ContainerNode& container, const ShapeGuids& guids, const QString& attachmentId,
                                    _Slide& slide)
 {
     KBeautifySlide units(&slide);
     units.buildUnits();
-    return appendSlideDiagrams(container, guids, attachmentId, units);
+    return appendDiagrams(container, guids, attachmentId, units).shapeIds;
 }
 
 std::set<int> appendRecognizedDiagrams(ContainerNode& container, const ShapeGuids& guids, const QString& attachmentId,
@@ -107,7 +108,7 @@ std::set<int> appendRecognizedDiagrams(ContainerNode& container, const ShapeGuid
         manager->recognizeSlideNow(slide, false);
     KBeautifySlide units(&slide);
     units.buildRecognizedUnits();
-    return appendSlideDiagrams(container, guids, attachmentId, units);
+    return appendDiagrams(container, guids, attachmentId, units).shapeIds;
 }
 
 void visitDescendants(const TreeNodeBase& node, const std::function<void(TreeNodeBase&)>& visit)

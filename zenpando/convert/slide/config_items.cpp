@@ -1,0 +1,10 @@
+#include "zenpando/convert/slide/config_items.h"
+
+#include "host/runtime/kfpccomb.h"
+
+#include <cmath>
+
+int configItemIntValue(const KFpccombEntry& item)
+{
+    return item.type == KFpccombEntry::Number ? int(std::lround(item.value.toDouble())) : 0;
+}

@@ -1,0 +1,61 @@
+#include "zenpando/convert/slide/iconverter.h"
+
+#include "host/runtime/kfpccomb.h"
+#include "zenpando/convert/slide/config_items.h"
+#include "zenpando/convert/slide/convert_log.h"
+#include "zenpando/convert/slide/smallmodel/smallmodelconverter.h"
+#include "zenpando/document/base/feature_parameters.h"
+
+#include <cmath>
+
+namespace slide_convert
+{
+
+namespace
+{
+
+constexpr int modelParameters = 44068;
+constexpr int slideParameters = 48309;
+
+bool isWholeNumber(const KFpccombEntry& item)
+{
+    const double value = item.value.toDouble();
+    return item.type == KFpccombEntry::Number && std::abs(value - std::trunc(value)) < item.precision;
+}
+
+ModelType readModelType()
+{
+    if (recognizeTypeSetting())
+        return ModelType::Layout;
+    const auto block = KFpccomb::getInstance()->getData(modelParameters);
+    const KFpccombEntry item = block ? block->entries.value("newSlideBeautifyModelType") : KFpccombEntry();
+    if (!isWholeNumber(item))
+        return ModelType::Small;
+    const int type = configItemIntValue(item);
+    logInfo("getSlideConvertModelType", QString::number(type));
+    return ModelType(type);
+}
+
+} // namespace
+
+ModelType getSlideConvertModelType()
+{
+    static const ModelType type = readModelType();
+    return type;
+}
+
+bool recognizeTypeSetting()
+{
+    static const bool isForced = jsonString(slideParameters, "rocognize_type", {}) == "cv"; // spelt so
+    return isForced;
+}
+
+std::unique_ptr<IConverter> createConverter(ModelType type)
+{
+    switch (type) {
+    default:
+        return std::make_unique<SmallModelConverter>();
+    }
+}
+
+} // namespace slide_convert
