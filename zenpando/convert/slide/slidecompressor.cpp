@@ -51,7 +51,7 @@ void SlideCompressor::collectShapeIds(_Slide& slide)
 
 std::unique_ptr<_Presentation> SlideCompressor::compress(_Slide& slide, bool keepsStandardLayouts) const
 {
-    return createPresentationOfSlides(SlideRange({&slide}), keepsStandardLayouts ? isStandardLayout : LayoutChoice());
+    return createPresentationOfSlides(SlideRange({&slide}), keepsStandardLayouts ? isStandardLayout : KeepsLayout());
 }
 
 void SlideCompressor::markShapes(_Slide& slide, _Presentation& copy)

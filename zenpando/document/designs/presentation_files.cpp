@@ -37,7 +37,7 @@ QString sampled(const QString& text)
 }
 
 // What a slide uses refuses to go.
-void stripToSlideDesigns(_Presentation& presentation, const LayoutChoice& keeps)
+void stripToSlideDesigns(_Presentation& presentation, const KeepsLayout& keeps)
 {
     for (_Master* master : std::vector(presentation.designs().masters())) {
         if (succeeded(master->design()->remove()))
@@ -103,7 +103,7 @@ std::unique_ptr<_Presentation> createPresentationLikeFile(const QString& path, c
     return created;
 }
 
-std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, const LayoutChoice& keeps)
+std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, const KeepsLayout& keeps)
 {
     std::unique_ptr<_Presentation> created = slides.count() > 0 ? createPresentationLikeFile({}) : nullptr;
     if (!created || failed(matchPresentationSlideSize(&slides.item(1)->presentation(), created.get(), true)) ||

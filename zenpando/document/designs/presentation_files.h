@@ -37,8 +37,8 @@ std::unique_ptr<_Presentation> createPresentationLikeFile(const QString& path, c
 
 // A hidden presentation of copies of the slides, all of one presentation, with the designs that they use and no other.
 // The choice says which layouts stay that no slide uses; empty: none. Null on failure.
-using LayoutChoice = std::function<bool(const CustomLayout&)>;
-std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, const LayoutChoice& keeps = {});
+using KeepsLayout = std::function<bool(const CustomLayout&)>;
+std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, const KeepsLayout& keeps = {});
 
 constexpr int atTheEnd = -1;
 // Brings one slide of a file into a presentation, in the presentation's size. Numbers count from 1. "schemeKey" gets
