@@ -7,6 +7,8 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 
+#include <QScopedValueRollback>
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
@@ -195,10 +197,26 @@ HRESULT Table::setRowHeight(int row, float points)
     });
 }
 
+HRESULT Table::editCells(const std::function<HRESULT()>& edit)
+{
+    if (!node())
+        return E_FAIL;
+    return m_shape.presentation().transactionTool().change([&] {
+        HRESULT code = S_OK;
+        {
+            const QScopedValueRollback later(m_fitsLater, true);
+            code = edit();
+        }
+        return failed(code) ? code : fitRows();
+    });
+}
+
 HRESULT Table::fitRows(int firstRow, int lastRow)
 {
     if (!node())
         return E_FAIL;
+    if (m_fitsLater)
+        return S_OK;
     return m_shape.presentation().transactionTool().change([&] {
         const int first = std::max(1, firstRow) - 1;
         const int end = lastRow < 0 ? rowCount() : std::min(lastRow, rowCount());

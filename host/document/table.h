@@ -7,6 +7,7 @@
 
 #include <QRectF>
 
+#include <functional>
 #include <vector>
 
 class Shape;
@@ -43,6 +44,8 @@ public:
     HRESULT setColumnWidth(int column, float points);
     float rowHeight(int row) const;
     HRESULT setRowHeight(int row, float points);
+    // Changes of many cells as one edit: the rows are fitted once, at its end.
+    HRESULT editCells(const std::function<HRESULT()>& edit);
     // Called after text in the table has changed: rows grow to what they need.
     HRESULT fitRows(int firstRow = 1, int lastRow = -1);
 
@@ -72,6 +75,7 @@ private:
     void scale(pugi::xml_node parent, const char* child, const char* attribute, double factor);
 
     Shape& m_shape;
+    bool m_fitsLater = false; // while many cells change
     CellBlock m_selected;
     mutable Grid m_grid;
 };

@@ -107,7 +107,9 @@ HRESULT AbstractShape::setFill(const Fill& fill)
 {
     if (isFree())
         return E_FAIL;
-    if (leavesUnchanged(fill) || fill == this->fill())
+    // Without a word of its own a cell shows what the table's style says.
+    const bool isStated = !m_api.isCell() || Fill::elementIn(shapenode::properties(m_api.node()));
+    if (leavesUnchanged(fill) || (isStated && fill == this->fill()))
         return S_OK;
     if (!m_api.isBackground() && !m_api.isCell() && !shapenode::properties(m_api.node()))
         return E_NOTIMPL; // tables and charts have no fill of their own

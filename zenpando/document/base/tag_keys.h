@@ -138,6 +138,14 @@ inline const QString slideDarkOrLight = QStringLiteral("OVO_VQ_SLIDE_BK_DARK_LIG
 inline const QString shapeIdentity = QStringLiteral("VQ_BEAUTIFY_SHAPE_IDENTITY");
 inline const QString zOrderFlag = QStringLiteral("VQ_BEAUTIFY_ZORDER_FLAG_TAG");
 
+// On tables that were given a look. Numbers are decimal; lists are joined by '*'.
+inline const QString tableSkin = QStringLiteral("TABLE_SKINIDX");
+inline const QString tableSkinColorIndex = QStringLiteral("TABLE_COLORIDX"); // as the page gave it
+inline const QString tableSkinColors = QStringLiteral("TABLE_COLOR_RGB");    // ten, in hexadecimal digits
+inline const QString tableFrame = QStringLiteral("TABLE_RECT");              // left, top, width, height in points
+inline const QString tableFrameChanged = QStringLiteral("TABLE_RECT_MODIFY");
+inline const QString tableEmphasisColor = QStringLiteral("TABLE_EMPHASIZE_COLOR"); // 0xRRGGBB
+
 // On a table that has a highlighted row or column.
 inline const QString tableEmphasis = QStringLiteral("TABLE_EMPHASIZE_UUID");
 inline const QString tableEmphasisType = QStringLiteral("TABLE_EMPHASIZE_TYPE");

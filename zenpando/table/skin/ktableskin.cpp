@@ -1,0 +1,118 @@
+#include "zenpando/table/skin/ktableskin.h"
+
+#include "zenpando/document/base/steps.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/theme/colour/color_values.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/runtime/language.h"
+
+#include <algorithm>
+
+namespace
+{
+
+constexpr TablePalette greyPalette{0x000000, 0xFFFFFF, 0x44546A, 0xE7E6E6, 0x646464,
+                                   0xED7D31, 0xA5A5A5, 0xFFC000, 0x4472C4, 0x70AD47};
+constexpr int leadingColor = 4;
+
+quint32 plain(const QColor& color)
+{
+    return color.rgb() & 0xFFFFFF;
+}
+
+TablePalette paletteOf(const QVector<QColor>& colors)
+{
+    TablePalette palette{};
+    std::transform(colors.begin(), colors.begin() + palette.size(), palette.begin(), plain);
+    return palette;
+}
+
+QColor withBrightness(const QColor& color, double brightness)
+{
+    const double lightness = color.lightnessF();
+    const double shifted = (brightness > 0 ? 1 - lightness : lightness) * brightness + lightness;
+    return QColor::fromHsl(color.hslHue(), color.hslSaturation(), int(shifted * 255));
+}
+
+std::optional<TableShades> shadesOf(SlideBase& page)
+{
+    const QVector<QColor> colors = BEAUTIFYDOCUMENT::themeColorsOfModel(&page);
+    if (colors.size() < int(TablePalette().size()))
+        return {};
+    TableShades shades;
+    shades.base = paletteOf(colors);
+    for (size_t color = 0; color < shades.base.size(); ++color) {
+        const std::array<float, 5>& table = theme_color::shadeBrightnessTable(shades.base[color]);
+        for (size_t level = 0; level < table.size(); ++level)
+            shades.derived[level][color] = plain(withBrightness(colors[int(color)], table[level]));
+    }
+    return shades;
+}
+
+// Points, as they have always been written.
+QString frameText(const Shape& table)
+{
+    QStringList sides;
+    for (const float side : {table.left(), table.top(), table.width(), table.height()})
+        sides.append(QString::number(side, 'g', 6));
+    return sides.join('*');
+}
+
+bool isSkin(int number)
+{
+    return number >= firstTableSkin && number <= lastTableSkin;
+}
+
+bool isFrameChanged(Shape& table)
+{
+    const QString now = frameText(table);
+    const bool isChanged = table.tags().value(TagKey::tableFrame) != now;
+    table.tags().add(TagKey::tableFrameChanged, isChanged ? "1" : "0");
+    table.tags().add(TagKey::tableFrame, now);
+    return isChanged;
+}
+
+} // namespace
+
+HRESULT KTableSkin::applySkin(Shape* shape, int skin, const TablePalette& palette, bool fromTheme)
+{
+    KTableGridModel grid;
+    if (!isSkin(skin) || failed(grid.build(shape)))
+        return E_FAIL;
+    if (grid.headerRowIndex() < 1)
+        return S_FALSE;
+    const std::optional<TableShades> shades = fromTheme ? shadesOf(shape->page()) : std::nullopt;
+    return paintTableSkin(*shape->table(), grid, skin, palette, shades).writeTo(*shape->table());
+}
+
+HRESULT KTableSkin::changeSkin(Shape* shape, int skin, const TablePalette& palette, const TableSkinOptions& options)
+{
+    if (!shape || !shape->table() || !isSkin(skin))
+        return E_FAIL;
+    const QString name = ovrt::kCachedTr("zenpando_translate", "change table skin", "ZenBeautify_ChangeTableSkin");
+    return BEAUTIFYDOCUMENT::inStep(shape->presentation(), name, [&] {
+        const bool isMoved = options.checkFrame && isFrameChanged(*shape);
+        const TablePalette& colors = isMoved ? greyPalette : palette;
+        const HRESULT code = applySkin(shape, isMoved ? firstTableSkin : skin, colors, options.fromTheme);
+        return code == S_OK ? shape->tags().add(TagKey::tableEmphasisColor, QString::number(colors[leadingColor]))
+                            : code;
+    });
+}
+
+HRESULT KTableSkin::recolorTables(SlideBase& page, const QVector<QColor>& colors)
+{
+    if (colors.size() < int(TablePalette().size()))
+        return E_INVALIDARG;
+    const TablePalette palette = paletteOf(colors);
+    for (Shape* shape : page.shapes().range()) {
+        bool hasSkin = false;
+        const int skin = shape->tags().value(TagKey::tableSkin).toInt(&hasSkin);
+        if (hasSkin && shape->table())
+            if (const HRESULT code = applySkin(shape, skin, palette); failed(code))
+                return code;
+    }
+    return S_OK;
+}

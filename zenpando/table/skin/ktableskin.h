@@ -1,0 +1,25 @@
+// Gives tables one of the skins. A table without a head row stays as it is: S_FALSE.
+#pragma once
+
+#include "zenpando/table/skin/table_skins.h"
+
+class Shape;
+
+struct TableSkinOptions {
+    bool fromTheme = false;  // greys and accents are those of the slide's theme
+    bool checkFrame = false; // a table that was moved or resized since the last check gets the plain grey skin
+};
+
+class KTableSkin
+{
+public:
+    // A step of its own. The table remembers the leading colour, in which rows are emphasised.
+    static HRESULT changeSkin(Shape* table, int skin, const TablePalette& palette,
+                              const TableSkinOptions& options = {});
+    // Inside the caller's step, without a trace in the table's tags.
+    static HRESULT applySkin(Shape* table, int skin, const TablePalette& palette, bool fromTheme = false);
+
+    // To all tables of a slide that have a skin, inside the caller's step. The colours are those of a theme; at least
+    // ten, else E_INVALIDARG.
+    static HRESULT recolorTables(SlideBase& page, const QVector<QColor>& colors);
+};
