@@ -12,6 +12,7 @@
 #include "host/document/shapetree.h"
 #include "host/drawing/charts/chartelements.h"
 #include "host/drawing/slidepainter.h"
+#include "host/package/child_order.h"
 
 #include <QBuffer>
 #include <QCoreApplication>
@@ -39,6 +40,19 @@ struct ThumbnailState {
     quint64 slideRevision = 0;
     quint64 look = 0;
     bool operator==(const ThumbnailState&) const = default;
+};
+
+// The presentation as an owner of tags.
+class TagOwner : public AbstractModel
+{
+public:
+    TagOwner(_Presentation& presentation, pugi::xml_node root)
+        : AbstractModel(presentation, root)
+        , tags(*this)
+    {
+    }
+
+    Tags tags;
 };
 
 struct Notice {
@@ -88,6 +102,7 @@ struct _Presentation::Private {
     Sections sections;
     CustomProperties customProperties;
     std::unique_ptr<Selection> selection;
+    TagOwner* tagOwner = nullptr;
 };
 
 _Presentation::_Presentation()
@@ -117,6 +132,9 @@ std::unique_ptr<_Presentation> _Presentation::take(std::unique_ptr<package::Pack
     presentation->m_package = std::move(package);
     presentation->m_journal = std::make_unique<package::Journal>(*presentation->m_package);
     presentation->m_journal->setListener(&presentation->m_models);
+    const pugi::xml_node root = presentation->m_package->mainPart()->root();
+    presentation->d->tagOwner = presentation->m_models.obtain<TagOwner>(
+        root, [&] { return std::make_unique<TagOwner>(*presentation, root); });
     return presentation;
 }
 
@@ -156,6 +174,25 @@ std::unique_ptr<_Presentation> _Presentation::create()
     });
     presentation->d->tool.setSaved(true);
     return presentation;
+}
+
+std::unique_ptr<_Presentation> _Presentation::createLike(_Presentation& other)
+{
+    std::unique_ptr<_Presentation> created = other.isClosed() ? nullptr : create();
+    if (!created)
+        return nullptr;
+    const HRESULT code = created->d->tool.change([&] {
+        constexpr char defaults[] = "p:defaultTextStyle";
+        const pugi::xml_node root = created->package().mainPart()->root();
+        if (const pugi::xml_node own = root.child(defaults))
+            created->journal().remove(own);
+        if (const pugi::xml_node wanted = other.package().mainPart()->root().child(defaults))
+            created->journal().insertCopy(root, wanted, package::placeOf(root, defaults));
+        const HRESULT removed = created->slides().range().remove();
+        return failed(removed) ? removed
+                               : created->pageSetup().setSize(other.pageSetup().width(), other.pageSetup().height());
+    });
+    return succeeded(code) ? std::move(created) : nullptr;
 }
 
 void _Presentation::show(const QString& nameOfNew, KNotifySource& parent)
@@ -250,6 +287,11 @@ Sections& _Presentation::sections()
 CustomProperties& _Presentation::customProperties()
 {
     return d->customProperties;
+}
+
+Tags& _Presentation::tags()
+{
+    return d->tagOwner->tags;
 }
 
 KNotifySource& _Presentation::notices()

@@ -33,6 +33,8 @@ public:
     static std::unique_ptr<_Presentation> open(const QByteArray& bytes, const QString& password = {},
                                                QString* why = nullptr);
     static std::unique_ptr<_Presentation> create(); // one design, one title slide
+    // Without slides, for copies of the other's: as large, and plain texts look the same in it. Null on failure.
+    static std::unique_ptr<_Presentation> createLike(_Presentation& other);
     ~_Presentation();
 
     quint32 id() const; // never 0, never used twice in a process
@@ -49,6 +51,7 @@ public:
     Selection& selection();
     Sections& sections();
     CustomProperties& customProperties();
+    Tags& tags();
     ModelRegistry& models() { return m_models; }
     package::Package& package() const { return *m_package; }
     package::Journal& journal() const { return *m_journal; }

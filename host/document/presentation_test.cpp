@@ -602,6 +602,19 @@ TEST(Files, repeatedShapeIdsEnterTheFileWithTheNextEdit)
     EXPECT_EQ(opened.reopened().shape(1, 2).id(), fresh);
 }
 
+TEST(Files, tagsOfThePresentationAreKeptAndUndone)
+{
+    const Deck user = deck().slide();
+    user.tool().begin();
+    EXPECT_EQ(user.presentation().tags().add("state", "beautified"), S_OK);
+    user.tool().commit("Tag");
+    EXPECT_EQ(user.reopened().presentation().tags().value("state"), "beautified");
+    user.tool().undo();
+    EXPECT_EQ(user.reopened().presentation().tags().count(), 0);
+    user.presentation().close();
+    EXPECT_EQ(user.presentation().tags().add("state", "closed"), E_FAIL);
+}
+
 TEST(Files, tagsTravelWithShapeAndSlide)
 {
     Deck source = deck().slide().tagged("page", "1").shape("A").tagged("kind", "a").reopened();

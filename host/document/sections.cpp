@@ -137,6 +137,12 @@ void Sections::slidePlaced(const _Slide& slide)
     journal.setAttribute(journal.insert(target, "p14:sldId", next), "id", static_cast<long long>(id));
 }
 
+void Sections::idChanges(const _Slide& slide, int id)
+{
+    if (pugi::xml_node entry = entryOf(slide.id()))
+        m_presentation.journal().setAttribute(entry, "id", static_cast<long long>(id));
+}
+
 void Sections::slideLeaves(const _Slide& slide)
 {
     if (pugi::xml_node entry = entryOf(slide.id()))

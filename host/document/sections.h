@@ -21,8 +21,9 @@ public:
     HRESULT moveToStart(const SlideRange& slides, int section);
     HRESULT moveToIndex(const SlideRange& slides, int index); // of a slide, from 1
 
-    // Keep the lists in step with the order. Both stand inside the caller's edit.
+    // Keep the lists in step with the slides. They stand inside the caller's edit.
     void slidePlaced(const _Slide& slide);
+    void idChanges(const _Slide& slide, int id); // comes before the change
     void slideLeaves(const _Slide& slide);
 
 private:

@@ -83,6 +83,29 @@ int _Slide::id() const
     return entry ? entry.attribute("id").as_int() : -1;
 }
 
+HRESULT _Slide::setId(int id)
+{
+    if (isFree())
+        return E_FAIL;
+    if (id < Slides::FirstId)
+        return E_INVALIDARG;
+    if (id == this->id())
+        return S_FALSE;
+    return presentation().transactionTool().change([&] {
+        Slides& slides = presentation().slides();
+        if (_Slide* holder = slides.findById(id))
+            holder->writeId(slides.takeSlideId());
+        writeId(id);
+        return S_OK;
+    });
+}
+
+void _Slide::writeId(int id)
+{
+    presentation().sections().idChanges(*this, id);
+    journal().setAttribute(listEntry(), "id", static_cast<long long>(id));
+}
+
 int _Slide::index() const
 {
     return isFree() ? 0 : numberOf(presentation().slides().all(), this);

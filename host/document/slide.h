@@ -28,7 +28,8 @@ public:
 
     PageKind kind() const override { return PageKind::Slide; }
     int id() const override;
-    int index() const; // from 1; 0 when free
+    HRESULT setId(int id); // another slide that has it gets a fresh one
+    int index() const;     // from 1; 0 when free
     SlideBase* parentPage() const override;
 
     CustomLayout* layout() const;
@@ -69,6 +70,7 @@ private:
     friend class _Presentation;
     pugi::xml_node listEntry() const; // p:sldId
     void setListEntry(pugi::xml_node entry);
+    void writeId(int id);
     void applyLayout(CustomLayout& layout, bool addMissing);
     void applyDesign(Design& design);
 
@@ -93,6 +95,9 @@ public:
     auto end() const { return m_slides.end(); }
 
     HRESULT remove();
+    // Each slide takes the place's content from the other at the same number, as _Slide::replaceWith says. Jumps
+    // between the others become jumps between these.
+    HRESULT replaceWith(const SlideRange& others) const;
     HRESULT select();
     Design* design() const; // the common one or null
     HRESULT setDesign(Design& design);

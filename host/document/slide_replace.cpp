@@ -188,26 +188,57 @@ private:
     const bool m_keepsComments;
 };
 
+// Jumps to the copies that are about to go lead to the slides that have taken their content.
+void redirectJumps(const std::vector<_Slide*>& slides, const std::vector<_Slide*>& copies)
+{
+    QHash<const Part*, size_t> places;
+    for (size_t place = 0; place < copies.size(); ++place)
+        places.insert(copies[place]->part(), place);
+    QSet<SlideBase*> pages;
+    for (_Slide* slide : slides)
+        for (SlideBase* page = slide; page; page = page->parentPage())
+            pages.insert(page);
+    for (SlideBase* page : qAsConst(pages))
+        for (const Part* target : page->part()->targets("/slide"))
+            if (const auto place = places.constFind(target); place != places.constEnd())
+                jumps::redirect(*page, *copies[*place], *slides[*place]);
+}
+
 } // namespace
 
 HRESULT _Slide::replaceWith(_Slide& other)
 {
-    if (isFree() || other.isFree() || !other.layout())
+    return &other == this && !isFree() ? S_FALSE : SlideRange({this}).replaceWith(SlideRange({&other}));
+}
+
+HRESULT SlideRange::replaceWith(const SlideRange& others) const
+{
+    const auto isBroken = [](const _Slide* slide) { return slide->isFree() || !slide->layout(); };
+    if (count() != others.count() || std::any_of(others.begin(), others.end(), isBroken) ||
+        std::any_of(begin(), end(), [](const _Slide* slide) { return slide->isFree(); }))
         return E_FAIL;
-    if (&other == this)
+    if (m_slides.empty())
         return S_FALSE;
-    return presentation().transactionTool().change([&] {
-        if (&other.presentation() != &presentation()) {
-            SlideRange guests;
-            HRESULT code = SlideRange({&other}).copyTo(presentation(), index(), &guests);
-            if (succeeded(code))
-                code = replaceWith(*guests.item(1));
-            return failed(code) ? code : guests.remove();
+    _Presentation& presentation = m_slides.front()->presentation();
+    return presentation.transactionTool().change([&] {
+        const bool areGuests = &others.item(1)->presentation() != &presentation;
+        SlideRange content = others;
+        if (areGuests)
+            if (const HRESULT code = others.copyTo(presentation, m_slides.front()->index(), &content); failed(code))
+                return code;
+        QSet<Design*> oldDesigns;
+        for (int number = 1; number <= count(); ++number) {
+            if (Design* design = item(number)->design())
+                oldDesigns.insert(design);
+            Replacement(*item(number), *content.item(number)).run();
         }
-        Design* old = design();
-        Replacement(*this, other).run();
-        if (old)
-            old->vanishWhenUnused();
+        if (areGuests) {
+            redirectJumps(m_slides, content.slides());
+            if (const HRESULT code = content.remove(); failed(code))
+                return code;
+        }
+        for (Design* design : qAsConst(oldDesigns))
+            design->vanishWhenUnused();
         return S_OK;
     });
 }

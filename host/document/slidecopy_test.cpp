@@ -246,6 +246,47 @@ TEST(ReplacedSlides, areStillReachedFromTheDesignThatCameBackWithThem)
     EXPECT_EQ(jumpOf(*shapes.item(shapes.count())), 2);
 }
 
+TEST(ReplacedSlides, severalAtOnceJumpToEachOther)
+{
+    Deck user = usersDeck().slide().shape("old").slide().slide().shape("to 1");
+    addJump(user.shape(3, 1), user.on(1));
+    const Deck design = deck().theme("dark").slide().shape("a").slide().shape("b");
+    addJump(design.shape(1, 1), design.on(2));
+    addJump(design.shape(2, 1), design.on(1));
+
+    ASSERT_EQ(SlideRange({&user.on(1), &user.on(2)}).replaceWith(design.slides().range()), S_OK);
+
+    const Deck saved = user.reopened();
+    ASSERT_EQ(saved.slides().count(), 3);
+    EXPECT_EQ(saved.designs().count(), 2);
+    EXPECT_EQ(saved.on(1).design(), saved.on(2).design());
+    EXPECT_EQ(jumpOf(saved.shape(1, 1)), 2);
+    EXPECT_EQ(jumpOf(saved.shape(2, 1)), 1);
+    EXPECT_EQ(jumpOf(saved.shape(3, 1)), 1);
+    EXPECT_EQ(user.slides().range().replaceWith(design.slides().range()), E_FAIL);
+}
+
+TEST(Slides, takeAnotherId)
+{
+    const Deck user = deck().slide().slide().slide();
+    const int first = user.on(1).id();
+    const int second = user.on(2).id();
+    const QByteArray before = user.saved();
+    user.tool().begin();
+    EXPECT_EQ(user.on(2).setId(5000), S_OK);
+    EXPECT_EQ(user.on(3).setId(second), S_OK); // free by now
+    EXPECT_EQ(user.on(3).setId(first), S_OK);  // not free
+    EXPECT_EQ(user.on(3).setId(3), E_INVALIDARG);
+    user.tool().commit("Ids");
+
+    const Deck saved = user.reopened();
+    EXPECT_EQ(saved.on(2).id(), 5000);
+    EXPECT_EQ(saved.on(3).id(), first);
+    EXPECT_FALSE((QList<int>{first, second, 5000}.contains(saved.on(1).id())));
+    user.tool().undo();
+    EXPECT_EQ(partsOf(user.saved()), partsOf(before));
+}
+
 TEST(Comments, ofADuplicatedSlideGetNumbersOfTheirOwn)
 {
     const Deck user = deck().slide();

@@ -12,7 +12,6 @@
 namespace
 {
 
-constexpr int firstSlideId = 256;      // smaller ones are not allowed in a file
 constexpr int lastCountedId = 1 << 30; // larger ones are left alone, so that the counter never runs out
 
 constexpr std::string_view emptySlide =
@@ -98,7 +97,7 @@ int Slides::takeSlideId()
     for (const _Slide* slide : all())
         if (slide->id() < lastCountedId)
             m_lastId = std::max(m_lastId, slide->id());
-    m_lastId = std::max(m_lastId + 1, firstSlideId);
+    m_lastId = std::max(m_lastId + 1, FirstId);
     return m_lastId;
 }
 

@@ -26,8 +26,10 @@ public:
     // Enters a part that is a slide into the order, from 0. Stands inside the caller's edit.
     _Slide* enter(package::Part& part, int position);
 
+    static constexpr int FirstId = 256; // smaller ones are not allowed in a file
+    int takeSlideId();                  // one that no slide has had
+
 private:
-    int takeSlideId();
 
     _Presentation& m_presentation;
     mutable PageList<_Slide> m_list;
