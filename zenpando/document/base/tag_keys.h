@@ -115,6 +115,7 @@ inline const QString slideItemCount = QStringLiteral("OVO_VQ_SLIDE_ITEM_CNT");
 inline const QString slideConstraint = QStringLiteral("OVO_VQ_SLIDE_CONSTRAINT");
 inline const QString slideId = QStringLiteral("OVO_VQ_SLIDE_ID"); // holds the index of a template
 inline const QString slideThemeId = QStringLiteral("OVO_VQ_SLIDE_THEME_ID");
+inline const QString slideBackgroundKinds = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND"); // those that suit it; JSON
 inline const QString slideBackgroundType = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND_TYPE");
 inline const QString chipXid = QStringLiteral("OVO_VQ_CHIP_XID");
 

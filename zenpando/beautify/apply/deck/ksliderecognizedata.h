@@ -27,9 +27,10 @@ struct KSlideRecognizeData {
     QString recognisedName;
 
     BEAUTIFYDOCUMENT::RecognitionStore store;
-    QJsonObject slideRecJson;       // as match requests carry it
-    QVariantList requestedFeatures; // "smartlayout", "collage", "beautitable"
-    QRectF contentRect;             // points; the same for all slides of a run that tidies them
+    QJsonObject slideRecJson;                // as match requests carry it
+    QVariantList requestedFeatures;          // "smartlayout", "collage", "beautitable"
+    QRectF contentRect;                      // points; the same for all slides of a run that tidies them
+    QMap<QString, QJsonObject> matchResults; // what the service found for it, by what was asked for
 };
 
 using SlideRecognitions = std::map<int, KSlideRecognizeData>; // by the slides' positions, from 0

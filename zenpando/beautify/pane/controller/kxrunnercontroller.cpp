@@ -56,6 +56,8 @@ KxRunnerController::KxRunnerController(QObject* parent, KxRunnerControllerAdapte
     adviseTransactionSink();
     connect(ZenPandoManager::instance()->getSmartBeautifyService(), &KxSmartBeautifyService::denyCropChanged, this,
             &KxRunnerController::_onDenyCropChanged);
+    connect(&m_logoColors, &KxGetSlidesColors::getColorsFinished, this,
+            [this] { deliverLogoColors(m_logoColors.results()); });
 }
 
 KxRunnerController::~KxRunnerController()
@@ -165,6 +167,7 @@ void KxRunnerController::resetAll()
     const bool wasAskingMasters = m_masterInfo.end({});
     const int others = m_match.end({}) + m_topic.end({}) + m_imageRecognition.end({}) + m_cutout.end({});
     cancelMatch();
+    m_logoColors.stop();
     m_known = {};
     m_extParams = {};
     m_hasSlideContent = m_hasUserText = false;

@@ -11,6 +11,7 @@
 #include "host/document/transactiontool.h"
 #include "zenpando/beautify/pageapi/upload/kxsmartbeautifyadapter.h"
 #include "zenpando/document/recognition/recognition_store.h"
+#include "zenpando/fulltext/engine/colors/kxgetslidescolors.h"
 #include "zenpando/online/pictures/kximagecutoutrunner.h"
 #include "zenpando/online/pictures/kxslideimagesinfos.h"
 
@@ -187,6 +188,7 @@ private:
     void requestImageRecognition();
     void _onImageRecRequestDone(const aiapi::ApiResult& result);
     void endImageRecognition();
+    void deliverLogoColors(const QJsonArray& schemes);
     bool wantsCutout() const { return hasFeature(QStringLiteral("creativecutout"), true); }
     void requestCreativeCutout();
     void _onImageCreativeCutoutReqFinished(RunnerResult result, const ImgCutoutInfo& info);
@@ -213,6 +215,7 @@ private:
     Request<KxImageRecognizeRunner> m_imageRecognition;
     Request<KxImageCutoutRunner> m_cutout;
     Request<KxMatchRunner> m_match;
+    KxGetSlidesColors m_logoColors;
 
     int m_applySteps = 0;
     int m_maxApplySteps = 0;

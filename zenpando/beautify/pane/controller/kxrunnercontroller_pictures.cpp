@@ -13,6 +13,7 @@ namespace
 {
 
 constexpr int Found = 200;
+constexpr int mostLogos = 4; // whose colours are looked for
 
 QVariantMap infoOf(int shapeId, const aiapi::ClassifyItem& item)
 {
@@ -71,10 +72,16 @@ void KxRunnerController::_onImageRecRequestDone(const aiapi::ApiResult& result)
     if (result.status != 0 && result.status != Found)
         reportUnusualError("sm_imgrec_fail", result.status, pathId());
     const QVector<int>& shapeIds = m_known.images.shapeIds();
+    QVector<int> logos;
     if (result.items.size() == shapeIds.size())
-        for (int i = 0; i < shapeIds.size(); ++i)
+        for (int i = 0; i < shapeIds.size(); ++i) {
             m_known.imageInfos.insert(QString::number(shapeIds[i]), infoOf(shapeIds[i], result.items[i]));
+            if (result.items[i].classified && result.items[i].label == "logo" && logos.size() < mostLogos)
+                logos.append(shapeIds[i]);
+        }
     endImageRecognition();
+    if (logos.isEmpty() || failed(m_logoColors.getPictureMainColors(currentSlide(), logos)))
+        deliverLogoColors({});
     _catchMatchExtraParam();
     requestMatch();
 }
@@ -83,7 +90,18 @@ void KxRunnerController::endImageRecognition()
 {
     stampTime("img_recreq_end");
     m_imageRecognition.end(RunnerResult::Success);
-    m_known.logoResult = QStringLiteral(R"({"hasLogo":false})");
+}
+
+// Those of logos without colours are empty.
+void KxRunnerController::deliverLogoColors(const QJsonArray& schemes)
+{
+    QJsonArray colors;
+    std::copy_if(schemes.begin(), schemes.end(), std::back_inserter(colors),
+                 [](const QJsonValue& scheme) { return !scheme.toArray().isEmpty(); });
+    QJsonObject answer{{"hasLogo", !colors.isEmpty()}};
+    if (!colors.isEmpty())
+        answer.insert("logoThemeColors", colors);
+    m_known.logoResult = QString::fromUtf8(QJsonDocument(answer).toJson(QJsonDocument::Compact));
     if (!m_known.logoCallback.isEmpty())
         m_owner.logoResult(m_known.logoResult);
 }

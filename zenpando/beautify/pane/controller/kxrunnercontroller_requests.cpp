@@ -109,6 +109,7 @@ bool KxRunnerController::takeRecognition(_Slide& slide, const QJsonDocument& rep
         const QJsonObject info = reply["ai_result_info"].toObject();
         if (!m_imageRecognition.state && info["ai_recognize_picture_type"].toInt() == 1) // the reading tells them
             endImageRecognition();
+        deliverLogoColors({});
         m_owner.recognitionInfo(&info);
     }
 
