@@ -593,6 +593,17 @@ HRESULT _Presentation::saveToBytes(QByteArray& bytes, int format)
     return m_package->save(bytes, {}, nullptr, package::SaveKind::Presentation);
 }
 
+std::unique_ptr<_Presentation> _Presentation::hiddenCopy() const
+{
+    QByteArray bytes;
+    if (d->isClosed || failed(m_package->save(bytes, {}, nullptr, package::SaveKind::Presentation)))
+        return nullptr;
+    std::unique_ptr<_Presentation> copy = open(bytes);
+    if (copy)
+        copy->d->password = d->password;
+    return copy;
+}
+
 // Only for saves that the user asked for, and only when the first slide doesn't look as it did.
 void _Presentation::refreshThumbnail()
 {

@@ -85,6 +85,7 @@ public:
     HRESULT saveCopyAs(const QString& path, const QString& password, int format = CopyDefault,
                        int fonts = FontsNotEmbedded, QString* why = nullptr);
     HRESULT saveToBytes(QByteArray& bytes, int format = SaveAsDefault);
+    std::unique_ptr<_Presentation> hiddenCopy() const; // all of it, under the same password. Null on failure
     HRESULT close();
 
     HRESULT refresh(int flag = 1);
