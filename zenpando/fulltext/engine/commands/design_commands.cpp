@@ -1,0 +1,224 @@
+#include "zenpando/fulltext/engine/commands/design_commands.h"
+
+#include "host/document/design.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "zenpando/beautify/apply/deck/krepeatedshapegroups.h"
+#include "zenpando/beautify/apply/deck/shape_pairing.h"
+#include "zenpando/beautify/info/kbeautifyoperations.h"
+#include "zenpando/core/kundotransactionguard.h"
+#include "zenpando/document/base/kdoceditguard.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/designs/template_slides.h"
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/slides/slide_backgrounds.h"
+#include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/document/units/kbeautifyslide.h"
+#include "zenpando/fulltext/engine/commands/color_rebinding.h"
+#include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
+#include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
+#include "zenpando/table/skin/ktableskin.h"
+#include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+static const FullTextCommandItem<KxChangeSkin> skinItem("ChangeSkin");
+static const FullTextCommandItem<KxTidyLayout> layoutItem("TidyLayout");
+
+namespace
+{
+
+using Flag = KSlideThemeColorChanger::Flag;
+
+const QString textPage = QStringLiteral("text");
+const QString sectionPage = QStringLiteral("sectionTitle");
+
+HRESULT recolor(_Slide& slide, const KSlideRecognizeData& recognition, const QVector<QColor>& colors, int flags)
+{
+    KSlideThemeColorChanger changer;
+    changer.setRecognitionContext(*recognition.store);
+    return changer.applyThemeColors(&slide, colors, flags, BackgroundLight2);
+}
+
+QString backgroundKindOf(_Slide& slide)
+{
+    const QString own = slide.tags().value(TagKey::slideBackgroundType);
+    return own.isEmpty() ? slideBackgroundStyle(slide.tags().value(TagKey::slideBackgroundKinds)) : own;
+}
+
+void pairByTemplate(CommandResult& result, _Presentation& design, KSlideRecognizeData& recognition, int slideId)
+{
+    const FeatureResult::UidPairs pairs = pairFirstSlideWithRecognition(&design, *recognition.store, slideId);
+    if (pairs.isEmpty())
+        return;
+    if (!result.pairing)
+        result.pairing = CommandResult::ShapePairing();
+    result.pairing->units += pairs;
+}
+
+// A section without a subtitle leaves none in the design. That is open for the other sections, too: the guard gives its
+// place back.
+class WithoutEmptySubtitles
+{
+public:
+    WithoutEmptySubtitles(_Presentation& design, const CommandResult& result)
+        : m_step(design.transactionTool(), QStringLiteral("Subtitles"))
+    {
+        _Slide* slide = design.slides().item(1);
+        if (result.pageType != sectionPage || !slide)
+            return;
+        const FeatureResult::UidPairs& pairs = result.pairing->units;
+        for (Shape* shape : slide->shapes().range()) {
+            const QString id = shape->tags().value(TagKey::unitId);
+            const bool isPaired =
+                std::any_of(pairs.begin(), pairs.end(), [&](auto& pair) { return pair.second == id; });
+            if (shape->tags().value(TagKey::unitType) == "b" && !id.isEmpty() && !isPaired)
+                shape->remove();
+        }
+    }
+
+private:
+    KUndoTransactionGuard m_step; // never successful
+};
+
+} // namespace
+
+HRESULT KxChangeSkin::change(CommandResult& result)
+{
+    _Presentation* design = controller() && !result.skinTemplateFile.isEmpty()
+                                ? controller()->templateFile(result.skinTemplateFile)
+                                : nullptr;
+    if (!design || !slide() || !recognition() || !recognition()->store || !controller()->workingCopy())
+        return E_FAIL;
+    const KDocEditGuard edits(*design);
+    const KRecognitionStoreScope reading(recognition()->store);
+    bindStoreToSlide(slide(), recognition()->store);
+    rebindSlideColors(*controller(), *slide());
+
+    HRESULT code = result.pageType == textPage ? dressTextSlide(*design, result) : dressOtherSlide(*design, result);
+    const QVector<QColor> colors = themeColorsOfModel(slide());
+    if (succeeded(code))
+        code = recolor(*slide(), *recognition(), colors,
+                       Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
+    return failed(code) ? code : KTableSkin::recolorTables(*slide(), colors);
+}
+
+HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult& result)
+{
+    if (KRepeatedShapeGroups* repeated = controller()->repeatedShapes())
+        if (const HRESULT code = repeated->stripSlide(*slide(), recognition()->store.get(), result.slideIndex(), false);
+            failed(code))
+            return code;
+    TemplateSlide look;
+    look.backgroundKind = backgroundKindOf(*slide());
+    return applyTemplateSlide(&slide()->presentation(), slide(), &design, look);
+}
+
+HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& result)
+{
+    if (const HRESULT code = removeBackgroundShapes(slide(), recognition()->store.get(), false); failed(code))
+        return code;
+    if (result.pairing)
+        rebaseUnitKeys(*result.pairing, slide()->id());
+    else
+        pairByTemplate(result, design, *recognition(), slide()->id());
+    if (!result.pairing) {
+        TemplateSlide look;
+        look.slideKind = result.pageType;
+        return applyTemplateSlide(&slide()->presentation(), slide(), &design, look);
+    }
+
+    if (!result.features)
+        result.features.emplace();
+    result.features->textUnitReferenceFile = controller()->layoutApplyContext();
+    if (result.pageType == sectionPage)
+        result.features->itemCount = result.templateIndex;
+    const WithoutEmptySubtitles tailored(design, result);
+    LayoutChoice choice;
+    choice.category = result.pairing->category;
+    choice.takesDesign = true;
+    choice.followsMasterBackground = true;
+    choice.features = &*result.features;
+    return KBeautifyOperations::instance().applyLayoutForChangeSkin(*slide(), design, result.pairing->units, choice);
+}
+
+HRESULT KxTidyLayout::change(CommandResult& result)
+{
+    KxDirtyDocument* copy = controller() ? controller()->workingCopy() : nullptr;
+    KxDirtyDocument* tidied = controller() ? controller()->priorWorkingCopy() : nullptr;
+    _Presentation* design =
+        copy && !result.layoutTemplateFile.isEmpty() ? controller()->templateFile(result.layoutTemplateFile) : nullptr;
+    if (!design || !tidied || !slide() || !recognition() || !recognition()->store)
+        return E_FAIL;
+    const KDocEditGuard edits(*design);
+    const KRecognitionStoreScope reading(recognition()->store);
+    bindStoreToSlide(slide(), recognition()->store);
+    if (KRepeatedShapeGroups* repeated = controller()->repeatedShapes())
+        if (const HRESULT code = repeated->stripSlide(*slide(), recognition()->store.get(), result.slideIndex(), true);
+            failed(code))
+            return code;
+
+    if (result.pairing && result.pairing->currentReading >= 0)
+        recognition()->store->setCurrentUnit(result.pairing->currentReading);
+    if (result.pageType == sectionPage) {
+        result.pairing.reset();
+        recognition()->selectTagRecord();
+        pairByTemplate(result, *design, *recognition(), slide()->id());
+    }
+    if (!result.pairing)
+        return E_FAIL;
+    rebaseUnitKeys(*result.pairing, slide()->id());
+    slide()->design()->setPreserved(true);
+
+    HRESULT code = result.pageType == textPage ? arrangeTextSlide(*design, result) : arrangeOtherSlide(*design, result);
+    if (succeeded(code))
+        code = recolor(*slide(), *recognition(), {}, Flag::CorrectTitles | Flag::CorrectTexts | Flag::CorrectShapes);
+    if (failed(code))
+        return code;
+    tidied->setPriorDocument(copy);
+    return tidied->copyPriorSlide(result.slideIndex());
+}
+
+FeatureResult& KxTidyLayout::preparedFeatures(CommandResult& result) const
+{
+    if (!result.features)
+        result.features.emplace();
+    result.features->textUnitReferenceFile = controller()->layoutApplyContext();
+    result.features->pairHints = result.pairing->extras;
+    return *result.features;
+}
+
+HRESULT KxTidyLayout::arrangeTextSlide(_Presentation& design, CommandResult& result)
+{
+    const KBeautifySlide model(slide());
+    const bool hasOwnGround = model.isBeautifySlide() || model.isBeautifyMaster();
+    LayoutChoice choice;
+    choice.category = result.pairing->category;
+    choice.features = &preparedFeatures(result);
+    HRESULT code = KBeautifyOperations::instance().applyLayoutForTidy(*slide(), design, result.pairing->units, choice);
+    if (succeeded(code) && hasOwnGround && !skinFollows()) {
+        TemplateSlide look; // its own background once more
+        look.design = slide()->design()->index();
+        look.backgroundKind = backgroundKindOf(*slide());
+        _Presentation& own = slide()->presentation();
+        code = applyTemplateSlide(&own, slide(), &own, look);
+    }
+    if (KRepeatedShapeGroups* repeated = controller()->repeatedShapes(); repeated && succeeded(code))
+        code = repeated->restoreBackgrounds(*slide(), result.slideIndex());
+    return code;
+}
+
+HRESULT KxTidyLayout::arrangeOtherSlide(_Presentation& design, CommandResult& result)
+{
+    FeatureResult& features = preparedFeatures(result);
+    if (result.pageType == sectionPage)
+        if (const int number = controller()->templatePageIndexOf(result.slideIndex()); number >= 0) {
+            features.itemCount = number;
+            controller()->recordTemplatePageIndex(result.slideIndex(), number);
+        }
+    const WithoutEmptySubtitles tailored(design, result);
+    return KBeautifyOperations::instance().tidyContentArea(*slide(), design, result.pairing->units,
+                                                           recognition()->contentRect, false, features);
+}

@@ -1,0 +1,73 @@
+#include "zenpando/fulltext/engine/commands/kxchangecolor.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "zenpando/beautify/apply/deck/ksliderecognizedata.h"
+#include "zenpando/document/base/template_tags.h"
+#include "zenpando/document/designs/background_styles.h"
+#include "zenpando/fulltext/engine/commands/color_rebinding.h"
+#include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
+#include "zenpando/table/skin/ktableskin.h"
+#include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
+#include "zenpando/theme/colour/color_values.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+static const FullTextCommandItem<KxChangeColor> item("ChangeColor");
+
+namespace
+{
+
+using Flag = KSlideThemeColorChanger::Flag;
+constexpr int smartFlags = Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts;
+constexpr int titleFlags = Flag::RecolourTitles | Flag::CorrectTitles;
+
+// Blank templates that come with a ground of their own, which the new colours would not reach.
+void colorGroundOfBlankTemplate(Design& design)
+{
+    static const QStringList templates{"20205081", "20205175", "20205176", "20187308"};
+    const TemplateName name = templateOf(&design);
+    if (name.category == "custom" && templates.contains(name.index))
+        setBackgroundFillThemeColor(&design.master(), theme_color::Light2);
+}
+
+} // namespace
+
+QVector<QColor> KxChangeColor::colors() const
+{
+    constexpr int schemeSize = 12;
+    QVector<QColor> colors;
+    for (const QString& name : parameters()["color"].toMap()["color_scheme"].toStringList())
+        colors.append(QColor(name));
+    return colors.size() == schemeSize ? colors : QVector<QColor>();
+}
+
+// Pages count the standard backgrounds from 1, with the two dark ones the other way round.
+int KxChangeColor::backgroundMode() const
+{
+    constexpr int usualStyle = 2;
+    const int style = parameters().value("style", usualStyle).toInt();
+    return style == 3 ? BackgroundDark2 : style == 4 ? BackgroundDark1 : style - 1;
+}
+
+HRESULT KxChangeColor::change(CommandResult&)
+{
+    const QVector<QColor> scheme = colors();
+    if (!slide() || !controller() || !controller()->workingCopy() || scheme.isEmpty())
+        return E_FAIL;
+    const bool isSmart = parameters().value("smartChangeColor", true).toBool();
+    const bool changesTitles = parameters().value("changeTitleColor", true).toBool();
+    if (isSmart || changesTitles)
+        rebindSlideColors(*controller(), *slide());
+    slide()->clearLockFlag();
+    if (const HRESULT code = controller()->applyCopyDesign(*slide()); failed(code))
+        return code;
+    colorGroundOfBlankTemplate(*slide()->design());
+
+    KSlideThemeColorChanger changer;
+    if (recognition() && recognition()->store)
+        changer.setRecognitionContext(*recognition()->store);
+    const int flags = Flag::ChangeMaster | (isSmart ? smartFlags : 0) | (changesTitles ? titleFlags : 0);
+    const HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
+    return failed(code) ? code : KTableSkin::recolorTables(*slide(), scheme);
+}

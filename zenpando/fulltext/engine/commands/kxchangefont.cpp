@@ -1,0 +1,48 @@
+#include "zenpando/fulltext/engine/commands/kxchangefont.h"
+
+#include "host/document/slide.h"
+#include "zenpando/beautify/apply/deck/ksliderecognizedata.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/theme/changetheme/apply/theme_parts.h"
+#include "zenpando/theme/colorsfonts/kfontassistant.h"
+
+static const FullTextCommandItem<KxChangeFont> item("ChangeFont");
+
+std::optional<FontCommand> KxChangeFont::fontsOfGroup(int groupId)
+{
+    const KFontAssistant* assistant = ZenPandoManager::instance()->getFontAssistant();
+    const FontGroup* group = assistant ? assistant->group(groupId) : nullptr;
+    if (!group || group->pending)
+        return {};
+    // As font groups number the uses of their entries.
+    static const QMap<int, FontCommandEntry> entries{
+        {1, TitleEastAsian}, {2, TextEastAsian}, {3, TitleLatin}, {4, TextLatin}};
+    FontCommand fonts;
+    for (const FontUse& font : group->fonts)
+        if (entries.contains(font.useType) && !font.displayName().isEmpty())
+            fonts.insert(entries[font.useType], font.displayName());
+    if (!fonts.contains(TextLatin) && fonts.contains(TitleLatin))
+        fonts.insert(TextLatin, fonts[TitleLatin]);
+    return fonts.isEmpty() ? std::nullopt : std::optional(fonts);
+}
+
+bool KxChangeFont::isSet(const char* parameter, bool otherwise) const
+{
+    return parameters().value(QString::fromLatin1(parameter), otherwise).toBool();
+}
+
+HRESULT KxChangeFont::change(CommandResult& result)
+{
+    if (!isSet("replaceAllText", false))
+        return S_OK;
+    const std::optional<FontCommand> fonts = fontsOfGroup(result.fontGroupIndex);
+    if (!slide() || !fonts)
+        return E_FAIL;
+    if (recognition())
+        recognition()->selectTagRecord();
+    const ChangeFontFlags flags{isSet("replaceThemeFont", true), isSet("replaceOtherFont", true)};
+    const HRESULT code = changeShapesFont(flags, slide(), *fonts, recognition() ? recognition()->store.get() : nullptr);
+    if (succeeded(code) && isSet("isUpdataDocTheme", false))
+        applyThemeFontData(parameters()["font"].toMap()["fonts"].toList(), slide()->design());
+    return code;
+}

@@ -1,0 +1,171 @@
+#include "zenpando/fulltext/engine/engine_test.h"
+
+#include "zenpando/fulltext/engine/commandplan.h"
+#include "zenpando/fulltext/engine/ifullbeautifypage.h"
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
+#include "zenpando/fulltext/engine/kxonlinetemplatedownloadservice.h"
+#include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
+
+namespace
+{
+
+const QString recognitionPath = "/proxy/orvik/api/recognition/api/recognition/v3";
+
+class Engine : public WithEngine
+{
+protected:
+    Engine()
+        : talk(open(readFile(sampleTalk())))
+        , before(talk.saved())
+    {
+    }
+
+    QColor accentOf(int slide) const { return BEAUTIFYDOCUMENT::themeColorsOfModel(&talk.on(slide))[4]; }
+    void expectUntouched() const
+    {
+        EXPECT_EQ(talk.tool().depth(), 0);
+        EXPECT_EQ(partsOf(talk.saved()), partsOf(before));
+    }
+
+    const Deck talk;
+    const QByteArray before;
+};
+
+// A page that drives the engine and notes what it hears.
+class Page : public QObject, public IFullBeautifyPage
+{
+public:
+    QString callbackName() const override { return "heard"; }
+    void callPage(const QString& function, const QString& data) override
+    {
+        const QJsonObject message = QJsonDocument::fromJson(data.toUtf8()).object();
+        if (message["isFinished"].toBool())
+            told << "all " + message["method"].toString();
+        else if (message.contains("slideIndex"))
+            told << QStringLiteral("%1:%2").arg(message["slideIndex"].toInt()).arg(message["status"].toInt());
+        else
+            told << function + " " + data;
+        picture = QImage::fromData(QByteArray::fromBase64(message["img"].toString().toLatin1()));
+    }
+    void notifyDownloadPercent(int value) override { percent = value; }
+    void notifyDownloadTemplateFailed() override { told << "no templates"; }
+    void notifyBeginApplyTemplate() override { told << "writing"; }
+    void notifyApplyTemplateFinished(bool ok) override { told << (ok ? "written" : "not written"); }
+    void notifyPreviewFinished(bool ok) override { told << (ok ? "slide" : "no slide"); }
+    void onMultiSceneMatchResult(BEAUTIFYDOCUMENT::RunnerResult, const QJsonDocument&) override { told << "scenes"; }
+
+    QStringList told;
+    QImage picture;
+    int percent = 0;
+};
+
+} // namespace
+
+TEST_F(Engine, recoloursATalkInOneStep)
+{
+    const int count = talk.slides().count();
+    const int designs = talk.designs().count();
+    const QString told = pass(talk, colorPass());
+    EXPECT_TRUE(told.startsWith(QStringLiteral("0/%1 1/%1").arg(count))) << qPrintable(told);
+    EXPECT_TRUE(told.endsWith(QStringLiteral("%1/%1 ok").arg(count))) << qPrintable(told);
+
+    EXPECT_EQ(accentOf(1), QColor("#0b6e99"));
+    EXPECT_EQ(talk.designs().count(), designs);
+    EXPECT_EQ(talk.on(1).design(), talk.on(count).design());
+    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+    EXPECT_EQ(talk.presentation().tags().value("FULLTEXTBEAUTIFYED"), "1");
+    talk.tool().undo();
+    expectUntouched();
+}
+
+TEST_F(Engine, endsOnceWhateverHappens)
+{
+    const struct {
+        const char* name;
+        std::function<void(KxFullBeautifyControllerTp&, int)> during;
+        QString end;
+        bool isUntouched;
+    } cases[] = {
+        {"refused", {}, "ok", false},
+        {"stopped", [](auto& engine, int done) { done == 1 ? void(engine.stop()) : void(); }, "1/3", true},
+        {"reset", [](auto& engine, int done) { done == 1 ? engine.resetState() : void(); }, "1/3", true},
+        {"slide show", [&](auto&, int done) { talk.presentation().setSlideShowState(done == 1); }, "interrupted", true},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.name);
+        if (!one.during)
+            bend(recognitionPath, {{"status", 500}});
+        const QString told = pass(talk, colorPass({{"slideIndexs", QVariantList{0, 1, 2}}}), one.during);
+        talk.presentation().setSlideShowState(0);
+        EXPECT_TRUE(told.endsWith(one.end)) << qPrintable(told);
+        if (!one.isUntouched)
+            talk.tool().undo();
+        expectUntouched();
+    }
+    EXPECT_EQ(pass(talk, {{"method", "Polish"}}), "0/0 refused");
+}
+
+TEST_F(Engine, leavesWhatTheUserDoesMeanwhile)
+{
+    const int id = talk.on(3).id();
+    const QString told =
+        pass(talk, colorPass({{"slideIndexs", QVariantList{0, 1, 2}}}), [&](KxFullBeautifyControllerTp&, int done) {
+            if (done != 3)
+                return;
+            talk.on(1).remove();
+            talk.on(1).shapes().addShape("rect", 0, 0, 9, 9);
+            talk.on(2).moveTo(5);
+        });
+    EXPECT_TRUE(told.endsWith("3/3 ok")) << qPrintable(told);
+    EXPECT_NE(accentOf(1), QColor("#0b6e99"));
+    EXPECT_EQ(talk.on(5).id(), id);
+    EXPECT_EQ(accentOf(5), QColor("#0b6e99"));
+}
+
+TEST_F(Engine, worksForAPage)
+{
+    Page page;
+    KxFullBeautifyController engine;
+    engine.setJsApi(&page);
+    EXPECT_TRUE(engine.startBeautify());
+    EXPECT_EQ(engine.apply(colorPass({{"needBeautifyIndexs", QVariantList{1, 0}}})), E_FAIL); // no size
+    QVariantMap parameters = colorPass({{"needBeautifyIndexs", QVariantList{1, 0}}, {"width", 320}, {"height", 180}});
+    ASSERT_EQ(engine.apply(parameters), S_OK);
+    EXPECT_TRUE(waitUntil([&] { return page.told.contains("all ChangeColor"); }, 120000));
+    page.told.removeAll("scenes");
+    EXPECT_EQ(page.told, (QStringList{"0:7", "1:7", "all ChangeColor"}));
+    expectUntouched();
+
+    engine.clearRunFlags();
+    engine.setSlideIndexes({0, 1}, {3});
+    engine.setApplyMode(true);
+    page.told.clear();
+    ASSERT_EQ(engine.startOnWorkingCopy(), S_OK);
+    EXPECT_TRUE(waitUntil([&] { return page.told.contains("written"); }, 120000));
+    EXPECT_EQ(page.percent, 100);
+    EXPECT_EQ(accentOf(2), QColor("#0b6e99"));
+    EXPECT_NE(accentOf(3), QColor("#0b6e99"));
+    EXPECT_EQ(accentOf(4), QColor("#0b6e99"));
+    talk.tool().undo();
+    expectUntouched();
+    EXPECT_EQ(engine.stopIfNotApplying(), S_OK);
+    EXPECT_EQ(engine.restoreSlide({}), S_OK);
+    EXPECT_EQ(engine.startOnWorkingCopy(), E_FAIL);
+}
+
+TEST(CommandPlans, letLaterChoicesDecide)
+{
+    using Command = KxFullTextBeautifyCommand;
+    CommandPlan plan;
+    plan.setPlanParameters(Command::ChangeFont, {{"method", "ChangeFont"}});
+    plan.setPlanParameters(Command::ChangeSkin, {{"method", "ChangeSkin"}});
+    EXPECT_EQ(plan.kinds(), QList<int>{Command::ChangeSkin});
+    plan.disableAllKinds();
+    plan.setPlanParameters(Command::TidyLayout, {{"method", "TidyLayout"}});
+    EXPECT_TRUE(plan.isKindEnabled(Command::ChangeSkin));
+    EXPECT_FALSE(plan.isKindEnabled(Command::ChangeFont));
+    EXPECT_EQ(Command::typeFromName("changecolor"), Command::ChangeColor);
+    EXPECT_EQ(Command::typeFromName({}), Command::None);
+    EXPECT_EQ(readSortedIntList({{"n", QVariantList{3, "x", -1, 1, 2.0}}}, "n"), (std::vector<int>{1, 2, 3}));
+}

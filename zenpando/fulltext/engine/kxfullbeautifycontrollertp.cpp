@@ -1,0 +1,95 @@
+#include "zenpando/fulltext/engine/kxfullbeautifycontrollertp.h"
+
+#include "host/document/presentation.h"
+#include "zenpando/fulltext/engine/kxfulltextslideinstance.h"
+#include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
+
+KxFullBeautifyControllerTp::KxFullBeautifyControllerTp(QObject* parent, _Presentation* target)
+    : KxFullBeautifyController(parent, true)
+    , m_target(target)
+{
+    if (target)
+        m_targetLife = target->transactionTool().life();
+}
+
+void KxFullBeautifyControllerTp::attachPresentation(_Presentation* presentation)
+{
+    if (presentation)
+        setPresentation(presentation);
+    else
+        attachActivePresentation();
+    createDirtyDocuments();
+}
+
+HRESULT KxFullBeautifyControllerTp::apply(const QVariantMap& parameters)
+{
+    if (!presentation())
+        return E_FAIL;
+    const HRESULT code = applyParameters(parameters);
+    emit sigSlideFinished(int(beautifyDone().size()), int(needBeautify().size()));
+    return code;
+}
+
+HRESULT KxFullBeautifyControllerTp::applyParameters(const QVariantMap& parameters)
+{
+    const int kind = KxFullTextBeautifyCommand::typeFromName(parameters.value(QStringLiteral("method")).toString());
+    if (kind == KxFullTextBeautifyCommand::None || !setPageSizeParams(parameters))
+        return E_FAIL;
+    clearTaskList();
+    closeTemplateFiles();
+    forgetDesignCopies();
+    setUndoText(KxFullTextBeautifyCommand::undoTextOfType(kind));
+    m_isUserTarget = parameters.value(QStringLiteral("userTarget"), true).toBool();
+    const std::vector<int> slides = readSortedIntList(parameters, QStringLiteral("slideIndexs"));
+    setSlideIndexes({}, slides);
+    createSlideInstances(slides);
+    ensureMatcher(parameters);
+    prepareMatchers(slides);
+    distributePlanParameters(kind, parameters, slides, false);
+    if (kind == KxFullTextBeautifyCommand::ChangeSkin || kind == KxFullTextBeautifyCommand::ChangeColor)
+        computeMasterColors();
+    return recognizeAndRun(slides);
+}
+
+void KxFullBeautifyControllerTp::onSlideFinished(int slideIndex, int status)
+{
+    if (isInterrupted() || !slideInstance(slideIndex))
+        return;
+    addBeautifyDone(slideIndex);
+    releaseSlideInstance(slideIndex);
+    if (status == KxFullTextSlideInstance::Failed)
+        workingCopy()->removeDirtySlide(slideIndex); // the user's slide stays as it is
+    const QPointer self(this);
+    emit sigSlideFinished(int(beautifyDone().size()), int(needBeautify().size()));
+    if (!self || isInterrupted())
+        return;
+    scheduleTasks();
+    if (!allSlidesFinished(needBeautify()))
+        return;
+    if (hasBeautifiedSlide())
+        onSlideBeautifyAllFinished();
+    else
+        onEndApplyTemplate(false);
+}
+
+void KxFullBeautifyControllerTp::onSlideBeautifyAllFinished()
+{
+    const QPointer self(this);
+    emit beginApplyTemplate();
+    if (!self || isInterrupted())
+        return;
+    if (m_target && !m_isUserTarget) {
+        setPresentation(m_targetLife.expired() ? nullptr : m_target);
+        workingCopy()->setSourcePresentation(presentation());
+    }
+    if (!presentation())
+        return onEndApplyTemplate(false);
+    beginApplyStep(undoText());
+    markFullTextBeautified(*presentation());
+    onEndApplyTemplate(succeeded(workingCopy()->applyAllSlides()));
+}
+
+void KxFullBeautifyControllerTp::onEndApplyTemplate(bool ok)
+{
+    emit sigFullTextBeautifyApplyFinished(endApplyStep(ok));
+}
