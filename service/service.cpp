@@ -88,6 +88,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     , m_studio(designs, m_painters)
     , m_recognition(keys, m_uploads, m_painters)
     , m_matching(designs, m_uploads, m_studio)
+    , m_singleSlide(designs, m_themes, m_keys, m_uploads, m_studio)
 {
     m_designs.addRoutes(m_routes, m_keys, m_painters);
     m_themes.addRoutes(m_routes);
@@ -97,6 +98,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_uploads.addRoutes(m_routes);
     m_recognition.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);
+    m_singleSlide.addRoutes(m_routes, m_recommendations);
     addThemeLists(m_recommendations, m_themes, m_keys);
     m_recommendations.addRoutes(m_routes);
     addProfessionRoute(m_routes);

@@ -6,6 +6,7 @@
 #include "service/endpoints/matching.h"
 #include "service/endpoints/recognition.h"
 #include "service/endpoints/recommendations.h"
+#include "service/endpoints/singleslide.h"
 #include "service/schemes/colorcatalogue.h"
 #include "service/secrets/keys.h"
 #include "service/store/designs.h"
@@ -36,6 +37,7 @@ private:
     Studio m_studio;
     Recognition m_recognition;
     Matching m_matching;
+    SingleSlide m_singleSlide;
     Recommendations m_recommendations;
     Routes m_routes;
     const bool m_isTested = qEnvironmentVariableIsSet("PANDO_TEST_SERVICE");

@@ -6,6 +6,7 @@
 #include "service/composing/ownlook.h"
 #include "service/composing/tables.h"
 #include "service/composing/writer.h"
+#include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -43,7 +44,7 @@ public:
         , m_content(composition.content)
         , m_reading(composition.reading)
         , m_plan(plan)
-        , m_isOwn(!composition.bare.isNull())
+        , m_isOwn(isForOwnLook(composition.design))
         , m_former(slide)
         , m_inks(m_isOwn ? m_former : Theme(composition.designFile), m_content.size, composition.bare)
         , m_lastId(slide.lastShapeId())

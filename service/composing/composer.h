@@ -14,7 +14,7 @@ struct Composition {
     const SlideFile& designFile;
     pugi::xml_node tableModel;   // how tables are dressed; null: as they are
     QString face;                // of the body's letters, where it is not the theme's
-    QImage bare;                 // in the deck's own look: the slide without its body
+    QImage bare;                 // the ground where no shapes make it: the deck's own, or that of the design's layout
     QHash<int, QRectF> subjects; // of pictures, by their positions among the shapes: see `cropInto`
     // The parts of this look's master that the deck has taken for another slide. Null where no other follows.
     QMap<QString, QString>* masters = nullptr;

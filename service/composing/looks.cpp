@@ -1,6 +1,7 @@
 #include "service/composing/looks.h"
 
 #include "service/package/geometry.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 #include "service/package/theme.h"
 
@@ -100,6 +101,16 @@ void takeMaster(SlideFile& slide, const SlideFile& design, QMap<QString, QString
     root.child("p:cSld").remove_child("p:bg");
     root.child("p:clrMapOvr").remove_children();
     root.child("p:clrMapOvr").append_child("a:masterClrMapping");
+}
+
+void standOn(SlideFile& slide, const SlideFile& other)
+{
+    for (const pugi::xml_node shape : shapesIn(slide.shapeTree()))
+        if (const QString kind = placeholderKind(shape); kind != "title" && kind != "footer")
+            Inheritance(slide, shape).standAlone();
+    QMap<QString, QString> adopted;
+    takeMaster(slide, other, adopted);
+    slide.removeUnusedMasters();
 }
 
 void fitShape(const pugi::xml_node& shape, const QTransform& transform)

@@ -27,12 +27,18 @@ public:
             return end({Outcome::Failed, "no readable slide"});
         if (!m_piece.findDesign())
             return end({Outcome::Refused, "the slide is not as it was described"});
+        if (const QByteArray layout = m_piece.layoutAlone(); !layout.isEmpty())
+            return paintGround(layout, {QString()});
         if (!m_piece.needsBareSlide())
             return attempt();
-
         const QStringList faces = m_piece.faces();
         m_piece.removeBody();
-        const QByteArray bare = m_file->save();
+        paintGround(m_file->save(), faces);
+    }
+
+private:
+    void paintGround(const QByteArray& bare, const QStringList& faces)
+    {
         const QByteArray key = QCryptographicHash::hash(bare, QCryptographicHash::Md5) + faces.last().toUtf8();
         if (const PaintedSlide* known = m_studio.m_bareSlides[key])
             return goOnWith(*known);
@@ -45,7 +51,6 @@ public:
             faces);
     }
 
-private:
     void end(const Outcome& outcome) { m_done({outcome, {}, {}}); }
 
     void paint(const QByteArray& deck, int width, std::function<void(const PaintedSlide&)> then,

@@ -87,7 +87,9 @@ bool Workpiece::read(SlideFile& file)
     m_content = readSlide(file);
     std::optional<Reading> carried;
     if (m_order.description.isEmpty()) {
-        m_content.type = m_design->holds == "cover" ? m_design->kind : m_content.type;
+        m_content.type = !m_order.kind.isEmpty()     ? m_order.kind
+                         : m_design->holds == "cover" ? m_design->kind
+                                                      : m_content.type;
     } else {
         const SlideContent told = readDescription(m_order.description);
         carried = carryOver(recognise(told), told, m_content);
@@ -141,6 +143,17 @@ QStringList Workpiece::faces() const
     const Stage stage = stageOf(Theme(*m_file));
     return {stage.heading.latin.left(longestName), stage.body.latin.left(longestName),
             bodyFace(m_content, reading()).left(longestName)};
+}
+
+QByteArray Workpiece::layoutAlone() const
+{
+    const std::optional<SlideFile> design =
+        m_design->artOnLayout ? SlideFile::open(m_designs.contentOf(*m_design)) : std::nullopt;
+    if (!design)
+        return {};
+    for (pugi::xml_node shape : shapesIn(design->shapeTree()))
+        shape.parent().remove_child(shape);
+    return design->save();
 }
 
 void Workpiece::removeBody()

@@ -9,6 +9,7 @@
 
 struct SlideOrder {
     QJsonObject description; // that the slide was read by; empty: it is read from its file
+    QString kind;            // "title", "text" ... where the client knows it
     const Design* design = nullptr;
     bool denyCrop = false;
     QHash<int, QString> pictureKinds; // by shape id, as far as the client knows them
@@ -45,6 +46,9 @@ public:
     QStringList faces() const;
     void removeBody(); // the slide is of no use afterwards but for that picture
     void setBareSlide(const PaintedSlide& bare) { m_bare = bare; }
+    // A design whose art lies on its layout: that layout with nothing on it, the picture of which counts as the ground.
+    // Empty for all others.
+    QByteArray layoutAlone() const;
 
     // `masters`: see `Composition`.
     Outcome compose(Heights& heights, QMap<QString, QString>* masters = nullptr);

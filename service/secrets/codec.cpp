@@ -140,6 +140,11 @@ std::optional<QByteArray> decryptAesCbc(const QByteArray& key, const QByteArray&
     return decryptAes(EVP_aes_256_cbc(), key, iv, data);
 }
 
+std::optional<QByteArray> decryptAesEcb(const QByteArray& key, const QByteArray& data)
+{
+    return decryptAes(EVP_aes_256_ecb(), key, {}, data);
+}
+
 QByteArray hmacSha256(const QByteArray& key, const QByteArray& message)
 {
     return QMessageAuthenticationCode::hash(message, key, QCryptographicHash::Sha256);

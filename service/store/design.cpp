@@ -72,6 +72,7 @@ Design Design::read(const QJsonObject& entry)
     design.arrangement = entry["arrangement"].toString();
     design.holds = entry["holds"].toString();
     design.own = entry["own"].toBool();
+    design.artOnLayout = entry["artOnLayout"].toBool();
     design.ordered = entry["ordered"].toBool();
     design.numbered = entry["numbered"].toBool();
     design.fewestLetters = entry["letters"][0].toInt();

@@ -51,6 +51,7 @@ struct Design {
     QString arrangement; // the same name in every look
     QString holds;       // "cover", "points", "headed", "entries", "list", "statement", "prose" or "none"
     bool own = false;    // its body can stand in the look of the user's deck
+    bool artOnLayout = false; // in place of a ground of its own
     bool ordered = false;
     bool numbered = false;
     int fewestLetters = 0; // of the longest point, for it to look its best

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "service/http/routes.h"
+#include "service/store/design.h"
 
 #include <QJsonArray>
 #include <QJsonObject>
@@ -36,6 +37,7 @@ struct DeckTheme {
     StoredFile file;
     QMap<int, StoredFile> contents; // by their number of items
     QStringList pictures;           // cover, contents, section, text, end; for `Designs::address`
+    QVector<Design> designs;        // for a single cover, section, end or table of contents
 };
 
 class Themes

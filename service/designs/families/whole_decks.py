@@ -4,6 +4,7 @@ import json
 
 from fetched_fonts import FETCHED_FONTS, ROUNDED, ROUNDED_TWIN
 from package import md5
+from store import describe
 from themes import THEMES
 from themes.theme import KINDS, PROMPTS
 
@@ -36,6 +37,18 @@ def write_pictures(store, master, theme):
     return names
 
 
+def write_designs(store, master, theme):
+    """The theme's cover, section and end, and its contents for each number of entries, as designs for a single slide."""
+    designs = []
+    for kind, count in [("title", 0), ("sectionTitle", 0), ("endPage", 0), *(("contents", count) for count in ITEM_COUNTS)]:
+        slide = theme.design(master, kind, count or 4)
+        designs.append({"kind": kind, "holds": "entries" if count else "cover", "items": count, "screen": "16:9",
+                        "arrangement": f"theme-{kind}", "look": f"theme {theme.number}", "category": "custom",
+                        "number": theme.number, "index": slide.tags["OVO_VQ_SLIDE_INDEX"], "artOnLayout": True, "letters": (0, 60),
+                        **describe(slide, False), **write_deck(store, master, [slide], theme, f"-{kind.lower()}{count or ''}-design")})
+    return designs
+
+
 def make(store):
     catalogue = []
     for theme in THEMES:
@@ -49,5 +62,6 @@ def make(store):
             **write_deck(store, master, [theme.slide(master, kind) for kind in KINDS], theme, ""),
             "contents": [{"items": count, **write_deck(store, master, [theme.slide(master, "contents", count)], theme,
                                                        f"-contents{count}")} for count in ITEM_COUNTS],
+            "designs": write_designs(store, master, theme),
             "pictures": write_pictures(store, master, theme)})
     store.write_as("themes.json", json.dumps({"themes": catalogue, "fonts": [font.write(store) for font in FETCHED_FONTS]}).encode())

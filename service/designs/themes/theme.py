@@ -231,6 +231,28 @@ class Theme:
         for item in c.items:
             item["follows_layout"] = bool(item["placeholder"])
 
+        return self.marked(c, master, kind, count)
+
+    def design(self, master, kind, count=4):
+        """The same words on shapes that stand by themselves, for the service to fill. The art stays on the layout."""
+        c = self.canvas()
+        if kind == "contents":
+            self.contents_title(c, PROMPTS["contents"])
+            c.begin_body(self.contents_room())
+            self.entries(c, [PROMPTS["entry"]] * count)
+            for item in c.items:
+                if item["name"] == "Number":  # the service counts
+                    item["role"] = None
+        else:
+            at = self.art(self.canvas(), kind)
+            self.words(c, kind, at, PROMPTS)
+            byline = [item["box"] for item in c.items if item["role"] in ("author", "date")]
+            if byline:
+                del c.items[-len(byline):]
+                c.keep_free("byline", Box.around(byline), 16, at.quiet, align=at.align)
+        return self.marked(c, master, kind, count)
+
+    def marked(self, c, master, kind, count):
         index = KINDS.index(kind) + 1 if count == 4 else len(KINDS) + count
         c.tags.update({**self.tags(), "OVO_VQ_SLIDE_ID": f"custom{self.number}_{index}", "OVO_VQ_SLIDE_INDEX": index,
                        "OVO_VQ_SLIDE_TYPE": kind})
