@@ -41,6 +41,8 @@ QString stepName(Step step)
         return ovrt::kCachedTr(module, "ChangeTheme", "ZenPando_ChangeTheme");
     case Step::NewSlide:
         return ovrt::kCachedTr("pando_pandocore", "New Slide");
+    case Step::BeautifySingleSlide:
+        return ovrt::kCachedTr(module, "BeautifySingleSlide", "ZenPando_BeautifySingleSlide");
     }
     return {};
 }

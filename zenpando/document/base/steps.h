@@ -21,7 +21,8 @@ enum class Step {
     IntelligentLayout,
     ChangeLayout,
     ChangeTheme,
-    NewSlide
+    NewSlide,
+    BeautifySingleSlide
 };
 QString stepName(Step step); // in the user's language
 

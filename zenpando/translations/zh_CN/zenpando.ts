@@ -68,6 +68,10 @@
         <translation>智能排版</translation>
     </message>
     <message>
+        <source>BeautifySingleSlide</source>
+        <translation>单页美化</translation>
+    </message>
+    <message>
         <source>ChangeTheme</source>
         <translation>更换主题</translation>
     </message>
