@@ -106,6 +106,25 @@ TEST_F(Engine, endsOnceWhateverHappens)
     EXPECT_EQ(pass(talk, {{"method", "Polish"}}), "0/0 refused");
 }
 
+TEST_F(Engine, endsWithTheDocument)
+{
+    const QString told = pass(talk, colorPass(), [&](KxFullBeautifyControllerTp&, int done) {
+        if (done == 1)
+            closeActiveDocument();
+    });
+    EXPECT_TRUE(told.endsWith("1/14 interrupted")) << qPrintable(told);
+}
+
+TEST_F(Engine, givesTitlesAndTextsOtherFonts)
+{
+    EXPECT_TRUE(pass(talk, fontPass("Caladea", "Carlito")).endsWith("ok"));
+    EXPECT_EQ(talk.on(4).shapes().item(1)->textFrame().textRange().font().name(), "Caladea");
+    EXPECT_EQ(talk.on(4).shapes().item(2)->textFrame().textRange().font().name(), "Carlito");
+    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+    talk.tool().undo();
+    expectUntouched();
+}
+
 TEST_F(Engine, leavesWhatTheUserDoesMeanwhile)
 {
     const int id = talk.on(3).id();
@@ -152,6 +171,68 @@ TEST_F(Engine, worksForAPage)
     EXPECT_EQ(engine.stopIfNotApplying(), S_OK);
     EXPECT_EQ(engine.restoreSlide({}), S_OK);
     EXPECT_EQ(engine.startOnWorkingCopy(), E_FAIL);
+}
+
+TEST_F(Engine, answersThePage)
+{
+    Page page;
+    KxFullBeautifyController engine;
+    engine.setJsApi(&page);
+    EXPECT_EQ(engine.getColors({{"callback", "colors"}}), E_FAIL);
+    engine.attachActivePresentation();
+    engine.createDirtyDocuments();
+    engine.workingCopy()->dirtySlide(3);
+    const auto answer = [&](HRESULT code) {
+        EXPECT_EQ(code, S_OK);
+        EXPECT_TRUE(waitUntil([&] { return !page.told.isEmpty(); }, 120000));
+        return std::exchange(page.told, {}).join('|');
+    };
+    const QVariantMap copied{{"slideIndex", 3}, {"callback", "done"}, {"isBeaFinished", true}};
+    const QString key = answer(engine.uploadSlide(copied));
+    EXPECT_TRUE(key.startsWith(R"(done {"is_ok":true,"slideObjKey":")")) << qPrintable(key);
+    EXPECT_EQ(answer(engine.uploadSlide(copied)), key); // as it is known
+    EXPECT_EQ(engine.uploadSlide({{"slideIndex", 2}, {"isBeaFinished", true}}), E_FAIL);
+    EXPECT_EQ(answer(engine.getColors({{"callback", "colors"}})).count('#'), 12);
+    EXPECT_TRUE(answer(engine.requestMasterInfo(copied)).startsWith("done {"));
+    EXPECT_EQ(answer(engine.downloadFile({{"dlInfo", "nothing"}, {"slideIndex", 3}})), "no slide");
+
+    const QJsonObject question{{"ids", QJsonArray{1000}}};
+    const QString files = getDomainUrlWithPath("pomraapiquarx", "/proxy/easy/pandov3/fetch/fileurls");
+    const QJsonDocument found = QJsonDocument::fromJson(fetchFromStandIn(files, &question));
+    const QString voucher = found["data"]["fetchResults"][0]["mb_url"].toString().section('/', -1);
+    const int shapes = talk.on(4).shapes().count();
+    const auto shapesOfCopy = [&] { return engine.workingCopy()->existingDirtySlide(3)->shapes().count(); };
+    EXPECT_EQ(answer(engine.downloadFile({{"dlInfo", voucher}, {"slideIndex", 3}})), "slide");
+    EXPECT_NE(shapesOfCopy(), shapes);
+    EXPECT_EQ(engine.restoreDownloadSlide({{"slideIndex", 3}}), S_OK);
+    EXPECT_EQ(shapesOfCopy(), shapes);
+    EXPECT_FALSE(engine.priorWorkingCopy()->hasDirtySlides());
+    EXPECT_EQ(engine.restoreSlide({{"slideIndex", 3}}), S_OK);
+    EXPECT_FALSE(engine.workingCopy()->hasDirtySlides());
+    expectUntouched();
+}
+
+// Online slides come in behind the user's own, in the step of the pass.
+TEST_F(Engine, bringsOnlineSlidesIn)
+{
+    const QStringList ids{"1000", "1001"};
+    const int count = talk.slides().count();
+    for (const bool isRefused : {true, false}) {
+        Page page;
+        KxFullBeautifyController engine;
+        engine.setJsApi(&page);
+        engine.setPresentation(&talk.presentation());
+        engine.createDirtyDocuments();
+        if (isRefused)
+            bend("/proxy/easy/pandov3/fetch/fileurlssig", {{"body", R"({"result": "error", "msg": "no"})"}});
+        EXPECT_EQ(engine.downloadTemplates({}, {}), E_FAIL);
+        ASSERT_EQ(engine.downloadTemplates(ids, {}), S_OK);
+        const QString end = isRefused ? "no templates" : "written";
+        EXPECT_TRUE(waitUntil([&] { return page.told.contains(end); }, 120000)) << qPrintable(page.told.join(' '));
+        EXPECT_EQ(talk.slides().count() > count, !isRefused);
+    }
+    talk.tool().undo();
+    expectUntouched();
 }
 
 TEST(CommandPlans, letLaterChoicesDecide)

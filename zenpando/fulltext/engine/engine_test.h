@@ -23,7 +23,8 @@ public:
         const auto font = [](const QString& name, int use) {
             return QVariantMap{{"id", use}, {"name", name}, {"font_type", 0}, {"use_type", use}};
         };
-        const QVariantMap group{{"font_group_id", 7}, {"fonts", QVariantList{font(titles, 1), font(texts, 2)}}};
+        const QVariantList fonts{font(titles, 1), font(texts, 2), font(titles, 3), font(texts, 4)};
+        const QVariantMap group{{"font_group_id", 7}, {"fonts", fonts}};
         return {{"method", "ChangeFont"}, {"font", group}, {"replaceAllText", true}, {"isUpdataDocTheme", true}};
     }
 

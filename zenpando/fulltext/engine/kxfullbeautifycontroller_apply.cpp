@@ -33,6 +33,14 @@ int percentOf(qint64 part, qint64 whole) // a phase that goes on never says that
     return whole <= 0 ? done : int(std::min<qint64>(part * 100 / whole, done - 1));
 }
 
+// Greys and pale grounds are nothing that an accent could take the place of.
+bool isAccentLike(QRgb color)
+{
+    constexpr int leastChroma = 56; // of 255
+    const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
+    return most - least >= leastChroma;
+}
+
 } // namespace
 
 HRESULT KxFullBeautifyController::apply(const QVariantMap& parameters)
@@ -290,7 +298,10 @@ QList<QColor> KxFullBeautifyController::colorsOfMaster(_Master& master, const st
     for (_Slide* slide : slides)
         for (SlideBase* page = slide; page; page = page->parentPage())
             countCollectionFillColors(page->shapes(), counts);
-    QList<QRgb> used = counts.keys();
+    QList<QRgb> used;
+    for (const QRgb color : counts.keys())
+        if (isAccentLike(color))
+            used.append(color);
     std::stable_sort(used.begin(), used.end(), [&](QRgb a, QRgb b) { return counts[a] > counts[b]; });
     used = used.mid(0, colorCount);
 
