@@ -182,15 +182,19 @@ std::unique_ptr<_Presentation> _Presentation::createLike(_Presentation& other)
     if (!created)
         return nullptr;
     const HRESULT code = created->d->tool.change([&] {
+        if (const HRESULT removed = created->slides().range().remove(); failed(removed))
+            return removed;
+        const HRESULT sized =
+            created->pageSetup().setSize(other.pageSetup().width(), other.pageSetup().height()); // scales defaults, too
+        if (failed(sized))
+            return sized;
         constexpr char defaults[] = "p:defaultTextStyle";
         const pugi::xml_node root = created->package().mainPart()->root();
         if (const pugi::xml_node own = root.child(defaults))
             created->journal().remove(own);
         if (const pugi::xml_node wanted = other.package().mainPart()->root().child(defaults))
             created->journal().insertCopy(root, wanted, package::placeOf(root, defaults));
-        const HRESULT removed = created->slides().range().remove();
-        return failed(removed) ? removed
-                               : created->pageSetup().setSize(other.pageSetup().width(), other.pageSetup().height());
+        return S_OK;
     });
     return succeeded(code) ? std::move(created) : nullptr;
 }

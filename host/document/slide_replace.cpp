@@ -1,5 +1,6 @@
 // A slide that takes the content of another one and stays the same slide.
 #include "host/document/comments.h"
+#include "host/document/designlikeness.h"
 #include "host/document/jumps.h"
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
@@ -43,9 +44,10 @@ QSet<QString> relationshipsNamedIn(const Part& part)
 class Replacement
 {
 public:
-    Replacement(_Slide& slide, _Slide& other)
+    Replacement(_Slide& slide, _Slide& other, const CustomLayout& layout)
         : m_slide(slide)
         , m_other(other)
+        , m_layout(layout)
         , m_journal(slide.journal())
         , m_keepsTransition(!other.node().find_child(isTransition))
         , m_keepsNotes(other.notesText().isEmpty() && slide.part()->firstTarget("/notesSlide"))
@@ -155,7 +157,7 @@ private:
         QStringList kinds{"notesSlide", "comments", "themeOverride", "vmlDrawing"};
         if (!part.firstTarget("/diagramDrawing")) // in older files the diagram's data doesn't name it
             kinds.append("diagramDrawing");
-        m_journal.addRelationship(part, relation::slideLayout, *m_other.layout()->part());
+        m_journal.addRelationship(part, relation::slideLayout, *m_layout.part());
         const QSet<QString> named = relationshipsNamedIn(model);
         QHash<const Part*, Part*> map{{&model, &part}};
         for (const package::Relationship& relationship : model.relationships()) {
@@ -182,10 +184,35 @@ private:
 
     _Slide& m_slide;
     _Slide& m_other;
+    const CustomLayout& m_layout;
     Journal& m_journal;
     const bool m_keepsTransition;
     const bool m_keepsNotes;
     const bool m_keepsComments;
+};
+
+// Several designs of a presentation can be equal. A slide stays with its own when the other slide's is one of them.
+class OwnDesigns
+{
+public:
+    CustomLayout& layoutFor(const _Slide& slide, const _Slide& other)
+    {
+        CustomLayout& layout = *other.layout();
+        const _Master* own = slide.master();
+        const _Master* master = other.master();
+        if (!own || !master || own == master)
+            return layout;
+        const auto known = m_areEqual.find({own, master});
+        const bool areEqual = known != m_areEqual.end() ? *known : areEqualMasters(*own, *master);
+        m_areEqual.insert({own, master}, areEqual);
+        for (CustomLayout* one : areEqual ? own->layouts() : std::vector<CustomLayout*>())
+            if (areEqualLayouts(*one, layout))
+                return *one;
+        return layout;
+    }
+
+private:
+    QMap<std::pair<const _Master*, const _Master*>, bool> m_areEqual;
 };
 
 // Jumps to the copies that are about to go lead to the slides that have taken their content.
@@ -227,10 +254,13 @@ HRESULT SlideRange::replaceWith(const SlideRange& others) const
             if (const HRESULT code = others.copyTo(presentation, m_slides.front()->index(), &content); failed(code))
                 return code;
         QSet<Design*> oldDesigns;
+        OwnDesigns ownDesigns;
         for (int number = 1; number <= count(); ++number) {
             if (Design* design = item(number)->design())
                 oldDesigns.insert(design);
-            Replacement(*item(number), *content.item(number)).run();
+            _Slide& slide = *item(number);
+            _Slide& other = *content.item(number);
+            Replacement(slide, other, areGuests ? ownDesigns.layoutFor(slide, other) : *other.layout()).run();
         }
         if (areGuests) {
             redirectJumps(m_slides, content.slides());

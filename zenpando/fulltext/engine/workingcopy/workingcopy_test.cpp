@@ -12,6 +12,7 @@ Deck talk()
     Deck made = deck().slide(LayoutTitle).shape("cover").text("Bees").slide().shape("to 4").picture(plainImage(Qt::red));
     const Deck dark = deck().theme("dark").slide().shape("third").slide().shape("fourth").text("End");
     dark.slides().range().copyTo(made.presentation(), -1, nullptr);
+    made.presentation().pageSetup().setSize(720, 540);
     made.on(3).setNotesText("Breathe");
     made.on(4).setTransition({.entryEffect = 1, .hidden = TriTrue});
     made.on(2).setFollowMasterBackground(false);
@@ -74,6 +75,9 @@ TEST(WorkingCopy, goesOutAndBackWithoutATrace)
     const package::Part& main = *saved.presentation().package().mainPart();
     const pugi::xml_node shown = package::descend(main.root(), {"p:custShowLst", "p:custShow", "p:sldLst", "p:sld"});
     EXPECT_EQ(main.target(shown.attribute("r:id").value()), saved.on(4).part());
+    const QMap<QString, QByteArray> parts = partsOf(user.saved());
+    for (auto part = parts.begin(); part != parts.end(); ++part)
+        EXPECT_FALSE(part.key().contains("slides/slide") && part.value().contains(" sz=")) << qPrintable(part.key());
     EXPECT_EQ(user.tool().undoCount(), 1);
     user.tool().undo();
     EXPECT_EQ(partsOf(user.saved()), partsOf(file));
