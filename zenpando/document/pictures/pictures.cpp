@@ -151,8 +151,10 @@ HRESULT compressShapePicture(drawing::AbstractShape* shape, const PictureReducti
 {
     if (!shape || reduction.dotsPerInch < 0 || reduction.longestSide < 0)
         return E_FAIL;
-    const PictureAtomPtr atom = shape->picture().blip().blipAtom();
-    if (!atom || (shape->integerProperty(reducedFlagsProperty) & reducedFlags) != 0)
+    const drawing::Fill picture = shape->picture();
+    const PictureAtomPtr atom = picture.blip().blipAtom();
+    const bool isTexture = !picture.isStretched(); // its tiles are as large as its pixels make them
+    if (!atom || isTexture || (shape->integerProperty(reducedFlagsProperty) & reducedFlags) != 0)
         return S_OK;
     PictureAtomPtr smaller;
     const HRESULT code = compress(*shape, atom, reduction, cache, smaller);

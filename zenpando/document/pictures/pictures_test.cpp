@@ -305,6 +305,19 @@ TEST_F(DocumentPictures, aSlideComesBackFromAServiceWithItsOriginals)
         EXPECT_FALSE(shape->tags().contains(TagKey::originalShape));
 }
 
+TEST_F(DocumentPictures, texturesKeepTheSizeOfTheirTiles)
+{
+    const PictureAtomPtr texture = picture(900, 600, 5);
+    drawing::Fill tiled = drawing::Fill::picture(texture);
+    tiled.setStretched(false);
+    page->setFollowMasterBackground(false);
+    ASSERT_EQ(page->background().item(1)->drawing().setFill(tiled), S_OK);
+    ShapeOriginals originals;
+    CompressOp reduce({}, &originals);
+    visitSlideLeafShapes(*page, reduce);
+    EXPECT_EQ(pictureOf(page->background().item(1)), texture);
+}
+
 TEST_F(DocumentPictures, vectorPicturesStayVectorPictures)
 {
     const PictureAtomPtr vectors = vectorPicture(9, 6);
