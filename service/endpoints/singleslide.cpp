@@ -13,6 +13,7 @@
 #include <QUrl>
 
 #include <algorithm>
+#include <numeric>
 
 namespace
 {
@@ -116,7 +117,7 @@ std::optional<SingleSlide::UserSlide> SingleSlide::slideOf(const QJsonValue& wra
 
 // --- which designs ---
 
-QVector<const Design*> SingleSlide::designsFor(const UserSlide& slide, const QJsonObject& body) const
+SingleSlide::Offers SingleSlide::designsFor(const UserSlide& slide, const QJsonObject& body) const
 {
     const SlideContent content = contentOf(slide.file, slide.kind);
     if (isEmpty(content))
@@ -129,14 +130,12 @@ QVector<const Design*> SingleSlide::designsFor(const UserSlide& slide, const QJs
     inLooks.erase(std::remove_if(inLooks.begin(), inLooks.end(), [](auto design) { return design->own; }),
                   inLooks.end());
     if (slide.kind != "text") {
-        std::stable_sort(inLooks.begin(), inLooks.end(), [&](const Design* a, const Design* b) {
-            const auto rank = [&](const Design* design) {
-                return std::pair(!wish.neighbours.contains(design->templateId()),
-                                 m_designs.themeOf(*design).isDark() != content.isDark());
-            };
-            return rank(a) < rank(b);
-        });
-        return inLooks;
+        Offers offers(3);
+        for (const Design* design : qAsConst(inLooks))
+            offers[wish.neighbours.contains(design->templateId())                   ? 0
+                   : m_designs.themeOf(*design).isDark() == content.isDark() ? 1
+                                                                             : 2] += design;
+        return offers;
     }
 
     // They keep the deck's look unless the user wants another. So it is the arrangements that count; each is named by
@@ -160,7 +159,7 @@ QVector<const Design*> SingleSlide::designsFor(const UserSlide& slide, const QJs
         ++looks[best->look];
         chosen += best;
     }
-    return chosen;
+    return {chosen};
 }
 
 // The best of each, as far as it is worth trying.
@@ -193,7 +192,7 @@ void SingleSlide::make(const UserSlide& slide, const Wanted& wanted, const Done&
     hash.addData(slide.file);
     hash.addData(QString("%1 %2 %3").arg(slide.kind).arg(wanted.design).arg(wanted.inDecksLook).toUtf8());
     const QByteArray name = hash.result();
-    if (const Made* known = m_made[name])
+    if (const Made* known = m_made[name]; known && (known->file.isEmpty() || m_uploads.object(known->file)))
         return QTimer::singleShot(0, [done, made = *known] { done(made); });
     QVector<Done>& waiting = m_underWay[name];
     waiting += done;
@@ -273,7 +272,7 @@ QJsonArray SingleSlide::fontFiles(const HttpRequest& request, const QStringList&
 
 // --- requests ---
 
-// One click takes one of the first without a look at it, so these are known to succeed.
+// One click takes one of the first without a look at it. So these are known to succeed, and are all of one group.
 HttpReply SingleSlide::recommend(const HttpRequest& request)
 {
     const QJsonObject body = request.json();
@@ -281,7 +280,7 @@ HttpReply SingleSlide::recommend(const HttpRequest& request)
     if (!slide)
         return resultFailure("encrypt_data: no slide that was uploaded here");
     const int limit = std::clamp(body["limit"].toInt(3), 1, mostTiles);
-    const QVector<const Design*> designs = designsFor(*slide, body);
+    const Offers offers = designsFor(*slide, body);
     const auto answer = [](const QVector<const Design*>& chosen) {
         QJsonArray items;
         for (const Design* design : chosen)
@@ -289,37 +288,48 @@ HttpReply SingleSlide::recommend(const HttpRequest& request)
         const QJsonObject key{{"mk_key", QString::fromLatin1(makeRandomText(32))}};
         return resultReply(QJsonObject{{"items", items}, {"transmitted_data", key}});
     };
-    if (body["position"] == pagePosition || designs.isEmpty())
-        return answer(designs.mid(0, limit));
-
-    struct Search {
-        QVector<const Design*> candidates;
-        QMap<int, const Design*> good; // by their place among the candidates
-        int next = 0;
-        int open = 0;
-    };
+    if (body["position"] == pagePosition)
+        return answer(std::accumulate(offers.begin(), offers.end(), QVector<const Design*>()).mid(0, limit));
     HttpReply reply;
     reply.later = [=, this](const ReplyLater& done) {
-        const auto search = std::make_shared<Search>(Search{designs, {}, 0, 0});
-        const auto step = std::make_shared<std::function<void()>>();
-        *step = [=, this, weak = std::weak_ptr(step)] {
-            while (search->good.size() + search->open < limit && search->next < search->candidates.size()) {
-                const int place = search->next++;
-                ++search->open;
-                make(*slide, {search->candidates[place]->id, slide->kind == "text"},
-                     [=, step = weak.lock()](const Made& made) {
-                         --search->open;
-                         if (!made.file.isEmpty())
-                             search->good.insert(place, search->candidates[place]);
-                         (*step)();
-                     });
-            }
-            if (search->open == 0)
-                done(answer(search->good.values().toVector()));
-        };
-        (*step)();
+        findFitting(*slide, offers, limit, [=](auto& fitting) { done(answer(fitting)); });
     };
     return reply;
+}
+
+// Of the first group with any that take the slide, so many at most.
+void SingleSlide::findFitting(const UserSlide& slide, Offers offers, int limit,
+                              const std::function<void(const QVector<const Design*>&)>& done)
+{
+    if (offers.isEmpty())
+        return QTimer::singleShot(0, [done] { done({}); });
+    const QVector<const Design*> designs = offers.takeFirst();
+    struct Search {
+        QMap<int, const Design*> fitting; // by their place among the designs
+        int next = 0;
+        int open = 0;
+        std::function<void()> step;
+    };
+    const auto search = std::make_shared<Search>();
+    search->step = [=, this, search = search.get(), alive = std::weak_ptr(search)] {
+        while (search->fitting.size() + search->open < limit && search->next < designs.size()) {
+            const int place = search->next++;
+            ++search->open;
+            make(slide, {designs[place]->id, slide.kind == "text"}, [=, held = alive.lock()](const Made& made) {
+                --held->open;
+                if (!made.file.isEmpty())
+                    held->fitting.insert(place, designs[place]);
+                held->step();
+            });
+        }
+        if (search->open > 0)
+            return;
+        if (search->fitting.isEmpty())
+            findFitting(slide, offers, limit, done);
+        else
+            done(search->fitting.values().toVector());
+    };
+    search->step();
 }
 
 HttpReply SingleSlide::preview(const HttpRequest& request)

@@ -32,13 +32,17 @@ private:
     using Done = std::function<void(const Made&)>;
 
     std::optional<UserSlide> slideOf(const QJsonValue& wrappedKey, const QJsonValue& sealed) const;
-    QVector<const Design*> designsFor(const UserSlide& slide, const QJsonObject& body) const;
+    // Groups, the best first: a later one counts only where nothing of those before fits.
+    using Offers = QVector<QVector<const Design*>>;
+    Offers designsFor(const UserSlide& slide, const QJsonObject& body) const;
     const Design* variantOf(const Design* design, const UserSlide& slide) const;
     QVector<const Design*> arrangementsFor(const UserSlide& slide, const QString& look) const;
     void make(const UserSlide& slide, const Wanted& wanted, const Done& done);
     void makeInTheme(UserSlide slide, const DeckTheme& theme, const Done& end);
     // With the first of the designs that takes it.
     void compose(const UserSlide& slide, QVector<const Design*> designs, const Done& end);
+    void findFitting(const UserSlide& slide, Offers offers, int limit,
+                     const std::function<void(const QVector<const Design*>&)>& done);
     QJsonArray fontFiles(const HttpRequest& request, const QStringList& names) const;
 
     HttpReply recommend(const HttpRequest& request);
