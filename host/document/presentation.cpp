@@ -133,8 +133,8 @@ std::unique_ptr<_Presentation> _Presentation::take(std::unique_ptr<package::Pack
     presentation->m_journal = std::make_unique<package::Journal>(*presentation->m_package);
     presentation->m_journal->setListener(&presentation->m_models);
     const pugi::xml_node root = presentation->m_package->mainPart()->root();
-    presentation->d->tagOwner = presentation->m_models.obtain<TagOwner>(
-        root, [&] { return std::make_unique<TagOwner>(*presentation, root); });
+    presentation->d->tagOwner =
+        presentation->m_models.obtain<TagOwner>(root, [&] { return std::make_unique<TagOwner>(*presentation, root); });
     return presentation;
 }
 

@@ -20,7 +20,7 @@ TEST(CommandTexts, areThereInChinese)
 {
     TestRuntime runtime;
     ovrt::i18n::setLanguage("zh_CN");
-    for (const char* place : {"ribbon", "quick", "quickhelp", "menu", "pane", "status", "list"}) {
+    for (const char* place : {"ribbon", "quick", "quickhelp", "menu", "pane", "status", "list", "feature"}) {
         for (const CommandRow& row : commandRows(place)) {
             EXPECT_FALSE(isLatin(row.text)) << row.text.toStdString();
         }

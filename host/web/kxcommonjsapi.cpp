@@ -14,9 +14,9 @@
 #include "host/web/kxwebviewcontainer.h"
 
 #include <QApplication>
-#include <QFontInfo>
 #include <QDesktopServices>
 #include <QFileInfo>
+#include <QFontInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -119,17 +119,22 @@ static QVariantMap lookOfWindows()
             {"font", QFontInfo(QApplication::font()).family()}};
 }
 
-void KxCommonJsApi::getAppInfo(KxWebViewJSContext& context)
+QVariantMap KxCommonJsApi::appInfo()
 {
     const KSkin* skin = kxApp ? kxApp->skin() : nullptr;
-    setResult(context, QVariantMap{{QStringLiteral("appName"), QCoreApplication::applicationName()},
-                                   {QStringLiteral("version"), ovrt::info::version()},
-                                   {QStringLiteral("language"), ovrt::i18n::language()},
-                                   {QStringLiteral("skin"), skin ? skin->name() : QString()},
-                                   {QStringLiteral("isDark"), skin && skin->isDark()},
-                                   {QStringLiteral("look"), lookOfWindows()},
-                                   {QStringLiteral("dpi"), KQUARXStyle::dpi()},
-                                   {QStringLiteral("deviceId"), ovolite::deviceID()}});
+    return {{QStringLiteral("appName"), QCoreApplication::applicationName()},
+            {QStringLiteral("version"), ovrt::info::version()},
+            {QStringLiteral("language"), ovrt::i18n::language()},
+            {QStringLiteral("skin"), skin ? skin->name() : QString()},
+            {QStringLiteral("isDark"), skin && skin->isDark()},
+            {QStringLiteral("look"), lookOfWindows()},
+            {QStringLiteral("dpi"), KQUARXStyle::dpi()},
+            {QStringLiteral("deviceId"), ovolite::deviceID()}};
+}
+
+void KxCommonJsApi::getAppInfo(KxWebViewJSContext& context)
+{
+    setResult(context, appInfo());
 }
 
 void KxCommonJsApi::checkUserLogin(KxWebViewJSContext& context)

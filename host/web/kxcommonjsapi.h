@@ -10,7 +10,8 @@
 class KCommonHttpAccess;
 class QNetworkAccessManager;
 
-namespace ovolite {
+namespace ovolite
+{
 
 class KxCommonWebDialog;
 
@@ -26,6 +27,7 @@ public:
     virtual void init() { initHandlers(); }
     void jsConnect(); // from now on this object answers the container's page
 
+    static QVariantMap appInfo(); // what pages are told about the application
     static QVariantMap parseContextArgs(const KxWebViewJSContext& context) { return context.arguments(); }
     static void setResult(KxWebViewJSContext& context, const QVariant& result);
     static void setResult(KxWebViewJSContext& context, const QVariantMap& result);

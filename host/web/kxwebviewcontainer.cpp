@@ -229,7 +229,7 @@ void KxWebViewContainer::Private::startLoading()
 {
     page->setWebChannel(isModulePage || outsidePages.api ? &side().channel : nullptr);
     insertScripts();
-    work.emplace(wanted.toString(QUrl::RemoveQuery)); // the engine may take long to tell that it has begun
+    work.emplace(wanted.toString(QUrl::RemoveQuery));  // the engine may take long to tell that it has begun
     if (wanted.hasFragment() && wanted == page->url()) // to load it would only jump to the fragment
         page->triggerAction(QWebEnginePage::Reload);
     else
@@ -365,14 +365,19 @@ void KxWebViewContainer::executeJavaScript(const QString& script)
 void KxWebViewContainer::addJsInjectInfo(const QString& name, const QString& script, const QString&, bool,
                                          const QStringList&, const QStringList&)
 {
-    d->injected.append({name, script});
+    const auto isFormer = [&name](const QPair<QString, QString>& one) { return one.first == name; };
+    const auto former = std::find_if(d->injected.begin(), d->injected.end(), isFormer);
+    if (former == d->injected.end())
+        d->injected.append({name, script});
+    else
+        former->second = script;
     if (d->page)
         d->insertScripts();
 }
 
-void KxWebViewContainer::setCookie(const QUrl& url, const QString& name, const QString& value)
+void KxWebViewContainer::setCookie(const QUrl& url, const QNetworkCookie& cookie)
 {
-    sharedProfile()->cookieStore()->setCookie(QNetworkCookie(name.toUtf8(), value.toUtf8()), url);
+    sharedProfile()->cookieStore()->setCookie(cookie, url);
 }
 
 void KxWebViewContainer::deleteCookie(const QUrl& url, const QString& name)

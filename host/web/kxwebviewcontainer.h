@@ -14,6 +14,7 @@
 #include <memory>
 
 class KxWebViewJSApiHandler;
+class QNetworkCookie;
 class QWebEngineView;
 
 class KxWebViewContainer : public QWidget
@@ -33,10 +34,11 @@ public:
 
     // Waits until the script of the page is ready; does nothing without a browser.
     void executeJavaScript(const QString& script);
-    // Runs before the scripts of every module page that is loaded from now on. The other arguments have no meaning here.
+    // Runs before the scripts of every module page that is loaded from now on, in place of the former one of that name.
+    // The other arguments have no meaning here.
     void addJsInjectInfo(const QString& name, const QString& script, const QString& frame = QStringLiteral("top"),
                          bool beforeScripts = true, const QStringList& include = {}, const QStringList& exclude = {});
-    void setCookie(const QUrl& url, const QString& name, const QString& value);
+    void setCookie(const QUrl& url, const QNetworkCookie& cookie);
     void deleteCookie(const QUrl& url, const QString& name);
     void disableScrollBar();
     void setEnableDrag(bool enable);
