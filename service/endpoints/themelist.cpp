@@ -74,7 +74,7 @@ QJsonObject itemOf(const HttpRequest& request, const DeckTheme& theme)
 
 void addThemeLists(Recommendations& recommendations, const Themes& themes, const Keys& keys)
 {
-    const QStringList positions{"PANDOSJXXK1001", "AUTOMBZTHYZXXXK877", "PC-CHANGE-THEME"};
+    const QStringList positions{"PANDOSJXXK1001", "AUTOMBZTHYZXXXK877", "PC-CHANGE-THEME", "AUTOAIQXRLZTMB880"};
     recommendations.on(positions, [&themes, &keys](const HttpRequest& request) {
         const QJsonObject body = request.json();
         const int offset = body["offset"].toInt();
