@@ -32,7 +32,12 @@ const Example examples[] = {
     {"insert-diagram", "zh-4x3-branded", 8},
     {"one-click-theme", "en-16x9", 4},
     {"one-click-theme", "zh-4x3-branded", 1},
+    {"quick-design", "en-16x9", 4},
+    {"quick-design", "zh-4x3-branded", 8},
     {"rearrange-diagram", "zh-4x3-branded", 13},
+    {"slide-pane", "en-16x9", 8},
+    {"slide-window", "zh-4x3-branded", 4},
+    {"theme-and-slides", "en-16x9", 4},
     {"theme-strip", "en-16x9", 1},
 };
 

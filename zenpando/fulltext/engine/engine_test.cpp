@@ -1,8 +1,8 @@
 #include "zenpando/fulltext/engine/engine_test.h"
 
+#include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/fulltext/engine/commandplan.h"
 #include "zenpando/fulltext/engine/ifullbeautifypage.h"
-#include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
 #include "zenpando/fulltext/engine/kxonlinetemplatedownloadservice.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"

@@ -71,7 +71,8 @@ HRESULT KxFullBeautifyController::apply(const QVariantMap& parameters)
         forgetDesignCopies();
 
     if (m_needBeautify.empty()) {
-        QMetaObject::invokeMethod(this, [this, method] { onSlideAllfinished(method); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this, [this, method] { onSlideAllfinished(method); }, Qt::QueuedConnection);
         return S_OK;
     }
     if (std::vector<int> sample; needsRepeatShapePass(&sample)) {
@@ -362,8 +363,8 @@ void KxFullBeautifyController::postPageEvents(const QString& event, const QStrin
     EventArgs args{{QStringLiteral("path_id"), m_documentKey}};
     qint64 sum = 0;
     for (const auto& [type, key] : pageTypes) {
-        const qint64 count =
-            std::ranges::count_if(slides, [&, type = type](int slide) { return pageTypeOf(slide) == QLatin1String(type); });
+        const qint64 count = std::ranges::count_if(
+            slides, [&, type = type](int slide) { return pageTypeOf(slide) == QLatin1String(type); });
         args.insert(QLatin1String(key), QString::number(count));
         sum += count;
     }

@@ -6,10 +6,12 @@
 namespace
 {
 
-// A deck that nobody has tagged: two masters, sections, a custom show, a jump, notes, a transition, a background picture.
+// A deck that nobody has tagged: two masters, sections, a custom show, a jump, notes, a transition, a background
+// picture.
 Deck talk()
 {
-    Deck made = deck().slide(LayoutTitle).shape("cover").text("Bees").slide().shape("to 4").picture(plainImage(Qt::red));
+    Deck made =
+        deck().slide(LayoutTitle).shape("cover").text("Bees").slide().shape("to 4").picture(plainImage(Qt::red));
     const Deck dark = deck().theme("dark").slide().shape("third").slide().shape("fourth").text("End");
     dark.slides().range().copyTo(made.presentation(), -1, nullptr);
     made.presentation().pageSetup().setSize(720, 540);
