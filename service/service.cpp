@@ -101,6 +101,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_singleSlide.addRoutes(m_routes, m_recommendations);
     addThemeLists(m_recommendations, m_themes, m_keys);
     m_recommendations.addRoutes(m_routes);
+    m_assistant.addRoutes(m_routes);
     addProfessionRoute(m_routes);
     addOwnSchemeRoutes(m_routes, dataFolder);
     addButtonLookRoute(m_routes, dataFolder);

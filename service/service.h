@@ -3,6 +3,7 @@
 // on this machine can ask.
 #pragma once
 
+#include "service/endpoints/assistant.h"
 #include "service/endpoints/matching.h"
 #include "service/endpoints/recognition.h"
 #include "service/endpoints/recommendations.h"
@@ -39,6 +40,7 @@ private:
     Matching m_matching;
     SingleSlide m_singleSlide;
     Recommendations m_recommendations;
+    Assistant m_assistant;
     Routes m_routes;
     const bool m_isTested = qEnvironmentVariableIsSet("PANDO_TEST_SERVICE");
     QHash<QString, QVector<QJsonObject>> m_next; // path -> how its coming answers are bent

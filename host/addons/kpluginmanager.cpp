@@ -1,5 +1,6 @@
 #include "host/addons/kpluginmanager.h"
 
+#include "host/addons/copilotentry.h"
 #include "host/drawing/digest.h"
 #include "host/runtime/folders.h"
 #include "host/runtime/kxloggerlite.h"
@@ -110,6 +111,7 @@ KPluginManager::KPluginManager()
         if (name == folder)
             m_plugins.insert(name, new KPlugin(path, manifest, this));
     }
+    registerInstanceObject(QStringLiteral("ovcopilotentrylite"), new CopilotEntry(this));
 }
 
 KPlugin* KPluginManager::getPlugin(const QString& name) const

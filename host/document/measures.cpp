@@ -152,9 +152,8 @@ void scaleDiagram(Journal& journal, pugi::xml_node shape, const QSizeF& ratios, 
         stateInsets(journal, body);
     scale(journal, drawing->root(), measureRatio);
     // Other programs lay the diagram out anew from its data, which may state sizes.
-    const char* data = shapenode::graphicData(shape).child("dgm:relIds").attribute("r:dm").value();
-    if (const package::Part* part = package::partHolding(shape)->target(QString::fromUtf8(data)))
-        scale(journal, part->root(), measureRatio);
+    if (const package::Part* data = shapenode::diagramData(shape))
+        scale(journal, data->root(), measureRatio);
 }
 
 } // namespace measures

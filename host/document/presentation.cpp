@@ -18,6 +18,7 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QFileInfo>
+#include <QUuid>
 
 #include <string_view>
 
@@ -74,6 +75,7 @@ struct _Presentation::Private {
     }
 
     const quint32 id = nextPresentationId();
+    const QString integrityValue = QUuid::createUuid().toString(QUuid::Id128);
     QString filePath; // empty before the first save
     QString name;
     QString password;
@@ -231,6 +233,11 @@ HRESULT _Presentation::close()
 quint32 _Presentation::id() const
 {
     return d->id;
+}
+
+const QString& _Presentation::integrityValue() const
+{
+    return d->integrityValue;
 }
 
 bool _Presentation::isHidden() const

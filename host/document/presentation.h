@@ -38,6 +38,7 @@ public:
     ~_Presentation();
 
     quint32 id() const; // never 0, never used twice in a process
+    const QString& integrityValue() const; // by which nobody can guess it: random, anew for each opening
     bool isHidden() const;
     bool isClosed() const;
     QString name() const;     // with extension

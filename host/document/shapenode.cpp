@@ -86,14 +86,20 @@ pugi::xml_node embeddedObject(pugi::xml_node shape)
     return object ? object : package::controlOf(shape);
 }
 
+package::Part* diagramData(pugi::xml_node shape)
+{
+    const package::Part* page = graphicOf(shape) == Graphic::SmartArt ? package::partHolding(shape) : nullptr;
+    const char* id = graphicData(shape).child("dgm:relIds").attribute("r:dm").value();
+    return page ? page->target(QString::fromUtf8(id)) : nullptr;
+}
+
 // The data part names the drawing that belongs to it; older files have just one.
 package::Part* diagramDrawing(pugi::xml_node shape)
 {
     const package::Part* page = graphicOf(shape) == Graphic::SmartArt ? package::partHolding(shape) : nullptr;
     if (!page)
         return nullptr;
-    const char* dataId = graphicData(shape).child("dgm:relIds").attribute("r:dm").value();
-    if (const package::Part* data = page->target(QString::fromUtf8(dataId)))
+    if (const package::Part* data = diagramData(shape))
         for (const pugi::xml_node extension : data->root().child("dgm:extLst").children())
             if (const pugi::xml_attribute id = extension.child("dsp:dataModelExt").attribute("relId"))
                 if (package::Part* drawing = page->target(QString::fromUtf8(id.value())))

@@ -20,7 +20,8 @@ Graphic graphicOf(pugi::xml_node shape); // None unless it is a p:graphicFrame
 pugi::xml_node graphicData(pugi::xml_node shape);
 pugi::xml_node table(pugi::xml_node shape);          // a:tbl
 pugi::xml_node embeddedObject(pugi::xml_node shape); // p:oleObj or p:control
-// The ready drawing of smart art, which is what readers show. Null for other shapes.
+// Of smart art: what it says, and its ready drawing, which is what readers show. Null for other shapes.
+package::Part* diagramData(pugi::xml_node shape);
 package::Part* diagramDrawing(pugi::xml_node shape);
 
 // p:spPr, p:grpSpPr, of a cell a:tcPr, of a background p:bgPr. Null where there is none.

@@ -108,6 +108,10 @@
 <context>
     <name>pando_pandouil</name>
     <message>
+        <source>The assistant reads the words of your slides to answer. They go to its service and are not kept there. Do you agree?</source>
+        <translation>助手需要读取幻灯片中的文字才能作答。这些文字会发送到助手服务，不会在那里保存。您是否同意？</translation>
+    </message>
+    <message>
         <source>Stop</source>
         <translation>停止</translation>
     </message>

@@ -3,6 +3,9 @@
 #include "host/runtime/kfpccomb.h"
 #include "zenpando/convert/slide/config_items.h"
 #include "zenpando/convert/slide/convert_log.h"
+#include "zenpando/convert/slide/language/llmconverter.h"
+#include "zenpando/convert/slide/language/smallllmmixedconverter.h"
+#include "zenpando/convert/slide/layout/cvmodelconverter.h"
 #include "zenpando/convert/slide/smallmodel/smallmodelconverter.h"
 #include "zenpando/document/base/feature_parameters.h"
 
@@ -53,6 +56,12 @@ bool recognizeTypeSetting()
 std::unique_ptr<IConverter> createConverter(ModelType type)
 {
     switch (type) {
+    case ModelType::Language:
+        return std::make_unique<LLMConverter>();
+    case ModelType::SmallAndLanguage:
+        return std::make_unique<SmallLLMMixedConverter>();
+    case ModelType::Layout:
+        return std::make_unique<CvModelConverter>();
     default:
         return std::make_unique<SmallModelConverter>();
     }

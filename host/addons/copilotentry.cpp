@@ -1,0 +1,65 @@
+#include "host/addons/copilotentry.h"
+
+#include "host/runtime/configvalues.h"
+#include "host/runtime/language.h"
+#include "host/runtime/settings.h"
+#include "host/shell/kxapplication.h"
+
+#include <QPointer>
+#include <QTimer>
+#include <QUuid>
+#include <QWidget>
+
+namespace
+{
+
+const QString agreed = QStringLiteral("Copilot/agreed");
+
+// Nobody is asked unless the configuration wants it.
+bool hasAgreed()
+{
+    return !ovrt::ovcmc::boolValue("Copilot", "askAgreement") || KSettings().value(agreed).toBool();
+}
+
+QString newTag()
+{
+    return QUuid::createUuid().toString(QUuid::WithoutBraces);
+}
+
+} // namespace
+
+QString CopilotEntry::queryIsAcceptedProtocol(const QString&, QObject* receiver, const QString& slot)
+{
+    return answerLater(receiver, slot);
+}
+
+QString CopilotEntry::queryUserCertification(QObject* receiver, const QString& slot)
+{
+    return answerLater(receiver, slot);
+}
+
+QString CopilotEntry::answerLater(QObject* receiver, const QString& slot)
+{
+    const QString tag = newTag();
+    QTimer::singleShot(0, receiver, [receiver, slot, tag] {
+        QMetaObject::invokeMethod(receiver, slot.toLatin1(), Q_ARG(QString, tag), Q_ARG(bool, true),
+                                  Q_ARG(bool, hasAgreed()));
+    });
+    return tag;
+}
+
+QString CopilotEntry::showProtocolWidget(QWidget* parent, const QString&, QObject* receiver, const QString& slot)
+{
+    QTimer::singleShot(0, receiver, [receiver = QPointer<QObject>(receiver), slot, parent = QPointer<QWidget>(parent)] {
+        constexpr int question = 0x34, yes = 6;
+        const QString text = ovrt::kCachedTr("pando_pandouil",
+                                             "The assistant reads the words of your slides to answer. They go to its "
+                                             "service and are not kept there. Do you agree?");
+        const bool accepts = kxApp->messageBox(text, question, parent) == yes;
+        if (accepts)
+            KSettings().setValue(agreed, true);
+        if (receiver)
+            QMetaObject::invokeMethod(receiver, slot.toLatin1(), Q_ARG(bool, accepts));
+    });
+    return newTag();
+}
