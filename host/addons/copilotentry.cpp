@@ -52,9 +52,9 @@ QString CopilotEntry::showProtocolWidget(QWidget* parent, const QString&, QObjec
 {
     QTimer::singleShot(0, receiver, [receiver = QPointer<QObject>(receiver), slot, parent = QPointer<QWidget>(parent)] {
         constexpr int question = 0x34, yes = 6;
-        const QString text = ovrt::kCachedTr("pando_pandouil",
-                                             "The assistant reads the words of your slides to answer. They go to its "
-                                             "service and are not kept there. Do you agree?");
+        const QString text =
+            ovrt::kCachedTr("pando_pandouil", "The assistant reads the words of your slides to answer. They go to its "
+                                              "service and are not kept there. Do you agree?");
         const bool accepts = kxApp->messageBox(text, question, parent) == yes;
         if (accepts)
             KSettings().setValue(agreed, true);

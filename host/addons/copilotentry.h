@@ -1,4 +1,5 @@
-// Says who may use the assistant. Methods are called by their names; the receiver's slot has the answer in a later turn.
+// Says who may use the assistant. Methods are called by their names; the receiver's slot has the answer in a later
+// turn.
 #pragma once
 
 #include <QObject>

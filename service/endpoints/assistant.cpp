@@ -29,8 +29,7 @@ QJsonArray results(const QStringList& texts)
 // Years, companies, telephone numbers and mail addresses, by the texts that have some.
 QString identify(const QJsonObject& parameters)
 {
-    const QJsonArray asked =
-        QJsonDocument::fromJson(parameters["input"].toString().toUtf8())["contents"].toArray();
+    const QJsonArray asked = QJsonDocument::fromJson(parameters["input"].toString().toUtf8())["contents"].toArray();
     QJsonArray contents;
     for (const QJsonValue entry : asked) {
         const QJsonObject item = entry["guid"].toObject();
@@ -84,7 +83,8 @@ HttpReply Assistant::complete(const QJsonObject& request) const
         return refusal(400, "function_code: unknown");
     const QString content = function(call["function_parameters"].toObject());
     const QJsonObject message{{"role", "assistant"}, {"content_type", "text"}, {"content", content}};
-    return jsonReply({{"msg_body", QJsonObject{{"message", message}}}, {"biz_body", QJsonObject{{"function_code", code}}}});
+    return jsonReply(
+        {{"msg_body", QJsonObject{{"message", message}}}, {"biz_body", QJsonObject{{"function_code", code}}}});
 }
 
 HttpReply Assistant::close(const QString& path)

@@ -61,9 +61,10 @@ QStringList telephoneNumbersIn(const QString& line)
 QString companyIn(const QString& line)
 {
     static const QRegularExpression label(R"(^[^:：]{1,20}[:：]\s*)");
-    if (roleOfByline(line) != Role::Company)
-        return {};
-    return QString(line).remove(label).trimmed();
+    static const QRegularExpression sentence(R"(^(?:we|our|i|the|a|an|this|in|at|for|every|each)\b|[.!?。！？]$)",
+                                             QRegularExpression::CaseInsensitiveOption);
+    const QString name = QString(line).remove(label).trimmed();
+    return roleOfByline(line) == Role::Company && !name.contains(sentence) ? name : QString();
 }
 
 } // namespace

@@ -1,5 +1,4 @@
-#include "zenpando/beautify/recognition/talks_test.h"
-#include "zenpando/convert/slide/sequentialconvertctrl.h"
+#include "zenpando/convert/slide/convert_test.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
 
@@ -20,8 +19,6 @@ using namespace slide_convert;
 namespace
 {
 
-constexpr int Long = 60000;
-
 // Noise, so that its file is large.
 drawing::PictureAtomPtr photo(int seed)
 {
@@ -32,36 +29,6 @@ drawing::PictureAtomPtr photo(int seed)
             image.setPixel(x, y, random() & 0xffffff);
     return drawing::PictureAtom::fromImage(image);
 }
-
-struct Conversion {
-    explicit Conversion(ModelType type = ModelType::Small)
-        : control(createSequentialConvertCtrl(type))
-    {
-        QObject::connect(control.get(), &IConvertCtrl::recognizerFinish,
-                         [this](ErrorCode code) { recognized.push_back(code); });
-        QObject::connect(control.get(), &IConvertCtrl::uploadFinish,
-                         [this](ErrorCode code) { uploaded.push_back(code); });
-    }
-    void start(_Presentation& presentation, int slide, bool keepsStandardLayouts = true)
-    {
-        const ConvertParams params{.presentation = &presentation, .slideIndex = slide};
-        control->recognizer(params);
-        control->upload(params, keepsStandardLayouts);
-    }
-    bool hasEnded()
-    {
-        const bool has = waitUntil([&] { return !recognized.empty() && !uploaded.empty(); }, Long);
-        runEvents(20);
-        return has && recognized.size() == 1 && uploaded.size() == 1;
-    }
-    QByteArray file() const { return fetchFromStandIn(attachmentUrl(control->dataRoot())); }
-
-    std::unique_ptr<SequentialConvertCtrl> control;
-    std::vector<ErrorCode> recognized;
-    std::vector<ErrorCode> uploaded;
-};
-
-using Codes = std::vector<ErrorCode>;
 
 drawing::PictureAtomPtr pictureOf(const Shape& shape)
 {
@@ -162,18 +129,150 @@ TEST_F(Converting, theTreeHoldsWhatTheSlidesSayAndTheirFile)
         ASSERT_EQ(file.slides().count(), 1);
         EXPECT_GT(markCount(file.presentation()), 0);
     }
-    EXPECT_EQ(trees,
-              (QStringList{
-                  "title(The garden's year) subtitle(What grew and what did not) "
-                  "text(Speaker: Ada Rowan\r12 March 2024)",
-                  "diagram[diagram_item[title(The beds)] diagram_item[title(The harvest)] "
-                  "diagram_item[title(Next year)]] title(Contents)",
-                  "title(The beds)",
-                  "diagram[diagram_item[text(Dug twelve beds by hand in spring)] "
-                  "diagram_item[text(Laid a pipe from the old well)] diagram_item[text(Built a shed)]] "
-                  "title(What we did)",
-                  "diagram[diagram_item[title(Prepare) text(Dig the beds in early March)] "
-                  "diagram_item[title(Sow seed) text(Begin with the peas in April)] "
-                  "diagram_item[title(Watering) text(Twice a week when it is dry)]] title(What we did)",
-                  "title(What we did) table", "title(What we did) picture", "title(Thank you)"}));
+    EXPECT_EQ(trees, (QStringList{"title(The garden's year) subtitle(What grew and what did not) "
+                                  "text(Speaker: Ada Rowan\r12 March 2024)",
+                                  "diagram[diagram_item[title(The beds)] diagram_item[title(The harvest)] "
+                                  "diagram_item[title(Next year)]] title(Contents)",
+                                  "title(The beds)",
+                                  "diagram[diagram_item[text(Dug twelve beds by hand in spring)] "
+                                  "diagram_item[text(Laid a pipe from the old well)] diagram_item[text(Built a shed)]] "
+                                  "title(What we did)",
+                                  "diagram[diagram_item[title(Prepare) text(Dig the beds in early March)] "
+                                  "diagram_item[title(Sow seed) text(Begin with the peas in April)] "
+                                  "diagram_item[title(Watering) text(Twice a week when it is dry)]] title(What we did)",
+                                  "title(What we did) table", "title(What we did) picture", "title(Thank you)"}));
+}
+
+TEST_F(Converting, bothHalvesEndOnceInEitherOrder)
+{
+    const Deck user = untaggedTalk(englishTalk, true);
+    const QString recognition = "/proxy/orvik/api/recognition/api/recognition/upinfo";
+    const QString permission = "/proxy/orvik/api/zr4/v3.php/api/nimbra/zr4/token";
+    const struct {
+        const char* what;
+        QString path;
+        QJsonObject how;
+        ErrorCode recognized, uploaded;
+    } cases[] = {
+        {"slow recognition", recognition, {{"delay", 1500}}, {}, {}},
+        {"slow upload", permission, {{"delay", 1500}}, {}, {}},
+        {"refused recognition", recognition, {{"status", 500}}, RecognizeFailed, RecognizeFailed},
+        {"another answer", recognition, {{"body", "{\"code\": 2000, \"data\": []}"}}, RecognizeFailed, RecognizeFailed},
+        {"refused upload", permission, {{"status", 500}}, {}, UploadFailed},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        bend(one.path, one.how);
+        Conversion conversion;
+        conversion.start(user.presentation(), 4);
+        ASSERT_TRUE(conversion.hasEnded());
+        EXPECT_EQ(conversion.recognized.front(), one.recognized);
+        // A failed recognition may come after the upload.
+        EXPECT_EQ(conversion.uploaded.front() & ~int(RecognizeFailed), one.uploaded & ~int(RecognizeFailed));
+        EXPECT_EQ(attachmentUrl(conversion.control->dataRoot()).isEmpty(), bool(one.uploaded & UploadFailed));
+        ASSERT_TRUE(conversion.control->dataRoot()->rootNode);
+    }
+}
+
+TEST_F(Converting, theSlideIsTheOneThatWasAskedFor)
+{
+    Deck user = untaggedTalk(englishTalk, true);
+    Conversion moved;
+    moved.start(user.presentation(), 4);
+    user.on(4).moveTo(1);
+    ASSERT_TRUE(moved.hasEnded());
+    EXPECT_TRUE(beautify_ai_recognize::told(*moved.control->dataRoot()->rootNode).contains("Dug twelve beds"));
+    EXPECT_EQ(deckFrom(moved.file()).shape(1, 1).textFrame().textRange().text(), englishTalk.heading);
+
+    Conversion deleted;
+    deleted.start(user.presentation(), 4);
+    user.on(4).remove();
+    ASSERT_TRUE(deleted.hasEnded());
+    EXPECT_EQ(deleted.recognized, Codes{RecognizeFailed});
+    EXPECT_TRUE(deleted.uploaded.front() & CompressFailed);
+
+    Conversion closed;
+    closed.start(user.presentation(), 1);
+    user = deck();
+    ASSERT_TRUE(closed.hasEnded());
+    EXPECT_EQ(closed.recognized, Codes{RecognizeFailed});
+    EXPECT_TRUE(closed.uploaded.front() & CompressFailed);
+
+    Conversion none;
+    none.control->recognizer({});
+    none.control->upload({}, true);
+    ASSERT_TRUE(none.hasEnded());
+    EXPECT_EQ(none.recognized, Codes{RecognizeFailed});
+}
+
+TEST_F(Converting, listenersMayBeginAnewOrDeleteTheControl)
+{
+    const Deck user = untaggedTalk(englishTalk, true);
+    Conversion conversion;
+    bool hasRepeated = false;
+    QObject::connect(conversion.control.get(), &IConvertCtrl::recognizerFinish, [&] {
+        if (!std::exchange(hasRepeated, true))
+            conversion.start(user.presentation(), 5);
+    });
+    conversion.start(user.presentation(), 4);
+    ASSERT_TRUE(waitUntil([&] { return conversion.recognized.size() == 2 && !conversion.uploaded.empty(); }, Long));
+    EXPECT_EQ(conversion.recognized, (Codes{{}, {}}));
+    EXPECT_TRUE(beautify_ai_recognize::told(*conversion.control->dataRoot()->rootNode).contains("Sow seed"));
+
+    for (const bool onUpload : {false, true}) {
+        Conversion one;
+        const auto end = [&] { one.control.reset(); };
+        if (onUpload)
+            QObject::connect(one.control.get(), &IConvertCtrl::uploadFinish, end);
+        else
+            QObject::connect(one.control.get(), &IConvertCtrl::recognizerFinish, end);
+        one.start(user.presentation(), 4);
+        EXPECT_TRUE(waitUntil([&] { return !one.control; }, Long));
+        runEvents(100);
+    }
+}
+
+TEST_F(Converting, nothingIsCopiedWhileTheUserDrags)
+{
+    Shape* shape = presentation().slides().item(1)->shapes().addTable(2, 2, 100, 100, 400, 200);
+    turn(2);
+    const QPointF middle = view().pageToView().map(shape->frame().center() * 20);
+    const auto send = [&](QEvent::Type type, const QPointF& at, Qt::MouseButtons buttons) {
+        QMouseEvent event(type, at, Qt::LeftButton, buttons, Qt::NoModifier);
+        QCoreApplication::sendEvent(&view(), &event);
+    };
+    send(QEvent::MouseButtonPress, middle, Qt::LeftButton);
+    send(QEvent::MouseMove, middle + QPointF(40, 0), Qt::LeftButton);
+    Conversion conversion;
+    conversion.control->upload({.presentation = &presentation(), .slideIndex = 1}, true);
+    runEvents(300);
+    EXPECT_EQ(conversion.control->compressTimeSpan().begin(), 0);
+    send(QEvent::MouseButtonRelease, middle + QPointF(40, 0), Qt::NoButton);
+    EXPECT_TRUE(waitUntil([&] { return !conversion.uploaded.empty(); }, Long));
+    EXPECT_EQ(conversion.uploaded, Codes{ErrorCode()});
+}
+
+TEST_F(Converting, theAssistantFindsWhoTheCoverSpeaksOf)
+{
+    const Deck user = deck().slide(LayoutTitle).reopened();
+    user.shape(1, 1).textFrame().textRange().setText("The garden's year 2031");
+    user.shape(1, 2).textFrame().textRange().setText("Green Beds Ltd\rTel: 030 123 456 78\rada@green.example.org");
+    const auto treeOf = [&](ModelType type) {
+        Conversion conversion(type);
+        conversion.control->recognizer({.presentation = &user.presentation(), .slideIndex = 1});
+        EXPECT_TRUE(waitUntil([&] { return !conversion.recognized.empty(); }, Long));
+        EXPECT_EQ(conversion.recognized, Codes{ErrorCode()});
+        return beautify_ai_recognize::told(*conversion.control->dataRoot()->rootNode);
+    };
+    const QString found = "year(2031) contact(030 123 456 78) contact(ada@green.example.org) company(Green Beds Ltd)";
+    EXPECT_EQ(treeOf(ModelType::Language), found);
+    const QString small = treeOf(ModelType::Small);
+    const QString mixed = treeOf(ModelType::SmallAndLanguage);
+    EXPECT_TRUE(mixed.startsWith(small)) << mixed.toStdString();
+    for (const char* fact :
+         {"year(2031)", "contact(030 123 456 78)", "contact(ada@green.example.org)", "company(Green"})
+        EXPECT_TRUE(mixed.contains(fact)) << fact << " in " << mixed.toStdString();
+    EXPECT_TRUE(waitUntil([&] { return seen("/zavuri/v5/ai/sessions").size() == 4; })); // each is closed
+    bend("/zavuri/v5/ai/completions", {{"status", 500}});
+    EXPECT_EQ(treeOf(ModelType::SmallAndLanguage), small);
 }

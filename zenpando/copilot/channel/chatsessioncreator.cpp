@@ -19,7 +19,8 @@ ChatSessionCreator::ChatSessionCreator(const QJsonObject& sessionInfo, QObject* 
 
 void ChatSessionCreator::onCertifyFinished(bool isCertified)
 {
-    copilotLogInfo("pando_aigc::ChatSessionCreator::onCertifyFinished", isCertified ? "isCertified: 1" : "isCertified: 0");
+    copilotLogInfo("pando_aigc::ChatSessionCreator::onCertifyFinished",
+                   isCertified ? "isCertified: 1" : "isCertified: 0");
     if (isCertified && !m_session && !m_sessionInfo.isEmpty()) {
         m_session = new DUvozuvuZevedoSessionProxy(this);
         if (!m_session->getChatSession(m_sessionInfo, this, "onChatSessionResult").isEmpty())

@@ -32,10 +32,10 @@ QString copilotTriggerSource()
 void KxPandoAIGCCertification::startCertification()
 {
     m_tag.clear();
-    const bool isAsked = entry() && QMetaObject::invokeMethod(entry(), "queryIsAcceptedProtocol",
-                                                              Q_RETURN_ARG(QString, m_tag), Q_ARG(QString, QString()),
-                                                              Q_ARG(QObject*, this),
-                                                              Q_ARG(QString, "onQueryIsAcceptedProtocol"));
+    const bool isAsked =
+        entry() && QMetaObject::invokeMethod(entry(), "queryIsAcceptedProtocol", Q_RETURN_ARG(QString, m_tag),
+                                             Q_ARG(QString, QString()), Q_ARG(QObject*, this),
+                                             Q_ARG(QString, "onQueryIsAcceptedProtocol"));
     if (!isAsked)
         QTimer::singleShot(0, this, [this] { emit certifyFinished(false); });
 }
@@ -46,9 +46,9 @@ void KxPandoAIGCCertification::onQueryIsAcceptedProtocol(const QString& tag, boo
         emit certifyFinished(false);
     else if (!isAccepted)
         requestProtocolWidget();
-    else if (!entry() || !QMetaObject::invokeMethod(entry(), "queryUserCertification", Q_RETURN_ARG(QString, m_tag),
-                                                    Q_ARG(QObject*, this),
-                                                    Q_ARG(QString, "onGetUserCertificationInfo")))
+    else if (!entry() ||
+             !QMetaObject::invokeMethod(entry(), "queryUserCertification", Q_RETURN_ARG(QString, m_tag),
+                                        Q_ARG(QObject*, this), Q_ARG(QString, "onGetUserCertificationInfo")))
         emit certifyFinished(false);
 }
 

@@ -44,6 +44,17 @@ bool hasSplit(const BeautifyTextRanges& ranges)
     return std::any_of(ranges.begin(), ranges.end(), [](const BeautifyTextRange& range) { return range.split; });
 }
 
+// Words of the shape that belong to another unit.
+bool leavesWordsOut(Shape* shape, const BeautifyTextRanges& ranges)
+{
+    const text::TextBody* body = bodyOf(shape);
+    QString rest = body && !ranges.isEmpty() ? body->text() : QString();
+    for (const BeautifyTextRange& range : ranges)
+        for (int i = std::max(range.start, 0); i <= range.end && i < rest.size(); ++i)
+            rest[i] = QChar::Space;
+    return !rest.trimmed().isEmpty();
+}
+
 int lengthOf(const BeautifyTextRanges& ranges)
 {
     int length = 0;
@@ -112,8 +123,9 @@ QString KPandoBeautifyUnit::unitText() const
     for (int i = 0; i < m_extInfo.shapeIds.size(); ++i) {
         if (i > 0)
             all += paragraphMark;
-        const bool isSplit = i < m_extInfo.paragraphs.size() && hasSplit(m_extInfo.paragraphs[i]);
-        all += isSplit ? textRangeText(i) : shapeText(extInfoShape(i));
+        const BeautifyTextRanges ranges = m_extInfo.paragraphs.value(i);
+        const bool isPart = hasSplit(ranges) || leavesWordsOut(extInfoShape(i), ranges);
+        all += isPart ? textRangeText(i) : shapeText(extInfoShape(i));
     }
     return all;
 }
