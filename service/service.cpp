@@ -53,6 +53,8 @@ void bend(HttpReply& reply, const QJsonObject& wish)
     reply.status = wish["status"].toInt(reply.status);
     reply.delay = wish["delay"].toInt();
     reply.cutAfter = wish["cutAfter"].toInt(-1);
+    if (wish.contains("status") || wish.contains("body"))
+        reply.stream = nullptr;
     if (wish["wrongMd5"].toBool() && reply.type == "application/json")
         reply.body = QJsonDocument(withWrongMd5(QJsonDocument::fromJson(reply.body).object()).toObject()).toJson();
     else if (wish["wrongMd5"].toBool() && !reply.body.isEmpty())
@@ -89,6 +91,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     , m_recognition(keys, m_uploads, m_painters)
     , m_matching(designs, m_uploads, m_studio)
     , m_singleSlide(designs, m_themes, m_keys, m_uploads, m_studio)
+    , m_styleCloning(dataFolder, designs.folder() + "/bare-theme.pptx", m_uploads, m_painters)
 {
     m_designs.addRoutes(m_routes, m_keys, m_painters);
     m_themes.addRoutes(m_routes);
@@ -99,6 +102,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_recognition.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);
     m_singleSlide.addRoutes(m_routes, m_recommendations);
+    m_styleCloning.addRoutes(m_routes);
     addThemeLists(m_recommendations, m_themes, m_keys);
     m_recommendations.addRoutes(m_routes);
     m_assistant.addRoutes(m_routes);

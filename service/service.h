@@ -8,6 +8,7 @@
 #include "service/endpoints/recognition.h"
 #include "service/endpoints/recommendations.h"
 #include "service/endpoints/singleslide.h"
+#include "service/endpoints/stylecloning.h"
 #include "service/schemes/colorcatalogue.h"
 #include "service/secrets/keys.h"
 #include "service/store/designs.h"
@@ -39,6 +40,7 @@ private:
     Recognition m_recognition;
     Matching m_matching;
     SingleSlide m_singleSlide;
+    StyleCloning m_styleCloning;
     Recommendations m_recommendations;
     Assistant m_assistant;
     Routes m_routes;

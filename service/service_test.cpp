@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <QCryptographicHash>
+#include <QDir>
 #include <QEventLoop>
 #include <QFile>
 #include <QFileInfo>
@@ -567,4 +568,36 @@ TEST_F(Service, offersColorsAndFontsForADeck)
     EXPECT_EQ(fetched, 4);
     EXPECT_TRUE(files("cloudfont/2", 7).isEmpty());
     EXPECT_TRUE(files("font_scheme/0", 7).isEmpty());
+}
+
+TEST_F(Service, tellsEachStepOfMakingATheme)
+{
+    const QString path = "/beautify/service/task/convertthemetemplate";
+    EXPECT_TRUE(service.post(path, {{"user_pptx_object_key", "none"}}).body.contains("40412"));
+    EXPECT_TRUE(service.post(path, {{"user_pptx_object_key", upload("no presentation")}}).body.contains("40414"));
+
+    const QString drive = folder.filePath("drive/7/42.pptx");
+    QDir().mkpath(QFileInfo(drive).path());
+    ASSERT_TRUE(QFile::copy("bin/service-data/house-style.pptx", drive));
+    const Answer stream = service.post(path, {{"cloud_file_id", 42}, {"cloud_file_group_id", 7}});
+    QStringList types;
+    QString address;
+    for (const QByteArray& line : stream.body.split('\n')) {
+        const QJsonObject event = QJsonDocument::fromJson(line.mid(5)).object();
+        if (event.isEmpty())
+            continue;
+        EXPECT_EQ(event["msg"], "success");
+        types.append(event["type"].toString());
+        if (const QString url = event["data"].toObject()["file_url"].toString(); !url.isEmpty())
+            address = url;
+    }
+    EXPECT_EQ(types.size(), 13);
+    EXPECT_EQ(types.value(12), "finish");
+    EXPECT_GT(service.get(address).body.size(), 10000);
+
+    EXPECT_EQ(service.get("/api/v5/files/42/metadata").json()["fileinfo"].toObject()["fsha"].toString().size(), 40);
+    const QString remove = "/proxy/tools/api/cloud/v1/delete_file";
+    EXPECT_EQ(service.post(remove, {{"group_id", 7}, {"file_id", 42}}).json()["result"], "ok");
+    EXPECT_EQ(service.post(remove, {{"group_id", 7}, {"file_id", 42}}).json()["msg"], "fileNotExists");
+    EXPECT_EQ(service.get("/api/v5/files/42/metadata").status, 404);
 }

@@ -40,13 +40,6 @@ void addMaster(SlideFile& file, const QString& master)
         set(layout, "id", ++last);
 }
 
-void fitPage(const pugi::xml_node& page, const QTransform& transform)
-{
-    for (const pugi::xml_node shape : shapesIn(page.child("p:cSld").child("p:spTree")))
-        fitShape(shape, transform);
-    fitShape(page.child("p:txStyles"), transform);
-}
-
 } // namespace
 
 void recolour(SlideFile& design, const QStringList& names)
@@ -130,4 +123,11 @@ void fitShape(const pugi::xml_node& shape, const QTransform& transform)
         for (const pugi::xml_node node : descendants(shape, name))
             if (const char* measure = is(node, "a:ln") ? "w" : "sz"; node.attribute(measure))
                 set(node, measure, std::max(100L, std::lround(node.attribute(measure).as_double() * scale)));
+}
+
+void fitPage(const pugi::xml_node& page, const QTransform& transform)
+{
+    for (const pugi::xml_node shape : shapesIn(page.child("p:cSld").child("p:spTree")))
+        fitShape(shape, transform);
+    fitShape(page.child("p:txStyles"), transform);
 }

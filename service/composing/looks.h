@@ -19,3 +19,4 @@ void standOn(SlideFile& slide, const SlideFile& other);
 
 // Places follow each side, letters and lines the smaller change; small forms that are as high as wide stay so.
 void fitShape(const pugi::xml_node& shape, const QTransform& transform);
+void fitPage(const pugi::xml_node& page, const QTransform& transform); // all shapes and styles of one

@@ -66,6 +66,41 @@ std::optional<HttpRequest> parseHead(const QByteArray& head)
     return request;
 }
 
+// Cuts the body off where the reply says so.
+class ConnectionStream : public ReplyStream
+{
+public:
+    ConnectionStream(QTcpSocket& socket, qint64 cutAfter)
+        : m_socket(&socket)
+        , m_left(cutAfter)
+    {
+    }
+    ~ConnectionStream() override { end(); }
+
+    bool write(const QByteArray& bytes) override
+    {
+        if (!m_socket || m_socket->state() != QAbstractSocket::ConnectedState)
+            return false;
+        const bool cut = m_left >= 0 && m_left < bytes.size();
+        m_socket->write(cut ? bytes.left(int(m_left)) : bytes);
+        m_socket->flush();
+        m_left -= m_left >= 0 ? bytes.size() : 0;
+        if (cut)
+            end();
+        return !cut;
+    }
+
+    void end() override
+    {
+        if (QTcpSocket* socket = std::exchange(m_socket, nullptr))
+            socket->disconnectFromHost();
+    }
+
+private:
+    QPointer<QTcpSocket> m_socket;
+    qint64 m_left; // bytes; negative: no limit
+};
+
 // One connection: reads a request, answers it, and only then looks at the next one.
 class Connection : public QObject
 {
@@ -159,13 +194,17 @@ private:
         QByteArray head = "HTTP/1.1 " + QByteArray::number(reply.status) + ' ' + reason(reply.status) + "\r\n";
         if (reply.status != 204) {
             head += "Content-Type: " + reply.type + "\r\n";
-            head += "Content-Length: " + QByteArray::number(reply.body.size()) + "\r\n";
+            if (!reply.stream)
+                head += "Content-Length: " + QByteArray::number(reply.body.size()) + "\r\n";
         }
         for (auto it = reply.headers.begin(); it != reply.headers.end(); ++it)
             head += it.key() + ": " + it.value() + "\r\n";
+        keep = keep && !reply.stream; // its end tells that the body is complete
         head += keep ? "Connection: keep-alive\r\n\r\n" : "Connection: close\r\n\r\n";
 
         m_socket.write(head);
+        if (reply.stream && withBody)
+            return reply.stream(std::make_shared<ConnectionStream>(m_socket, reply.cutAfter));
         const bool cut = reply.cutAfter >= 0 && reply.cutAfter < reply.body.size();
         if (withBody)
             m_socket.write(cut ? reply.body.left(static_cast<int>(reply.cutAfter)) : reply.body);

@@ -9,6 +9,7 @@
 #include <QUrlQuery>
 
 #include <functional>
+#include <memory>
 
 struct HttpRequest {
     QByteArray method;
@@ -22,6 +23,15 @@ struct HttpRequest {
     QJsonObject json() const;
 };
 
+// The open end of a reply that is written piece by piece. It may outlive its connection.
+class ReplyStream
+{
+public:
+    virtual ~ReplyStream() = default;
+    virtual bool write(const QByteArray& bytes) = 0; // false when the client has gone
+    virtual void end() = 0;
+};
+
 struct HttpReply;
 using ReplyLater = std::function<void(const HttpReply&)>; // called once, in a later turn of the event loop
 
@@ -33,6 +43,7 @@ struct HttpReply {
     int delay = 0;                         // milliseconds before the first byte
     qint64 cutAfter = -1;                  // the connection breaks after so many bytes of the body; -1: never
     std::function<void(ReplyLater)> later; // when set, the reply is the one that it is called back with
+    std::function<void(std::shared_ptr<ReplyStream>)> stream; // when set, it writes the body, now or later
 };
 
 // Answers each request with what the handler returns. Listens on 127.0.0.1 only.

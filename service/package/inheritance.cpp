@@ -131,12 +131,12 @@ double Inheritance::sizeOf(const pugi::xml_node& run) const
     return ofRun(run, "sz").as_double(usualSize) / 100 * fit.attribute("fontScale").as_double(100000) / 100000;
 }
 
-QString Inheritance::faceOf(const pugi::xml_node& run) const
+QString Inheritance::faceOf(const pugi::xml_node& run, const char* script) const
 {
     for (const pugi::xml_node& source : runSources(run))
-        if (const pugi::xml_node found = source.child("a:latin"))
+        if (const pugi::xml_node found = source.child(script))
             return found.attribute("typeface").value();
-    return "+mn-lt";
+    return qstrcmp(script, "a:ea") == 0 ? "+mn-ea" : "+mn-lt";
 }
 
 QColor Inheritance::inkOf(const pugi::xml_node& run, const Theme& theme) const

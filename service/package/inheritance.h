@@ -20,7 +20,7 @@ public:
     // A run is any child of a paragraph.
     pugi::xml_attribute ofRun(const pugi::xml_node& run, const char* attribute) const;
     double sizeOf(const pugi::xml_node& run) const; // points, as it is shown
-    QString faceOf(const pugi::xml_node& run) const;
+    QString faceOf(const pugi::xml_node& run, const char* script = "a:latin") const; // or "a:ea"
     QColor inkOf(const pugi::xml_node& run, const Theme& theme) const;
 
     // Writes what the shape inherits into it. It is no placeholder any more, and looks the same on any layout.

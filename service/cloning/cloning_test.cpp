@@ -1,0 +1,57 @@
+// A theme made of a presentation whose look was set by hand on each slide.
+#include "service/cloning/themefile.h"
+#include "service/package/markup.h"
+
+#include <QFile>
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+QByteArray stored(const char* name)
+{
+    QFile file(QString("bin/service-data/") + name);
+    EXPECT_TRUE(file.open(QIODevice::ReadOnly)) << name;
+    return file.readAll();
+}
+
+} // namespace
+
+TEST(StyleCloning, takesTheLookAndNoneOfTheWords)
+{
+    const SourceDeck deck(*SlideFile::open(stored("house-style.pptx")));
+    const Palette palette = paletteOf(deck);
+    EXPECT_TRUE(palette.isWorkedOut);
+    EXPECT_FALSE(palette.isDark);
+    for (const char* color : {"#0b5d5b", "#e4a11b", "#ffffff", "#2b2f33"})
+        EXPECT_TRUE(palette.colors.contains(color)) << color;
+    const Faces faces = facesOf(deck);
+    EXPECT_EQ(faces.titles.latin, "Caladea");
+    EXPECT_EQ(faces.texts.latin, "Liberation Sans");
+
+    const std::optional<SlideFile> theme =
+        SlideFile::open(themeFileOf(deck, palette, faces, stored("bare-theme.pptx"), 1500000007));
+    ASSERT_TRUE(theme);
+    EXPECT_EQ(theme->slides().size(), 5);
+    int layouts = 0;
+    for (const Relation& relation : theme->relations(theme->master())) {
+        if (relation.type != "slideLayout")
+            continue;
+        ++layouts;
+        QStringList words;
+        int pictures = 0;
+        const pugi::xml_node layout = theme->root(relation.target);
+        for (const pugi::xml_node text : descendants(layout, "a:t"))
+            words += QString::fromUtf8(text.child_value()).split(' ');
+        for (const char* own : {"Northwind", "harvest", "Pears", "Thank"})
+            EXPECT_FALSE(words.contains(own)) << own;
+        for (const pugi::xml_node blip : descendants(layout, "a:blip"))
+            pictures += theme->bytes(theme->targetOf(relation.target, blip.attribute("r:embed").value())).size() > 100;
+        EXPECT_EQ(pictures, 1) << "the logo"; // on every layout, so that new slides have it, too
+        EXPECT_GE(descendants(layout, "a:prstGeom").size(), 2U);
+    }
+    EXPECT_EQ(layouts, 11);
+    const auto tags = theme->tags(theme->root(theme->slide()).child("p:cSld"));
+    EXPECT_EQ(tags["OVO_VQ_TEMPLATE_INDEX"], "1500000007");
+}
