@@ -284,6 +284,23 @@ TEST(Layouts, aBodyNeverBecomesTheDateThatHasItsIndex)
     EXPECT_TRUE(body.placeholderSource());
 }
 
+TEST(Layouts, changeLeavesAloneWhatStandsTheSameInTheNewOne)
+{
+    const Deck user = deck().slide(LayoutTwoObjects);
+    for (Shape* shape : user.on(1).shapes().range())
+        shape->textFrame().textRange().setText("text");
+    user.shape(1, 2).setFrame({500, 400, 90, 50});
+    user.tool().change([&] { // it has left the layout, so its place there is free
+        user.presentation().journal().setAttribute(placeholder::elementOf(user.shape(1, 2).node()), "idx",
+                                                   "4294967295");
+        return S_OK;
+    });
+    const QImage before = user.painted(1);
+    ASSERT_EQ(user.on(1).setDesign(*user.on(1).design()->duplicate()), S_OK);
+    EXPECT_EQ(user.painted(1), before);
+    EXPECT_EQ(user.designs().count(), 1);
+}
+
 // Some files have layouts whose placeholders were cut off from all slides.
 TEST(Layouts, unlinkedPlaceholdersTakeNoContent)
 {

@@ -4,6 +4,8 @@
 #include "host/document/relationtypes.h"
 #include "host/document/shape.h"
 
+#include <set>
+
 namespace
 {
 
@@ -29,10 +31,30 @@ bool canTakePlace(const Shape& shape, const Shape& place)
     return own == offered || (!placeholder::isHeaderOrFooter(own) && !placeholder::isHeaderOrFooter(offered));
 }
 
-std::vector<Pair> matchAll(SlideBase& slide, CustomLayout& layout)
+bool offerTheSame(CustomLayout& a, CustomLayout& b)
+{
+    const auto offers = [](CustomLayout& layout) {
+        std::multiset<std::string> all;
+        for (const Shape* shape : placeholder::offeredBy(layout)) {
+            const pugi::xml_node element = placeholder::elementOf(shape->node());
+            all.insert(std::string(element.attribute("type").value()) + ' ' + element.attribute("idx").value());
+        }
+        return all;
+    };
+    return offers(a) == offers(b);
+}
+
+std::vector<Pair> matchAll(_Slide& slide, CustomLayout& layout)
 {
     std::vector<Shape*> own = placeholdersOf(slide);
-    // Filled ones choose first, so that content finds a place before empty frames do.
+    // Filled ones choose first, so that content finds a place before empty frames do; and before those that have left
+    // the layout, which stay apart when they would find nothing new.
+    const auto isLinked = [old = slide.layout()](Shape* shape) {
+        return old && placeholder::matchOn(*old, *shape, false);
+    };
+    std::stable_partition(own.begin(), own.end(), isLinked);
+    if (slide.layout() && offerTheSame(*slide.layout(), layout))
+        own.erase(std::find_if_not(own.begin(), own.end(), isLinked), own.end());
     std::stable_partition(own.begin(), own.end(), [](Shape* shape) { return placeholder::hasContent(*shape); });
     std::vector<Shape*> free = placeholder::offeredBy(layout);
     const auto take = [&free](auto&& fits) -> Shape* {

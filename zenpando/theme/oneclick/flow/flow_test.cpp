@@ -85,7 +85,7 @@ protected:
     ThemeToastQWidget* bar() const { return qobject_cast<ThemeToastQWidget*>(QApplication::activeModalWidget()); }
     void push(const char* name) const { bar()->findChild<QAbstractButton*>(name)->click(); }
     int percent() const { return bar()->progressView().percent(); }
-    bool awaitsFonts() const { return bar()->progressView().findChild<QLabel*>()->text() == "download font ..."; }
+    bool awaitsFonts() const { return bar()->progressView().findChild<QLabel*>()->text() == "Fetching fonts…"; }
 
     TransactionTool& tool() const { return presentation().transactionTool(); }
     _Slide& slide(int number) const { return *presentation().slides().item(number); }
