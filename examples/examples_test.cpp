@@ -24,6 +24,7 @@ struct Example {
 // One row a line, in the order of the alphabet.
 const Example examples[] = {
     {"add-diagram-item", "en-16x9", 13},
+    {"beautify-deck", "en-16x9", 7},
     {"beautify-slide", "en-16x9", 4},
     {"beautify-slide", "en-16x9", 8},
     {"beautify-slide", "zh-4x3-branded", 10},

@@ -66,21 +66,22 @@ void printUnlessAboutEnvironment(QtMsgType type, const QMessageLogContext& conte
 // Decks, and with "--run" a script that is played without a screen.
 int runWithWindows(int argc, char** argv)
 {
-    QStringList decks;
-    QString script;
+    WindowedRun run;
     for (int i = 1; i < argc; ++i) {
         const QString argument = QString::fromLocal8Bit(argv[i]);
         if (argument == QLatin1String("--run") && i + 1 < argc)
-            script = QString::fromLocal8Bit(argv[++i]);
+            run.script = QString::fromLocal8Bit(argv[++i]);
+        else if (argument == QLatin1String("--beautify-document"))
+            run.beautifiesDocument = true;
         else if (argument.startsWith(QLatin1String("--")))
             return fail(QStringLiteral("%1 is unknown; see --help").arg(argument));
         else
-            decks.append(argument);
+            run.decks.append(argument);
     }
     qInstallMessageHandler(printUnlessAboutEnvironment);
-    if (!script.isEmpty() && qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+    if (!run.script.isEmpty() && qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
-    return runWindowed(argc, argv, decks, script);
+    return runWindowed(argc, argv, run);
 }
 
 // Whether the program is asked for something that it does without windows.
@@ -123,7 +124,9 @@ int main(int argc, char** argv)
                                  QStringLiteral("script"));
     const QCommandLineOption painter(QStringLiteral("painter"),
                                      QStringLiteral("Paint the presentations that come on the standard input."));
-    parser.addOptions({saveAs, pictures, run, painter});
+    const QCommandLineOption beautify(QStringLiteral("beautify-document"),
+                                      QStringLiteral("Open the presentation and offer it a new look."));
+    parser.addOptions({saveAs, pictures, run, beautify, painter});
     parser.addPositionalArgument(QStringLiteral("deck"), QStringLiteral("The presentation."), QStringLiteral("[deck]"));
     parser.process(application);
 

@@ -37,8 +37,11 @@ void showRows(QWidget& widget, const QString& place, const QPoint& at)
     if (!window)
         return;
     QList<KCommand*> commands;
-    for (const CommandRow& row : commandRows(place))
+    for (const CommandRow& row : commandRows(place)) {
         commands.append(commandOf(*window, row));
+        if (commands.last())
+            commands.last()->setProperty("clickedPlace", place);
+    }
     showMenu(widget, commands, at);
 }
 

@@ -1,6 +1,7 @@
 #include "host/shell/hostcommands.h"
 
 #include "host/addons/aibeautifytool.h"
+#include "host/addons/kpluginmanager.h"
 #include "host/base/events.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
@@ -389,6 +390,24 @@ void enterBeautify(KxMainWindow& window)
             window.commands()->command(QStringLiteral("SmartBeautify"))->property("clickedPlace").toString());
 }
 
+QObject* documentBeautifier()
+{
+    const KPluginManager* plugins = KPluginManager::getInstance();
+    return plugins ? plugins->getPluginInstanceObject(QStringLiteral("zenpando_openfulltxtbeautify")) : nullptr;
+}
+
+void beautifyDocument(KxMainWindow& window)
+{
+    const bool fromList = commandNamed(window, QStringLiteral("BeautifyDocument"))->property("clickedPlace") ==
+                          QLatin1String("menu/slide");
+    const QVariantMap from{
+        {QStringLiteral("source"), QStringLiteral("right_click")},
+        {QStringLiteral("sub_source"), fromList ? QStringLiteral("Slide Miniature Popup Menu")
+                                                : QStringLiteral("Slide Background Popup Menu")}};
+    QMetaObject::invokeMethod(documentBeautifier(), "openFullTextBeautify", Qt::QueuedConnection,
+                              Q_ARG(QVariantMap, (QVariantMap{{QStringLiteral("transferData"), from}})), Q_ARG(int, 0));
+}
+
 void showMasters(KxMainWindow& window, bool masters)
 {
     if (KSubWindow* subWindow = window.currentSubWindow())
@@ -500,6 +519,8 @@ const std::vector<KxHostCommand::Action>& actions()
         {"InsertPicture", insertPicture, hasSlides, {}},
         {"InsertTable", insertTable, hasSlides, {}},
         {"SmartBeautify", enterBeautify, [](Window window) { return canEditSlides(window) && presentationTool(); }, {}},
+        {"BeautifyDocument", beautifyDocument,
+         [](Window window) { return hasSlides(window) && documentBeautifier(); }, {}},
         {"SlideShowFromCurrent", [](Window window) { SlideShow::start(*presentationOf(window)); }, hasSlides, {}},
         {"NormalView", [](Window window) { showMasters(window, false); }, hasDocument,
          [](Window window) { return hasDocument(window) && !isMasterView(window); }},

@@ -9,6 +9,7 @@
 KLiteContentDlg::KLiteContentDlg(QWidget* parent)
     : KLiteDialog(parent)
     , m_title(new KLiteLabel(this))
+    , m_titleRow(new QHBoxLayout)
     , m_content(new KLiteLabel(this))
     , m_first(new KLiteButton(this))
     , m_second(new KLiteButton(this))
@@ -33,9 +34,17 @@ KLiteContentDlg::KLiteContentDlg(QWidget* parent)
     auto* all = new QVBoxLayout(this);
     all->setContentsMargins(scaled(24), scaled(18), scaled(24), scaled(18));
     all->setSpacing(scaled(12));
-    all->addWidget(m_title);
+    m_titleRow->addWidget(m_title, 1);
+    all->addLayout(m_titleRow);
     all->addWidget(m_content, 1);
     all->addLayout(buttons);
+}
+
+void KLiteContentDlg::addTitleButton(KLiteButton* button)
+{
+    constexpr int roomOfCloseButton = 20;
+    m_titleRow->addWidget(button);
+    m_titleRow->setContentsMargins(0, 0, scaled(roomOfCloseButton), 0);
 }
 
 void KLiteContentDlg::setTitle(const QString& title)

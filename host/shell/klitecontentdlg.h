@@ -5,6 +5,7 @@
 
 class KLiteButton;
 class KLiteLabel;
+class QHBoxLayout;
 
 class KLiteContentDlg : public KLiteDialog
 {
@@ -19,11 +20,15 @@ public:
     void setContent(const QString& text);
     void setButtonTexts(const QString& first, const QString& second = {});
 
+    KLiteButton* button(Answer which) const { return which == SecondButton ? m_second : m_first; }
+    void addTitleButton(KLiteButton* button); // beside the one that closes
+
     int exec() override; // a queued answer counts in its place
     void reject() override { done(Closed); }
 
 private:
     KLiteLabel* m_title;
+    QHBoxLayout* m_titleRow;
     KLiteLabel* m_content;
     KLiteButton* m_first;
     KLiteButton* m_second;

@@ -14,6 +14,9 @@ namespace
 constexpr int themeFileType = 113;
 constexpr int freeTemplate = 1;
 constexpr int usualLimit = 25;
+constexpr int wholeThemeKey = 65;
+constexpr int mostDrawnByLot = 5;
+const QString wholeDocument = QStringLiteral("AUTOAIQXRLZTMB880");
 constexpr int firstDarkBackground = 3; // of the four standard ones, from 1
 
 using ThemeList = QVector<const DeckTheme*>;
@@ -53,12 +56,23 @@ void rank(ThemeList& themes, const QString& scene, bool isDark)
     });
 }
 
+// For a client that draws one of them by lot. The best one always stays.
+void keepFitting(ThemeList& themes, const QString& scene, bool isDark)
+{
+    const auto fits = [&](const DeckTheme* theme) { return theme->isDark == isDark && theme->scenes.contains(scene); };
+    const auto end = std::find_if_not(themes.begin(), themes.end(), fits);
+    if (!themes.isEmpty())
+        themes.erase(std::max(end, themes.begin() + 1), themes.end());
+}
+
 QJsonObject itemOf(const HttpRequest& request, const DeckTheme& theme)
 {
     QJsonArray previews;
     for (const QString& picture : theme.pictures)
         previews.append(QJsonObject{{"image_url", Designs::address(request, picture)}});
     return {{"id", theme.id},
+            {"rid", theme.id},
+            {"resource_key", wholeThemeKey},
             {"name", theme.name},
             {"file_type", themeFileType},
             {"moban_type", freeTemplate},
@@ -66,6 +80,7 @@ QJsonObject itemOf(const HttpRequest& request, const DeckTheme& theme)
             {"theme_mb_data", QJsonObject{{"cover_pic", Designs::address(request, theme.pictures.value(0))}}},
             {"preview_urls", previews},
             {"styles", QJsonArray::fromStringList(theme.styles)},
+            {"tag_groups", QJsonArray{QJsonObject{{"taggroup_list", QJsonArray::fromStringList(theme.styles)}}}},
             {"color", theme.colorTag},
             {"dark", theme.isDark}};
 }
@@ -74,7 +89,7 @@ QJsonObject itemOf(const HttpRequest& request, const DeckTheme& theme)
 
 void addThemeLists(Recommendations& recommendations, const Themes& themes, const Keys& keys)
 {
-    const QStringList positions{"PANDOSJXXK1001", "AUTOMBZTHYZXXXK877", "PC-CHANGE-THEME", "AUTOAIQXRLZTMB880"};
+    const QStringList positions{"PANDOSJXXK1001", "AUTOMBZTHYZXXXK877", "PC-CHANGE-THEME", wholeDocument};
     recommendations.on(positions, [&themes, &keys](const HttpRequest& request) {
         const QJsonObject body = request.json();
         const int offset = body["offset"].toInt();
@@ -83,6 +98,8 @@ void addThemeLists(Recommendations& recommendations, const Themes& themes, const
             return resultFailure("offset, limit: out of bounds");
 
         ThemeList order = inVariedOrder(themes);
+        for (const QJsonValue id : body["content_package_params"]["blackIds"].toArray())
+            order.removeOne(themes.byId(id.toInt()));
         if (body.contains("encrypt_data")) {
             const std::optional<QByteArray> page = openPageData(body, keys);
             if (!page)
@@ -95,7 +112,10 @@ void addThemeLists(Recommendations& recommendations, const Themes& themes, const
             const bool isDark = own              ? own->isDark
                                 : background > 0 ? background >= firstDarkBackground
                                                  : slide["isDark"].toBool();
-            rank(order, sceneOf(words.join(' ').toLower()), isDark);
+            const QString scene = sceneOf(words.join(' ').toLower());
+            rank(order, scene, isDark);
+            if (body["position"].toString() == wholeDocument && limit <= mostDrawnByLot)
+                keepFitting(order, scene, isDark);
         }
         QJsonArray items;
         for (const DeckTheme* theme : order.mid(offset, limit))

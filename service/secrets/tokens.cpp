@@ -23,8 +23,10 @@ HttpReply reply(const HttpRequest& request, int code, const QString& message, co
 bool hasRightToken(const HttpRequest& request, const Keys& keys)
 {
     const QJsonObject body = request.json();
-    const std::optional<QByteArray> text =
-        decryptRsa(keys.pair("rsa.token").privateKey, QByteArray::fromBase64(request.header("token")));
+    const QByteArray token = QByteArray::fromBase64(request.header("token"));
+    const std::optional<QByteArray> text = request.header("caller") == "pc_windows"
+                                               ? decryptAesEcb(keys.text("ecb"), token)
+                                               : decryptRsa(keys.pair("rsa.token").privateKey, token);
     return text && !body.isEmpty() && QJsonDocument::fromJson(*text).object() == body;
 }
 

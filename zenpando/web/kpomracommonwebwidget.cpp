@@ -112,11 +112,16 @@ QString KPomraCommonWebWidget::getErrorPage() const
 
 void KPomraCommonWebWidget::loadErrorPage()
 {
+    beginErrorPage();
+    if (KxWebViewContainer* container = webViewContainer())
+        container->loadURL(getErrorPage());
+}
+
+void KPomraCommonWebWidget::beginErrorPage()
+{
     log(QStringLiteral("[%1] loadErrorPage").arg(m_name));
     m_timeout.stop();
     m_errorPage = true;
-    if (KxWebViewContainer* container = webViewContainer())
-        container->loadURL(getErrorPage());
 }
 
 void KPomraCommonWebWidget::startLoadTimeout()

@@ -38,6 +38,7 @@ protected:
     void onLoadedFinished(bool ok) override;
     QString getErrorPage() const override;
     virtual void loadErrorPage();
+    void beginErrorPage(); // from now on the page's own news don't count, until it is loaded again
     void startLoadTimeout();
     void updateStackedPage();
 

@@ -57,14 +57,14 @@ export function callLater(name, args = {}) {
 
 // A service of the same address as the page. Throws when it refuses, and a TypeError when it can't be reached or is
 // silent for so many milliseconds.
-export async function post(path, body, patience = 90000) {
+export async function post(path, body, patience = 90000, headers = {}) {
     const silence = new AbortController();
     const timer = setTimeout(() => silence.abort(), patience);
     let reply, answer;
     try {
         reply = await fetch(path, {
             method: "POST",
-            headers: { "Content-Type": "application/json" },
+            headers: { "Content-Type": "application/json", ...headers },
             body: JSON.stringify({ protocolVersion: "1.0", appId: "quarx_pc", ...body }),
             signal: silence.signal,
         });

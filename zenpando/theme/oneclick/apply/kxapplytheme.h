@@ -15,6 +15,7 @@
 #include "zenpando/theme/oneclick/ioneclickthemeschedule.h"
 #include "zenpando/theme/template/run/kxchangethemecontroller.h"
 
+#include <QJsonArray>
 #include <QPointer>
 
 class OpenWork;
@@ -66,6 +67,9 @@ public:
     const QStringList& fontNames() const;
     void requestStandardLayout(); // queues the phase, unless it has begun
     KxChangeThemeController::Counts collectUnitCounts() const;
+    // From recognizeFinished() on: what the classifier said of each slide of the document, and the code of its reply.
+    const QJsonArray& recognizeResult() const { return m_recognizeResult; }
+    int recognizeCode() const { return m_recognizeCode; }
 
 public slots:
     // Both end the change. It is taken back unless only fonts are missing; then it is the owner's to do so, with a step
@@ -179,6 +183,8 @@ private:
     std::unique_ptr<slide_theme::PresentationMonitor> m_monitor;
     std::unique_ptr<PageKindMapping> m_layoutMapper;
     QPointer<beautify_ai_recognize::IRecognizeMarkingTag> m_recognizer;
+    QJsonArray m_recognizeResult;
+    int m_recognizeCode = -99; // none
     std::unique_ptr<KxChangeThemeController> m_controller;
 };
 

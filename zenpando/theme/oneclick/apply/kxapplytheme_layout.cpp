@@ -92,6 +92,8 @@ void KxApplyTheme::preStandardLayout()
 void KxApplyTheme::addSlideFinish(bool ok)
 {
     if (m_recognizer) {
+        m_recognizeResult = m_recognizer->slideResult(m_presentation, 0).toArray();
+        m_recognizeCode = m_recognizer->resultCode();
         m_recognizer->disconnect(this);
         m_recognizer->deleteLater();
         m_recognizer.clear();

@@ -1,0 +1,139 @@
+// The result becomes the user's document, or another file; or the window closes without a trace.
+#include "zenpando/fulltext/window/pageapi/kxbeautifyfulltextjsapi.h"
+
+#include "host/base/events.h"
+#include "host/document/presentation.h"
+#include "host/runtime/language.h"
+#include "host/shell/dialogs.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
+#include "host/web/kxcommonwebwidget.h"
+#include "zenpando/fulltext/window/frame/kxbeautifyfullquitdlg.h"
+#include "zenpando/fulltext/window/kxbeautifyfulltextdialog.h"
+#include "zenpando/fulltext/window/reports.h"
+
+#include <QFileInfo>
+#include <QScreen>
+#include <QTimer>
+
+#include <cmath>
+
+using Frame = KxBeautifyFullCommonDialog;
+
+void KxBeautifyFullTextJsApi::setSaveState(bool enable)
+{
+    const bool isReadOnly = m_controller->isReadOnly();
+    m_dialog.setButtonState(
+        Frame::Save, enable && !isReadOnly,
+        isReadOnly ? Frame::tr("Current document is readonly, please click 'SaveAs'") : QString());
+    m_dialog.setButtonState(Frame::SaveAs, enable, {});
+}
+
+void KxBeautifyFullTextJsApi::notifySaving(bool enable, const QString& progress, bool saveAs)
+{
+    setSaveState(enable);
+    notify("saving", {{"type", saveAs ? "saveas" : "save"}, {"progress", progress}});
+}
+
+// The page dims before the work begins.
+void KxBeautifyFullTextJsApi::save(bool saveAs, bool closes)
+{
+    if (m_controller->isRunning() || m_startsWithTheme) {
+        m_startsWithTheme = false;
+        m_controller->stop();
+    }
+    const bool toOtherFile = saveAs || m_controller->isReadOnly();
+    m_dialog.setButtonState(Frame::Abort, false, {});
+    notifySaving(false, "started", toOtherFile);
+    constexpr int timeToPaint = 50; // ms
+    QTimer::singleShot(timeToPaint, this,
+                       [this, toOtherFile, closes, work = std::make_shared<OpenWork>("save the beautified document")] {
+                           runSave(toOtherFile, closes);
+                       });
+}
+
+void KxBeautifyFullTextJsApi::runSave(bool saveAs, bool closes)
+{
+    QString path;
+    int format = 0;
+    const QPointer self(this);
+    const bool isCancelled = saveAs && !askForPath(path, format);
+    if (!self)
+        return;
+    bool ok = false;
+    if (!isCancelled) {
+        const LongOperation operation(kxApp->coreApplication(), kxApp->deferredEvents());
+        ok = saveAs ? m_controller->saveDocument(path, format) : m_controller->applyToDocument();
+    }
+
+    reportSaveClick(m_dialog, ok, saveAs);
+    reportResourceApply(ok ? ApplyResult::Saved : isCancelled ? ApplyResult::Cancelled : ApplyResult::Failed);
+    m_dialog.setButtonState(Frame::Abort, true, {});
+    m_isSaved |= ok;
+    notifySaving(true, ok ? "finished" : isCancelled ? "cancel" : "failed", saveAs);
+    if (ok && closes)
+        m_dialog.close();
+}
+
+bool KxBeautifyFullTextJsApi::askForPath(QString& path, int& format) const
+{
+    const _Presentation* presentation = m_controller->sourcePresentation();
+    if (!presentation)
+        return false;
+    const QFileInfo file(presentation->fullName());
+    const QString label = KxBeautifyFullTextDialog::tr("Beautify Document");
+    QString proposal = file.completeBaseName();
+    for (int number = 1; number < 100; ++number) {
+        const QString name = QStringLiteral("%1 (%2 %3)").arg(file.completeBaseName(), label).arg(number);
+        if (QFileInfo::exists(file.dir().filePath(name + ".pptx")))
+            continue;
+        proposal = name;
+        break;
+    }
+
+    // The formats that can be written.
+    format = _Presentation::SaveDialogDefault;
+    KROStringsMapImpl parameters;
+    parameters.add("Title", ovrt::kCachedTr("pando_pandouil", "Save As", "Save As"));
+    parameters.add("FileName", proposal);
+    parameters.add("Filter", ovrt::kCachedTr("pando_pandouil", "Presentation", "Presentation") + "|*.pptx");
+    parameters.add("FilterIndex", "1");
+    parameters.add("InitialDir", presentation->path());
+    KROStringsMapImpl result;
+    return dialogs::run(dialogs::SaveFile, parameters, &result, &m_dialog) == 1 &&
+           succeeded(result.value("FileNames", &path));
+}
+
+void KxBeautifyFullTextJsApi::onCloseShow()
+{
+    notify("close", {{"type", "display"}});
+    reportQuitQuestion(m_dialog, *m_controller);
+}
+
+void KxBeautifyFullTextJsApi::onCloseClicked(int answer)
+{
+    const bool keeps = answer == KxBeautifyFullQuitDlg::ApplyAndQuit;
+    notify("close", {{"type", keeps ? "sure" : "cancel"}});
+    if (keeps) {
+        reportQuitAnswer(m_dialog, *m_controller, "use", 46036);
+        m_guard.stop(KxBeautifyFullTextGuard::Kept);
+    } else if (answer == KxBeautifyFullQuitDlg::Quit) {
+        reportQuitAnswer(m_dialog, *m_controller, "quit", 46037);
+    } else {
+        reportQuitAnswer(m_dialog, *m_controller, "close", 43669);
+    }
+}
+
+void KxBeautifyFullTextJsApi::openFeedbackPage(const QString& address)
+{
+    constexpr double share = 0.7; // of the screen
+    const QSize screen = m_dialog.screen()->size();
+    ovolite::KxCommonWebDialog* page =
+        createNewUrlCefWidget(&m_dialog, qMin(1200, int(std::ceil(share * screen.width()))),
+                              qMin(800, int(std::ceil(share * screen.height()))), true, true);
+    if (!page)
+        return;
+    page->init(address, {}, "zenbeautify_web_view_js_api_base");
+    page->showWindow();
+    reportQuitAnswer(m_dialog, *m_controller, "feedback", 46038);
+}
