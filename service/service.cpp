@@ -7,6 +7,7 @@
 #include "service/endpoints/oneclick.h"
 #include "service/endpoints/ownschemes.h"
 #include "service/endpoints/profession.h"
+#include "service/endpoints/survey.h"
 #include "service/endpoints/themelist.h"
 #include "service/endpoints/vision.h"
 #include "service/http/answers.h"
@@ -92,6 +93,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     , m_matching(designs, m_uploads, m_studio)
     , m_singleSlide(designs, m_themes, m_keys, m_uploads, m_studio)
     , m_styleCloning(dataFolder, designs.folder() + "/bare-theme.pptx", m_uploads, m_painters)
+    , m_decks({designs, m_themes, m_colorSchemes, m_fontGroups}, m_uploads, m_painters)
 {
     m_designs.addRoutes(m_routes, m_keys, m_painters);
     m_themes.addRoutes(m_routes);
@@ -106,14 +108,17 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addThemeLists(m_recommendations, m_themes, m_keys);
     m_recommendations.addRoutes(m_routes);
     m_assistant.addRoutes(m_routes);
+    m_decks.addRoutes(m_routes);
     addProfessionRoute(m_routes);
+    addSurveyRoutes(m_routes, dataFolder);
     addOwnSchemeRoutes(m_routes, dataFolder);
     addButtonLookRoute(m_routes, dataFolder);
     addClassifierRoutes(m_routes, m_keys, m_uploads);
     addVisionRoutes(m_routes, m_keys, m_uploads);
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
     m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events
-    m_routes.on("GET", "/feedback/front", [](auto&) { return page("/beautifypando/feedback/front.html"); });
+    for (const char* path : {"/feedback/front", "/feedback/pc"})
+        m_routes.on("GET", path, [](auto&) { return page("/beautifypando/feedback/front.html"); });
     m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
     // The pages of these addresses lie in folders of the same names, and take the kit from "/beautifypando/common/".
     for (const char* start : {"/pomra-", "/project/", "/single/"})

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "service/endpoints/assistant.h"
+#include "service/endpoints/decks.h"
 #include "service/endpoints/matching.h"
 #include "service/endpoints/recognition.h"
 #include "service/endpoints/recommendations.h"
@@ -43,6 +44,7 @@ private:
     StyleCloning m_styleCloning;
     Recommendations m_recommendations;
     Assistant m_assistant;
+    Decks m_decks;
     Routes m_routes;
     const bool m_isTested = qEnvironmentVariableIsSet("PANDO_TEST_SERVICE");
     QHash<QString, QVector<QJsonObject>> m_next; // path -> how its coming answers are bent

@@ -64,7 +64,7 @@ void addBounds(const ShapeRange& shapes, QJsonArray& list)
     }
 }
 
-Answer paint(const QByteArray& deck, int width)
+Answer paint(const QByteArray& deck, int width, const QJsonArray& wanted)
 {
     QString why;
     const std::unique_ptr<_Presentation> presentation = _Presentation::open(deck, {}, &why);
@@ -75,10 +75,13 @@ Answer paint(const QByteArray& deck, int width)
     if (width < 1 || width > longestSide || !(height >= 1 && height <= longestSide) ||
         width * height * presentation->slides().count() > mostPixels)
         return failure(QStringLiteral("pictures of that size can't be made"));
+    QVector<int> positions;
+    for (const QJsonValue position : wanted)
+        positions.append(position.toInt());
 
     Answer answer;
     QJsonArray slides;
-    for (_Slide* slide : presentation->slides().range()) {
+    for (_Slide* slide : wanted.isEmpty() ? presentation->slides().range() : presentation->slides().range(positions)) {
         const QImage picture = drawing::paintSlide(*slide, QSize(width, int(height)));
         if (picture.isNull())
             return failure(QStringLiteral("a slide can't be painted"));
@@ -106,7 +109,8 @@ int runPainter()
         if (std::fread(deck.data(), 1, size_t(size), stdin) != size_t(size))
             return 1;
 
-        Answer answer = paint(deck, request[QLatin1String("width")].toInt());
+        Answer answer =
+            paint(deck, request[QLatin1String("width")].toInt(), request[QLatin1String("slides")].toArray());
         QJsonObject families;
         for (const QJsonValue face : request[QLatin1String("faces")].toArray())
             families.insert(face.toString(), text::familyFor(face.toString(), text::Script::Latin));

@@ -12,10 +12,13 @@ constexpr unsigned firstMasterId = 2147483648;
 constexpr int accents = 6;
 constexpr double largestMark = 150; // points
 
-void setSchemeColor(const SlideFile& design, const QString& name, const QColor& color)
+pugi::xml_node schemeOf(const SlideFile& design)
 {
-    const pugi::xml_node scheme =
-        design.root(design.target(design.master(), "theme")).child("a:themeElements").child("a:clrScheme");
+    return design.root(design.target(design.master(), "theme")).child("a:themeElements").child("a:clrScheme");
+}
+
+void setSchemeColor(const pugi::xml_node& scheme, const QString& name, const QColor& color)
+{
     pugi::xml_node entry = scheme.child(("a:" + name).toLatin1().constData());
     entry.remove_children();
     appendMarkup(entry, colorMarkup(color.name()));
@@ -42,31 +45,35 @@ void addMaster(SlideFile& file, const QString& master)
 
 } // namespace
 
+void takeScheme(const pugi::xml_node& scheme, const QVector<QColor>& colors)
+{
+    const QStringList& entries = Theme::schemeNames();
+    for (int i = 0; i < std::min(colors.size(), entries.size()); ++i)
+        setSchemeColor(scheme, entries[i], colors[i]);
+}
+
 void recolour(SlideFile& design, const QStringList& names)
 {
     QVector<QColor> colors;
     for (const QString& name : names)
         if (const QColor color('#' + QString(name).remove('#').remove("0x").left(6)); color.isValid())
             colors += color;
-    const QStringList& entries = Theme::schemeNames();
-    if (colors.size() >= entries.size() - 2) {
-        for (int i = 0; i < std::min(colors.size(), entries.size()); ++i)
-            setSchemeColor(design, entries[i], colors[i]);
-        return;
-    }
+    const pugi::xml_node scheme = schemeOf(design);
+    if (colors.size() >= Theme::schemeNames().size() - 2)
+        return takeScheme(scheme, colors);
     if (colors.isEmpty())
         return;
     const Theme theme(design);
     const QColor ground = theme.color("bg2");
     for (int i = 0; i < accents; ++i)
-        setSchemeColor(design, QString("accent%1").arg(i + 1),
+        setSchemeColor(scheme, QString("accent%1").arg(i + 1),
                        shadeFor(colors[i % colors.size()], ground, readableContrast + 1.2 * (i / colors.size())));
-    setSchemeColor(design, "hlink", shadeFor(colors.first(), ground));
+    setSchemeColor(scheme, "hlink", shadeFor(colors.first(), ground));
     // The colours of grounds and panels keep their brightness, and take the hue.
     for (const QString& name : theme.isDark() ? QStringList{"dk1", "dk2", "lt2"} : QStringList{"dk2", "lt2"}) {
         const QColor own = theme.color(name);
         const double saturation = std::min(own.hslSaturationF(), colors.first().hslSaturationF());
-        setSchemeColor(design, name, QColor::fromHslF(colors.first().hslHueF(), saturation, own.lightnessF()).toRgb());
+        setSchemeColor(scheme, name, QColor::fromHslF(colors.first().hslHueF(), saturation, own.lightnessF()).toRgb());
     }
 }
 

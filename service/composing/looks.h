@@ -3,11 +3,15 @@
 
 #include "service/package/slidefile.h"
 
+#include <QColor>
 #include <QStringList>
 #include <QTransform>
+#include <QVector>
 
 // Ten or twelve colours are a whole scheme; fewer are accents, which are made as dark as the look needs them.
 void recolour(SlideFile& design, const QStringList& colors);
+
+void takeScheme(const pugi::xml_node& scheme, const QVector<QColor>& colors); // in the order of its entries
 
 // The slide goes onto the layout of the design's slide, and loses a ground of its own. The former master stays with the
 // file. `adopted` are the parts that the file has of this look already.

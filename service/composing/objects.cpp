@@ -56,17 +56,18 @@ void scaleContents(const SlideFile& file, const pugi::xml_node& shape, double by
         scaleAttribute(row, "h", by);
 }
 
-// The shapes that a diagram was last laid out to; they don't follow its frame by themselves.
-pugi::xml_node drawingOf(const SlideFile& file, const pugi::xml_node& shape)
+// The shapes that the diagrams in it were last laid out to; they don't follow its frame by themselves.
+std::vector<pugi::xml_node> drawingsOf(const SlideFile& file, const pugi::xml_node& shape)
 {
-    const std::vector<pugi::xml_node> parts = descendants(shape, "dgm:relIds");
-    if (parts.empty())
-        return {};
-    const pugi::xml_node data = file.root(file.targetOf(file.slide(), parts.front().attribute("r:dm").value()));
-    const std::vector<pugi::xml_node> named = descendants(data, "dsp:dataModelExt");
-    const QString part =
-        named.empty() ? QString() : file.targetOf(file.slide(), named.front().attribute("relId").value());
-    return file.root(part.isEmpty() ? file.target(file.slide(), "diagramDrawing") : part);
+    std::vector<pugi::xml_node> drawings;
+    for (const pugi::xml_node parts : descendants(shape, "dgm:relIds")) {
+        const pugi::xml_node data = file.root(file.targetOf(file.slide(), parts.attribute("r:dm").value()));
+        const std::vector<pugi::xml_node> named = descendants(data, "dsp:dataModelExt");
+        const QString part =
+            named.empty() ? QString() : file.targetOf(file.slide(), named.front().attribute("relId").value());
+        drawings.push_back(file.root(part.isEmpty() ? file.target(file.slide(), "diagramDrawing") : part));
+    }
+    return drawings;
 }
 
 void scaleDrawing(const pugi::xml_node& node, double by)
@@ -82,8 +83,18 @@ void scaleDrawing(const pugi::xml_node& node, double by)
 }
 
 // Its fills and letters were chosen for each other.
-void keepColors(const pugi::xml_node& drawing, const Theme& former)
+void keepLook(const pugi::xml_node& drawing, const Theme& former)
 {
+    for (const pugi::xml_node shape : descendants(drawing, "dsp:sp")) {
+        const bool isInked = shape.child("dsp:style").child("a:fontRef").first_child();
+        for (const pugi::xml_node run : descendants(shape.child("dsp:txBody"), "a:r")) {
+            const pugi::xml_node letters = lettersOf(run);
+            if (!isInked && !letters.child("a:solidFill"))
+                setFill(letters, "tx1");
+            if (!letters.child("a:latin"))
+                set(putInOrder(lettersOf(run).append_child("a:latin")), "typeface", former.face("+mn-lt"));
+        }
+    }
     for (pugi::xml_node color : descendants(drawing, "a:schemeClr"))
         if (const QColor plain = former.color(color.attribute("val").value()); plain.isValid()) {
             color.set_name("a:srgbClr");
@@ -120,21 +131,22 @@ void keepLabelsLegible(const pugi::xml_node& chart, const Inks& inks, const QCol
     }
 }
 
-// Invalid on a picture.
-QColor groundWithin(const SlideContent& content, const QVector<int>& shapes, int shape, const Theme& theme,
-                    QColor ground)
+// The frame around them.
+bool isSeeThrough(Kind kind)
 {
-    const QPointF centre = content.shapes[shape].seen().center();
-    for (const int below : shapes) {
-        const SlideShape& other = content.shapes[below];
-        if (below > shape || other.kind == Kind::Group || other.kind == Kind::Line || !other.box.contains(centre))
-            continue;
-        const QColor fill = theme.fillOf(shownForm(other.node));
-        ground = other.kind != Kind::Text                                      ? QColor()
-                 : ground.isValid() || (fill.isValid() && fill.alpha() == 255) ? over(fill, ground)
-                                                                               : QColor();
-    }
-    return ground;
+    return kind == Kind::Group || kind == Kind::Line || kind == Kind::Diagram || kind == Kind::Chart;
+}
+
+// Of an arrow the shaft.
+QRectF surfaceOf(const SlideShape& shape)
+{
+    const QString form = shape.node.child("p:spPr").child("a:prstGeom").attribute("prst").value();
+    const QRectF& box = shape.box;
+    if (form == "leftArrow" || form == "rightArrow" || form == "leftRightArrow")
+        return box.adjusted(0, box.height() / 4, 0, -box.height() / 4);
+    if (form == "upArrow" || form == "downArrow" || form == "upDownArrow")
+        return box.adjusted(box.width() / 4, 0, -box.width() / 4, 0);
+    return box;
 }
 
 } // namespace
@@ -147,7 +159,8 @@ void moveObject(const SlideFile& file, const SlideContent& content, const SlideO
         setBox(shape.node, move.mapRect(shape.box));
         if (std::abs(move.m11() - 1) > 0.001)
             scaleContents(file, shape.node, move.m11());
-        scaleDrawing(drawingOf(file, shape.node), move.m11());
+        for (const pugi::xml_node drawing : drawingsOf(file, shape.node))
+            scaleDrawing(drawing, move.m11());
     }
 }
 
@@ -191,6 +204,22 @@ void takeOutline(const SlideShape& picture, const pugi::xml_node& model)
     properties.remove_child(own);
 }
 
+QColor groundWithin(const SlideContent& content, const QVector<int>& shapes, int shape, const Theme& theme,
+                    QColor ground)
+{
+    const QPointF centre = content.shapes[shape].seen().center();
+    for (const int below : shapes) {
+        const SlideShape& other = content.shapes[below];
+        if (below > shape || isSeeThrough(other.kind) || !surfaceOf(other).contains(centre))
+            continue;
+        const QColor fill = theme.fillOf(shownForm(other.node));
+        ground = other.kind != Kind::Text                                      ? QColor()
+                 : ground.isValid() || (fill.isValid() && fill.alpha() == 255) ? over(fill, ground)
+                                                                               : QColor();
+    }
+    return ground;
+}
+
 void keepLegible(const SlideFile& file, const SlideContent& content, const SlideObject& object, const Theme& former,
                  const Inks& inks, const QColor& ground)
 {
@@ -203,7 +232,8 @@ void keepLegible(const SlideFile& file, const SlideContent& content, const Slide
     for (const int shape : qAsConst(shapes)) {
         const pugi::xml_node node = content.shapes[shape].node;
         if (content.shapes[shape].kind == Kind::Diagram)
-            keepColors(drawingOf(file, node), former);
+            for (const pugi::xml_node drawing : drawingsOf(file, node))
+                keepLook(drawing, former);
         for (const pugi::xml_node chart :
              content.shapes[shape].kind == Kind::Chart ? descendants(node, "c:chart") : std::vector<pugi::xml_node>())
             keepLabelsLegible(file.root(file.targetOf(file.slide(), chart.attribute("r:id").value())), inks, ground);

@@ -11,6 +11,10 @@ void moveObject(const SlideFile& file, const SlideContent& content, const SlideO
 void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subject);
 void takeOutline(const SlideShape& picture, const pugi::xml_node& model); // unless the user has given it one
 
+// What lies right below the middle of a shape's letters, among these shapes on that ground. Invalid on a picture.
+QColor groundWithin(const SlideContent& content, const QVector<int>& shapes, int shape, const Theme& theme,
+                    QColor ground);
+
 // Under another theme the letters of a figure keep their lines, and those of figures and charts can still be read.
 void keepLegible(const SlideFile& file, const SlideContent& content, const SlideObject& object, const Theme& former,
                  const Inks& inks, const QColor& ground);

@@ -171,8 +171,8 @@ Subject Workpiece::subjectOf(const SlideShape& shape)
     Subject subject;
     if (QImage picture = QImage::fromData(bytes); !picture.isNull()) {
         if (std::max(picture.width(), picture.height()) > sampleSide)
-            picture = picture.scaled(
-                picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
+            picture =
+                picture.scaled(picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
         const Sight sight = lookAt(picture);
         subject = {sight.kind, transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
                    hasClearPixels(picture)};
@@ -258,8 +258,8 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
         return {Outcome::Refused, "a link would be lost"};
     const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();
     if (isOwn && !room.isEmpty()) // the form of the room counts, not that of the slide
-        if (const Design* other = m_designs.bySlideId(m_design->slideId(),
-                                                               room.width() > 1.9 * room.height() ? "16:9" : "4:3"))
+        if (const Design* other =
+                m_designs.bySlideId(m_design->slideId(), room.width() > 1.9 * room.height() ? "16:9" : "4:3"))
             m_design = other;
     std::optional<SlideFile> designFile = SlideFile::open(m_designs.contentOf(*m_design));
     if (!designFile)

@@ -39,9 +39,11 @@ public:
     bool read(SlideFile& file);
     // A file can hold what its description didn't tell. Then the look stays, in an arrangement that suits.
     bool findDesign();
+    bool suitsDesign() const { return suitsFile(*m_design); } // as it is
     const Design& design() const { return *m_design; }
 
-    // In the deck's own look the picture of the slide without its body is needed, and the installed fonts for its faces.
+    // In the deck's own look the picture of the slide without its body is needed, and the installed fonts for its
+    // faces.
     bool needsBareSlide() const;
     QStringList faces() const;
     void removeBody(); // the slide is of no use afterwards but for that picture

@@ -34,7 +34,8 @@ public:
         QVector<Candidate> candidates;
         for (const Design& design : m_designs.all())
             if (design.screen == screen && featureOf(design) == m_wish.feature &&
-                (m_wish.look.isEmpty() ? hasFittingLook(design) : lookOf(design) == m_wish.look))
+                (m_wish.look.isEmpty() ? hasFittingLook(design) : lookOf(design) == m_wish.look) &&
+                (!m_wish.keepsArrangement || keepsArrangement(design)))
                 if (const std::optional<double> merit = meritOf(design))
                     candidates.append({&design, *merit});
         std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.merit > b.merit; });
@@ -72,6 +73,12 @@ private:
                                (design.holds == "none" && !m_reading.items.isEmpty());
         return m_reading.grounds.isEmpty() &&
                (m_reading.isCover() || !hasColors || m_designs.themeOf(design).isDark() == m_content.isDark());
+    }
+
+    bool keepsArrangement(const Design& design) const
+    {
+        return design.kind == m_reading.type &&
+               (design.kind != "text" || design.arrangement == "open" || design.arrangement == "whole");
     }
 
     // Only the composer sees the layout. This is the room that the slide itself tells of.

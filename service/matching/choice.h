@@ -24,6 +24,7 @@ struct Wish {
     bool wantsOwnLook = true;
     bool denyCrop = false;
     QString look; // only this one; empty for all. A deck that changes as a whole takes it whatever colours a slide has
+    bool keepsArrangement = false; // of text slides: a list stays a list, and all else goes as one figure
 };
 
 // The best first, but looks and arrangements take turns. The neighbours' look leads; then the deck's own and new ones.

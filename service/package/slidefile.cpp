@@ -127,31 +127,6 @@ std::optional<SlideFile> SlideFile::open(const QByteArray& bytes)
     return file;
 }
 
-SlideFile SlideFile::withSlides(const QVector<int>& indexes) const
-{
-    SlideFile file = *this;
-    const QString presentation = target("", "officeDocument");
-    for (const QString& name : {presentation, relationsName(presentation)}) {
-        auto own = std::make_shared<pugi::xml_document>();
-        own->append_copy(root(name));
-        file.m_parts[name].tree = own;
-    }
-    pugi::xml_node list = file.root(presentation).child("p:sldIdLst");
-    file.m_slides.clear();
-    int index = 0;
-    for (pugi::xml_node entry = list.first_child(), next; entry; entry = next, ++index) {
-        next = entry.next_sibling();
-        if (indexes.contains(index)) {
-            file.m_slides += m_slides[index];
-            continue;
-        }
-        file.unrelate(presentation, entry.attribute("r:id").value());
-        list.remove_child(entry);
-    }
-    file.m_slide = file.m_slides.value(0);
-    return file;
-}
-
 QByteArray SlideFile::save() const
 {
     std::map<QString, QByteArray> files;

@@ -7,7 +7,6 @@
 #include <QSizeF>
 #include <QString>
 #include <QStringList>
-#include <QVector>
 
 #include <pugixml.hpp>
 
@@ -31,8 +30,6 @@ public:
 
     const QStringList& slides() const { return m_slides; } // names of their parts, in their order
     void select(int index) { m_slide = m_slides[index]; }
-    // The same presentation with these slides only. Both share their parts: what is changed in one changes in the other.
-    SlideFile withSlides(const QVector<int>& indexes) const;
 
     const QString& slide() const { return m_slide; }
     QString layout() const { return target(m_slide, "slideLayout"); }

@@ -58,8 +58,13 @@ public:
     {
         m_job = job;
         m_patience.start(longestJob);
-        const QJsonObject request{
-            {"size", job.deck.size()}, {"width", job.width}, {"faces", QJsonArray::fromStringList(job.faces)}};
+        QJsonArray slides;
+        for (const int slide : job.slides)
+            slides.append(slide);
+        const QJsonObject request{{"size", job.deck.size()},
+                                  {"width", job.width},
+                                  {"faces", QJsonArray::fromStringList(job.faces)},
+                                  {"slides", slides}};
         m_process.write(QJsonDocument(request).toJson(QJsonDocument::Compact) + '\n' + job.deck);
     }
 
@@ -114,9 +119,9 @@ Painters::~Painters()
     qDeleteAll(m_painters);
 }
 
-void Painters::paint(const QByteArray& deck, int width, Done done, const QStringList& faces)
+void Painters::paint(const QByteArray& deck, int width, Done done, const QStringList& faces, const QVector<int>& slides)
 {
-    m_waiting.enqueue({deck, width, std::move(done), faces});
+    m_waiting.enqueue({deck, width, std::move(done), faces, slides});
     handOut();
 }
 

@@ -24,8 +24,9 @@ public:
 
     ~Painters() override;
 
-    // `done` is called once, in a later turn of the event loop.
-    void paint(const QByteArray& deck, int width, Done done, const QStringList& faces = {});
+    // `done` is called once, in a later turn of the event loop. `slides`: from 0; none for all.
+    void paint(const QByteArray& deck, int width, Done done, const QStringList& faces = {},
+               const QVector<int>& slides = {});
     // Work is to be expected: starts the painters now.
     void prepare();
 
@@ -36,6 +37,7 @@ private:
         int width = 0;
         Done done;
         QStringList faces;
+        QVector<int> slides;
         bool hasFailedOnce = false;
     };
 

@@ -24,9 +24,10 @@ QByteArray hash(const QByteArray& data, QCryptographicHash::Algorithm algorithm)
     return QCryptographicHash::hash(data, algorithm).toHex();
 }
 
-QString pictureKey(const QString& key, const QSize& size)
+QString pictureKey(const QString& key, const QSize& size, int slide)
 {
-    return key + QString("/%1X%2.jpg").arg(size.width()).arg(size.height());
+    return key + (slide > 0 ? '/' + QString::number(slide) : QString()) +
+           QString("/%1X%2.jpg").arg(size.width()).arg(size.height());
 }
 
 bool hasExpired(const QFileInfo& file)
@@ -151,10 +152,11 @@ HttpReply Uploads::uploadDirectly(const HttpRequest& request)
 
 HttpReply Uploads::get(const HttpRequest& request)
 {
-    static const QRegularExpression picture("^(.+\\.pptx)/(\\d{1,4})X(\\d{1,4})\\.jpg$");
+    static const QRegularExpression picture("^(.+\\.pptx)(?:/(\\d{1,4}))?/(\\d{1,4})X(\\d{1,4})\\.jpg$");
     const QString key = request.path.mid(1);
     if (const QRegularExpressionMatch match = picture.match(key); match.hasMatch())
-        return slidePicture(match.captured(1), {match.captured(2).toInt(), match.captured(3).toInt()});
+        return slidePicture(match.captured(1), {match.captured(3).toInt(), match.captured(4).toInt()},
+                            match.captured(2).toInt());
 
     HttpReply reply;
     const std::optional<QByteArray> data = object(key);
@@ -164,38 +166,40 @@ HttpReply Uploads::get(const HttpRequest& request)
     return reply;
 }
 
-QString Uploads::keepPicture(const QString& key, const QImage& picture, const QSize& size)
+QString Uploads::keepPicture(const QString& key, const QImage& picture, const QSize& size, int slide)
 {
-    const QString name = pictureKey(key, size);
+    const QString name = pictureKey(key, size, slide);
     const QByteArray jpeg = toJpeg(picture, size);
     m_pictures.insert(name, new QByteArray(jpeg), jpeg.size());
     return name;
 }
 
 // A stored slide is painted in each size that is asked for, so that all its pictures are sharp.
-HttpReply Uploads::slidePicture(const QString& key, const QSize& size)
+HttpReply Uploads::slidePicture(const QString& key, const QSize& size, int slide)
 {
-    const auto answer = [this, name = pictureKey(key, size)] {
+    const auto answer = [this, name = pictureKey(key, size, slide)] {
         HttpReply reply;
         reply.body = m_pictures.contains(name) ? *m_pictures[name] : QByteArray();
         reply.type = "image/jpeg";
         reply.status = reply.body.isEmpty() ? 404 : 200;
         return reply;
     };
-    if (m_pictures.contains(pictureKey(key, size)))
+    if (m_pictures.contains(pictureKey(key, size, slide)))
         return answer();
     const QByteArray deck = object(key).value_or("");
     const std::optional<SlideFile> file = SlideFile::open(deck);
-    if (!file || file->size().isEmpty())
+    if (!file || file->size().isEmpty() || slide > file->slides().size())
         return answer();
 
     HttpReply reply;
     reply.later = [=, this, width = paintedWidth(file->size(), size)](const ReplyLater& done) {
-        m_painters.paint(deck, width, [=, this](const QVector<PaintedSlide>& slides) {
-            if (!slides.isEmpty())
-                keepPicture(key, slides.first().picture, size);
-            done(answer());
-        });
+        m_painters.paint(deck, width,
+                         [=, this](const QVector<PaintedSlide>& slides) {
+                             if (!slides.isEmpty())
+                                 keepPicture(key, slides.first().picture, size, slide);
+                             done(answer());
+                         },
+                         {}, {std::max(slide, 1) - 1});
     };
     return reply;
 }

@@ -21,8 +21,8 @@ public:
     bool store(const QString& key, const QByteArray& data);
     // Stores under a key of its own that changes with the content.
     std::optional<QString> keep(const QByteArray& data, const QString& name);
-    // The picture of a stored slide, for a while; the key that it is fetched by.
-    QString keepPicture(const QString& key, const QImage& picture, const QSize& size);
+    // The picture of a stored slide, for a while; the key that it is fetched by. `slide`: from 1, in a whole deck.
+    QString keepPicture(const QString& key, const QImage& picture, const QSize& size, int slide = 0);
     static QString address(const HttpRequest& request, const QString& key);
 
     void addRoutes(Routes& routes);
@@ -33,7 +33,7 @@ private:
     QByteArray permission(const QString& key, const QByteArray& date) const;
 
     HttpReply get(const HttpRequest& request);
-    HttpReply slidePicture(const QString& key, const QSize& size);
+    HttpReply slidePicture(const QString& key, const QSize& size, int slide);
     HttpReply token(const HttpRequest& request) const;
     HttpReply put(const HttpRequest& request);
     HttpReply uploadDirectly(const HttpRequest& request);
