@@ -27,9 +27,8 @@ void KxCommonWebWidget::init(const QString& url, const QString&, bool, int flag)
     m_flag = flag;
     m_container = new KxWebViewContainer(this);
     m_stack->addWidget(m_container);
-    m_waiting = createWaitingWidget();
-    if (m_waiting)
-        m_stack->addWidget(m_waiting);
+    if (!m_waiting)
+        setWaitingWidget(createWaitingWidget());
     showWaiting();
 
     connect(m_container, &KxWebViewContainer::browserCreated, this, [this] {
@@ -38,6 +37,14 @@ void KxCommonWebWidget::init(const QString& url, const QString&, bool, int flag)
     });
     connect(m_container, &KxWebViewContainer::loadFinished, this, &KxCommonWebWidget::tellLoaded);
     m_container->createBrowser();
+}
+
+void KxCommonWebWidget::setWaitingWidget(QWidget* waiting)
+{
+    m_waiting = waiting;
+    if (m_waiting)
+        m_stack->addWidget(m_waiting);
+    showWaiting();
 }
 
 void KxCommonWebWidget::load()
@@ -163,6 +170,7 @@ public:
     }
 
     QString errorPage;
+    using KxCommonWebWidget::setWaitingWidget;
 
 protected:
     QString getErrorPage() const override { return errorPage; }
@@ -202,6 +210,11 @@ KxCommonWebDialog::~KxCommonWebDialog() = default;
 void KxCommonWebDialog::setErrorPage(const QString& address)
 {
     static_cast<DialogPage*>(m_widget)->errorPage = address;
+}
+
+void KxCommonWebDialog::setWaitingWidget(QWidget* waiting)
+{
+    static_cast<DialogPage*>(m_widget)->setWaitingWidget(waiting);
 }
 
 bool KxCommonWebDialog::init(const QString& url, const QVariantMap& properties, const QString& name, bool visible)

@@ -8,7 +8,8 @@
 #include <QStackedLayout>
 #include <QWidget>
 
-namespace ovolite {
+namespace ovolite
+{
 
 class KxCommonWebWidget : public QWidget
 {
@@ -44,8 +45,9 @@ protected:
     // From now on this one answers the page; null: nobody does. Who hands it over later than createJsApi() calls
     // initWebView() afterwards.
     void useJsApi(KxCommonJsApi* api);
-    void showWaiting(); // the page, when there is no waiting widget
-    bool hasFullPageApi() const; // one that tells itself when its page may be seen
+    void showWaiting();                      // the page, when there is no waiting widget
+    void setWaitingWidget(QWidget* waiting); // in place of createWaitingWidget; it shows at once
+    bool hasFullPageApi() const;             // one that tells itself when its page may be seen
     void setUrl(const QString& url) { m_url = url; }
 
 protected slots:
@@ -91,6 +93,7 @@ public:
     virtual void showWindow();
     KxCommonWebWidget* webWidget() const { return m_widget; }
     void setErrorPage(const QString& address); // shown when a page can't be loaded; none at first
+    void setWaitingWidget(QWidget* waiting);   // in front until the page may be seen, also before `init`
 
 signals:
     void returnNewWidgetResult(const QString& name, const QString& result);

@@ -22,6 +22,7 @@ class KWebResourceLocator;
 class KxChangeThemePaneDataService;
 class KxSceneBeautifyNotifyFilter;
 class KxSmartBeautifyService;
+class KxUserFeedBackController;
 class KxOpPreviewAdapter;
 class KxWebViewJsApiBase;
 class ModuleResources;
@@ -48,6 +49,7 @@ public:
     KxSceneBeautifyNotifyFilter* getSceneBeautifyNotifyFilter(); // null until the core application is initialised
     KxSmartBeautifyService* getSmartBeautifyService();
     KxChangeThemePaneDataService* getChangeThemePaneDataService();
+    KxUserFeedBackController* getUserFeedBackController();
 
     // Both are null until sceneEventReady().
     KSceneNotifyFilter* sceneNotifyFilter();

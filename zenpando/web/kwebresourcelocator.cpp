@@ -24,7 +24,9 @@ constexpr Page localPages[] = {{PageLoadingTemplate, "/common/loading_template.h
                                {PageThemeDownload, "/common/theme_template_download.html"},
                                {PageThemeReplaceDownload, "/common/theme_replace_template_download.html"}};
 constexpr Page onlinePages[] = {{PageSmartBeautifyPane, "/beautifypando/smartmenu/index.html#/pane"},
-                                {PageSmartBeautifyFilter, "/beautifypando/smartmenu/index.html#/filter"}};
+                                {PageSmartBeautifyFilter, "/beautifypando/smartmenu/index.html#/filter"},
+                                {PageFullTextBeautify, "/project/beautify/beautifypando/fulltext/html/"
+                                                       "index-1.3.8.html#/fulltext/page/"}};
 
 template<size_t Count>
 QString pathOf(const Page (&pages)[Count], int number)

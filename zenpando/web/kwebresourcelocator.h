@@ -13,7 +13,8 @@ enum WebPage : int {
     PageThemeDownload = 7,
     PageThemeReplaceDownload = 8,
     PageSmartBeautifyPane = 18,
-    PageSmartBeautifyFilter = 20
+    PageSmartBeautifyFilter = 20,
+    PageFullTextBeautify = 21 // followed by the name of its first tab
 };
 
 class KWebResourceLocator

@@ -1,3 +1,10 @@
 #include "zenpando/fulltext/dialog/fulltext_web_dialog.h"
 
-void openFullTextWebDialog(const QVariantMap&, FullTextTab) {}
+#include "host/shell/kmainwindow.h"
+#include "zenpando/fulltext/dialog/kxfulltextbeautifywebdialog.h"
+#include "zenpando/web/utils/host_access.h"
+
+void openFullTextWebDialog(const QVariantMap& parameters, FullTextTab tab)
+{
+    (new KxFulltextBeautifyWebDialog(currentMainWindow(), tab, parameters))->start();
+}
