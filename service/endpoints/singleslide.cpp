@@ -59,6 +59,15 @@ QString lookOfDeck(const Designs& designs, const SlideContent& content)
     return content.templateId.isEmpty() || found == designs.all().end() ? "own" : lookOf(*found);
 }
 
+// Null where the theme has none for such a slide.
+const Design* designOf(const DeckTheme& theme, const QString& kind, int entries)
+{
+    const auto found = std::find_if(theme.designs.begin(), theme.designs.end(), [&](const Design& design) {
+        return design.kind == kind && (design.items == 0 || design.items == entries);
+    });
+    return found == theme.designs.end() ? nullptr : &*found;
+}
+
 QStringList usedTemplates(const QJsonObject& body)
 {
     QStringList ids;
@@ -131,6 +140,11 @@ SingleSlide::Offers SingleSlide::designsFor(const UserSlide& slide, const QJsonO
                   inLooks.end());
     if (slide.kind != "text") {
         Offers offers(3);
+        for (const QJsonValue number : body["user_slide_info"]["used_theme_tdxs"].toArray())
+            if (const DeckTheme* theme = m_themes.byId(number.toInt());
+                theme && content.templateId != "custom" + QString::number(theme->id))
+                if (const Design* design = designOf(*theme, slide.kind, reading.items.size()))
+                    offers[0] += design;
         for (const Design* design : qAsConst(inLooks))
             offers[wish.neighbours.contains(design->templateId())                   ? 0
                    : m_designs.themeOf(*design).isDark() == content.isDark() ? 1
@@ -222,9 +236,8 @@ void SingleSlide::makeInTheme(UserSlide slide, const DeckTheme& theme, const Don
         end(made);
     };
     const int entries = recognise(contentOf(slide.file, slide.kind)).items.size();
-    for (const Design& design : theme.designs)
-        if (design.kind == slide.kind && (design.items == 0 || design.items == entries))
-            return compose(slide, {&design}, endWithFonts);
+    if (const Design* design = designOf(theme, slide.kind, entries))
+        return compose(slide, {design}, endWithFonts);
 
     std::optional<SlideFile> file = SlideFile::open(slide.file);
     Design whole;

@@ -63,3 +63,8 @@ bool isMonospaced(const QString& face)
                                           QRegularExpression::CaseInsensitiveOption);
     return face.contains(names);
 }
+
+QString unitIndexOf(const QString& type, const QString& index, const QString& unitId)
+{
+    return type == "f" && unitId.isEmpty() ? QString() : index;
+}

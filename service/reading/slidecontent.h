@@ -92,6 +92,9 @@ SlideContent readSlide(const SlideFile& file);
 constexpr QSizeF outlookSize(960, 540);
 SlideContent readOutlook(const QJsonArray& shapes, int slideCount, const QImage& picture);
 
+// The index of the shape's unit. Free texts have one only in designs of ours: 2 for the lead, 3 for the note.
+QString unitIndexOf(const QString& type, const QString& index, const QString& unitId);
+
 // What the two forms of description have in common.
 QString placeholderName(int type);
 void takeFonts(SlideLine& line, const QJsonArray& fonts, const char* sizeKey, const char* inkKey);

@@ -101,7 +101,8 @@ SlideShape readShape(const QJsonObject& entry)
     if (entry.contains("placeholderType"))
         shape.placeholder = placeholderName(entry["placeholderType"].toInt());
     shape.unitType = entry["tag"]["OVO_VQ_UNIT_TYPE"].toString();
-    shape.unitIndex = entry["tag"]["OVO_VQ_UNIT_INDEX"].toString();
+    shape.unitIndex = unitIndexOf(shape.unitType, entry["tag"]["OVO_VQ_UNIT_INDEX"].toString(),
+                                  entry["tag"]["OVO_VQ_UNIT_ID"].toString());
     shape.cells = readCells(entry["cellRange"].toArray());
     if (shape.kind == Kind::Text && !entry["isEmptyPlaceholder"].toBool())
         shape.lines = readLines(entry["text"].toArray());

@@ -126,7 +126,7 @@ private:
         shape.isHidden = identityOf(node).attribute("hidden").as_bool();
         shape.placeholder = placeholderKind(node);
         shape.unitType = tags["OVO_VQ_UNIT_TYPE"];
-        shape.unitIndex = tags["OVO_VQ_UNIT_INDEX"];
+        shape.unitIndex = unitIndexOf(shape.unitType, tags["OVO_VQ_UNIT_INDEX"], tags["OVO_VQ_UNIT_ID"]);
         if (shape.kind == Kind::Table)
             readCells(shape);
         if (shape.kind == Kind::Text)

@@ -35,8 +35,10 @@ DeckTheme readTheme(const QJsonValue& entry)
     for (const QJsonValue file : entry["contents"].toArray())
         theme.contents.insert(file["items"].toInt(), readFile(file));
     theme.pictures = texts("pictures");
-    for (const QJsonValue design : entry["designs"].toArray())
+    for (const QJsonValue design : entry["designs"].toArray()) {
         theme.designs.append(Design::read(design.toObject()));
+        theme.designs.last().id = theme.id;
+    }
     return theme;
 }
 

@@ -37,7 +37,7 @@ struct DeckTheme {
     StoredFile file;
     QMap<int, StoredFile> contents; // by their number of items
     QStringList pictures;           // cover, contents, section, text, end; for `Designs::address`
-    QVector<Design> designs;        // for a single cover, section, end or table of contents
+    QVector<Design> designs;        // for a single cover, section, end or table of contents; with the theme's id
 };
 
 class Themes
