@@ -9,15 +9,21 @@ KHttpAccessSSEventsAccess::KHttpAccessSSEventsAccess(QNetworkReply* reply, const
         connect(reply, &QNetworkReply::readyRead, this, &KHttpAccessSSEventsAccess::onSSEEvent);
 }
 
-void KHttpAccessSSEventsAccess::onSSEEvent()
+QStringList takeServerEvents(QIODevice& reply)
 {
-    auto* reply = qobject_cast<QNetworkReply*>(sender());
     QStringList events;
-    while (reply && reply->canReadLine()) {
-        const QByteArray line = reply->readLine();
+    while (reply.canReadLine()) {
+        const QByteArray line = reply.readLine();
         if (line.startsWith("data:"))
             events.append(QString::fromUtf8(line.mid(5)));
     }
+    return events;
+}
+
+void KHttpAccessSSEventsAccess::onSSEEvent()
+{
+    auto* reply = qobject_cast<QNetworkReply*>(sender());
+    const QStringList events = reply ? takeServerEvents(*reply) : QStringList();
     if (events.isEmpty())
         return;
     if (m_events)

@@ -3,6 +3,9 @@
 
 #include "zenpando/web/pomra/kpomracommonhttpaccess.h"
 
+// The events whose lines are complete, each as it stands after "data:".
+QStringList takeServerEvents(QIODevice& reply);
+
 class KHttpAccessSSEventsAccess : public KPomraCommonHttpAccess
 {
     Q_OBJECT

@@ -227,6 +227,7 @@ bool KxThemeReplaceDoc::applyInOneStep(const TemplataData& data)
     if (target->textEditState() != 0)
         target->selection().unselect();
 
+    restoreDocumentThemeData(data, m_restoreData);
     ThemeTrans step(target);
     step.begin(stepName(Step::ChangeTheme));
     if (!replaceSlides(*target, *source))

@@ -4,6 +4,7 @@
 // failure() or downloadFailure(). A presentation that has changed since the start is left as it is.
 #pragma once
 
+#include "zenpando/convert/theme/restore_theme_data.h"
 #include "zenpando/document/designs/templatadata.h"
 #include "zenpando/theme/oneclick/ioneclickthemeschedule.h"
 
@@ -36,6 +37,7 @@ public:
     KxThemeReplaceDoc(bool downloadToFile, int mode);
     ~KxThemeReplaceDoc() override;
 
+    void setRestoreData(const ThemeRestoreData& data) { m_restoreData = data; }
     // The theme whose number is the parameter "resource_id", with its fonts.
     void start(_Presentation* presentation, const QVariantMap& params);
     // info: "lists" (the file, unless it is given), "templateInfo". params: "fonts", "color", "applyTime", "entrance".
@@ -81,6 +83,7 @@ private:
 
     const bool m_downloadToFile;
     const int m_mode;
+    ThemeRestoreData m_restoreData;
     bool m_isApplied = false;
     bool m_hasEnded = false;
     int m_fontPercent = 0;

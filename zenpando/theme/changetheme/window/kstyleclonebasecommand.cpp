@@ -8,6 +8,7 @@
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kskin.h"
+#include "zenpando/convert/theme/kxdoctothemescheduledialog.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/feature_parameters.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
@@ -41,7 +42,7 @@ void KStyleCloneBaseCommand::onTriggered()
 {
     postClick();
     if (isUserSignedIn()) {
-        emit dialogWanted(entrance());
+        doc_to_theme::KxDocToThemeScheduleDialog::showStyleClone(mainWindow(), entrance());
     } else if (KPomraAccount* account = getPomraAccount()) {
         account->signIn({}, [self = QPointer(this)] {
             if (self && isUserSignedIn())

@@ -13,9 +13,6 @@ public:
 
     virtual QString entrance() const { return QStringLiteral("designribbon_file"); }
 
-signals:
-    void dialogWanted(const QString& entrance); // the user is signed in by now
-
 protected:
     void onTriggered() override;
 

@@ -264,7 +264,8 @@ void KxApplyTheme::onTemplateDownloadFailure(int templateId)
 
 void KxApplyTheme::onTemplateDownloaded(int templateId, const TemplataData& file)
 {
-    addDuration(m_timeCollector->durations(), QStringLiteral("theme_file_size"), file.fileSize());
+    const qint64 fileSize = restoreDocumentThemeData(file, m_restoreData, m_timeCollector.get());
+    addDuration(m_timeCollector->durations(), QStringLiteral("theme_file_size"), fileSize);
     const QString id = templateId != 0 ? QString::number(templateId) : m_givenTemplateId;
     if (!m_controller || failed(m_controller->onTemplateDownloaded(
                              file, id, m_isTitleUnit, std::make_unique<ContentsFetchCtrl>(m_isProfessional))))

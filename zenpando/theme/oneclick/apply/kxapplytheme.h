@@ -11,6 +11,7 @@
 // takes everything back.
 #pragma once
 
+#include "zenpando/convert/theme/restore_theme_data.h"
 #include "zenpando/document/designs/templatadata.h"
 #include "zenpando/theme/oneclick/ioneclickthemeschedule.h"
 #include "zenpando/theme/template/run/kxchangethemecontroller.h"
@@ -55,6 +56,7 @@ public:
 
     void setAppSource(int source) { m_appSource = source; }
     void setCollectResult(bool collect) { m_collectResult = collect; }
+    void setRestoreData(const ThemeRestoreData& data) { m_restoreData = data; }
 
     // data: "lists" (the file, unless it is given), "datas", "templateInfo". theme: "fonts", "color", "entrance",
     // "applyTime". E_FAIL: nothing has changed, and no signal comes.
@@ -156,6 +158,7 @@ private:
     const bool m_isProfessional;
     const bool m_isTitleUnit;
     bool m_collectResult = true;
+    ThemeRestoreData m_restoreData;
     bool m_standardLayoutStarted = false;
     bool m_slidesFinished = false;
     bool m_hasEnded = false;

@@ -64,6 +64,7 @@ template<class Worker>
 void OneClickTheme::relay(Worker& worker)
 {
     worker.setParent(this);
+    worker.setRestoreData(m_restoreData);
     connect(&worker, &Worker::progressed, this,
             [this](OneClickThemeScheduleStage stage, double delta) { emit progressed(stage, int(delta * 100)); });
     connect(&worker, &Worker::failure, this, &OneClickTheme::failure);

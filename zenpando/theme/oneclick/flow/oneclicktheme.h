@@ -1,6 +1,7 @@
 // Turns a fetched theme into work on a presentation: slide by slide, or as a whole where it is still blank.
 #pragma once
 
+#include "zenpando/convert/theme/restore_theme_data.h"
 #include "zenpando/theme/oneclick/ioneclickthemeschedule.h"
 #include "zenpando/theme/oneclick/theme_records.h"
 
@@ -30,6 +31,7 @@ public:
     ~OneClickTheme() override;
 
     void setDownloadToFile(bool toFile) { m_downloadToFile = toFile; }
+    void setRestoreData(const ThemeRestoreData& data) { m_restoreData = data; } // of a theme made of a presentation
 
     // These three end with success, failure or downloadFailure, in a later turn. False: there is no presentation.
     bool applyFetchedTheme(_Presentation* presentation, const ThemeTemplateFetchData& data, TimeCollector times = {});
@@ -80,6 +82,7 @@ private:
     QPointer<theme::KxApplyTheme> m_applier;
     QPointer<theme::KxThemeReplaceDoc> m_replacer;
     bool m_downloadToFile = false;
+    ThemeRestoreData m_restoreData;
     QStringList m_fontNames; // fetched since the last step was closed
 };
 

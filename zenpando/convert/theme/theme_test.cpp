@@ -1,0 +1,181 @@
+#include "zenpando/convert/theme/kxdocfileconvertapply.h"
+#include "zenpando/document/designs/presentation_files.h"
+#include "zenpando/theme/oneclick/oneclick_test.h"
+
+#include "host/document/design.h"
+#include "host/document/slides.h"
+#include "host/shell/kmainwindow.h"
+#include "host/testing/belongings.h"
+#include "host/testing/deck.h"
+
+#include <QCryptographicHash>
+
+using namespace doc_to_theme;
+using State = FrontDisplayState;
+
+namespace
+{
+
+constexpr int Long = 120000;
+const QString timePath = "/beautify/service/api_time";
+const QString taskPath = "/beautify/service/task/convertthemetemplate";
+
+QString event(const QString& type, const QString& rest = {})
+{
+    return QStringLiteral("data: {\"type\": \"%1\", \"msg\": \"success\", \"result\": \"ok\"%2}\n\n").arg(type, rest);
+}
+
+struct Flow {
+    Flow(_Presentation& target, const std::function<void(State)>& onState = {})
+        : flow(target, "test")
+    {
+        QObject::connect(&flow, &KxDocFileConvertApply::sigUpdateCurrentState, [this, onState](State state) {
+            states.push_back(int(state));
+            if (onState)
+                onState(state);
+        });
+        QObject::connect(&flow, &KxDocFileConvertApply::sigFinished, [this](bool ok) { ends.push_back(ok); });
+    }
+    bool reaches(State state)
+    {
+        return waitUntil([&] { return !states.empty() && states.back() == int(state); }, Long);
+    }
+
+    std::vector<int> states;
+    std::vector<bool> ends;
+    KxDocFileConvertApply flow;
+};
+
+class StyleClone : public ThemeFixture
+{
+protected:
+    StyleClone()
+    {
+        source = files.filePath("source.pptx");
+        writeFile(source, readFile(sampleTalk()));
+        theme = fetched(PlainTheme).storageUrl;
+        const QString path = files.filePath("user.pptx");
+        writeFile(path, readFile(sampleTalk("zh-16x9")));
+        user = BEAUTIFYDOCUMENT::openPresentationFile(path);
+        forgetTheme();
+        turn(2);
+    }
+
+    void serveTime()
+    {
+        bend(timePath, {{"status", 200}, {"body", QJsonObject{{"code", 0}, {"data", QJsonObject{{"timestamp", 1}}}}}});
+    }
+    void serveTheme()
+    {
+        const QString file = QStringLiteral(", \"data\": {\"file_url\": \"%1\"}").arg(theme);
+        bend(taskPath, {{"status", 200},
+                        {"body", event("recognize_finish") + event("extract_progressing_color") +
+                                     event("extract_progressing_font") + event("export_result_file", file) +
+                                     event("export_finish") + event("finish").trimmed()}});
+    }
+    // The next run asks the service again.
+    void forgetTheme()
+    {
+        const QByteArray digest = QCryptographicHash::hash(readFile(source), QCryptographicHash::Sha256).toHex();
+        slide_theme::cache::CloudTemplateCache::instance().remove({0, -1, digest});
+    }
+    QByteArray saved()
+    {
+        QByteArray file;
+        EXPECT_EQ(user->saveToBytes(file), S_OK);
+        return file;
+    }
+
+    QTemporaryDir files;
+    QString source;
+    QString theme;
+    _Presentation* user = nullptr;
+};
+
+} // namespace
+
+TEST_F(StyleClone, theOpenPresentationTakesTheLookAndTheUserDecides)
+{
+    const QByteArray before = saved();
+    const QByteArray sourceBefore = readFile(source);
+    const int steps = user->transactionTool().undoCount();
+    for (const bool keeps : {false, true}) {
+        serveTime();
+        serveTheme();
+        const int asked = seen(taskPath).size();
+        Flow clone(*user);
+        clone.flow.startLocalFile(source, QFileInfo(source).size());
+        ASSERT_TRUE(clone.reaches(State::Finished));
+        if (keeps) // the theme is at hand by now
+            EXPECT_EQ(clone.states, (std::vector<int>{5, 6}));
+        else
+            EXPECT_EQ(clone.states, (std::vector<int>{1, 2, 3, 4, 5, 6}));
+        EXPECT_EQ(seen(taskPath).size(), asked + (keeps ? 0 : 1));
+        clone.flow.onFrontFinish(keeps);
+        EXPECT_EQ(clone.ends, std::vector<bool>{true});
+        EXPECT_EQ(saved() != before, keeps);
+        EXPECT_EQ(user->transactionTool().undoCount(), steps + (keeps ? 1 : 0));
+    }
+    EXPECT_EQ(readFile(source), sourceBefore);
+    user->transactionTool().undo();
+    EXPECT_EQ(saved(), before);
+}
+
+TEST_F(StyleClone, stoppingAnywhereLeavesTheDocumentAsItWas)
+{
+    const QByteArray before = saved();
+    for (const State at : {State::Uploaded, State::Extracted, State::Applying}) {
+        serveTime();
+        serveTheme();
+        KxDocFileConvertApply* flow = nullptr;
+        Flow clone(*user, [&](State state) {
+            if (state == at)
+                flow->onStopClicked();
+        });
+        flow = &clone.flow;
+        clone.flow.startLocalFile(source, QFileInfo(source).size());
+        ASSERT_TRUE(waitUntil([&] { return !clone.ends.empty(); }, Long));
+        runEvents(300);
+        EXPECT_EQ(clone.ends, std::vector<bool>{false});
+        EXPECT_EQ(clone.states.back(), int(at));
+        EXPECT_EQ(saved(), before);
+        forgetTheme();
+    }
+}
+
+TEST_F(StyleClone, failuresAreToldOnceAndCanBeTriedAgain)
+{
+    writeFile(files.filePath("text.pptx"), "no presentation");
+    const auto refusal = [](int code) {
+        return QStringLiteral("data: {\"error_msg\": \"no\", \"msg\": \"no\", \"code\": %1}\n").arg(code);
+    };
+    const struct {
+        QString file;
+        QString answer;
+        State failure;
+    } cases[] = {
+        {files.filePath("text.pptx"), {}, State::CannotOpen},
+        {source, refusal(40413), State::TooLarge},
+        {source, refusal(40414) + event("finish"), State::Unreadable},
+        {source, event("recognize_finish") + "data: {\"type\": \"fin", State::Failed},
+        {source, event("finish"), State::Failed}, // without a file
+    };
+    for (const auto& one : cases) {
+        serveTime();
+        if (!one.answer.isEmpty())
+            bend(taskPath, {{"status", 200}, {"body", one.answer}});
+        Flow clone(*user);
+        clone.flow.startLocalFile(one.file, QFileInfo(one.file).size());
+        ASSERT_TRUE(clone.reaches(one.failure)) << one.answer.toStdString();
+        runEvents(50);
+        EXPECT_EQ(std::count_if(clone.states.begin(), clone.states.end(), [](int state) { return state < 0; }), 1);
+        EXPECT_TRUE(clone.ends.empty());
+        if (one.failure != State::TooLarge)
+            continue;
+        serveTheme();
+        clone.flow.onRetryClicked();
+        EXPECT_TRUE(clone.reaches(State::Finished));
+        clone.flow.onStopClicked();
+        forgetTheme();
+    }
+}
