@@ -68,11 +68,12 @@ void OrnamentCopier::bringPictures(const pugi::xml_node& copy, const QString& fr
     }
 }
 
-void OrnamentCopier::keepOriginalsMark(const pugi::xml_node& copy, const QString& from, const QString& page)
+// The copy has lost its relations by now.
+void OrnamentCopier::keepOriginalsMark(const pugi::xml_node& copy, const Ornament& ornament, const QString& page)
 {
     pugi::xml_node owner = applicationPart(copy);
-    const QString tags =
-        m_source.targetOf(from, owner.child("p:custDataLst").child("p:tags").attribute("r:id").value());
+    const pugi::xml_node data = applicationPart(ornament.shape).child("p:custDataLst");
+    const QString tags = m_source.targetOf(ornament.part, data.child("p:tags").attribute("r:id").value());
     owner.remove_child("p:custDataLst");
     const pugi::xml_node list = m_source.root(tags);
     if (std::ranges::none_of(list.children(),
@@ -85,9 +86,9 @@ void OrnamentCopier::keepOriginalsMark(const pugi::xml_node& copy, const QString
         if (tag.attribute("name").value() != originalMark)
             kept.remove_child(tag);
     }
-    pugi::xml_node data = owner.child("p:extLst") ? owner.insert_child_before("p:custDataLst", owner.child("p:extLst"))
-                                                  : owner.append_child("p:custDataLst");
-    set(data.append_child("p:tags"), "r:id", m_file.relate(page, "tags", brought));
+    pugi::xml_node own = owner.child("p:extLst") ? owner.insert_child_before("p:custDataLst", owner.child("p:extLst"))
+                                                 : owner.append_child("p:custDataLst");
+    set(own.append_child("p:tags"), "r:id", m_file.relate(page, "tags", brought));
 }
 
 void OrnamentCopier::copyGround(const PageLook& look, const QString& page)
@@ -122,8 +123,8 @@ void OrnamentCopier::copy(const PageLook& look, const QVector<Ornament>& ornamen
             pugi::xml_node(identity).remove_attribute("title");
         }
         recolour(copy, look.theme);
-        keepOriginalsMark(copy, ornament.part, page);
         bringPictures(copy, ornament.part, page);
+        keepOriginalsMark(copy, ornament, page);
     }
 }
 

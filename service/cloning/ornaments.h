@@ -19,7 +19,7 @@ public:
 private:
     void bringPictures(const pugi::xml_node& copy, const QString& from, const QString& page);
     void recolour(const pugi::xml_node& copy, const Theme& from) const;
-    void keepOriginalsMark(const pugi::xml_node& copy, const QString& from, const QString& page);
+    void keepOriginalsMark(const pugi::xml_node& copy, const Ornament& ornament, const QString& page);
 
     const SlideFile& m_source;
     SlideFile& m_file;

@@ -19,6 +19,7 @@
 #include "host/web/kxwebviewcontainer.h"
 
 #include <QAbstractButton>
+#include <QFileInfo>
 #include <QKeyEvent>
 #include <QMenu>
 #include <QPainter>
@@ -218,7 +219,9 @@ QString ScriptPlayer::answer(const QStringList& words)
     for (const QString& word : words) {
         bool isNumber = false;
         const int number = word.toInt(&isNumber);
-        queueDialogAnswer(isNumber ? QVariant(number) : QVariant(word));
+        const QString sample = QCoreApplication::applicationDirPath() + QLatin1String("/service-data/") + word;
+        const bool isSample = !isNumber && !QFileInfo::exists(word) && QFileInfo(sample).isFile();
+        queueDialogAnswer(isNumber ? QVariant(number) : QVariant(isSample ? sample : word));
     }
     return {};
 }

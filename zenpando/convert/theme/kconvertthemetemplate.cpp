@@ -57,8 +57,9 @@ bool KConvertThemeTemplate::start(const ThemeSource& source)
     request.setRawHeader("X-Client-Type", "pcpando");
     request.setRawHeader("X-Client-Version", ovrt::info::version().toUtf8());
     request.setHeader(QNetworkRequest::ContentTypeHeader, "application/json");
-    if (const KPomraAccount* account = getPomraAccount())
-        account->loginProvider()->setRequestHeaders(request);
+    const KPomraAccount* account = getPomraAccount();
+    if (const auto* login = account ? account->loginProvider() : nullptr) // signed out there is none
+        login->setRequestHeaders(request);
 
     m_reply = m_network->post(request, QJsonDocument(bodyFor(source)).toJson());
     m_access = std::make_unique<KCommonHttpAccess>(m_reply, QString(), silenceMs);

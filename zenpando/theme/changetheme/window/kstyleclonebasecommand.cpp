@@ -10,6 +10,7 @@
 #include "host/shell/kskin.h"
 #include "zenpando/convert/theme/kxdoctothemescheduledialog.h"
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/feature_parameters.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/web/utils/feature_switches.h"
@@ -82,6 +83,7 @@ KPandoConvertTemplateFromFileCommand::KPandoConvertTemplateFromFileCommand(KMain
 
 void KPandoConvertTemplateFromFileCommand::update()
 {
+    setEnabled(getActivePresentation() && BEAUTIFYDOCUMENT::canChangeActivePresentation());
     const bool isInMenu = isUseSplitThemeCommand() && isMoreThemeTabShown();
     if (isInMenu || ovrt::oventrycontrol::isEntryNeedHide(QStringLiteral("cmd/KPandoConvertTemplateFromFileCommand")))
         setVisible(false);
