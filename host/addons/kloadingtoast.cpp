@@ -92,8 +92,7 @@ void KLoadingToast::showState(bool failed)
     else
         m_turn.start();
     layout()->activate();
-    setFrameSize(layout()->sizeHint().width() - getShadowContentsMargins().left() - getShadowContentsMargins().right(),
-                 scaled(Height));
+    setFrameSize(layout()->sizeHint().width(), scaled(Height));
     if (m_view)
         move(m_view->mapToGlobal({m_view->width() / 2, int(m_view->height() * PlaceInView)}) - rect().center());
     show();

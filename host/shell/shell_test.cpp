@@ -1,4 +1,6 @@
 // The window and its parts, as users and add-ons meet them.
+#include "host/addons/kloadingtoast.h"
+#include "host/addons/kpomracore.h"
 #include "host/base/events.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
@@ -598,4 +600,26 @@ TEST_F(Shell, slidesAreFoundByTheirPlace)
     EXPECT_TRUE(view().coreView()->thumbnailRectangle(0, first));
     EXPECT_TRUE(view().coreView()->thumbnailRectangle(1, second));
     EXPECT_GT(second.top(), first.bottom());
+}
+
+TEST_F(Shell, aLoadingToastTellsWhatItsUserWants)
+{
+    const std::unique_ptr<KLoadingToast> toast(pomraCore()->loadingToast("Working", {}, &view()));
+    QString heard;
+    QObject::connect(toast.get(), &KLoadingToast::sigStopClicked, [&] { heard += "stop "; });
+    QObject::connect(toast.get(), &KLoadingToast::sigRetryClicked, [&] { heard += "retry "; });
+    QObject::connect(toast.get(), &KLoadingToast::sigCancelClicked, [&] { heard += "cancel "; });
+    const auto push = [&] {
+        for (QAbstractButton* button : toast->findChildren<QAbstractButton*>())
+            if (button->isVisible())
+                button->click();
+    };
+    toast->showLoading();
+    push();
+    toast->showFailure();
+    push();
+    QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+    QCoreApplication::sendEvent(toast.get(), &escape);
+    EXPECT_EQ(heard, "stop retry cancel cancel ");
+    EXPECT_TRUE(toast->isVisible()) << "its maker closes it";
 }
