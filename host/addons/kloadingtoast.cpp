@@ -110,7 +110,8 @@ void KLoadingToast::paintEvent(QPaintEvent* event)
     const auto pen = [width](const QColor& color) { return QPen(color, width, Qt::SolidLine, Qt::RoundCap); };
     if (m_failed) {
         painter.setPen(pen(brandColor()));
-        painter.drawLine(sign.center() - QPointF(0, sign.height() * 0.35), sign.center() + QPointF(0, sign.height() * 0.1));
+        painter.drawLine(sign.center() - QPointF(0, sign.height() * 0.35),
+                         sign.center() + QPointF(0, sign.height() * 0.1));
         painter.drawPoint(sign.center() + QPointF(0, sign.height() * 0.38));
         return;
     }

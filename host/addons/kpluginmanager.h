@@ -69,7 +69,8 @@ private:
     QHash<QString, QPointer<QObject>> m_instances;
 };
 
-namespace ovpluginconfig {
+namespace ovpluginconfig
+{
 
 QString getPluginPath(const QString& name, const QString& = {});
 bool isPluginConfiged(const QString& name, const QString& = {});
@@ -87,7 +88,8 @@ private:
     QHash<QString, QString> m_folders;
 };
 
-namespace ovolite {
+namespace ovolite
+{
 
 KLocalUrlConfigMgr* GetLocalUrlConfigMgr();
 

@@ -11,9 +11,9 @@ class IKPomraBase
 public:
     virtual ~IKPomraBase() = default;
 
-    virtual QString queryArgument(const QString& text) const;         // a piece of an address' query
-    virtual QString protect(const QString& text) const;               // for storing
-    virtual QString restore(const QString& text) const;               // empty for a foreign text
+    virtual QString queryArgument(const QString& text) const;          // a piece of an address' query
+    virtual QString protect(const QString& text) const;                // for storing
+    virtual QString restore(const QString& text) const;                // empty for a foreign text
     virtual bool seal(const QString& json, QVariantMap& sealed) const; // {"data": ...}
 };
 

@@ -50,8 +50,8 @@ public:
     // "isPandoPlaying" → {"result"}; "isDocumentReadOnly" → {"isReadOnly"}; an unknown name → {}.
     // "canShowChangeTheme" and "showChangeTheme" are about the pane "tpCmdId", and answer under their own names.
     virtual QVariantMap call(const QString& name, const QVariantMap& arguments);
-    virtual bool userOption(const QString& name) const; // false for an unknown one
-    virtual void setUserOption(const QString& name, bool on); // stored
+    virtual bool userOption(const QString& name) const;                                      // false for an unknown one
+    virtual void setUserOption(const QString& name, bool on);                                // stored
     virtual KTemplatePreviewWidget* createWidget(QWidget* parent, const QString& className); // null for other classes
     virtual IFeaturePane* featurePane() { return &m_featurePane; }
     virtual IResourceUse* resourceUse() { return &m_resourceUse; }

@@ -53,6 +53,7 @@ Api::KxBeautifySingleTpJsapi(KxWebViewContainer* container, QWidget* pageWidget)
     using Notices = KxSceneBeautifyNotifyFilter;
     if (Notices* notices = ZenPandoManager::instance()->getSceneBeautifyNotifyFilter()) {
         connect(notices, &Notices::itemActivation, this, &Api::onSelectSlideChange, Qt::QueuedConnection);
+        connect(notices, &Notices::itemRemove, this, &Api::onSelectSlideChange, Qt::QueuedConnection);
         connect(notices, &Notices::selectionSlideChanged, this, &Api::onSelectSlideChange, Qt::QueuedConnection);
         connect(notices, qOverload<KxMainWindow*>(&Notices::selectionShapeChanged), this, &Api::onSelectShapeChange,
                 Qt::QueuedConnection);
@@ -115,8 +116,6 @@ void Api::scheduleUpdateView(RefreshReason reason)
 void Api::onUpdateView()
 {
     m_updateScheduled = false;
-    if (!getActivePresentation())
-        return;
     ConvertCache* cache = ConvertCache::instance();
     postRefreshEvent(m_updateReason, cache && !cache->needRecognize(getActiveViewSlide()));
     m_slideInfo = currentSlideInfo();

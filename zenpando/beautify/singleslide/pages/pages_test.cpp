@@ -118,6 +118,12 @@ TEST_F(SingleSlidePages, thePaneFollowsTheUserAndAsksOnlyForWhatIsNew)
     EXPECT_EQ(seen(ListPath).size(), asked) << "a hidden pane works";
     openPane();
     EXPECT_TRUE(waitUntil([&] { return seen(ListPath).size() == asked + 1; }, Patience));
+
+    while (window().activePresentation()) {
+        presentation().setSaved(true);
+        window().closeDocument(*window().currentSubWindow());
+    }
+    EXPECT_TRUE(shows(pane, "#blank:not([hidden])"));
 }
 
 TEST_F(SingleSlidePages, designsAreAppliedInTurnAndTheOffersStay)
