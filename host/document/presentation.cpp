@@ -10,9 +10,9 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/shapetree.h"
+#include "host/document/textdefaults.h"
 #include "host/drawing/charts/chartelements.h"
 #include "host/drawing/slidepainter.h"
-#include "host/package/child_order.h"
 
 #include <QBuffer>
 #include <QCoreApplication>
@@ -190,13 +190,7 @@ std::unique_ptr<_Presentation> _Presentation::createLike(_Presentation& other)
             created->pageSetup().setSize(other.pageSetup().width(), other.pageSetup().height()); // scales defaults, too
         if (failed(sized))
             return sized;
-        constexpr char defaults[] = "p:defaultTextStyle";
-        const pugi::xml_node root = created->package().mainPart()->root();
-        if (const pugi::xml_node own = root.child(defaults))
-            created->journal().remove(own);
-        if (const pugi::xml_node wanted = other.package().mainPart()->root().child(defaults))
-            created->journal().insertCopy(root, wanted, package::placeOf(root, defaults));
-        return S_OK;
+        return copyTextDefaults(other, *created);
     });
     return succeeded(code) ? std::move(created) : nullptr;
 }

@@ -11,7 +11,6 @@
 #include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "host/document/textdefaults.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
@@ -105,10 +104,9 @@ std::unique_ptr<_Presentation> createPresentationLikeFile(const QString& path, c
 
 std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, const KeepsLayout& keeps)
 {
-    std::unique_ptr<_Presentation> created = slides.count() > 0 ? createPresentationLikeFile({}) : nullptr;
-    if (!created || failed(matchPresentationSlideSize(&slides.item(1)->presentation(), created.get(), true)) ||
-        failed(copyTextDefaults(slides.item(1)->presentation(), *created)) || // or the design comes as another one
-        failed(slides.copyTo(*created, 0, nullptr)))
+    std::unique_ptr<_Presentation> created =
+        slides.count() > 0 ? _Presentation::createLike(slides.item(1)->presentation()) : nullptr;
+    if (!created || failed(slides.copyTo(*created, 0, nullptr)))
         return nullptr;
     stripToSlideDesigns(*created, keeps);
     return created;

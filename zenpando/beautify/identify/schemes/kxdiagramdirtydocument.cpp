@@ -1,8 +1,6 @@
 #include "zenpando/beautify/identify/schemes/kxdiagramdirtydocument.h"
 
-#include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
-#include "zenpando/document/designs/presentation_files.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
@@ -15,11 +13,8 @@ KxDiagramDirtyDocument::~KxDiagramDirtyDocument() = default;
 
 _Presentation* KxDiagramDirtyDocument::workingPresentation(_Presentation& source)
 {
-    if (m_working)
-        return m_working.get();
-    m_working = createPresentationLikeFile({});
-    if (m_working && failed(matchPresentationSlideSize(&source, m_working.get(), true)))
-        m_working.reset();
+    if (!m_working)
+        m_working = _Presentation::createLike(source);
     return m_working.get();
 }
 
