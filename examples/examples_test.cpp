@@ -29,6 +29,7 @@ const Example examples[] = {
     {"beautify-slide", "en-16x9", 8},
     {"beautify-slide", "zh-4x3-branded", 10},
     {"change-theme", "en-16x9", 1},
+    {"deck-layout", "zh-4x3-branded", 8},
     {"deck-to-theme", "en-16x9", 1},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},

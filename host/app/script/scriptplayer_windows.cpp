@@ -36,6 +36,13 @@ int layerOf(const QWidget* window)
     return qobject_cast<const KMainWindow*>(window) ? 0 : 1;
 }
 
+// A window lies above the one that it belongs to.
+int depthOf(const QWidget* window)
+{
+    const QWidget* owner = window->parentWidget();
+    return owner ? 1 + depthOf(owner->window()) : 0;
+}
+
 // The main window and what lies over it, from the back.
 QWidgetList windowsOver(QWidget& main)
 {
@@ -43,7 +50,9 @@ QWidgetList windowsOver(QWidget& main)
     for (QWidget* window : QApplication::topLevelWidgets())
         if (window->isVisible() && layerOf(window) > 0)
             windows.append(window);
-    std::stable_sort(windows.begin(), windows.end(), [](QWidget* a, QWidget* b) { return layerOf(a) < layerOf(b); });
+    std::stable_sort(windows.begin(), windows.end(), [](QWidget* a, QWidget* b) {
+        return std::pair(layerOf(a), depthOf(a)) < std::pair(layerOf(b), depthOf(b));
+    });
     return windows;
 }
 

@@ -61,6 +61,7 @@ KxFulltextBeautifyWebDialog::~KxFulltextBeautifyWebDialog()
 void KxFulltextBeautifyWebDialog::start()
 {
     show();
+    m_view->move(geometry().center() - m_view->rect().center());
     m_view->showWindow();
     m_controller->initialize();
     m_controller->startFeedback();

@@ -153,8 +153,8 @@ function pictureOf(index) {
 function showSlides() {
     const slides = find("slides").children;
     offers.slides.forEach((_, index) => {
-        const [button, tick, number] = slides[index].children;
-        const image = button.querySelector("img");
+        const [tick, number] = slides[index].querySelector("label").children;
+        const image = slides[index].querySelector("img");
         if (image.src !== pictureOf(index))
             image.src = pictureOf(index);
         tick.checked = isChanged(index) && !unticked.has(index);
@@ -248,7 +248,8 @@ function panel(hint, ...parts) {
 }
 
 function lookTile(look, list) {
-    const cover = look.pages.find(page => page.type === "title");
+    const covers = look.pages.filter(page => page.type === "title");
+    const cover = covers.find(page => page.arrangement === look.name.toLowerCase()) ?? covers[0];
     const button = tile({ picture: cover?.thumbUrl, name: look.name });
     button.addEventListener("click", () => {
         if (applying)
@@ -416,12 +417,11 @@ function slideTile(slide, index) {
     showPicture(button.querySelector("img"), slide.picture);
     button.addEventListener("click", () => showSingle(index));
     const tick = element("input", { type: "checkbox", disabled: true });
-    tick.setAttribute("aria-label", words.slide(index + 1));
     tick.addEventListener("change", () => {
         tick.checked ? unticked.delete(index) : unticked.add(index);
         showSlides();
     });
-    return element("div", { className: "slide" }, button, tick, element("div", { className: "number" }, index + 1));
+    return element("div", { className: "slide" }, button, element("label", {}, tick, element("span", {}, index + 1)));
 }
 
 // -- into the document ------------------------------------------------------------------------------------------------
@@ -536,7 +536,7 @@ start(texts).then(async table => {
     objectKey = upload?.slideObjKey ?? "";
     documentId = info?.docID ?? "";
     presentLook = master?.is_ok ? master.tdx : 0;
-    find("slides").style.setProperty("--height", ratio?.ratioType === 0 ? "56.25%" : "75%");
+    find("content").style.setProperty("--height", ratio?.ratioType === 0 ? "56.25%" : "75%");
     call("showView");
     load();
 });
