@@ -174,6 +174,8 @@ export function run(words) {
     }
 
     function cancel() {
+        if (!applying)
+            return;
         applying = null;
         showBusy(null);
         say("");
@@ -191,7 +193,10 @@ export function run(words) {
     });
     find("close").title = words.close;
     find("close").setAttribute("aria-label", words.close);
-    find("close").addEventListener("click", () => call("hideWindow"));
+    find("close").addEventListener("click", () => {
+        cancel();
+        call("hideWindow");
+    });
     find("cancel").addEventListener("click", cancel);
     find("keepLook").addEventListener("change", () => designs.showAnew());
     find("signIn").addEventListener("click", async () => {

@@ -192,7 +192,10 @@ TEST_F(SingleSlidePages, theWindowWorksOnTheSlideForWhichItIsOpened)
     click(view, Offer);
     EXPECT_TRUE(shows(view, "#message.problem"));
     EXPECT_TRUE(view->isVisible());
-    view->hide();
+    bend(FilePath, {{"delay", 600000}});
+    click(view, Offer);
+    click(view, "#close"); // whoever goes doesn't want it any more
+    EXPECT_TRUE(waitUntil([&] { return !view->isVisible(); }, Patience));
 
     slide(PhotoSlide).select();
     run("FullTextBeautifySlide");
