@@ -3,6 +3,7 @@
 #include "service/endpoints/buttonlook.h"
 #include "service/endpoints/classifiers.h"
 #include "service/endpoints/colorschemes.h"
+#include "service/endpoints/deckmatching.h"
 #include "service/endpoints/fontfiles.h"
 #include "service/endpoints/oneclick.h"
 #include "service/endpoints/ownschemes.h"
@@ -105,6 +106,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_matching.addRoutes(m_routes);
     m_singleSlide.addRoutes(m_routes, m_recommendations);
     m_styleCloning.addRoutes(m_routes);
+    addDeckMatchingRoutes(m_routes, designs);
     addThemeLists(m_recommendations, m_themes, m_keys);
     m_recommendations.addRoutes(m_routes);
     m_assistant.addRoutes(m_routes);

@@ -1,0 +1,25 @@
+// Which design of one look a slide of a whole deck takes. The slide is known only by the units that a client tells of,
+// and by how many letters each of them has.
+#pragma once
+
+#include "service/matching/pairs.h"
+#include "service/store/designs.h"
+
+#include <QStringList>
+
+struct DeckPageWish {
+    int look = 0; // the number that its designs have in common
+    QString kind; // "title", "contents", "sectionTitle", "text", "endPage"
+    QString screen;
+    QStringList used; // templates of the slides around it; they come last
+};
+
+struct DeckPage {
+    const Design* design = nullptr;
+    Pairing pairing;
+};
+
+// One design for all slides, which hold the same: the pairs are those of the first. Nothing when a unit has no place in
+// any, or when its letters would be too small.
+std::optional<DeckPage> chooseDeckPage(const Designs& designs, const QVector<UserUnits>& slides,
+                                       const DeckPageWish& wish);
