@@ -1,5 +1,7 @@
 #include "service/matching/deckpages.h"
 
+#include "service/matching/choice.h"
+
 #include <QHash>
 #include <QSet>
 
@@ -10,7 +12,9 @@
 namespace
 {
 
-constexpr double smallestLetters = 10; // points
+constexpr double smallestLetters = 10;   // points
+constexpr double smallestOfCovers = 8.5; // names and dates
+constexpr double leastOfHeading = 0.75;  // of its size in the design
 const QString textLetters = "abcefgtuvw";
 const QString pictureLetter = "d";
 
@@ -31,12 +35,35 @@ bool hasOnlyPictures(const UserUnits& slide)
     });
 }
 
-// The size at which so many letters fill a box, by the usual width of a letter and height of a line.
-double sizeIn(const Place& place, int letters)
+// What goes into one place.
+struct Filling {
+    int letters = 0;
+    int paragraphs = 0;
+    bool isForeign = false; // it belongs to no item
+};
+
+// The size at which it fills the place, by the usual width of a letter and height of a line.
+double sizeIn(const Place& place, const Filling& filling)
 {
     constexpr double areaOfLetter = 0.7;
-    const double size = std::sqrt(place.box.width() * place.box.height() / (areaOfLetter * std::max(letters, 1)));
-    return std::min(size, place.size);
+    constexpr double lineHeight = 1.2;
+    const double area = place.box.width() * place.box.height();
+    return std::min({std::sqrt(area / (areaOfLetter * std::max(filling.letters, 1))),
+                     place.box.height() / (lineHeight * std::max(filling.paragraphs, 1)), place.size});
+}
+
+// In the deck's own look the title stays as and where it is.
+void keepTitle(DeckPage& page)
+{
+    const Place* title = page.design->place("title");
+    if (!title)
+        return;
+    QJsonArray others;
+    for (const QJsonValue pair : std::as_const(page.pairing.pairs))
+        if (pair["ssUid"].toString() != page.design->unitId(*title))
+            others.append(pair);
+    page.pairing.pairs = others;
+    page.pairing.tailoring.removed.insert(title->shape);
 }
 
 struct Candidate {
@@ -48,7 +75,7 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
 {
     const UserUnits& first = slides.first();
     const int items = itemCount(first);
-    if ((design.items > 1 && design.items != items) || design.ordered ||
+    if ((design.items > 1 && design.items != items) || design.ordered || (first.hasNumerals && !design.numbered) ||
         (design.takes == "picture" && !hasOnlyPictures(first)))
         return {};
     for (const UserUnits& slide : slides)
@@ -56,23 +83,38 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
             return {};
     Candidate found{{&design, *pairUnits(first, design)}, {}};
 
-    QHash<QString, int> letters; // by the unit that they go to
+    if (isForOwnLook(design))
+        keepTitle(found.page);
+
+    QHash<QString, Filling> fillings; // by the unit that they go to
     for (const QJsonValue pair : std::as_const(found.page.pairing.pairs))
         for (const UserUnits::Unit& unit : first.units)
-            if (unit.id == pair["csUid"].toString())
-                letters[pair["ssUid"].toString()] += unit.letters;
+            if (unit.id == pair["csUid"].toString()) {
+                Filling& filling = fillings[pair["ssUid"].toString()];
+                filling.letters += unit.letters;
+                filling.paragraphs += unit.paragraphs;
+                filling.isForeign = filling.isForeign || unit.item() == 0;
+            }
     double size = 1000;
     int emptyObjects = 0;
-    for (const Place& place : design.places) {
-        const bool isFilled = letters.contains(design.unitId(place));
+    for (const Place& place : design.places + design.spare) {
+        const bool isFilled = fillings.contains(design.unitId(place));
+        if (isFilled && place.item > 0 && design.items > 1 && fillings.value(design.unitId(place)).isForeign)
+            return {};
+        if (place.role == "heading" && // a point without one would look torn, a long one would break into many lines
+            (!isFilled || sizeIn(place, fillings.value(design.unitId(place))) < leastOfHeading * place.size))
+            return {};
         if (place.isObject())
             emptyObjects += isFilled ? 0 : 1;
         else if (isFilled && place.role != "title")
-            size = std::min(size, sizeIn(place, letters.value(design.unitId(place))));
+            size = std::min(size, sizeIn(place, fillings.value(design.unitId(place))));
     }
-    if (size < smallestLetters)
+    if (size < (design.holds == "cover" ? smallestOfCovers : smallestLetters))
         return {};
-    const int shared = found.page.pairing.pairs.size() - letters.size();
+    // Labels and boxes that would all run into one text lose what they are to each other.
+    const int shared = found.page.pairing.pairs.size() - fillings.size();
+    if (shared > 0 && design.holds != "cover")
+        return {};
     const int unfilled = int(found.page.pairing.tailoring.removed.size());
     const bool isUsed = wish.used.contains(design.slideId()) || wish.used.contains(design.templateId());
     found.rank = {isUsed, emptyObjects, shared + unfilled, design.numbered && design.kind == "text", -size};

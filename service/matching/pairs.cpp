@@ -17,16 +17,23 @@ const QString objectLetters = QStringLiteral("dαβηθ");
 const QString textLetters = QStringLiteral("abcefgtuvw");
 
 // Groups of units stand at any depth; those of containers hold further groups.
-void collect(const QJsonValue& value, QHash<QString, int>& letters)
+struct Amount {
+    int letters = 0;
+    int paragraphs = 1;
+};
+void collect(const QJsonValue& value, QHash<QString, Amount>& amounts)
 {
     for (const QJsonValue element : value.toArray())
-        collect(element, letters);
+        collect(element, amounts);
     const QJsonObject group = value.toObject();
     const QJsonArray ids = group["uid"].toArray();
-    for (int i = 0; i < ids.size(); ++i)
-        letters[ids[i].toString()] = std::max(letters.value(ids[i].toString()), group["cCnt"][i].toInt());
+    for (int i = 0; i < ids.size(); ++i) {
+        Amount& amount = amounts[ids[i].toString()];
+        amount.letters = std::max(amount.letters, group["cCnt"][i].toInt());
+        amount.paragraphs = std::max(amount.paragraphs, group["pCnt"][i].toInt());
+    }
     for (const QJsonValue member : group)
-        collect(member, letters);
+        collect(member, amounts);
 }
 
 QVector<int> numbersOf(const QString& index)
@@ -131,6 +138,23 @@ private:
         return {};
     }
 
+    // Where a cover has many lines and none of them is its subtitle, the first text takes that place.
+    bool standsForSubtitle(const Unit& unit) const
+    {
+        constexpr int linesOfByline = 3;
+        int lines = 0;
+        const Unit* first = nullptr;
+        for (const Unit& other : m_user.units) {
+            if (other.letter() == 'b')
+                return false;
+            if (!textLetters.contains(other.letter()) || other.letter() == 'a' || other.letter() == 'e')
+                continue;
+            first = first ? first : &other;
+            lines += other.paragraphs;
+        }
+        return first == &unit && lines > linesOfByline;
+    }
+
     std::optional<Place> textPlace(const Unit& unit) const
     {
         if (unit.item() > 0)
@@ -145,7 +169,7 @@ private:
             if (spare.type == unit.type && spare.index == unit.index)
                 return spare;
         if (m_design.holds == "cover")
-            return firstOf({"byline", "subtitle"});
+            return standsForSubtitle(unit) ? firstOf({"subtitle", "byline"}) : firstOf({"byline", "subtitle"});
         if (const auto place = firstOf({"list", "prose", "statement"}))
             return place;
         if (unit.index == leadIndex && !m_items.isEmpty()) // it must not pass for a part of the last item
@@ -180,15 +204,19 @@ UserUnits UserUnits::read(const QJsonArray& slideInfos)
     const auto normal = std::find_if(slideInfos.begin(), slideInfos.end(),
                                      [](const QJsonValue& info) { return info["regType"] == "normal"; });
     const QJsonValue info = normal != slideInfos.end() ? QJsonValue(*normal) : slideInfos.last();
-    QHash<QString, int> letters;
-    collect(info, letters);
+    QHash<QString, Amount> amounts;
+    collect(info, amounts);
 
     UserUnits user;
     user.regIndex = info["regIndex"].toInt(-1);
-    for (auto it = letters.begin(); it != letters.end(); ++it) {
-        const Unit unit{it.key(), it.key().section('*', 1, 1), it.key().section('*', 2, 2), it.value()};
-        if (!unit.type.isEmpty() && (objectLetters + textLetters).contains(unit.letter()))
+    for (auto it = amounts.begin(); it != amounts.end(); ++it) {
+        const Unit unit{it.key(), it.key().section('*', 1, 1), it.key().section('*', 2, 2), it->letters,
+                        it->paragraphs};
+        if (unit.type.isEmpty())
+            continue;
+        if ((objectLetters + textLetters).contains(unit.letter()))
             user.units.append(unit);
+        user.hasNumerals = user.hasNumerals || (unit.letter() == 'i' && unit.item() > 0);
     }
     std::sort(user.units.begin(), user.units.end(), [](const Unit& a, const Unit& b) {
         return std::tuple(readingRank(a), numbersOf(a.index), a.type) <

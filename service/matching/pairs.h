@@ -14,11 +14,13 @@ struct UserUnits {
         QString type;
         QString index;
         int letters = 0;
+        int paragraphs = 1;
 
         QChar letter() const { return type.back(); }
         int item() const { return type.contains('_') ? index.section('_', 1, 1).toInt() : 0; }
     };
-    QVector<Unit> units; // as they are read
+    QVector<Unit> units;      // as they are read
+    bool hasNumerals = false; // its items have numbers on shapes of their own, which give way to those of a design
     int regIndex = -1;
 
     static UserUnits read(const QJsonArray& slideInfos); // of the "normal" reading

@@ -28,6 +28,23 @@ public:
         return {{"method", "ChangeFont"}, {"font", group}, {"replaceAllText", true}, {"isUpdataDocTheme", true}};
     }
 
+    // The looks of the service's designs have the numbers from 20260001 to 20260008. Pages tell the pages of a skin.
+    static QVariantMap skinPass(int look, const QString& screen = "16:9")
+    {
+        const QByteArray list = readFile(QCoreApplication::applicationDirPath() + "/service-data/designs.json");
+        QVariantList pages;
+        for (const QJsonValue design : QJsonDocument::fromJson(list).array())
+            if (design["number"] == look && design["screen"] == screen)
+                pages.append(QVariantMap{{"id", design["id"].toInt()},
+                                         {"tdx", look},
+                                         {"cat", design["category"].toString()},
+                                         {"stp", design["kind"].toString()},
+                                         {"itemCnt", design["items"].toInt()}});
+        return {{"method", "ChangeSkin"}, {"templateId", look}, {"slides", pages}};
+    }
+
+    static QVariantMap layoutPass(int look) { return {{"method", "TidyLayout"}, {"layoutTid", look}}; }
+
     // What was told: "0/3 1/3 2/3 3/3 ok". All slides take part, unless the parameters name some.
     QString pass(const Deck& deck, QVariantMap parameters,
                  const std::function<void(KxFullBeautifyControllerTp&, int done)>& during = {})

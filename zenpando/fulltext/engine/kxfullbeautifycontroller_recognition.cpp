@@ -118,7 +118,7 @@ void KxFullBeautifyController::sendRecognition(std::vector<int> slides)
                 markUnrecognized(slides);
             });
     runner->request(entrance(), m_network, presentation(), positions, m_documentKey,
-                    KxMultiRecognizeRunner::Reading::Features);
+                    KxMultiRecognizeRunner::Reading::Texts);
 }
 
 // --- answers ---

@@ -34,6 +34,14 @@ QRectF keptOnPage(QRectF area, const QSizeF& page)
     return area;
 }
 
+bool fitsInto(const QRectF& room, const ShapeRange& shapes)
+{
+    QRectF taken;
+    for (const Shape* shape : shapes)
+        taken |= shape->frame();
+    return taken.width() <= room.width() && taken.height() <= room.height();
+}
+
 // What only arranged the old content.
 bool isOrnamentIn(const QRectF& area, Shape& shape, const TakenContent& taken)
 {
@@ -81,7 +89,9 @@ HRESULT replaceContent(ApplyState& state, _Slide& copy, const UnitPairs& pairs, 
     ShapeRange added;
     code = copyShapesToSlide(state.userSlide, makeShapeRange(collectUnitTree(topLevelUnits(places)), true), state.look,
                              &added);
-    return failed(code) ? code : centerShapesInRect(rectPointsToTwips(room), added);
+    if (failed(code) || !fitsInto(room, added)) // then it stands where its template has it
+        return code;
+    return centerShapesInRect(rectPointsToTwips(room), added);
 }
 
 } // namespace

@@ -12,6 +12,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
+#include "zenpando/document/units/unit_tags.h"
 
 #include <algorithm>
 
@@ -118,6 +119,12 @@ QString findMasterFontName(const _Master& master, bool (*isWanted)(const Shape&)
 }
 
 // A text that shows the face already goes on following its theme.
+// Also one that has left its placeholder.
+bool isTitleOfSlide(Shape& shape)
+{
+    return isTitle(shape) || readUnitTypeAndTextSubtype(&shape, recognitionStore().get(), true).type == "a";
+}
+
 HRESULT applyThemeFontsToSlide(_Slide& slide, const _Master& master)
 {
     const QString title = findMasterFontName(master, isTitle);
@@ -126,7 +133,7 @@ HRESULT applyThemeFontsToSlide(_Slide& slide, const _Master& master)
         return S_OK;
     for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         std::optional<Font> font = shape->hasText() ? getShapeTextFont(&shape->api()) : std::nullopt;
-        const QString& wanted = isTitle(shape->api()) ? title : body;
+        const QString& wanted = isTitleOfSlide(shape->api()) ? title : body;
         if (const HRESULT code = font && font->name() != wanted ? font->setName(wanted) : S_OK; failed(code))
             return code;
     }

@@ -42,14 +42,23 @@ void resetChart(Shape& shape)
     chart.setStyle(colourfulStyle);
 }
 
+// Greys stay: as accents they would shout.
+int accentFor(const QColor& color, const QList<QColor>& colors)
+{
+    constexpr int leastChroma = 24;
+    const auto [least, most] = std::minmax({color.red(), color.green(), color.blue()});
+    const int position = color.isValid() && most - least >= leastChroma ? colors.indexOf(color) : -1;
+    return position < 0 ? theme_color::NoThemeColor : Accent1 + position;
+}
+
 void rebindShape(Shape& shape, const QList<QColor>& colors)
 {
     if (shape.hasChart())
         return resetChart(shape);
-    if (const int fill = colors.indexOf(shapeFillColor(&shape)); fill >= 0)
-        setFillThemeColor(&shape, Accent1 + fill);
-    if (const int line = colors.indexOf(shapeLineColor(&shape)); line >= 0)
-        setLineThemeColor(&shape, Accent1 + line);
+    if (const int fill = accentFor(shapeFillColor(&shape), colors))
+        setFillThemeColor(&shape, fill);
+    if (const int line = accentFor(shapeLineColor(&shape), colors))
+        setLineThemeColor(&shape, line);
     for (Shape* member : shape.groupItems())
         rebindShape(*member, colors);
 }

@@ -3,6 +3,8 @@
 #include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 #include "zenpando/beautify/apply/deck/krepeatedshapegroups.h"
 #include "zenpando/beautify/apply/deck/shape_pairing.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -11,6 +13,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/template_slides.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/slide_backgrounds.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
@@ -20,7 +23,11 @@
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
+#include <functional>
+#include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -58,23 +65,157 @@ void pairByTemplate(CommandResult& result, _Presentation& design, KSlideRecogniz
     result.pairing->units += pairs;
 }
 
-// A section without a subtitle leaves none in the design. That is open for the other sections, too: the guard gives its
-// place back.
-class WithoutEmptySubtitles
+// The new fonts may be wider. Labels that reach out of their shapes are meant to.
+HRESULT keepTextsInFrames(_Slide& slide)
+{
+    constexpr int fewestLines = 3;
+    constexpr double tolerance = 20; // twips
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr;
+        TextFrame frame = shape->api().textFrame();
+        if (!body || shape->api().table() || frame.textRange().lineCount() < fewestLines ||
+            body->textRectangle().height() <= body->outerRectangle().height() + tolerance)
+            continue;
+        if (const HRESULT code = frame.setAutoSize(FitShrinkText); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+// Arrows, and labelled boxes in labelled boxes, tell what belongs to what. No arrangement has a place for that.
+bool isDrawnFigure(_Slide& slide)
+{
+    QVector<QRectF> labels;
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const Shape& api = shape->api();
+        const drawing::Outline line = api.type() == ShapeType::Line ? shape->outline() : drawing::Outline();
+        if (line.headEndType() != drawing::LineEndType::None || line.tailEndType() != drawing::LineEndType::None)
+            return true;
+        if (shape->hasText() && !api.isPlaceholder())
+            labels.append(api.frame());
+    }
+    return std::any_of(labels.begin(), labels.end(), [&](const QRectF& outer) {
+        return std::any_of(labels.begin(), labels.end(),
+                           [&](const QRectF& inner) { return inner != outer && outer.contains(inner); });
+    });
+}
+
+bool isContent(const drawing::AbstractShape& shape)
+{
+    const Shape& api = shape.api();
+    return shape.hasText() || shape.isPicture() || api.table() || api.hasChart();
+}
+
+QVector<QRectF> contentFrames(_Slide& slide)
+{
+    QVector<QRectF> frames;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isContent(*shape))
+            frames.append(shape->api().frame());
+    return frames;
+}
+
+// How much of the slide its pictures, tables and charts have.
+double areaOfObjects(_Slide& slide)
+{
+    double area = 0;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isContent(*shape) && !shape->hasText()) {
+            const QRectF visible = shape->api().frame() & QRectF({}, slide.size());
+            area += visible.width() * visible.height();
+        }
+    return area;
+}
+
+QRectF unitedFrame(const QVector<QRectF>& frames)
+{
+    return std::accumulate(frames.begin(), frames.end(), QRectF(), std::bit_or());
+}
+
+// How many things lie on each other.
+int overlapCount(const QVector<QRectF>& frames)
+{
+    constexpr double leastShare = 0.15; // of the smaller one
+    const auto area = [](const QRectF& frame) { return frame.width() * frame.height(); };
+    int count = 0;
+    for (int i = 0; i < frames.size(); ++i)
+        for (int k = i + 1; k < frames.size(); ++k)
+            count += area(frames[i] & frames[k]) > leastShare * std::min(area(frames[i]), area(frames[k]));
+    return count;
+}
+
+// Where the deck lets content stand: beside it is the art of its master.
+QRectF roomForContent(_Slide& slide)
+{
+    constexpr double tolerance = 0.03; // of the slide's width
+    QRectF room = unitedFrame(contentFrames(slide));
+    for (const Shape* shape : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
+        if (shape->isPlaceholder() && !isHeaderOrFooter(*shape))
+            room |= shape->frame();
+    const double more = tolerance * slide.size().width();
+    return room.adjusted(-more, -more, more, more);
+}
+
+// A number or a mark that was typed before a paragraph may become a real one.
+QStringList wordsOf(_Slide& slide)
+{
+    static const QRegularExpression typedMark("^\\s*(\\d+[.)]|\\W+)\\s*", QRegularExpression::MultilineOption);
+    static const QRegularExpression gaps("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
+    QStringList words;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (shape->hasText())
+            words += shape->textBody()->text().replace('\r', '\n').remove(typedMark).split(gaps, Qt::SkipEmptyParts);
+    words.sort();
+    return words;
+}
+
+// A layout is for the slide only when everything that it says is there, where the deck has its content, nothing lies
+// on something else, and what its pictures show can still be made out.
+class LayoutCheck
 {
 public:
-    WithoutEmptySubtitles(_Presentation& design, const CommandResult& result)
-        : m_step(design.transactionTool(), QStringLiteral("Subtitles"))
+    explicit LayoutCheck(_Slide& slide)
+        : m_slide(slide)
+        , m_words(wordsOf(slide))
+        , m_room(roomForContent(slide))
+        , m_overlaps(overlapCount(contentFrames(slide)))
+        , m_objects(areaOfObjects(slide))
     {
+    }
+    bool isFulfilled() const
+    {
+        constexpr double leastShare = 0.75;
+        const QStringList words = wordsOf(m_slide);
+        const QVector<QRectF> frames = contentFrames(m_slide);
+        return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) &&
+               m_room.contains(unitedFrame(frames) & QRectF({}, m_slide.size())) &&
+               overlapCount(frames) <= m_overlaps && areaOfObjects(m_slide) >= leastShare * m_objects;
+    }
+
+private:
+    _Slide& m_slide;
+    QStringList m_words;
+    QRectF m_room;
+    int m_overlaps;
+    double m_objects;
+};
+
+// Places that get nothing of the user's would show their samples. The file is open for other slides, too: the guard
+// gives them back.
+class WithoutSamples
+{
+public:
+    WithoutSamples(_Presentation& design, const FeatureResult::UidPairs& pairs)
+        : m_step(design.transactionTool(), QStringLiteral("Samples"))
+    {
+        static const QString letters = QStringLiteral("abcdf"); // numbers and ornaments stay
         _Slide* slide = design.slides().item(1);
-        if (result.pageType != sectionPage || !slide)
-            return;
-        const FeatureResult::UidPairs& pairs = result.pairing->units;
-        for (Shape* shape : slide->shapes().range()) {
+        for (Shape* shape : slide ? slide->shapes().range() : ShapeRange()) {
             const QString id = shape->tags().value(TagKey::unitId);
+            const QString type = shape->tags().value(TagKey::unitType);
             const bool isPaired =
                 std::any_of(pairs.begin(), pairs.end(), [&](auto& pair) { return pair.second == id; });
-            if (shape->tags().value(TagKey::unitType) == "b" && !id.isEmpty() && !isPaired)
+            if (!id.isEmpty() && !type.isEmpty() && letters.contains(type.back()) && !isPaired)
                 shape->remove();
         }
     }
@@ -113,7 +254,8 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
             return code;
     TemplateSlide look;
     look.backgroundKind = backgroundKindOf(*slide());
-    return applyTemplateSlide(&slide()->presentation(), slide(), &design, look);
+    const HRESULT code = applyTemplateSlide(&slide()->presentation(), slide(), &design, look);
+    return failed(code) ? code : keepTextsInFrames(*slide());
 }
 
 HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& result)
@@ -135,7 +277,7 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     result.features->textUnitReferenceFile = controller()->layoutApplyContext();
     if (result.pageType == sectionPage)
         result.features->itemCount = result.templateIndex;
-    const WithoutEmptySubtitles tailored(design, result);
+    const WithoutSamples tailored(design, result.pairing->units);
     LayoutChoice choice;
     choice.category = result.pairing->category;
     choice.takesDesign = true;
@@ -150,7 +292,7 @@ HRESULT KxTidyLayout::change(CommandResult& result)
     KxDirtyDocument* tidied = controller() ? controller()->priorWorkingCopy() : nullptr;
     _Presentation* design =
         copy && !result.layoutTemplateFile.isEmpty() ? controller()->templateFile(result.layoutTemplateFile) : nullptr;
-    if (!design || !tidied || !slide() || !recognition() || !recognition()->store)
+    if (!design || !tidied || !slide() || !recognition() || !recognition()->store || isDrawnFigure(*slide()))
         return E_FAIL;
     const KDocEditGuard edits(*design);
     const KRecognitionStoreScope reading(recognition()->store);
@@ -160,6 +302,7 @@ HRESULT KxTidyLayout::change(CommandResult& result)
             failed(code))
             return code;
 
+    const LayoutCheck check(*slide());
     if (result.pairing && result.pairing->currentReading >= 0)
         recognition()->store->setCurrentUnit(result.pairing->currentReading);
     if (result.pageType == sectionPage) {
@@ -174,7 +317,9 @@ HRESULT KxTidyLayout::change(CommandResult& result)
 
     HRESULT code = result.pageType == textPage ? arrangeTextSlide(*design, result) : arrangeOtherSlide(*design, result);
     if (succeeded(code))
-        code = recolor(*slide(), *recognition(), {}, Flag::CorrectTitles | Flag::CorrectTexts | Flag::CorrectShapes);
+        code = recolor(*slide(), *recognition(), {}, Flag::CorrectTexts | Flag::CorrectShapes);
+    if (succeeded(code) && !check.isFulfilled())
+        code = E_FAIL;
     if (failed(code))
         return code;
     tidied->setPriorDocument(copy);
@@ -218,7 +363,7 @@ HRESULT KxTidyLayout::arrangeOtherSlide(_Presentation& design, CommandResult& re
             features.itemCount = number;
             controller()->recordTemplatePageIndex(result.slideIndex(), number);
         }
-    const WithoutEmptySubtitles tailored(design, result);
+    const WithoutSamples tailored(design, result.pairing->units);
     return KBeautifyOperations::instance().tidyContentArea(*slide(), design, result.pairing->units,
                                                            recognition()->contentRect, false, features);
 }

@@ -198,11 +198,18 @@ void kxChangeSkinMatchDownload::askForAddresses()
     m_waiting.removeAll(nullptr);
     if (m_isAskingForAddresses || m_waiting.isEmpty())
         return;
+    constexpr int mostIds = 50;
     const int skin = m_waiting.first()->skinTemplateId;
-    QVariantList ids;
+    QVariantList ids; // of what is needed now, and then of as many others as the service takes
+    const auto add = [&ids](const Page& page) {
+        if (page.url.isEmpty() && ids.size() < mostIds && !ids.contains(page.id))
+            ids.append(page.id);
+    };
+    for (const QPointer<CommandResult>& result : std::as_const(m_waiting))
+        if (const Page* page = result->skinTemplateId == skin ? pageFor(*result) : nullptr)
+            add(*page);
     for (const auto& [id, page] : m_skins[skin])
-        if (page.url.isEmpty())
-            ids.append(id);
+        add(page);
     m_isAskingForAddresses = true;
     auto* runner = new KxFetchfileurlsRunner(this);
     connect(runner, &KxRunnerBase::done, this, [this] { m_isAskingForAddresses = false; });

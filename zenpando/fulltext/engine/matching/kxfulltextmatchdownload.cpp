@@ -130,9 +130,9 @@ void kxFullTextMatchDownload::listen(KxRunnerBase& runner, const std::function<v
     connect(&runner, &KxRunnerBase::done, this,
             [this, &runner, answer](BEAUTIFYDOCUMENT::RunnerResult result, const QJsonDocument& document) {
                 const bool isGood = result == BEAUTIFYDOCUMENT::RunnerResult::Success && document["result"] == "ok";
+                runner.release();
                 if (!m_isStopped)
                     answer(isGood ? document["data"] : QJsonValue(QJsonValue::Undefined));
-                runner.release();
             });
 }
 
