@@ -1,5 +1,6 @@
 #include "zenpando/fulltext/engine/engine_test.h"
 
+#include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/fulltext/engine/commandplan.h"
 #include "zenpando/fulltext/engine/ifullbeautifypage.h"
@@ -209,6 +210,68 @@ TEST_F(Engine, answersThePage)
     EXPECT_FALSE(engine.priorWorkingCopy()->hasDirtySlides());
     EXPECT_EQ(engine.restoreSlide({{"slideIndex", 3}}), S_OK);
     EXPECT_FALSE(engine.workingCopy()->hasDirtySlides());
+    expectUntouched();
+}
+
+// Whatever is answered, each pass ends; slides that got nothing stay as they are.
+TEST_F(Engine, bearsWrongAnswersToSkinsAndLayouts)
+{
+    const QString service = "/proxy/orvik/api/easy/pandov3/";
+    const QJsonObject refusal{{"body", R"({"result": "error", "msg": "no"})"}};
+    const struct {
+        const char* name;
+        QVariantMap parameters;
+        QString path;
+        QJsonObject how;
+    } cases[] = {
+        {"skin not matched", skinPass(20260004), service + "match/supporting", refusal},
+        {"match cut off", skinPass(20260004), service + "match/supporting", {{"cutAfter", 10}}},
+        {"no file of the skin", skinPass(20260004), service + "feature/download", {{"status", 500}}},
+        {"no addresses", skinPass(20260004), "/proxy/easy/pandov3/fetch/fileurlssig", refusal},
+        {"layout not matched", layoutPass(20260001), service + "match/multi/matchlayout", {{"status", 404}}},
+        {"no files of the layout", layoutPass(20260001), service + "feature/downloads", {{"body", "[1"}}},
+        {"no such skin", skinPass(1), {}, {}},
+        {"no such layout", layoutPass(1), {}, {}},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.name);
+        if (!one.path.isEmpty())
+            bend(one.path, one.how);
+        QVariantMap parameters = one.parameters;
+        parameters["slideIndexs"] = QVariantList{0, 2, 3};
+        const QString told = pass(talk, parameters);
+        EXPECT_TRUE(told.startsWith("0/3 1/3 2/3 3/3 ")) << qPrintable(told);
+        EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+        if (told.endsWith("ok"))
+            talk.tool().undo();
+        expectUntouched();
+    }
+}
+
+TEST_F(Engine, givesAPageSkinsAndLayouts)
+{
+    Page page;
+    KxFullBeautifyController engine;
+    engine.setJsApi(&page);
+    engine.startBeautify();
+    const QVariantMap slides{{"needBeautifyIndexs", QVariantList{0, 1, 2, 3, 4, 13}}, {"width", 320}, {"height", 180}};
+    for (QVariantMap parameters : {layoutPass(20260001), skinPass(20260004)}) {
+        parameters.insert(slides);
+        ASSERT_EQ(engine.apply(parameters), S_OK);
+        const QString end = "all " + parameters["method"].toString();
+        ASSERT_TRUE(waitUntil([&] { return page.told.contains(end); }, 120000)) << qPrintable(page.told.join(' '));
+    }
+    page.told.clear();
+    engine.clearRunFlags();
+    engine.setSlideIndexes({0, 1, 2, 3, 4, 13}, {});
+    engine.setApplyMode(true);
+    ASSERT_EQ(engine.startOnWorkingCopy(), S_OK);
+    EXPECT_EQ(page.told, (QStringList{"writing", "written"}));
+    EXPECT_EQ(lostBetween(before, talk.saved()), QStringList());
+    const auto lookOf = [&](int slide) { return BEAUTIFYDOCUMENT::templateOf(talk.on(slide).design()).index; };
+    EXPECT_EQ(lookOf(1), lookOf(4));
+    EXPECT_NE(lookOf(1), lookOf(6));
+    talk.tool().undo();
     expectUntouched();
 }
 
