@@ -114,13 +114,16 @@ int RibbonPage::neededWidth() const
     return width;
 }
 
+// From the right. A strip gives up tiles before any button loses its text.
 void RibbonPage::arrange()
 {
     for (RibbonGroup* group : m_groups)
         group->setLevel(0);
     for (int level = 1; level <= RibbonGroup::SmallestLevel; ++level)
-        for (auto group = m_groups.rbegin(); group != m_groups.rend() && neededWidth() > width(); ++group)
-            (*group)->setLevel(level);
+        for (const bool withStrip : {true, false})
+            for (auto group = m_groups.rbegin(); group != m_groups.rend() && neededWidth() > width(); ++group)
+                if ((*group)->hasStrip() == withStrip)
+                    (*group)->setLevel(level);
     int left = scaled(Space);
     for (RibbonGroup* group : m_groups) {
         group->setVisible(!group->isEmpty());

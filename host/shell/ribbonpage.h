@@ -27,6 +27,7 @@ public:
     static constexpr int SmallestLevel = 2;
     int level() const { return m_level; }
     void setLevel(int level);                // 0 as designed; sets the group's own size, too
+    bool hasStrip() const { return m_strip; }
     bool isEmpty() const { return m_empty; } // no button can be seen
 
 signals:

@@ -276,6 +276,10 @@
         <translation>更多主题</translation>
     </message>
     <message>
+        <source>Style Clone</source>
+        <translation>风格克隆</translation>
+    </message>
+    <message>
         <source>Change Skin</source>
         <translation>全文换肤</translation>
     </message>
