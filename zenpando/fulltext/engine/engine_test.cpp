@@ -109,11 +109,38 @@ TEST_F(Engine, endsOnceWhateverHappens)
 
 TEST_F(Engine, endsWithTheDocument)
 {
-    const QString told = pass(talk, colorPass(), [&](KxFullBeautifyControllerTp&, int done) {
-        if (done == 1)
-            closeActiveDocument();
-    });
-    EXPECT_TRUE(told.endsWith("1/14 interrupted")) << qPrintable(told);
+    for (const QVariantMap& parameters : {colorPass(), skinPass(20260004)})
+        for (const int stage : {0, 1, 14}) {
+            const Deck deck = open(before);
+            const QString told = pass(deck, parameters, [&](KxFullBeautifyControllerTp&, int done) {
+                if (done == stage)
+                    closeActiveDocument();
+            });
+            const QString end = stage == 14 ? " failed" : " interrupted";
+            EXPECT_TRUE(told.endsWith(QStringLiteral("%1/14").arg(stage) + end)) << qPrintable(told);
+        }
+}
+
+TEST_F(Engine, mayBeDeletedInItsOwnSignals)
+{
+    using Tp = KxFullBeautifyControllerTp;
+    const std::function<void(Tp&, std::function<void()>)> signalsOf[] = {
+        [](Tp& engine, auto end) { QObject::connect(&engine, &Tp::sigSlideFinished, end); },
+        [](Tp& engine, auto end) { QObject::connect(&engine, &Tp::beginApplyTemplate, end); },
+        [](Tp& engine, auto end) { QObject::connect(&engine, &Tp::sigFullTextBeautifyApplyFinished, end); },
+    };
+    QVariantMap parameters = colorPass({{"slideIndexs", QVariantList{0, 3}}, {"width", 320}, {"height", 180}});
+    for (const auto& connectEnd : signalsOf) {
+        auto engine = std::make_unique<Tp>();
+        engine->attachPresentation(&talk.presentation());
+        ASSERT_EQ(engine->apply(parameters), S_OK);
+        connectEnd(*engine, [&] { engine.reset(); });
+        EXPECT_TRUE(waitUntil([&] { return !engine; }, 120000));
+        turn(10);
+        EXPECT_EQ(talk.tool().depth(), 0);
+    }
+    talk.tool().undo(); // the last one had written
+    expectUntouched();
 }
 
 TEST_F(Engine, givesTitlesAndTextsOtherFonts)
