@@ -38,6 +38,13 @@ void forgetOtherSlides()
         cache->dropChangedSlides(presentation->id(), getActiveViewSlideId());
 }
 
+bool isTyping()
+{
+    const IKPomraCore* core = getPomraCore();
+    const Shape* selected = getFirstSelectedShape();
+    return core && selected && core->isBeingTyped(*selected);
+}
+
 // As the application names its own steps.
 bool isStep(const QString& step, const char* name)
 {
@@ -138,7 +145,14 @@ void Api::onSelectSlideChange()
 
 void Api::onSelectShapeChange()
 {
-    if (isBeautifyRunning() || !m_updatePending || !isShown() || getSelectionShapeRange().count() > 0)
+    if (!isTyping())
+        catchUp();
+}
+
+// What was put off while the user was typing.
+void Api::catchUp()
+{
+    if (isBeautifyRunning() || !m_updatePending || !isShown())
         return;
     m_updatePending = false;
     if (isSlideInfoChanged())
@@ -156,9 +170,7 @@ void Api::onSlideEdited(const QString& step)
     for (const QString& object : {tr("table"), tr("chart"), tr("diagram"), tr("picture"), tr("icon")})
         if (m_slideInfo && step.contains(object, Qt::CaseInsensitive))
             m_slideInfo->clearShapes(); // what has changed in it isn't seen in its size
-    const IKPomraCore* core = getPomraCore();
-    const Shape* selected = getFirstSelectedShape();
-    if (!isShown() || (core && selected && core->isBeingTyped(*selected))) {
+    if (!isShown() || (!step.isEmpty() && isTyping())) {
         m_updateReason = RefreshReason::SlideEdit;
         m_updatePending = true;
     } else if (isSlideInfoChanged()) {
@@ -206,6 +218,8 @@ void Api::previewWithPic(KxWebViewJSContext& context)
     if (args.isEmpty())
         return;
     m_previewCallback = args["callback"].toString();
+    if (m_updatePending) // he has turned to the designs, and they have the former words
+        return catchUp();
     service().showPreview(args["picFileUrl"].toString());
 }
 

@@ -40,6 +40,7 @@ private:
     void onSelectShapeChange();
     void onSlideEdited(const QString& step); // empty: an undo
     void onShowEnded();
+    void catchUp();
     void scheduleUpdateView(RefreshReason reason);
     void onUpdateView();
     BeautifySlideInfo currentSlideInfo() const;

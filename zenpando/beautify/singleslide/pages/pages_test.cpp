@@ -126,6 +126,25 @@ TEST_F(SingleSlidePages, thePaneFollowsTheUserAndAsksOnlyForWhatIsNew)
     EXPECT_TRUE(shows(pane, "#blank:not([hidden])"));
 }
 
+TEST_F(SingleSlidePages, newWordsWaitUntilTheUserHasTypedThem)
+{
+    openPane();
+    auto* pane = shown<KxBeautifySingleTpWidget>();
+    ASSERT_TRUE(pane);
+    const QString first = picture(pane);
+    ASSERT_TRUE(settles());
+    const int asked = seen(ListPath).size();
+
+    presentation().selection().setText(*slide(PointsSlide).shapes().item(1), 0, 0);
+    typeTitle("Five goals");
+    turn(5);
+    EXPECT_TRUE(settles());
+    EXPECT_EQ(seen(ListPath).size(), asked);
+    presentation().selection().unselect();
+    EXPECT_TRUE(waitUntil([&] { return seen(ListPath).size() == asked + 1; }, Patience));
+    EXPECT_TRUE(waitUntil([&] { return picture(pane) != first; }, Patience));
+}
+
 TEST_F(SingleSlidePages, designsAreAppliedInTurnAndTheOffersStay)
 {
     openPane();
