@@ -38,8 +38,13 @@ bool isOneText(const SlideContent& content, const Reading& reading)
 
 QVector<const Design*> DeckOrder::designsFor(const Designs& designs, const SlideFile& slide) const
 {
-    const SlideContent content = readSlide(slide);
-    const Reading reading = recognise(content);
+    SlideContent content = readSlide(slide);
+    Reading reading = recognise(content);
+    if (!look.isEmpty() && reading.type == QLatin1String("text") && !reading.title.isEmpty() &&
+        reading.body.isEmpty()) {
+        content.type = "sectionTitle"; // there is nothing else on it
+        reading = recognise(content);
+    }
     Wish wish;
     wish.look = look.isEmpty() ? lookOfDeck(designs, content) : look;
     wish.keepsArrangement = !changesLayout;
