@@ -193,7 +193,6 @@ private:
     void onDesign(const QByteArray& file);
     void finishApply();
     void dropApply();
-    bool insertDesignSlide(const QByteArray& file);
     bool commit();
 
     SlideReference m_slide;

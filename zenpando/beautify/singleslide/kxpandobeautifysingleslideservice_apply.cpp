@@ -5,11 +5,10 @@
 #include "host/net/kpomraresnetworksdk.h"
 #include "host/shell/useredit.h"
 #include "host/text/privatefonts.h"
-#include "zenpando/beautify/apply/slide_insertion.h"
 #include "zenpando/beautify/pageapi/slide_replacement.h"
 #include "zenpando/beautify/singleslide/beautifydownloadfont.h"
 #include "zenpando/beautify/singleslide/convertcache.h"
-#include "zenpando/beautify/singleslide/slide_content.h"
+#include "zenpando/beautify/singleslide/design_insertion.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/feature_parameters.h"
@@ -41,8 +40,7 @@ void postResourceApplyEvent(ApplyReport status)
 
 bool Service::isApplyInsertSlide()
 {
-    static const bool inserts = jsonBool(48309, QStringLiteral("apply_insert_slide"), true);
-    return inserts;
+    return jsonBool(48309, QStringLiteral("apply_insert_slide"), true);
 }
 
 void Service::applyFile(const QString& fileUrl, const QVariantList& relyFileList, bool followUserLayout)
@@ -163,42 +161,11 @@ bool Service::applyTemplateData(const QByteArray& file)
     if (!m_transaction)
         m_transaction =
             std::make_unique<KUndoTransactionGuard>(presentation.transactionTool(), stepName(Step::BeautifySingleSlide));
-    if (!insertDesignSlide(file)) {
+    if (failed(insertDesign(*slide, file, m_run->entry.get(), {!isApplyInsertSlide(), m_run->followsUserLayout}))) {
         rollbackTrans();
         return false;
     }
     return m_holdsTransaction || commit();
-}
-
-bool Service::insertDesignSlide(const QByteArray& bytes)
-{
-    const OpenFreePresentationFileHelper file(bytes);
-    _Slide* designed = file.GetPresentation() ? file.GetPresentation()->slides().item(1) : nullptr;
-    if (!designed)
-        return false;
-    // Before the copy: only with its own pictures is the file's design known as the user's.
-    const std::shared_ptr<ConvertCacheEntry> entry = m_run->entry;
-    if (entry && entry->isUploaded() && !entry->conversion().decompressor()->decompress(*designed))
-        return false;
-
-    _Slide& slide = *m_run->slide.slide();
-    NewSlidesChoice choice;
-    choice.category = "custom";
-    choice.rebuilds = true;
-    choice.matchesDestination = m_run->followsUserLayout;
-    SlideRange inserted;
-    if (failed(copySlidesIn(slide.presentation(), slide.index(), *file.GetPresentation(), choice, inserted)) ||
-        failed(copyNotes(slide, *inserted.item(1))))
-        return false;
-    // What was typed since the slide was sent is on that slide only.
-    if (isApplyInsertSlide() || !entry || !entry->isUpToDate())
-        return succeeded(inserted.select());
-
-    bool isReplaced = false;
-    entry->keepOver([&] {
-        isReplaced = succeeded(slide.replaceWith(*inserted.item(1))) && succeeded(inserted.remove());
-    });
-    return isReplaced && succeeded(slide.select());
 }
 
 bool Service::commit()
