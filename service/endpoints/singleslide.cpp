@@ -59,13 +59,13 @@ QString lookOfDeck(const Designs& designs, const SlideContent& content)
     return content.templateId.isEmpty() || found == designs.all().end() ? "own" : lookOf(*found);
 }
 
-// Null where the theme has none for such a slide.
-const Design* designOf(const DeckTheme& theme, const QString& kind, int entries)
+QVector<const Design*> designsOf(const DeckTheme& theme, const QString& kind, int entries)
 {
-    const auto found = std::find_if(theme.designs.begin(), theme.designs.end(), [&](const Design& design) {
-        return design.kind == kind && (design.items == 0 || design.items == entries);
-    });
-    return found == theme.designs.end() ? nullptr : &*found;
+    QVector<const Design*> designs;
+    for (const Design& design : theme.designs)
+        if (design.kind == kind && (design.items == 0 || design.items == entries))
+            designs += &design;
+    return designs;
 }
 
 QStringList usedTemplates(const QJsonObject& body)
@@ -143,8 +143,7 @@ SingleSlide::Offers SingleSlide::designsFor(const UserSlide& slide, const QJsonO
         for (const QJsonValue number : body["user_slide_info"]["used_theme_tdxs"].toArray())
             if (const DeckTheme* theme = m_themes.byId(number.toInt());
                 theme && content.templateId != "custom" + QString::number(theme->id))
-                if (const Design* design = designOf(*theme, slide.kind, reading.items.size()))
-                    offers[0] += design;
+                offers[0] += designsOf(*theme, slide.kind, reading.items.size()).mid(0, 1); // its number stands for all
         for (const Design* design : qAsConst(inLooks))
             offers[wish.neighbours.contains(design->templateId())                   ? 0
                    : m_designs.themeOf(*design).isDark() == content.isDark() ? 1
@@ -236,8 +235,8 @@ void SingleSlide::makeInTheme(UserSlide slide, const DeckTheme& theme, const Don
         end(made);
     };
     const int entries = recognise(contentOf(slide.file, slide.kind)).items.size();
-    if (const Design* design = designOf(theme, slide.kind, entries))
-        return compose(slide, {design}, endWithFonts);
+    if (const auto designs = designsOf(theme, slide.kind, entries); !designs.isEmpty())
+        return compose(slide, designs, endWithFonts);
 
     std::optional<SlideFile> file = SlideFile::open(slide.file);
     Design whole;

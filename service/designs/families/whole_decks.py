@@ -38,15 +38,18 @@ def write_pictures(store, master, theme):
 
 
 def write_designs(store, master, theme):
-    """The theme's cover, section and end, and its contents for each number of entries, as designs for a single slide."""
-    designs = []
-    for kind, count in [("title", 0), ("sectionTitle", 0), ("endPage", 0), *(("contents", count) for count in ITEM_COUNTS)]:
-        slide = theme.design(master, kind, count or 4)
-        designs.append({"kind": kind, "holds": "entries" if count else "cover", "items": count, "screen": "16:9",
-                        "arrangement": f"theme-{kind}", "look": f"theme {theme.number}", "category": "custom",
-                        "number": theme.number, "index": slide.tags["OVO_VQ_SLIDE_INDEX"], "artOnLayout": True, "letters": (0, 60),
-                        **describe(slide, False), **write_deck(store, master, [slide], theme, f"-{kind.lower()}{count or ''}-design")})
-    return designs
+    """The theme's cover, section and end, the same with a picture, and its contents for each number of entries, as designs
+    for a single slide."""
+    covers = ("title", "sectionTitle", "endPage")
+    drawn = [(kind, 0, "theme", theme.design(master, kind), {"artOnLayout": True}) for kind in covers]
+    drawn += [(kind, 0, "picture", theme.cover_with_picture(master, kind), {"takes": "picture"}) for kind in covers]
+    drawn += [("contents", count, "theme", theme.design(master, "contents", count), {"artOnLayout": True, "letters": (0, 60)})
+              for count in ITEM_COUNTS]
+    return [{"kind": kind, "holds": "entries" if count else "cover", "items": count, "screen": "16:9",
+             "arrangement": f"{form}-{kind}", "look": f"theme {theme.number}", "category": "custom", "number": theme.number,
+             "index": slide.tags["OVO_VQ_SLIDE_INDEX"], **describe(slide, False), **facts,
+             **write_deck(store, master, [slide], theme, f"-{kind.lower()}{count or ''}-{form}-design")}
+            for kind, count, form, slide, facts in drawn]
 
 
 def make(store):

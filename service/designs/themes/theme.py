@@ -5,6 +5,7 @@ import copy
 from box import Box
 from canvas import FLAG, Canvas
 from checks import faults
+from families import covers
 from package import Master
 from store import SCREENS, template_tags
 from themes.dresses import PANEL
@@ -251,6 +252,13 @@ class Theme:
                 del c.items[-len(byline):]
                 c.keep_free("byline", Box.around(byline), 16, at.quiet, align=at.align)
         return self.marked(c, master, kind, count)
+
+    def cover_with_picture(self, master, kind):
+        c = self.canvas()
+        covers.right(self.look, c, kind)
+        self.marked(c, master, kind, 4)
+        c.layout = master.layouts["空白"]
+        return c
 
     def marked(self, c, master, kind, count):
         index = KINDS.index(kind) + 1 if count == 4 else len(KINDS) + count
