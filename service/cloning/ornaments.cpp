@@ -79,7 +79,8 @@ void OrnamentCopier::keepOriginalsMark(const pugi::xml_node& copy, const Ornamen
     if (std::ranges::none_of(list.children(),
                              [](const pugi::xml_node& tag) { return tag.attribute("name").value() == originalMark; }))
         return;
-    const QString brought = m_file.adopt(m_source, tags, m_brought);
+    QMap<QString, QString> ofThisShape; // each has a part of its own
+    const QString brought = m_file.adopt(m_source, tags, ofThisShape);
     pugi::xml_node kept = m_file.root(brought);
     for (pugi::xml_node tag = kept.first_child(), next; tag; tag = next) {
         next = tag.next_sibling();

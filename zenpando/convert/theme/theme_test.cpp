@@ -4,11 +4,14 @@
 
 #include "host/document/design.h"
 #include "host/document/slides.h"
+#include "host/drawing/abstractshape.h"
 #include "host/shell/kmainwindow.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 
 #include <QCryptographicHash>
+
+#include <random>
 
 using namespace doc_to_theme;
 using State = FrontDisplayState;
@@ -119,6 +122,42 @@ TEST_F(StyleClone, theOpenPresentationTakesTheLookAndTheUserDecides)
     EXPECT_EQ(readFile(source), sourceBefore);
     user->transactionTool().undo();
     EXPECT_EQ(saved(), before);
+}
+
+// With the service's own maker of themes.
+TEST_F(StyleClone, logoAndGroundArriveAsTheyAreInTheSource)
+{
+    const auto picture = [](int seed) {
+        QImage image(1200, 800, QImage::Format_RGB32);
+        std::minstd_rand random(seed);
+        for (int y = 0; y < image.height(); ++y)
+            for (int x = 0; x < image.width(); ++x)
+                image.setPixel(x, y, 0x808080 | (random() & 0x3f3f3f));
+        return drawing::PictureAtom::fromImage(image);
+    };
+    const drawing::PictureAtomPtr logo = picture(1), ground = picture(2);
+    Deck look = deck().slide(LayoutObject).slide(LayoutObject).slide(LayoutObject);
+    for (int slide = 1; slide <= 3; ++slide)
+        for (int shape = 1; shape <= 2; ++shape)
+            look.shape(slide, shape).textFrame().textRange().setText("Words of the source");
+    _Master& master = *look.on(1).master();
+    master.shapes().addPicture(logo, {860, 10, 90, 60});
+    ASSERT_EQ(master.background().item(1)->drawing().setFill(drawing::Fill::picture(ground)), S_OK);
+    writeFile(source, look.saved());
+
+    Flow clone(*user);
+    clone.flow.startLocalFile(source, QFileInfo(source).size());
+    ASSERT_TRUE(clone.reaches(State::Finished));
+    clone.flow.onFrontFinish(true);
+    const QMap<QString, QByteArray> parts = partsOf(saved());
+    const auto has = [&](const drawing::PictureAtomPtr& atom) {
+        return std::any_of(parts.begin(), parts.end(), [&](const QByteArray& part) { return part == atom->data(); });
+    };
+    EXPECT_TRUE(has(logo));
+    EXPECT_TRUE(has(ground));
+    for (auto part = parts.begin(); part != parts.end(); ++part)
+        for (const char* left : {"Words of the source", "REFSHAPE"})
+            EXPECT_FALSE(part->contains(left)) << left << " in " << part.key().toStdString() << ": " << part->left(900).toStdString();
 }
 
 TEST_F(StyleClone, stoppingAnywhereLeavesTheDocumentAsItWas)
