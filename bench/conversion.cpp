@@ -1,7 +1,10 @@
 // Bringing one slide to the services costs the same in a deck of any length.
 #include "bench/bench.h"
 #include "host/testing/deck.h"
+#include "zenpando/beautify/pageapi/upload/kslidemappingdata.h"
 #include "zenpando/convert/slide/slidecompressor.h"
+
+#include <numeric>
 
 using namespace bench;
 
@@ -32,6 +35,14 @@ double timeOfConverting(const Deck& user)
     });
 }
 
+// What goes to the service when a theme is made of a presentation: some slides of it.
+double timeOfSource(const Deck& source)
+{
+    QVector<int> first(45);
+    std::iota(first.begin(), first.end(), 0);
+    return milliseconds([&] { KSlideMappingData().makeSmallCopy(source.slides().range(first)); });
+}
+
 const Topic topic("conversion", [] {
     const Deck large = deckOf(500);
     const Deck small = deckOf(5);
@@ -39,6 +50,11 @@ const Topic topic("conversion", [] {
           compare(
               Rounds, [&] { return timeOfConverting(large); }, [&] { return timeOfConverting(small); }),
           1.5);
+    const Deck usual = deckOf(50);
+    print("the copy for a theme, 500 slides against 50",
+          compare(
+              5, [&] { return timeOfSource(large); }, [&] { return timeOfSource(usual); }),
+          2);
 });
 
 } // namespace

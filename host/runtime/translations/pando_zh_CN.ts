@@ -288,6 +288,10 @@
         <translation>更换主题</translation>
     </message>
     <message>
+        <source>Style Clone</source>
+        <translation>风格克隆</translation>
+    </message>
+    <message>
         <source>Theme</source>
         <translation>主题</translation>
     </message>

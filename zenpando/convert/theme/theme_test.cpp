@@ -97,6 +97,57 @@ protected:
 
 } // namespace
 
+extern "C" void PomraFileConvertApply(QString&, QString&, QString&, QString&,
+                                      std::function<void(QString, QString, QString, QString)>,
+                                      std::function<void(QString, QString, QString, QString, QString)>);
+
+TEST_F(StyleClone, otherComponentsHearOneAnswer)
+{
+    const struct {
+        QString path, id, group, name, answer;
+    } cases[] = {
+        {source, {}, {}, {}, "done"},
+        {"/nowhere/x.pptx", "1", "2", "a", "Template file '/nowhere/x.pptx' does not exist."},
+        {{}, {}, "2", "a", "Cloud file ID is empty."},
+        {{}, "1", {}, "a", "Cloud group ID is empty."},
+        {{}, "1", "2", {}, "Cloud file name is empty."},
+        {{}, "1", "2", "a", "Converting failed."},
+    };
+    for (const auto& one : cases) {
+        QStringList answers;
+        QString path = one.path, id = one.id, group = one.group, name = one.name;
+        PomraFileConvertApply(
+            path, id, group, name, [&](auto...) { answers += "done"; },
+            [&](auto, auto, auto, auto, const QString& why) { answers += why; });
+        EXPECT_TRUE(answers.isEmpty());
+        waitUntil([&] { return !answers.isEmpty(); }, Long);
+        runEvents(50);
+        EXPECT_EQ(answers, QStringList{one.answer});
+    }
+}
+
+TEST_F(StyleClone, aClosedPresentationEndsTheRun)
+{
+    for (const State at : {State::Uploaded, State::Extracted, State::Applying}) {
+        forgetTheme();
+        Flow clone(*user, [&](State state) {
+            if (state == at)
+                QTimer::singleShot(0, [this] {
+                    user->setSaved(true);
+                    window().closeDocument(*window().currentSubWindow());
+                });
+        });
+        clone.flow.startLocalFile(source, QFileInfo(source).size());
+        EXPECT_TRUE(
+            waitUntil([&] { return !clone.ends.empty() || (!clone.states.empty() && clone.states.back() < 0); }, Long))
+            << int(at);
+        runEvents(100);
+        const QString path = files.filePath("user.pptx");
+        user = BEAUTIFYDOCUMENT::openPresentationFile(path);
+        turn(2);
+    }
+}
+
 TEST_F(StyleClone, theOpenPresentationTakesTheLookAndTheUserDecides)
 {
     const QByteArray before = saved();
@@ -157,7 +208,27 @@ TEST_F(StyleClone, logoAndGroundArriveAsTheyAreInTheSource)
     EXPECT_TRUE(has(ground));
     for (auto part = parts.begin(); part != parts.end(); ++part)
         for (const char* left : {"Words of the source", "REFSHAPE"})
-            EXPECT_FALSE(part->contains(left)) << left << " in " << part.key().toStdString() << ": " << part->left(900).toStdString();
+            EXPECT_FALSE(part->contains(left))
+                << left << " in " << part.key().toStdString() << ": " << part->left(900).toStdString();
+}
+
+TEST_F(StyleClone, aBlankPresentationGetsSlidesOfTheLook)
+{
+    const QString path = files.filePath("blank.pptx");
+    QByteArray blank;
+    ASSERT_EQ(_Presentation::create()->saveToBytes(blank), S_OK);
+    writeFile(path, blank);
+    user = BEAUTIFYDOCUMENT::openPresentationFile(path);
+    turn(2);
+    const QByteArray before = saved();
+    Flow clone(*user);
+    clone.flow.startLocalFile(source, QFileInfo(source).size());
+    ASSERT_TRUE(clone.reaches(State::Finished));
+    clone.flow.onFrontFinish(true);
+    EXPECT_GT(user->slides().count(), 1);
+    EXPECT_EQ(user->transactionTool().undoCount(), 1);
+    user->transactionTool().undo();
+    EXPECT_EQ(saved(), before);
 }
 
 TEST_F(StyleClone, stoppingAnywhereLeavesTheDocumentAsItWas)

@@ -6,7 +6,7 @@
     <message>
         <source>StyleClone</source>
         <comment>ZenPando_StyleClone</comment>
-        <translation>风格套用</translation>
+        <translation>风格克隆</translation>
     </message>
 </context>
 <context>
