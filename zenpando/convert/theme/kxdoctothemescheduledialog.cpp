@@ -70,9 +70,9 @@ void KxDocToThemeScheduleDialog::showProcess()
 void KxDocToThemeScheduleDialog::reject()
 {
     if (api() && api()->hasStarted())
-        emit api()->sigCancel();
+        emit api()->sigCancel(); // its end closes the window
     else
-        close();
+        KxCommonWebDialog::reject();
 }
 
 } // namespace doc_to_theme

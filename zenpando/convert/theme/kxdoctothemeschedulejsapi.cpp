@@ -64,7 +64,9 @@ void KxDocToThemeScheduleJsapi::tryStart()
         KxLoggerLite::writeInfo("zenpando theme schedule", QStringLiteral("updateCurrentState: %1").arg(int(state)));
         callbackToJS("updateCurrentState", QString::number(int(state)), true);
     });
-    connect(m_flow, &KxDocFileConvertApply::sigFinished, &m_dialog, &QWidget::close, Qt::QueuedConnection);
+    connect(
+        m_flow, &KxDocFileConvertApply::sigFinished, &m_dialog, [this] { m_dialog.done(QDialog::Accepted); },
+        Qt::QueuedConnection);
     m_flow->startLocalFile(m_path, m_size);
 }
 
@@ -81,7 +83,7 @@ void KxDocToThemeScheduleJsapi::showErrorToast(const QString& message)
         KxDocToThemeScheduleDialog::showStyleClone(window, entrance, true);
     });
     toast->show();
-    m_dialog.close();
+    m_dialog.done(QDialog::Rejected);
 }
 
 void KxDocToThemeScheduleJsapi::selectFile(KxWebViewJSContext&)

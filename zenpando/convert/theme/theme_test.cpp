@@ -1,4 +1,5 @@
 #include "zenpando/convert/theme/kxdocfileconvertapply.h"
+#include "zenpando/convert/theme/kxdoctothemescheduledialog.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/theme/oneclick/oneclick_test.h"
 
@@ -124,6 +125,15 @@ TEST_F(StyleClone, otherComponentsHearOneAnswer)
         runEvents(50);
         EXPECT_EQ(answers, QStringList{one.answer});
     }
+}
+
+TEST_F(StyleClone, theWindowGoesWhenTheUserWantsItSo)
+{
+    KxDocToThemeScheduleDialog::showStyleClone(&window(), "test");
+    const QPointer dialog(window().findChild<KxDocToThemeScheduleDialog*>());
+    ASSERT_TRUE(dialog && dialog->isVisible());
+    dialog->reject();
+    EXPECT_TRUE(waitUntil([&] { return !dialog; }));
 }
 
 TEST_F(StyleClone, aClosedPresentationEndsTheRun)
