@@ -1,9 +1,6 @@
 #include "zenpando/document/base/kxpandobeautifysingleslidefilter.h"
 
-#include "host/document/design.h"
-#include "host/document/presentation.h"
-#include "host/document/slide.h"
-#include "host/document/slides.h"
+#include "host/document/slidebase.h"
 #include "host/shell/kmainwindow.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
@@ -25,49 +22,45 @@ KxPandoBeautifySingleSlideFilter::KxPandoBeautifySingleSlideFilter(QObject* pare
                 &Filter::selectionShapeChanged);
     }
     auto* steps = new KxPandoBeautifySlideTransactionFilter(this);
-    connect(steps, &KxPandoBeautifySlideTransactionFilter::transCommit, this, [this] { tell(takeChanges()); });
-    connect(steps, &KxPandoBeautifySlideTransactionFilter::transUndo, this, [this] {
-        Changes changes = takeChanges();
-        const Changes::value_type shown(&Filter::slideChange, BEAUTIFYDOCUMENT::getActiveViewSlideId());
-        if (!changes.contains(shown))
-            changes.append(shown);
-        tell(changes);
-    });
-    takeChanges();
+    connect(steps, &KxPandoBeautifySlideTransactionFilter::transUndo, this, &Filter::onUndone);
+    attach();
+}
+
+void KxPandoBeautifySingleSlideFilter::attach()
+{
+    _Presentation* presentation = getActivePresentation();
+    m_events.reset();
+    if (presentation && !presentation->isClosed())
+        m_events.reset(new PresentationEvents(*presentation, *this));
 }
 
 void KxPandoBeautifySingleSlideFilter::onDocumentChanged()
 {
-    takeChanges();
+    attach();
     emit selectionDocumentChanged(qobject_cast<KxMainWindow*>(currentMainWindow()));
 }
 
-Filter::Changes KxPandoBeautifySingleSlideFilter::takeChanges()
+void KxPandoBeautifySingleSlideFilter::onUndone()
 {
-    const QHash<const void*, quint64> before = std::exchange(m_revisions, {});
-    _Presentation* presentation = getActivePresentation();
-    if (!presentation || presentation->isClosed())
-        return {};
-    Changes changes;
-    const auto look = [&](const SlideBase& page, Signal signal) {
-        const quint64 revision = page.part() ? presentation->models().revision(*page.part()) : 0;
-        m_revisions.insert(&page, revision);
-        if (!before.contains(&page) || before.value(&page) != revision)
-            changes.append({signal, page.id()});
-    };
-    for (const _Slide* slide : presentation->slides().range())
-        look(*slide, &Filter::slideChange);
-    for (int number = 1; number <= presentation->designs().count(); ++number) {
-        const _Master& master = presentation->designs().item(number)->master();
-        look(master, &Filter::slideMasterChange);
-        for (const CustomLayout* layout : master.layouts())
-            look(*layout, &Filter::slideLayoutChange);
-    }
-    return changes;
+    m_changedSlides.clear();
+    if (m_events)
+        m_events->tellNow();
+    const long shown = BEAUTIFYDOCUMENT::getActiveViewSlideId();
+    if (!m_changedSlides.contains(shown))
+        emit slideChange(shown);
 }
 
-void KxPandoBeautifySingleSlideFilter::tell(const Changes& changes)
+void KxPandoBeautifySingleSlideFilter::pageChanged(SlideBase& page)
 {
-    for (const auto& [signal, id] : changes)
-        emit(this->*signal)(id);
+    switch (page.kind()) {
+    case PageKind::Slide:
+        m_changedSlides.append(page.id());
+        emit slideChange(page.id());
+        break;
+    case PageKind::Master:
+        emit slideMasterChange(page.id());
+        break;
+    default:
+        emit slideLayoutChange(page.id());
+    }
 }

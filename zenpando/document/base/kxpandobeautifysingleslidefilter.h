@@ -1,13 +1,16 @@
 // What changes in the active presentation, whichever that is, and in which page.
 #pragma once
 
-#include <QHash>
+#include "host/document/presentationevents.h"
+
 #include <QObject>
+
+#include <memory>
 
 class KxMainWindow;
 class _Presentation;
 
-class KxPandoBeautifySingleSlideFilter : public QObject
+class KxPandoBeautifySingleSlideFilter : public QObject, private IPresentationEvent
 {
     Q_OBJECT
 
@@ -25,12 +28,11 @@ signals:
     void selectionShapeChanged();
 
 private:
-    using Signal = void (KxPandoBeautifySingleSlideFilter::*)(long);
-    using Changes = QVector<std::pair<Signal, long>>;
-
     void onDocumentChanged();
-    Changes takeChanges(); // since the call before
-    void tell(const Changes& changes);
+    void onUndone();
+    void attach();
+    void pageChanged(SlideBase& page) override;
 
-    QHash<const void*, quint64> m_revisions; // by page
+    std::unique_ptr<PresentationEvents> m_events;
+    QList<long> m_changedSlides; // since the last undo
 };

@@ -14,6 +14,7 @@
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
+#include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/kxpandobeautifysingleslidefilter.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/presentation_files.h"
@@ -419,4 +420,18 @@ TEST_F(ChoosingThemes, theFilterNamesTheSlideThatAStepHasChanged)
     UserStep step(talk.tool(), "Typing");
     step.finish(talk.shape(3, 1).textFrame().textRange().setText("Fall"));
     EXPECT_EQ(changed, QList<long>{talk.on(3).id()});
+
+    changed.clear();
+    talk.tool().undo();
+    turn(2);
+    std::sort(changed.begin(), changed.end());
+    EXPECT_EQ(changed, (QList<long>{getActiveViewSlideId(), talk.on(3).id()})) << "the shown one counts in any case";
+
+    changed.clear();
+    {
+        UserStep given(talk.tool(), "Typing");
+        talk.shape(4, 1).textFrame().textRange().setText("Cold");
+    }
+    turn(2);
+    EXPECT_EQ(changed, QList<long>{talk.on(4).id()}) << "a cancelled step";
 }
