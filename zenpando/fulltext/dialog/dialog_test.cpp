@@ -6,9 +6,11 @@
 #include "host/testing/hostfixture.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/fulltext/dialog/fulltext_web_dialog.h"
+#include "zenpando/fulltext/dialog/kxfulltextbeautifyjsapi.h"
 #include "zenpando/fulltext/dialog/kxfulltextbeautifywebdialog.h"
 #include "zenpando/fulltext/dialog/kxfulltextbeautifywebview.h"
 #include "zenpando/fulltext/dialog/kxfulltextuploadfilewidget.h"
+#include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/sdk/kxfullbeautifysdkcontroller.h"
 #include "zenpando/online/standin_test.h"
 #include "zenpando/web/pagescripts_test.h"
@@ -184,6 +186,51 @@ TEST_F(FullTextDialog, whatCantBeAppliedLeavesNothingAndSaysSo)
 
     EXPECT_TRUE(partsOf(saved()) == partsOf(before));
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+}
+
+TEST_F(FullTextDialog, aPageCanDriveTheEngineInstead)
+{
+    struct Page : KxFullTextBeautifyJsApi {
+        Page()
+            : KxFullTextBeautifyJsApi(nullptr)
+        {
+        }
+        void callbackToJS(const QString& function, const QString& text, bool) override
+        {
+            told.append({function, QJsonDocument::fromJson(text.toUtf8()).object()});
+        }
+        QJsonObject ask(void (KxFullTextBeautifyJsApi::*slot)(KxWebViewJSContext&), const QVariantMap& arguments = {})
+        {
+            KxWebViewJSContext context(arguments, {});
+            (this->*slot)(context);
+            return context.result().toObject();
+        }
+        QList<QPair<QString, QJsonObject>> told;
+    } page;
+    using Api = KxFullTextBeautifyJsApi;
+    page.setClientSize({1000, 680});
+    EXPECT_EQ(page.ask(&Api::getAppInfo)["clientHight"].toInt(), 680);
+    EXPECT_EQ(page.ask(&Api::getPageRatio), (QJsonObject{{"is_ok", true}, {"ratioType", 0}}));
+    EXPECT_FALSE(page.ask(&Api::getUploadDocObjKey).contains("is_ok"));
+    const QVariantMap pictures{{"width", 160}, {"height", 90}, {"range", QVariantList{2, 3}}, {"callback", "shown"}};
+    EXPECT_FALSE(page.ask(&Api::getSlideThumbnail, pictures)["is_ok"].toBool(true)) << "there is no engine";
+
+    KxFullBeautifyController engine;
+    engine.attachActivePresentation();
+    engine.createDirtyDocuments();
+    engine.refreshDocumentKey();
+    page.setEngineController(&engine);
+    EXPECT_EQ(page.ask(&Api::getBeautifyId)["beautify_id"].toString(), engine.documentKey());
+    page.ask(&Api::getSlideThumbnail, pictures);
+    ASSERT_TRUE(waitUntil([&] { return page.told.size() == 2; }));
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(page.told[i].first, "shown");
+        EXPECT_EQ(page.told[i].second["slideIndex"].toInt(), i + 2);
+        EXPECT_EQ(QImage::fromData(QByteArray::fromBase64(page.told[i].second["img"].toString().toLatin1())).width(),
+                  160);
+    }
+    EXPECT_EQ(page.ask(&Api::apply)["msg"].toString(), "apply parameter error.");
+    EXPECT_EQ(page.ask(&Api::preview, {{"method", "Nothing"}})["msg"].toString(), "preview style parameter error.");
 }
 
 TEST_F(FullTextDialog, aWindowFitsItsScreen)

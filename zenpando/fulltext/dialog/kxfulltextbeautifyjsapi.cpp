@@ -1,8 +1,8 @@
 #include "zenpando/fulltext/dialog/kxfulltextbeautifyjsapi.h"
 
 #include "host/document/presentation.h"
-#include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kxfeaturepanecommand.h"
 #include "host/text/fontlibrary.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/template_tags.h"
@@ -105,14 +105,13 @@ void KxFullTextBeautifyJsApi::showSideWidget(KxWebViewJSContext& context)
         m_sdk->setPendingSideWidget(request);
 }
 
+// "targetid": one of the features of that pane.
 void KxFullTextBeautifyJsApi::notifyToPomraFeature(KxWebViewJSContext& context)
 {
     KCommand* command = findCommand(currentMainWindow(), QStringLiteral("PomraTpFeature"));
-    if (KCommand* target = ensureProxyCommandTarget(command))
-        command = target;
-    if (command)
-        QMetaObject::invokeMethod(command, "onOpenTpbyAction", Qt::QueuedConnection,
-                                  Q_ARG(QVariantMap, parseContextArgs(context)));
+    if (auto* pane = qobject_cast<KxFeaturePaneCommand*>(command))
+        QMetaObject::invokeMethod(
+            pane, [pane, request = parseContextArgs(context)] { pane->open(request); }, Qt::QueuedConnection);
 }
 
 // Of the presentation's only design.
@@ -158,8 +157,9 @@ void KxFullTextBeautifyJsApi::getEnumSystemFonts(KxWebViewJSContext& context)
 
 void KxFullTextBeautifyJsApi::getAppInfo(KxWebViewJSContext& context)
 {
-    KxSmartBeautifyJsApiBase::getAppInfo(context);
-    QVariantMap info = context.result().toObject().toVariantMap();
+    KxWebViewJSContext common;
+    KxSmartBeautifyJsApiBase::getAppInfo(common);
+    QVariantMap info = common.result().toObject().toVariantMap();
     info.insert("clientWidth", m_clientSize.width());
     info.insert("clientHight", m_clientSize.height());
     setResult(context, info);

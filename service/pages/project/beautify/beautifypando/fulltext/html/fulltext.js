@@ -31,7 +31,7 @@ const texts = {
         body: "Texts",
         unchanged: "as it is",
         moreSkin: "More themes…",
-        moreLayout: "More pages…",
+        moreLayout: "Ideas for one slide…",
         moreColor: "More colors…",
         moreFont: "More themes…",
         choose: "Choose something on the left. You see all your slides before anything changes.",
@@ -78,7 +78,7 @@ const texts = {
         body: "正文",
         unchanged: "保持不变",
         moreSkin: "更多主题…",
-        moreLayout: "更多页面…",
+        moreLayout: "单页设计灵感…",
         moreColor: "更多配色…",
         moreFont: "更多主题…",
         choose: "请在左侧选择。应用之前，您可以预览所有幻灯片。",
@@ -477,7 +477,7 @@ async function openMore() {
     if (tab === "color")
         await call("showMoreThemeColor", { source: "fulltext" });
     else if (tab === "layout")
-        await call("notifyToPomraFeature", { source: "fulltext" });
+        await call("notifyToPomraFeature", { targetid: "TpSingleBeautify" });
     else
         await call("showSideWidget", { source: "fulltext" });
     close();
