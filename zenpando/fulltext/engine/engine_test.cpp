@@ -275,6 +275,24 @@ TEST_F(Engine, bearsWrongAnswersToSkinsAndLayouts)
     }
 }
 
+TEST_F(Engine, numbersSectionsAndKeepsAllContents)
+{
+    talk.on(3).duplicate()->moveTo(7);
+    TextRange entries = talk.on(2).shapes().item(2)->textFrame().textRange();
+    entries.setText(entries.text() + "\rA ninth entry");
+    const QByteArray file = talk.saved();
+    ASSERT_TRUE(pass(talk, skinPass(20260002)).endsWith("ok"));
+    const QByteArray beautified = talk.saved();
+    EXPECT_EQ(lostBetween(file, beautified), QStringList());
+    const QMap<QString, QByteArray> parts = partsOf(beautified);
+    const auto shows = [&](int slide, const char* text) {
+        return parts[talk.on(slide).part()->name().mid(1)].contains(QByteArray("<a:t>") + text + "</a:t>");
+    };
+    EXPECT_TRUE(shows(2, "9") && shows(2, "A ninth entry"));
+    EXPECT_TRUE(shows(3, "1") && shows(3, "What we learned from 240 neighbours"));
+    EXPECT_TRUE(shows(7, "2") && shows(7, "What we learned from 240 neighbours"));
+}
+
 TEST_F(Engine, givesAPageSkinsAndLayouts)
 {
     Page page;
