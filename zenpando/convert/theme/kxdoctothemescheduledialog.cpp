@@ -1,9 +1,11 @@
 #include "zenpando/convert/theme/kxdoctothemescheduledialog.h"
 
+#include "host/addons/kpomraaccount.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
 #include "zenpando/convert/theme/kxdoctothemeschedulejsapi.h"
+#include "zenpando/core/siblinglibraries.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/utils/host_access.h"
@@ -24,6 +26,15 @@ constexpr QSize processSize(520, 176);
 
 void KxDocToThemeScheduleDialog::showStyleClone(QObject* anchor, const QString& entrance, bool selectsNow)
 {
+    KPomraAccount* account = getPomraAccount();
+    if (account && !account->isSignedIn()) {
+        account->signIn({}, [anchor = QPointer(anchor), entrance, selectsNow] {
+            const KPomraAccount* now = getPomraAccount();
+            if (anchor && now && now->isSignedIn())
+                showStyleClone(anchor, entrance, selectsNow);
+        });
+        return;
+    }
     KMainWindow* window = mainWindowOf(qobject_cast<QWidget*>(anchor));
     const bool hasGuide = isShowChangeThemeGuide();
     const QString page = hasGuide ? "#/guide/home" : "#/process";

@@ -13,7 +13,8 @@ class KxDocToThemeScheduleDialog : public ovolite::KxCommonWebDialog
     Q_OBJECT
 
 public:
-    // Over the main window that holds the anchor. `selectsNow`: the file dialog opens at once.
+    // Over the main window that holds the anchor, once the user is signed in. `selectsNow`: the file dialog opens at
+    // once.
     static void showStyleClone(QObject* anchor, const QString& entrance, bool selectsNow = false);
 
     QString entrance() const { return m_entrance; }

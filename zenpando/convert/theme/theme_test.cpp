@@ -130,8 +130,11 @@ TEST_F(StyleClone, otherComponentsHearOneAnswer)
 TEST_F(StyleClone, theWindowGoesWhenTheUserWantsItSo)
 {
     KxDocToThemeScheduleDialog::showStyleClone(&window(), "test");
-    const QPointer dialog(window().findChild<KxDocToThemeScheduleDialog*>());
-    ASSERT_TRUE(dialog && dialog->isVisible());
+    QPointer<KxDocToThemeScheduleDialog> dialog;
+    ASSERT_TRUE(waitUntil([&] { // the user is signed in first
+        dialog = window().findChild<KxDocToThemeScheduleDialog*>();
+        return dialog && dialog->isVisible();
+    }));
     dialog->reject();
     EXPECT_TRUE(waitUntil([&] { return !dialog; }));
 }

@@ -297,6 +297,7 @@ start(texts).then(table => {
         button.setAttribute("aria-label", button.title);
     }
     find("more").addEventListener("click", () => handOver("showSeparateWidget"));
+    find("fromFile").addEventListener("click", () => call("convertSelectPres"));
     showFilters();
     if (form === "pane")
         setUpPane();

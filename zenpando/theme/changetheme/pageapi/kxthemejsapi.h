@@ -48,6 +48,8 @@ public slots:
     void showSeparateWidget(KxWebViewJSContext& context);
     void showChangeThemePopWidget(KxWebViewJSContext& context) { showSeparateWidget(context); }
 
+    void convertSelectPres(KxWebViewJSContext& context); // a theme from a presentation of the user's own
+
     // The user's own themes.
     void openCloudDoc(KxWebViewJSContext& context);
     void

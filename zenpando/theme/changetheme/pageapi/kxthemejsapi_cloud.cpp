@@ -6,6 +6,7 @@
 #include "host/shell/klitecontentdlg.h"
 #include "host/shell/kmainwindow.h"
 #include "host/web/kxwebviewcontainer.h"
+#include "zenpando/convert/theme/kxdoctothemescheduledialog.h"
 #include "zenpando/online/requests/kxrunnerbase.h"
 #include "zenpando/theme/changetheme/pageapi/changethemesettingsstore.h"
 #include "zenpando/web/utils/host_access.h"
@@ -33,6 +34,14 @@ public:
 };
 
 } // namespace
+
+void KxThemeJsApi::convertSelectPres(KxWebViewJSContext&)
+{
+    KMainWindow* window = mainWindowOf(webViewContainer()); // the page may go now
+    const QString entrance = property("entrance").toString();
+    emit closeModalWidget();
+    doc_to_theme::KxDocToThemeScheduleDialog::showStyleClone(window, entrance);
+}
 
 // Documents of the drive open in an integrated shell, which this application doesn't have.
 void KxThemeJsApi::openCloudDoc(KxWebViewJSContext& context)

@@ -107,6 +107,11 @@ void KxChangeThemeParentJsApi::OneKeyApply(KxWebViewJSContext& context)
     m_themeJsApi->OneKeyApply(context);
 }
 
+void KxChangeThemeParentJsApi::convertSelectPres(KxWebViewJSContext& context)
+{
+    m_themeJsApi->convertSelectPres(context);
+}
+
 void KxChangeThemeParentJsApi::openCloudDoc(KxWebViewJSContext& context)
 {
     m_themeJsApi->openCloudDoc(context);

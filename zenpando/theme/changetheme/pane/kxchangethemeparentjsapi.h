@@ -30,6 +30,7 @@ public slots:
     void getRecommendData(KxWebViewJSContext& context);
     void enableOneKeyApply(KxWebViewJSContext& context);
     void OneKeyApply(KxWebViewJSContext& context);
+    void convertSelectPres(KxWebViewJSContext& context);
     void openCloudDoc(KxWebViewJSContext& context);
     void deleteCloudDoc(KxWebViewJSContext& context);
 

@@ -42,14 +42,7 @@ KStyleCloneBaseCommand::KStyleCloneBaseCommand(KMainWindow* window, QObject* par
 void KStyleCloneBaseCommand::onTriggered()
 {
     postClick();
-    if (isUserSignedIn()) {
-        doc_to_theme::KxDocToThemeScheduleDialog::showStyleClone(mainWindow(), entrance());
-    } else if (KPomraAccount* account = getPomraAccount()) {
-        account->signIn({}, [self = QPointer(this)] {
-            if (self && isUserSignedIn())
-                self->trigger();
-        });
-    }
+    doc_to_theme::KxDocToThemeScheduleDialog::showStyleClone(mainWindow(), entrance());
 }
 
 // Documents here have no check value and lie on no drive, so those fields stay empty.
