@@ -252,6 +252,7 @@ TEST_F(Engine, bearsWrongAnswersToSkinsAndLayouts)
         QJsonObject how;
     } cases[] = {
         {"skin not matched", skinPass(20260004), service + "match/supporting", refusal},
+        {"no answer", skinPass(20260004), service + "match/supporting", {{"delay", 60000}}},
         {"match cut off", skinPass(20260004), service + "match/supporting", {{"cutAfter", 10}}},
         {"no file of the skin", skinPass(20260004), service + "feature/download", {{"status", 500}}},
         {"no addresses", skinPass(20260004), "/proxy/easy/pandov3/fetch/fileurlssig", refusal},
