@@ -1,5 +1,6 @@
 // The dialog that has whole presentations beautified, with its page and the local service.
 #include "host/base/openwork.h"
+#include "host/runtime/settings.h"
 #include "host/shell/kmainwindow.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
@@ -141,6 +142,19 @@ TEST_F(FullTextDialog, aFailedUploadCanBeTriedAgain)
     page->findChild<QAbstractButton*>()->click();
     EXPECT_FALSE(page->isShowingError());
     EXPECT_TRUE(shows("#panels .tile"));
+}
+
+TEST_F(FullTextDialog, aPageThatDoesntComeCanBeTriedAgain)
+{
+    ovrt::KPluginsSettings().setValue("webwidget/timeout", 10);
+    open(FullTextTab::Color);
+    KxFullTextUploadFileWidget* page = dialog->webView()->uploadPage();
+    ASSERT_TRUE(waitUntil([&] { return page->isShowingError(); }, Patience));
+    ovrt::KPluginsSettings().remove("webwidget/timeout");
+    page->findChild<QAbstractButton*>()->click();
+    EXPECT_TRUE(shows("#panels .tile"));
+    EXPECT_TRUE(waitUntil([&] { return dialog->webView()->isPageShown(); }, Patience));
+    EXPECT_FALSE(page->isVisible());
 }
 
 TEST_F(FullTextDialog, whatCantBeAppliedLeavesNothingAndSaysSo)

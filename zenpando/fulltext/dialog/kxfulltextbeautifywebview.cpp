@@ -1,5 +1,6 @@
 #include "zenpando/fulltext/dialog/kxfulltextbeautifywebview.h"
 
+#include "host/runtime/settings.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/fulltext/dialog/kxfulltextbeautifyjsapi.h"
@@ -15,6 +16,8 @@
 
 namespace
 {
+
+constexpr int longestLoad = 20000; // ms
 
 QSize sizeUnderMouse()
 {
@@ -43,6 +46,7 @@ KxFulltextBeautifyWebView::KxFulltextBeautifyWebView(QWidget* parent, const QStr
               api->setClientSize(size());
               connect(api, qOverload<>(&KPomraCommonJsApi::showView), this, [this] {
                   m_isPageShown = true;
+                  m_patience.stop();
                   emit pageShown();
               });
               return api;
@@ -56,6 +60,8 @@ KxFulltextBeautifyWebView::KxFulltextBeautifyWebView(QWidget* parent, const QStr
     setWindowTitle(tr("Beautify document"));
     setErrorPage(makeErrorUrlBuilder(1, true));
     setWaitingWidget(m_uploadPage);
+    m_patience.setSingleShot(true);
+    connect(&m_patience, &QTimer::timeout, m_uploadPage, &KxFullTextUploadFileWidget::showError);
     connect(m_uploadPage, &KxFullTextUploadFileWidget::retry, this, &KxFulltextBeautifyWebView::uploadFileRetry);
 }
 
@@ -63,6 +69,9 @@ void KxFulltextBeautifyWebView::loadPage(kxFullBeautifySdkController* controller
 {
     m_controller = controller;
     m_uploadPage->setProgress(100);
+    m_patience.start(ovrt::KPluginsSettings().value(QStringLiteral("webwidget/timeout"), longestLoad).toInt());
+    if (webWidget()->webViewContainer())
+        return webWidget()->reload(m_pageUrl, {});
     init(m_pageUrl, m_parameters, QStringLiteral("full_beautify_dialog"), false);
     webWidget()->webViewContainer()->disableScrollBar();
 }

@@ -3,6 +3,8 @@
 
 #include "host/web/kxcommonwebwidget.h"
 
+#include <QTimer>
+
 class KxFullTextBeautifyJsApi;
 class KxFullTextUploadFileWidget;
 class kxFullBeautifySdkController;
@@ -17,7 +19,7 @@ public:
     static QSize sizeOn(const QSize& screen); // both in pixels at 96 dots an inch
 
     KxFullTextUploadFileWidget* uploadPage() const { return m_uploadPage; }
-    void loadPage(kxFullBeautifySdkController* controller);
+    void loadPage(kxFullBeautifySdkController* controller); // again after a failure
     bool isPageShown() const { return m_isPageShown; }
 
 signals:
@@ -29,5 +31,6 @@ private:
     const QVariantMap m_parameters;
     QPointer<kxFullBeautifySdkController> m_controller;
     KxFullTextUploadFileWidget* m_uploadPage;
+    QTimer m_patience; // with a page that doesn't come
     bool m_isPageShown = false;
 };
