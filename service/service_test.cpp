@@ -601,3 +601,47 @@ TEST_F(Service, tellsEachStepOfMakingATheme)
     EXPECT_EQ(service.post(remove, {{"group_id", 7}, {"file_id", 42}}).json()["msg"], "fileNotExists");
     EXPECT_EQ(service.get("/api/v5/files/42/metadata").status, 404);
 }
+
+TEST_F(Service, takesOnlyChoicesForWholeDecksThatThereAre)
+{
+    QFile talk("bin/samples/talk-en-16x9.pptx");
+    ASSERT_TRUE(talk.open(QIODevice::ReadOnly));
+    const QString key = upload(talk.readAll());
+    const QString path = "/proxy/orvik/api/easy/pandov3/multi/deck/";
+    const QJsonObject offers = service.post(path + "options", {{"objectKey", key}}).data();
+    EXPECT_EQ(offers["slides"].toArray().size(), 14);
+    EXPECT_EQ(offers["looks"].toArray().size(), 8);
+    const QJsonArray plans =
+        service.post(path + "options", {{"objectKey", key}, {"slide", 3}}).data()["designs"].toArray();
+    ASSERT_GE(plans.size(), 4);
+
+    QJsonObject choice{{"objectKey", key}};
+    choice["slides"] = QJsonArray{QJsonObject{{"index", 3}, {"sid", plans[1]["sid"]}}};
+    const QJsonObject result = service.post(path + "apply", choice).data();
+    ASSERT_EQ(result["slides"].toArray().size(), 1);
+    EXPECT_EQ(result["slides"][0]["index"].toInt(-1), 3);
+    EXPECT_FALSE(QImage::fromData(service.get(result["slides"][0]["picture"].toString()).body).isNull());
+
+    const QJsonObject wrong[] = {{{"objectKey", "none"}},
+                                 {{"objectKey", key}, {"skin", "None"}},
+                                 {{"objectKey", key}, {"layout", "none"}},
+                                 {{"objectKey", key}, {"color", QJsonArray{"#102030"}}},
+                                 {{"objectKey", key}, {"slides", QJsonArray{QJsonObject{{"index", 99}}}}}};
+    for (const QJsonObject& body : wrong)
+        EXPECT_EQ(service.post(path + "apply", body).json()["result"], "fail")
+            << QJsonDocument(body).toJson().constData();
+}
+
+TEST_F(Service, asksEachUserOnceHowHeLikedIt)
+{
+    const QString path = "/proxy/orvik/api/easy/pandov3/multi/";
+    for (const QJsonObject& wrong : {QJsonObject{{"score", 6}, {"source", 1}},
+                                     {{"score", 3}, {"source", 7}},
+                                     {{"score", 3}, {"source", 1}, {"msg", QString(801, 'x')}}})
+        EXPECT_EQ(service.post(path + "feedback/add", wrong).json()["result"], "fail");
+    EXPECT_FALSE(service.post(path + "distribute/limit", {}).data()["finish_exceed"].toBool(true));
+    EXPECT_EQ(service.post(path + "feedback/add", {{"score", 4}, {"source", 1}}).json()["result"], "ok");
+    const QJsonObject limits = service.post(path + "distribute/limit", {}).data();
+    EXPECT_TRUE(limits["finish_exceed"].toBool());
+    EXPECT_FALSE(limits["quit_exceed"].toBool(true));
+}
