@@ -25,6 +25,7 @@ constexpr int freeTemplate = 1;
 constexpr int textSlideOfThemes = 3; // from 0
 constexpr int mostAttempts = 5;
 const QString pagePosition = "PC-SINGLE-SLIDE-BEAUTIFY";
+const QString deckPosition = "AUTOAIQWMHDYMB2198";
 const QString unfitDesign = "4010104";
 
 QString kindOf(const QJsonObject& tree)
@@ -102,7 +103,7 @@ SingleSlide::SingleSlide(const Designs& designs, const Themes& themes, const Key
 
 void SingleSlide::addRoutes(Routes& routes, Recommendations& recommendations)
 {
-    recommendations.on({"DYMHYLYZYTJ1001", "AUTOAIQWMHDYMB2198", pagePosition},
+    recommendations.on({"DYMHYLYZYTJ1001", deckPosition, pagePosition},
                        [this](auto& request) { return recommend(request); });
     routes.on("POST", "/beautify/single/v1/preview", [this](auto& request) { return preview(request); });
     routes.on("POST", "/download/beautify/v2/single_ppt/3", [this](auto& request) { return download(request); });
@@ -154,6 +155,7 @@ SingleSlide::Offers SingleSlide::designsFor(const UserSlide& slide, const QJsonO
     // They keep the deck's look unless the user wants another. So it is the arrangements that count; each is named by
     // a design of another look.
     wish.look = lookOfDeck(m_designs, content);
+    wish.wantsOwnLook = true;
     QVector<const Design*> arrangements = chooseDesigns(m_designs, content, reading, wish);
     if (arrangements.isEmpty() && body["position"] == pagePosition)
         arrangements = inLooks; // there he can choose
@@ -164,6 +166,10 @@ SingleSlide::Offers SingleSlide::designsFor(const UserSlide& slide, const QJsonO
         if (seen.contains(design->arrangement))
             continue;
         seen += design->arrangement;
+        if (body["position"] == deckPosition) { // by the same name neighbours know that they would look alike
+            chosen += design;
+            continue;
+        }
         const Design* best = design;
         for (const Design* other : qAsConst(inLooks))
             if (other->arrangement == design->arrangement &&

@@ -302,9 +302,11 @@ private:
         sortAsRead(m_content, m_texts);
         const QVector<int> numerals = takeNumerals();
         takeCaptions();
-        for (const int shape :
-             take(m_texts, [&](int shape) { return at(shape).unitType == "f" && at(shape).unitIndex == "2"; }))
-            m_reading.lead += asOnePassage(m_content, shape);
+        // Clients mark the only text of a slide so, too.
+        const auto isLead = [&](int shape) { return at(shape).unitType == "f" && at(shape).unitIndex == "2"; };
+        if (!std::all_of(m_texts.begin(), m_texts.end(), isLead))
+            for (const int shape : take(m_texts, isLead))
+                m_reading.lead += asOnePassage(m_content, shape);
         if (!takeMarkedItems())
             m_areLabels = areLabels();
         if (m_texts.size() == 1 && m_reading.items.isEmpty())
