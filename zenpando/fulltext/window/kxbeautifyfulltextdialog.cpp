@@ -52,6 +52,11 @@ KxBeautifyFullTextDialog::KxBeautifyFullTextDialog(QWidget* parent)
     : KxBeautifyFullCommonDialog(parent)
 {
     initLayout(KDrawHelper::loadIcon("FullTextBeautify"), tr("Beautify Document"), pageAddress(), "fulltext");
+    const auto closeWithDocument = [this] {
+        if (m_jsApi && !m_jsApi->hasDocument())
+            close();
+    };
+    connect(kxApp->coreApplication(), &IKApplication::documentRemoved, this, closeWithDocument, Qt::QueuedConnection);
 }
 
 void KxBeautifyFullTextDialog::setEntrance(const QString& source)

@@ -23,6 +23,7 @@ public:
 
     bool isSaved() const { return m_isSaved; }     // since the last change
     bool isStarted() const { return m_isStarted; } // a run, whatever became of it
+    bool hasDocument() const { return m_controller->sourcePresentation() != nullptr; } // until it is closed
     void openFeedbackPage(const QString& address);
 
 public slots:

@@ -3,6 +3,7 @@
 #include "zenpando/beautify/singleslide/convertcache.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/fulltext/window/steps/beautifysingleslideproc.h"
 #include "zenpando/fulltext/window/steps/changepropprocs.h"
@@ -13,9 +14,11 @@
 #include "zenpando/theme/template/changethemetimeinfocollector.h"
 
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
 
 #include <QUuid>
 
+#include <algorithm>
 #include <map>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -45,6 +48,18 @@ QString errorText(int code)
     default:
         return QString::number(code);
     }
+}
+
+bool showsOnlyItsLayout(_Slide& slide)
+{
+    const auto isPicture = [](const Shape* shape) { return shape->type() == ShapeType::Picture; };
+    const auto isEmpty = [](Shape* shape) {
+        QString text;
+        return shape->isPlaceholder() && shape->hasTextFrame() && succeeded(getShapeText(shape, &text)) && text.trimmed().isEmpty();
+    };
+    const ShapeRange own = slide.shapes().range();
+    const ShapeRange behind = slide.layout() ? slide.layout()->shapes().range() : ShapeRange();
+    return std::all_of(own.begin(), own.end(), isEmpty) && std::any_of(behind.begin(), behind.end(), isPicture);
 }
 
 } // namespace
@@ -254,6 +269,7 @@ void KxController::onChangeThemeFailure()
 void KxController::onChangeThemeDesign()
 {
     m_isThemeApplied = true;
+    giveBackLayoutPictures();
     Design* former = keptDesign();
     m_keptDesign = mostUsedDesign();
     if (m_keptDesign)
@@ -263,6 +279,17 @@ void KxController::onChangeThemeDesign()
     former->setPreserved(false);
     if (!former->isFree() && !former->master().isUsed())
         former->remove();
+}
+
+// A slide without anything of its own shows what its layout has. With the layout that would be gone.
+void KxController::giveBackLayoutPictures()
+{
+    for (const int index : allSlideIndexes()) {
+        _Slide* slide = m_document->sourceSlide(index);
+        if (slide && showsOnlyItsLayout(*slide))
+            inStep(*workingPresentation(), Step::ChangeTheme,
+                   [&] { return insertSlideCopy(workingPresentation(), index, sourcePresentation(), index); });
+    }
 }
 
 Design* KxController::keptDesign() const

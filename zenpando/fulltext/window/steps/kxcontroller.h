@@ -125,6 +125,7 @@ private:
     void onChangeThemeSuccess();
     void onChangeThemeFailure();
     void onChangeThemeDesign();
+    void giveBackLayoutPictures();
     void stopAndCacheChangeTheme();
     void stopAndCacheBeautifySingleSlide();
     void refreshSlideTypes();
