@@ -8,6 +8,8 @@
 #include <QPainter>
 #include <QPainterPath>
 
+#include <algorithm>
+
 namespace
 {
 
@@ -148,4 +150,21 @@ void KMenuButton::act()
     for (int i = 0; i < list->count(); ++i)
         commands.append(list->subCommand(i));
     ::showMenu(*this, commands, mapToGlobal(QPoint(0, height())));
+}
+
+void KCefPopupMenuButton::setDefaultCommand(KCommand* command)
+{
+    if (command && command->metaObject()->indexOfSignal("menuButtonPopUp()") >= 0)
+        connect(command, SIGNAL(menuButtonPopUp()), SLOT(popUp()));
+    KToolButton::setDefaultCommand(command);
+}
+
+// Of several buttons of a command only the one that can be seen answers.
+void KCefPopupMenuButton::popUp()
+{
+    const auto popups = findChildren<KPopupWidget*>(QString(), Qt::FindDirectChildrenOnly);
+    const bool isOpen =
+        std::any_of(popups.begin(), popups.end(), [](const QWidget* popup) { return popup->isVisible(); });
+    if (!isOpen && isVisible())
+        act();
 }

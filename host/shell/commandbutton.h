@@ -53,3 +53,18 @@ private:
     bool m_triggers = false;
     bool m_onArrow = false;
 };
+
+// The button of a gallery whose content is a page. The gallery opens again when its command says so with the signal
+// "menuButtonPopUp()": dialogs of the page close it.
+class KCefPopupMenuButton : public KMenuButton
+{
+    Q_OBJECT
+
+public:
+    using KMenuButton::KMenuButton;
+
+    void setDefaultCommand(KCommand* command);
+
+public slots:
+    void popUp(); // nothing while it is open
+};

@@ -2,6 +2,7 @@
 
 #include "host/runtime/language.h"
 #include "host/shell/schemedialogs.h"
+#include "host/shell/screencolor.h"
 
 #include <QApplication>
 #include <QColorDialog>
@@ -164,6 +165,11 @@ QColor askForColor(const QColor& current, QWidget* parent)
         return queuedAnswer().value<QColor>();
     const OwnCursor cursor;
     return QColorDialog::getColor(current, parent);
+}
+
+QColor askForScreenColor(QWidget* parent)
+{
+    return isAnsweredWithoutUser() ? queuedAnswer().value<QColor>() : pickScreenColor(parent);
 }
 
 bool KDownloadFileDialog::checkDownloadLocation(const QString& path, QWidget* parent)

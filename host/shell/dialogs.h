@@ -18,9 +18,10 @@ enum BoxFlag : int { BoxYesNo = 4, BoxNote = 0x30, BoxQuestion = 0x34 };
 enum BoxAnswer : int { AnswerOk = 1, AnswerCancel = 2, AnswerYes = 6, AnswerNo = 7 };
 
 int showMessageBox(const QString& text, int flags, QWidget* parent, const QString& caption = {});
-int askToSave(const QString& name, QWidget* parent); // yes, no or cancel
+int askToSave(const QString& name, QWidget* parent);              // yes, no or cancel
 QString askForSavePath(const QString& proposal, QWidget* parent); // empty when given up
 QColor askForColor(const QColor& current, QWidget* parent);       // invalid when given up
+QColor askForScreenColor(QWidget* parent);                        // the same
 QStringList askForOpenPaths(const QString& title, const QString& filters, bool several, QWidget* parent,
                             const QString& folder = {});
 
@@ -53,7 +54,8 @@ private:
     std::vector<QPair<QString, QString>> m_entries;
 };
 
-namespace dialogs {
+namespace dialogs
+{
 
 enum Number : int { SaveFile = 12289, OpenFiles = 12295, ColorScheme = 20638, FontScheme = 20641 };
 // 1 confirmed, 0 cancelled.

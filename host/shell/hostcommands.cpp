@@ -376,10 +376,12 @@ bool cutSlides(KxMainWindow& window)
 void chooseFontColor(KxMainWindow& window)
 {
     const QColor color = kxApp->getColor(Qt::black, &window);
-    if (color.isValid())
-        formatText(
-            window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); },
-            [&](LetterLook& next) { next.color = color; });
+    if (!color.isValid())
+        return;
+    window.addRecentColor(color);
+    formatText(
+        window, [&](TextRange& text) { return text.font().setColor(drawing::Color::fromQColor(color)); },
+        [&](LetterLook& next) { next.color = color; });
 }
 
 void enterBeautify(KxMainWindow& window)
@@ -712,4 +714,3 @@ bool openDocument(const QString& path, KxMainWindow& window)
     window.showDocument(*opened);
     return true;
 }
-

@@ -33,11 +33,13 @@ const double* brightnessOfRows(int lightness)
 
 } // namespace
 
-KThemeColorItem::KThemeColorItem(Color::SchemeColor slot, double brightness)
+KThemeColorItem::KThemeColorItem(Color::SchemeColor slot, double brightness,
+                                 const drawing::SchemeColorInterpreter& theme)
     : m_color(slot)
 {
     if (brightness != 0)
         m_color.setBrightness(brightness);
+    m_shown = QColor(m_color.toRgb(&theme));
 }
 
 void KColorCombobox::updateThemeColorVector()
@@ -51,7 +53,8 @@ void KColorCombobox::updateThemeColorVector()
     items.clear();
     for (int row = 0; row < Rows; ++row)
         for (const Color::SchemeColor slot : ColumnColors)
-            items.append(KThemeColorItem(slot, brightnessOfRows(Color(slot).toQColor(&colors).lightness())[row]));
+            items.append(
+                KThemeColorItem(slot, brightnessOfRows(Color(slot).toQColor(&colors).lightness())[row], colors));
 }
 
 const QVector<KThemeColorItem>& KColorCombobox::getThemeColorVector()

@@ -5,17 +5,24 @@
 
 #include <QVector>
 
+namespace drawing
+{
+class SchemeColorInterpreter;
+}
+
 // A colour of the scheme, lighter or darker. The default is black.
 class KThemeColorItem
 {
 public:
     KThemeColorItem() = default;
-    KThemeColorItem(drawing::Color::SchemeColor slot, double brightness);
+    KThemeColorItem(drawing::Color::SchemeColor slot, double brightness, const drawing::SchemeColorInterpreter& theme);
 
     const drawing::Color& color() const { return m_color; }
+    const QColor& shown() const { return m_shown; } // what it looks like on the page
 
 private:
     drawing::Color m_color;
+    QColor m_shown = Qt::black;
 };
 
 class KColorCombobox

@@ -57,7 +57,8 @@ public:
     virtual KCommand* clone(KMainWindow* window, QObject* parent);
     virtual void copyProperties(const KCommand& other); // the dynamic ones too: they carry messages
     virtual QWidget* createExtendedWidget(QWidget* parent);
-    virtual QWidget* createPocketWidget(QWidget* parent);
+    virtual QWidget* createPocketWidget(QWidget* parent); // its own button, where it has one
+    virtual KCommand* getPopupCommand() { return this; }  // whose popup opens for it
     virtual void syncCommandInfo() {}
     virtual QString customTip() const { return {}; }
 
@@ -135,6 +136,7 @@ public:
     void trigger() override;
     KCommand* clone(KMainWindow* window, QObject* parent) override;
     QWidget* createExtendedWidget(QWidget* parent) override;
+    KCommand* getPopupCommand() override { return createTarget(); }
 
 private:
     QString m_targetClass;

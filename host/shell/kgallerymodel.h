@@ -19,6 +19,10 @@ public:
     virtual void drawItem(QPainter& painter, const QRect& rect, bool isHovered) const = 0;
     virtual QString tip() const { return {}; }
     virtual bool isEnabled() const { return true; }
+
+    // Where galleries have several lines.
+    enum class Span { InLine, StartsLine, WholeLine };
+    virtual Span span() const { return Span::InLine; }
 };
 
 class KGalleryAbstractModel : public QObject

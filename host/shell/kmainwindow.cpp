@@ -47,6 +47,7 @@ struct KMainWindow::Private {
     KRbTabWidget* header = nullptr;
     KxTaskPaneContainer* panes = nullptr;
     int id = 0;
+    QVector<QColor> recentColors;
 };
 
 KSubWindow::KSubWindow(_Presentation& presentation)
@@ -206,6 +207,19 @@ KxTaskPaneContainer* KMainWindow::taskpaneContainer() const
 int KMainWindow::uniqueId() const
 {
     return d->id;
+}
+
+const QVector<QColor>& KMainWindow::recentColors() const
+{
+    return d->recentColors;
+}
+
+void KMainWindow::addRecentColor(const QColor& color)
+{
+    constexpr int mostColors = 10;
+    d->recentColors.removeAll(color);
+    d->recentColors.prepend(color);
+    d->recentColors.resize(std::min(d->recentColors.size(), mostColors));
 }
 
 KSubWindow* KMainWindow::currentSubWindow() const

@@ -12,6 +12,7 @@
 #include "host/base/notify.h"
 #include "host/shell/actiontarget.h"
 
+#include <QColor>
 #include <QMainWindow>
 #include <QMdiArea>
 #include <QMdiSubWindow>
@@ -109,7 +110,9 @@ public:
     _Presentation* activePresentation() const;
     WId ensureWinId() { return winId(); }
     int uniqueId() const;
-    void buildBars(); // ribbon, panes and menus from "commands.json"
+    const QVector<QColor>& recentColors() const; // that the user has mixed, newest first
+    void addRecentColor(const QColor& color);
+    void buildBars();                   // ribbon, panes and menus from "commands.json"
     virtual void closeAllDocuments() {} // when the program ends
 
 protected:

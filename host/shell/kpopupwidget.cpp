@@ -112,8 +112,10 @@ QPoint KPopupWidget::getWidgetGlobalBottomLeftPos(const QWidget& widget)
 
 bool KPopupWidget::event(QEvent* event)
 {
-    const bool left =
-        event->type() == QEvent::WindowDeactivate && m_closesOnFocusLoss && !QApplication::activeModalWidget();
+    const QWidget* other = QApplication::activeWindow();
+    const bool isPreview = other && other->testAttribute(Qt::WA_ShowWithoutActivating); // active on some platforms
+    const bool left = event->type() == QEvent::WindowDeactivate && m_closesOnFocusLoss && !isPreview &&
+                      !QApplication::activeModalWidget();
     if (event->type() == CommonEventType || left) {
         event->accept();
         close();

@@ -348,6 +348,11 @@ QColor KxApplication::getColor(const QColor& current, QWidget* parent)
     return askForColor(current, parent ? parent : currentMainWindow());
 }
 
+QColor KxApplication::getSnapperColor(QWidget* parent)
+{
+    return askForScreenColor(parent ? parent : currentMainWindow());
+}
+
 bool KxApplication::OpenVantixPomraPage(const QVariantMap& page)
 {
     const QString url = page.value(QStringLiteral("url")).toString();

@@ -45,7 +45,7 @@ public:
     bool isInitialized() const { return m_initialized; }
 
 signals:
-    void coreInitialized();           // once: the first main window stands, no document yet
+    void coreInitialized(); // once: the first main window stands, no document yet
     void documentRemoved(QString name);
 
 private:
@@ -111,6 +111,7 @@ public:
     // Flags 4 yes and no, 0x30 note, 0x34 question. Answers 1 OK, 2 cancel, 6 yes, 7 no.
     int messageBox(const QString& text, int flags = 0x30, QWidget* parent = nullptr);
     QColor getColor(const QColor& current, QWidget* parent = nullptr); // invalid when the user gives up
+    QColor getSnapperColor(QWidget* parent = nullptr);                 // from the screen; the same
 
     // Addresses go to the system's browser after the usual check; there is no shell of web applications here.
     bool OpenVantixPomraPage(const QVariantMap& page);

@@ -37,11 +37,12 @@ QList<FontFamilyInfo> installedFontFamilies()
     static const QStringList aliases{"Sans Serif", "Serif", "Monospace"};
     const QFontDatabase database;
     QList<FontFamilyInfo> families;
-    for (const QString& name : database.families()) {
-        FontFamilyInfo family{name, 0, !database.isPrivateFamily(name) && !aliases.contains(name)};
-        for (const QFontDatabase::WritingSystem system : database.writingSystems(name))
-            family.codePages |= codePageOf(system);
-        families.append(family);
+    for (const QString& entry : database.families()) {
+        const QString name = entry.section(QStringLiteral(" ["), 0, 0); // "[maker]" follows where two made one
+        if (families.isEmpty() || families.last().faceName != name)
+            families.append({name, 0, !database.isPrivateFamily(entry) && !aliases.contains(name)});
+        for (const QFontDatabase::WritingSystem system : database.writingSystems(entry))
+            families.last().codePages |= codePageOf(system);
     }
     return families;
 }

@@ -292,6 +292,14 @@
         <translation>风格克隆</translation>
     </message>
     <message>
+        <source>Colors</source>
+        <translation>配色</translation>
+    </message>
+    <message>
+        <source>United Font</source>
+        <translation>统一字体</translation>
+    </message>
+    <message>
         <source>Theme</source>
         <translation>主题</translation>
     </message>
