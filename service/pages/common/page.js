@@ -80,6 +80,17 @@ export async function post(path, body, patience = 90000, headers = {}) {
     return answer.data;
 }
 
+// Records that the service keeps for whoever is signed in, or for this machine.
+export async function getOwn(path) {
+    const token = /(?:^|;\s*)sid=([^;]+)/.exec((await call("getUserInfoCookie")) ?? "")?.[1];
+    const reply = await fetch(path, { headers: token ? { "X-Pop-Token": token } : {} });
+    const answer = await reply.json();
+    log("get", path, reply.status, answer.msg ?? "");
+    if (!reply.ok || answer.result !== "ok")
+        throw new Error(answer.msg || reply.statusText);
+    return answer.data;
+}
+
 // A picture that doesn't arrive is asked for again, less and less often. Until then its place stays empty.
 export function showPicture(picture, address) {
     let pause = 500;

@@ -3,11 +3,12 @@
 
 import { call, log, on, post, show, showPicture, start } from "/beautifypando/common/page.js";
 import { addStates, element, fillRow, onEscape, showProgress, tile } from "/beautifypando/common/parts.js";
+import { followHandOver, showTabs, tabs } from "./tabs.js";
 import { texts } from "./texts.js";
 
 const form = ["pane", "dropdown"].find(name => location.hash.startsWith(`#/${name}`)) ?? "modal";
 const patience = 15000; // ms
-const themesTab = { value: "THEME_MB", widgetType: 0, commandType: "changeTheme" };
+const themesTab = { value: "THEME_MB", ...tabs.THEME_MB };
 const swatches = {
     red: "#d9453b", orange: "#ee8a34", yellow: "#f2c744", green: "#3f9a62", blue: "#2f73c9",
     purple: "#8058c7", grey: "#8b929b", black: "#1c1e22", white: "#ffffff",
@@ -262,11 +263,13 @@ function setUpWindow() {
 }
 
 function setUpPane() {
-    const switchTab = () => call("switchThemeWidget", { widgetType: themesTab.widgetType });
-    fillRow(find("tabs"), [{ value: themesTab.value, text: words.title }], themesTab.value, switchTab);
-    switchTab();
+    followHandOver(themesTab.value);
+    showTabs(find("tabs"), themesTab.value);
     takeHandOver();
-    on("onQuarxPushUIEvent", takeHandOver);
+    on("onQuarxPushUIEvent", () => {
+        followHandOver(themesTab.value);
+        takeHandOver();
+    });
     on("onSwitchToDialogModeClicked", () => handOver("showSeparateWidget"));
     on("notifySlideEvent", () => readDeck());
     on("notifyDocumentEvent", () => {
