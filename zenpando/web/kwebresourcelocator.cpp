@@ -22,7 +22,9 @@ constexpr Page localPages[] = {{PageLoadingTemplate, "/common/loading_template.h
                                {PageLoading, "/common/loading.html"},
                                {PageTemplateDownload, "/common/template_download.html"},
                                {PageThemeDownload, "/common/theme_template_download.html"},
-                               {PageThemeReplaceDownload, "/common/theme_replace_template_download.html"}};
+                               {PageThemeReplaceDownload, "/common/theme_replace_template_download.html"},
+                               {PageColorsApply, "/common/colors_apply.html"},
+                               {PageLocalColors, "/themecolorsbeautify/index.html#/dropdown"}};
 constexpr Page onlinePages[] = {{PageSmartBeautifyPane, "/beautifypando/smartmenu/index.html#/pane"},
                                 {PageSmartBeautifyFilter, "/beautifypando/smartmenu/index.html#/filter"},
                                 {PageFullTextBeautify, "/project/beautify/beautifypando/fulltext/html/"

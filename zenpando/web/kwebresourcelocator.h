@@ -12,9 +12,11 @@ enum WebPage : int {
     PageTemplateDownload = 4,
     PageThemeDownload = 7,
     PageThemeReplaceDownload = 8,
+    PageColorsApply = 9,
     PageSmartBeautifyPane = 18,
     PageSmartBeautifyFilter = 20,
-    PageFullTextBeautify = 21 // followed by the name of its first tab
+    PageFullTextBeautify = 21, // followed by the name of its first tab
+    PageLocalColors = 27
 };
 
 class KWebResourceLocator
@@ -26,7 +28,7 @@ public:
     static QString pageUrlWithLanguage(int page);
 };
 
-QString localWebPageUrl(int page); // 0 to 4; else empty
+QString localWebPageUrl(int page); // empty for online ones
 
 // The error page: kind 1 no network, else not found.
 QString makeErrorUrlBuilder(int kind, bool closeButton);

@@ -55,6 +55,7 @@ public slots:
     void getSlideIndex(KxWebViewJSContext& context);
     void enableNewSlide(KxWebViewJSContext& context);
     void getHasActiveSlide(KxWebViewJSContext& context);
+    void getSlideThumbnail(KxWebViewJSContext& context); // "slideIndex", "width", "height", "format"; Base64 text
     void getCurDocumentInfo(KxWebViewJSContext& context);
     void getPlayStatus(KxWebViewJSContext& context);
     void getViewType(KxWebViewJSContext& context);
@@ -90,6 +91,8 @@ public slots:
     void getSystemfontScheme(KxWebViewJSContext& context);
     void showCustomFontDlg(KxWebViewJSContext& context);
     void isFontExist(KxWebViewJSContext& context); // "fontName"
+    void showCustomFontDialog(KxWebViewJSContext& context); // "url"; answers "errorStr"
+    void getCustomFontCardImg(KxWebViewJSContext& context); // "title", "font"; answers "data"
     // "cmdType": "modifyCommand" or "deleteCommand"; "themeName", "themeId"; "colors" and "background", or
     // "isFontScheme" and "fonts".
     void modifyOrdeleteCustomScheme(KxWebViewJSContext& context);

@@ -7,6 +7,7 @@
 #include "zenpando/document/designs/theme_info.h"
 #include "zenpando/theme/colorsfonts/schemes/kxcustomfontsmgr.h"
 #include "zenpando/theme/colorsfonts/schemes/scheme_files.h"
+#include "zenpando/theme/colorsfonts/united/kxcustomfontdlgmgr.h"
 #include "zenpando/web/utils/pomra_requests.h"
 
 #include <QDir>
@@ -195,4 +196,20 @@ void KxBeautifyDocumentJsApi::isFontExist(KxWebViewJSContext& context)
 {
     auto* fonts = ZenPandoManager::instance()->service<KxCustomFontsMgr>([] { return new KxCustomFontsMgr; });
     setResult(context, QVariantMap{{"isExist", fonts && fonts->isFontExist(context.getValue("fontName").toString())}});
+}
+
+void KxBeautifyDocumentJsApi::showCustomFontDialog(KxWebViewJSContext& context)
+{
+    const QVariantMap parameters = context.arguments();
+    const QString fault = !parameters.contains("url")              ? "args does not contains url"
+                          : parameters["url"].toString().isEmpty() ? "url is empty"
+                                                                   : "";
+    setResult(context, QVariantMap{{"errorStr", fault}});
+    if (fault.isEmpty())
+        ::showCustomFontDialog(*this, parameters);
+}
+
+void KxBeautifyDocumentJsApi::getCustomFontCardImg(KxWebViewJSContext& context)
+{
+    setResult(context, QVariantMap{{"data", QString::fromLatin1(::getCustomFontCardImg(context.arguments()))}});
 }

@@ -3,12 +3,15 @@
 #include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/slides.h"
+#include "host/drawing/slidepainter.h"
 #include "host/shell/ikview.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/designs/template_summaries.h"
 #include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/slides/timeline_slides.h"
+
+#include <QBuffer>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -58,6 +61,18 @@ void KxBeautifyDocumentJsApi::getSlideCount(KxWebViewJSContext& context)
 void KxBeautifyDocumentJsApi::getSlideIndex(KxWebViewJSContext& context)
 {
     context.setResult(getRelatedSlideIndex());
+}
+
+void KxBeautifyDocumentJsApi::getSlideThumbnail(KxWebViewJSContext& context)
+{
+    _Slide* slide = getActivePresentationSlide(context.getValue("slideIndex").toInt());
+    const QSize size(context.getValue("width").toInt(), context.getValue("height").toInt());
+    const QString format = context.getValue("format").toString();
+    QBuffer picture;
+    picture.open(QIODevice::WriteOnly);
+    if (slide && !size.isEmpty() &&
+        !failed(drawing::exportSlide(*slide, picture, format.isEmpty() ? "jpg" : format.toLatin1().constData(), size)))
+        context.setResult(QString::fromLatin1(picture.data().toBase64()));
 }
 
 void KxBeautifyDocumentJsApi::enableNewSlide(KxWebViewJSContext& context)

@@ -87,9 +87,9 @@ KDownloadWindow::KDownloadWindow(QWidget* parent, int webPage, const QSize& size
     });
 }
 
-void KDownloadWindow::showPage(Page page)
+void KDownloadWindow::showPage(Page page, const QJsonValue& argument)
 {
-    showInPage(pageCall(functionOf(page), {}));
+    showInPage(pageCall(functionOf(page), argument));
     showWindow();
 }
 

@@ -53,7 +53,7 @@ public:
 
     // The second form: a window of the caller's own, with one of the local pages and without a service.
     KDownloadWindow(QWidget* parent, int webPage, const QSize& size);
-    void showPage(Page page);
+    void showPage(Page page, const QJsonValue& argument = {});
     void setDownloadPercent(qint64 value, qint64 total);
     void sendPageEvent(const QString& name);
     void closeWindow(); // it deletes itself later

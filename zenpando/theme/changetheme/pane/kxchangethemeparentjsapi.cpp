@@ -9,6 +9,8 @@
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/theme/changetheme/pageapi/kxthemejsapi.h"
+#include "zenpando/theme/colorsfonts/colors/kxthemecolorsbeautifyjsapi.h"
+#include "zenpando/theme/colorsfonts/fonts/kxthemefontsbeautifyjsapi.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -26,8 +28,12 @@ int tabOf(const QString& commandType)
 KxChangeThemeParentJsApi::KxChangeThemeParentJsApi(KxWebViewContainer* container, QWidget* pageWidget)
     : KxBeautifyDocumentJsApi(container, pageWidget)
     , m_themeJsApi(new KxThemeJsApi(container))
+    , m_colorsJsApi(new KxThemeColorsBeautifyJsApi(container, pageWidget))
+    , m_fontsJsApi(new KxThemeFontsBeautifyJsApi(container, pageWidget))
 {
-    m_themeJsApi->setParent(this);
+    for (QObject* api : {static_cast<QObject*>(m_themeJsApi), static_cast<QObject*>(m_colorsJsApi),
+                         static_cast<QObject*>(m_fontsJsApi)})
+        api->setParent(this);
     connect(m_themeJsApi, &KxThemeJsApi::closeSideWidget, this, &KxChangeThemeParentJsApi::closeSideWidget);
     kxApp->deferredEvents()->add(this);
 }
@@ -37,6 +43,10 @@ void KxChangeThemeParentJsApi::apply(KxWebViewJSContext& context)
     if (!context.arguments().contains("commandType"))
         return;
     const QString type = context.getValue("commandType").toString();
+    if (tabOf(type) == ColorsTab)
+        return m_colorsJsApi->apply(context);
+    if (tabOf(type) == FontsTab)
+        return m_fontsJsApi->apply(context);
     if (tabOf(type) == ThemesTab)
         m_themeJsApi->apply(context);
     setResult(context, QVariantMap{{"is_ok", !type.isEmpty()}});
@@ -81,10 +91,75 @@ void KxChangeThemeParentJsApi::getAutoDisplayData(KxWebViewJSContext& context)
 
 void KxChangeThemeParentJsApi::getDocumentData(KxWebViewJSContext& context)
 {
-    QVariantMap data;
-    if (const qint64 id = getAppliedThemeTemplateId(getActiveViewSlide()))
-        data = {{"related_resources", QVariantMap{{"65", QVariantList{id}}}}, {"preview_id", id}};
-    setResult(context, data);
+    m_colorsJsApi->getDocumentData(context);
+}
+
+void KxChangeThemeParentJsApi::preview(KxWebViewJSContext& context)
+{
+    const int tab = tabOf(context.getValue("commandType").toString());
+    if (tab == ColorsTab)
+        m_colorsJsApi->preview(context);
+    else if (tab == FontsTab)
+        m_fontsJsApi->preview(context);
+}
+
+void KxChangeThemeParentJsApi::stopPreview(KxWebViewJSContext& context)
+{
+    const int tab = tabOf(context.getValue("commandType").toString());
+    if (tab == ColorsTab)
+        m_colorsJsApi->stopPreview(context);
+    else if (tab == FontsTab)
+        m_fontsJsApi->stopPreview(context);
+}
+
+void KxChangeThemeParentJsApi::changeBeautifyMode(KxWebViewJSContext& context)
+{
+    m_colorsJsApi->changeBeautifyMode(context);
+}
+
+void KxChangeThemeParentJsApi::getThemeColorSwitchData(KxWebViewJSContext& context)
+{
+    m_colorsJsApi->getThemeColorSwitchData(context);
+}
+
+void KxChangeThemeParentJsApi::setThemeColorSwitchData(KxWebViewJSContext& context)
+{
+    m_colorsJsApi->setThemeColorSwitchData(context);
+}
+
+void KxChangeThemeParentJsApi::isShowGuideWidget(KxWebViewJSContext& context)
+{
+    m_colorsJsApi->isShowGuideWidget(context);
+}
+
+void KxChangeThemeParentJsApi::notShowGuideWidget(KxWebViewJSContext& context)
+{
+    m_colorsJsApi->notShowGuideWidget(context);
+}
+
+void KxChangeThemeParentJsApi::showMoreThemeColor(KxWebViewJSContext& context)
+{
+    m_colorsJsApi->showMoreThemeColor(context);
+}
+
+void KxChangeThemeParentJsApi::showSelectColorDialog(KxWebViewJSContext& context)
+{
+    m_colorsJsApi->showSelectColorDialog(context);
+}
+
+void KxChangeThemeParentJsApi::showPictureColorDialog(KxWebViewJSContext& context)
+{
+    m_colorsJsApi->showPictureColorDialog(context);
+}
+
+void KxChangeThemeParentJsApi::getFontSwitchData(KxWebViewJSContext& context)
+{
+    m_fontsJsApi->getFontSwitchData(context);
+}
+
+void KxChangeThemeParentJsApi::setFontSwitchData(KxWebViewJSContext& context)
+{
+    m_fontsJsApi->setFontSwitchData(context);
 }
 
 void KxChangeThemeParentJsApi::getSlidePageCount(KxWebViewJSContext& context)

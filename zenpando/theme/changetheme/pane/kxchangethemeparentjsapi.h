@@ -3,6 +3,8 @@
 
 #include "zenpando/beautify/pageapi/kxbeautifydocumentjsapi.h"
 
+class KxThemeColorsBeautifyJsApi;
+class KxThemeFontsBeautifyJsApi;
 class KxThemeJsApi;
 
 enum ThemePaneTab { ThemesTab = 0, ColorsTab = 1, FontsTab = 2 }; // the values come from the page
@@ -25,6 +27,20 @@ public slots:
     void getAutoDisplayData(KxWebViewJSContext& context);
     void getDocumentData(KxWebViewJSContext& context); // "preview_id": the theme of the slide on the screen
 
+    // Those of the colours' and the fonts' tabs.
+    void preview(KxWebViewJSContext& context);
+    void stopPreview(KxWebViewJSContext& context);
+    void changeBeautifyMode(KxWebViewJSContext& context);
+    void getThemeColorSwitchData(KxWebViewJSContext& context);
+    void setThemeColorSwitchData(KxWebViewJSContext& context);
+    void isShowGuideWidget(KxWebViewJSContext& context);
+    void notShowGuideWidget(KxWebViewJSContext& context);
+    void showMoreThemeColor(KxWebViewJSContext& context);
+    void showSelectColorDialog(KxWebViewJSContext& context);
+    void showPictureColorDialog(KxWebViewJSContext& context);
+    void getFontSwitchData(KxWebViewJSContext& context);
+    void setFontSwitchData(KxWebViewJSContext& context);
+
     // Those of the themes' tab.
     void getSlidePageCount(KxWebViewJSContext& context);
     void getRecommendData(KxWebViewJSContext& context);
@@ -45,6 +61,8 @@ private:
     void tellViewKind();
 
     KxThemeJsApi* m_themeJsApi;
+    KxThemeColorsBeautifyJsApi* m_colorsJsApi;
+    KxThemeFontsBeautifyJsApi* m_fontsJsApi;
     bool m_pageLoaded = false;
     bool m_normalView = true; // as the page knows it
 };
