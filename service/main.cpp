@@ -64,12 +64,9 @@ int main(int argc, char** argv)
     if (!server.start(options.value(port).toUShort()))
         return fail("no free port");
 
-    // Before a person asks. The list takes a second, so it is read beside the requests that come meanwhile.
-    std::future<void> list;
-    QTimer::singleShot(std::chrono::seconds(3), [&] {
-        list = std::async(std::launch::async, [&] { designs.all(); });
-        Measure().of("Fonts 字", {"Carlito", {}});
-    });
+    // The list takes a second to read: beside all else, and before a person asks.
+    const std::future<void> list = std::async(std::launch::async, [&] { designs.all(); });
+    QTimer::singleShot(std::chrono::seconds(3), [] { Measure().of("Fonts 字", {"Carlito", {}}); });
     quitWhenInputCloses(application);
     std::printf("{\"port\": %d}\n", server.serverPort());
     std::fflush(stdout);
