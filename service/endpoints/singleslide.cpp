@@ -52,6 +52,14 @@ bool isEmpty(const SlideContent& content)
     });
 }
 
+// A lone headline is often taken for a page of text. In another look it makes a section; in its own there is nothing to
+// arrange.
+bool isHeadlineAlone(const QByteArray& file)
+{
+    const Reading reading = recognise(contentOf(file, "text"));
+    return !reading.title.isEmpty() && reading.items.isEmpty() && reading.objects.isEmpty();
+}
+
 // Slides that one of our looks was laid on are to keep it; all others keep their master.
 QString lookOfDeck(const Designs& designs, const SlideContent& content)
 {
@@ -205,8 +213,10 @@ const Design* SingleSlide::variantOf(const Design* design, const UserSlide& slid
 
 // --- the finished slide ---
 
-void SingleSlide::make(const UserSlide& slide, const Wanted& wanted, const Done& done)
+void SingleSlide::make(UserSlide slide, const Wanted& wanted, const Done& done)
 {
+    if (slide.kind == "text" && !wanted.inDecksLook && isHeadlineAlone(slide.file))
+        slide.kind = "sectionTitle";
     QCryptographicHash hash(QCryptographicHash::Md5);
     hash.addData(slide.file);
     hash.addData(QString("%1 %2 %3").arg(slide.kind).arg(wanted.design).arg(wanted.inDecksLook).toUtf8());
@@ -294,15 +304,22 @@ QJsonArray SingleSlide::fontFiles(const HttpRequest& request, const QStringList&
 HttpReply SingleSlide::recommend(const HttpRequest& request)
 {
     const QJsonObject body = request.json();
-    const std::optional<UserSlide> slide = slideOf(body["token"], body["encrypt_data"]);
+    std::optional<UserSlide> slide = slideOf(body["token"], body["encrypt_data"]);
     if (!slide)
         return resultFailure("encrypt_data: no slide that was uploaded here");
+    const bool isSection = body["position"] != pagePosition && slide->kind == "text" && isHeadlineAlone(slide->file);
+    if (isSection)
+        slide->kind = "sectionTitle";
     const int limit = std::clamp(body["limit"].toInt(3), 1, mostTiles);
     const Offers offers = designsFor(*slide, body);
-    const auto answer = [](const QVector<const Design*>& chosen) {
+    const auto answer = [isSection](const QVector<const Design*>& chosen) {
         QJsonArray items;
-        for (const Design* design : chosen)
-            items.append(itemOf(*design));
+        for (const Design* design : chosen) {
+            QJsonObject item = itemOf(*design);
+            if (isSection) // clients keep the deck's look of what they take for a page of text
+                item.insert("follow_user_layout", false);
+            items.append(item);
+        }
         const QJsonObject key{{"mk_key", QString::fromLatin1(makeRandomText(32))}};
         return resultReply(QJsonObject{{"items", items}, {"transmitted_data", key}});
     };

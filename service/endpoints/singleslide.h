@@ -37,7 +37,7 @@ private:
     Offers designsFor(const UserSlide& slide, const QJsonObject& body) const;
     const Design* variantOf(const Design* design, const UserSlide& slide) const;
     QVector<const Design*> arrangementsFor(const UserSlide& slide, const QString& look) const;
-    void make(const UserSlide& slide, const Wanted& wanted, const Done& done);
+    void make(UserSlide slide, const Wanted& wanted, const Done& done);
     void makeInTheme(UserSlide slide, const DeckTheme& theme, const Done& end);
     // With the first of the designs that takes it.
     void compose(const UserSlide& slide, QVector<const Design*> designs, const Done& end);

@@ -101,6 +101,12 @@ int contentSize()
                : usual;
 }
 
+void logFailure(const QString& what, int slideIndex, const QString& why)
+{
+    KxLoggerLite::writeInfo(QStringLiteral("zenpando KxPandoBeautifySingleSlideService"),
+                            QStringLiteral("%1 error : slideIndex: %2, message : %3").arg(what).arg(slideIndex).arg(why));
+}
+
 template<class Id>
 QVariantList toVariants(const QList<Id>& ids)
 {
@@ -378,6 +384,11 @@ void Service::onParseRecommendData(int error, const QJsonObject& answer)
     const QJsonObject data = answer["data"].toObject();
     const QJsonArray items = data["items"].toArray();
     if (error != 0 || data.isEmpty() || items.isEmpty()) {
+        logFailure("ParseRecommendData", slideIndex(),
+                   error != 0         ? "error"
+                   : answer.isEmpty() ? "recommendData is empty."
+                   : data.isEmpty()   ? "recommendData.data is empty."
+                                      : "recommendData.item is empty.");
         emit recommendStatus(error != 0      ? RecommendStatu::NetworkError
                              : data.isEmpty() ? RecommendStatu::Failure
                                               : RecommendStatu::NoDesigns);
@@ -402,9 +413,10 @@ void Service::onParseTokenDownload(const QJsonObject& data)
 {
     const QString url = data["file_url"].toString();
     if (QUrl(url).isValid() && !url.isEmpty())
-        applyFile(url, data["rely_file_list"].toArray().toVariantList(), m_followsUserLayout);
-    else
-        emit recommendStatus(RecommendStatu::Failure);
+        return applyFile(url, data["rely_file_list"].toArray().toVariantList(), m_followsUserLayout);
+    logFailure("ParseTokenDownload", slideIndex(),
+               url.isEmpty() ? "jsonObj.data not contains file_url." : "jsonObj.data file_url is invalid.");
+    emit recommendStatus(RecommendStatu::Failure);
 }
 
 // --- the recommended designs, one after the other ---
