@@ -27,6 +27,8 @@ void KxDocFileConvertApply::convertFile()
     m_step = Converting;
     if (!m_source.isCloudFile())
         tell(FrontDisplayState::Uploaded);
+    if (m_step != Converting) // a listener has stopped it
+        return;
     if (!m_task) {
         m_task = std::make_unique<KConvertThemeTemplate>();
         KConvertThemeTemplate* task = m_task.get();
@@ -83,6 +85,8 @@ void KxDocFileConvertApply::applyTemplate()
     if (!m_cachedTemplate && m_templateUrl.isEmpty())
         return fail(FrontDisplayState::Failed, "start apply error");
     tell(FrontDisplayState::Applying);
+    if (m_step != Applying)
+        return;
     // What is made of the open presentation itself is only kept for others.
     if (m_localPath.isEmpty() || presentation->fullName() != m_localPath)
         applyToPresentation(*presentation);

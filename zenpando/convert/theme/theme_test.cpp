@@ -262,6 +262,7 @@ TEST_F(StyleClone, stoppingAnywhereLeavesTheDocumentAsItWas)
         EXPECT_EQ(clone.ends, std::vector<bool>{false});
         EXPECT_EQ(clone.states.back(), int(at));
         EXPECT_EQ(saved(), before);
+        EXPECT_EQ(user->transactionTool().depth(), 0);
         forgetTheme();
     }
 }
