@@ -2,6 +2,7 @@
 #include "host/addons/kpomracore.h"
 #include "host/base/openwork.h"
 #include "host/document/selection.h"
+#include "host/runtime/hostconfig.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxtaskpanecontainer.h"
 #include "host/shell/slideshow.h"
@@ -94,7 +95,12 @@ TEST_F(SingleSlidePages, thePaneFollowsTheUserAndAsksOnlyForWhatIsNew)
     const QString first = picture(pane);
     EXPECT_FALSE(first.isEmpty());
     const auto showsOther = [&](const QString& than) {
-        return waitUntil([&] { return picture(pane) != than; }, Patience);
+        return waitUntil(
+            [&] {
+                const QString now = picture(pane);
+                return !now.isEmpty() && now != than;
+            },
+            Patience);
     };
 
     slide(PhotoSlide).select();
@@ -245,7 +251,15 @@ TEST_F(SingleSlidePages, theAssistantOffersWhatCanBeDone)
 
 TEST_F(SingleSlidePages, theSpecialEditionHasItsOwnPane)
 {
-    run("singleBeautifySideWidget");
+    const auto setEdition = [](const char* name) {
+        HostConfig::instance().set(HostConfig::Section::Values, "PandoBeautify", "version", name);
+    };
+    HostConfig::instance().set(HostConfig::Section::Items, "48309", "beautification_process", "open_taskpane");
+    setEdition("vy");
+    commandNamed(window(), "PandoBeautifySingleSlide")->update();
+    static_cast<KxGalleryCommand*>(commandNamed(window(), "PandoBeautifySingleSlide"))->isExtensible(); // the click
+    ASSERT_TRUE(waitUntil([&] { return window().findChild<KxBeautifySinglePaneVy*>(); }));
+    setEdition(""); // that edition has a storage of its own
     auto* pane = shown<KxBeautifySingleTpWebWidgetVy>();
     ASSERT_TRUE(pane);
     click(pane, Offer);
