@@ -38,13 +38,18 @@ QList<FontFamilyInfo> installedFontFamilies()
     const QFontDatabase database;
     QList<FontFamilyInfo> families;
     for (const QString& entry : database.families()) {
-        const QString name = entry.section(QStringLiteral(" ["), 0, 0); // "[maker]" follows where two made one
+        const QString name = plainFamilyName(entry);
         if (families.isEmpty() || families.last().faceName != name)
             families.append({name, 0, !database.isPrivateFamily(entry) && !aliases.contains(name)});
         for (const QFontDatabase::WritingSystem system : database.writingSystems(entry))
             families.last().codePages |= codePageOf(system);
     }
     return families;
+}
+
+QString plainFamilyName(const QString& family)
+{
+    return family.section(QStringLiteral(" ["), 0, 0);
 }
 
 QStringList recentFontNames()

@@ -24,5 +24,8 @@ struct FontFamilyInfo {
 
 QList<FontFamilyInfo> installedFontFamilies();
 
+// The name that presentations know. The toolkit's goes on with " [maker]" where two have made one.
+QString plainFamilyName(const QString& family);
+
 QStringList recentFontNames(); // newest first
 void addRecentFontNames(const QStringList& names);

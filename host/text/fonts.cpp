@@ -1,5 +1,7 @@
 #include "host/text/fonts.h"
 
+#include "host/text/fontlibrary.h"
+
 #include <QFontDatabase>
 #include <QHash>
 #include <QRawFont>
@@ -132,8 +134,10 @@ QString findFamily(const QString& face, Script script)
 {
     QHash<QString, QString>& installed = findings.installed;
     if (installed.isEmpty())
-        for (const QString& family : QFontDatabase().families())
+        for (const QString& entry : QFontDatabase().families()) {
+            const QString family = plainFamilyName(entry);
             installed.insert(family.toLower().remove(QLatin1Char(' ')), family);
+        }
     const QString plain = face.toLower().remove(QLatin1Char(' '));
     if (const auto own = installed.constFind(plain); own != installed.constEnd())
         return *own;

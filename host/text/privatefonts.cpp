@@ -2,6 +2,7 @@
 
 #include "host/document/application.h"
 #include "host/runtime/localpaths.h"
+#include "host/text/fontlibrary.h"
 #include "host/text/fonts.h"
 
 #include <QFileInfo>
@@ -119,7 +120,7 @@ int KxOnlineFontController::indexOfFont(const QString& name)
 {
     const QStringList families = QFontDatabase().families();
     for (int index = 0; index < families.size(); ++index)
-        if (families[index].compare(name, Qt::CaseInsensitive) == 0)
+        if (plainFamilyName(families[index]).compare(name, Qt::CaseInsensitive) == 0)
             return index;
     return -1;
 }
