@@ -39,19 +39,28 @@ bool isOneText(const SlideContent& content, const Reading& reading)
 QVector<const Design*> DeckOrder::designsFor(const Designs& designs, const SlideFile& slide) const
 {
     SlideContent content = readSlide(slide);
-    Reading reading = recognise(content);
-    if (!look.isEmpty() && reading.type == QLatin1String("text") && !reading.title.isEmpty() &&
-        reading.body.isEmpty()) {
-        content.type = "sectionTitle"; // there is nothing else on it
-        reading = recognise(content);
-    }
     Wish wish;
     wish.look = look.isEmpty() ? lookOfDeck(designs, content) : look;
     wish.keepsArrangement = !changesLayout;
-    QVector<const Design*> chosen = chooseDesigns(designs, content, reading, wish);
-    if (isOneText(content, reading))
-        chosen.erase(std::remove_if(chosen.begin(), chosen.end(), [](auto* design) { return design->holds == "none"; }),
-                     chosen.end());
+    const auto choose = [&] {
+        const Reading reading = recognise(content);
+        QVector<const Design*> chosen = chooseDesigns(designs, content, reading, wish);
+        if (isOneText(content, reading))
+            chosen.erase(
+                std::remove_if(chosen.begin(), chosen.end(), [](auto* design) { return design->holds == "none"; }),
+                chosen.end());
+        return chosen;
+    };
+    QVector<const Design*> chosen = choose();
+    if (look.isEmpty())
+        return chosen;
+    // No slide should stay behind in the former look: one of nothing but a title can be a section, and a cover that is
+    // too full keeps its arrangement.
+    for (const char* type : {"sectionTitle", "text"})
+        if (chosen.isEmpty()) {
+            content.type = type;
+            chosen = choose();
+        }
     return chosen;
 }
 
@@ -140,6 +149,7 @@ private:
         if (!page.piece) {
             SlideOrder order;
             order.design = page.designs.first();
+            order.kind = order.design->kind;
             order.colors = m_order.colors;
             page.piece = std::make_shared<Workpiece>(m_studio.m_designs, m_studio.m_subjects, order);
             page.piece->setBareSlide(page.bare);
