@@ -35,7 +35,7 @@ RibbonGroup::Size RibbonGroup::sizeOf(const Entry& entry) const
 {
     if (entry.size == Large)
         return m_level < SmallestLevel ? Large : Icon;
-    return m_level > 0 ? Icon : entry.size;
+    return m_level > (m_strip ? 1 : 0) ? Icon : entry.size; // tiles go first
 }
 
 // Large buttons stand alone; small ones fill columns of two.
