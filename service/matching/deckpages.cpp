@@ -14,7 +14,7 @@ namespace
 
 constexpr double smallestLetters = 10;   // points
 constexpr double smallestOfCovers = 8.5; // names and dates
-constexpr double leastOfHeading = 0.75;  // of its size in the design
+constexpr double mostLinesOfHeading = 2.5;
 const QString textLetters = "abcefgtuvw";
 const QString pictureLetter = "d";
 
@@ -50,6 +50,12 @@ double sizeIn(const Place& place, const Filling& filling)
     const double area = place.box.width() * place.box.height();
     return std::min({std::sqrt(area / (areaOfLetter * std::max(filling.letters, 1))),
                      place.box.height() / (lineHeight * std::max(filling.paragraphs, 1)), place.size});
+}
+
+double linesIn(const Place& place, const Filling& filling)
+{
+    constexpr double widthOfLetter = 0.55;
+    return filling.letters * widthOfLetter * place.size / place.box.width();
 }
 
 // In the deck's own look the title stays as and where it is.
@@ -101,8 +107,9 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
         const bool isFilled = fillings.contains(design.unitId(place));
         if (isFilled && place.item > 0 && design.items > 1 && fillings.value(design.unitId(place)).isForeign)
             return {};
-        if (place.role == "heading" && // a point without one would look torn, a long one would break into many lines
-            (!isFilled || sizeIn(place, fillings.value(design.unitId(place))) < leastOfHeading * place.size))
+        if ((place.role == "heading" || place.role == "detail") && !isFilled) // such points would look torn
+            return {};
+        if (place.role == "heading" && linesIn(place, fillings.value(design.unitId(place))) > mostLinesOfHeading)
             return {};
         if (place.isObject())
             emptyObjects += isFilled ? 0 : 1;

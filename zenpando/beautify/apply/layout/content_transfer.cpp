@@ -2,6 +2,7 @@
 
 #include "host/document/design.h"
 #include "host/document/pictureformat.h"
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/layout/feature_steps.h"
@@ -76,14 +77,22 @@ HRESULT applyMatchedUnits(ApplyState& state, _Slide& copy, UnitPairs pairs)
     return failed(code) ? code : applyFeatureEntries(state, places);
 }
 
-// What stays leaves its placeholder: another layout would move it, and the template's texts need the places.
-HRESULT removeOldShapes(const ApplyState& state)
+bool isTitle(const Shape* shape)
 {
+    return placeholder::isTitle(PlaceholderKind(shape->placeholderKind()));
+}
+
+// What stays leaves its placeholder: another layout would move it, and the template's texts need the places. Only the
+// slide's title goes on being that when neither happens.
+HRESULT removeOldShapes(const ApplyState& state, _Slide& copy, TakenDesign design)
+{
+    const ShapeRange made = copy.shapes().range();
+    const bool keepsTitle = design == TakenDesign::Nothing && std::none_of(made.begin(), made.end(), isTitle);
     for (Shape* shape : state.userSlide.shapes().range()) {
         if (isHeaderOrFooter(*shape) && !state.taken.isTouched(*shape))
             continue;
         HRESULT code = state.taken.removeFrom(*shape);
-        if (succeeded(code) && !shape->isFree() && shape->isPlaceholder())
+        if (succeeded(code) && !shape->isFree() && shape->isPlaceholder() && !(keepsTitle && isTitle(shape)))
             code = shape->detachPlaceholder();
         if (failed(code))
             return code;
@@ -142,7 +151,7 @@ HRESULT applyTemplateSlideContent(ApplyState& state, _Slide& copy, UnitPairs pai
     if (failed(code))
         return code;
 
-    if (code = removeOldShapes(state); failed(code))
+    if (code = removeOldShapes(state, copy, design); failed(code))
         return state.fail(OldShapesNotDeleted, code);
     if (code = takeDesign(state.userSlide, copy, design); failed(code))
         return code;

@@ -1,6 +1,7 @@
 #include "zenpando/fulltext/engine/commands/design_commands.h"
 
 #include "host/document/design.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
@@ -17,6 +18,7 @@
 #include "zenpando/document/slides/slide_backgrounds.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
+#include "zenpando/document/units/unit_tags.h"
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
@@ -47,6 +49,20 @@ HRESULT recolor(_Slide& slide, const KSlideRecognizeData& recognition, const QVe
     KSlideThemeColorChanger changer;
     changer.setRecognitionContext(*recognition.store);
     return changer.applyThemeColors(&slide, colors, flags, BackgroundLight2);
+}
+
+// On the deck's own ground its titles can be read, and keep their colours.
+HRESULT correctColorsBesideTitle(_Slide& slide, const KSlideRecognizeData& recognition)
+{
+    const SlideRecContext reading = *recognition.store;
+    std::vector<Shape*> shapes;
+    for (Shape* shape : slide.shapes().range())
+        if (!isTitleUnitType(readUnitTypeAndTextSubtype(shape, &reading, true).type))
+            shapes.push_back(shape);
+    KSlideThemeColorChanger changer;
+    changer.setRecognitionContext(reading);
+    return changer.applyThemeColorsToSlide(&slide, ShapeRange(shapes), {}, Flag::CorrectTexts | Flag::CorrectShapes,
+                                           BackgroundLight2);
 }
 
 QString backgroundKindOf(_Slide& slide)
@@ -127,11 +143,6 @@ double areaOfObjects(_Slide& slide)
     return area;
 }
 
-QRectF unitedFrame(const QVector<QRectF>& frames)
-{
-    return std::accumulate(frames.begin(), frames.end(), QRectF(), std::bit_or());
-}
-
 // How many things lie on each other.
 int overlapCount(const QVector<QRectF>& frames)
 {
@@ -144,16 +155,46 @@ int overlapCount(const QVector<QRectF>& frames)
     return count;
 }
 
-// Where the deck lets content stand: beside it is the art of its master.
-QRectF roomForContent(_Slide& slide)
+bool isTitle(const Shape& shape)
+{
+    return shape.isPlaceholder() && placeholder::isTitle(PlaceholderKind(shape.placeholderKind()));
+}
+
+// What stands on the slide beside its title.
+QRectF bodyFrame(_Slide& slide)
+{
+    QRectF frame;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isContent(*shape) && !isTitle(shape->api()))
+            frame |= shape->api().frame();
+    return frame & QRectF({}, slide.size());
+}
+
+// Where the deck lets it stand: around it is the art of its master.
+QRectF roomForBody(_Slide& slide)
 {
     constexpr double tolerance = 0.03; // of the slide's width
-    QRectF room = unitedFrame(contentFrames(slide));
+    constexpr double toleranceAtTop = 0.01;
+    QRectF title;
+    QRectF offered;
     for (const Shape* shape : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
         if (shape->isPlaceholder() && !isHeaderOrFooter(*shape))
-            room |= shape->frame();
-    const double more = tolerance * slide.size().width();
-    return room.adjusted(-more, -more, more, more);
+            (isTitle(*shape) ? title : offered) |= shape->frame();
+    if (offered.isNull() && !title.isNull())
+        offered = QRectF(title.bottomLeft(), QPointF(title.right(), slide.size().height()));
+    const double width = slide.size().width();
+    return (bodyFrame(slide) | offered)
+        .adjusted(-tolerance * width, -toleranceAtTop * width, tolerance * width, tolerance * width);
+}
+
+int numberedParagraphs(_Slide& slide)
+{
+    int count = 0;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr)
+            for (int i = 0; i < body->paragraphCount(); ++i)
+                count += body->paragraphProperties(body->paragraph(i).start).bulletKind() == BulletNumbered;
+    return count;
 }
 
 // A number or a mark that was typed before a paragraph may become a real one.
@@ -170,26 +211,28 @@ QStringList wordsOf(_Slide& slide)
 }
 
 // A layout is for the slide only when everything that it says is there, where the deck has its content, nothing lies
-// on something else, and what its pictures show can still be made out.
+// on something else, numbers stay, and what its pictures show can still be made out.
 class LayoutCheck
 {
 public:
     explicit LayoutCheck(_Slide& slide)
         : m_slide(slide)
         , m_words(wordsOf(slide))
-        , m_room(roomForContent(slide))
+        , m_room(roomForBody(slide))
         , m_overlaps(overlapCount(contentFrames(slide)))
         , m_objects(areaOfObjects(slide))
+        , m_numbers(numberedParagraphs(slide))
     {
     }
     bool isFulfilled() const
     {
-        constexpr double leastShare = 0.75;
+        constexpr double leastShare = 0.9;
         const QStringList words = wordsOf(m_slide);
-        const QVector<QRectF> frames = contentFrames(m_slide);
-        return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) &&
-               m_room.contains(unitedFrame(frames) & QRectF({}, m_slide.size())) &&
-               overlapCount(frames) <= m_overlaps && areaOfObjects(m_slide) >= leastShare * m_objects;
+        const bool hasNumbers = numberedParagraphs(m_slide) >= m_numbers || // else shapes of the design show them
+                                words.size() >= m_words.size() + m_numbers;
+        return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) && hasNumbers &&
+               m_room.contains(bodyFrame(m_slide)) && overlapCount(contentFrames(m_slide)) <= m_overlaps &&
+               areaOfObjects(m_slide) >= leastShare * m_objects;
     }
 
 private:
@@ -198,6 +241,7 @@ private:
     QRectF m_room;
     int m_overlaps;
     double m_objects;
+    int m_numbers;
 };
 
 // Places that get nothing of the user's would show their samples. The file is open for other slides, too: the guard
@@ -317,7 +361,7 @@ HRESULT KxTidyLayout::change(CommandResult& result)
 
     HRESULT code = result.pageType == textPage ? arrangeTextSlide(*design, result) : arrangeOtherSlide(*design, result);
     if (succeeded(code))
-        code = recolor(*slide(), *recognition(), {}, Flag::CorrectTexts | Flag::CorrectShapes);
+        code = correctColorsBesideTitle(*slide(), *recognition());
     if (succeeded(code) && !check.isFulfilled())
         code = E_FAIL;
     if (failed(code))

@@ -1,0 +1,71 @@
+#include "service/matching/deckpages.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+constexpr int harbour = 20260001;
+
+const Designs& designs()
+{
+    static Designs all;
+    [[maybe_unused]] static const bool isLoaded = all.load("bin/service-data");
+    return all;
+}
+
+struct Told {
+    QString type;
+    QString index;
+    int letters = 20;
+};
+
+UserUnits slide(const QVector<Told>& units)
+{
+    QJsonArray ids, letters, paragraphs;
+    for (const Told& unit : units) {
+        ids.append("256*" + unit.type + '*' + unit.index);
+        letters.append(unit.letters);
+        paragraphs.append(1);
+    }
+    const QJsonObject group{{"uid", ids}, {"cCnt", letters}, {"pCnt", paragraphs}};
+    return UserUnits::read({QJsonObject{{"regType", "normal"}, {"regIndex", 0}, {"units", QJsonArray{group}}}});
+}
+
+UserUnits contents(int entries)
+{
+    QVector<Told> units{{"a", "1", 8}};
+    for (int i = 1; i <= entries; ++i)
+        units.append({"l_h_f", QStringLiteral("1_%1_1").arg(i), 24});
+    return slide(units);
+}
+
+} // namespace
+
+TEST(DeckPages, takeDesignsOfTheirLookThatHoldAll)
+{
+    for (const int entries : {3, 4, 6}) {
+        const UserUnits user = contents(entries);
+        const auto page = chooseDeckPage(designs(), {user}, {harbour, "text", "16:9", {}});
+        ASSERT_TRUE(page) << entries;
+        EXPECT_EQ(page->design->number, harbour);
+        EXPECT_EQ(page->pairing.pairs.size(), user.units.size());
+        EXPECT_TRUE(page->design->items <= 1 || page->design->items == entries);
+    }
+}
+
+TEST(DeckPages, vary)
+{
+    const QVector<UserUnits> user{contents(4)};
+    const auto first = chooseDeckPage(designs(), user, {harbour, "text", "16:9", {}});
+    ASSERT_TRUE(first);
+    const auto second = chooseDeckPage(designs(), user, {harbour, "text", "16:9", {first->design->slideId()}});
+    ASSERT_TRUE(second);
+    EXPECT_NE(first->design->id, second->design->id);
+}
+
+TEST(DeckPages, refuseWhatWouldBecomeTooSmall)
+{
+    EXPECT_FALSE(chooseDeckPage(designs(), {slide({{"a", "1"}, {"f", "2", 9000}})}, {harbour, "text", "16:9", {}}));
+    EXPECT_FALSE(chooseDeckPage(designs(), {contents(4)}, {1, "text", "16:9", {}}));
+}
