@@ -204,6 +204,19 @@ TEST_F(BeautifyingDecks, whatFailsEndsOnceAndCanBeTriedAgain)
     EXPECT_TRUE(partsOf(saved()) == partsOf(before));
 }
 
+TEST_F(BeautifyingDecks, aSlideWithoutAnAnswerKeepsItsThemeAndIsNamed)
+{
+    open({1, 4});
+    ASSERT_TRUE(analyzes());
+    controller().startFulltextbeautify({}, fetched(PlainTheme));
+    ASSERT_TRUE(reaches(KxController::ThemeFinished));
+    bend("/deliver/meta/v1/rec", {{"status", 500}});
+    controller().startBeautifySlides();
+    ASSERT_TRUE(reaches(KxController::Finished));
+    EXPECT_EQ(last["beautifyFailPages"].toList(), QVariantList{2});
+    EXPECT_TRUE(controller().applyToDocument());
+}
+
 TEST_F(BeautifyingDecks, aStopAtAnyMomentLeavesNothingUnderWay)
 {
     open({1, 4, 5});
