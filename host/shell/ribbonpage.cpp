@@ -39,9 +39,10 @@ RibbonGroup::Size RibbonGroup::sizeOf(const Entry& entry) const
 }
 
 // Large buttons stand alone; small ones fill columns of two.
-void RibbonGroup::setLevel(int level)
+void RibbonGroup::setLevel(int level, int stripLevel)
 {
     m_level = level;
+    m_stripLevel = stripLevel;
     m_arranging = true;
     const int row = scaled(RowHeight);
     int left = 0;
@@ -54,7 +55,7 @@ void RibbonGroup::setLevel(int level)
     };
     if (m_strip && !m_strip->isHidden()) {
         m_empty = false;
-        m_strip->setColumns(StripColumns[level]);
+        m_strip->setColumns(StripColumns[m_stripLevel]);
         m_strip->setGeometry(0, 0, m_strip->sizeHint().width(), 2 * row);
         left = m_strip->width() + scaled(Space);
     }
@@ -95,7 +96,7 @@ bool RibbonGroup::eventFilter(QObject* watched, QEvent* event)
 void RibbonPage::add(RibbonGroup* group)
 {
     group->setParent(this);
-    group->setLevel(0);
+    group->setLevel(0, 0);
     group->show();
     m_groups.push_back(group);
     connect(group, &RibbonGroup::buttonsChanged, this, &RibbonPage::arrange);
@@ -118,12 +119,14 @@ int RibbonPage::neededWidth() const
 void RibbonPage::arrange()
 {
     for (RibbonGroup* group : m_groups)
-        group->setLevel(0);
+        group->setLevel(0, 0);
     for (int level = 1; level <= RibbonGroup::SmallestLevel; ++level)
-        for (const bool withStrip : {true, false})
-            for (auto group = m_groups.rbegin(); group != m_groups.rend() && neededWidth() > width(); ++group)
-                if ((*group)->hasStrip() == withStrip)
-                    (*group)->setLevel(level);
+        for (RibbonGroup* group : m_groups)
+            if (group->hasStrip() && neededWidth() > width())
+                group->setLevel(0, level);
+    for (int level = 1; level <= RibbonGroup::SmallestLevel; ++level)
+        for (auto group = m_groups.rbegin(); group != m_groups.rend() && neededWidth() > width(); ++group)
+            (*group)->setLevel(level, RibbonGroup::SmallestLevel);
     int left = scaled(Space);
     for (RibbonGroup* group : m_groups) {
         group->setVisible(!group->isEmpty());

@@ -26,7 +26,7 @@ public:
 
     static constexpr int SmallestLevel = 2;
     int level() const { return m_level; }
-    void setLevel(int level);                // 0 as designed; sets the group's own size, too
+    void setLevel(int level, int stripLevel); // 0 as designed; sets the group's own size, too
     bool hasStrip() const { return m_strip; }
     bool isEmpty() const { return m_empty; } // no button can be seen
 
@@ -46,6 +46,7 @@ private:
     std::vector<Entry> m_buttons;
     KGalleryInline* m_strip = nullptr;
     int m_level = 0;
+    int m_stripLevel = 0;
     bool m_empty = true;
     bool m_arranging = false;
 };
