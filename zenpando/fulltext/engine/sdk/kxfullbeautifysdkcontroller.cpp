@@ -15,6 +15,7 @@
 #include "zenpando/fulltext/engine/upload/kxfulltextuploadfile.h"
 #include "zenpando/fulltext/survey/kxuserfeedbackcontroller.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
+#include "zenpando/theme/colorsfonts/colors/colordialogs.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/signing.h"
 #include "zenpando/web/utils/telemetry.h"
@@ -310,6 +311,8 @@ void kxFullBeautifySdkController::closeDialog(const QVariantMap& arguments)
     if (m_dialog)
         m_dialog->close(); // this object goes with it, in a later turn
     m_dialog.clear();
+    if (!m_pendingColors.isEmpty())
+        return showMoreThemeColorWidget(m_pendingColors);
     if (!m_pendingPane.isEmpty())
         return showChangeThemeSideWidget(currentMainWindow(), m_pendingPane);
     showSurveyIfDue(arguments);

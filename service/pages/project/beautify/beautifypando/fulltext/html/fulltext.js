@@ -369,7 +369,6 @@ const panels = { skin: skinPanel, layout: layoutPanel, color: colorPanel, font: 
 function showPanel() {
     find("panels").replaceChildren(panels[tab]());
     find("more").textContent = words[`more${tab[0].toUpperCase()}${tab.slice(1)}`];
-    find("more").hidden = tab === "color"; // there is no window for them yet
 }
 
 // -- one slide --------------------------------------------------------------------------------------------------------
