@@ -88,7 +88,7 @@ void KxThemeColorsBeautifyWebDialog::reloadOnlinePage()
 
 void KxThemeColorsBeautifyWebDialog::loadErrorPage()
 {
-    if (url() != themeColorsPageUrl()) {
+    if (m_pageType != QLatin1String("online")) {
         m_pageType = QStringLiteral("error");
         return SchemeGalleryPage::loadErrorPage();
     }
