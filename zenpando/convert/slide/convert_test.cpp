@@ -174,6 +174,21 @@ TEST_F(Converting, bothHalvesEndOnceInEitherOrder)
     }
 }
 
+TEST_F(Converting, aFailedUploadLeavesNoOlderFileInTheTree)
+{
+    const Deck user = untaggedTalk(englishTalk, true);
+    Conversion conversion;
+    conversion.start(user.presentation(), 4);
+    ASSERT_TRUE(conversion.hasEnded());
+    ASSERT_FALSE(attachmentUrl(conversion.control->dataRoot()).isEmpty());
+    conversion.uploaded.clear();
+    bend("/proxy/orvik/api/zr4/v3.php/api/nimbra/zr4/token", {{"status", 500}});
+    conversion.control->upload({.presentation = &user.presentation(), .slideIndex = 4}, true);
+    ASSERT_TRUE(waitUntil([&] { return !conversion.uploaded.empty(); }, Long));
+    EXPECT_EQ(conversion.uploaded, Codes{UploadFailed});
+    EXPECT_EQ(attachmentUrl(conversion.control->dataRoot()), QString());
+}
+
 TEST_F(Converting, theSlideIsTheOneThatWasAskedFor)
 {
     Deck user = untaggedTalk(englishTalk, true);

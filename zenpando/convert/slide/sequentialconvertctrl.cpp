@@ -172,7 +172,6 @@ void SequentialConvertCtrl::onUploadFinished(bool isUploaded, const QString& url
 {
     if (isUploaded) {
         m_fileUrl = url;
-        setAttachmentUrl(m_root, url);
     } else {
         m_errorCode |= UploadFailed;
         onException(ConvertException("upload failed", m_errorCode));
@@ -184,6 +183,7 @@ void SequentialConvertCtrl::finishUpload()
 {
     m_uploader.reset();
     m_uploading.reset();
+    setAttachmentUrl(m_root, m_fileUrl); // none after a failure: the file before shows the slide as it was
     emit uploadFinish(m_errorCode);
 }
 
