@@ -12,6 +12,7 @@
 #include "zenpando/beautify/pageapi/upload/kslidemappingdata.h"
 #include "zenpando/convert/slide/config_items.h"
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/service_urls.h"
 
 #include <QCoreApplication>
@@ -20,6 +21,7 @@
 #include <QFile>
 #include <QJsonDocument>
 #include <QPointer>
+#include <QUrl>
 
 namespace doc_to_theme
 {
@@ -186,7 +188,9 @@ void KxDocFileConvertApply::getCloudFileChecksum()
     m_step = CloudChecksum;
     const QPointer self(this);
     getPomraNetWork()->request(
-        getDomainUrlWithPath("ruzararezuru", QStringLiteral("/api/v5/files/%1/metadata").arg(m_source.cloudFileId)), {},
+        getDomainUrlWithPath("ruzararezuru", QStringLiteral("/api/v5/files/%1/metadata").arg(m_source.cloudFileId)) +
+            "?rmsp=" + QUrl::toPercentEncoding(KPomraUtils::makeRmspValue(getModuleAppTag())),
+        {{"header", QVariantMap{{"content-type", "application/json"}, {"X-Requested-With", "XMLHttpRequest"}}}},
         KPomraNetWork::Get, "zenpando", {},
         [self](const QByteArray& reply) {
             if (!self || self->m_step != CloudChecksum)
@@ -246,7 +250,8 @@ void KxDocFileConvertApply::compressAndUploadFile()
 
 bool KxDocFileConvertApply::compressDocument(_Presentation& source)
 {
-    const ScopedDurationTimer timer(&m_times->durations(), "compression_time");
+    const auto times = m_times; // this object may go meanwhile
+    const ScopedDurationTimer timer(&times->durations(), "compression_time");
     const int count = source.slides().count();
     m_times->setValue("original_file_page_size", count);
     QVector<int> positions;
@@ -262,7 +267,6 @@ bool KxDocFileConvertApply::compressDocument(_Presentation& source)
         QCoreApplication::processEvents();
         return self && self->m_step == Compressing;
     };
-    const auto times = m_times; // the timer above needs it
     const auto mapping = std::make_shared<KSlideMappingData>();
     const std::unique_ptr<_Presentation> copy = mapping->makeSmallCopy(source.slides().range(positions), options);
     if (!copy)

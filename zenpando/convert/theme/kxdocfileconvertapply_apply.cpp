@@ -1,15 +1,18 @@
 // From the service's theme to the user's decision.
 #include "zenpando/convert/theme/kxdocfileconvertapply.h"
 
+#include "host/addons/kpomraaccount.h"
 #include "host/document/presentation.h"
 #include "host/runtime/kxloggerlite.h"
 #include "host/runtime/language.h"
 #include "zenpando/beautify/pageapi/upload/kslidemappingdata.h"
 #include "zenpando/convert/theme/restore_theme_data.h"
+#include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/slides/slide_kinds.h"
 
 #include <QDateTime>
 #include <QJsonObject>
+#include <QPointer>
 
 #include <numeric>
 
@@ -78,12 +81,12 @@ void KxDocFileConvertApply::applyTemplate()
     if (isOver())
         return;
     m_stepTimer.reset();
+    if (!m_cachedTemplate && m_templateUrl.isEmpty()) // a retry asks the service again
+        return fail(FrontDisplayState::Failed, "start apply error");
     m_step = Applying;
     _Presentation* presentation = target();
     if (!presentation)
         return onStopClicked(); // nobody is left to see a failure
-    if (!m_cachedTemplate && m_templateUrl.isEmpty())
-        return fail(FrontDisplayState::Failed, "start apply error");
     tell(FrontDisplayState::Applying);
     if (m_step != Applying)
         return;
@@ -200,6 +203,17 @@ void KxDocFileConvertApply::onRetryClicked()
 {
     if (!m_failure || isOver())
         return;
+    KPomraAccount* account = getPomraAccount();
+    if (account && !account->isSignedIn()) {
+        account->signIn({}, [self = QPointer(this)] {
+            const KPomraAccount* now = getPomraAccount();
+            if (self && now && now->isSignedIn())
+                self->onRetryClicked();
+            else if (self && self->m_failure)
+                self->tell(*self->m_failure);
+        });
+        return;
+    }
     m_failure.reset();
     startCollectInfo();
     switch (m_step) {

@@ -11,6 +11,7 @@
 #include "zenpando/web/utils/host_access.h"
 
 #include <QFileInfo>
+#include <QPointer>
 
 namespace doc_to_theme
 {
@@ -31,7 +32,11 @@ KxDocToThemeScheduleJsapi::KxDocToThemeScheduleJsapi(KxWebViewContainer* contain
 
 void KxDocToThemeScheduleJsapi::runFileSelection(bool fromPage)
 {
-    m_path = selectPresentation();
+    const QPointer self(this); // the window may go while the user looks for a file
+    const QString path = selectPresentation();
+    if (!self)
+        return;
+    m_path = path;
     m_size = QFileInfo(m_path).size();
     if (m_path.isEmpty()) {
         if (!m_dialog.isVisible())

@@ -277,12 +277,13 @@ TEST_F(StyleClone, failuresAreToldOnceAndCanBeTriedAgain)
         QString file;
         QString answer;
         State failure;
+        bool isTriedAgain = false;
     } cases[] = {
         {files.filePath("text.pptx"), {}, State::CannotOpen},
-        {source, refusal(40413), State::TooLarge},
+        {source, refusal(40413), State::TooLarge, true},
         {source, refusal(40414) + event("finish"), State::Unreadable},
         {source, event("recognize_finish") + "data: {\"type\": \"fin", State::Failed},
-        {source, event("finish"), State::Failed}, // without a file
+        {source, event("finish"), State::Failed, true}, // without a file
     };
     for (const auto& one : cases) {
         serveTime();
@@ -294,7 +295,7 @@ TEST_F(StyleClone, failuresAreToldOnceAndCanBeTriedAgain)
         runEvents(50);
         EXPECT_EQ(std::count_if(clone.states.begin(), clone.states.end(), [](int state) { return state < 0; }), 1);
         EXPECT_TRUE(clone.ends.empty());
-        if (one.failure != State::TooLarge)
+        if (!one.isTriedAgain)
             continue;
         serveTheme();
         clone.flow.onRetryClicked();
@@ -302,4 +303,23 @@ TEST_F(StyleClone, failuresAreToldOnceAndCanBeTriedAgain)
         clone.flow.onStopClicked();
         forgetTheme();
     }
+}
+
+TEST_F(StyleClone, aDamagedThemeIsFetchedAgainWithoutANewConversion)
+{
+    const QByteArray before = saved();
+    const int asked = seen(taskPath).size();
+    serveTime();
+    serveTheme();
+    bend(QUrl(theme).path(), {{"status", 200}, {"body", "damaged"}});
+    Flow clone(*user);
+    clone.flow.startLocalFile(source, QFileInfo(source).size());
+    ASSERT_TRUE(clone.reaches(State::Failed));
+    clone.flow.onRetryClicked();
+    ASSERT_TRUE(clone.reaches(State::Finished));
+    EXPECT_EQ(seen(taskPath).size(), asked + 1);
+    clone.flow.onFrontFinish(true);
+    EXPECT_NE(saved(), before);
+    user->transactionTool().undo();
+    EXPECT_EQ(saved(), before);
 }
