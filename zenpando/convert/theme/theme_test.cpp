@@ -1,7 +1,9 @@
 #include "zenpando/convert/theme/kxdocfileconvertapply.h"
 #include "zenpando/convert/theme/kxdoctothemescheduledialog.h"
+#include "zenpando/convert/theme/kxdoctothemeschedulejsapi.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/theme/oneclick/oneclick_test.h"
+#include "zenpando/web/pagescripts_test.h"
 
 #include "host/document/design.h"
 #include "host/document/slides.h"
@@ -137,6 +139,28 @@ TEST_F(StyleClone, theWindowGoesWhenTheUserWantsItSo)
     }));
     dialog->reject();
     EXPECT_TRUE(waitUntil([&] { return !dialog; }));
+}
+
+TEST_F(StyleClone, thePageShowsThatItTriesAgain)
+{
+    KxDocToThemeScheduleDialog::showStyleClone(&window(), "test");
+    KxWebViewContainer* page = nullptr;
+    ASSERT_TRUE(waitUntil(
+        [&] {
+            const auto* dialog = window().findChild<KxDocToThemeScheduleDialog*>();
+            page = dialog && dialog->webWidget() ? dialog->webWidget()->webViewContainer() : nullptr;
+            return page && page->isScriptReady() && runInPage(*page, "Boolean(document.activeElement.id)").toBool();
+        },
+        Long));
+    auto* api = window().findChild<KxDocToThemeScheduleJsapi*>();
+    ASSERT_TRUE(api);
+    const auto hasProblem = [&] {
+        return runInPage(*page, "document.getElementById('process').classList.contains('problem')").toBool();
+    };
+    api->callbackToJS("updateCurrentState", "-1", true);
+    ASSERT_TRUE(waitUntil(hasProblem, Long));
+    runInPage(*page, "document.getElementById('retry').click()");
+    EXPECT_FALSE(hasProblem());
 }
 
 TEST_F(StyleClone, aClosedPresentationEndsTheRun)

@@ -52,8 +52,14 @@ let state = 0;
 
 function showActions(...actions) {
     find("actions").replaceChildren(...actions.map(([id, slot, className = ""]) => {
-        const button = element("button", { id, className, onclick: () => call(slot) }, words[id]);
-        return button;
+        const onclick = () => {
+            if (slot === "retry") {
+                state = 0; // until the application tells more
+                showStep();
+            }
+            call(slot);
+        };
+        return element("button", { id, className, onclick }, words[id]);
     }));
 }
 
