@@ -347,3 +347,21 @@ TEST_F(StyleClone, aDamagedThemeIsFetchedAgainWithoutANewConversion)
     user->transactionTool().undo();
     EXPECT_EQ(saved(), before);
 }
+
+TEST_F(StyleClone, aFileOfTheDriveIsNotUploaded)
+{
+    const QString filePath = "/api/v5/files/42/metadata";
+    serveTime();
+    serveTheme();
+    bend(filePath, {{"status", 200},
+                    {"body", QJsonObject{{"result", "ok"}, {"fileinfo", QJsonObject{{"fsha", "of the drive"}}}}}});
+    Flow clone(*user);
+    clone.flow.startCloudFile(42, 7);
+    ASSERT_TRUE(clone.reaches(State::Finished));
+    EXPECT_EQ(clone.states, (std::vector<int>{1, 2, 3, 4, 5, 6}));
+    EXPECT_EQ(seen(filePath).size(), 1);
+    const QJsonObject task = lastBody(taskPath);
+    EXPECT_EQ(task["cloud_file_id"].toInt(), 42);
+    EXPECT_EQ(task["cloud_file_group_id"].toInt(), 7);
+    slide_theme::cache::CloudTemplateCache::instance().remove({0, -1, "of the drive"});
+}
