@@ -291,6 +291,23 @@ TEST_F(StyleClone, stoppingAnywhereLeavesTheDocumentAsItWas)
     }
 }
 
+// Also while the copy is made, sent or applied.
+TEST_F(StyleClone, theRunMayGoAtAnyMoment)
+{
+    const QByteArray before = saved();
+    for (int delay = 0; delay < 300; delay += 20) {
+        serveTheme();
+        auto clone = std::make_unique<Flow>(*user);
+        clone->flow.startLocalFile(source, QFileInfo(source).size());
+        QTimer::singleShot(delay, [&] { clone.reset(); });
+        ASSERT_TRUE(waitUntil([&] { return !clone; }, Long));
+        runEvents(20);
+        EXPECT_EQ(user->transactionTool().depth(), 0) << delay;
+        forgetTheme();
+    }
+    EXPECT_EQ(saved(), before);
+}
+
 TEST_F(StyleClone, failuresAreToldOnceAndCanBeTriedAgain)
 {
     writeFile(files.filePath("text.pptx"), "no presentation");
