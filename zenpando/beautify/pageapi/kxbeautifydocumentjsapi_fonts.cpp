@@ -14,6 +14,7 @@
 #include <QJsonArray>
 
 #include <optional>
+#include <QUrl>
 
 using drawing::FontCollection;
 using drawing::SimpleThemeParse;
@@ -80,8 +81,8 @@ void takeOnlineFonts(const QWidget& dialog, QJsonObject& group)
 std::optional<SavedScheme> runFontDialog(ThemeFontScheme scheme, const QString& name, QWidget* parent)
 {
     scheme.setName(name);
-    const auto dialog = dialogs::makeSchemeDialog(dialogs::FontScheme,
-                                                  *KSchemeGalleryItem::createFontGalleryItem(scheme), parent);
+    const auto dialog =
+        dialogs::makeSchemeDialog(dialogs::FontScheme, *KSchemeGalleryItem::createFontGalleryItem(scheme), parent);
     const auto written = dialog->exec() == 1 ? SimpleThemeParse::readFontScheme(dialog->path()) : nullptr;
     if (!written)
         return {};
@@ -201,9 +202,8 @@ void KxBeautifyDocumentJsApi::isFontExist(KxWebViewJSContext& context)
 void KxBeautifyDocumentJsApi::showCustomFontDialog(KxWebViewJSContext& context)
 {
     const QVariantMap parameters = context.arguments();
-    const QString fault = !parameters.contains("url")              ? "args does not contains url"
-                          : parameters["url"].toString().isEmpty() ? "url is empty"
-                                                                   : "";
+    const bool hasPage = !QUrl(parameters.value("url").toString()).host().isEmpty();
+    const QString fault = !parameters.contains("url") ? "args does not contains url" : hasPage ? "" : "url is empty";
     setResult(context, QVariantMap{{"errorStr", fault}});
     if (fault.isEmpty())
         ::showCustomFontDialog(*this, parameters);
