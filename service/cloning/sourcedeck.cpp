@@ -119,12 +119,13 @@ QVector<Ornament> ornamentsOf(const SlideFile& file, const QString& part)
     return ornaments;
 }
 
+// Ornaments point into the trees of the own copy.
 SourceDeck::SourceDeck(const SlideFile& file)
     : m_file(file)
 {
-    const int count = file.slides().size();
+    const int count = m_file.slides().size();
     for (int index = 0; index < count; ++index) {
-        SourceSlide slide{file};
+        SourceSlide slide{m_file};
         slide.file.select(index);
         slide.content = readSlide(slide.file);
         slide.content.index = index + 1;
@@ -132,16 +133,16 @@ SourceDeck::SourceDeck(const SlideFile& file)
         slide.reading = recognise(slide.content);
         slide.kind = kindOf(slide.reading.type);
         slide.theme = Theme(slide.file);
-        if (showsMaster(file.root(slide.file.slide()))) {
-            if (showsMaster(file.root(slide.file.layout())))
-                slide.behind = ornamentsOf(file, slide.file.master());
-            slide.behind += ornamentsOf(file, slide.file.layout());
+        if (showsMaster(m_file.root(slide.file.slide()))) {
+            if (showsMaster(m_file.root(slide.file.layout())))
+                slide.behind = ornamentsOf(m_file, slide.file.master());
+            slide.behind += ornamentsOf(m_file, slide.file.layout());
         }
-        for (const Ornament& ornament : ornamentsOf(file, slide.file.slide())) {
+        for (const Ornament& ornament : ornamentsOf(m_file, slide.file.slide())) {
             if (hasWords(ornament.shape))
                 continue;
             slide.own.append(ornament);
-            slide.signatures.append(signatureOf(file, ornament, slide.theme));
+            slide.signatures.append(signatureOf(m_file, ornament, slide.theme));
         }
         m_slides.append(slide);
     }
