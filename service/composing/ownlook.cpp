@@ -26,6 +26,17 @@ bool isOfFormerHead(const SlideContent& content, const Reading& reading, const S
            shape.box.bottom() < page.height() * 0.2;
 }
 
+template<class Content>
+auto& titleOf(Content& content, const Reading& reading)
+{
+    return content.shapes[reading.title.first().parts.first().shape];
+}
+
+bool isAboveBody(const SlideShape& title, const QRectF& letters, const QSizeF& page)
+{
+    return letters.center().y() < page.height() * 0.3 && title.box.width() > page.width() * 0.4;
+}
+
 QRectF bodyAreaOf(const SlideFile& slide, const QString& page)
 {
     QRectF area;
@@ -104,6 +115,32 @@ QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool kee
     return going;
 }
 
+void bringTitleBack(const SlideFile& slide, SlideContent& content, const Reading& reading)
+{
+    constexpr double nearest = 4; // points
+    constexpr double usualInset = 7.2;
+    if (reading.title.isEmpty() || !reading.grounds.isEmpty())
+        return;
+    SlideShape& title = titleOf(content, reading);
+    if (title.placeholder != "title" || title.rotation != 0 || !frameOf(title.node) ||
+        isAboveBody(title, title.box, content.size))
+        return;
+    const pugi::xml_attribute inset = Inheritance(slide, title.node).ofFrame("lIns");
+    if (title.box.left() + (inset ? inset.as_double() / emuPerPoint : usualInset) >= nearest)
+        return;
+
+    pugi::xml_document copies;
+    const pugi::xml_node copy = copies.append_copy(title.node);
+    frameOf(copy).parent().remove_child(frameOf(copy));
+    const QRectF place = Inheritance(slide, copy).box();
+    const bool isFree = std::none_of(reading.fixed.begin(), reading.fixed.end(),
+                                     [&](int shape) { return content.shapes[shape].seen().intersects(place); });
+    if (place.isEmpty() || place.left() < nearest || !isFree)
+        return;
+    frameOf(title.node).parent().remove_child(frameOf(title.node));
+    title.box = place;
+}
+
 void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading)
 {
     QVector<int> shapes = shapesThatGo(content, reading, true);
@@ -135,11 +172,11 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     area &= page.adjusted(3 * margin, 2 * margin, -3 * margin, -2.4 * margin);
 
     if (!reading.title.isEmpty()) {
-        const SlideShape& title = content.shapes[reading.title.first().parts.first().shape];
+        const SlideShape& title = titleOf(content, reading);
         const QRectF letters = bare.bounds.value(idOf(title.node), title.box);
-        const bool isAbove = letters.center().y() < page.height() * 0.3 && title.box.width() > page.width() * 0.4;
-        area = clearOf(area, isAbove ? QRectF(0, 0, page.width(), letters.bottom() + 1.6 * margin)
-                                     : grown(letters | title.box, margin));
+        area = clearOf(area, isAboveBody(title, letters, content.size)
+                                 ? QRectF(0, 0, page.width(), letters.bottom() + 1.6 * margin)
+                                 : grown(letters | title.box, margin));
     }
     for (const int shape : reading.footers)
         if (const auto letters = bare.bounds.find(idOf(content.shapes[shape].node)); letters != bare.bounds.end())

@@ -8,6 +8,10 @@
 // The shapes on the slide itself that go when its texts are set anew; the objects are not among them.
 QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool keepsHead);
 
+// A title beside the body whose words touch the slide's edge returns to the place that its layout has for it: the body
+// moves anyway.
+void bringTitleBack(const SlideFile& slide, SlideContent& content, const Reading& reading);
+
 // Takes the body from the slide; `content` is of no use afterwards.
 void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading);
 

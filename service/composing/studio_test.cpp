@@ -180,6 +180,21 @@ TEST_F(Composing, theBodyKeepsClearOfTheMastersOrnaments)
             EXPECT_FALSE(shape.box.intersects(panel));
 }
 
+TEST_F(Composing, aTitleAtTheSlidesEdgeReturnsToItsPlace)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const SlideShape title = readSlide(file).shapes.first();
+    ASSERT_EQ(title.placeholder, "title");
+    setBox(title.node, {0, 220, 120, 60});
+    set(textBodyOf(title.node).child("a:bodyPr"), "lIns", 0);
+    const SlideFile result = composed(file, offerFor(file, "Plain", "bands"));
+    const SlideShape after = shapeSaying(result, title.text());
+    EXPECT_EQ(after.box, title.box);
+    for (const SlideShape& shape : readSlide(result).shapes)
+        if (!shape.unitType.isEmpty() && shape.id != after.id)
+            EXPECT_FALSE(shape.box.intersects(after.box)) << shape.text().toStdString();
+}
+
 TEST_F(Composing, theMastersLogoGoesAlongIntoANewLookOnce)
 {
     for (const int number : {Section, ShortPoints}) {

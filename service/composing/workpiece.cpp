@@ -99,6 +99,8 @@ bool Workpiece::read(SlideFile& file)
     sortByNumbers(m_content, m_reading);
     m_needsOrder = standsOnArrows(m_content, m_reading);
     m_reading.isOrdered |= m_needsOrder;
+    if (needsBareSlide())
+        bringTitleBack(file, m_content, m_reading);
     return true;
 }
 
