@@ -145,6 +145,7 @@ void ChangeThemeProc::endChangeTheme(const QString& reason)
 {
     logStepError("ChangeThemeProc::endChangeTheme : " + reason);
     const auto tell = [this] {
+        m_datas.clear(); // no slide has this theme
         const QPointer self(this);
         emit failure();
         if (self)

@@ -225,7 +225,7 @@ void KxController::onStandardLayoutFinished()
 void KxController::startFulltextbeautify(const QVariantList& themes, const slide_theme::ThemeTemplateFetchData& theme)
 {
     logStep("KxController::startFulltextbeautify");
-    if (m_startsTheme && isRunning())
+    if (isRunning() && (m_startsTheme || m_beautifyPass))
         return;
     m_startsTheme = true;
     m_themeParams = toTemplateInfoMap(theme);
@@ -316,11 +316,13 @@ void KxController::applyTheme(const QVariantMap& params, const Answer& answer)
 {
     if (!canChange())
         return answer(false);
-    m_fontParams.clear();
-    m_colorParams.clear();
-    m_themeParams = params;
     ChangeThemeProc& change = makeChangeTheme(allSlideIndexes());
-    connect(&change, &ChangeThemeProc::success, this, &KxController::onChangeThemeDesign);
+    connect(&change, &ChangeThemeProc::success, this, [this, params] { // else the slides keep what they have
+        m_fontParams.clear();
+        m_colorParams.clear();
+        m_themeParams = params;
+        onChangeThemeDesign();
+    });
     connect(&change, &ChangeThemeProc::finished, this, [answer](bool ok) { answer(ok); });
     change.start(params);
 }

@@ -201,6 +201,9 @@ TEST_F(BeautifyingDecks, whatFailsEndsOnceAndCanBeTriedAgain)
 
     statuses.clear();
     EXPECT_TRUE(beautifies());
+    const qint64 theme = controller().themeTemplateId();
+    EXPECT_FALSE(changes([&](auto& answer) { controller().applyTheme(toTemplateInfoMap(lost), answer); }));
+    EXPECT_EQ(controller().themeTemplateId(), theme);
     EXPECT_TRUE(partsOf(saved()) == partsOf(before));
 }
 
