@@ -156,8 +156,10 @@ void kxFullBeautifySdkController::stopDownload()
 {
     if (m_step)
         return;
-    if (m_download)
+    if (m_download) {
+        m_download->disconnect(this);
         m_download.release()->deleteLater(); // it may be the sender
+    }
     if (m_templates)
         m_templates->cancelBulkRequest();
     m_work.reset();
