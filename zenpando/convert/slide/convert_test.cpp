@@ -187,6 +187,11 @@ TEST_F(Converting, aFailedUploadLeavesNoOlderFileInTheTree)
     ASSERT_TRUE(waitUntil([&] { return !conversion.uploaded.empty(); }, Long));
     EXPECT_EQ(conversion.uploaded, Codes{UploadFailed});
     EXPECT_EQ(attachmentUrl(conversion.control->dataRoot()), QString());
+
+    conversion.uploaded.clear();
+    conversion.control->upload({.presentation = &user.presentation(), .slideIndex = 4}, true);
+    ASSERT_TRUE(waitUntil([&] { return !conversion.uploaded.empty(); }, Long));
+    EXPECT_EQ(conversion.uploaded, Codes{ErrorCode()}) << "the next one still counts as failed";
 }
 
 TEST_F(Converting, theSlideIsTheOneThatWasAskedFor)

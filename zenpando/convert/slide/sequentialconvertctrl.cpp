@@ -113,6 +113,7 @@ void SequentialConvertCtrl::finishRecognition(ErrorCode code)
 void SequentialConvertCtrl::upload(const ConvertParams& params, bool keepsStandardLayouts)
 {
     m_uploader.reset();
+    m_errorCode &= RecognizeFailed; // an earlier upload's failure isn't this one's
     m_uploading.emplace("slide upload");
     _Slide* slide = BEAUTIFYDOCUMENT::getSlideByIndex(params.presentation, params.slideIndex);
     m_pending = Request{SlideReference(slide), keepsStandardLayouts};
