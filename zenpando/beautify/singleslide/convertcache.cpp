@@ -36,6 +36,7 @@ ConvertCacheEntry::ConvertCacheEntry(_Slide& slide, std::shared_ptr<IConvertCtrl
     connect(m_conversion.get(), &IConvertCtrl::uploadFinish, this, [this](ErrorCode code) { // of both steps
         m_upload.isRunning = false;
         m_upload.isGood = !(code & (slide_convert::CompressFailed | slide_convert::UploadFailed));
+        m_wasUploaded = m_wasUploaded || m_upload.isGood;
         if (!m_upload.isGood) // else the tree would name an earlier file
             slide_convert::setAttachmentUrl(m_conversion->dataRoot(), {});
         m_uploadTime = QDateTime::currentMSecsSinceEpoch();

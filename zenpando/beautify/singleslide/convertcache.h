@@ -27,7 +27,7 @@ public:
     // Needed again after an edit, also one that came while the step was running, and after a failure.
     Stage recognition() const;
     Stage upload() const; // also after a day: the file is gone then
-    bool isUploaded() const { return m_upload.isGood; } // whatever has happened since
+    bool isUploaded() const { return m_wasUploaded; } // whatever has happened since, also while it is sent again
     bool isUpToDate() const; // nobody has edited the slide since both steps began
 
     void startRecognize(const slide_convert::ConvertParams& context);
@@ -57,6 +57,7 @@ private:
     std::shared_ptr<slide_convert::IConvertCtrl> m_conversion;
     Step m_recognition;
     Step m_upload;
+    bool m_wasUploaded = false;
     qint64 m_uploadTime = 0; // ms since the epoch
     QString m_runId;
 };

@@ -125,6 +125,27 @@ TEST_F(SingleSlide, threeChoicesInTheSlidesPlaceAreAllMadeFromTheUsersOwn)
     EXPECT_EQ(presentation().slides().count(), 15);
 }
 
+TEST_F(SingleSlide, picturesComeBackAlsoWhileTheSlideIsSentAgain)
+{
+    const QByteArray before = presentationBytes();
+    take(PhotoSlide);
+    ASSERT_TRUE(waitUntil([&] { return worker.isReady(); }, Long));
+    bend(DesignPath, {{"delay", 2000}});
+    worker.requestRecommend();
+    ASSERT_TRUE(waitUntil([&] { return recommended == RecommendStatu::Chosen; }, Long));
+
+    // As the pane does when the user goes on working.
+    slide(PhotoSlide).shapes().item(1)->setLeft(50);
+    bend(UploadPath, Silent);
+    Worker other;
+    ASSERT_TRUE(other.prepareCurrentSlide());
+    ASSERT_TRUE(ended());
+    EXPECT_EQ(applied, StatusCode::Success);
+    EXPECT_FALSE(other.isReady());
+    slide(PhotoSlide).remove();
+    EXPECT_EQ(lostBetween(before, presentationBytes()).join(", ").toStdString(), "");
+}
+
 TEST_F(SingleSlide, whateverHappensMeanwhileTheDesignFindsItsSlideOrNothing)
 {
     enum Where { BehindItsSlide, Nowhere };
@@ -206,8 +227,12 @@ TEST_F(SingleSlide, eachRefusalEndsOnceAndNoWordStandsInALog)
         EXPECT_EQ(applied, one.applied);
         EXPECT_EQ(presentation().slides().count(), 14);
     }
+    typeTitle("Secret goals once more");
+    bend(UploadPath, {{"status", 500}});
     takeRecommendedDesign(PointsSlide);
-    EXPECT_EQ(applied, StatusCode::Success);
+    EXPECT_EQ(recommended, RecommendStatu::Failure);
+    takeRecommendedDesign(PointsSlide);
+    EXPECT_EQ(applied, StatusCode::Success) << "the same slide can't be sent again";
     KxLoggerLite::setSink({});
     EXPECT_TRUE(log.filter("Secret").isEmpty()) << log.filter("Secret").join('\n').toStdString();
 }

@@ -298,7 +298,7 @@ void Service::stopForSlideShow()
     const bool wasApplying = m_run || m_isApplySent;
     if (m_recognition == Stage::Running || m_upload == Stage::Running)
         m_wasStoppedByShow = true;
-    else if (sent == Request::None && !wasApplying)
+    else if (sent == Request::None && pending == Request::None && !wasApplying)
         return;
     m_recognition = m_upload = Stage::Idle;
     onCancelDownload();

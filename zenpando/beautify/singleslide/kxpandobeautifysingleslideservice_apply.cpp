@@ -130,6 +130,7 @@ void Service::dropApply()
         return;
     if (KPomraResNetworkSDK* network = KPomraResNetworkSDK::getInstance())
         network->cancelDownload(m_run->downloadId);
+    m_run->fonts->disconnect(this); // its end may be on the way already
     m_run->fonts->cancelFontDownload();
     m_run->fonts->deleteLater();
     m_run.reset();
