@@ -70,6 +70,8 @@ Api::KxBeautifySingleTpJsapi(KxWebViewContainer* container, QWidget* pageWidget)
     connect(steps, &Steps::transCommit, this, &Api::onSlideEdited);
     connect(steps, &Steps::transUndo, this, [this] { onSlideEdited({}); });
     connect(&service(), &Service::restoreSkeletonGeneratedTask, this, &Api::onShowEnded);
+    connect(&service(), &Service::applyFinish, this,
+            [this](StatusCode status) { onApplyEnded(status == StatusCode::Success); });
     connect(&service(), &Service::previewFinish, this, [this](StatusCode status) {
         callbackResult(m_previewCallback, {{"errorCode", int(status)}});
     });
@@ -135,6 +137,7 @@ void Api::onUpdateView()
 
 void Api::onSelectSlideChange()
 {
+    m_hasMissedNews = m_hasMissedNews || isBeautifyRunning();
     if (isBeautifyRunning() || (m_slideInfo && m_slideInfo->key() == getActiveViewKey()))
         return;
     if (isShown())
@@ -159,8 +162,23 @@ void Api::catchUp()
         scheduleUpdateView(m_updateReason);
 }
 
+// The user may have gone to another slide meanwhile. Once a design has come the offers stay, whatever is shown.
+void Api::onApplyEnded(bool isApplied)
+{
+    const auto follow = [this, isApplied] {
+        if (!std::exchange(m_hasMissedNews, false) || isApplied)
+            return;
+        if (m_slideInfo)
+            m_slideInfo->setUpToDate(false);
+        m_updatePending = true;
+        onSelectShapeChange();
+    };
+    QMetaObject::invokeMethod(this, follow, Qt::QueuedConnection); // after the news of what the apply did
+}
+
 void Api::onSlideEdited(const QString& step)
 {
+    m_hasMissedNews = m_hasMissedNews || isBeautifyRunning();
     if (isBeautifyRunning())
         return;
     if (m_slideInfo)
@@ -237,6 +255,7 @@ void Api::applyWithDoc(KxWebViewJSContext& context)
 void Api::cancelApply(KxWebViewJSContext&)
 {
     cancelApplyOfPage();
+    onApplyEnded(false);
 }
 
 void Api::addData(KxWebViewJSContext& context)

@@ -41,6 +41,7 @@ private:
     void onSlideEdited(const QString& step); // empty: an undo
     void onShowEnded();
     void catchUp();
+    void onApplyEnded(bool isApplied);
     void scheduleUpdateView(RefreshReason reason);
     void onUpdateView();
     BeautifySlideInfo currentSlideInfo() const;
@@ -55,4 +56,5 @@ private:
     RefreshReason m_updateReason = RefreshReason::SlideChange;
     bool m_updatePending = false;   // something was missed
     bool m_updateScheduled = false; // for the end of this turn
+    bool m_hasMissedNews = false;   // while a design was on its way
 };

@@ -194,6 +194,28 @@ TEST_F(SingleSlidePages, whatFailsOrIsStoppedLeavesNoTraceAndCanBeTriedAgain)
     EXPECT_TRUE(waitUntil([] { return !KxBeautifySingleSlideJsApiBase::isBeautifyRunning(); }));
 }
 
+TEST_F(SingleSlidePages, whoStopsADesignOnAnotherSlideFindsTheDesignsForThatOne)
+{
+    openPane();
+    auto* pane = shown<KxBeautifySingleTpWidget>();
+    ASSERT_TRUE(pane);
+    const QString first = picture(pane);
+    const QString file = getDomainUrlWithPath("pomraapiquarx", "/late.pptx");
+    bend("/late.pptx", {{"delay", 600000}});
+    bend(FilePath, {{"body", QStringLiteral(R"({"result": "ok", "data": {"file_url": "%1"}})").arg(file)}});
+    click(pane, Offer);
+    ASSERT_TRUE(waitUntil([] { return KxBeautifySingleSlideJsApiBase::isBeautifyRunning(); }, Patience));
+    slide(PhotoSlide).select();
+    turn(2);
+    click(pane, "#cancel:not([hidden])");
+    EXPECT_TRUE(waitUntil(
+        [&] {
+            const QString now = picture(pane);
+            return !now.isEmpty() && now != first;
+        },
+        Patience));
+}
+
 TEST_F(SingleSlidePages, aSlideShowInterruptsThePaneOnly)
 {
     openPane();
