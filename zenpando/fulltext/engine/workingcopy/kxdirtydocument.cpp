@@ -143,6 +143,7 @@ HRESULT KxDirtyDocument::setCopy(int index, _Slide& slide, const SlideReference&
     _Presentation* working = workingPresentation();
     if (!working || index < 0 || index >= int(m_sourceIds.size()))
         return E_FAIL;
+    forgetGoneMasters();
     const int place = int(placeOf(index));
     const bool replaces = isDirty(index);
     const HRESULT code = inStep(*working, step, [&] {
@@ -184,6 +185,21 @@ HRESULT KxDirtyDocument::joinMaster(_Slide& copy, const _Master* source)
     m_masters.insert(own.id(), source->id());
     m_masterCopies.insert(source->id(), own.id());
     return S_OK;
+}
+
+// Masters go with their last slides, and new ones may get their ids.
+void KxDirtyDocument::forgetGoneMasters()
+{
+    QMap<int, int> masters;
+    QMap<int, int> copies;
+    for (const _Master* master : m_working->designs().masters())
+        if (const int source = sourceMasterOf(master->id()); source != -1) {
+            masters.insert(master->id(), source);
+            if (m_masterCopies.value(source, -1) == master->id())
+                copies.insert(source, master->id());
+        }
+    m_masters = masters;
+    m_masterCopies = copies;
 }
 
 int KxDirtyDocument::sourceMasterOf(int workingMasterId) const

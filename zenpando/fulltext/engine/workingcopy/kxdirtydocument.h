@@ -80,6 +80,7 @@ private:
     bool isDirty(int index) const;
     HRESULT setCopy(int index, _Slide& slide, const SlideReference& source, const QString& step);
     HRESULT joinMaster(_Slide& copy, const _Master* source);
+    void forgetGoneMasters();
     HRESULT preserveDesigns(const std::vector<_Slide*>& slides, const std::vector<_Slide*>& copies) const;
 
     _Presentation* m_source = nullptr;

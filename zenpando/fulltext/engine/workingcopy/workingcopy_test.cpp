@@ -174,4 +174,16 @@ TEST(WorkingCopy, slidesThatComeLaterShareTheChangedMaster)
     EXPECT_EQ(copy.dirtySlide(0), nullptr);
 }
 
+TEST(WorkingCopy, slidesKeepTheirOwnMasterAfterOthersHaveGone)
+{
+    const Deck user = talk();
+    KxDirtyDocument copy(&user.presentation());
+    copy.dirtySlide(0);
+    copy.removeDirtySlide(0);
+    const _Master* dark = copy.dirtySlide(2)->master();
+    EXPECT_NE(copy.dirtySlide(0)->master(), dark);
+    EXPECT_EQ(copy.sourceMasterOf(copy.dirtySlide(0)->master()->id()), user.on(1).master()->id());
+    EXPECT_EQ(copy.sourceMasterOf(dark->id()), user.on(3).master()->id());
+}
+
 } // namespace
