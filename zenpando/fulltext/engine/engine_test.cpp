@@ -321,6 +321,26 @@ TEST_F(Engine, givesAPageSkinsAndLayouts)
     expectUntouched();
 }
 
+TEST_F(Engine, goesOnWithTheLatestChoice)
+{
+    Page page;
+    KxFullBeautifyController engine;
+    engine.setJsApi(&page);
+    engine.startBeautify();
+    const QVariantMap size{{"width", 320}, {"height", 180}};
+    QVariantMap former = layoutPass(20260001);
+    QVariantMap latest = skinPass(20260004);
+    former.insert(size);
+    latest.insert(size);
+    former["needBeautifyIndexs"] = QVariantList{0, 2};
+    latest["needBeautifyIndexs"] = QVariantList{3};
+    ASSERT_EQ(engine.apply(former), S_OK); // it has to read the slides first
+    ASSERT_EQ(engine.apply(latest), S_OK);
+    EXPECT_TRUE(waitUntil([&] { return page.told.contains("all ChangeSkin"); }, 120000));
+    EXPECT_EQ(page.told.filter(":"), QStringList("3:7"));
+    expectUntouched();
+}
+
 // Online slides come in behind the user's own, in the step of the pass.
 TEST_F(Engine, bringsOnlineSlidesIn)
 {

@@ -155,12 +155,6 @@ HRESULT KxFullBeautifyController::stop(const QVariantMap&)
             matcher->setStopped();
         matcher.reset();
     }
-    for (const auto& [slide, instance] : m_instances) {
-        instance->stopCommands();
-        instance->releaseCommands();
-        instance->releaseResult();
-    }
-    m_waitingTasks.clear();
     clearTaskList();
     return S_OK;
 }
@@ -268,6 +262,11 @@ void KxFullBeautifyController::scheduleTasks()
 
 void KxFullBeautifyController::clearTaskList()
 {
+    m_waitingTasks.clear();
+    for (const auto& [slide, instance] : m_instances)
+        releaseSlideInstance(slide);
+    if (!std::exchange(m_isRepeatShapePassDone, true))
+        m_repeatedShapes.reset(); // the next pass looks for them anew
     m_tasks.removeIf([](const KxTaskBase& task) { return task.kind() > SlideThumbnailTask; });
 }
 

@@ -110,7 +110,7 @@ public:
     // --- Tasks ---
     void pushTask(std::unique_ptr<KxTaskBase> task, bool atFront = false); // dropped while interrupted
     void scheduleTasks(); // those that were prepared begin
-    void clearTaskList(); // recognitions and thumbnails stay
+    void clearTaskList(); // ends what slides have under way; recognitions and thumbnails go on
     void pushPageMessage(const QJsonObject& message, const QString& function, bool atFront = false);
     void tellPage(const QString& function, const QJsonObject& message); // at once; nothing while interrupted
 

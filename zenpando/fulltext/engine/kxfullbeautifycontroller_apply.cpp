@@ -52,7 +52,6 @@ HRESULT KxFullBeautifyController::apply(const QVariantMap& parameters)
     if (m_templateService)
         m_templateService->cancelBulkRequest();
     clearTaskList();
-    m_waitingTasks.clear();
     m_method = method;
     m_undoText = KxFullTextBeautifyCommand::undoTextOfType(kind);
     setSlideIndexes(readSortedIntList(parameters, QStringLiteral("beautifyDoneIndexs")),
@@ -156,6 +155,7 @@ HRESULT KxFullBeautifyController::startOnWorkingCopy()
 {
     if (!m_workingCopy || m_beautifyDone.empty())
         return E_FAIL;
+    clearTaskList(); // a preview may still run
     if (const HRESULT code = m_workingCopy->keepDirtySlides(m_beautifyDone); failed(code))
         return code;
     if (m_needBeautify.empty()) {

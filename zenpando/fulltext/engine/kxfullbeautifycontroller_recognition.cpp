@@ -207,7 +207,9 @@ void KxFullBeautifyController::dispatchRecognizedSlides(const std::vector<int>& 
     if (m_isInterrupted)
         return;
     if (m_isRepeatShapePassDone) {
-        pushSlideInstanceTasks(slides);
+        std::vector<int> wanted = slides; // an earlier pass may have asked for others
+        std::erase_if(wanted, [this](int slide) { return std::ranges::count(m_needBeautify, slide) == 0; });
+        pushSlideInstanceTasks(wanted);
         scheduleTasks();
     } else if (allRecognized(m_repeatShapeSample)) {
         extractRepeatedShapes();
@@ -256,7 +258,8 @@ void KxFullBeautifyController::extractRepeatedShapes()
         const KxRunnerTimerPauseGuard pause;
         found = m_repeatedShapes->collect(*m_presentation, m_recognitions, textSlides);
     }
-    recognizeAndRun(m_needBeautify);
+    if (failed(recognizeAndRun(m_needBeautify))) // its slides have gone meanwhile
+        onSlideAllfinished(m_method);
     if (IFullBeautifyPage* page = this->page(); page && textSlides.size() > 1)
         page->callPage(QStringLiteral("extractRepeatShapesFinished"), QString::number(found));
 }
