@@ -8,6 +8,7 @@
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/kscenenotifyfilter.h"
 #include "zenpando/document/base/tag_keys.h"
 
@@ -93,7 +94,8 @@ TEST_F(DocumentPageApi, noSlotIsHarmedByWrongArguments)
                 if (wrong.isValid())
                     arguments.insert(key, wrong);
             for (const QByteArray& slot : pageSlots())
-                page->ask(slot, arguments);
+                if (slot != "openFullTextBeautifyDlg" || !getActivePresentation()) // a window that waits for its user
+                    page->ask(slot, arguments);
         }
         idle();
     };
