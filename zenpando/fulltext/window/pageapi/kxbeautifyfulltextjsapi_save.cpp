@@ -38,10 +38,8 @@ void KxBeautifyFullTextJsApi::notifySaving(bool enable, const QString& progress,
 // The page dims before the work begins.
 void KxBeautifyFullTextJsApi::save(bool saveAs, bool closes)
 {
-    if (m_controller->isRunning() || m_startsWithTheme) {
-        m_startsWithTheme = false;
-        m_controller->stop();
-    }
+    m_startsWithTheme = false;
+    m_controller->stop(); // also a change of theme, font or slide: half of it must not be kept
     const bool toOtherFile = saveAs || m_controller->isReadOnly();
     m_dialog.setButtonState(Frame::Abort, false, {});
     notifySaving(false, "started", toOtherFile);

@@ -142,6 +142,11 @@ TEST_F(BeautifyingDecks, laterChangesReachTheirSlides)
     };
     changedSlides();
 
+    EXPECT_FALSE(changes([this](auto& answer) {
+        controller().applyTheme(toTemplateInfoMap(fetched(OtherTheme)), answer);
+        controller().stop();
+    }));
+    EXPECT_EQ(changedSlides(), "");
     EXPECT_TRUE(changes([this](auto& answer) { controller().applySingleSlideTheme(3, false, answer); }));
     EXPECT_EQ(changedSlides(), "3");
     EXPECT_EQ(pictureOf(3), controller().sourceSlideThumbnail(3, {320, 180}));
