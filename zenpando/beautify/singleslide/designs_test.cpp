@@ -125,6 +125,25 @@ TEST_F(SingleSlide, threeChoicesInTheSlidesPlaceAreAllMadeFromTheUsersOwn)
     EXPECT_EQ(presentation().slides().count(), 15);
 }
 
+TEST_F(SingleSlide, theLatestChoiceIsTheOneThatComes)
+{
+    const QVariantMap choice{{"template_sid", PlainTheme}, {"follow_user_layout", false}};
+    const QString late = getDomainUrlWithPath("pomraapiquarx", "/late.pptx");
+    take(PointsSlide);
+    ASSERT_TRUE(waitUntil([&] { return worker.isReady(); }, Long));
+    bend("/late.pptx", {{"delay", 1000}, {"status", 500}});
+    bend(DesignPath, {{"body", QStringLiteral(R"({"data": {"file_url": "%1"}})").arg(late)}});
+    worker.requestApply(choice);
+    ASSERT_TRUE(waitUntil([&] { return !seen("/late.pptx").isEmpty(); }, Long));
+
+    bend(DesignPath, {{"delay", 2000}});
+    worker.requestApply(choice);
+    ASSERT_TRUE(ended());
+    EXPECT_EQ(applied, StatusCode::Success);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(presentation().slides().count(), 15);
+}
+
 TEST_F(SingleSlide, picturesComeBackAlsoWhileTheSlideIsSentAgain)
 {
     const QByteArray before = presentationBytes();

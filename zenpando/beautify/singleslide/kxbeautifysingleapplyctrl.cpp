@@ -110,6 +110,7 @@ bool Controller::applyWithUi(_Presentation* presentation, const SingleApplyParam
 void Controller::startApply()
 {
     _Presentation& document = *presentation();
+    ++m_run;
     m_startSlide = document.selection().currentSlide() ? document.selection().currentSlide()->id() : -1;
     m_referenceSlide = -1;
     m_themedSlides.clear();
@@ -127,10 +128,12 @@ void Controller::startApply()
 // Unless the run ends meanwhile.
 void Controller::later(std::function<void()> work)
 {
-    const auto ifRunning = [this, work = std::move(work), guard = m_undoGuard.get()] {
-        if (guard == m_undoGuard.get() && presentation())
+    const auto ifRunning = [this, work = std::move(work), run = m_run] {
+        if (run != m_run || !m_undoGuard)
+            return;
+        if (presentation())
             work();
-        else if (guard == m_undoGuard.get())
+        else
             applyFinish(StatusCode::Failure);
     };
     QMetaObject::invokeMethod(this, ifRunning, Qt::QueuedConnection);

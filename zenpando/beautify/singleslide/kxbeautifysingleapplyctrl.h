@@ -73,6 +73,7 @@ private:
 
     SingleApplyParams m_params;
     quint32 m_documentId = 0;
+    int m_run = 0; // grows with each start
     int m_startSlide = -1;     // ids, here and below
     int m_referenceSlide = -1; // whose master the others move to
     std::vector<int> m_themedSlides;

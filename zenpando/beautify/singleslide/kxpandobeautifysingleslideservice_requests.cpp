@@ -141,6 +141,8 @@ bool Service::requestTokenDownload(const QVariantMap& parameters)
 // A slide that was edited since it was recognised isn't ready any more.
 bool Service::begin(Request request, const QVariantMap& parameters)
 {
+    if (request == Request::Apply || request == Request::TokenDownload)
+        dropApply(); // the former choice would come, too
     if (isReady() && m_entry->isUpToDate()) {
         if (send(request, parameters))
             return true;
