@@ -4,6 +4,7 @@
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/slideshow.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "zenpando/document/base/selected_slides.h"
@@ -130,6 +131,21 @@ TEST_F(Changes, aPreviewLeavesNoTrace)
     }
     EXPECT_FALSE(talk.tool().undoCount() > 0);
     EXPECT_EQ(talk.saved(), before);
+}
+
+TEST_F(Changes, aSlideShowEndsAPreviewWithoutAPicture)
+{
+    Deck talk = open(readFile(sampleTalk()));
+    KxThemeColorsBeautifyController controller;
+    QList<QImage> shown;
+    QObject::connect(&controller, &SchemeController::previewFinished, [&](const QImage& slide) { shown.append(slide); });
+    controller.init();
+    controller.setPictureSize({480, 270});
+    ASSERT_EQ(controller.preview(colors()), S_OK);
+    window().commands()->command("SlideShowFromCurrent")->trigger();
+    EXPECT_TRUE(waitUntil([&] { return !shown.isEmpty(); }, Patience));
+    SlideShow::running(talk.presentation())->end();
+    EXPECT_EQ(shown, QList<QImage>{QImage()});
 }
 
 TEST_F(Changes, aPairOfFontsReachesTypedFacesAndNewSlides)

@@ -18,7 +18,7 @@ using namespace BEAUTIFYDOCUMENT;
 SchemeController::SchemeController(QObject* parent)
     : KxFullBeautifyController(parent)
 {
-    connect(this, &KxFullBeautifyController::interrupted, this, &SchemeController::cancelApply);
+    connect(this, &KxFullBeautifyController::interrupted, this, &SchemeController::onInterrupted);
 }
 
 SchemeController::~SchemeController() = default;
@@ -44,6 +44,16 @@ void SchemeController::cancelApply()
         return;
     resetIfIdle();
     emit applyCancelled();
+}
+
+void SchemeController::onInterrupted()
+{
+    if (m_isBusy)
+        return cancelApply();
+    if (!m_work)
+        return;
+    m_work.reset();
+    emit previewFinished({});
 }
 
 HRESULT SchemeController::startPreview(const QVariantMap& parameters, bool recognizes)

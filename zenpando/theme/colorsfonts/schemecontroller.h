@@ -51,6 +51,7 @@ protected:
 private:
     HRESULT startRun(const QVariantMap& parameters, const std::vector<int>& slides, bool recognizes);
     QImage pictureOf(int slideIndex) const;
+    void onInterrupted();
     HRESULT copyBack();
     void writeBack();
 

@@ -49,6 +49,10 @@ KxThemeFontsBeautifyController::KxThemeFontsBeautifyController(QObject* parent)
                 [this](int group) { onFontsEnded(group, false); });
     }
     connect(this, &SchemeController::previewFinished, this, &Controller::onPreviewFinished);
+    connect(this, &KxFullBeautifyController::interrupted, this, [this] {
+        if (m_toast)
+            emit previewStopped();
+    });
     connect(this, &SchemeController::slidesProcessed, this, [this](int done, int total) {
         if (m_progress) // in halves of pages; the recognition of the others is mostly over by now
             m_progress->updateProgress(int(2 * (done > 1 ? 0.4 * done + 0.6 * total : done)));
@@ -192,7 +196,7 @@ void KxThemeFontsBeautifyController::changeSlides()
     if (!m_replaceAllText && !isForSelectedSlides())
         return endApply(!failed(changeOnlyDesigns()));
     if (failed(startApply(commandParameters(), m_slides, true)))
-        onApplyFailed();
+        emit applyFailed(); // whoever asked for it has had a good answer
     else
         showProgress();
 }
