@@ -16,6 +16,7 @@ let words = texts.en;
 let schemes = [];
 let colors = []; // "#rrggbb" or null
 let questions = 0;
+let showings = 0;
 
 async function generate(wanted) {
     const question = ++questions;
@@ -124,6 +125,7 @@ async function readPicture(address) {
 const kindOf = base64 => (base64.startsWith("/9j") ? "jpeg" : base64.startsWith("R0lG") ? "gif" : base64.startsWith("Qk") ? "bmp" : "png");
 
 async function showPictures() {
+    const showing = ++showings;
     schemes = [];
     showResults();
     tell("");
@@ -137,6 +139,8 @@ async function showPictures() {
     tiles.setAttribute("role", "listbox");
     source.replaceChildren(file, tiles);
     const count = (await call("getPictureCount"))?.count ?? 0;
+    if (showing !== showings)
+        return;
     if (count)
         call("getSelectPicture", { offset: 0, limit: pageSize });
     else
