@@ -34,23 +34,27 @@ QRect rectangleOf(const Shape& shape)
     return upright;
 }
 
-QColor dominantColor(const QImage& picture, const QRect& area)
+QColor dominantColor(const QImage& picture, const QRegion& area)
 {
     constexpr qint64 mostSamples = 172800;
-    const qint64 pixels = qint64(area.width()) * area.height();
+    qint64 pixels = 0;
+    for (const QRect& part : area)
+        pixels += qint64(part.width()) * part.height();
     const int step = int(pixels / mostSamples) + 1;
     const qint64 enough = std::min(pixels, mostSamples) / 2;
     QHash<QRgb, int> counts;
     QRgb best = 0;
     int bestCount = 0;
-    for (int x = area.left(); x <= area.right(); x += step) {
-        for (int y = area.top(); y <= area.bottom(); y += step) {
-            const QRgb pixel = picture.pixel(x, y);
-            if (++counts[pixel] <= bestCount)
-                continue;
-            best = pixel;
-            if (++bestCount >= enough)
-                return QColor(best);
+    for (const QRect& part : area) {
+        for (int x = part.left(); x <= part.right(); x += step) {
+            for (int y = part.top(); y <= part.bottom(); y += step) {
+                const QRgb pixel = picture.pixel(x, y);
+                if (++counts[pixel] <= bestCount)
+                    continue;
+                best = pixel;
+                if (++bestCount >= enough)
+                    return QColor(best);
+            }
         }
     }
     return QColor(best);
@@ -131,6 +135,18 @@ QColor KBeautifyColorShapes::colorUnderShape(const Shape& shape)
     return box && box->under ? fillColor(box->under) : QColor();
 }
 
+// What plain shapes in front of it hide says nothing about its ground.
+QRegion KBeautifyColorShapes::visiblePart(const Shape& shape, const QRect& area, double scale) const
+{
+    QRegion visible = area;
+    for (auto box = m_boxes.rbegin(); box != m_boxes.rend() && box->shape != &shape; ++box) {
+        const drawing::Fill fill = box->shape->fill();
+        if (fill.kind() == FillType::Solid && fill.transparency() <= 0 && std::fmod(box->shape->rotation(), 90) == 0)
+            visible -= QTransform::fromScale(scale, scale).mapRect(QRectF(box->rectangle)).toAlignedRect();
+    }
+    return visible.isEmpty() ? QRegion(area) : visible;
+}
+
 QColor KBeautifyColorShapes::colorUnderText(const Shape& shape)
 {
     constexpr double pixelsPerPoint = 96.0 / 72;
@@ -140,5 +156,5 @@ QColor KBeautifyColorShapes::colorUnderText(const Shape& shape)
     const double scale = pixelsPerPoint / twipsPerPoint;
     const QRectF pixels = QTransform::fromScale(scale, scale).mapRect(drawing::CalcOutRect(shape.drawing()));
     const QRect area = wholeNumbers(pixels) & m_picture.rect();
-    return area.isEmpty() ? QColor() : dominantColor(m_picture, area);
+    return area.isEmpty() ? QColor() : dominantColor(m_picture, visiblePart(shape, area, pixelsPerPoint));
 }

@@ -5,6 +5,7 @@
 #include <QColor>
 #include <QHash>
 #include <QImage>
+#include <QRegion>
 
 #include <deque>
 
@@ -33,6 +34,7 @@ private:
     void addBox(Shape& shape, const QRect& rectangle);
     QColor fillColor(ColorShapeBox* box);
     QColor pictureColor(Shape& shape) const;
+    QRegion visiblePart(const Shape& shape, const QRect& area, double scale) const;
 
     _Slide& m_slide;
     std::deque<ColorShapeBox> m_boxes; // from the back

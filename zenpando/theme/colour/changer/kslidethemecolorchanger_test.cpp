@@ -107,6 +107,17 @@ TEST(ThemeColorChanger, whatWouldVanishTakesAnotherShadeUnlessItIsFixed)
     EXPECT_GE(contrastOf(text), 4.5) << "the slide is dark, whatever the mode says";
 }
 
+TEST(ThemeColorChanger, cardsInFrontOfATextAreNotItsGround)
+{
+    Deck deck = ::deck().slide();
+    Shape& text = deck.textBox("Above the card").at(50, 50, 300, 100).lastShape();
+    addCard(deck, {40, text.frame().y() + 0.4 * text.frame().height(), 400, 300}, rgb(0x203040));
+
+    ASSERT_EQ(change(deck, sea, everything, BackgroundLight1), S_OK);
+
+    EXPECT_LT(QColor(shownOn(deck.on(1), fontOf(text).color())).lightness(), 128);
+}
+
 TEST(ThemeColorChanger, damagedAndIncompleteRecords)
 {
     Deck deck = ::deck().slide();
