@@ -37,6 +37,13 @@ bool isAboveBody(const SlideShape& title, const QRectF& letters, const QSizeF& p
     return letters.center().y() < page.height() * 0.3 && title.box.width() > page.width() * 0.4;
 }
 
+void dropOwnSizes(const pugi::xml_node& text)
+{
+    for (const char* letters : {"a:rPr", "a:endParaRPr"})
+        for (pugi::xml_node one : descendants(text, letters))
+            one.remove_attribute("sz");
+}
+
 QRectF bodyAreaOf(const SlideFile& slide, const QString& page)
 {
     QRectF area;
@@ -132,13 +139,18 @@ void bringTitleBack(const SlideFile& slide, SlideContent& content, const Reading
     pugi::xml_document copies;
     const pugi::xml_node copy = copies.append_copy(title.node);
     frameOf(copy).parent().remove_child(frameOf(copy));
-    const QRectF place = Inheritance(slide, copy).box();
+    dropOwnSizes(copy);
+    const Inheritance layout(slide, copy);
+    const QRectF place = layout.box();
     const bool isFree = std::none_of(reading.fixed.begin(), reading.fixed.end(),
                                      [&](int shape) { return content.shapes[shape].seen().intersects(place); });
     if (place.isEmpty() || place.left() < nearest || !isFree)
         return;
     frameOf(title.node).parent().remove_child(frameOf(title.node));
     title.box = place;
+    const std::vector<pugi::xml_node> runs = descendants(copy, "a:r");
+    if (!runs.empty() && title.text().size() * layout.sizeOf(runs.front()) <= place.width()) // room for one line
+        dropOwnSizes(title.node);
 }
 
 void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading)

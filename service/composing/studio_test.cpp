@@ -187,9 +187,12 @@ TEST_F(Composing, aTitleAtTheSlidesEdgeReturnsToItsPlace)
     ASSERT_EQ(title.placeholder, "title");
     setBox(title.node, {0, 220, 120, 60});
     set(textBodyOf(title.node).child("a:bodyPr"), "lIns", 0);
+    for (const pugi::xml_node letters : descendants(title.node, "a:rPr"))
+        set(letters, "sz", 1100);
     const SlideFile result = composed(file, offerFor(file, "Plain", "bands"));
     const SlideShape after = shapeSaying(result, title.text());
     EXPECT_EQ(after.box, title.box);
+    EXPECT_EQ(after.size(), title.size());
     for (const SlideShape& shape : readSlide(result).shapes)
         if (!shape.unitType.isEmpty() && shape.id != after.id)
             EXPECT_FALSE(shape.box.intersects(after.box)) << shape.text().toStdString();
