@@ -177,6 +177,7 @@ TEST(WorkingCopy, slidesThatComeLaterShareTheChangedMaster)
 TEST(WorkingCopy, slidesKeepTheirOwnMasterAfterOthersHaveGone)
 {
     const Deck user = talk();
+    user.on(1).master()->shapes().addLine(0, 0, 9, 9); // unlike that of new presentations
     KxDirtyDocument copy(&user.presentation());
     copy.dirtySlide(0);
     copy.removeDirtySlide(0);
