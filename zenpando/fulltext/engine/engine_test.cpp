@@ -256,6 +256,7 @@ TEST_F(Engine, bearsWrongAnswersToSkinsAndLayouts)
         {"match cut off", skinPass(20260004), service + "match/supporting", {{"cutAfter", 10}}},
         {"no file of the skin", skinPass(20260004), service + "feature/download", {{"status", 500}}},
         {"no addresses", skinPass(20260004), "/proxy/easy/pandov3/fetch/fileurlssig", refusal},
+        {"wrong sums", skinPass(20260004), "/proxy/easy/pandov3/fetch/fileurlssig", {{"wrongMd5", true}}},
         {"layout not matched", layoutPass(20260001), service + "match/multi/matchlayout", {{"status", 404}}},
         {"no files of the layout", layoutPass(20260001), service + "feature/downloads", {{"body", "[1"}}},
         {"no such skin", skinPass(1), {}, {}},
