@@ -1,9 +1,12 @@
 // A slide on its way through the service and back, against the real one.
-#include "host/testing/deck.h"
-#include "zenpando/beautify/pane/talk_test.h"
+#include "host/document/application.h"
 #include "host/runtime/hostconfig.h"
 #include "host/runtime/kxloggerlite.h"
+#include "host/shell/kxapplication.h"
+#include "host/shell/kxsubwindow.h"
+#include "host/testing/deck.h"
 #include "host/text/privatefonts.h"
+#include "zenpando/beautify/pane/talk_test.h"
 #include "zenpando/beautify/singleslide/beautifydownloadfont.h"
 #include "zenpando/beautify/singleslide/convertcache.h"
 #include "zenpando/beautify/singleslide/kxbeautifysingleapplyctrl.h"
@@ -215,6 +218,57 @@ TEST_F(SingleSlide, whateverHappensMeanwhileTheDesignFindsItsSlideOrNothing)
         while (presentation().transactionTool().undoCount() > 0)
             presentation().transactionTool().undo();
     }
+}
+
+TEST_F(SingleSlide, aDocumentThatClosesEndsWhatIsUnderWayForIt)
+{
+    const auto closeAfter = [&](const QString& path, const std::function<void()>& start) {
+        const int before = seen(path).size();
+        start();
+        ASSERT_TRUE(waitUntil([&] { return seen(path).size() > before; }, Long));
+        kxApp->signalReduceMemory();
+        const quint32 id = presentation().id();
+        presentation().setSaved(true);
+        window().closeDocument(*window().currentSubWindow());
+        ASSERT_FALSE(DocumentCollection::instance().findPresentationById(id));
+    };
+    openTalk("next.pptx"); // the first one stays open
+    for (const QString& path : {UploadPath, DesignPath}) {
+        SCOPED_TRACE(path.toStdString());
+        ends = 0;
+        bend(path, {{"delay", 3000}});
+        closeAfter(path, [&] {
+            take(PointsSlide);
+            worker.requestApply({{"template_sid", PlainTheme}, {"follow_user_layout", false}});
+        });
+        ASSERT_TRUE(ended());
+        EXPECT_EQ(applied, StatusCode::Failure);
+        EXPECT_EQ(ends, 1);
+        openTalk("next.pptx");
+    }
+
+    // Another document that closes is no reason to stop.
+    bend(DesignPath, {{"delay", 3000}});
+    closeAfter(DesignPath, [&] {
+        take(PointsSlide);
+        worker.requestApply({{"template_sid", PlainTheme}, {"follow_user_layout", false}});
+        openTalk("other.pptx");
+    });
+    ASSERT_TRUE(ended());
+    EXPECT_EQ(applied, StatusCode::Success);
+
+    openTalk("last.pptx");
+    const QVariantMap info = toTemplateInfoMap(fetchedTheme(PlainTheme));
+    KxBeautifySingleApplyCtrl controller(nullptr);
+    std::optional<StatusCode> end;
+    QObject::connect(&controller, &KxBeautifySingleApplyCtrl::sigApplyFinish, [&](StatusCode code) { end = code; });
+    bend(DesignPath, {{"delay", 3000}});
+    closeAfter(DesignPath, [&] {
+        EXPECT_TRUE(controller.applyWithUi(&presentation(), {{{"templateInfo", info}, {"fonts", info["fonts"]}},
+                                                             {PlainTheme, PlainTheme, PlainTheme, PlainTheme}}));
+    });
+    ASSERT_TRUE(waitUntil([&] { return end.has_value(); }, Long));
+    EXPECT_EQ(end, StatusCode::Failure);
 }
 
 TEST_F(SingleSlide, eachRefusalEndsOnceAndNoWordStandsInALog)

@@ -282,7 +282,8 @@ bool Service::decompressToSlide(_Slide& designed)
 
 bool Service::eventFilter(QObject*, QEvent* event)
 {
-    if (event->type() == QEvent::Show && isSlideShowRunning())
+    // While a document closes there may be none: that is no show, and others go on.
+    if (event->type() == QEvent::Show && getActivePresentation() && isSlideShowRunning())
         stopForSlideShow();
     else if (event->type() == QEvent::Hide && m_wasStoppedByShow && !isSlideShowRunning()) {
         m_wasStoppedByShow = false;
