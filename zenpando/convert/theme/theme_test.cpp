@@ -163,6 +163,22 @@ TEST_F(StyleClone, thePageShowsThatItTriesAgain)
     EXPECT_FALSE(hasProblem());
 }
 
+TEST_F(StyleClone, thePageComesOnceItsServerIsBack)
+{
+    bend("/pomra-change-theme/styleclone/", {{"cutAfter", 0}});
+    KxDocToThemeScheduleDialog::showStyleClone(&window(), "test");
+    const auto shows = [&](const char* element) {
+        const auto* dialog = window().findChild<KxDocToThemeScheduleDialog*>();
+        KxWebViewContainer* page = dialog && dialog->webWidget() ? dialog->webWidget()->webViewContainer() : nullptr;
+        return page && page->isScriptReady() &&
+               runInPage(*page, QStringLiteral("Boolean(document.getElementById('%1'))").arg(element)).toBool();
+    };
+    ASSERT_TRUE(waitUntil([&] { return shows("retry"); }, Long));
+    KxWebViewContainer* page = window().findChild<KxDocToThemeScheduleDialog*>()->webWidget()->webViewContainer();
+    runInPage(*page, "setTimeout(() => document.getElementById('retry').click())");
+    EXPECT_TRUE(waitUntil([&] { return shows("choose"); }, Long));
+}
+
 TEST_F(StyleClone, aClosedPresentationEndsTheRun)
 {
     for (const State at : {State::Uploaded, State::Extracted, State::Applying}) {
