@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/master_colors.h"
 
 #include "zenpando/document/designs/background_styles.h"
+#include "zenpando/theme/colour/accent_texts.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"
@@ -17,6 +18,7 @@ using drawing::Color;
 using drawing::Fill;
 using drawing::FillType;
 using drawing::SchemeColorMapping;
+using theme_color::groundOf;
 
 namespace
 {
@@ -24,12 +26,6 @@ namespace
 const QString updateBrightKey = QStringLiteral("OVO_VQ_SHAPE_UPDATE_BRIGHT");
 const QString backgroundTypeKey = QStringLiteral("OVO_VQ_SHAPE_BGTYPE");
 const QString brightDataKey = QStringLiteral("OVO_VQ_SHAPE_BRIGHT_DATA");
-
-Fill groundOf(SlideBase& page)
-{
-    const Shape* background = page.background().item(1);
-    return background ? background->fill() : Fill();
-}
 
 // It turns dark and light together with the text on it.
 bool followsMapping(const Fill& ground)
@@ -91,8 +87,12 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
     for (int slot = 0; slot < std::min(colors.size(), drawing::ThemeColorScheme::fullCount); ++slot)
         scheme.setColor(slot, Color::fromQColor(colors[slot]));
     return master->presentation().transactionTool().change([&] {
-        const HRESULT code = master->setColorScheme(scheme);
-        return failed(code) ? code : applyBackgroundMode(*master, mode);
+        const theme_color::AccentTexts texts(*master);
+        if (const HRESULT code = master->setColorScheme(scheme); failed(code))
+            return code;
+        if (const HRESULT code = applyBackgroundMode(*master, mode); failed(code))
+            return code;
+        return texts.keepReadable();
     });
 }
 

@@ -23,7 +23,8 @@ constexpr bool isDarkBackgroundMode(int mode)
 }
 
 // The colours in the scheme's order; places beyond the list keep theirs. Background pictures stay, and so do the
-// layouts' own grounds, each with the text colours that it had. E_FAIL for an invalid colour or mode.
+// layouts' own grounds, each with the text colours that it had. Texts that master and layouts colour by an accent stay
+// readable. E_FAIL for an invalid colour or mode.
 HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors, int mode);
 
 // The same for exactly twelve colours; decorations that ask for it get the brightness that suits the new background.

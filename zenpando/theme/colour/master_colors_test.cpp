@@ -1,6 +1,8 @@
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/colours_test.h"
 
+#include "host/document/textlevels.h"
+
 using drawing::Fill;
 using drawing::SchemeColorMapping;
 
@@ -63,4 +65,49 @@ TEST(MasterColors, brightShapesFollowTheBackground)
     EXPECT_NEAR(glow.fill().stops()[0].color.brightness(), 0.35, 1e-4);
     EXPECT_EQ(glow.fill().stops()[1].color, accent(1));
     EXPECT_EQ(glow.tags().value("OVO_VQ_SHAPE_BGTYPE"), "dk2");
+}
+
+TEST(MasterColors, textsInAnAccentStayReadable)
+{
+    const Deck deck = ::deck().slide(LayoutObject);
+    _Master& master = *deck.on(1).master();
+    Shape& body = deck.shape(1, 2);
+    body.textFrame().textRange().setText("One\rTwo");
+    body.textFrame().textRange().paragraph(2).paragraphFormat().setLevel(2);
+    const int second = body.textFrame().textRange().paragraph(2).start() - 1;
+    const auto colorOfTwo = [&] { return fontOf(body, second, 1).color(); };
+
+    // An accent that is pale among the colours of wine, and one that is dark there.
+    for (const auto& [number, mode] : {std::pair(4, BackgroundLight1), {3, BackgroundDark1}}) {
+        const drawing::Color own = tinted(accent(number), 0.1);
+        ASSERT_EQ(applyThemeColorsToMaster(&master, sea, mode), S_OK);
+        changeTextLevelColors(master, [&](const drawing::Color&) { return own; });
+        ASSERT_EQ(colorOfTwo(), own);
+        const QMap<QString, QByteArray> before = partsOf(deck.saved());
+
+        deck.tool().begin();
+        ASSERT_EQ(applyThemeColorsToMaster(&master, wine, mode), S_OK);
+        deck.tool().commit("Colours");
+        EXPECT_EQ(colorOfTwo().getScheme(), own.getScheme());
+        EXPECT_GE(contrastOf(body, second), 4.5f);
+
+        ASSERT_EQ(deck.tool().undo(), S_OK);
+        EXPECT_EQ(partsOf(deck.saved()), before);
+        ASSERT_EQ(deck.tool().redo(), S_OK);
+        ASSERT_EQ(applyThemeColorsToMaster(&master, sea, mode), S_OK);
+        EXPECT_EQ(colorOfTwo(), own);
+    }
+}
+
+TEST(MasterColors, textsThatLieOnSomethingElseThanThePageKeepTheirAccent)
+{
+    const Deck deck = ::deck().slide(LayoutObject);
+    _Master& master = *deck.on(1).master();
+    ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundLight1), S_OK);
+    changeTextLevelColors(master, [](const drawing::Color&) { return accent(2); }); // pale, for a dark band
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+    changeTextLevelColors(master, [](const drawing::Color& color) {
+        EXPECT_EQ(color, accent(2));
+        return color;
+    });
 }
