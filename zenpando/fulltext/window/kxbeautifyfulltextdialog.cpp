@@ -6,6 +6,7 @@
 #include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/document/base/edit_state.h"
 #include "zenpando/fulltext/window/pageapi/kxbeautifyfulltextjsapi.h"
 #include "zenpando/fulltext/window/reports.h"
 #include "zenpando/web/utils/host_access.h"
@@ -41,11 +42,13 @@ void openAiFullTextBeautifyWindow(const QString& source)
         return;
     if (account->isSignedIn())
         return runWindow(source);
-    account->signIn({}, [source] {
+    // Whoever has turned to another document meanwhile doesn't want that one beautified.
+    const auto runForSame = [source, asked = BEAUTIFYDOCUMENT::getActivePresentationId()] {
         const KPomraAccount* now = getPomraAccount();
-        if (now && now->isSignedIn())
-            QMetaObject::invokeMethod(kxApp, [source] { runWindow(source); }, Qt::QueuedConnection);
-    });
+        if (now && now->isSignedIn() && BEAUTIFYDOCUMENT::getActivePresentationId() == asked)
+            runWindow(source);
+    };
+    account->signIn({}, [runForSame] { QMetaObject::invokeMethod(kxApp, runForSame, Qt::QueuedConnection); });
 }
 
 KxBeautifyFullTextDialog::KxBeautifyFullTextDialog(QWidget* parent)
