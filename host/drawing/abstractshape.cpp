@@ -19,6 +19,7 @@ namespace
 {
 
 constexpr double emuPerTwip = 635;
+quint64 visibleSelfChanges = 0;
 
 QRectF twips(const QRectF& emu)
 {
@@ -181,6 +182,21 @@ bool AbstractShape::isFlippedHorizontally() const
 bool AbstractShape::isFlippedVertically() const
 {
     return !isFree() && shapeframe::onPage(m_api).isFlippedVertically;
+}
+
+void AbstractShape::setVisibleSelf(bool visible)
+{
+    if (visible == m_visibleSelf)
+        return;
+    m_visibleSelf = visible;
+    ++visibleSelfChanges;
+    if (!isFree())
+        m_api.presentation().tellChanged();
+}
+
+quint64 AbstractShape::visibleSelfRevision()
+{
+    return visibleSelfChanges;
 }
 
 int AbstractShape::integerProperty(quint32 id, bool* present) const

@@ -88,6 +88,11 @@ public:
     qreal rotation() const; // degrees on the page, groups included
     bool isFlippedHorizontally() const;
     bool isFlippedVertically() const;
+    // A state of the edit view: no edit, never saved, and pictures of slides show the shape all the same.
+    bool isVisibleSelf() const { return m_visibleSelf; }
+    void setVisibleSelf(bool visible);
+    static quint64 visibleSelfRevision(); // grows with each such change
+
     // 0xE000000A rotation, 0xB0000005 media kind, 0xE00000EA flags; -1 with present = false when absent.
     int integerProperty(quint32 id, bool* present = nullptr) const;
 
@@ -132,6 +137,7 @@ private:
     Shape& m_api;
     mutable std::unique_ptr<text::TextBody> m_text; // both are made on first use
     mutable std::unique_ptr<objtable::TableGraphic> m_table;
+    bool m_visibleSelf = true;
 };
 
 class GroupShape : public AbstractShape

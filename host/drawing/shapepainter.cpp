@@ -230,7 +230,7 @@ bool isLeftOut(const AbstractShape& shape, const KDrawingEnvParam& environment)
 {
     if (shape.isFree() || shape.api().visible() == TriFalse)
         return true;
-    return !environment.paintsPrompts && isEmptyPlaceholder(shape);
+    return environment.paintsPrompts ? !shape.isVisibleSelf() : isEmptyPlaceholder(shape);
 }
 
 void paintShape(QPainter& painter, const ShapeVisual& model, const KDrawingEnvParam& environment)

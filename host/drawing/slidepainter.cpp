@@ -68,7 +68,8 @@ public:
         QDataStream stream(&key, QIODevice::WriteOnly);
         stream << presentation.id() << quint64(reinterpret_cast<quintptr>(&page)) << pixels << pageSize(page)
                << page.lookRevision() << text::fontsRevision() << main.attribute("firstSlideNum").as_int(1)
-               << environment.paintsPrompts << quint64(reinterpret_cast<quintptr>(environment.typedShape));
+               << environment.paintsPrompts << quint64(reinterpret_cast<quintptr>(environment.typedShape))
+               << (environment.paintsPrompts ? drawing::AbstractShape::visibleSelfRevision() : 0);
         if (const auto* slide = dynamic_cast<const _Slide*>(&page))
             stream << slide->index();
         for (const SlideBase* seen = &page; seen; seen = seen->parentPage())

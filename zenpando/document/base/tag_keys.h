@@ -107,6 +107,26 @@ inline const QString placingPicture = QStringLiteral("OVO_VQ_UNIT_PLACING_PICTUR
 inline const QString mediaCoverFlag = QStringLiteral("OVO_VQ_MEDIACOVER_FLAG");
 inline const QString timelineIdInGroup = QStringLiteral("OVO_VQ_UNIT_TIMELINE_IDINGROUP"); // its role in an item
 
+// Animations from templates. A slide names the one that it has, and templates name theirs: the type tells how it is
+// carried over.
+inline const QString slideAnimationId = QStringLiteral("OVO_VQ_SLIDE_ANIMATION_ID");
+inline const QString slideAnimationType = QStringLiteral("OVO_VQ_SLIDE_ANIMATION_TYPE");
+
+// Shapes that an animation has added to others: the ids of the other side, joined by ';'.
+inline const QString decorateShapeId = QStringLiteral("OVO_VQ_DECORATE_SHAPE_ID");
+inline const QString decorationTargets = QStringLiteral("OVO_VQ_DECORATE_TAGETSHAPES_IDS"); // spelt so in all files
+
+// Pictures that take turns, and numbers that count.
+inline const QString flashPictureRate = QStringLiteral("OVO_VQ_UNIT_FLASH_PICTURE_RATE");
+inline const QString dynamicNumberStart = QStringLiteral("OVO_VQ_UNIT_DYNAMIC_NUM_START");
+inline const QString dynamicNumberEnd = QStringLiteral("OVO_VQ_UNIT_DYNAMIC_NUM_END");
+inline const QString dynamicNumberBindDuration = QStringLiteral("OVO_VQ_UNIT_DYNAMIC_NUM_BIND_DURATION");
+inline const QString dynamicNumberType = QStringLiteral("OVO_VQ_UNIT_DYNMNUM_TYPE");
+inline const QString dynamicNumberDiagramType = QStringLiteral("OVO_VQ_UNIT_DYNMNUM_DGM_ANIMTYPE");
+inline const QString dynamicNumberSpeed = QStringLiteral("OVO_VQ_DYNAMICNUM_SPEED");
+inline const QString slideDynamicNumberType = QStringLiteral("OVO_VQ_SLIDE_NumDiagram_DynamicNumAnim_Type");
+inline const QString slideDynamicNumberFlag = QStringLiteral("OVO_VQ_SLIDE_NumDiagram_DynamicNumAnim_Flag");
+
 // Slides.
 inline const QString slideType = QStringLiteral("OVO_VQ_SLIDE_TYPE");
 inline const QString slideSubtype = QStringLiteral("OVO_VQ_SLIDE_SUBTYPE");

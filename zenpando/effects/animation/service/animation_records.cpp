@@ -1,0 +1,21 @@
+#include "zenpando/effects/animation/service/animation_records.h"
+
+#include "zenpando/web/utils/kmatchtemplateinfo.h"
+
+bool readAnimationRecord(KMatchTemplateInfo& info, const QVariantMap& record, int screenType)
+{
+    if (record.isEmpty())
+        return false;
+    const auto value = [&](const char* key) { return record.value(QLatin1String(key)); };
+    info.clear();
+    info.screenType = static_cast<char>(screenType);
+    info.score = value("score").toInt();
+    info.category = value("cat").toString();
+    info.tdx = value("tdx").toString();
+    info.tid = value("tid").toString();
+    info.mid = value("mid").toString();
+    info.sdx = value("sdx").toInt();
+    info.sid = info.tid; // the template is its only slide
+    info.stp = value("stp").toString();
+    return true;
+}
