@@ -88,6 +88,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     , m_themes(designs.folder())
     , m_colorSchemes(m_themes)
     , m_fontGroups(designs.folder())
+    , m_animations(designs)
     , m_uploads(dataFolder, keys, m_painters)
     , m_studio(designs, m_painters)
     , m_recognition(keys, m_uploads, m_painters)
@@ -98,6 +99,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
 {
     m_designs.addRoutes(m_routes, m_keys, m_painters);
     m_themes.addRoutes(m_routes);
+    m_animations.addRoutes(m_routes);
     addOneClickRoutes(m_routes, m_keys, m_themes);
     addColorSchemeRoutes(m_routes, dataFolder, m_colorSchemes);
     addFontRoutes(m_routes, m_keys, m_themes, m_fontGroups);

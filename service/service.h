@@ -12,6 +12,7 @@
 #include "service/endpoints/stylecloning.h"
 #include "service/schemes/colorcatalogue.h"
 #include "service/secrets/keys.h"
+#include "service/store/animations.h"
 #include "service/store/designs.h"
 #include "service/store/fontgroups.h"
 #include "service/store/themes.h"
@@ -35,6 +36,7 @@ private:
     const Themes m_themes;
     const ColorCatalogue m_colorSchemes;
     const FontGroups m_fontGroups;
+    const Animations m_animations;
     Painters m_painters;
     Uploads m_uploads;
     Studio m_studio;

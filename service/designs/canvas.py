@@ -29,14 +29,16 @@ def color(ink):
 
 
 def paint(fill):
-    """A colour, or a gradient (angle, colour, colour, ...)."""
+    """A colour, or a gradient (angle, colour, colour, ...); with "round" for the angle it begins in the middle."""
     if fill is None:
         return "<a:noFill/>"
     if isinstance(fill, str):
         return f"<a:solidFill>{color(fill)}</a:solidFill>"
     angle, *stops = fill
     marks = "".join(f'<a:gs pos="{100000 * i // (len(stops) - 1)}">{color(stop)}</a:gs>' for i, stop in enumerate(stops))
-    return f'<a:gradFill rotWithShape="1"><a:gsLst>{marks}</a:gsLst><a:lin ang="{angle * 60000}" scaled="0"/></a:gradFill>'
+    way = ('<a:path path="circle"><a:fillToRect l="50000" t="50000" r="50000" b="50000"/></a:path>' if angle == "round"
+           else f'<a:lin ang="{angle * 60000}" scaled="0"/>')
+    return f'<a:gradFill rotWithShape="1"><a:gsLst>{marks}</a:gsLst>{way}</a:gradFill>'
 
 
 class Cell(NamedTuple):
@@ -73,6 +75,7 @@ class Canvas:
         self.layout = None
         self.ground = None  # the fill of a layout's own background
         self.tags = {}
+        self.timing = None  # its animations, see timing.py
         self.items = []
         self.graphic = "l"  # the letter of the kind of diagram that items belong to; None in a table of contents
         self.unit_tags = {}  # given to every unit

@@ -193,7 +193,7 @@ class Master:
             shapes = slide.shapes_xml(package, part)
             marks = tags_xml(package.add_tags(part, slide.tags)) if slide.tags else ""
             package.add(part, f"{HEAD}<p:sld {NAMESPACES}><p:cSld><p:spTree>{GROUP}{shapes}</p:spTree>{marks}</p:cSld>"
-                        "<p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sld>")
+                        f'<p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr>{slide.timing.xml() if slide.timing else ""}</p:sld>')
 
         package.add("docProps/core.xml", f'{HEAD}<cp:coreProperties xmlns:cp="http://schemas.openxmlformats.org/package/2006/'
                     'metadata/core-properties" xmlns:dc="http://purl.org/dc/elements/1.1/">'
