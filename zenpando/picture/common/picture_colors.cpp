@@ -1,5 +1,7 @@
 #include "zenpando/picture/common/picture_colors.h"
 
+#include "zenpando/picture/common/hsl.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -51,30 +53,10 @@ Tone toneOf(const WeightedColor& color)
     return tone;
 }
 
-float hueToChannel(float p, float q, float t)
-{
-    if (t < 0)
-        t += 1;
-    if (t > 1)
-        t -= 1;
-    if (6 * t < 1)
-        return p + (q - p) * 6 * t;
-    if (2 * t < 1)
-        return q;
-    return 3 * t < 2 ? p + (q - p) * (2.0F / 3 - t) * 6 : p;
-}
-
 QColor colorOf(const Tone& tone)
 {
-    const float saturation = std::clamp(tone.saturation / 255.0F, 0.0F, 1.0F);
-    const float lightness = std::clamp(tone.lightness / 255.0F, 0.0F, 1.0F);
-    if (saturation <= 0)
-        return QColor(int(lightness * 255), int(lightness * 255), int(lightness * 255));
-    const float hue = tone.hue / 255.0F;
-    const float q = lightness < 0.5F ? lightness * (1 + saturation) : lightness + saturation - lightness * saturation;
-    const float p = 2 * lightness - q;
-    const auto channel = [&](float t) { return int(hueToChannel(p, q, t) * 255); };
-    return QColor(channel(hue + 1.0F / 3), channel(hue), channel(hue - 1.0F / 3));
+    const RgbChannels channels = rgbOfHsl(tone.hue / 255.0F, tone.saturation / 255.0, tone.lightness / 255.0);
+    return QColor(channels.red, channels.green, channels.blue);
 }
 
 // Colours that scream are toned down a little, each time by another bit.
