@@ -62,6 +62,8 @@ public:
     virtual void setWindowState(KMainWindow*, bool) {}
     virtual int pictureState(const KMainWindow*) const { return 0; } // what the selected picture was given: 2 to 9
 
+    virtual int kindOfModel(const QString&) const { return 0; } // how pictures of such a model are worked on: 5 to 7
+
     // Over the slide of the view. An empty text for a failure gives the usual one. The caller shows and closes it.
     virtual KLoadingToast* loadingToast(const QString& text, const QString& failure, KxView* view);
 

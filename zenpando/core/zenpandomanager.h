@@ -12,7 +12,12 @@
 #include <vector>
 
 class IAiBeautifyTool;
+class KDesignTemplateDataService;
 class KFontAssistant;
+class KIntelligentLayoutDataService;
+class KOnlineChangeLayoutDataService;
+class KOnlineDiagramDataService;
+class KOnlineNewSlideDataService;
 class KPandoSmartDiagramDataService;
 class KRemoveTempFileMgr;
 class KSceneEvent;
@@ -42,6 +47,11 @@ public:
     bool isQuitting() const { return m_quitting; }
 
     KFontAssistant* getFontAssistant();
+    KDesignTemplateDataService* getDesignTemplateDataService();
+    KIntelligentLayoutDataService* getIntelligentLayoutDataService();
+    KOnlineChangeLayoutDataService* getOnlineChangeLayoutDataService();
+    KOnlineDiagramDataService* getOnlineDiagramDataService();
+    KOnlineNewSlideDataService* getOnlineNewSlideDataService();
     KPandoSmartDiagramDataService* getPandoSmartDiagramDataService();
     KRemoveTempFileMgr* getRemoveTempFileMgr();
     KWebResourceLocator* getWebResourceLocator();

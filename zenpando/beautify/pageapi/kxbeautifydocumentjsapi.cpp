@@ -5,6 +5,7 @@
 #include "host/runtime/kdcinfoc.h"
 #include "host/shell/kquarxstyle.h"
 #include "zenpando/beautify/pageapi/kxbeautifydocumentrestartcommandjsapi.h"
+#include "zenpando/beautify/pageapi/page_properties.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/geometry.h"
@@ -12,29 +13,8 @@
 #include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/webgallery.h"
 
-#include <map>
-
 namespace
 {
-
-// What pages leave for each other, by the id of the active presentation; under 0 while there is none.
-class KxBeautifyDocumentJsApiAssist
-{
-public:
-    static QVariantMap& activeProperties()
-    {
-        auto& all = ZenPandoManager::instance()
-                        ->service<KxBeautifyDocumentJsApiAssist>([] { return new KxBeautifyDocumentJsApiAssist; })
-                        ->m_properties;
-        std::erase_if(all, [](const auto& entry) {
-            return entry.first != 0 && !DocumentCollection::instance().findPresentationById(entry.first);
-        });
-        return all[BEAUTIFYDOCUMENT::getActivePresentationId()];
-    }
-
-private:
-    std::map<quint32, QVariantMap> m_properties;
-};
 
 template<class Api>
 ovolite::KxCommonWebDialog* furtherPage(QObject* command, QWidget* parent, int width, int height, bool modal,
@@ -171,7 +151,7 @@ void KxBeautifyDocumentJsApi::setCommonProperty(KxWebViewJSContext& context)
 {
     if (context.arguments().isEmpty())
         return;
-    QVariantMap& properties = KxBeautifyDocumentJsApiAssist::activeProperties();
+    QVariantMap& properties = activePageProperties();
     const QString key = context.getValue("key").toString();
     if (const QVariant value = context.getValue("value"); value.isValid())
         properties.insert(key, value);
@@ -182,7 +162,7 @@ void KxBeautifyDocumentJsApi::setCommonProperty(KxWebViewJSContext& context)
 void KxBeautifyDocumentJsApi::getCommonProperty(KxWebViewJSContext& context)
 {
     if (!context.arguments().isEmpty())
-        setResult(context, KxBeautifyDocumentJsApiAssist::activeProperties().value(context.getValue("key").toString()));
+        setResult(context, activePageProperties().value(context.getValue("key").toString()));
 }
 
 void KxBeautifyDocumentJsApi::beginOpPreview(KxWebViewJSContext&) {}

@@ -399,12 +399,12 @@ TEST(Designs, untouchedTitleSlidesMakeRoom)
     const std::shared_ptr<_Presentation> fresh = _Presentation::create();
     Deck(fresh).slide();
     expectWholeEdit(*fresh, "goes", [&] { return code(removeUntouchedTitleSlide(fresh.get(), 1)); });
-    // One with another layout stands behind the slides that have come.
+    // One with another layout stands behind the title slide that has come.
     Deck one = deck().slide(LayoutBlank).slide().slide().slide();
     const _Slide* first = &one.on(1);
     EXPECT_FALSE(slideMatchesFreshSlide(&one.presentation(), 1)); // though it is as empty as its layout
     EXPECT_TRUE(removeUntouchedTitleSlide(&one.presentation(), 1));
-    EXPECT_EQ(first->index(), 3);
+    EXPECT_EQ(first->index(), 2);
     EXPECT_FALSE(removeUntouchedTitleSlide(&one.presentation(), 5));
 }
 

@@ -99,6 +99,14 @@ Color colorOf(_Slide& slide)
     return followsMaster(slide) ? masterColor(*master) : Color();
 }
 
+Color colorOfLayout(CustomLayout& layout)
+{
+    if (const Color own = pageColor(layout))
+        return own;
+    _Master* master = layout.master();
+    return master && followsMaster(layout) ? masterColor(*master) : Color();
+}
+
 Color colorWithLayout(_Slide& slide)
 {
     if (const Color plate = substrateColor(slide))
@@ -116,9 +124,7 @@ Color colorWithLayout(_Slide& slide)
         return tagged;
     if (!followsMaster(slide))
         return {};
-    if (const Color own = pageColor(*layout))
-        return own;
-    return followsMaster(*layout) ? masterColor(*master) : Color();
+    return colorOfLayout(*layout);
 }
 } // namespace
 
@@ -130,4 +136,9 @@ QString BEAUTIFYDOCUMENT::backgroundColorOfSlide(_Slide& slide)
 QString BEAUTIFYDOCUMENT::backgroundColorOfSlideWithLayout(_Slide& slide)
 {
     return textOf(colorWithLayout(slide));
+}
+
+QString BEAUTIFYDOCUMENT::backgroundColorOfLayout(CustomLayout& layout)
+{
+    return textOf(colorOfLayout(layout));
 }

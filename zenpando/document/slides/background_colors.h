@@ -4,6 +4,7 @@
 
 #include <QString>
 
+class CustomLayout;
 class _Slide;
 
 namespace BEAUTIFYDOCUMENT
@@ -11,5 +12,6 @@ namespace BEAUTIFYDOCUMENT
 
 QString backgroundColorOfSlide(_Slide& slide);
 QString backgroundColorOfSlideWithLayout(_Slide& slide); // asks the layout as well
+QString backgroundColorOfLayout(CustomLayout& layout);
 
 } // namespace BEAUTIFYDOCUMENT

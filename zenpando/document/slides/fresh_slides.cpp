@@ -61,7 +61,7 @@ bool removeUntouchedTitleSlide(_Presentation* presentation, int number)
     if (!slide)
         return false;
     if (slide->layoutCode() != LayoutTitle)
-        return succeeded(slide->moveTo(number + 2));
+        return succeeded(slide->moveTo(number + 1));
     const bool isUntouched = slide->commentCount() == 0 && slide->notesText().isEmpty() &&
                              slide->transition().entryEffect == SlideTransition().entryEffect &&
                              slideHasNoAnimation(presentation, number) && hasDefaultDesign(*slide) &&

@@ -50,6 +50,11 @@ bool isTaskPaneCommandActive(const KMainWindow* window, const QString& name)
     return panes->isActivated(findFixedTaskPaneCommand(panes->getFixedCommands(), name));
 }
 
+bool isTemplateFeaturePaneVisible()
+{
+    return isTaskPaneCommandActive(currentMainWindow(), QStringLiteral("PomraTpFeature"));
+}
+
 KCommand* ensureProxyCommandTarget(KCommand* command)
 {
     auto* proxy = qobject_cast<KProxyCommand*>(command);

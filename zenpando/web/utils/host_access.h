@@ -28,6 +28,7 @@ KCommand* createAndAddCommand(KMainWindow* window, const QString& factoryName, c
 KCommand* findFixedTaskPaneCommand(const QList<KCommand*>& commands, const QString& name);
 bool isTaskPaneCommandActive(const KMainWindow* window, const QString& name);
 KCommand* ensureProxyCommandTarget(KCommand* command); // null for a command that stands for no other
+bool isTemplateFeaturePaneVisible(); // in the current main window
 KxTaskPaneContainer* getTaskpaneContainer(const KMainWindow* window);
 IActionTarget* getActionTarget(const KxWindowBase* window); // the window's own, else the application's
 QString currentRibbonTabId(const QWidget* widget);          // of the widget's main window, else of the current one
