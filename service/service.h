@@ -9,6 +9,7 @@
 #include "service/endpoints/recognition.h"
 #include "service/endpoints/recommendations.h"
 #include "service/endpoints/singleslide.h"
+#include "service/endpoints/smartdiagrams.h"
 #include "service/endpoints/stylecloning.h"
 #include "service/schemes/colorcatalogue.h"
 #include "service/secrets/keys.h"
@@ -43,6 +44,7 @@ private:
     Recognition m_recognition;
     Matching m_matching;
     SingleSlide m_singleSlide;
+    SmartDiagrams m_smartDiagrams;
     StyleCloning m_styleCloning;
     Recommendations m_recommendations;
     Assistant m_assistant;

@@ -87,7 +87,7 @@ bool Workpiece::read(SlideFile& file)
     m_content = readSlide(file);
     std::optional<Reading> carried;
     if (m_order.description.isEmpty()) {
-        m_content.type = !m_order.kind.isEmpty()     ? m_order.kind
+        m_content.type = !m_order.kind.isEmpty()      ? m_order.kind
                          : m_design->holds == "cover" ? m_design->kind
                                                       : m_content.type;
     } else {
@@ -298,11 +298,17 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     return {Outcome::Done, {}};
 }
 
-Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
+double fullness(const PaintedSlide& painted, const Heights& heights)
 {
     double worst = 0;
     for (auto height = heights.begin(); height != heights.end(); ++height)
         worst = std::max(worst, painted.bounds.value(height.key()).height() / *height);
+    return worst;
+}
+
+Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
+{
+    const double worst = fullness(painted, heights);
     if (worst <= 1)
         return Fits;
     if (m_caution > 1)

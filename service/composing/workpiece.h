@@ -30,6 +30,9 @@ struct Subject {
 };
 using Subjects = QCache<QByteArray, Subject>; // by the digest of the picture
 
+// How much the texts and tables of a composed slide take of the height that they have, at most.
+double fullness(const PaintedSlide& painted, const Heights& heights);
+
 class Workpiece
 {
 public:

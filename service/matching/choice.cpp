@@ -183,11 +183,9 @@ private:
 
 QString featureOf(const Design& design)
 {
-    static const QHash<QString, QString> features{{"table", Feature::table},
-                                                  {"diagram", Feature::diagram},
-                                                  {"cutout", Feature::cutout},
-                                                  {"collage", Feature::collage},
-                                                  {"carousel", Feature::carousel}};
+    static const QHash<QString, QString> features{{"table", Feature::table},          {"diagram", Feature::diagram},
+                                                  {"smartdiagram", Feature::diagram}, {"cutout", Feature::cutout},
+                                                  {"collage", Feature::collage},      {"carousel", Feature::carousel}};
     return features.value(design.kind, Feature::wholeSlide);
 }
 

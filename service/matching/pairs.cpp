@@ -102,7 +102,7 @@ private:
     {
         if (m_design.kind == "collage" || m_design.kind == "carousel")
             return unit.letter() == 'd';
-        if (m_design.kind == "diagram" || m_design.kind == "textToDiagram")
+        if (m_design.isDiagram())
             return unit.item() > 0;
         return m_design.kind != "table" || unit.letter() == u'β';
     }

@@ -28,11 +28,6 @@ bool allItems(const Reading& reading, Holds holds)
     return std::all_of(reading.items.begin(), reading.items.end(), holds);
 }
 
-bool isDiagram(const Design& design)
-{
-    return design.kind == "diagram";
-}
-
 bool isFrames(const Design& design)
 {
     return design.kind == "collage" || design.kind == "carousel";
@@ -67,6 +62,8 @@ bool suitsItems(const Design& design, const SlideContent& content, const Reading
 {
     const int count = reading.items.size();
     const auto width = [&](const Passages& passages) { return widthOf(textOf(content, passages)); };
+    if (reading.hasCentre != (design.structure == "centre"))
+        return false;
     if (design.holds == "none")
         return count == 0;
     if (design.holds == "statement")
@@ -76,7 +73,7 @@ bool suitsItems(const Design& design, const SlideContent& content, const Reading
     if (design.holds == "list")
         return design.takes == "cutout" || (count > 0 && (!reading.isProse || design.objects));
 
-    if (design.items != count || (design.ordered && !hasOrderFor(design, reading) && !isDiagram(design)))
+    if (design.items != count || (design.ordered && !hasOrderFor(design, reading) && !design.isDiagram()))
         return false;
     const bool isCounted = !allItems(reading, [](const SlideItem& item) {
         return item.number.isEmpty() && item.passages().first().mark != Mark::Number;
@@ -93,7 +90,7 @@ bool suitsItems(const Design& design, const SlideContent& content, const Reading
                    width(item.passages()) <= longestEntry * (reading.isNumbered && count > 6 ? 2 : 1);
         });
     if (design.holds == "headed")
-        return isDiagram(design) || allItems(reading, [&](const SlideItem& item) {
+        return design.isDiagram() || allItems(reading, [&](const SlideItem& item) {
                    return !item.heading.isEmpty() && width(item.heading) <= longestHeading;
                });
     return design.holds == "points";
@@ -258,6 +255,12 @@ private:
             return false;
         if (m_stretches)
             drawn = {drawn.left(), m_design.drawn.top(), drawn.width(), m_design.drawn.height()};
+        if (m_design.isDiagram()) {
+            const QRectF kept = roomKeepingForm(m_design, drawn.size(), m_room);
+            const double stretch = kept.width() * drawn.height() / (kept.height() * drawn.width());
+            m_plan.merit -= 0.5 * (1 - areaOf(kept) / areaOf(m_room)) + 0.3 * std::abs(std::log(stretch));
+            m_room = kept;
+        }
         m_plan.body = transformBetween(drawn, m_room);
         if (m_design.holds == "none")
             return true;
@@ -370,7 +373,9 @@ private:
     {
         QVector<PlannedText> headings, texts;
         const bool isHeaded =
-            m_design.holds == "headed" && allItems(m_reading, [](auto& item) { return !item.heading.isEmpty(); });
+            m_design.holds == "headed" && allItems(m_reading, [&](const SlideItem& item) {
+                return !item.heading.isEmpty() || (m_reading.hasCentre && &item == &m_reading.items.first());
+            });
         int longest = 0, nested = 0;
         for (int i = 0; i < m_reading.items.size(); ++i) {
             const SlideItem& item = m_reading.items[i];
@@ -404,6 +409,8 @@ private:
         judgeOrder();
         if (nested == m_reading.items.size() && m_design.objectCount < 2)
             m_plan.merit -= 0.15; // there are designs with places for the headings
+        if (m_design.isDiagram() && m_design.holds == "headed" && !isHeaded)
+            m_plan.merit -= 0.15; // and those with one for the whole point
         const auto [lowest, highest] =
             std::minmax_element(texts.begin(), texts.end(), [](auto& a, auto& b) { return a.height < b.height; });
         if (highest->height > 3.2 * lowest->height && highest->paragraphs.size() > 2)
@@ -527,7 +534,7 @@ private:
 
 Reading readingFor(const Design& design, const SlideContent& content, const Reading& reading)
 {
-    if (isDiagram(design))
+    if (design.isDiagram())
         return withOnlyPoints(content, reading);
     if (isFrames(design))
         return withOnlyPictures(content, reading);
@@ -543,6 +550,18 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
     if (content.isUpright() && (design.columns > 1 || design.arrangement == "aside") && !reading.isCover())
         return false;
     return suitsObjects(design, content, reading) && (reading.isCover() || suitsItems(design, content, reading));
+}
+
+QRectF roomKeepingForm(const Design& diagram, const QSizeF& drawn, const QRectF& room)
+{
+    const double most = diagram.rigid ? 1.15 : 1.6;
+    const double wider = room.width() / room.height() / (drawn.width() / drawn.height());
+    QSizeF size = room.size();
+    if (wider > most)
+        size.setWidth(size.width() * most / wider);
+    else if (wider < 1 / most)
+        size.setHeight(size.height() * wider * most);
+    return centredIn(room, size);
 }
 
 std::optional<Plan> planSlide(const SlideContent& content, const Reading& reading, const Design& design,

@@ -62,6 +62,8 @@ struct Plan {
 Reading readingFor(const Design& design, const SlideContent& content, const Reading& reading);
 // Whether the design is made for such a slide at all. Cheap.
 bool suits(const Design& design, const SlideContent& content, const Reading& reading);
+// The part of a room in which a diagram of that extent looks much as it was drawn.
+QRectF roomKeepingForm(const Design& diagram, const QSizeF& drawn, const QRectF& room);
 // Nothing when something has no place, or its letters would be too small.
 std::optional<Plan> planSlide(const SlideContent& content, const Reading& reading, const Design& design,
                               const Stage& stage, Measure& measure);

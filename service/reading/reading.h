@@ -50,6 +50,7 @@ struct Reading {
     bool isProse = false;    // its items are paragraphs
     bool isNumbered = false; // all items
     bool isOrdered = false;  // numbered, but not by letters, or dated
+    bool hasCentre = false;  // the first item is what all others belong to
     QVector<SlideObject> objects;
 
     QVector<int> body;    // all that the lead, items and objects are made of, with their panels and rules

@@ -43,3 +43,13 @@ std::optional<QJsonObject> openAiPayload(const QString& wrappedKey, const QStrin
     const QJsonDocument document = text ? QJsonDocument::fromJson(*text) : QJsonDocument();
     return document.isObject() ? std::optional(document.object()) : std::nullopt;
 }
+
+std::optional<AiPayload> sealAiPayload(const QJsonObject& payload, const Keys& keys)
+{
+    const QByteArray key = makeRandomText(32);
+    const auto wrapped = encryptRsa(keys.pair("rsa.ai").publicKey, key);
+    const auto sealed = encryptAesCbc(key, QByteArray(16, '\0'), QJsonDocument(payload).toJson(QJsonDocument::Compact));
+    if (!wrapped || !sealed)
+        return {};
+    return AiPayload{QString::fromLatin1(wrapped->toBase64()), QString::fromLatin1(sealed->toBase64())};
+}

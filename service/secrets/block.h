@@ -17,3 +17,10 @@ std::optional<Block> openBlock(const QByteArray& text, const Keys& keys);
 std::optional<QByteArray> openPageData(const QJsonObject& body, const Keys& keys);
 // What the AI features send: an object under a key that was wrapped for this service.
 std::optional<QJsonObject> openAiPayload(const QString& wrappedKey, const QString& sealed, const Keys& keys);
+
+// The same form, for what this service hands to a client that will only pass it on.
+struct AiPayload {
+    QString wrappedKey;
+    QString sealed;
+};
+std::optional<AiPayload> sealAiPayload(const QJsonObject& payload, const Keys& keys);

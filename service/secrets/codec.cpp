@@ -135,6 +135,38 @@ std::optional<QByteArray> decryptRsa(const QByteArray& privateKey, const QByteAr
     return text;
 }
 
+std::optional<QByteArray> encryptRsa(const QByteArray& publicKey, const QByteArray& text)
+{
+    const unsigned char* position = bytes(publicKey);
+    const Key key(d2i_PUBKEY(nullptr, &position, publicKey.size()));
+    const KeyContext context(key ? EVP_PKEY_CTX_new(key.get(), nullptr) : nullptr);
+    if (!context || EVP_PKEY_encrypt_init(context.get()) != 1 ||
+        EVP_PKEY_CTX_set_rsa_padding(context.get(), RSA_PKCS1_OAEP_PADDING) != 1)
+        return {};
+    QByteArray out(EVP_PKEY_size(key.get()), '\0');
+    std::size_t length = out.size();
+    if (EVP_PKEY_encrypt(context.get(), bytes(out), &length, bytes(text), text.size()) != 1)
+        return {};
+    out.truncate(static_cast<int>(length));
+    return out;
+}
+
+std::optional<QByteArray> encryptAesCbc(const QByteArray& key, const QByteArray& iv, const QByteArray& text)
+{
+    const EVP_CIPHER* cipher = EVP_aes_256_cbc();
+    const CipherContext context(EVP_CIPHER_CTX_new());
+    QByteArray out(text.size() + EVP_MAX_BLOCK_LENGTH, '\0');
+    int length = 0;
+    int last = 0;
+    if (key.size() != EVP_CIPHER_key_length(cipher) || iv.size() != EVP_CIPHER_iv_length(cipher) ||
+        EVP_EncryptInit_ex(context.get(), cipher, nullptr, bytes(key), bytes(iv)) != 1 ||
+        EVP_EncryptUpdate(context.get(), bytes(out), &length, bytes(text), text.size()) != 1 ||
+        EVP_EncryptFinal_ex(context.get(), bytes(out) + length, &last) != 1)
+        return {};
+    out.truncate(length + last);
+    return out;
+}
+
 std::optional<QByteArray> decryptAesCbc(const QByteArray& key, const QByteArray& iv, const QByteArray& data)
 {
     return decryptAes(EVP_aes_256_cbc(), key, iv, data);

@@ -18,6 +18,8 @@ QByteArray makeRandomText(int length); // from [0-9A-Za-z]
 // The text may be longer than one block of the key. Nothing when it was not made for this key.
 std::optional<QByteArray> decryptRsa(const QByteArray& privateKey, const QByteArray& data);
 std::optional<QByteArray> decryptAesCbc(const QByteArray& key, const QByteArray& iv, const QByteArray& data);
+std::optional<QByteArray> encryptRsa(const QByteArray& publicKey, const QByteArray& text); // of one block at most
+std::optional<QByteArray> encryptAesCbc(const QByteArray& key, const QByteArray& iv, const QByteArray& text);
 std::optional<QByteArray> decryptAesEcb(const QByteArray& key, const QByteArray& data);
 QByteArray hmacSha256(const QByteArray& key, const QByteArray& message);
 

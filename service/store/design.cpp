@@ -75,6 +75,8 @@ Design Design::read(const QJsonObject& entry)
     design.artOnLayout = entry["artOnLayout"].toBool();
     design.ordered = entry["ordered"].toBool();
     design.numbered = entry["numbered"].toBool();
+    design.structure = entry["structure"].toString();
+    design.rigid = entry["rigid"].toBool();
     design.fewestLetters = entry["letters"][0].toInt();
     design.mostLetters = entry["letters"][1].toInt();
     design.columns = entry["columns"].toInt(1);

@@ -35,7 +35,9 @@ struct Place {
 
 struct Design {
     int id = 0;
-    QString kind;   // "title", "contents", "sectionTitle", "text", "endPage", "diagram", "table", "cutout", ...
+    // "title", "contents", "sectionTitle", "text", "endPage", "diagram", "smartdiagram" (which no gallery lists),
+    // "table", "cutout", ...
+    QString kind;
     int items = 0;  // places for points or diagram parts; 0 where the kind has none
     QString screen; // "16:9" or "4:3"
     QString look;
@@ -48,12 +50,14 @@ struct Design {
     QByteArray md5;
     qint64 size = 0;
 
-    QString arrangement; // the same name in every look
-    QString holds;       // "cover", "points", "headed", "entries", "list", "statement", "prose" or "none"
-    bool own = false;    // its body can stand in the look of the user's deck
+    QString arrangement;      // the same name in every look
+    QString holds;            // "cover", "points", "headed", "entries", "list", "statement", "prose" or "none"
+    bool own = false;         // its body can stand in the look of the user's deck
     bool artOnLayout = false; // in place of a ground of its own
     bool ordered = false;
     bool numbered = false;
+    QString structure;     // of diagrams
+    bool rigid = false;    // it has round parts, and so mustn't be stretched much
     int fewestLetters = 0; // of the longest point, for it to look its best
     int mostLetters = 0;
     int columns = 1;
@@ -64,14 +68,15 @@ struct Design {
     QRectF drawn;        // the part of it that is used
     int firstOfBody = 0; // id of its first shape; those before are ground and head
     QVector<Place> places;
-    QVector<Place> spare;  // made only when there is such a text
+    QVector<Place> spare; // made only when there is such a text
 
     QVector<QVector<int>> shapesOfItems; // ids, with their cards and marks
 
     static Design read(const QJsonObject& entry);
 
+    bool isDiagram() const { return kind == QLatin1String("diagram") || kind == QLatin1String("smartdiagram"); }
     QSizeF slideSize() const { return {screen == QLatin1String("4:3") ? 720.0 : 960.0, 540}; }
-    const Place* place(const QString& role, int item = 0) const;    // spare ones too; item 0: any
+    const Place* place(const QString& role, int item = 0) const; // spare ones too; item 0: any
     QString templateId() const { return category + QString::number(number); }
     QString slideId() const { return templateId() + '_' + QString::number(index); }
     QString unitId(const Place& place) const { return templateId() + "_1*" + place.type + '*' + place.index; }

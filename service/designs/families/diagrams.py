@@ -215,17 +215,21 @@ class Diagrams(Look):
             self.detail(c, i + 1, x, below + 36, width, BOTTOM - below - 36, 15 if count < 4 else 13, ink="tx1 20", align="ctr")
 
 
-# Name, letter of the diagram's kind and what draws it.
-STYLES = (("orbit", "l", Diagrams.orbit), ("stairs", "m", Diagrams.stairs), ("cards", "l", Diagrams.cards),
-          ("arrows", "m", Diagrams.arrows), ("timeline", "m", Diagrams.timeline), ("cycle", "q", Diagrams.cycle),
-          ("pyramid", "o", Diagrams.pyramid), ("rows", "l", Diagrams.rows), ("honeycomb", "l", Diagrams.honeycomb))
+# Name, letter of the diagram's kind, its structure and what draws it.
+STYLES = (("orbit", "l", "parallel", Diagrams.orbit), ("stairs", "m", "steps", Diagrams.stairs),
+          ("cards", "l", "parallel", Diagrams.cards), ("arrows", "m", "steps", Diagrams.arrows),
+          ("timeline", "m", "steps", Diagrams.timeline), ("cycle", "q", "cycle", Diagrams.cycle),
+          ("pyramid", "o", "pyramid", Diagrams.pyramid), ("rows", "l", "parallel", Diagrams.rows),
+          ("honeycomb", "l", "parallel", Diagrams.honeycomb))
+ROUND = ("orbit", "cycle", "honeycomb")  # they must not be stretched
 
 
 def make(store):
     for size in SCREENS.values():
-        for number, (name, graphic, draw) in enumerate(STYLES, FIRST_NUMBER):
+        for number, (name, graphic, structure, draw) in enumerate(STYLES, FIRST_NUMBER):
             for count in range(2, 7):
                 slide = DiagramCanvas(*size, graphic)
                 draw(Diagrams(), slide, count)
                 store.add(LOOKS[0], slide, "diagram", name, "headed", count, ("diagram", number, count), name,
-                          ordered=graphic != "l", own=True, letters=(0, 110))
+                          ordered=graphic != "l", own=True, letters=(0, 110), structure=structure,
+                          rigid=name in ROUND)

@@ -1,0 +1,92 @@
+#include "service/diagrams/offers.h"
+
+#include "service/matching/choice.h"
+#include "service/package/geometry.h"
+
+namespace
+{
+
+struct Candidate {
+    const Design* design;
+    int detour; // from the structure that was found
+    double size;
+    double merit;
+};
+
+int detourBetween(const QString& found, const QString& structure)
+{
+    if (structure == found)
+        return 0;
+    const bool areFree = found == Structure::parallel || found == Structure::contrast;
+    if (structure == Structure::parallel)
+        return 1;
+    if (structure == Structure::contrast)
+        return 2;
+    return areFree ? 3 : 2;
+}
+
+// The best of each style, in both of its forms and on both screens.
+QVector<const Design*> onePerStyle(std::vector<Candidate> candidates)
+{
+    const auto leads = [](const Candidate& a, const Candidate& b) {
+        return std::tuple(a.detour, -std::round(a.size), -a.merit) <
+               std::tuple(b.detour, -std::round(b.size), -b.merit);
+    };
+    std::stable_sort(candidates.begin(), candidates.end(), leads);
+    QVector<const Design*> chosen;
+    QSet<QString> styles;
+    for (const Candidate& candidate : candidates)
+        if (const QString& style = candidate.design->arrangement; !styles.contains(style)) {
+            styles.insert(style);
+            chosen.append(candidate.design);
+        }
+    return chosen;
+}
+
+} // namespace
+
+Stage stageIn(const Draft& draft, const Room& room)
+{
+    Stage stage = stageOf(Theme(draft.file));
+    stage.room = room.area;
+    if (draft.fonts.size() == 2)
+        std::tie(stage.heading.latin, stage.body.latin) = std::pair(draft.fonts[0], draft.fonts[1]);
+    return stage;
+}
+
+QVector<const Design*> diagramsFor(const Designs& designs, const Draft& draft, const Room& room)
+{
+    const Stage stage = stageIn(draft, room);
+    Measure measure;
+    std::vector<Candidate> candidates;
+    for (const Design& design : designs.all()) {
+        if (!design.isDiagram())
+            continue;
+        const std::optional<Plan> plan = planSlide(draft.content, draft.reading, design, stage, measure);
+        if (!plan || plan->texts.isEmpty())
+            continue;
+        double smallest = 1000;
+        for (const PlannedText& text : plan->texts)
+            for (const PlannedParagraph& paragraph : text.paragraphs)
+                smallest = std::min(smallest, paragraph.size);
+        candidates.push_back({&design, detourBetween(draft.structure, design.structure), smallest, plan->merit});
+    }
+    return onePerStyle(std::move(candidates));
+}
+
+QVector<const Design*> emptyDiagramsFor(const Designs& designs, const DiagramWords& words, const Room& room)
+{
+    std::vector<Candidate> candidates;
+    const bool wantsPictures = words.arePictures();
+    for (const Design& design : designs.all()) {
+        if (!design.isDiagram() || design.items != words.items.size() || (design.objectCount > 0) != wantsPictures)
+            continue;
+        if (!words.structure.isEmpty() && design.structure != words.structure)
+            continue;
+        const QRectF place = roomKeepingForm(design, design.body.size(), room.area);
+        const double filled = areaOf(place) / areaOf(room.area);
+        const int detour = wantsPictures ? 0 : detourBetween(Structure::parallel, design.structure);
+        candidates.push_back({&design, detour, 0, filled + (design.holds == "headed" ? 0.01 : 0)});
+    }
+    return onePerStyle(std::move(candidates));
+}
