@@ -1,5 +1,6 @@
 // The service as its clients meet it: the program runs, and the tests talk to it over sockets.
 #include "service/reading/slidecontent.h"
+#include "service/secrets/codec.h"
 
 #include <gtest/gtest.h>
 
@@ -630,6 +631,49 @@ TEST_F(Service, takesOnlyChoicesForWholeDecksThatThereAre)
     for (const QJsonObject& body : wrong)
         EXPECT_EQ(service.post(path + "apply", body).json()["result"], "fail")
             << QJsonDocument(body).toJson().constData();
+}
+
+TEST_F(Service, makesADiagramOfTextsThatOnlyItCanRead)
+{
+    const auto pair = secrets("rsa.ai").toObject();
+    const auto key = makeRandomText(32);
+    const QByteArray wrapped =
+        encryptRsa(QByteArray::fromBase64(pair["public"].toString().toLatin1()), key).value().toBase64();
+    const QByteArray texts = R"({"data_version":1,"text_list":[{"content":"Open it"},{"content":"Clean it"}]})";
+    const QByteArray sealed = encryptAesCbc(key, QByteArray(16, '\0'), texts).value().toBase64();
+    const QString recognise = "/beautify/structppt/s/pomra/generate/diagram/recognize/v2";
+    const QList<QByteArray> lines =
+        service.post(recognise, {{"encrypted_text", sealed.data()}, {"encrypted_aes_key", wrapped.data()}})
+            .body.trimmed()
+            .split('\n');
+    const QJsonObject found = QJsonDocument::fromJson(lines.last())["data"].toObject();
+    ASSERT_EQ(found["diagram_item_cnt"], 2);
+
+    const QJsonObject offers = service
+                                   .post("/deliver/meta/v1/rec", {{"position", "WBZTS1001"},
+                                                                  {"token", found["encrypted_aes_key"]},
+                                                                  {"encrypt_data", found["encrypted_diagram"]}})
+                                   .data();
+    const QJsonObject offer = offers["items"][0].toObject();
+    EXPECT_EQ(service.get(offer["thumb_url"].toString()).status, 200);
+
+    QJsonObject wish = found;
+    wish["diagram_id"] = offer["id"];
+    const QByteArray order = QJsonDocument(QJsonObject{{"beauty_business", wish}}).toJson(QJsonDocument::Compact);
+    const auto token = [&](const QByteArray& text) {
+        return encryptAesEcb(secret("ecb"), text).value_or(QByteArray()).toBase64();
+    };
+    const QString path = "/download/pre/v2/token/beauty/diagram_slide";
+    EXPECT_NE(service.send("POST", path, order, {{"caller", "pc_windows"}, {"token", token("{}")}}).json()["code"], 0);
+    const QJsonObject answer =
+        service.send("POST", path, order, {{"caller", "pc_windows"}, {"token", token(order)}}).data();
+    const QString url = QJsonDocument::fromJson(answer["dl_voucher"].toString().toUtf8())["url"].toString();
+    const std::optional<SlideFile> file = SlideFile::open(service.get(url).body);
+    ASSERT_TRUE(file);
+    QStringList said;
+    for (const SlideShape& shape : readSlide(*file).shapes)
+        said += shape.text();
+    EXPECT_TRUE(said.contains("Open it") && said.contains("Clean it"));
 }
 
 TEST_F(Service, asksEachUserOnceHowHeLikedIt)

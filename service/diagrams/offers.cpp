@@ -54,13 +54,13 @@ Stage stageIn(const Draft& draft, const Room& room)
     return stage;
 }
 
-QVector<const Design*> diagramsFor(const Designs& designs, const Draft& draft, const Room& room)
+QVector<const Design*> diagramsFor(const Designs& designs, const Draft& draft, const Room& room, const Accepts& accepts)
 {
     const Stage stage = stageIn(draft, room);
     Measure measure;
     std::vector<Candidate> candidates;
     for (const Design& design : designs.all()) {
-        if (!design.isDiagram())
+        if (!design.isDiagram() || !accepts(design))
             continue;
         const std::optional<Plan> plan = planSlide(draft.content, draft.reading, design, stage, measure);
         if (!plan || plan->texts.isEmpty())

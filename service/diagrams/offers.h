@@ -6,7 +6,10 @@
 
 // The structure that was found leads, then the largest letters; each style stands once. Arrows, cycles and pyramids
 // never lead points that don't follow each other.
-QVector<const Design*> diagramsFor(const Designs& designs, const Draft& draft, const Room& room);
+using Accepts = std::function<bool(const Design&)>;
+QVector<const Design*> diagramsFor(
+    const Designs& designs, const Draft& draft, const Room& room,
+    const Accepts& accepts = [](const Design&) { return true; });
 // With their samples, for so many items.
 QVector<const Design*> emptyDiagramsFor(const Designs& designs, const DiagramWords& words, const Room& room);
 

@@ -113,7 +113,8 @@ std::optional<SmartDiagrams::Wanted> SmartDiagrams::wantedBy(const QJsonObject& 
     return tree ? std::optional(Wanted{DiagramWords::read(*tree), *room}) : std::nullopt;
 }
 
-QVector<const Design*> SmartDiagrams::designsFor(const DiagramWords& words, const Room& room) const
+QVector<const Design*> SmartDiagrams::designsFor(const DiagramWords& words, const Room& room,
+                                                 const Accepts& accepts) const
 {
     if (words.items.size() < 2)
         return {};
@@ -122,7 +123,7 @@ QVector<const Design*> SmartDiagrams::designsFor(const DiagramWords& words, cons
     for (const Design& model : m_designs.all()) // any will do: they share their master
         if (model.isDiagram()) {
             const std::optional<Draft> draft = Draft::make(words, room, m_designs.contentOf(model));
-            return draft ? diagramsFor(m_designs, *draft, room) : QVector<const Design*>();
+            return draft ? diagramsFor(m_designs, *draft, room, accepts) : QVector<const Design*>();
         }
     return {};
 }
@@ -238,15 +239,15 @@ HttpReply SmartDiagrams::match(const HttpRequest& request) const
     const std::optional<Room> room = Room::read(body);
     if (user.units.isEmpty() || !room)
         return resultFailure("diagramInfo: no items");
-    DiagramWords words = wordsAsLongAs(user);
     const QString wanted = structureNamed(body["cat_name"].toString());
+    const auto accepts = [&](const Design& design) {
+        const std::optional<Pairing> pairing = pairUnits(user, design);
+        return pairing && pairing->tailoring.removed.empty() && (wanted.isEmpty() || wanted == design.structure);
+    };
+    const QVector<const Design*> designs = designsFor(wordsAsLongAs(user), *room, accepts);
     QJsonArray results;
-    for (const Design* design : designsFor(words, *room)) {
-        const std::optional<Pairing> pairing = pairUnits(user, *design);
-        if (!pairing || !pairing->tailoring.removed.empty() || design->places.isEmpty() ||
-            (!wanted.isEmpty() && wanted != design->structure) ||
-            results.size() >= std::clamp(body["limit"].toInt(20), 1, mostOffers))
-            continue;
+    for (const Design* design : designs.mid(0, std::clamp(body["limit"].toInt(20), 1, mostOffers))) {
+        const QJsonArray pairs = pairUnits(user, *design)->pairs;
         const QString type = design->places.first().type.section('_', 0, 0);
         results.append(QJsonObject{{"sid", QString::number(design->id)},
                                    {"tid", QString::number(design->id)},
@@ -260,8 +261,8 @@ HttpReply SmartDiagrams::match(const HttpRequest& request) const
                                    {"name", design->arrangement},
                                    {"structure", design->structure},
                                    {"thumbUrl", Designs::address(request, design->thumbnail)},
-                                   {"dUidMap", diagramPairs(pairing->pairs)},
-                                   {"sUidMap", pairing->pairs}});
+                                   {"dUidMap", diagramPairs(pairs)},
+                                   {"sUidMap", pairs}});
     }
     return resultReply(QJsonObject{{"fetchResults", results}});
 }

@@ -20,7 +20,8 @@ private:
 
     std::optional<Wanted> wantedBy(const QJsonObject& request, const QJsonValue& wrappedKey, const QJsonValue& sealed,
                                    const QJsonValue& count) const;
-    QVector<const Design*> designsFor(const DiagramWords& words, const Room& room) const;
+    QVector<const Design*> designsFor(
+        const DiagramWords& words, const Room& room, const Accepts& accepts = [](const Design&) { return true; }) const;
     HttpReply recommend(const HttpRequest& request);
     HttpReply picture(const QString& name);
     HttpReply download(const HttpRequest& request);

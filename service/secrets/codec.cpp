@@ -72,6 +72,22 @@ std::optional<QByteArray> decryptAes(const EVP_CIPHER* cipher, const QByteArray&
     return out;
 }
 
+std::optional<QByteArray> encryptAes(const EVP_CIPHER* cipher, const QByteArray& key, const QByteArray& iv,
+                                     const QByteArray& text)
+{
+    const CipherContext context(EVP_CIPHER_CTX_new());
+    QByteArray out(text.size() + EVP_MAX_BLOCK_LENGTH, '\0');
+    int length = 0;
+    int last = 0;
+    if (key.size() != EVP_CIPHER_key_length(cipher) || iv.size() != EVP_CIPHER_iv_length(cipher) ||
+        EVP_EncryptInit_ex(context.get(), cipher, nullptr, bytes(key), iv.isEmpty() ? nullptr : bytes(iv)) != 1 ||
+        EVP_EncryptUpdate(context.get(), bytes(out), &length, bytes(text), text.size()) != 1 ||
+        EVP_EncryptFinal_ex(context.get(), bytes(out) + length, &last) != 1)
+        return {};
+    out.truncate(length + last);
+    return out;
+}
+
 int sixBitValue(char c)
 {
     if (c >= '0' && c <= '9')
@@ -153,18 +169,12 @@ std::optional<QByteArray> encryptRsa(const QByteArray& publicKey, const QByteArr
 
 std::optional<QByteArray> encryptAesCbc(const QByteArray& key, const QByteArray& iv, const QByteArray& text)
 {
-    const EVP_CIPHER* cipher = EVP_aes_256_cbc();
-    const CipherContext context(EVP_CIPHER_CTX_new());
-    QByteArray out(text.size() + EVP_MAX_BLOCK_LENGTH, '\0');
-    int length = 0;
-    int last = 0;
-    if (key.size() != EVP_CIPHER_key_length(cipher) || iv.size() != EVP_CIPHER_iv_length(cipher) ||
-        EVP_EncryptInit_ex(context.get(), cipher, nullptr, bytes(key), bytes(iv)) != 1 ||
-        EVP_EncryptUpdate(context.get(), bytes(out), &length, bytes(text), text.size()) != 1 ||
-        EVP_EncryptFinal_ex(context.get(), bytes(out) + length, &last) != 1)
-        return {};
-    out.truncate(length + last);
-    return out;
+    return encryptAes(EVP_aes_256_cbc(), key, iv, text);
+}
+
+std::optional<QByteArray> encryptAesEcb(const QByteArray& key, const QByteArray& text)
+{
+    return encryptAes(EVP_aes_256_ecb(), key, {}, text);
 }
 
 std::optional<QByteArray> decryptAesCbc(const QByteArray& key, const QByteArray& iv, const QByteArray& data)

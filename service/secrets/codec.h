@@ -20,6 +20,7 @@ std::optional<QByteArray> decryptRsa(const QByteArray& privateKey, const QByteAr
 std::optional<QByteArray> decryptAesCbc(const QByteArray& key, const QByteArray& iv, const QByteArray& data);
 std::optional<QByteArray> encryptRsa(const QByteArray& publicKey, const QByteArray& text); // of one block at most
 std::optional<QByteArray> encryptAesCbc(const QByteArray& key, const QByteArray& iv, const QByteArray& text);
+std::optional<QByteArray> encryptAesEcb(const QByteArray& key, const QByteArray& text);
 std::optional<QByteArray> decryptAesEcb(const QByteArray& key, const QByteArray& data);
 QByteArray hmacSha256(const QByteArray& key, const QByteArray& message);
 
