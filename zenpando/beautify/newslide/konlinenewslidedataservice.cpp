@@ -40,10 +40,10 @@ KOnlineNewSlideDataService::KOnlineNewSlideDataService(QObject* parent)
 {
 }
 
-// A request that comes while slides are being inserted waits for their end: it would take the records from under them.
 void KOnlineNewSlideDataService::start(const NewSlideRequest& request, const std::function<void()>& ask)
 {
-    const auto begin = [this, request, ask, place = NewSlidePlace(request.position), asker = QPointer(request.asker)] {
+    const QPointer<QObject> asker(request.asker);
+    m_turns.run([this, request, ask, asker, place = NewSlidePlace(request.position)] {
         if (request.asker && !asker)
             return;
         beginRequest(request.showsDownloadWindow, asker);
@@ -67,11 +67,7 @@ void KOnlineNewSlideDataService::start(const NewSlideRequest& request, const std
         m_isMulti = false;
         m_isFullTemplate = false;
         ask();
-    };
-    if (m_isInserting)
-        m_waitingRequest = begin;
-    else
-        begin();
+    });
 }
 
 void KOnlineNewSlideDataService::setTransferData(const QVariantMap& templateInfo)

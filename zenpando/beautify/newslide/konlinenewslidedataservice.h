@@ -4,6 +4,7 @@
 #pragma once
 
 #include "zenpando/beautify/newslide/newslideplace.h"
+#include "zenpando/beautify/newslide/requestsinturn.h"
 #include "zenpando/online/templates/kpandobeautifymultionlinedataservicebase.h"
 
 #include "host/base/result.h"
@@ -118,6 +119,5 @@ private:
     bool m_usesSourceSlideSize = false;
     bool m_isFullTemplate = false; // the slides were chosen by their kinds
 
-    bool m_isInserting = false;
-    std::function<void()> m_waitingRequest; // that came meanwhile
+    RequestsInTurn m_turns;
 };

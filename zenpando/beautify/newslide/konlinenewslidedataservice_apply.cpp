@@ -28,7 +28,6 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
-#include <QTimer>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -75,12 +74,8 @@ void KOnlineNewSlideDataService::resetCancelState()
 bool KOnlineNewSlideDataService::applyTemplate()
 {
     setPageProperty(QStringLiteral("LASTOP_HASCATEGORY"), QStringLiteral("0"));
-    m_isInserting = true;
-    const HRESULT code = insertTemplateSlides();
-    m_isInserting = false;
+    const HRESULT code = m_turns.holdBack(this, [this] { return insertTemplateSlides(); });
     m_animEffect.clear();
-    if (const auto next = std::exchange(m_waitingRequest, nullptr))
-        QTimer::singleShot(0, this, next); // this one has to tell its end first
     reportNewSlideApply(code);
     if (failed(code))
         return false;

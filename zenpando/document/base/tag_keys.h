@@ -133,6 +133,7 @@ inline const QString slideSubtype = QStringLiteral("OVO_VQ_SLIDE_SUBTYPE");
 inline const QString slideIndex = QStringLiteral("OVO_VQ_SLIDE_INDEX");
 inline const QString slideItemCount = QStringLiteral("OVO_VQ_SLIDE_ITEM_CNT");
 inline const QString slideConstraint = QStringLiteral("OVO_VQ_SLIDE_CONSTRAINT");
+inline const QString slideColorSchemeVersion = QStringLiteral("OVO_VQ_SLIDE_COLORSCHEME_VERSION");
 inline const QString slideId = QStringLiteral("OVO_VQ_SLIDE_ID"); // holds the index of a template
 inline const QString slideThemeId = QStringLiteral("OVO_VQ_SLIDE_THEME_ID");
 inline const QString slideBackgroundKinds = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND"); // those that suit it; JSON

@@ -1,0 +1,154 @@
+#include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
+
+#include "zenpando/beautify/newslide/templaterecords.h"
+#include "zenpando/beautify/pageapi/page_properties.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/selected_slides.h"
+#include "zenpando/document/base/steps.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/designs/designs_from_files.h"
+#include "zenpando/document/designs/document_edits.h"
+#include "zenpando/online/requests/kslideinfocoll.h"
+
+#include "host/document/presentation.h"
+#include "host/runtime/language.h"
+
+#include <QFileInfo>
+#include <QJsonArray>
+#include <QJsonObject>
+
+#include <numeric>
+
+using namespace BEAUTIFYDOCUMENT;
+
+bool KDesignTemplateDataService::applyTemplate()
+{
+    setPageProperty(QStringLiteral("LASTOP_HASCATEGORY"), QStringLiteral("0"));
+    if (failed(m_turns.holdBack(this, [this] { return applyDesignTemplate(); })))
+        return false;
+    const KMatchTemplateInfo& design = templateInfo();
+    if (!design.tdx.isEmpty() && isCustomOrBaseTag(design.category))
+        setPageProperty(QStringLiteral("LASTOP_HASCATEGORY"), QStringLiteral("1"));
+    return true;
+}
+
+HRESULT KDesignTemplateDataService::applyDesignTemplate()
+{
+    _Presentation* presentation = m_place.presentation();
+    if (!presentation || !QFileInfo(templateInfo().localPath).isFile())
+        return E_FAIL;
+    const QString name = ovrt::kCachedTr("pando_pandouil", "Beautify Document", "QvBEAUTIFYDOCUMENT");
+    const HRESULT code = inStep(*presentation, name, [&] {
+        HRESULT done = m_usesSourceSlideSize ? setPresentationScreenType(presentation, m_screenType) : S_OK;
+        if (succeeded(done))
+            done = applyDesign(*presentation);
+        return failed(done) ? done : insertChosenSlides(*presentation);
+    });
+    if (failed(code))
+        return code;
+    refreshPresentation(presentation);
+    m_infoCollect.insert(QStringLiteral("templateID"), templateInfo().category + '_' + templateInfo().tdx);
+    if (m_inserted.empty())
+        m_infoCollect.insert(QStringLiteral("slideCount"), QString::number(presentation->slides().count()));
+    buildApplyDiagramTemplateEvent(m_infoCollect);
+    return S_OK;
+}
+
+// Layouts were matched to slides by their places. When these are others by now, only the design counts.
+HRESULT KDesignTemplateDataService::applyDesign(_Presentation& presentation)
+{
+    QVector<int> ids;
+    for (const _Slide* slide : presentation.slides().all())
+        ids.append(slide->id());
+    QVector<const KMatchTemplateInfo*> layouts;
+    if (ids == m_slideIds && ids.size() == int(m_matched.size()))
+        for (const auto& record : m_matched)
+            layouts.append(record->localPath.isEmpty() ? nullptr : record.get());
+    if (&presentation == getActivePresentation())
+        return applyTemplateInfo(&presentation, templateInfo(), layouts);
+    QVector<int> all(ids.size());
+    std::iota(all.begin(), all.end(), 0);
+    return beautifySpecialDocument(&presentation, all, templateInfo(), layouts);
+}
+
+HRESULT KDesignTemplateDataService::insertChosenSlides(_Presentation& presentation)
+{
+    int position = m_place.position();
+    if (!m_inserted.empty() && position < 0)
+        return E_FAIL;
+    for (const auto& record : m_inserted) {
+        NewSlidesChoice choice;
+        choice.path = record->localPath;
+        choice.password = record->fileKeyDigest;
+        choice.category = record->category;
+        choice.takesSize = m_usesSourceSlideSize;
+        choice.matchesDestination = true; // the presentation has the template's design by now
+        SlideRange slides;
+        HRESULT code = insertNewSlideFromFile(&presentation, position, choice, &slides);
+        if (succeeded(code) && record->fileType == TemplateFile::Slide)
+            code = tagTemplateSlides(slides, *record, true);
+        if (failed(code))
+            return code;
+        ++position;
+        if (!letEventsPass(presentation))
+            return E_FAIL;
+    }
+    return S_OK;
+}
+
+bool KDesignTemplateDataService::applyDesignTemplateFromMap(const QVariantMap& info)
+{
+    const auto setLocalFile = [](KMatchTemplateInfo& record, const QVariantMap& map) {
+        setFile(record, {}, {}, {}, map.value(QStringLiteral("file_key")).toString());
+        record.localPath = map.value(QStringLiteral("file_name")).toString();
+    };
+    if (m_turns.isBusy())
+        return false;
+    bool isApplied = false;
+    DesignRequest request;
+    request.position = std::max(getCurrentSlideIndex(), 0);
+    start(request, [&] {
+        readMatch({{QStringLiteral("design"), info}}, 0);
+        setLocalFile(templateInfo(), info);
+        for (const QVariant& slide : info.value(QStringLiteral("slides")).toList())
+            setLocalFile(addInsertedSlide(info, slide.toMap()), slide.toMap());
+        isApplied = succeeded(m_turns.holdBack(this, [this] { return applyDesignTemplate(); }));
+    });
+    return isApplied;
+}
+
+HRESULT KDesignTemplateDataService::beautifyDocumentWithLocalTemplate(const QVariantMap& info)
+{
+    return applyLocalDesignFile(info.value(QStringLiteral("templatePath")).toString());
+}
+
+HRESULT KDesignTemplateDataService::applyLocalDesignFile(const QString& path)
+{
+    KTemplateInfo file;
+    file.localPath = path;
+    _Presentation* presentation = getActivePresentation();
+    const QVector<int> slides = collectTargetSlideIndexes(presentation);
+    return slides.isEmpty() ? BEAUTIFYDOCUMENT::applyDesignTemplate(path)
+                            : applyDesignTemplateToSlides(presentation, slides, file);
+}
+
+bool KDesignTemplateDataService::collectSlideCanvasInfo(QJsonArray& infos)
+{
+    _Presentation* presentation = m_place.presentation();
+    if (!presentation || presentation->slides().count() != int(m_matched.size()))
+        return false;
+    for (int i = 0; i < int(m_matched.size()); ++i) {
+        Tags& tags = presentation->slides().item(i + 1)->tags();
+        const QString id = tags.value(TagKey::slideId);
+        const QString type = tags.value(TagKey::slideType);
+        if (QFileInfo(m_matched[i]->localPath).isFile() || id.isEmpty() || type.isEmpty() ||
+            tags.value(TagKey::beautifyFlag) != TagKey::beautifyFlagValue ||
+            !tags.value(TagKey::slideColorSchemeVersion).startsWith('3'))
+            continue;
+        infos.append(QJsonObject{{QStringLiteral("slideType"), type},
+                                 {QStringLiteral("slideCanvasColor"), slideBackgroundColorText(type)},
+                                 {QStringLiteral("splicedSlideID"), id}});
+    }
+    return true;
+}
