@@ -28,9 +28,10 @@ int detourBetween(const QString& found, const QString& structure)
 // The best of each style, in both of its forms and on both screens.
 QVector<const Design*> onePerStyle(std::vector<Candidate> candidates)
 {
-    const auto leads = [](const Candidate& a, const Candidate& b) {
-        return std::tuple(a.detour, -std::round(a.size), -a.merit) <
-               std::tuple(b.detour, -std::round(b.size), -b.merit);
+    constexpr double pointsForMerit = 8; // so much smaller may the letters of a design be that is better by one
+    const auto worth = [&](const Candidate& one) { return one.size + pointsForMerit * one.merit; };
+    const auto leads = [&](const Candidate& a, const Candidate& b) {
+        return std::pair(a.detour, -worth(a)) < std::pair(b.detour, -worth(b));
     };
     std::stable_sort(candidates.begin(), candidates.end(), leads);
     QVector<const Design*> chosen;

@@ -409,6 +409,11 @@ private:
         judgeOrder();
         if (nested == m_reading.items.size() && m_design.objectCount < 2)
             m_plan.merit -= 0.15; // there are designs with places for the headings
+        const auto isTallBlock = [](const PlannedText& text) {
+            return text.place.align == "ctr" && text.height > 4.5 * text.size;
+        };
+        if (std::any_of(texts.begin(), texts.end(), isTallBlock))
+            m_plan.merit -= 0.35; // centred lines are for few words
         if (m_design.isDiagram() && m_design.holds == "headed" && !isHeaded)
             m_plan.merit -= 0.15; // and those with one for the whole point
         const auto [lowest, highest] =
