@@ -115,6 +115,7 @@ private:
     ~ZenPandoManager() override;
     void addSkinPackage();
     void installSceneNotifyFilter();
+    void fetchTextUnitTemplate();
     void startDiagramRecognition();
     void registerFetchedFonts();
 

@@ -5,6 +5,8 @@
 
 #include "zenpando/web/kxwebviewjsapibase.h"
 
+class KOnlineChangeLayoutDataService;
+class KOnlineDiagramDataService;
 class KPandoSmartDiagramDataService;
 class _Master;
 
@@ -63,6 +65,21 @@ public slots:
     void getRelativeSlideBeautifyInfo(KxWebViewJSContext& context);
     void getRelativeSlideBeautifyInfoWithTextToDiagram(KxWebViewJSContext& context);
     void hasOnlineDiagramInfo(KxWebViewJSContext& context);
+    void getSlideRequestId(KxWebViewJSContext& context); // the same for all requests for the slide
+
+    // Another layout for the slide: of a template ("templateInfo", "useSourceFormat"), or one of the deck's own, for all
+    // selected slides ("layoutId" in "templateInfo"). "addSlide": a new slide behind it gets the layout.
+    void canMatchLayout(KxWebViewJSContext& context);
+    void isFetchAllSameSlideTypeLayout(KxWebViewJSContext& context);
+    void changeOnlineLayout(KxWebViewJSContext& context);
+    void changeSimilarLayout(KxWebViewJSContext& context);
+    void changeLocalLayout(KxWebViewJSContext& context);
+    void getMasterLayoutThumbnailCount(KxWebViewJSContext& context);
+    void getMasterLayoutThumbnails(KxWebViewJSContext& context); // "page", "pageNum", "width", "height"
+
+    // Another diagram in place of the page's; "pageSource" says whether its style or its number of items changes.
+    void changeDiagramStyle(KxWebViewJSContext& context);
+    void popupChangeDiagramPane(KxWebViewJSContext& context); // "pageSource"
 
     // Which templates slides come from, and the page's diagram.
     virtual void getTemplateInfo(KxWebViewJSContext& context);
@@ -120,6 +137,7 @@ protected:
     // "templateInfo" says which diagram, "infoCollect" goes into reports, "data" has its files when the page knows
     // them.
     HRESULT insertOnlineDiagramCommon(KxWebViewJSContext& context) override;
+    HRESULT changeSmartDiagramNum(KxWebViewJSContext& context) override; // as changeDiagramStyle
     HRESULT getRecentSmartDiagram(KxWebViewJSContext& context) override;
     HRESULT getOnlineDiagramInfo(KxWebViewJSContext& context) override;
     HRESULT getPreferTemplateScreenTypeCommon(KxWebViewJSContext& context) override;
@@ -136,9 +154,15 @@ protected:
     bool hasAskedRecognition() const { return m_hasAskedRecognition; } // the last getStructureRecognise
     static void _adjustSequence(QVariantList& schemes); // the application's own comes first
 
-    KPandoSmartDiagramDataService* getPandoSmartDiagramDataService(); // this page hears its news from now on
+    void closeSurroundingPopup();
+
+    // This page hears their news from now on.
+    KPandoSmartDiagramDataService* getPandoSmartDiagramDataService();
+    KOnlineChangeLayoutDataService* getChangeLayoutOnlineDataService();
+    virtual KOnlineDiagramDataService* getChangeDiagramOnlineDataService();
 
 private:
+    void changeOnlineLayout(const QVariantMap& arguments, bool asNewSlide);
     static _Master* getRelateMaster(); // of the page that the view shows; null without one
 
     // This object may go while a dialog shows or the service answers.

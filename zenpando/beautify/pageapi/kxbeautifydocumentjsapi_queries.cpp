@@ -108,13 +108,6 @@ void KxBeautifyDocumentJsApi::getRelativeSlideType(KxWebViewJSContext& context)
     context.setResult(slideTypeAt(getActivePresentation(), getRelatedSlideIndex()));
 }
 
-void KxBeautifyDocumentJsApi::getRelativeSlideBeautifyInfo(KxWebViewJSContext& context)
-{
-    QVariantList infos;
-    slideMatchInfoAt(getActivePresentation(), getRelatedSlideIndex(), infos);
-    setResult(context, QVariant(infos));
-}
-
 void KxBeautifyDocumentJsApi::getRelativeSlideBeautifyInfoWithTextToDiagram(KxWebViewJSContext& context)
 {
     QVariantMap info;

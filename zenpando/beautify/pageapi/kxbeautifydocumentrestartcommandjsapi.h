@@ -17,6 +17,7 @@ public slots:
     void navigateOnNewWidgetCef(KxWebViewJSContext& context);
     void registeredNotifySlideChange(KxWebViewJSContext& context); // "callback"
     void notifySlideChange();
+    void changeOnlineLayout(KxWebViewJSContext& context); // closes the popup in any case
 
 private:
     void detachFromPopup();

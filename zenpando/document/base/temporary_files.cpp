@@ -138,6 +138,13 @@ Shape* insertCollagePlaceholder(_Slide* slide)
     return slide && picture.open(QIODevice::ReadOnly) ? slide->shapes().addPicture(picture.readAll(), -1, -1) : nullptr;
 }
 
+QString takePictureAddress(const QString& path)
+{
+    const QByteArray png = path.isEmpty() ? QByteArray() : saveImageToBuffer(QImage(path), "png");
+    QFile::remove(path);
+    return png.isEmpty() ? QString() : QStringLiteral("data:image/png;base64,") + QString::fromLatin1(png.toBase64());
+}
+
 QByteArray saveImageToBuffer(const QImage& image, const char* format)
 {
     QByteArray bytes;

@@ -44,6 +44,9 @@ QStringList exportSlideThumbnails(_Presentation* presentation, const QSize& size
 Shape* insertPlacingPicturePlaceholder(_Slide* slide);
 Shape* insertCollagePlaceholder(_Slide* slide);
 
+// Pages can't open files of this machine. Answers the picture as a "data:" address and deletes the file; empty on
+// failure.
+QString takePictureAddress(const QString& path);
 QByteArray saveImageToBuffer(const QImage& image, const char* format); // empty on failure
 QString presetLayoutResPath(); // the folder of the preset layouts; empty without them
 

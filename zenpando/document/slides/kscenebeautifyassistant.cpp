@@ -96,8 +96,12 @@ bool write(const std::optional<Model>& model, QString* type, QString* id)
 
 void KSceneBeautifyAssistant::markSlideShape()
 {
+    markSlideShape(getCurrentSlide());
+}
+
+void KSceneBeautifyAssistant::markSlideShape(_Slide* slide)
+{
     clearShapeMark();
-    _Slide* slide = getCurrentSlide();
     if (!slide)
         return;
     for (drawing::AbstractShape* shape : collectSlideShapes(slide->shapes(), Collect::Leaves))

@@ -18,6 +18,7 @@ class KSceneBeautifyAssistant
 {
 public:
     static void markSlideShape(); // of the current slide, in place of all earlier marks
+    static void markSlideShape(_Slide* slide);
     static void clearShapeMark();
     static bool isShapeMarked(const Shape* shape); // groups never are; their members are
 
@@ -25,6 +26,7 @@ public:
     {
     public:
         Marks() { markSlideShape(); }
+        explicit Marks(_Slide* slide) { markSlideShape(slide); }
         ~Marks() { clearShapeMark(); }
         Marks(const Marks&) = delete;
         Marks& operator=(const Marks&) = delete;

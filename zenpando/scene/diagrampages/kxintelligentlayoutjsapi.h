@@ -1,0 +1,31 @@
+// The page API of pages that show the slide in other layouts before one is taken. Pictures come as "data:" addresses.
+#pragma once
+
+#include "zenpando/scene/diagrampages/kxchangediagramjsapi.h"
+
+class KIntelligentLayoutDataService;
+
+class KxIntelligentLayoutJsApi : public KxChangeDiagramJsApi
+{
+    Q_OBJECT
+
+public:
+    explicit KxIntelligentLayoutJsApi(KxWebViewContainer* container);
+
+public slots:
+    // "templateInfo", "data", "width", "height", "useSourceFormat". One at a time: a new request ends the former. The
+    // picture comes to "onGetIntelligentLayoutPreviewThumb" as "result", which is empty when it can't be made.
+    void getIntelligentLayoutPreviewThumb(KxWebViewJSContext& context);
+    void getCurrentSlidePreviewThumb(KxWebViewJSContext& context); // "width", "height"; answers at once
+    void onCancelDownloadPreview(KxWebViewJSContext& context);
+    void onRetryDownloadPreview(KxWebViewJSContext& context);
+    void manualApply(KxWebViewJSContext& context); // nothing
+    void onGetIntelligentLayoutPreviewThumb(const QString& path);
+
+signals:
+    void cancelDownloadPreview();
+    void retryDownloadPreview();
+
+private:
+    KIntelligentLayoutDataService* connectIntelligentLayoutService();
+};
