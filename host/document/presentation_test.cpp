@@ -1,9 +1,9 @@
+#include "host/animation/timeline.h"
 #include "host/document/application.h"
 #include "host/document/customproperties.h"
 #include "host/document/placeholder.h"
 #include "host/document/table.h"
 #include "host/document/tablestyles.h"
-#include "host/document/timeline.h"
 #include "host/testing/deck.h"
 
 #include <QTemporaryDir>

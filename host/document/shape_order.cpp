@@ -1,9 +1,9 @@
 // Places in the stacking order, groups.
+#include "host/animation/shapeanimation.h"
 #include "host/document/branches.h"
 #include "host/document/explicitlook.h"
 #include "host/document/presentation.h"
 #include "host/document/shape_p.h"
-#include "host/document/shapeanimation.h"
 #include "host/document/shapeframe.h"
 #include "host/document/shapenode.h"
 #include "host/drawing/abstractshape.h"

@@ -1,12 +1,12 @@
 #include "host/document/shapecopy.h"
 
+#include "host/animation/shapeanimation.h"
 #include "host/document/branches.h"
 #include "host/document/embeddedfonts.h"
 #include "host/document/explicitlook.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "host/document/shapeanimation.h"
 #include "host/document/shapeframe.h"
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"

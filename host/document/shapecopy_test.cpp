@@ -1,11 +1,11 @@
+#include "host/animation/shapeanimation.h"
+#include "host/animation/timeline.h"
 #include "host/document/explicitlook.h"
 #include "host/document/kpandocopypasteimpl.h"
 #include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
-#include "host/document/shapeanimation.h"
 #include "host/document/shapetree.h"
 #include "host/document/table.h"
-#include "host/document/timeline.h"
 #include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 

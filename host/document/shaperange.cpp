@@ -1,10 +1,10 @@
 #include "host/document/shaperange.h"
 
+#include "host/animation/shapeanimation.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
-#include "host/document/shapeanimation.h"
 #include "host/document/shapecopy.h"
 #include "host/document/shapeframe.h"
 #include "host/document/shapenode.h"

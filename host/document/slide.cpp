@@ -1,10 +1,10 @@
 #include "host/document/slide.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/pagetheme.h"
 #include "host/document/presentation.h"
 #include "host/document/sections.h"
 #include "host/document/selection.h"
-#include "host/document/timeline.h"
 
 #include <string_view>
 

@@ -1,7 +1,7 @@
 // Pictures, sound and film of a shape.
+#include "host/animation/shapeanimation.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "host/document/shapeanimation.h"
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 #include "host/drawing/abstractshape.h"

@@ -1,9 +1,9 @@
 // The road of a slide to the service and back into its place.
+#include "host/animation/timeline.h"
 #include "host/document/application.h"
 #include "host/document/design.h"
 #include "host/document/small_decks_test.h"
 #include "host/document/tags.h"
-#include "host/document/timeline.h"
 #include "host/drawing/abstractshape.h"
 #include "host/net/kdownloadmgr.h"
 #include "host/testing/belongings.h"

@@ -1,9 +1,9 @@
 #include "zenpando/document/shapes/shape_comparison.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
-#include "host/document/timeline.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/shapepropertyset.h"
 #include "host/package/package.h"

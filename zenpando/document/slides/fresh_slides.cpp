@@ -4,9 +4,9 @@
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/shapes/shape_comparison.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "host/document/timeline.h"
 
 #include <algorithm>
 

@@ -20,6 +20,9 @@
 #include "host/shell/kxview.h"
 #include "host/text/textbody.h"
 
+#include <QCoreApplication>
+#include <QMouseEvent>
+
 namespace BEAUTIFYDOCUMENT
 {
 
@@ -84,6 +87,25 @@ CurrentSlideState getCurrentSlideState(IKView* view, bool countAll)
         state.hasContent = state.hasContent || (!isEmpty && !KBeautifyShapeUnit(shape).isPresetTextUnchanged());
     }
     return state;
+}
+
+HRESULT refreshActiveView()
+{
+    _Presentation* presentation = getActivePresentation();
+    if (!presentation)
+        return E_FAIL;
+    presentation->refresh();
+    return S_OK;
+}
+
+HRESULT sendRightPressToMainWindow()
+{
+    KMainWindow* window = currentMainWindow();
+    if (!window)
+        return E_FAIL;
+    QMouseEvent press(QEvent::MouseButtonPress, QPointF(), Qt::RightButton, Qt::NoButton, Qt::NoModifier);
+    QCoreApplication::sendEvent(window, &press);
+    return S_OK;
 }
 
 QString getActiveViewKey()

@@ -37,6 +37,12 @@ struct CurrentSlideState {
 // Lines, empty shapes and objects of unknown programs don't count unless all shapes do.
 CurrentSlideState getCurrentSlideState(IKView* view, bool countAll);
 
+// Shows the animations of the current slide in its view, without clicks, from the next turn of the event loop on. Any
+// input, edit or change of slide ends that. E_FAIL without a presentation.
+HRESULT refreshActiveView();
+// Ends what the user is in the middle of in the main window: popups, drags, previews.
+HRESULT sendRightPressToMainWindow();
+
 // Names the active presentation and the slide on the screen: "7_256". Empty without either.
 QString getActiveViewKey();
 int getSlideMasterId(_Slide* slide); // -1 without one

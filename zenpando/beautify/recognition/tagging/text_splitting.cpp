@@ -1,9 +1,9 @@
 #include "zenpando/beautify/recognition/tagging/text_splitting.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/fillformat.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "host/document/timeline.h"
 #include "host/document/transactiontool.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textlayout.h"

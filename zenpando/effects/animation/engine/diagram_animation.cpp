@@ -1,0 +1,100 @@
+#include "zenpando/effects/animation/engine/diagram_animation.h"
+
+#include "zenpando/effects/animation/engine/sequence_classes.h"
+#include "zenpando/effects/animation/timeline/animation_tags.h"
+#include "zenpando/effects/animation/timeline/effect_lists.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+using namespace animation;
+using BEAUTIFYDOCUMENT::DrawingShapes;
+
+namespace
+{
+
+int countEffects(_Slide* slide)
+{
+    int count = 0;
+    for (const AnimationSequence& sequence : allSequences(slide))
+        count += sequence.count();
+    return count;
+}
+
+// A click on a shape plays the first effect on it, and the second on all others.
+HRESULT animateClickedShapes(_Slide* slide, _Slide* templateSlide, const DrawingShapes& shapes, ClickColours others)
+{
+    const AnimationEffects effects = listSequenceEffects(getShapeClickSequence(templateSlide, nullptr));
+    if (effects.empty() || shapes.empty())
+        return E_FAIL;
+    for (drawing::AbstractShape* shape : shapes) {
+        addClickTriggeredEffect(slide, effects[0], shape, shape, ClickColours::Template);
+        if (effects.size() < 2)
+            continue;
+        for (drawing::AbstractShape* clicked : shapes)
+            if (clicked != shape)
+                addClickTriggeredEffect(slide, effects[1], clicked, shape, others);
+    }
+    return S_OK;
+}
+
+HRESULT copyTemplateAnimationToShapes(_Slide* templateSlide, const DrawingShapes& shapes)
+{
+    const Shape* source = selectAllSlideShapes(templateSlide).item(1);
+    if (!source || pickUpAnimation(*source) != S_OK)
+        return E_FAIL;
+    for (drawing::AbstractShape* shape : shapes)
+        if (shape && !shape->isGroup())
+            if (const HRESULT code = applyPickedUpAnimation(shape->api()); failed(code))
+                return code;
+    return S_OK;
+}
+
+HRESULT build(_Slide* slide, _Slide* templateSlide, AnimationClass animationClass, DrawingShapes& shapes)
+{
+    const auto templateEffects = [&] { return listMainSequenceEffects(templateSlide); };
+    switch (animationClass) {
+    case 1: {
+        const AnimationEffects effects = templateEffects();
+        return effects.empty() ? E_FAIL : addEffectToAllShapes(slide, effects.front(), shapes);
+    }
+    case 8:
+        return animateClickedShapes(slide, templateSlide, shapes, ClickColours::Template);
+    case 9:
+        return animateClickedShapes(slide, templateSlide, shapes, ClickColours::OfShape);
+    case 13:
+    case 14:
+    case 15:
+    case 16:
+        return copyTemplateAnimationToShapes(templateSlide, shapes);
+    default:
+        return applySequenceAnimationClass(slide, animationClass, templateEffects(), shapes);
+    }
+}
+
+} // namespace
+
+HRESULT applyDiagramAnimationClass(_Slide* slide, _Slide* templateSlide, AnimationClass animationClass,
+                                   DrawingShapes& shapes)
+{
+    if (!slide || slide->isFree() || !templateSlide || templateSlide->isFree())
+        return E_FAIL;
+    const int before = countEffects(slide);
+    const HRESULT code = build(slide, templateSlide, animationClass, shapes);
+    if (failed(code))
+        return code;
+    return countEffects(slide) > before ? S_OK : E_FAIL;
+}
+
+HRESULT applyDiagramAnimationToShapes(_Slide* slide, _Slide* templateSlide, AnimationClass animationClass,
+                                      DrawingShapes& shapes)
+{
+    if (!slide || !templateSlide || animationClass == noAnimationClass)
+        return E_FAIL;
+    if (const HRESULT code = removeShapesEffectsFromSlide(slide, shapes); failed(code))
+        return code;
+    if (const HRESULT code = deleteDecorationShapes(slide, shapes, true, true); failed(code))
+        return code;
+    return applyDiagramAnimationClass(slide, templateSlide, animationClass, shapes);
+}
