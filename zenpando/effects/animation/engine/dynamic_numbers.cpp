@@ -37,9 +37,9 @@ void animateDynamicNumber(_Slide* slide, const AnimationEffects& templateEffects
     const KBeautifyShapeUnit sample(source);
     KBeautifyShapeUnit unit(&shapes.front()->api());
     if (!sample.tagValue(TagKey::dynamicNumberEnd).isEmpty())
-        unit.setTag(TagKey::dynamicNumberKind, QStringLiteral("4"));
+        unit.setTag(TagKey::dynamicNumberType, QStringLiteral("4"));
     else if (!sample.tagValue(TagKey::dynamicNumberStart).isEmpty())
-        unit.setTag(TagKey::dynamicNumberKind, QStringLiteral("3"));
+        unit.setTag(TagKey::dynamicNumberType, QStringLiteral("3"));
     if (const QStringList numbers = collectShapeNumbers(shapes.front()); !numbers.isEmpty())
         setEffectDuration(effect, float(std::min(numberValue(numbers.first()), longest)));
 }

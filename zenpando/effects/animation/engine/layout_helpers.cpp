@@ -30,7 +30,7 @@ QRectF textAwareBoundingRect(const BEAUTIFYDOCUMENT::DrawingShapes& shapes)
     return all;
 }
 
-HRESULT appendGhostItemGeometry(Alignment alignment, ShapeGeometries& places)
+HRESULT appendGhostItemGeometry(GeometryAlignment alignment, ShapeGeometries& places)
 {
     if (places.isEmpty())
         return E_FAIL;
@@ -39,7 +39,7 @@ HRESULT appendGhostItemGeometry(Alignment alignment, ShapeGeometries& places)
     const ShapeGeometry last = places.last();
     const ShapeGeometry& second = places[count > 1 ? 1 : 0];
     const ShapeGeometry& previous = places[count > 1 ? count - 2 : 0];
-    const bool stepsDown = alignment == Alignment::None || isColumn(alignment);
+    const bool stepsDown = alignment == GeometryAlignment::None || isColumn(alignment);
     const bool stepsRight = !isColumn(alignment);
     const bool isBehind = count % 2 == 0;
 

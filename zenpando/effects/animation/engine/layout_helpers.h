@@ -12,4 +12,4 @@ TitleAndPicture findTitleAndPicture(_Slide* slide);
 QRectF textAwareBoundingRect(const BEAUTIFYDOCUMENT::DrawingShapes& shapes); // points; of texts only what they take
 
 // A place for one more item in the rhythm of the others: in turn behind the last and before the first.
-HRESULT appendGhostItemGeometry(Alignment alignment, ShapeGeometries& places);
+HRESULT appendGhostItemGeometry(GeometryAlignment alignment, ShapeGeometries& places);

@@ -115,7 +115,7 @@ ContentKind shapeContentKind(Shape* shape)
     }
     if (!shape->fillFormat().visible() && !shape->lineFormat().visible())
         return textContentKind(&drawn);
-    return shape->fill().type() == drawing::FillType::Picture ? ContentKind::Picture : ContentKind::Other;
+    return shape->fill().type() == int(drawing::FillType::Picture) ? ContentKind::Picture : ContentKind::Other;
 }
 
 ListContent shapeListContentKind(const DrawingShapes& shapes)

@@ -71,9 +71,9 @@ void applyOwnColoursToEffect(AnimationEffect* effect, drawing::AbstractShape* sh
     std::optional<drawing::Color> fill;
     std::optional<drawing::Color> line;
     if (api.fillFormat().visible())
-        fill = api.fill().color();
+        fill = api.fillFormat().foreColor();
     if (api.lineFormat().visible())
-        line = api.line().fill().color();
+        line = api.lineFormat().foreColor();
     setEffectColours(effect, line, fill, shapeTextColour(shape));
 }
 

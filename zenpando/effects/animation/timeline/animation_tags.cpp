@@ -44,8 +44,8 @@ HRESULT removeDynamicNumAnimTags(_Slide* slide)
     if (!slide)
         return E_FAIL;
     KBeautifySlide tagged(slide);
-    tagged.removeTag(TagKey::dynamicNumberType);
-    tagged.removeTag(TagKey::dynamicNumberFlag);
+    tagged.removeTag(TagKey::slideDynamicNumberType);
+    tagged.removeTag(TagKey::slideDynamicNumberFlag);
     return S_OK;
 }
 

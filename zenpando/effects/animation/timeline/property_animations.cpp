@@ -39,11 +39,11 @@ AnimationEffect* addMoveEffect(AnimationSequence sequence, drawing::AbstractShap
     return effect;
 }
 
-Alignment geometryAlignmentClass(const ShapeGeometries& places)
+GeometryAlignment geometryAlignmentClass(const ShapeGeometries& places)
 {
     constexpr float tolerance = 5; // points, summed over all places
     if (places.isEmpty())
-        return Alignment::None;
+        return GeometryAlignment::None;
     const auto spread = [&](float ShapeGeometry::*value) {
         float sum = 0;
         for (const ShapeGeometry& place : places)
@@ -54,16 +54,16 @@ Alignment geometryAlignmentClass(const ShapeGeometries& places)
     const float downCentres = spread(&ShapeGeometry::centreY);
     if (downCentres > acrossCentres) {
         if (acrossCentres < tolerance)
-            return Alignment::ColumnCentres;
+            return GeometryAlignment::ColumnCentres;
         if (spread(&ShapeGeometry::left) < tolerance)
-            return Alignment::LeftEdges;
-        return spread(&ShapeGeometry::right) < tolerance ? Alignment::RightEdges : Alignment::None;
+            return GeometryAlignment::LeftEdges;
+        return spread(&ShapeGeometry::right) < tolerance ? GeometryAlignment::RightEdges : GeometryAlignment::None;
     }
     if (downCentres < tolerance)
-        return Alignment::RowCentres;
+        return GeometryAlignment::RowCentres;
     if (spread(&ShapeGeometry::top) < tolerance)
-        return Alignment::TopEdges;
-    return spread(&ShapeGeometry::bottom) < tolerance ? Alignment::BottomEdges : Alignment::None;
+        return GeometryAlignment::TopEdges;
+    return spread(&ShapeGeometry::bottom) < tolerance ? GeometryAlignment::BottomEdges : GeometryAlignment::None;
 }
 
 namespace

@@ -18,7 +18,7 @@ void addPropertyPoint(AnimationBehaviour* behaviour, double time, const QString&
 AnimationEffect* addMoveEffect(AnimationSequence sequence, drawing::AbstractShape* shape,
                                animation::EffectType type = animation::EffectType::PathLeft);
 
-enum class Alignment : int {
+enum class GeometryAlignment : int {
     None = 0,
     LeftEdges = 1, // columns
     RightEdges = 2,
@@ -27,11 +27,11 @@ enum class Alignment : int {
     BottomEdges = 5,
     RowCentres = 6
 };
-constexpr bool isColumn(Alignment alignment)
+constexpr bool isColumn(GeometryAlignment alignment)
 {
-    return alignment >= Alignment::LeftEdges && alignment <= Alignment::ColumnCentres;
+    return alignment >= GeometryAlignment::LeftEdges && alignment <= GeometryAlignment::ColumnCentres;
 }
-Alignment geometryAlignmentClass(const ShapeGeometries& places); // how places stand to each other
+GeometryAlignment geometryAlignmentClass(const ShapeGeometries& places); // how places stand to each other
 
 // With each click all shapes move on by one place; the last goes around, outside of the slide, to the first. A full cycle
 // brings each back to its own place. One place for each shape, in the same order.
