@@ -28,6 +28,15 @@ def color(ink):
     return f'<a:schemeClr val="{name}">{inner}</a:schemeClr>'
 
 
+class PartFill(tuple):
+    """One colour up to a share of the way, in percent, and another one after it."""
+
+    def __new__(cls, angle, share, full, rest):
+        made = super().__new__(cls, (angle, full, full, rest, rest))
+        made.positions = (0, share, share, 100)
+        return made
+
+
 def paint(fill):
     """A colour, or a gradient (angle, colour, colour, ...); with "round" for the angle it begins in the middle."""
     if fill is None:
@@ -35,7 +44,8 @@ def paint(fill):
     if isinstance(fill, str):
         return f"<a:solidFill>{color(fill)}</a:solidFill>"
     angle, *stops = fill
-    marks = "".join(f'<a:gs pos="{100000 * i // (len(stops) - 1)}">{color(stop)}</a:gs>' for i, stop in enumerate(stops))
+    positions = getattr(fill, "positions", None) or [100 * i / (len(stops) - 1) for i in range(len(stops))]
+    marks = "".join(f'<a:gs pos="{int(1000 * at)}">{color(stop)}</a:gs>' for at, stop in zip(positions, stops))
     way = ('<a:path path="circle"><a:fillToRect l="50000" t="50000" r="50000" b="50000"/></a:path>' if angle == "round"
            else f'<a:lin ang="{angle * 60000}" scaled="0"/>')
     return f'<a:gradFill rotWithShape="1"><a:gsLst>{marks}</a:gsLst>{way}</a:gradFill>'
@@ -324,7 +334,7 @@ class Canvas:
         tags["OVO_VQ_UNIT_INDEX"] = index
         tags["OVO_VQ_UNIT_ID"] = f"{tags['OVO_VQ_TEMPLATE_CATEGORY']}{tags['OVO_VQ_TEMPLATE_INDEX']}_1*{kind}*{index}"
         if "_" in kind:
-            tags["OVO_VQ_DIAGRAM_GROUP_CODE"] = "l1-1"
+            tags["OVO_VQ_DIAGRAM_GROUP_CODE"] = f"{kind[0]}1-1"
         if prompt is not None:
             tags["OVO_VQ_UNIT_PRESET_TEXT"] = prompt
         return tags

@@ -17,7 +17,9 @@ def item_of(unit):
     """From 1. What belongs to no item is coloured with the first one; None for what is no part of a diagram."""
     kind, index = unit[:2]
     parts = index.split("_")
-    return None if "_" not in kind else int(parts[-2]) if len(parts) in (3, 4) else 1
+    if "_" not in kind or len(parts) not in (3, 4):
+        return None if "_" not in kind else 1
+    return int(parts[1] if kind[0] == "\u03b5" else parts[-2])  # what shows a number stands in a container of its own
 
 
 def item_inks(shapes):

@@ -106,7 +106,7 @@ class Store:
         slide.tags.update({**slide.unit_tags, "OVO_VQ_BEAUTIFY_FLAG": FLAG, "OVO_VQ_SLIDE_ID": f"{category}{number}_{index}",
                            "OVO_VQ_SLIDE_INDEX": index, "OVO_VQ_SLIDE_TYPE": slide_type})
         if any(item["item"] for item in slide.items):
-            slide.tags.update({"OVO_VQ_SLIDE_ITEM_CNT": items, "OVO_VQ_DIAGRAM_GROUP_CODE": "l1-1"})
+            slide.tags.update({"OVO_VQ_SLIDE_ITEM_CNT": items, "OVO_VQ_DIAGRAM_GROUP_CODE": f"{slide.graphic or 'l'}1-1"})
         constrain(slide, 101 if kind in ("diagram", "smartdiagram") else 1)  # a diagram may join another design on a slide
 
         master = self.master(look, size)

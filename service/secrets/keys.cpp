@@ -17,6 +17,7 @@ const char* const names[] = {
     "aes",      "ecb",         "digest",     "sign.template", "sign.storage",  "sign.sample",   "rsa.20160113",
     "rsa.page", "picture.key", "picture.iv", "cutout.id",     "cutout.secret", "cutout.scheme",
     "font.cache", "rsa.token",   "rsa.ai",
+    "sign.icon",
 };
 
 QJsonValue makeSecret(const QString& name)

@@ -83,6 +83,8 @@ QString signingConstant(SigningConstant which)
         return HostConfig::instance().secret(QStringLiteral("sign.storage"));
     case SigningConstant::Sample:
         return HostConfig::instance().secret(QStringLiteral("sign.sample"));
+    case SigningConstant::Icon:
+        return HostConfig::instance().secret(QStringLiteral("sign.icon"));
     }
     return {};
 }

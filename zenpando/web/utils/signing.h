@@ -22,7 +22,7 @@ enum class SignatureMode { Md5 = 1, Sha256 = 8 };
 QString makeRequestSig(const QVariant& value, const QString& constant, SignatureMode mode = SignatureMode::Md5);
 
 // The constants that the services know the module by.
-enum class SigningConstant { Template, Storage, Sample };
+enum class SigningConstant { Template, Storage, Sample, Icon };
 QString signingConstant(SigningConstant which);
 
 QByteArray encodeUtf8Radix64(const QString& text);
