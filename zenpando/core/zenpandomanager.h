@@ -18,11 +18,13 @@ class KIntelligentLayoutDataService;
 class KOnlineChangeLayoutDataService;
 class KOnlineDiagramDataService;
 class KOnlineNewSlideDataService;
+class KNumDiagramDataService;
 class KPandoSmartDiagramDataService;
 class KRemoveTempFileMgr;
 class KSceneEvent;
 class KSceneNotifyFilter;
 class KSlideInfoColl;
+class KTimelineDataService;
 class KWebResourceLocator;
 class KxChangeThemePaneDataService;
 class KxSceneBeautifyNotifyFilter;
@@ -34,6 +36,8 @@ class ModuleResources;
 class ZenPandoBeautifyTool;
 
 struct OpPreviewOptions {
+    bool showTip = false; // over the slide, for as long as the preview lasts
+    QString tipText;
     bool endOnUserInput = true;
 };
 
@@ -60,6 +64,8 @@ public:
     KxSmartBeautifyService* getSmartBeautifyService();
     KxChangeThemePaneDataService* getChangeThemePaneDataService();
     KxUserFeedBackController* getUserFeedBackController();
+    KTimelineDataService* getTimelineDataService();
+    KNumDiagramDataService* getNumDiagramDataService();
 
     // Both are null until sceneEventReady().
     KSceneNotifyFilter* sceneNotifyFilter();

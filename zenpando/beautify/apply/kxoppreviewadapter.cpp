@@ -4,6 +4,8 @@
 #include "host/document/transactiontool.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/kxview.h"
+#include "host/shell/klitetoastwidget.h"
 #include "host/shell/quickhelp.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/core/zenpandomanager.h"
@@ -52,10 +54,12 @@ KxOpPreviewAdapter* ZenPandoManager::beginOpPreview(KxWebViewJsApiBase* page, co
         return nullptr;
     if (KxOpPreviewAdapter* adapter = opPreviewAdapter()) {
         adapter->restart(*page, callback, stepName, options.endOnUserInput);
-        return adapter;
+    } else {
+        delete live->adapter; // one that is leaving would delete files that the new preview is about to use
+        live->adapter = new KxOpPreviewAdapter(*page, callback, stepName, options.endOnUserInput);
     }
-    delete live->adapter; // one that is leaving would delete files that the new preview is about to use
-    live->adapter = new KxOpPreviewAdapter(*page, callback, stepName, options.endOnUserInput);
+    if (options.showTip)
+        live->adapter->showTip(options.tipText);
     return live->adapter;
 }
 
@@ -181,8 +185,22 @@ void KxOpPreviewAdapter::endPreview(bool keep)
     }
     closeStep(keep);
     giveBackToken();
+    delete m_tip;
     restoreQuickHelpBars();
     emit onEndTrans(keep);
+}
+
+void KxOpPreviewAdapter::showTip(const QString& text)
+{
+    constexpr int whileItLasts = 60 * 60 * 1000; // ms
+    KMainWindow* window = kxApp->currentMainWindow();
+    KxView* view = window ? window->getActiveView() : nullptr;
+    if (!view || text.isEmpty())
+        return;
+    m_tip = new KLiteToastWidget(window);
+    m_tip->setText(text);
+    m_tip->setDurations(0, whileItLasts, 0);
+    m_tip->show(view);
 }
 
 void KxOpPreviewAdapter::replyResult(bool ok)

@@ -14,6 +14,7 @@
 
 #include <memory>
 
+class KLiteToastWidget;
 class KxWebViewJsApiBase;
 class QWidget;
 class _Presentation;
@@ -32,6 +33,7 @@ public:
     void releasePresentationToken();
     void endPreview(bool keep);
     void replyResult(bool ok);
+    void showTip(const QString& text); // until the preview ends
 
     bool isPreviewing() const { return m_isPreviewing; }
     bool hasTransaction() const;
@@ -63,6 +65,7 @@ private:
     QList<QPointer<QWidget>> m_hiddenBars;
     QSet<QString> m_previewFiles;
     QString m_currentFile;
+    QPointer<KLiteToastWidget> m_tip;
     bool m_isPreviewing = false;
     bool m_endsOnUserInput = true;
     bool m_isLeaving = false;

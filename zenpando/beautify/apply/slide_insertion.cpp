@@ -71,23 +71,23 @@ HRESULT paste(_Presentation& target, int position, const SlideRange& sources, co
     return forEachSlide(inserted, [&](_Slide& slide) { return setTemplateName(slide.tags(), name); });
 }
 
-HRESULT rebuildOn(_Slide& slide, _Slide& source)
+HRESULT rebuildOn(_Slide& slide, _Slide& source, bool keepsLook)
 {
     HRESULT code = copySlideTags(&slide, &source, false);
     if (succeeded(code))
-        code = replaceSlideShapes(source, slide, true);
+        code = replaceSlideShapes(source, slide, keepsLook);
     if (succeeded(code))
         code = slide.setTransition(source.transition());
     return failed(code) ? code : slide.setDisplayMasterShapes(source.displayMasterShapes() != 0);
 }
 
-HRESULT rebuild(_Presentation& target, int position, const SlideRange& sources, SlideRange& inserted)
+HRESULT rebuild(_Presentation& target, int position, const SlideRange& sources, bool keepsLook, SlideRange& inserted)
 {
     std::vector<_Slide*> made;
     for (_Slide* source : sources) {
         const int layout = source->layoutCode() == LayoutUnset ? int(LayoutBlank) : source->layoutCode();
         _Slide* slide = target.slides().add(++position, layout).item(1);
-        if (const HRESULT code = slide ? rebuildOn(*slide, *source) : E_FAIL; failed(code))
+        if (const HRESULT code = slide ? rebuildOn(*slide, *source, keepsLook) : E_FAIL; failed(code))
             return code;
         made.push_back(slide);
     }
@@ -167,10 +167,11 @@ HRESULT copySlidesIn(_Presentation& target, int position, _Presentation& source,
 
     code = !choice.rebuilds || mustBePasted(*sources.item(1), choice.category)
                ? paste(target, position, sources, choice, inserted)
-               : rebuild(target, position, sources, inserted);
+               : rebuild(target, position, sources, !choice.matchesDestination, inserted);
     if (failed(code))
         return code;
-    return forEachSlide(inserted, [&](_Slide& slide) { return tagSourceFormatApply(slide, choice.rebuilds); });
+    const bool keepsLook = choice.rebuilds && !choice.matchesDestination;
+    return forEachSlide(inserted, [&](_Slide& slide) { return tagSourceFormatApply(slide, keepsLook); });
 }
 
 HRESULT insertSlideRange(_Presentation& target, int position, _Presentation& source, const NewSlidesChoice& choice,

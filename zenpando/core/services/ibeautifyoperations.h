@@ -56,7 +56,7 @@ struct NewSlidesChoice {
     QVector<int> slides{0}; // positions in the file, from 0
     bool rebuilds = false;  // on new slides of the presentation instead of copying them
     bool takesSize = false; // the presentation takes the file's slide size
-    bool matchesDestination = false;
+    bool matchesDestination = false; // the slides take its colours and fonts
 };
 
 class IBeautifyOperations

@@ -65,6 +65,10 @@ inline const QString numVisualGradientDirection = QStringLiteral("OVO_VQ_UNIT_DI
 inline const QString numVisualMainColor = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VISUAL_MAIN_COLOR");
 inline const QString numVisualSecondColor = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VISUAL_SECOND_COLOR");
 
+// In its animation the shape moves along with the one that it follows; the shape only names others that do. "1" says so.
+inline const QString numMovesAlong = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_IS_NEED_ADD_PATH_ANIM");
+inline const QString numAssistsPath = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_ASSIST_PATH_ANIM");
+
 // Shapes that keep their place beside this one: three lists of one length, joined by ';'.
 inline const QString followerIds = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_FOLLOW_CHANGE_POS_IDS");
 inline const QString followerGaps =

@@ -126,9 +126,14 @@ HRESULT carryContent(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& c
     return std::any_of(replacement.oldShapes.begin(), replacement.oldShapes.end(), wouldBeLost) ? E_FAIL : S_OK;
 }
 
+// A timeline is found by what its slide says.
 HRESULT takeSlideTags(_Slide& slide, _Slide& copy)
 {
-    for (const QString& name : {TagKey::slideItemCount, TagKey::slideModelType}) {
+    QStringList names{TagKey::slideItemCount, TagKey::slideModelType};
+    if (!copy.tags().value(TagKey::timelineType).isEmpty())
+        names += {TagKey::slideId, TagKey::diagramGroupCode, TagKey::timelineType, TagKey::timelineMinimumItems,
+                  TagKey::timelineMaximumItems};
+    for (const QString& name : qAsConst(names)) {
         const QString value = copy.tags().value(name);
         if (const HRESULT code = value.isEmpty() ? slide.tags().remove(name) : slide.tags().add(name, value);
             failed(code))

@@ -1,0 +1,122 @@
+#include "zenpando/scene/timeline/ktimelinedataservice.h"
+
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/edits_test.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/units/kbeautifyslide.h"
+#include "zenpando/online/standin_test.h"
+
+#include "host/document/shape.h"
+#include "host/testing/hostfixture.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+class Timelines : public HostFixture
+{
+protected:
+    Timelines()
+    {
+        QObject::connect(&service, &KTimelineDataService::applyTemplteFinish, [this](bool ok) { ends += ok ? "ok " : "not "; });
+        QObject::connect(&service, &KTimelineDataService::downloadTemplateFailed, [this] { ends += "failed "; });
+        QObject::connect(&service, &KTimelineDataService::timeLineChanged, [this](bool ok) { ends += ok ? "changed " : "unchanged "; });
+        QObject::connect(&service, &KTimelineDataService::getTimeLinePreview,
+                         [this](const QString& json) { preview = QJsonDocument::fromJson(json.toUtf8()).object(); });
+    }
+
+    static TimelineChoice choice(int style, int count, const QStringList& emphasis = {}, const QString& color = {})
+    {
+        const QJsonObject question{{"screen", "16:9"}, {"count", count}};
+        const QString url = getDomainUrlWithPath("pomraapiquarx", "/beautify/scene/v1/timelines");
+        const QJsonObject data = QJsonDocument::fromJson(fetchFromStandIn(url, &question))["data"].toObject();
+        TimelineChoice made;
+        made.templateInfo = data["styles"][style]["templateInfo"].toObject().toVariantMap();
+        made.emphasis = emphasis;
+        made.emphasisStyle = emphasis.isEmpty() ? "" : "1";
+        made.colorId = color;
+        return made;
+    }
+    QString end()
+    {
+        EXPECT_TRUE(waitUntil([&] { return !ends.isEmpty(); }));
+        idle();
+        return std::exchange(ends, {}).trimmed();
+    }
+
+    _Slide& on(int number) const { return *presentation().slides().item(number); }
+    // The texts of a timeline's events, in their order: "1999 born|2005 school".
+    QString events(int number) const
+    {
+        KBeautifySlide units(&on(number));
+        units.collectSlideShapes();
+        QStringList texts;
+        for (int item = 1; item <= units.itemCount(); ++item) {
+            QStringList own;
+            for (Shape* shape : units.diagramItemShapes(item))
+                if (QString text; succeeded(getShapeText(shape, &text)) && !text.isEmpty())
+                    own.append(text);
+            texts.append(own.join(' '));
+        }
+        return texts.join('|');
+    }
+    void type(int number)
+    {
+        KBeautifySlide units(&on(number));
+        units.collectSlideShapes();
+        for (int item = 1; item <= units.itemCount(); ++item)
+            for (Shape* shape : units.diagramItemShapes(item))
+                if (shapeHasText(shape))
+                    setShapeText(shape, (shape->tags().value(TagKey::unitType).endsWith('a') ? "date" : "deed") +
+                                            QString::number(10 * number + item));
+    }
+
+    KTimelineDataService& service = *ZenPandoManager::instance()->getTimelineDataService();
+    QObject page;
+    QString ends;
+    QJsonObject preview;
+};
+
+} // namespace
+
+TEST_F(Timelines, runOverSlidesAndKeepTheirWords)
+{
+    const std::string before = contentOf(presentation());
+    const int slides = presentation().slides().count();
+    const int steps = presentation().transactionTool().undoCount();
+    service.insertTimeLine(1, choice(0, 9, {"7"}), &page);
+    ASSERT_EQ(end(), "ok");
+    ASSERT_EQ(presentation().slides().count(), slides + 2);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+    EXPECT_EQ(on(2).tags().value(TagKey::slideItemCount) + on(3).tags().value(TagKey::slideItemCount), "54");
+    EXPECT_EQ(on(3).tags().value(TagKey::timelineEmphasis), "2");
+    EXPECT_EQ(on(2).tags().value(TagKey::timelineEmphasis), "");
+
+    type(2);
+    const QString words = events(2);
+    ASSERT_EQ(words.count("date"), 5);
+    on(2).select();
+    EXPECT_EQ(QJsonDocument::fromJson(service.getCurrentTimeLineInfo().toUtf8())["count"], "5");
+    for (const auto& [style, count, color] : {std::tuple(1, 5, ""), {3, 5, ""}, {2, 6, ""}, {2, 6, "5"}, {2, 6, "0"}}) {
+        service.changeTimeLine(2, choice(style, count, {}, color), TimelineChange::Template, &page);
+        ASSERT_EQ(end(), "changed ok") << style;
+        EXPECT_EQ(events(2).remove(QRegularExpression("\\|$")).toStdString(), words.toStdString()) << style;
+        EXPECT_EQ(on(2).tags().value(TagKey::slideItemCount).toInt(), count);
+    }
+    presentation().transactionTool().undo(presentation().transactionTool().undoCount() - steps);
+    EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(Timelines, showHowTheyWouldLook)
+{
+    const std::string before = contentOf(presentation());
+    service.requestTimeLinePreview(1, choice(1, 13, {"2", "8"}, "3"), {480, 270}, &page);
+    ASSERT_EQ(end(), "ok");
+    ASSERT_EQ(preview["list"].toArray().size(), 3);
+    const QByteArray picture = QByteArray::fromBase64(preview["list"].toArray()[0].toString().section(',', 1).toLatin1());
+    EXPECT_EQ(QImage::fromData(picture).size(), QSize(480, 270));
+    EXPECT_TRUE(contentOf(presentation()) == before);
+}
