@@ -255,7 +255,7 @@ HttpReply SmartDiagrams::match(const HttpRequest& request) const
                                    {"tdx", QString::number(design->number)},
                                    {"sdx", design->index},
                                    {"stp", "text"},
-                                   {"diagGroupCode", "l1-1"},
+                                   {"diagGroupCode", type + "1-1"},
                                    {"unitType", type},
                                    {"unitIndex", "1"},
                                    {"name", design->arrangement},

@@ -94,6 +94,20 @@ async function fetchStyles(isDark = false) {
 }
 const templateOf = name => styles.find(one => one.style === name).templateInfo;
 
+// By what the slide looks like.
+async function isDeckDark() {
+    const thumb = await call("getSlideThumb", { width: 64, height: 48 });
+    if (!thumb?.is_ok)
+        return false;
+    const picture = element("img", { src: `data:image/png;base64,${thumb.data}` });
+    await picture.decode();
+    const canvas = element("canvas", { width: 1, height: 1 });
+    const paper = canvas.getContext("2d");
+    paper.drawImage(picture, 0, 0, 1, 1);
+    const [red, green, blue] = paper.getImageData(0, 0, 1, 1).data;
+    return 0.3 * red + 0.6 * green + 0.1 * blue < 110;
+}
+
 function styleTiles(words, choose) {
     const list = element("div", { className: "tiles styles" });
     list.setAttribute("role", "listbox");
@@ -148,7 +162,7 @@ on("downloadFailedWithMessage", answer => answer.result !== "ok" && finished(fal
 
 async function openInserting(frame) {
     const { words } = frame;
-    await fetchStyles(isDark(await call("getCurrentThemeColor")));
+    await fetchStyles(await isDeckDark());
     const preview = element("div", { className: "previews" });
     const values = element("div");
     const tiles = element("div");
