@@ -9,8 +9,10 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/skinned.h"
+#include "host/shell/slidelistwidget.h"
 
 #include <QHBoxLayout>
 #include <QMouseEvent>
@@ -176,6 +178,7 @@ bool KxQuickHelpBarContainer::eventFilter(QObject* watched, QEvent* event)
 
 KxPandoSlideSmartWidget::KxPandoSlideSmartWidget(KxView& view, KMainWindow& window)
     : KxSubPanelContainer(&view)
+    , m_view(&view)
 {
     auto* content = new QHBoxLayout(this);
     content->setContentsMargins(0, 0, 0, 0);
@@ -198,10 +201,47 @@ void KxPandoSlideSmartWidget::place()
     move(parentWidget()->width() - width() - inset, parentWidget()->height() - height() - inset);
 }
 
+bool KxPandoSlideSmartWidget::standUnderThumbnail(int position)
+{
+    QWidget* step = m_view;
+    while (step && !qobject_cast<KxSubWindow*>(step))
+        step = step->parentWidget();
+    auto* window = static_cast<KxSubWindow*>(step);
+    QRectF picture;
+    if (!window || !m_view->coreView()->thumbnailRectangle(position, picture))
+        return false;
+    QWidget* list = window->slideList()->viewport();
+    if (!list->isVisible() || !list->rect().intersects(picture.toRect()))
+        return false;
+    const QRect place(list->mapTo(window, picture.toRect().topLeft()), picture.toRect().size());
+    setParent(window);
+    adjustSize();
+    const int lowest = list->mapTo(window, list->rect().bottomLeft()).y() - height();
+    move(place.center().x() - width() / 2, qMin(place.bottom() - scaled(Shadow), lowest));
+    show();
+    raise();
+    qApp->installEventFilter(this);
+    return true;
+}
+
+void KxPandoSlideSmartWidget::goBack()
+{
+    qApp->removeEventFilter(this);
+    setParent(m_view);
+    place();
+    show();
+}
+
 bool KxPandoSlideSmartWidget::eventFilter(QObject* watched, QEvent* event)
 {
-    if (event->type() == QEvent::Resize)
+    if (m_view && parentWidget() != m_view) {
+        const auto* clicked = qobject_cast<QWidget*>(watched);
+        if ((event->type() == QEvent::MouseButtonPress || event->type() == QEvent::Wheel) && clicked && clicked != this &&
+            !isAncestorOf(clicked))
+            goBack();
+    } else if (watched == m_view && event->type() == QEvent::Resize) {
         place();
+    }
     return KxSubPanelContainer::eventFilter(watched, event);
 }
 

@@ -92,7 +92,7 @@ private:
     bool m_userIsBusy = false;
 };
 
-// In the slide view: its button adds a slide.
+// In a corner of the slide view: its button adds a slide.
 class KxPandoSlideSmartWidget : public KxSubPanelContainer
 {
     Q_OBJECT
@@ -100,11 +100,18 @@ class KxPandoSlideSmartWidget : public KxSubPanelContainer
 public:
     KxPandoSlideSmartWidget(KxView& view, KMainWindow& window);
 
+    // Comes below a slide's picture in the slide list, counted from 0, and goes back with the user's next click
+    // elsewhere. False when that picture can't be seen.
+    bool standUnderThumbnail(int position);
+
 protected:
     bool eventFilter(QObject* watched, QEvent* event) override;
 
 private:
     void place();
+    void goBack();
+
+    QPointer<KxView> m_view;
 };
 
 // Keeps bars hidden for those who show something in their place. Every call counts: a bar is back when all who hid it
