@@ -80,6 +80,7 @@ void KBeautifyOnlineDataServiceBase::onCancelTemplateDownload()
     m_stage = Stage::Cancelled;
     stop();
     KDownloadWindow::closeDownloadWindow(*this);
+    emit requestCancelled();
 }
 
 void KBeautifyOnlineDataServiceBase::onRetryDownloadTemplate()

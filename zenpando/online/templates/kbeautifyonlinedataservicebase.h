@@ -60,6 +60,8 @@ public:
     virtual QString currentTemplateId() { return templateInfo().sid; }
     QString transferData() const { return m_transferData; }
 
+    bool isFor(const QObject* asker) const { return m_asker == asker; } // the present request
+
     bool pageHandlesDownloadFailure() const override { return true; }
     // Called back by the host's command "Beautify".
     HRESULT execute(int id, int parameter, const QVariant& option, IActionTarget* source) override;
@@ -76,6 +78,7 @@ signals:
     void downloadTemplateSuccessed();
     void beginApplyTemplate();
     void applyTemplteFinish(bool ok);
+    void requestCancelled(); // before any apply
     // Also for a good answer that names a file; "result" is "ok" then.
     void downloadFailedWithMessage(const QString& result, const QString& message, int downState, int waitTime);
     // The same for "no record", where the page does not hear the other one.
