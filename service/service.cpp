@@ -11,6 +11,7 @@
 #include "service/endpoints/scenediagrams.h"
 #include "service/endpoints/survey.h"
 #include "service/endpoints/themelist.h"
+#include "service/endpoints/tips.h"
 #include "service/endpoints/vision.h"
 #include "service/http/answers.h"
 #include "service/secrets/block.h"
@@ -102,6 +103,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_designs.addRoutes(m_routes, m_keys, m_painters);
     m_themes.addRoutes(m_routes);
     m_animations.addRoutes(m_routes);
+    addTipsRoute(m_routes, designs.folder());
     addOneClickRoutes(m_routes, m_keys, m_themes);
     addColorSchemeRoutes(m_routes, dataFolder, m_colorSchemes);
     addFontRoutes(m_routes, m_keys, m_themes, m_fontGroups);

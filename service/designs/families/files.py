@@ -1,4 +1,6 @@
-"""Files that are no designs: sample pictures, and the formats of outline levels."""
+"""Files that are no designs: sample pictures, the formats of outline levels, and how often clients show tips."""
+
+import json
 
 from canvas import Canvas
 from looks import LOOKS
@@ -9,6 +11,10 @@ SIZES = (20, 18, 16, 14, 14, 12, 12, 12, 12)
 BULLETS = [f'<a:buFont typeface="Arial"/><a:buChar char="{mark}"/>' for mark in "•–▪◦"]
 NUMBERS = [f'<a:buFont typeface="+mj-lt"/><a:buAutoNum type="{style}"/>'
            for style in ("arabicPeriod", "alphaLcParenR", "romanLcPeriod", "arabicParenBoth")]
+
+
+# For each model, and for all together.
+TIPS = {model: {"weekly": 3, "daily": 1, "process": 1} for model in ("total", "timeline", "numdgm", "cover", "dynamicNum")}
 
 
 def text_units(master, size):
@@ -25,5 +31,6 @@ def text_units(master, size):
 def make(store):
     for name, data in (("photo", landscape()), ("logo", logo()), ("plant", plant())):
         store.write(data, name, "png")
+    store.write_as("tips.json", json.dumps({"tips_after_n_days": 0, **TIPS}).encode())
     size = SCREENS["16:9"]
     store.write_as("text_uint_calculation.pptx", text_units(store.master(LOOKS[0], size), size))
