@@ -77,6 +77,7 @@ void ZenPandoManager::doInitLater()
     installSceneNotifyFilter();
     getSlideInfoColl();
     fetchTextUnitTemplate();
+    startScenes();
     startDiagramRecognition();
     registerFetchedFonts();
 }

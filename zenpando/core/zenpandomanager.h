@@ -21,6 +21,8 @@ class KOnlineNewSlideDataService;
 class KNumDiagramDataService;
 class KPandoSmartDiagramDataService;
 class KRemoveTempFileMgr;
+class KSceneBalloonsConfigs;
+class KSceneBeautifyPomraAssistant;
 class KSceneEvent;
 class KSceneNotifyFilter;
 class KSlideInfoColl;
@@ -60,6 +62,8 @@ public:
     KRemoveTempFileMgr* getRemoveTempFileMgr();
     KWebResourceLocator* getWebResourceLocator();
     KSlideInfoColl* getSlideInfoColl();
+    KSceneBalloonsConfigs* getSceneBalloonsConfigs();
+    KSceneBeautifyPomraAssistant* getSceneBeautifyPomraAssistant(bool create = true); // else null when there is none
     KxSceneBeautifyNotifyFilter* getSceneBeautifyNotifyFilter(); // null until the core application is initialised
     KxSmartBeautifyService* getSmartBeautifyService();
     KxChangeThemePaneDataService* getChangeThemePaneDataService();
@@ -122,6 +126,7 @@ private:
     void addSkinPackage();
     void installSceneNotifyFilter();
     void fetchTextUnitTemplate();
+    void startScenes();
     void startDiagramRecognition();
     void registerFetchedFonts();
 

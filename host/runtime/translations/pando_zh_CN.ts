@@ -460,6 +460,18 @@
         <translation>表格</translation>
     </message>
     <message>
+        <source>Timeline</source>
+        <translation>时间轴</translation>
+    </message>
+    <message>
+        <source>Number Diagram</source>
+        <translation>数字图示</translation>
+    </message>
+    <message>
+        <source>Edit Design</source>
+        <translation>编辑设计</translation>
+    </message>
+    <message>
         <source>Smart Diagram</source>
         <translation>智能图示</translation>
     </message>

@@ -51,8 +51,12 @@ int KSceneNotifyFilter::notify(const ovoNotify& notice)
         m_relay.attachTo(presentation);
         emit onDocAfterOpen();
         break;
+    case NotifySourceKnown:
+        emit sourceKnown(presentation);
+        break;
     case NotifyClosing:
         emit onDocBeforeClose();
+        emit documentCloses(presentation);
         m_relay.detachFrom(presentation);
         if (BEAUTIFYDOCUMENT::hasActiveChildFrame(presentation))
             m_relay.notifyAfterRemoveDoc();

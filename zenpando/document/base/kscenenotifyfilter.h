@@ -19,6 +19,8 @@ signals:
     void onDocAfterOpen();
     void onSldShowWndExit();
     void onDocBeforeClose(); // it still answers
+    void sourceKnown(_Presentation* presentation);
+    void documentCloses(_Presentation* presentation);
 
 private:
     int notify(const ovoNotify& notice) override;

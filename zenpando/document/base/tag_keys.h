@@ -144,6 +144,7 @@ inline const QString slideBackgroundKinds = QStringLiteral("OVO_VQ_SLIDE_BACKGRO
 inline const QString slideBackgroundType = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND_TYPE");
 inline const QString chipXid = QStringLiteral("OVO_VQ_CHIP_XID");
 
+inline const QString specialSource = QStringLiteral("OVO_VQ_SPECIAL_SOURCE"); // where a new presentation comes from
 inline const QString slideThemeName = QStringLiteral("OVO_VQ_SLIDE_THEME_NAME");
 // Slides with a timeline.
 inline const QString timelineType = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_TYPE");

@@ -2,6 +2,8 @@
 
 #include "host/document/presentation.h"
 #include "host/drawing/slidepainter.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/quickhelp.h"
 #include "zenpando/beautify/apply/kxoppreviewadapter.h"
 #include "zenpando/beautify/identify/automatic/kxpandosmartdiagramrecognizemgr.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -11,8 +13,10 @@
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/units/kbeautifyslide.h"
+#include "zenpando/scene/pages/kscenebeautifypomraassistant.h"
 #include "zenpando/scene/pages/kscenecolorschemetool.h"
 #include "zenpando/scene/pages/kxscenebeautifywebdialog.h"
+#include "zenpando/scene/tips/slide_smart_widget.h"
 
 #include <QBuffer>
 
@@ -71,6 +75,14 @@ void KxSceneJsApi::hideWindow(KxWebViewJSContext&)
 {
     if (QWidget* window = hostWindow())
         window->hide();
+}
+
+void KxSceneJsApi::navigateToNewSlide(KxWebViewJSContext&)
+{
+    KQuickHelpShadowButton* button = nullptr;
+    KxPandoSlideSmartWidget* widget = nullptr;
+    if (showSmartWidgetAtSlide(getCurrentSlideIndex(), &button, &widget) && button->getDefaultCommand())
+        button->getDefaultCommand()->setProperty("isExpand", false);
 }
 
 void KxSceneJsApi::getPreviewImgSize(KxWebViewJSContext& context)
@@ -140,6 +152,12 @@ void KxSceneJsApi::getCurrentSlideTags(KxWebViewJSContext& context)
 void KxSceneJsApi::getResourceSource(KxWebViewJSContext& context)
 {
     setResult(context, QVariantMap{{"resource_source", getDiagramTagSource()}});
+}
+
+void KxSceneJsApi::getDocumentSource(KxWebViewJSContext& context)
+{
+    const KSceneBeautifyPomraAssistant* sources = ZenPandoManager::instance()->getSceneBeautifyPomraAssistant();
+    setResult(context, QVariantMap{{"source", sources->documentSource(getActivePresentation())}});
 }
 
 void KxSceneJsApi::onOnlineSlideApplied(bool ok, int, const QString& callback)

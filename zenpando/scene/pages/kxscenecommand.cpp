@@ -1,0 +1,97 @@
+#include "zenpando/scene/pages/kxscenecommand.h"
+
+#include "host/document/slide.h"
+#include "host/shell/kcommandfactory.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kquarxstyle.h"
+#include "zenpando/core/jsapifactory.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/edit_state.h"
+#include "zenpando/document/slides/kscenebeautifyassistant.h"
+#include "zenpando/scene/pages/kxscenebeautifywebdialog.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr QSize insertingSize(960, 640);
+constexpr int editingWidth = 360;
+constexpr int editingHeight = 680;
+const QString otherSlide = QStringLiteral("null");
+
+const KCommandFactoryItem<KxSceneCommand, KxMainWindow> item("KxSceneCommand");
+
+// What a command inserts; empty for the one that edits.
+QString modelToInsert(const QString& command)
+{
+    static const QHash<QString, QString> models{{"InsertTimeline", "timeline"}, {"InsertNumberDiagram", "numdgm"}};
+    return models.value(command);
+}
+
+// Slides without a model, or with one that has no page, get the page of slides that go with them.
+QString pageOfModel(const QString& modelType)
+{
+    if (modelType == "cover")
+        return "sectionTitle";
+    return jsApiKeys().contains(modelType) ? modelType : otherSlide;
+}
+
+} // namespace
+
+void KxSceneCommand::update()
+{
+    const QString modelType = modelToInsert(commandName());
+    setVisible(modelType.isEmpty() || jsApiKeys().contains(modelType));
+    setEnabled(getActiveViewSlide() && canChangeActivePresentation());
+}
+
+void KxSceneCommand::onTriggered()
+{
+    const QString modelType = modelToInsert(commandName());
+    if (modelType.isEmpty())
+        editSlide();
+    else
+        insertModel(modelType);
+}
+
+void KxSceneCommand::insertModel(const QString& modelType)
+{
+    setProperty("diagramID", QString());
+    open(modelType, insertingSize, true);
+}
+
+void KxSceneCommand::editSlide()
+{
+    QString modelType;
+    QString id;
+    KSceneBeautifyAssistant::extractModel(&modelType, &id);
+    setProperty("diagramID", id);
+    const int room = int(mainWindow()->height() / KQUARXStyle::dpi());
+    open(pageOfModel(modelType), {editingWidth, qMin(editingHeight, room)}, false);
+    if (!m_dialog)
+        return;
+    // The slide stays in sight.
+    const QRect window = mainWindow()->frameGeometry();
+    m_dialog->move(window.right() - m_dialog->width(), window.bottom() - m_dialog->height());
+}
+
+void KxSceneCommand::open(const QString& modelType, const QSize& size, bool inserts)
+{
+    if (m_dialog)
+        m_dialog->close();
+    setProperty("relatedSlideIndex", getCurrentSlideIndex());
+    m_dialog = KxSceneBeautifyWebDialog::show(modelType, scenePageUrl(modelType), size.width(), size.height(),
+                                              {{"inserts", inserts}}, this);
+}
+
+bool openTippedScene(const KCommand& button)
+{
+    static const QHash<QString, QString> commands{{"timeline", "InsertTimeline"}, {"numdgm", "InsertNumberDiagram"}};
+    const QString name = commands.value(button.property("modelType").toString(), "EditDesign");
+    auto* command = button.property("isTip").toBool() ? qobject_cast<KxSceneCommand*>(findHostCommand(name)) : nullptr;
+    if (!command)
+        return false;
+    command->trigger();
+    return true;
+}
