@@ -8,6 +8,7 @@
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/scene/pages/kxscenejsapi.h"
+#include "zenpando/scene/pages/scenemodeleditor.h"
 #include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/service_urls.h"
@@ -34,7 +35,10 @@ KxWebViewJsApiBase* makePageApi(KxWebViewContainer* container, const QString& mo
 
 QString scenePageUrl(const QString& modelType)
 {
-    return getDomainUrlWithPath("pomraclientweb", "/beautifypando/scene/index.html#/" + modelType);
+    const SceneModelEditor* editor = SceneModelEditor::find(modelType);
+    const bool hasOwnPage = editor && editor->kind == SceneModelEditor::Page;
+    return getDomainUrlWithPath("pomraclientweb",
+                                hasOwnPage ? editor->target : "/beautifypando/scene/index.html#/" + modelType);
 }
 
 KxSceneBeautifyWebDialog* KxSceneBeautifyWebDialog::show(const QString& modelType, const QString& url, int width,

@@ -9,6 +9,7 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/scene/pages/kxscenebeautifywebdialog.h"
+#include "zenpando/scene/pages/scenemodeleditor.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -67,6 +68,12 @@ void KxSceneCommand::editSlide()
     QString id;
     KSceneBeautifyAssistant::extractModel(&modelType, &id);
     setProperty("diagramID", id);
+    const SceneModelEditor* editor = SceneModelEditor::find(modelType);
+    if (editor && editor->kind == SceneModelEditor::Command) {
+        if (KCommand* command = findHostCommand(editor->target))
+            command->trigger();
+        return;
+    }
     const int room = int(mainWindow()->height() / KQUARXStyle::dpi());
     open(pageOfModel(modelType), {editingWidth, qMin(editingHeight, room)}, false);
     if (!m_dialog)

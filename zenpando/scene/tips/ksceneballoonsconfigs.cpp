@@ -7,11 +7,11 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/online/requests/kxrunnerbase.h"
 #include "zenpando/scene/tips/slide_smart_widget.h"
-#include "zenpando/web/kpomracommonjsapi.h"
 #include "zenpando/web/utils/service_urls.h"
 
 #include <QDate>
 #include <QJsonObject>
+#include <QNetworkAccessManager>
 
 namespace
 {
@@ -61,6 +61,7 @@ KSceneBalloonsConfigs* ZenPandoManager::getSceneBalloonsConfigs()
 
 KSceneBalloonsConfigs::KSceneBalloonsConfigs(QObject* parent)
     : QObject(parent)
+    , m_network(new QNetworkAccessManager(this))
 {
 }
 
@@ -93,7 +94,7 @@ void KSceneBalloonsConfigs::whenKnown(QObject* asker, const std::function<void()
                 if (asker && !m_records.isEmpty())
                     then();
             });
-    runner->ask(KPomraCommonJsApi::networkManager().data());
+    runner->ask(m_network);
 }
 
 void KSceneBalloonsConfigs::readLimits(const QByteArray& answer)

@@ -9,6 +9,7 @@
 #include <functional>
 
 class KxRunnerBase;
+class QNetworkAccessManager;
 
 class KSceneBalloonsConfigs : public QObject
 {
@@ -46,6 +47,7 @@ private:
     void saveCounts() const;
 
     QMap<QString, Record> m_records;
+    QNetworkAccessManager* m_network;
     QPointer<KxRunnerBase> m_question;
     bool m_areCountsLoaded = false;
 };
