@@ -23,6 +23,9 @@ export const animationTexts = {
     },
 };
 
+let refresh = null;
+export const refreshAnimations = () => refresh?.(); // after a step of the user's
+
 let finish = null; // of the animation that is being fetched
 on("onApplyAnimate", answer => finish?.(answer));
 
@@ -68,5 +71,6 @@ export async function animationTiles(frame, modelType, filter = {}) {
         return made;
     }));
     await markUsed();
+    refresh = () => frame.busy || markUsed();
     return animations.length ? list : element("p", {}, frame.words.noAnimations);
 }

@@ -3,7 +3,7 @@
 import { call, on, post } from "../common/page.js";
 import { element, fillRow, mark, showProgress, tile } from "../common/parts.js";
 import { forgetPreviews, pausePreviews, preview, resumePreviews, showIn } from "../newslide/previews.js";
-import { animationTexts, animationTiles } from "./animations.js";
+import { animationTexts, animationTiles, refreshAnimations } from "./animations.js";
 import { colorSwatches, colorTexts, liveColors } from "./colors.js";
 import { nextEvent, tellEvents } from "./frame.js";
 
@@ -80,6 +80,8 @@ async function change(frame, pageSource, diagram) {
     if (ok)
         await open(frame);
 }
+
+export const refresh = refreshAnimations;
 
 export async function open(frame) {
     forgetPreviews();

@@ -1,7 +1,7 @@
 // Covers, sections and ends: one animation for the whole slide.
 
 import { call } from "../common/page.js";
-import { animationTexts, animationTiles } from "./animations.js";
+import { animationTexts, animationTiles, refreshAnimations } from "./animations.js";
 
 export const texts = {
     en: {
@@ -19,6 +19,8 @@ export const texts = {
         offlineTitle: "无法获取动画",
     },
 };
+
+export const refresh = refreshAnimations;
 
 export async function open(frame, key) {
     const filter = key === "endPage" ? ((await call("getExtFilter"))?.extFilter ?? {}) : {};

@@ -1,8 +1,8 @@
 // The window of scene pages. Its address names the page: #/null, #/sectionTitle, #/timeline ... Each is a module here.
 
-import { call, on, show, start } from "../common/page.js";
+import { call, log, on, show, start } from "../common/page.js";
 import { addStates, onEscape } from "../common/parts.js";
-import { attempt, frame } from "./frame.js";
+import { frame } from "./frame.js";
 
 const modules = {
     null: "./matching.js",
@@ -19,7 +19,12 @@ const key = location.hash.replace(/^#\//, "").split(/[/?]/)[0];
 
 async function open(page) {
     show("loading");
-    await attempt(() => page.open(frame, key));
+    try {
+        await page.open(frame, key);
+    } catch (error) {
+        log("error", error.message);
+        show(error instanceof TypeError ? "offline" : "failed");
+    }
 }
 
 async function begin() {

@@ -7,10 +7,10 @@
 #include "zenpando/beautify/pane/controller/kxrunnercontroller.h"
 #include "zenpando/beautify/pane/kxsmartbeautifycustompane.h"
 #include "zenpando/beautify/pane/kxsmartbeautifypane.h"
-#include "zenpando/core/new_slide_button.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/kxscenebeautifynotifyfilter.h"
 #include "zenpando/fulltext/window/fulltext_entries.h"
+#include "zenpando/scene/tips/ksceneballoonsconfigs.h"
 
 #include <QCoreApplication>
 #include <QTimer>
@@ -99,10 +99,8 @@ void KxSmartBeautifyPaneJsApi::startTypesetting(KxWebViewJSContext& context)
 
 void KxSmartBeautifyPaneJsApi::showNewSlidePane(KxWebViewJSContext&)
 {
-    KxPandoSlideSmartWidget* widget = nullptr;
-    KQuickHelpShadowButton* button = nullptr;
-    if (targetSlideIndex() >= 1)
-        findNewSlideSmartButton(m_controller.view(), &widget, &button, true);
+    if (const int slide = targetSlideIndex(); slide >= 1)
+        ZenPandoManager::instance()->getSceneBalloonsConfigs()->triggerSlideSmartWidget(slide, {}, {});
 }
 
 void KxSmartBeautifyPaneJsApi::getBeautifyId(KxWebViewJSContext& context)
