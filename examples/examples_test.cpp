@@ -24,6 +24,9 @@ struct Example {
 // One row a line, in the order of the alphabet.
 const Example examples[] = {
     {"add-diagram-item", "en-16x9", 13},
+    {"animate-pictures", "en-16x9", 8},
+    {"animate-points", "en-16x9", 4},
+    {"animate-points", "zh-4x3-branded", 4},
     {"beautify-deck", "en-16x9", 7},
     {"beautify-slide", "en-16x9", 4},
     {"beautify-slide", "en-16x9", 8},
@@ -33,8 +36,10 @@ const Example examples[] = {
     {"change-fonts", "en-16x9", 4},
     {"change-theme", "en-16x9", 1},
     {"colours-from-picture", "en-16x9", 8},
+    {"count-number", "en-16x9", 9},
     {"deck-layout", "zh-4x3-branded", 8},
     {"deck-to-theme", "en-16x9", 1},
+    {"delete-animation", "en-16x9", 4, 3},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},
     {"one-click-theme", "en-16x9", 4},

@@ -129,6 +129,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events
     for (const char* path : {"/feedback/front", "/feedback/pc"})
         m_routes.on("GET", path, [](auto&) { return page("/beautifypando/feedback/front.html"); });
+    m_routes.on("GET", "/v/8uo3B", [](auto&) { return page("/beautifypando/pomra-beautifypando/v1/smartanim/help.html"); });
     m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
     // The pages of these addresses lie in folders of the same names, and take the kit from "/beautifypando/common/".
     for (const char* start : {"/pomra-", "/project/", "/single/"})

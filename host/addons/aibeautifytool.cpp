@@ -75,6 +75,10 @@ void IPandoAiBeautifyTool::afterDeleteShape() {}
 
 void IPandoAiBeautifyTool::enterUnitEdit(int, bool) {}
 
+void IPandoAiBeautifyTool::onDecoratedShapeEdit(drawing::AbstractShape&, bool) {}
+
+void IPandoAiBeautifyTool::removeDecorations(drawing::AbstractShape&) {}
+
 bool IPandoAiBeautifyTool::extractModel(_Presentation&, _Slide&, QString*, QString*)
 {
     return false;

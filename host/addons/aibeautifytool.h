@@ -12,6 +12,7 @@
 
 class IKView;
 class KxView;
+class QWidget;
 class Shape;
 class _Presentation;
 class _Slide;
@@ -38,6 +39,15 @@ public:
     virtual bool hasOtherModelKey(Shape& shape, const QString& key);
 };
 
+// Animations that the add-on offers for what is selected.
+class IBeautifySmartAnimation
+{
+public:
+    virtual ~IBeautifySmartAnimation() = default;
+
+    virtual QWidget* createWidget(QWidget* parent) = 0; // it hides its parent's parent when it has done its work
+};
+
 class IPandoAiBeautifyTool
 {
 public:
@@ -55,12 +65,16 @@ public:
     virtual void beforeDeleteShape(int shapeId);
     virtual void afterDeleteShape();
     virtual void enterUnitEdit(int unit, bool begins);
+    // The same for shapes that others may decorate: these follow its text, and go with it.
+    virtual void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins);
+    virtual void removeDecorations(drawing::AbstractShape& shape);
     virtual bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id);
     // The shape has no tags, but belongs to a diagram that the add-on has found on its slide.
     virtual bool isRecognizedDiagramShape(quint32 docId, int slideId, int shapeId);
     // Bullet fonts whose signs show numbers, and the run of signs that one of them belongs to. None is known.
     virtual bool isNumberingGlyphFont(const QString& font);
     virtual bool numberingGlyphRange(const QString& font, int code, int* first, int* last);
+    virtual IBeautifySmartAnimation* smartAnimation() { return nullptr; }
 };
 
 class IAiBeautifyTool

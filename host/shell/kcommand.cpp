@@ -1,5 +1,6 @@
 #include "host/shell/kcommand.h"
 
+#include "host/shell/commandbutton.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kgalleryinline.h"
 #include "host/shell/kmainwindow.h"
@@ -111,6 +112,13 @@ void KTriggerCommand::trigger()
     onTriggered();
     if (self)
         emit triggered();
+}
+
+QWidget* KTriggerCommand::createPocketWidget(QWidget* parent)
+{
+    auto* button = new KToolButton(parent);
+    button->setDefaultCommand(this);
+    return button;
 }
 
 QWidget* KxGalleryCommand::createInlineWidget(QWidget* parent)

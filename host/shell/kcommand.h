@@ -91,6 +91,7 @@ public:
     using KCommand::KCommand;
 
     void trigger() override;
+    QWidget* createPocketWidget(QWidget* parent) override;
     QVariant userData() const { return m_userData; }
     void setUserData(const QVariant& data) { m_userData = data; }
 

@@ -37,9 +37,8 @@ KToolButton* makeButton(KCommand& command, QWidget* parent)
         button->setDefaultCommand(modes);
         return button;
     }
-    if (auto* gallery = qobject_cast<KxGalleryCommand*>(&command))
-        if (auto* own = qobject_cast<KToolButton*>(gallery->createPocketWidget(parent)))
-            return own;
+    if (auto* own = qobject_cast<KToolButton*>(command.createPocketWidget(parent)))
+        return own;
     auto* button = new KToolButton(parent);
     button->setDefaultCommand(&command);
     return button;

@@ -21,6 +21,8 @@
 #include <QMouseEvent>
 #include <QPainter>
 
+#include <algorithm>
+
 namespace
 {
 
@@ -444,10 +446,16 @@ bool SlideEditor::removeSelected(const char* step)
         return false;
     IPandoAiBeautifyTool* tool = presentationTool();
     return edit(step, [&]() -> HRESULT {
-        for (const Shape* shape : shapes)
-            if (tool)
-                tool->beforeDeleteShape(shape->id());
-        const HRESULT code = ShapeRange(shapes).remove();
+        for (Shape* shape : shapes) {
+            if (!tool || shape->isFree())
+                continue;
+            tool->beforeDeleteShape(shape->id());
+            tool->removeDecorations(shape->drawing());
+        }
+        std::vector<Shape*> left = shapes; // a decoration may have been chosen, too
+        left.erase(std::remove_if(left.begin(), left.end(), [](const Shape* shape) { return shape->isFree(); }),
+                   left.end());
+        const HRESULT code = ShapeRange(left).remove();
         if (tool)
             tool->afterDeleteShape();
         return code;

@@ -26,10 +26,14 @@ namespace
 
 constexpr double BorderWidth = 4; // of a shape with a caret: there it can be dragged
 
-void tellUnitEdit(int shapeId, bool begins)
+void tellUnitEdit(int shapeId, const Shape& shape, bool begins)
 {
-    if (IPandoAiBeautifyTool* tool = presentationTool())
-        tool->enterUnitEdit(shapeId, begins);
+    IPandoAiBeautifyTool* tool = presentationTool();
+    if (!tool)
+        return;
+    tool->enterUnitEdit(shapeId, begins);
+    if (!shape.isFree() && !shape.isCell())
+        tool->onDecoratedShapeEdit(shape.drawing(), begins);
 }
 
 // A letter may be several characters long: with its accents, or outside of the basic plane.
@@ -219,11 +223,11 @@ void SlideEditor::selectionChanged()
     if (shape == m_toldShape)
         return;
     m_nextLetters = {};
-    if (std::exchange(m_toldShape, shape))
-        tellUnitEdit(m_toldId, false);
+    if (const Shape* former = std::exchange(m_toldShape, shape))
+        tellUnitEdit(m_toldId, *former, false);
     if (shape) {
         m_toldId = shape->isCell() ? chosenShapes().front()->id() : shape->id();
-        tellUnitEdit(m_toldId, true);
+        tellUnitEdit(m_toldId, *shape, true);
     }
 }
 

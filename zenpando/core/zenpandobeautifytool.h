@@ -19,6 +19,9 @@ public:
     void enterUnitEdit(int unit, bool begins) override;
     bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id) override;
     bool isRecognizedDiagramShape(quint32 docId, int slideId, int shapeId) override;
+    void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins) override;
+    void removeDecorations(drawing::AbstractShape& shape) override;
+    IBeautifySmartAnimation* smartAnimation() override;
 };
 
 class ZenPandoBeautifyTool : public IAiBeautifyTool

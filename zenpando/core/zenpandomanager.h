@@ -12,6 +12,7 @@
 #include <vector>
 
 class IAiBeautifyTool;
+class KDecorateDemoAnimation;
 class KDesignTemplateDataService;
 class KFontAssistant;
 class KIntelligentLayoutDataService;
@@ -27,7 +28,9 @@ class KSceneEvent;
 class KSceneNotifyFilter;
 class KSlideInfoColl;
 class KTimelineDataService;
+class KSmartAnimationDataService;
 class KWebResourceLocator;
+class KxBeautifySmartAnimation;
 class KxChangeThemePaneDataService;
 class KxSceneBeautifyNotifyFilter;
 class KxSmartBeautifyService;
@@ -52,6 +55,7 @@ public:
 
     bool isQuitting() const { return m_quitting; }
 
+    KDecorateDemoAnimation* getDecorateDemoAnimation();
     KFontAssistant* getFontAssistant();
     KDesignTemplateDataService* getDesignTemplateDataService();
     KIntelligentLayoutDataService* getIntelligentLayoutDataService();
@@ -64,6 +68,8 @@ public:
     KSlideInfoColl* getSlideInfoColl();
     KSceneBalloonsConfigs* getSceneBalloonsConfigs();
     KSceneBeautifyPomraAssistant* getSceneBeautifyPomraAssistant(bool create = true); // else null when there is none
+    KSmartAnimationDataService* getSmartAnimationDataService();
+    KxBeautifySmartAnimation* getBeautifySmartAnimation();
     KxSceneBeautifyNotifyFilter* getSceneBeautifyNotifyFilter(); // null until the core application is initialised
     KxSmartBeautifyService* getSmartBeautifyService();
     KxChangeThemePaneDataService* getChangeThemePaneDataService();

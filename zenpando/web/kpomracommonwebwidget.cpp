@@ -167,6 +167,12 @@ void KPomraCommonWebWidget::closeWindow(int reason)
     ovolite::KxCommonWebWidget::closeWindow(reason);
 }
 
+void KBeautifyCommmonWebWidget::showEvent(QShowEvent* event)
+{
+    invokeJs(QStringLiteral("notifyDisplay"), {});
+    KPomraCommonWebWidget::showEvent(event);
+}
+
 void KPomraCommonDragableWidget::initWebView()
 {
     KPomraCommonWebWidget::initWebView();

@@ -52,6 +52,18 @@ private:
     bool m_errorPage = false;
 };
 
+// The page hears of each time that it is displayed, as "notifyDisplay".
+class KBeautifyCommmonWebWidget : public KPomraCommonWebWidget
+{
+    Q_OBJECT
+
+public:
+    using KPomraCommonWebWidget::KPomraCommonWebWidget;
+
+protected:
+    void showEvent(QShowEvent* event) override;
+};
+
 // The page drags its window.
 class KPomraCommonDragableWidget : public KPomraCommonWebWidget
 {

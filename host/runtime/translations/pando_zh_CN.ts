@@ -232,6 +232,26 @@
         <translation>设计</translation>
     </message>
     <message>
+        <source>Animations</source>
+        <translation>动画</translation>
+    </message>
+    <message>
+        <source>Preview</source>
+        <translation>预览</translation>
+    </message>
+    <message>
+        <source>Smart Animation</source>
+        <translation>智能动画</translation>
+    </message>
+    <message>
+        <source>Delete Animation</source>
+        <translation>删除动画</translation>
+    </message>
+    <message>
+        <source>Animation Pane</source>
+        <translation>动画窗格</translation>
+    </message>
+    <message>
         <source>Slide Show</source>
         <translation>放映</translation>
     </message>

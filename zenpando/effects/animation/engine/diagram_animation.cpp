@@ -1,5 +1,6 @@
 #include "zenpando/effects/animation/engine/diagram_animation.h"
 
+#include "zenpando/effects/animation/engine/classes/class_builders.h"
 #include "zenpando/effects/animation/engine/sequence_classes.h"
 #include "zenpando/effects/animation/timeline/animation_tags.h"
 #include "zenpando/effects/animation/timeline/effect_lists.h"
@@ -51,14 +52,36 @@ HRESULT copyTemplateAnimationToShapes(_Slide* templateSlide, const DrawingShapes
     return S_OK;
 }
 
+// The same effect for all, with the shapes that the template adds to them.
+HRESULT animateTogether(_Slide* slide, _Slide* templateSlide, const DrawingShapes& shapes,
+                        HRESULT (*decorate)(_Slide*, _Slide*, const DrawingShapes&))
+{
+    const AnimationEffects effects = listMainSequenceEffects(templateSlide);
+    const HRESULT code = effects.empty() ? E_FAIL : addEffectToAllShapes(slide, effects.front(), shapes);
+    return failed(code) ? code : decorate(slide, templateSlide, shapes);
+}
+
+HRESULT animateInTurn(_Slide* slide, _Slide* templateSlide, DrawingShapes& shapes)
+{
+    const AnimationEffects effects = listMainSequenceEffects(templateSlide);
+    const HRESULT code = effects.empty() ? E_FAIL : stackShapesAtCentre(slide, shapes);
+    if (succeeded(code))
+        animateStepPairs(slide, effects, shapes, true);
+    return code;
+}
+
+HRESULT putIntoTemplateFrames(_Slide* slide, _Slide* templateSlide, const DrawingShapes& shapes)
+{
+    ShapeRange frames;
+    const HRESULT code = selectAllSlideShapes(templateSlide).copyTo(*slide, ShapeRange::TargetLook, &frames);
+    return failed(code) ? code : replaceShapesWithTemplate(slide, shapes, frames);
+}
+
 HRESULT build(_Slide* slide, _Slide* templateSlide, AnimationClass animationClass, DrawingShapes& shapes)
 {
-    const auto templateEffects = [&] { return listMainSequenceEffects(templateSlide); };
     switch (animationClass) {
-    case 1: {
-        const AnimationEffects effects = templateEffects();
-        return effects.empty() ? E_FAIL : addEffectToAllShapes(slide, effects.front(), shapes);
-    }
+    case 1:
+        return animateTogether(slide, templateSlide, shapes, placeDecorationShape);
     case 8:
         return animateClickedShapes(slide, templateSlide, shapes, ClickColours::Template);
     case 9:
@@ -68,8 +91,23 @@ HRESULT build(_Slide* slide, _Slide* templateSlide, AnimationClass animationClas
     case 15:
     case 16:
         return copyTemplateAnimationToShapes(templateSlide, shapes);
+    case 17:
+        return animateInTurn(slide, templateSlide, shapes);
+    case 18:
+    case 19:
+        return animateParagraphGroups(slide, templateSlide, shapes);
+    case 20:
+        return putIntoTemplateFrames(slide, templateSlide, shapes);
+    case 22:
+    case 24:
+        return animateLetterGroups(slide, templateSlide, shapes, animationClass == 22);
+    case 23:
+        return animateCharacterPieces(slide, templateSlide, shapes);
+    case 25:
+        keepTitleUnits(shapes);
+        return animateTogether(slide, templateSlide, shapes, attachDecorationPenPath);
     default:
-        return applySequenceAnimationClass(slide, animationClass, templateEffects(), shapes);
+        return applySequenceAnimationClass(slide, animationClass, listMainSequenceEffects(templateSlide), shapes);
     }
 }
 

@@ -1,0 +1,160 @@
+#include "zenpando/effects/animation/decorations/kdecoratedemoanimation.h"
+
+#include "zenpando/core/kundotransactionguard.h"
+#include "zenpando/core/zenpandobeautifytool.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/units/kbeautifyunitbase.h"
+#include "zenpando/effects/animation/decorations/decoration_links.h"
+#include "zenpando/effects/animation/decorations/letter_pieces.h"
+#include "zenpando/effects/animation/engine/moves.h"
+#include "zenpando/effects/animation/engine/sequence_classes.h"
+#include "zenpando/effects/animation/engine/structure_codes.h"
+#include "zenpando/effects/animation/timeline/animation_tags.h"
+#include "zenpando/effects/animation/timeline/effect_lists.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/runtime/language.h"
+
+#include <QScopedValueRollback>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+enum : AnimationClass { WithShadow = 1, ColouredEchoes = 22, Letters = 23, Echoes = 24, Pen = 25 };
+
+bool isTitle(drawing::AbstractShape& shape)
+{
+    return isTitleUnitType(KBeautifyShapeUnit(&shape.api()).unitType());
+}
+
+HRESULT removeShapes(const DrawingShapes& shapes)
+{
+    for (drawing::AbstractShape* shape : shapes)
+        if (const HRESULT code = shape->api().remove(); failed(code))
+            return code;
+    return S_OK;
+}
+
+int placeInSequence(const AnimationSequence& sequence, const AnimationEffect* effect)
+{
+    const AnimationEffects effects = sequence.effects();
+    return int(std::find(effects.begin(), effects.end(), effect) - effects.begin());
+}
+
+} // namespace
+
+KDecorateDemoAnimation* ZenPandoManager::getDecorateDemoAnimation()
+{
+    return service<KDecorateDemoAnimation>([] { return new KDecorateDemoAnimation; });
+}
+
+void ZenPandoInterface::onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins)
+{
+    if (KDecorateDemoAnimation* upkeep = ZenPandoManager::instance()->getDecorateDemoAnimation())
+        upkeep->onDecoratedShapeEdit(shape, begins);
+}
+
+void ZenPandoInterface::removeDecorations(drawing::AbstractShape& shape)
+{
+    if (KDecorateDemoAnimation* upkeep = ZenPandoManager::instance()->getDecorateDemoAnimation())
+        upkeep->removeDecorations(shape);
+}
+
+void KDecorateDemoAnimation::removeDecorations(drawing::AbstractShape& shape)
+{
+    if (isDecoratedShape(&shape))
+        removeShapes(findDecorations(querySlideInterface(&shape.api()), &shape));
+}
+
+void KDecorateDemoAnimation::onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins)
+{
+    _Slide* slide = querySlideInterface(&shape.api());
+    if (m_isBusy || !slide || !isDecoratedShape(&shape))
+        return;
+    const QScopedValueRollback<bool> busy(m_isBusy, true);
+    const AnimationClass kind = animationClassOfStructureCode(slideAnimationType(slide));
+    if (kind != WithShadow && kind != ColouredEchoes && kind != Letters && kind != Echoes && kind != Pen)
+        return;
+    setDecorationsState(slide, &shape, !begins);
+    if (begins) {
+        readShapeText(&shape, &m_textAtStart, false);
+        return;
+    }
+
+    // The user takes back his typing and this together.
+    const QString name = ovrt::kCachedTr("zenpando_translate", "demo animation", "ZenPando_DemoAnimation");
+    KUndoTransactionGuard step(shape.api().presentation().transactionTool(), name, KUndoTransactionGuard::JoinPrevious);
+    const DrawingShapes decorations = findDecorations(slide, &shape);
+    HRESULT code = S_FALSE;
+    if (kind == ColouredEchoes || kind == Echoes)
+        code = renewEchoes(shape, decorations);
+    else if (kind == Letters && isTitle(shape))
+        code = renewLetters(*slide, shape, decorations);
+    else if (kind == Pen && isTitle(shape))
+        code = renewPenPath(*slide, shape, decorations);
+    step.setSuccess(code == S_OK);
+}
+
+HRESULT KDecorateDemoAnimation::renewEchoes(drawing::AbstractShape& shape, const DrawingShapes& echoes)
+{
+    QString text;
+    HRESULT result = S_FALSE;
+    if (const HRESULT code = readShapeText(&shape, &text, false); failed(code))
+        return code;
+    for (drawing::AbstractShape* echo : echoes) {
+        QString old;
+        readShapeText(echo, &old, false);
+        const QRectF frame = shape.frame().anchorRectangle();
+        if (old == text)
+            continue;
+        HRESULT code = writeShapeText(echo, text);
+        if (succeeded(code))
+            code = echo->frame().setAnchorRectangle(frame);
+        if (failed(code))
+            return code;
+        result = S_OK;
+    }
+    return result;
+}
+
+// The new letters do what the old ones did, at the same point of the slide's animation.
+HRESULT KDecorateDemoAnimation::renewLetters(_Slide& slide, drawing::AbstractShape& title, const DrawingShapes& pieces)
+{
+    if (pieces.empty() || showLettersOf(pieces, title))
+        return S_FALSE;
+    drawing::AbstractShape* model = pieces.front();
+    const DrawingShapes others(pieces.begin() + 1, pieces.end());
+    if (visibleLetters(title.api().textFrame().textRange().text()).empty()) {
+        // One stays without its letter: it keeps the effects for what the user writes next.
+        HRESULT code = removeShapes(others);
+        if (succeeded(code))
+            code = model->textBody()->setText({});
+        return failed(code) ? code : linkDecorations(&title, {model});
+    }
+
+    AnimationSequence sequence = getOrCreateSlideAnimationRoot(&slide);
+    const AnimationEffects old = listShapeEffects(&slide, model);
+    int place = old.empty() ? sequence.count() : placeInSequence(sequence, old.front());
+    HRESULT code = buildLetterPieces(title, [&](drawing::AbstractShape& piece) {
+        HRESULT copied = old.empty() ? S_OK : copyShapeEffects(&slide, &slide, model, &piece, false);
+        for (size_t i = 0; succeeded(copied) && i < old.size(); ++i, ++place)
+            copied = sequence.move(sequence.count() - int(old.size() - i), place);
+        return copied;
+    });
+    return failed(code) ? code : removeShapes(pieces);
+}
+
+HRESULT KDecorateDemoAnimation::renewPenPath(_Slide& slide, drawing::AbstractShape& title, const DrawingShapes& pens)
+{
+    QString text;
+    if (pens.size() != 1 || failed(readShapeText(&title, &text, false)) || text == m_textAtStart)
+        return S_FALSE;
+    return buildTextLinePenPath(&slide, &title, pens.front());
+}

@@ -1,0 +1,54 @@
+// Class 17: one shape in the place of the other.
+#include "zenpando/effects/animation/engine/classes/class_builders.h"
+#include "zenpando/effects/animation/engine/layout_helpers.h"
+#include "zenpando/effects/animation/engine/structure_codes.h"
+#include "zenpando/effects/animation/pictures/picture_frames.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+void sortShapesByArea(DrawingShapes& shapes)
+{
+    const auto areaOf = [](const drawing::AbstractShape* shape) {
+        return shape->api().width() * shape->api().height();
+    };
+    std::stable_sort(shapes.begin(), shapes.end(),
+                     [&](const auto* a, const auto* b) { return areaOf(a) < areaOf(b); });
+}
+
+// The frame changes, the picture goes on covering it.
+HRESULT fillFrame(Shape& shape, const QRectF& frame)
+{
+    HRESULT code = shape.setFrame(frame);
+    if (succeeded(code) && !shape.drawing().hasMedia())
+        code = replaceShapePicture(&shape.drawing(), &shape.drawing());
+    return code;
+}
+
+} // namespace
+
+HRESULT stackShapesAtCentre(_Slide* slide, DrawingShapes& shapes)
+{
+    const ListContent content = shapeListContentKind(shapes);
+    const QRectF area = textAwareBoundingRect(shapes);
+    if (!slide || content == ListContent::None || area.isEmpty())
+        return E_FAIL;
+    sortShapesByArea(shapes);
+    QRectF place = shapes[shapes.size() / 2]->api().frame();
+    place.moveCenter(area.center());
+    for (drawing::AbstractShape* shape : shapes) {
+        const QRectF frame(place.topLeft(), shape->api().frame().size());
+        const HRESULT code =
+            content == ListContent::Pictures ? fillFrame(shape->api(), place) : shape->api().setFrame(frame);
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}

@@ -1,0 +1,270 @@
+// Smart animations as a person meets them: the page, the slide, one undo; what he types afterwards; deleting them.
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/effects/animation/decorations/decoration_links.h"
+#include "zenpando/effects/animation/decorations/letter_pieces.h"
+#include "zenpando/effects/animation/service/ksmartanimationdataservice.h"
+#include "zenpando/effects/animation/timeline/animation_tags.h"
+#include "zenpando/effects/animation/timeline/effect_lists.h"
+#include "zenpando/online/standin_test.h"
+#include "zenpando/web/utils/service_urls.h"
+
+#include "host/document/presentation.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/shell/dialogs.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxview.h"
+#include "host/testing/deck.h"
+#include "host/testing/hostfixture.h"
+
+#include <QApplication>
+#include <QJsonDocument>
+#include <QKeyEvent>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+constexpr int Long = 60000;
+} // namespace
+
+class SmartAnimations : public HostFixture
+{
+protected:
+    SmartAnimations()
+        : slide(*presentation().slides().item(2))
+    {
+        slide.select();
+        connection = QObject::connect(&service(), &KSmartAnimationDataService::applyTemplteFinish,
+                                      [this](bool ok) { ends.append(ok); });
+    }
+    ~SmartAnimations() override { QObject::disconnect(connection); }
+
+    static KSmartAnimationDataService& service() { return *ZenPandoManager::instance()->getSmartAnimationDataService(); }
+
+    Shape& addText(const QString& text, float left = 100)
+    {
+        Shape* box = slide.shapes().addTextBox(left, 200, 300, 120);
+        box->textFrame().textRange().setText(text);
+        return *box;
+    }
+
+    // The best animation for the selection.
+    QVariantMap offered()
+    {
+        QJsonObject body;
+        EXPECT_EQ(service().getStructureInfo(&body), S_OK);
+        body.insert("modelType", "smartAnimation");
+        const QString address = getDomainUrlWithPath("pomraclientweb", "/beautify/scene/v1/animations");
+        const QJsonDocument answer = QJsonDocument::fromJson(fetchFromStandIn(address, &body));
+        return answer.object()["data"].toObject()["animations"].toArray()[0].toObject().toVariantMap();
+    }
+
+    bool applyOffered()
+    {
+        ends.clear();
+        EXPECT_FALSE(service().requestSmartAnimation(offered(), {}));
+        return waitUntil([&] { return !ends.isEmpty(); }, Long) && ends.last();
+    }
+
+    int effects() const { return slide.timeline().mainSequenceCount(); }
+    AnimationEffects effectsOf(Shape& shape) { return listShapeEffects(&slide, &shape.drawing()); }
+
+    _Slide& slide;
+    QVector<bool> ends;
+    QMetaObject::Connection connection;
+};
+
+TEST_F(SmartAnimations, goToWhatWasSelectedWhenTheyWereChosen)
+{
+    Shape& list = addText("First\rSecond\rThird");
+    Shape& other = addText("Other", 500);
+    list.select();
+    const int steps = presentation().transactionTool().undoCount();
+    ASSERT_FALSE(service().requestSmartAnimation(offered(), {}));
+    other.select();
+    presentation().slides().item(1)->select();
+    ASSERT_TRUE(waitUntil([&] { return !ends.isEmpty(); }, Long));
+    EXPECT_TRUE(ends.last());
+    EXPECT_EQ(effectsOf(list).size(), 3U);
+    EXPECT_TRUE(effectsOf(other).empty());
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+    presentation().transactionTool().undo();
+    EXPECT_EQ(effects(), 0);
+}
+
+TEST_F(SmartAnimations, replaceTheShapesFormerOneAndLeaveOthersAlone)
+{
+    Shape& first = addText("First\rSecond\rThird");
+    Shape& second = addText("One\rTwo", 500);
+    first.select();
+    ASSERT_TRUE(applyOffered());
+    second.select();
+    ASSERT_TRUE(applyOffered());
+    const auto kept = effectsOf(first);
+    ASSERT_TRUE(applyOffered());
+    EXPECT_EQ(effectsOf(first), kept);
+    EXPECT_EQ(effectsOf(second).size(), 2U);
+}
+
+TEST_F(SmartAnimations, failWhenTheirShapeIsGone)
+{
+    Shape& list = addText("First\rSecond");
+    list.select();
+    ASSERT_FALSE(service().requestSmartAnimation(offered(), {}));
+    list.remove();
+    const QByteArray before = partsOf(Deck(std::shared_ptr<_Presentation>(&presentation(), [](auto*) {})).saved())
+                                  .value("ppt/slides/slide2.xml");
+    ASSERT_TRUE(waitUntil([&] { return !ends.isEmpty(); }, Long));
+    EXPECT_FALSE(ends.last());
+    EXPECT_EQ(effects(), 0);
+    EXPECT_EQ(partsOf(Deck(std::shared_ptr<_Presentation>(&presentation(), [](auto*) {})).saved())
+                  .value("ppt/slides/slide2.xml"),
+              before);
+    idle();
+}
+
+TEST_F(SmartAnimations, keepTheTagsOfDiagramsAndTitles)
+{
+    Shape& title = addText("First\rSecond");
+    title.tags().add(TagKey::unitType, "a");
+    title.tags().add(TagKey::unitIndex, "1");
+    title.select();
+    ASSERT_TRUE(applyOffered());
+    EXPECT_EQ(title.tags().value(TagKey::unitType), "a");
+    EXPECT_EQ(title.tags().value(TagKey::unitIndex), "1");
+}
+
+TEST_F(SmartAnimations, describeTheSelection)
+{
+    const struct {
+        QStringList texts;
+        const char* type;
+        const char* feature;
+    } cases[] = {{{}, "otherMore_or_multiMore", ""},
+                 {{"One\rTwo\rThree"}, "text_box", "passage|taskList"},
+                 {{"In 2026"}, "text_box", "noPassage|num"},
+                 {{"One", "Two"}, "text_box_more", "passage|taskList"}};
+    for (const auto& [texts, type, feature] : cases) {
+        presentation().selection().unselect();
+        for (const QString& text : texts)
+            addText(text).select(false);
+        QJsonObject info;
+        ASSERT_EQ(service().getStructureInfo(&info), S_OK);
+        EXPECT_EQ(info["type"].toString(), type);
+        EXPECT_EQ(info["feature"].toString(), feature);
+    }
+}
+
+TEST_F(SmartAnimations, areDeletedFromShapesAndFromSlides)
+{
+    Shape& first = addText("First\rSecond");
+    Shape& second = addText("One\rTwo", 500);
+    for (Shape* shape : {&first, &second}) {
+        shape->select();
+        ASSERT_TRUE(applyOffered());
+    }
+    KCommand* command = window().commands()->command("DeleteAnimation");
+    first.select();
+    queueDialogAnswer(7); // no
+    command->trigger();
+    EXPECT_EQ(effectsOf(first).size(), 2U);
+    queueDialogAnswer(6);
+    command->trigger();
+    EXPECT_TRUE(effectsOf(first).empty());
+    EXPECT_EQ(effectsOf(second).size(), 2U);
+
+    presentation().selection().unselect();
+    queueDialogAnswer(6);
+    command->trigger();
+    EXPECT_EQ(effects(), 0);
+    presentation().transactionTool().undo();
+    EXPECT_EQ(effects(), 2);
+}
+
+// --- decorations ---
+
+class AnimatedLetters : public SmartAnimations
+{
+protected:
+    AnimatedLetters()
+        : title(addText("Hello"))
+    {
+        title.tags().add(TagKey::unitType, "a");
+        setSlideAnimationTags(&slide, "1", "0_8_4_9");
+        TransactionTool& tool = presentation().transactionTool();
+        tool.begin();
+        buildLetterPieces(title.drawing(), [this](drawing::AbstractShape& piece) {
+            return slide.timeline().mainSequence().addEffect(piece.api(), animation::EffectType::Appear,
+                                                             animation::EffectClass::Entrance)
+                       ? S_OK
+                       : E_FAIL;
+        });
+        tool.commit("letters");
+    }
+
+    QString letters()
+    {
+        QString text;
+        for (drawing::AbstractShape* piece : findDecorations(&slide, &title.drawing()))
+            text += piece->api().textFrame().textRange().text();
+        return text;
+    }
+    void type(const QString& text)
+    {
+        presentation().selection().setText(title, title.textFrame().textRange().length(), 0);
+        turn(2);
+        for (const QChar letter : text) {
+            QKeyEvent press(QEvent::KeyPress, 0, Qt::NoModifier, letter);
+            QApplication::sendEvent(&view(), &press);
+        }
+        turn(2);
+    }
+    void clickOut()
+    {
+        view().endInPlaceEditing();
+        turn(2);
+    }
+
+    Shape& title;
+};
+
+TEST_F(AnimatedLetters, followWhatIsTypedAndGoBackWithIt)
+{
+    ASSERT_EQ(letters(), "Hello");
+    const int steps = presentation().transactionTool().undoCount();
+    type("!?");
+    EXPECT_FALSE(findDecorations(&slide, &title.drawing()).front()->isVisibleSelf());
+    clickOut();
+    EXPECT_EQ(letters(), "Hello!?");
+    EXPECT_EQ(effects(), 7);
+    for (drawing::AbstractShape* piece : findDecorations(&slide, &title.drawing()))
+        EXPECT_TRUE(piece->isVisibleSelf());
+    while (presentation().transactionTool().undoCount() > steps)
+        presentation().transactionTool().undo();
+    EXPECT_EQ(letters(), "Hello");
+    EXPECT_EQ(title.textFrame().textRange().text(), "Hello");
+}
+
+TEST_F(AnimatedLetters, stayAsTheyAreWhenNothingIsTyped)
+{
+    const int steps = presentation().transactionTool().undoCount();
+    presentation().setSaved(true);
+    type({});
+    clickOut();
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+    EXPECT_EQ(presentation().saved(), TriTrue);
+}
+
+TEST_F(AnimatedLetters, goWithTheirTitle)
+{
+    const int before = slide.shapes().count();
+    title.select();
+    window().commands()->command("Delete")->trigger();
+    EXPECT_EQ(slide.shapes().count(), before - 6);
+    presentation().transactionTool().undo();
+    EXPECT_EQ(slide.shapes().count(), before);
+    EXPECT_EQ(letters(), "Hello");
+}

@@ -1,0 +1,23 @@
+// A small bubble below a button of the ribbon. It deletes itself when closed. Derived classes say when it shows; their
+// eventFilter() sees the events of the button and of its window.
+#pragma once
+
+#include <QPointer>
+#include <QWidget>
+
+class RibbonBubble : public QWidget
+{
+    Q_OBJECT
+
+public:
+    RibbonBubble(QWidget* button, QWidget* window, const QSize& size);
+
+protected:
+    QWidget* button() const { return m_button; }
+    void reposition();
+    QWidget* addCloseButton(const QPoint& at); // emits "clicked()"
+    void paintEvent(QPaintEvent* event) override;
+
+private:
+    QPointer<QWidget> m_button;
+};
