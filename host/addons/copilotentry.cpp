@@ -1,5 +1,6 @@
 #include "host/addons/copilotentry.h"
 
+#include "host/addons/kpomraaccount.h"
 #include "host/runtime/configvalues.h"
 #include "host/runtime/language.h"
 #include "host/runtime/settings.h"
@@ -19,6 +20,18 @@ const QString agreed = QStringLiteral("Copilot/agreed");
 bool hasAgreed()
 {
     return !ovrt::ovcmc::boolValue("Copilot", "askAgreement") || KSettings().value(agreed).toBool();
+}
+
+bool askForAgreement(QWidget* parent)
+{
+    constexpr int question = 0x34, yes = 6;
+    const QString text =
+        ovrt::kCachedTr("pando_pandouil", "The assistant reads the words of your slides to answer. They go to its "
+                                          "service and are not kept there. Do you agree?");
+    const bool accepts = kxApp->messageBox(text, question, parent) == yes;
+    if (accepts)
+        KSettings().setValue(agreed, true);
+    return accepts;
 }
 
 QString newTag()
@@ -51,15 +64,31 @@ QString CopilotEntry::answerLater(QObject* receiver, const QString& slot)
 QString CopilotEntry::showProtocolWidget(QWidget* parent, const QString&, QObject* receiver, const QString& slot)
 {
     QTimer::singleShot(0, receiver, [receiver = QPointer<QObject>(receiver), slot, parent = QPointer<QWidget>(parent)] {
-        constexpr int question = 0x34, yes = 6;
-        const QString text =
-            ovrt::kCachedTr("pando_pandouil", "The assistant reads the words of your slides to answer. They go to its "
-                                              "service and are not kept there. Do you agree?");
-        const bool accepts = kxApp->messageBox(text, question, parent) == yes;
-        if (accepts)
-            KSettings().setValue(agreed, true);
+        const bool accepts = askForAgreement(parent);
         if (receiver)
             QMetaObject::invokeMethod(receiver, slot.toLatin1(), Q_ARG(bool, accepts));
     });
     return newTag();
+}
+
+bool CopilotEntry::checkAIAccess(const QVariantMap&, QObject* receiver, const QString& slot)
+{
+    constexpr int none = 0, loginRequired = 2106, agreementUnsigned = 2103;
+    if (!receiver)
+        return false;
+    QTimer::singleShot(0, receiver, [receiver = QPointer<QObject>(receiver), slot] {
+        const KPomraAccount* account = pomraAccount();
+        const int reason = !account || !account->isSignedIn()     ? loginRequired
+                           : hasAgreed() || askForAgreement(nullptr) ? none
+                                                                     : agreementUnsigned;
+        if (receiver)
+            QMetaObject::invokeMethod(receiver, slot.toLatin1(), Q_ARG(bool, reason == none),
+                                      Q_ARG(QVariantMap, QVariantMap({{"reason_code", reason}})));
+    });
+    return true;
+}
+
+void CopilotEntry::getAiCopilotMap(QVariantMap& sources)
+{
+    sources.insert("quarx-pando-pc", QVariantMap({{"quarx_pando_tosmartart", "pc_pomra_lumeo_ttsmartart"}}));
 }

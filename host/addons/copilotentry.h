@@ -3,6 +3,7 @@
 #pragma once
 
 #include <QObject>
+#include <QVariantMap>
 
 class QWidget;
 
@@ -20,6 +21,12 @@ public:
     // Asks the user. The slot takes the answer alone.
     Q_INVOKABLE QString showProtocolWidget(QWidget* parent, const QString& source, QObject* receiver,
                                            const QString& slot);
+
+
+    // The slot takes (bool, {"reason_code"}). Who hasn't agreed yet is asked. False: no answer will come.
+    Q_INVOKABLE bool checkAIAccess(const QVariantMap& parameters, QObject* receiver, const QString& slot);
+    // Adds, by product, what its functions are called where they are counted.
+    Q_INVOKABLE void getAiCopilotMap(QVariantMap& sources);
 
 private:
     QString answerLater(QObject* receiver, const QString& slot);

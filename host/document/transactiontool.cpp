@@ -15,6 +15,7 @@ constexpr size_t maxUndoSteps = 100;
 constexpr Position nowhere = -1;
 
 struct DoneStep {
+    quint32 id = 0;
     QString name;
     Position begin = 0;
     Position end = 0;
@@ -41,6 +42,7 @@ struct TransactionTool::Private {
     Position savedAside = nowhere; // a saved state among the steps that wait aside
     bool isRedoAside = false;
     quint32 stepNumber = 0;
+    quint32 lastStepId = 0;
     int changes = 0; // running calls of "change"
     bool recordsTags = false;
     bool isClosed = false;
@@ -111,7 +113,7 @@ struct TransactionTool::Private {
     void add(const QString& name, const Step& step)
     {
         const Position begin = undo.empty() ? step.begin : undo.back().end;
-        undo.push_back({name, begin, journal().position(), step.before, selection()});
+        undo.push_back({++lastStepId, name, begin, journal().position(), step.before, selection()});
         if (undo.size() <= maxUndoSteps)
             return;
         undo.pop_front();
@@ -256,6 +258,11 @@ int TransactionTool::undoCount() const
 int TransactionTool::redoCount() const
 {
     return int(d->redo.size());
+}
+
+quint32 TransactionTool::topStep() const
+{
+    return d->undo.empty() ? 0 : d->undo.back().id;
 }
 
 QString TransactionTool::undoName() const

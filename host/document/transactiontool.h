@@ -37,6 +37,7 @@ public:
     HRESULT redo(int count = 1);
     int undoCount() const;
     int redoCount() const;
+    quint32 topStep() const; // tells the newest undo step from all others, ever; 0 without one
     QString undoName() const; // for the host's own menus
     QString redoName() const;
 

@@ -45,6 +45,22 @@ DownloadFailInfo reasonOf(const KCommonHttpAccess& access, const QNetworkReply* 
     reason.content = access.rawResult();
     return reason;
 }
+
+QStringList linesOf(const QByteArray& text)
+{
+    return QString::fromUtf8(text).split(QLatin1Char('\n'), Qt::SkipEmptyParts);
+}
+
+// What is complete so far. The body of a refusal stays for whoever hears of the failure.
+QStringList wholeLines(QNetworkReply& reply)
+{
+    constexpr int firstRefusal = 400;
+    QByteArray text;
+    if (reply.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt() < firstRefusal)
+        while (reply.canReadLine())
+            text += reply.readLine();
+    return linesOf(text);
+}
 } // namespace
 
 KPomraNetWork* KPomraNetWork::instance()
@@ -68,17 +84,39 @@ KPomraNetWork::~KPomraNetWork()
 int KPomraNetWork::request(const QString& url, const QVariantMap& options, int method, const QString&, const QString&,
                            Success success, Failure failure, int ms, int, bool)
 {
+    return start(url, options, method, {}, success, failure, ms);
+}
+
+int KPomraNetWork::stream(const QString& url, const QVariantMap& options, int method, const QString&, const QString&,
+                          Lines lines, Success success, Failure failure, int ms)
+{
+    return start(url, options, method, lines, success, failure, ms);
+}
+
+int KPomraNetWork::start(const QString& url, const QVariantMap& options, int method, const Lines& lines,
+                         const Success& success, const Failure& failure, int ms)
+{
     const int handle = ++m_lastHandle;
     const QPointer<QNetworkReply> reply = send(*m_network, url, options, method);
     auto* access = new KCommonHttpAccess(reply, QString(), ms);
     m_requests.emplace(handle, access);
-    connect(access, &KCommonHttpAccess::done, this, [this, handle, access, reply, success, failure] {
+    if (lines && reply)
+        connect(reply, &QNetworkReply::readyRead, access, [access, reply, lines] {
+            if (const QStringList whole = wholeLines(*reply); !whole.isEmpty()) {
+                access->startTimer();
+                callGuarded("lines of an answer", [&] { lines(whole); });
+            }
+        });
+    connect(access, &KCommonHttpAccess::done, this, [this, handle, access, reply, lines, success, failure] {
         m_requests.erase(handle);
         access->deleteLater();
         // The callback may delete this object, so everything it needs is taken first.
         if (!access->isTimeout() && !access->isNetworkError()) {
+            const QByteArray body = access->rawResult();
+            if (lines && !body.isEmpty())
+                callGuarded("lines of an answer", [&] { lines(linesOf(body)); });
             if (success)
-                callGuarded("answer of a request", [body = access->rawResult(), success] { success(body); });
+                callGuarded("answer of a request", [&] { success(lines ? QByteArray() : body); });
             return;
         }
         if (failure)

@@ -3,7 +3,7 @@
 #include "host/net/downloadfailinfo.h"
 
 #include <QObject>
-#include <QString>
+#include <QStringList>
 #include <QVariantMap>
 
 #include <functional>
@@ -22,6 +22,7 @@ public:
 
     using Success = std::function<void(const QByteArray& body)>;
     using Failure = std::function<void(const ovpomraresnetwork::DownloadFailInfo& reason)>;
+    using Lines = std::function<void(const QStringList& lines)>; // whole ones
     using Progress = std::function<void(double)>; // 0 to 1
     using Done = std::function<void(bool)>;
     using PluginLoader = std::function<void(const QString& name, Done done, Progress progress)>;
@@ -40,6 +41,10 @@ public:
     {
         return request(url, options, method, module, version, std::move(success), std::move(failure), ms);
     }
+    // The same for an answer that is told line by line while it arrives; the body that ends it is empty. The time counts
+    // anew with each line.
+    int stream(const QString& url, const QVariantMap& options, int method, const QString& module,
+               const QString& version, Lines lines, Success success, Failure failure, int ms);
     void cancel(int handle);
 
     // Makes an add-on ready: done once, and no progress after it. A name that nobody knows ends with false.
@@ -48,6 +53,9 @@ public:
     void setPluginLoader(PluginLoader loader) { m_loader = std::move(loader); }
 
 private:
+    int start(const QString& url, const QVariantMap& options, int method, const Lines& lines, const Success& success,
+              const Failure& failure, int ms);
+
     NetworkManager* m_network;
     std::map<int, KCommonHttpAccess*> m_requests;
     int m_lastHandle = 0;

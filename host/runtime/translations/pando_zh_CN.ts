@@ -496,6 +496,14 @@
         <translation>智能图示</translation>
     </message>
     <message>
+        <source>Text to Diagram</source>
+        <translation>文本转图示</translation>
+    </message>
+    <message>
+        <source>Diagram</source>
+        <translation>图示</translation>
+    </message>
+    <message>
         <source>From Current Slide</source>
         <translation>从当前页开始</translation>
     </message>

@@ -47,6 +47,8 @@ inline const QString diagramGroupCode = QStringLiteral("OVO_VQ_DIAGRAM_GROUP_COD
 inline const QString diagramUniqueId = QStringLiteral("OVO_VQ_DIAGRAM_UNIQUEID");
 inline const QString diagramVersion = QStringLiteral("OVO_VQ_DIAGRAM_VERSION");
 inline const QString diagramSubType = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_SUBTYPE");
+// The room that a diagram was designed to fill, in points, as JSON: "width" and "height", and maybe "left" and "top".
+inline const QString diagramFrame = QStringLiteral("OVO_VQ_DIAGRAM_VIRTUALLY_FRAME");
 inline const QString diagramModelType = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_MODELTYPE");
 inline const QString deductionPreorderId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_DEDUCTION_PREORDER_ID");
 inline const QString deductionPostorderId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_DEDUCTION_POSTORDER_ID");

@@ -39,9 +39,15 @@ HRESULT shiftNumber(KPandoBeautifyUnit& unit, int delta)
 
 } // namespace
 
-HRESULT renumberNewDiagrams(SlideBase& page, const ShapeRange& added)
+HRESULT renumberNewDiagrams(SlideBase& page, const ShapeRange& added, DiagramUnitIndexOptions options)
 {
     const DrawingShapes newShapes = collectRangeShapes(added, Collect::Leaves);
+    if (options.copyMode && !options.keepBeautify) {
+        for (drawing::AbstractShape* shape : newShapes)
+            if (const HRESULT code = getApiShape(shape)->tags().remove(TagKey::beautifyFlag); failed(code))
+                return code;
+        return S_OK;
+    }
     const QSet<drawing::AbstractShape*> isNew(newShapes.begin(), newShapes.end());
     QHash<QString, int> highest; // number in use, by template
     for (drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves)) {

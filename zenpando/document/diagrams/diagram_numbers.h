@@ -9,8 +9,13 @@ class SlideBase;
 namespace BEAUTIFYDOCUMENT
 {
 
+struct DiagramUnitIndexOptions {
+    bool keepBeautify = false;
+    bool copyMode = false; // what is copied counts as no diagram any more, unless it is to be kept
+};
+
 // Gives the diagrams of these new shapes numbers that no other diagram of their page has. Without it two copies of one
 // template would count as one diagram. Stands inside the caller's step.
-HRESULT renumberNewDiagrams(SlideBase& page, const ShapeRange& added);
+HRESULT renumberNewDiagrams(SlideBase& page, const ShapeRange& added, DiagramUnitIndexOptions options = {});
 
 } // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,74 @@
+#include "zenpando/diagram/apply/diagram_apply_services.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "zenpando/beautify/apply/layout/shape_replacement.h"
+#include "zenpando/diagram/apply/diagram_room.h"
+#include "zenpando/diagram/apply/user_content.h"
+#include "zenpando/document/shapes/shape_placement.h"
+#include "zenpando/document/shapes/shape_text.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+ShapeRange joined(const ShapeRange& one, const ShapeRange& other)
+{
+    std::vector<Shape*> shapes = one.shapes();
+    shapes.insert(shapes.end(), other.begin(), other.end());
+    return ShapeRange(shapes);
+}
+
+// As large as the old diagram's room allows, in the new one's proportions.
+QRectF virtualFrameRect(const ShapeRange& diagram, const ShapeRange& old)
+{
+    const QRectF bounds = old.outerRectangle();
+    const QRectF room = diagramFrameRect(old, bounds.center()).value_or(bounds);
+    QRectF frame(QPointF(), diagram.outerRectangle().size().scaled(room.size(), Qt::KeepAspectRatio));
+    frame.moveCenter(room.center());
+    return frame;
+}
+
+} // namespace
+
+HRESULT KInsertSmartArtDataService::settle(Arrival& arrival)
+{
+    const HRESULT code = fitDiagramIntoArea(arrival.diagram, diagramRoom(arrival.slide, arrival.diagram));
+    return failed(code) ? code : removeEmptyPlaceholders(arrival.slide);
+}
+
+HRESULT KDiagramToDiagramSmartartDataService::settle(Arrival& arrival)
+{
+    const std::optional<QRectF> room = diagramFrameRect(arrival.sources, arrival.sources.outerRectangle().center());
+    HRESULT code = copyPictureFills(arrival.slide, arrival.diagram);
+    if (succeeded(code))
+        code = layoutShapesInRect(virtualFrameRect(arrival.diagram, arrival.sources), arrival.diagram, true);
+    if (succeeded(code))
+        code = writeVirtualFrame(arrival.diagram, room.value_or(arrival.sources.outerRectangle()));
+    if (failed(code))
+        return code;
+
+    DiagramWords words(arrival.diagram);
+    for (Shape* shape : arrival.sources) {
+        QString text; // none while it is still the template's example
+        if (succeeded(getShapeText(shape, &text)) && !text.trimmed().isEmpty() &&
+            words.take(*shape) != DiagramWords::Taken::All)
+            return E_FAIL;
+    }
+    code = takeLinks(arrival.sources, arrival.diagram);
+    if (succeeded(code))
+        code = stackAbove(arrival.diagram, *arrival.sources.item(1));
+    return failed(code) ? code : arrival.sources.remove();
+}
+
+HRESULT KPictureToDiagramDataService::settle(Arrival& arrival)
+{
+    ShapeRange taken = sourcesOfPictures(arrival.sources, arrival.diagram);
+    HRESULT code = copyPictureFills(arrival.slide, arrival.diagram);
+    if (succeeded(code))
+        code = fitDiagramIntoArea(arrival.diagram, diagramRoom(arrival.slide, joined(taken, arrival.diagram)));
+    if (succeeded(code) && taken.count() > 0)
+        code = stackAbove(arrival.diagram, *taken.item(1));
+    return failed(code) || taken.count() == 0 ? code : taken.remove();
+}

@@ -1,0 +1,235 @@
+#include "zenpando/diagram/apply/diagram_room.h"
+
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_placement.h"
+
+#include <QJsonDocument>
+#include <QJsonObject>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// Points.
+constexpr double titleBand = 117.3;
+constexpr double titleColumn = 166;
+constexpr QSizeF smallestDividedPage(332, 234.6);
+constexpr double gap = 10; // kept to other shapes
+
+const Shape* findTitlePlaceholder(_Slide& slide)
+{
+    for (const Shape* shape : slide.shapes().range()) {
+        const auto type = PlaceholderType(shape->placeholderType());
+        if (type == PlaceholderType::Title || type == PlaceholderType::CenterTitle ||
+            type == PlaceholderType::VerticalTitle)
+            return shape;
+    }
+    return nullptr;
+}
+
+// The page without the side where its title stands.
+QRectF diagramContentArea(_Slide& slide)
+{
+    const QSizeF page = slide.size();
+    const QRectF whole(QPointF(), page);
+    if (page.width() < smallestDividedPage.width() || page.height() < smallestDividedPage.height())
+        return whole;
+    const Shape* title = findTitlePlaceholder(slide);
+    const QRectF frame = title ? title->frame() : QRectF(0, 0, page.width(), titleBand);
+    if (frame.width() > frame.height()) // its words run across
+        return frame.center().y() < page.height() / 2 ? whole.adjusted(0, titleBand, 0, 0)
+                                                      : whole.adjusted(0, 0, 0, -titleBand);
+    return frame.center().x() <= page.width() / 2 ? whole.adjusted(titleColumn, 0, 0, 0)
+                                                  : whole.adjusted(0, 0, -titleColumn, 0);
+}
+
+bool isPartOf(const Shape& shape, const ShapeRange& range)
+{
+    if (std::find(range.begin(), range.end(), &shape) != range.end())
+        return true;
+    const ShapeRange members = shape.groupItems();
+    return members.count() > 0 &&
+           std::all_of(members.begin(), members.end(), [&](const Shape* member) { return isPartOf(*member, range); });
+}
+
+struct Surroundings {
+    QRectF page;              // less its margins, and what lies along its lower edge
+    QVector<QRectF> obstacles;
+};
+
+// The slide's own texts tell how wide its margins are.
+double marginOf(_Slide& slide, const ShapeRange& leaving)
+{
+    double left = slide.size().width();
+    if (const Shape* title = findTitlePlaceholder(slide))
+        left = title->frame().left();
+    for (const Shape* shape : leaving)
+        left = std::min(left, double(shape->left()));
+    return std::clamp(left, slide.size().width() * 0.03, slide.size().width() * 0.08);
+}
+
+Surroundings surroundingsOf(_Slide& slide, const ShapeRange& leaving, const QRectF& place)
+{
+    constexpr double ground = 0.8; // of the page; what is larger lies behind everything
+    constexpr double lowerEdge = 0.86;
+    const QSizeF size = slide.size();
+    const double margin = marginOf(slide, leaving);
+    Surroundings around{QRectF(QPointF(), size).adjusted(margin, margin / 2, -margin, -margin / 2), {}};
+    for (Shape* shape : slide.shapes().range()) {
+        QRectF rect;
+        const bool isEmpty = shape->isPlaceholder() && !placeholder::hasContent(*shape);
+        if (!shape->visible() || isEmpty || isPartOf(*shape, leaving) ||
+            failed(shapeTextRect(shape, TextRectMode::TextOrTurned, &rect)))
+            continue;
+        const QRectF seen = rect & QRectF(QPointF(), size);
+        if (seen.width() * seen.height() > ground * size.width() * size.height())
+            continue;
+        if (!place.isEmpty() && rect.adjusted(-1, -1, 1, 1).contains(place)) // the card that the text stands on
+            around.page &= rect.adjusted(gap, gap, -gap, -gap);
+        else if (rect.top() > lowerEdge * size.height())
+            around.page.setBottom(std::min(around.page.bottom(), rect.top() - gap / 2));
+        else
+            around.obstacles.append(rect.adjusted(-gap, -gap, gap, gap));
+    }
+    return around;
+}
+
+// Long strips are of little use for a diagram.
+double usefulSize(const QRectF& rect)
+{
+    return std::min(rect.width(), 4 * rect.height()) * std::min(rect.height(), 2 * rect.width());
+}
+
+// The most useful rectangle between obstacles that holds the point, else anywhere.
+QRectF largestFreeRect(const Surroundings& around, const QPointF& wanted)
+{
+    constexpr int mostObstacles = 80;
+    const QVector<QRectF> obstacles = around.obstacles.mid(0, mostObstacles);
+    std::vector<double> edges{around.page.left(), around.page.right()};
+    for (const QRectF& obstacle : obstacles)
+        for (const double edge : {obstacle.left(), obstacle.right()})
+            if (edge > around.page.left() && edge < around.page.right())
+                edges.push_back(edge);
+    std::sort(edges.begin(), edges.end());
+
+    QRectF best;
+    double bestSize = 0;
+    const auto offer = [&](double left, double right, double top, double bottom) {
+        const QRectF rect(QPointF(left, top), QPointF(right, bottom));
+        const double size = rect.isValid() ? usefulSize(rect) * (rect.contains(wanted) ? 4 : 1) : 0;
+        if (size > bestSize) {
+            bestSize = size;
+            best = rect;
+        }
+    };
+    for (size_t i = 0; i < edges.size(); ++i) {
+        for (size_t j = i + 1; j < edges.size(); ++j) {
+            std::vector<std::pair<double, double>> walls;
+            for (const QRectF& obstacle : obstacles)
+                if (obstacle.right() > edges[i] && obstacle.left() < edges[j])
+                    walls.emplace_back(obstacle.top(), obstacle.bottom());
+            std::sort(walls.begin(), walls.end());
+            double top = around.page.top();
+            for (const auto& [from, to] : walls) {
+                offer(edges[i], edges[j], top, from);
+                top = std::max(top, to);
+            }
+            offer(edges[i], edges[j], top, around.page.bottom());
+        }
+    }
+    return best;
+}
+
+bool isFilledByDiagrams(const Shape& shape)
+{
+    const auto type = PlaceholderType(shape.placeholderType());
+    return type == PlaceholderType::Object || type == PlaceholderType::VerticalObject ||
+           type == PlaceholderType::Bitmap;
+}
+
+} // namespace
+
+QRectF diagramRoom(_Slide& slide, const ShapeRange& leaving)
+{
+    QVector<QRectF> places;
+    for (Shape* shape : leaving)
+        if (QRectF rect; succeeded(shapeTextRect(shape, TextRectMode::TextOrTurned, &rect)))
+            places.append(rect);
+    const QRectF place = unitedRect(places);
+    const Surroundings around = surroundingsOf(slide, leaving, place);
+    const QRectF area = diagramContentArea(slide) & around.page;
+    if (!area.isEmpty() && !rectIntersectsAny(area, around.obstacles))
+        return area;
+    const auto largest = std::max_element(places.begin(), places.end(), [](const QRectF& a, const QRectF& b) {
+        return a.width() * a.height() < b.width() * b.height();
+    });
+    return largestFreeRect(around, largest == places.end() ? area.center() : largest->center());
+}
+
+HRESULT fitDiagramIntoArea(const ShapeRange& diagram, const QRectF& room)
+{
+    const QRectF area = rectPointsToTwips(room);
+    const QRectF bounds = diagram.outerRectangle();
+    if (area.isEmpty() || bounds.isEmpty())
+        return E_FAIL;
+    constexpr double rounding = 2; // twips
+    if (bounds.width() > area.width() + rounding || bounds.height() > area.height() + rounding) {
+        const HRESULT code = layoutShapesInRect(area, diagram, true);
+        return failed(code) ? code : writeVirtualFrame(diagram, diagram.outerRectangle());
+    }
+    if (const HRESULT code = centerShapesInRect(area, diagram); failed(code))
+        return code;
+    QRectF frame = diagramFrameRect(diagram, area.center()).value_or(diagram.outerRectangle());
+    if (frame.width() > area.width() || frame.height() > area.height()) {
+        frame.setSize(frame.size().scaled(area.size(), Qt::KeepAspectRatio));
+        frame.moveCenter(area.center());
+    }
+    return writeVirtualFrame(diagram, frame);
+}
+
+std::optional<QRectF> diagramFrameRect(const ShapeRange& diagram, const QPointF& centre)
+{
+    for (drawing::AbstractShape* shape : collectRangeShapes(diagram, Collect::Leaves)) {
+        const QString text = shape->api().tags().value(TagKey::diagramFrame);
+        const QJsonObject frame = QJsonDocument::fromJson(text.toUtf8()).object();
+        if (!frame.contains("width") || !frame.contains("height"))
+            continue;
+        QRectF rect(0, 0, pointsToTwips(frame["width"].toDouble()), pointsToTwips(frame["height"].toDouble()));
+        rect.moveCenter(centre);
+        if (frame.contains("left") && frame.contains("top"))
+            rect.moveTopLeft({pointsToTwips(frame["left"].toDouble()), pointsToTwips(frame["top"].toDouble())});
+        return rect.isEmpty() ? std::nullopt : std::optional(rect);
+    }
+    return std::nullopt;
+}
+
+HRESULT writeVirtualFrame(const ShapeRange& diagram, const QRectF& twips)
+{
+    const QRectF points = rectTwipsToPoints(twips);
+    const QJsonObject frame{
+        {"left", points.left()}, {"top", points.top()}, {"width", points.width()}, {"height", points.height()}};
+    const QString text = QString::fromUtf8(QJsonDocument(frame).toJson(QJsonDocument::Compact));
+    for (drawing::AbstractShape* shape : collectRangeShapes(diagram, Collect::Leaves))
+        if (const HRESULT code = shape->api().tags().add(TagKey::diagramFrame, text); failed(code))
+            return code;
+    return S_OK;
+}
+
+HRESULT removeEmptyPlaceholders(_Slide& slide)
+{
+    std::vector<Shape*> empty;
+    for (Shape* shape : slide.shapes().range())
+        if (isFilledByDiagrams(*shape) && !placeholder::hasContent(*shape))
+            empty.push_back(shape);
+    return empty.empty() ? S_OK : ShapeRange(empty).remove();
+}

@@ -1,0 +1,20 @@
+// The selected shapes as what a diagram can be made of.
+#pragma once
+
+#include "host/document/shaperange.h"
+#include "zenpando/diagram/run/texttodiagram_values.h"
+
+#include <QStringList>
+
+class _Slide;
+
+// Members stand for their groups. 1 when a diagram can be made of the selection, else 0.
+int textToDiagramSelectionState();
+
+QString shapeDisplayText(Shape* shape);           // in one line; empty for a template's example
+QStringList shapeTexts(const ShapeRange& shapes); // those that there are
+Shape* singleTextShape(const ShapeRange& shapes); // the one with text; null when there are several
+
+// The structure of one text, by its paragraphs, and of several, by their places. Nothing without words.
+RecognizeData outlineOfText(Shape& shape);
+RecognizeData diagramOfTexts(_Slide& slide, const ShapeRange& shapes);
