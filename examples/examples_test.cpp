@@ -50,6 +50,8 @@ const Example examples[] = {
     {"rearrange-diagram", "zh-4x3-branded", 13},
     {"slide-pane", "en-16x9", 8},
     {"slide-window", "zh-4x3-branded", 4},
+    {"text-to-diagram", "en-16x9", 4},
+    {"text-to-diagram", "zh-4x3-branded", 6},
     {"theme-and-slides", "en-16x9", 4},
     {"theme-strip", "en-16x9", 1},
 };

@@ -58,8 +58,10 @@ bool canBeRecognized(Shape& shape)
            words.height() <= page.height();
 }
 
-std::optional<EncryptedData> encrypted(const RecognizeData& data)
+std::optional<EncryptedData> encrypted(RecognizeData data, _Slide* slide)
 {
+    if (slide)
+        addLook(data.diagram, *slide);
     EncryptedData content{data.itemCount, {}, {}};
     return encryptAiRequestPayload(data.diagram, content.encryptedDiagram, content.encryptedAesKey)
                ? std::optional(content)
@@ -211,7 +213,7 @@ Future<EncryptedData> Service::refine(const RecognizeData& data)
     const bool asksAssistant = textToDiagramLLMEnabled();
     if (data.itemCount < fewestItems && asksAssistant)
         return remindRefine();
-    if (const std::optional<EncryptedData> content = encrypted(data))
+    if (const std::optional<EncryptedData> content = encrypted(data, m_data->selectionSlide()))
         return Future<EncryptedData>::resolved(*content);
     return asksAssistant ? remindRefine()
                          : Future<EncryptedData>::rejected({RefineFailed, QStringLiteral("llm disabled")});
@@ -274,7 +276,7 @@ Future<EncryptedData> Service::localRefine()
     const RecognizeData data = slide ? diagramOfTexts(*slide, sources()) : RecognizeData();
     if (data.diagram.isEmpty())
         return Future<EncryptedData>::rejected({RefineFailed, QStringLiteral("generate Diagram node failed")});
-    const std::optional<EncryptedData> content = encrypted(data);
+    const std::optional<EncryptedData> content = encrypted(data, slide);
     return content ? Future<EncryptedData>::resolved(*content)
                    : Future<EncryptedData>::rejected({RefineFailed, QStringLiteral("encrypt error")});
 }

@@ -3,6 +3,7 @@
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/theme.h"
 #include "host/runtime/configvalues.h"
 #include "zenpando/beautify/apply/text_outlines.h"
 #include "zenpando/beautify/identify/identify.h"
@@ -218,6 +219,20 @@ Shape* singleTextShape(const ShapeRange& shapes)
         found = shape;
     }
     return found;
+}
+
+void addLook(QJsonObject& diagram, _Slide& slide)
+{
+    using drawing::Color;
+    const drawing::IThemeAgent& agent = slide.themeAgent();
+    Theme theme;
+    for (const Color::SchemeColor slot :
+         {Color::Text1, Color::Background1, Color::Text2, Color::Background2, Color::Accent1, Color::Accent2,
+          Color::Accent3, Color::Accent4, Color::Accent5, Color::Accent6, Color::Link, Color::FollowedLink})
+        theme.colors.append(int(Color(slot).toRgb(agent.interpreter()) & RGB_MASK));
+    if (const drawing::ThemeFontScheme* fonts = agent.fontScheme())
+        theme.fonts = QStringList{fonts->majorFont().latinFont(), fonts->minorFont().latinFont()};
+    theme.toJson(diagram);
 }
 
 RecognizeData outlineOfText(Shape& shape)

@@ -15,6 +15,9 @@ QString shapeDisplayText(Shape* shape);           // in one line; empty for a te
 QStringList shapeTexts(const ShapeRange& shapes); // those that there are
 Shape* singleTextShape(const ShapeRange& shapes); // the one with text; null when there are several
 
+// The colours and fonts that texts have on the slide go along: a diagram is made to be read there.
+void addLook(QJsonObject& diagram, _Slide& slide);
+
 // The structure of one text, by its paragraphs, and of several, by their places. Nothing without words.
 RecognizeData outlineOfText(Shape& shape);
 RecognizeData diagramOfTexts(_Slide& slide, const ShapeRange& shapes);
