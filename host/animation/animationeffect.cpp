@@ -316,9 +316,15 @@ bool AnimationEffect::isMediaCall() const
     return animation::isMediaCall(node());
 }
 
+int AnimationEffect::targetId() const
+{
+    const int named = targetShapeOf(node());
+    return named ? named : m_formerTarget;
+}
+
 Shape* AnimationEffect::target() const
 {
-    return isFree() ? nullptr : m_page.shapes().findById(targetShapeOf(node()));
+    return isFree() ? nullptr : m_page.shapes().findById(targetId());
 }
 
 HRESULT AnimationEffect::setTarget(Shape& target)
@@ -514,7 +520,7 @@ AnimationBehaviour* AnimationEffect::insertProperty(int position)
         pugi::xml_document built;
         built.load_string(("<p:anim calcmode=\"lin\" valueType=\"num\"><p:cBhvr><p:cTn id=\"0\" dur=\"500\" "
                            "fill=\"hold\"/><p:tgtEl><p:spTgt spid=\"" +
-                           std::to_string(targetShapeOf(node())) + "\"/></p:tgtEl></p:cBhvr><p:tavLst/></p:anim>")
+                           std::to_string(targetId()) + "\"/></p:tgtEl></p:cBhvr><p:tavLst/></p:anim>")
                               .c_str());
         TimingTree(m_page).giveNumbers(built);
         added = journal().insertCopy(journal().ensure(times(), "p:childTnLst"), built.first_child(),
@@ -530,6 +536,7 @@ HRESULT AnimationEffect::removeItem(int position)
     AnimationBehaviour* behaviour = item(position);
     if (!behaviour)
         return E_INVALIDARG;
+    m_formerTarget = targetId();
     return change([&] {
         const pugi::xml_node all = list();
         journal().remove(behaviour->node());

@@ -137,5 +137,8 @@ private:
     pugi::xml_node list() const;
     HRESULT change(const std::function<HRESULT()>& edit);
 
+    int targetId() const;
+
     SlideBase& m_page;
+    int m_formerTarget = 0; // for as long as no behaviour is left that names it
 };

@@ -2,9 +2,14 @@
 
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/model.h"
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/tags.h"
+
+#include <QStringList>
 
 #include <algorithm>
 #include <cmath>
@@ -54,6 +59,57 @@ bool isSameSize(const QSizeF& a, const QSizeF& b)
 {
     return qFuzzyCompare(float(a.width()), float(b.width())) && qFuzzyCompare(float(a.height()), float(b.height()));
 }
+
+} // namespace
+
+namespace
+{
+
+// Shapes that show a value have on record how long they may grow, and how far others stand from them.
+class RecordedLengths
+{
+public:
+    explicit RecordedLengths(_Presentation& presentation)
+    {
+        for (_Slide* slide : presentation.slides().range())
+            for (Shape* shape : slide->shapes().range())
+                if (!shape->tags().value(TagKey::numVisualMaxWidth).isEmpty() ||
+                    !shape->tags().value(TagKey::numVisualMaxHeight).isEmpty() ||
+                    !shape->tags().value(TagKey::followerGaps).isEmpty())
+                    m_shapes.push_back({shape, std::max(shape->width(), shape->height())});
+    }
+
+    HRESULT scale() const
+    {
+        const auto longest = std::ranges::max_element(m_shapes, {}, &Measured::length);
+        if (longest == m_shapes.end() || longest->length <= 0)
+            return S_OK;
+        const double factor = std::max(longest->shape->width(), longest->shape->height()) / longest->length;
+        for (const Measured& one : m_shapes)
+            for (const QString& tag : {TagKey::numVisualMaxWidth, TagKey::numVisualMaxHeight, TagKey::followerGaps})
+                if (const HRESULT code = scaleTag(one.shape->tags(), tag, factor); failed(code))
+                    return code;
+        return S_OK;
+    }
+
+private:
+    struct Measured {
+        Shape* shape;
+        double length; // before
+    };
+
+    static HRESULT scaleTag(Tags& tags, const QString& tag, double factor)
+    {
+        QStringList lengths = tags.value(tag).split(QLatin1Char(';'), Qt::SkipEmptyParts);
+        if (lengths.isEmpty())
+            return S_OK;
+        for (QString& length : lengths)
+            length = QString::number(length.toDouble() * factor, 'f', 3);
+        return tags.add(tag, lengths.join(QLatin1Char(';')));
+    }
+
+    std::vector<Measured> m_shapes;
+};
 
 } // namespace
 
@@ -132,8 +188,11 @@ HRESULT matchPresentationSlideSize(_Presentation* first, _Presentation* second, 
 
     PageSetup& setup = resized.pageSetup();
     const QSizeF& wanted = resizeSecond ? firstSize : secondSize;
-    const HRESULT code = setup.setScaleMode(mode);
-    return failed(code) ? code : setup.setSize(float(wanted.width()), float(wanted.height()));
+    const RecordedLengths lengths(resized);
+    HRESULT code = setup.setScaleMode(mode);
+    if (succeeded(code))
+        code = setup.setSize(float(wanted.width()), float(wanted.height()));
+    return failed(code) ? code : lengths.scale();
 }
 
 HRESULT adaptSlideSize(_Presentation* first, _Presentation* second, bool resizeSecond)

@@ -10,6 +10,7 @@
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/slides/timeline_slides.h"
+#include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/scheme_color_tags.h"
 #include "zenpando/scene/pages/slide_pictures.h"
 
@@ -217,6 +218,6 @@ HRESULT KTimelineDataService::animate(_Slide& slide)
 
 void KTimelineDataService::previewSlide()
 {
-    refreshCurrentSlide();
+    refreshActiveView();
     emit sigNeedSelectDiagram();
 }

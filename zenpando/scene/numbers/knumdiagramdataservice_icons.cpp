@@ -1,0 +1,111 @@
+// Icons are known by their ids. The service tells their files, which come together with the template's.
+#include "zenpando/scene/numbers/knumdiagramdataservice.h"
+
+#include "host/net/kdownloadmgr.h"
+#include "host/net/kmultidownloadtasks.h"
+#include "zenpando/web/utils/service_urls.h"
+#include "zenpando/web/utils/signing.h"
+
+#include <QJsonArray>
+#include <QUrl>
+
+namespace
+{
+
+// Empty when there is no key to sign with.
+QByteArray questionFor(const QString& iconId)
+{
+    const QVariantMap values{{QStringLiteral("app_id"), QStringLiteral("xa_gvdqgzy")},
+                             {QStringLiteral("client_type"), QStringLiteral("dl")},
+                             {QStringLiteral("is_filter_storage_url"), QStringLiteral("1")},
+                             {QStringLiteral("mb_id"), iconId}};
+    const QString signature = makeRequestSig(values, signingConstant(SigningConstant::Icon));
+    if (signature.isEmpty())
+        return {};
+    QByteArray form;
+    for (auto value = values.begin(); value != values.end(); ++value)
+        form += value.key().toUtf8() + '=' + QUrl::toPercentEncoding(value->toString()) + '&';
+    return form + "sig=" + signature.toUtf8();
+}
+
+} // namespace
+
+void KNumDiagramDataService::addIcon(const QString& key, const QString& iconId, bool isItemIcon)
+{
+    if (key.isEmpty() || iconId.isEmpty())
+        return;
+    auto wanted = std::make_unique<WantedIcon>();
+    wanted->key = key;
+    wanted->icon.iconId = iconId;
+    wanted->icon.isItemIcon = isItemIcon;
+    m_icons.push_back(std::move(wanted));
+}
+
+void KNumDiagramDataService::addIconsIn(const QVariantList& items)
+{
+    for (const QVariant& entry : items) {
+        const QVariantMap item = entry.toMap();
+        addIcon(item.value(QStringLiteral("itemIconUnitID")).toString(),
+                item.value(QStringLiteral("itemIconID")).toString(), true);
+        const QStringList ids = item.value(QStringLiteral("iconIDs")).toStringList();
+        const QStringList keys = item.value(QStringLiteral("numIDs")).toStringList();
+        for (int i = 0; ids.size() == keys.size() && i < ids.size(); ++i)
+            addIcon(keys[i], ids[i], false);
+    }
+}
+
+void KNumDiagramDataService::requestIconInfos()
+{
+    m_fetchAgain = [this] { requestIconInfos(); };
+    const QString name = QStringLiteral("bulkFetchIconDownloadInfo");
+    const QString url =
+        getDomainUrlWithPath(QStringLiteral("pomraapiquarx"), QStringLiteral("/proxy/dapi-kelpi/mb.php/meta/get"));
+    cancelDownload();
+    m_multiDownloadTasks = new KMultiDownloadTasks(name, this);
+    for (const auto& wanted : m_icons) {
+        const QByteArray question = questionFor(wanted->icon.iconId);
+        if (question.isEmpty()) {
+            cancelDownload();
+            return queueFailure();
+        }
+        KDownloadParams request;
+        request.setUrl(url);
+        request.setOperation(KDownloadParams::Post);
+        request.setTag(name);
+        request.setHeader(QStringLiteral("Content-Type"), QStringLiteral("application/x-www-form-urlencoded"));
+        request.setUploadData(question);
+        m_multiDownloadTasks->append(KDownloadMgr::defaultInstance()->createTask(request));
+    }
+    connect(m_multiDownloadTasks, &KMultiDownloadTasks::onSuccess, this,
+            [this](TASKID, const QString&, const QByteArray& reply) { onIconInfo(reply); });
+    connect(m_multiDownloadTasks, &KMultiDownloadTasks::onError, this,
+            &KNumDiagramDataService::onMultiDownloadRequestError);
+    m_multiDownloadTasks->run();
+}
+
+void KNumDiagramDataService::onIconInfo(const QByteArray& reply)
+{
+    const TemplateAnswer answer = getDataValueByParseJson(reply);
+    if (answer.isRefused())
+        return refuse(answer);
+    for (const QJsonValue entry : answer.data.toArray())
+        for (const auto& wanted : m_icons)
+            if (wanted->icon.iconId == entry["id"].toString())
+                setFile(wanted->file, entry["storage_url"].toString(), entry["filesize"].toString(),
+                        entry["md5"].toString(), {});
+    if (isAllTaskDone())
+        fetchTemplate();
+}
+
+QMap<QString, NumIconInfo> KNumDiagramDataService::icons() const
+{
+    QMap<QString, NumIconInfo> icons;
+    for (const auto& wanted : m_icons) {
+        if (wanted->file.url.isEmpty())
+            continue;
+        NumIconInfo icon = wanted->icon;
+        icon.path = wanted->file.localPath;
+        icons.insert(wanted->key, icon);
+    }
+    return icons;
+}
