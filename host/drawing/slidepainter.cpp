@@ -275,6 +275,11 @@ QImage paintSlide(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& 
     return image;
 }
 
+QImage paintSlideOnce(SlideBase& page, const QSize& pixels)
+{
+    return page.isFree() || pixels.isEmpty() ? QImage() : paintAnew(page, pixels, {});
+}
+
 QImage keptPicture(const SlideBase& page, const QSize& pixels)
 {
     return page.isFree() ? QImage() : PictureCache::instance().find(PictureCache::keyOf(page, pixels, {}));

@@ -26,6 +26,7 @@ QImage paintSlide(SlideBase& page, const QSize& pixels, const KDrawingEnvParam& 
 // Pictures of unchanged pages are kept. Null when the page would have to be painted.
 QImage keptPicture(const SlideBase& page, const QSize& pixels);
 void forgetPaintedSlides(); // gives their memory back
+QImage paintSlideOnce(SlideBase& page, const QSize& pixels); // keeps no copy: for pages that go soon
 
 // The format is one that pictures can be written in ("png"). Without a size the page is painted with factor 1.
 HRESULT exportSlide(SlideBase& page, const QString& path, const char* format = "png", const QSize& pixels = {});

@@ -48,7 +48,7 @@ class Inks:
 NORMAL = Inks()
 # Of a template's colours the first one stays and the others are replaced, so what stands out has the second.
 EMPHASISED = Inks("accent2", "accent2 @35", "accent2 @30", "accent2", "tx1", "tx1")
-PLAIN = Inks("tx1 @35", "bg1", "tx1 @6", None, "tx1 25", "tx1 30")
+PLAIN = Inks("tx1 45", "bg1", "tx1 @6", None, "tx1 25", "tx1 30")
 
 
 class Timelines(Look):

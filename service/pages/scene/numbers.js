@@ -1,21 +1,21 @@
 // Diagrams of percentages: a new one, or the one on the slide, whose values follow the sliders at once.
 
-import { call, callLater, on, parse, post, showPicture } from "../common/page.js";
+import { call, callLater, on, post, show, showPicture } from "../common/page.js";
 import { element, fillRow, mark, showProgress, tile } from "../common/parts.js";
 import { attempt } from "./frame.js";
-import { swatches } from "./swatches.js";
+import { colorSwatches, colorTexts, liveColors } from "./colors.js";
 
 document.head.append(element("link", { rel: "stylesheet", href: "diagrams.css" }));
 
 export const texts = {
     en: {
+        ...colorTexts.en,
         insertTitle: "New number diagram",
         title: "Number diagram",
         style: "Style",
         count: "Numbers",
         values: "Values",
         preview: "Preview",
-        colors: "Colors",
         icons: "Icons",
         iconStyle: "Look of the figures",
         filled: "Filled",
@@ -43,13 +43,13 @@ export const texts = {
         styles: { bars: "Bars", columns: "Columns", rings: "Rings", people: "Ten people", person: "One large figure" },
     },
     zh: {
+        ...colorTexts.zh,
         insertTitle: "新建数字图示",
         title: "数字图示",
         style: "样式",
         count: "数字个数",
         values: "数值",
         preview: "预览",
-        colors: "颜色",
         icons: "图标",
         iconStyle: "图形外观",
         filled: "填充",
@@ -94,18 +94,23 @@ async function fetchStyles(isDark = false) {
 }
 const templateOf = name => styles.find(one => one.style === name).templateInfo;
 
-// By what the slide looks like.
-async function isDeckDark() {
-    const thumb = await call("getSlideThumb", { width: 64, height: 48 });
-    if (!thumb?.is_ok)
-        return false;
-    const picture = element("img", { src: `data:image/png;base64,${thumb.data}` });
+async function isDark(slideIndex) {
+    const data = await call("getSlideThumbnail", { slideIndex, width: 64, height: 48 });
+    const picture = element("img", { src: `data:image/jpeg;base64,${data}` });
     await picture.decode();
     const canvas = element("canvas", { width: 1, height: 1 });
     const paper = canvas.getContext("2d");
     paper.drawImage(picture, 0, 0, 1, 1);
     const [red, green, blue] = paper.getImageData(0, 0, 1, 1).data;
     return 0.3 * red + 0.6 * green + 0.1 * blue < 110;
+}
+
+// By what most of its slides look like; a few tell.
+async function isDeckDark() {
+    const slides = Number(await call("getSlideCount"));
+    const seen = Array.from({ length: Math.min(slides, 7) }, (_, i) => 1 + Math.floor((i * slides) / Math.min(slides, 7)));
+    const dark = await Promise.all(seen.map(isDark));
+    return dark.filter(Boolean).length * 2 > seen.length;
 }
 
 function styleTiles(words, choose) {
@@ -298,15 +303,12 @@ async function openEditing(frame) {
     const { words } = frame;
     data = await call("getDiagramData", { now: true });
     const numbers = numbersIn(data);
-    if (!numbers.length) {
-        const { show } = await import("../common/page.js");
+    if (!numbers.length)
         return show("empty");
-    }
     count = numbers.length;
     style = "";
     await fetchStyles();
     style = styles.find(one => one.templateInfo.tdx === String(data.tdx))?.style ?? "";
-    const schemes = parse(await call("getColorSchemeList")) ?? [];
     const { bDynamicNumAnimation: isAnimated, animationSeqType: start } = (await call("getDynamicNumAnimInfo")) ?? {};
 
     const run = async work => {
@@ -351,11 +353,7 @@ async function openEditing(frame) {
         await attempt(fetchStyles);
         takeTemplate(templateOf(style || styles[0].style));
     });
-    const colors = swatches(schemes, String(data.currentColorIndex ?? ""), {
-        choose: colorID => call("setColorScheme", { colorID }),
-        hover: colorID => call("beginOpPreview", { actionType: 2, colorID }),
-        leave: () => call("endOpPreview"),
-    });
+    const colors = await colorSwatches(frame, { ...liveColors, used: String(data.currentColorIndex ?? "") });
 
     const look = element("div", { className: "choices" });
     if (data.iconStyle)

@@ -4,19 +4,19 @@
 import { call, callLater, on, parse, post } from "../common/page.js";
 import { element, fillRow, mark, showProgress, tile } from "../common/parts.js";
 import { attempt } from "./frame.js";
-import { swatches } from "./swatches.js";
+import { colorSwatches, colorTexts } from "./colors.js";
 
 document.head.append(element("link", { rel: "stylesheet", href: "diagrams.css" }));
 
 export const texts = {
     en: {
+        ...colorTexts.en,
         insertTitle: "New timeline",
         title: "Timeline",
         style: "Style",
         events: "Events",
         emphasis: "Events that stand out",
         how: "How they stand out",
-        colors: "Colors",
         preview: "Preview",
         insert: "Insert",
         fewer: "One event fewer",
@@ -35,13 +35,13 @@ export const texts = {
         styles: { line: "Line", alternating: "In turn", vertical: "From top to bottom", winding: "Winding road" },
     },
     zh: {
+        ...colorTexts.zh,
         insertTitle: "新建时间轴",
         title: "时间轴",
         style: "样式",
         events: "事件",
         emphasis: "强调的事件",
         how: "强调方式",
-        colors: "颜色",
         preview: "预览",
         insert: "插入",
         fewer: "减少一个事件",
@@ -236,7 +236,7 @@ async function openInserting(frame) {
             ask();
         }
     });
-    const colors = swatches(schemes, wish.color, { choose: id => {
+    const colors = await colorSwatches(frame, { list: schemes, used: wish.color, choose: id => {
         wish.color = id;
         ask();
     } });
@@ -333,7 +333,7 @@ async function openEditing(frame) {
             change("template");
         }
     });
-    const colors = swatches(schemes, wish.color, { choose: id => {
+    const colors = await colorSwatches(frame, { list: schemes, used: wish.color, choose: id => {
         wish.color = id;
         change("color");
     } });

@@ -24,6 +24,7 @@
 #include "zenpando/document/units/scheme_color_tags.h"
 #include "zenpando/document/units/unit_tags.h"
 
+#include <algorithm>
 #include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -71,11 +72,32 @@ HRESULT paste(_Presentation& target, int position, const SlideRange& sources, co
     return forEachSlide(inserted, [&](_Slide& slide) { return setTemplateName(slide.tags(), name); });
 }
 
+// What the slide has in common with the source by its own layout stays where that has it.
+HRESULT takeShapesInOwnLook(_Slide& slide, _Slide& source)
+{
+    std::vector<Shape*> taken = source.shapes().range().shapes();
+    for (Shape* place : std::vector(slide.shapes().range().shapes())) {
+        const auto same = std::ranges::find_if(taken, [&](const Shape* shape) {
+            return shape->isPlaceholder() && shape->placeholderKind() == place->placeholderKind();
+        });
+        HRESULT code = S_OK;
+        if (same == taken.end())
+            code = place->remove();
+        else if ((*same)->textFrame().hasText() == TriTrue)
+            code = place->textFrame().textRange().setText((*same)->textFrame().textRange().text());
+        if (failed(code))
+            return code;
+        if (same != taken.end())
+            taken.erase(same);
+    }
+    return ShapeRange(taken).copyTo(slide, ShapeRange::TargetLook, nullptr);
+}
+
 HRESULT rebuildOn(_Slide& slide, _Slide& source, bool keepsLook)
 {
     HRESULT code = copySlideTags(&slide, &source, false);
     if (succeeded(code))
-        code = replaceSlideShapes(source, slide, keepsLook);
+        code = keepsLook ? replaceSlideShapes(source, slide, true) : takeShapesInOwnLook(slide, source);
     if (succeeded(code))
         code = slide.setTransition(source.transition());
     return failed(code) ? code : slide.setDisplayMasterShapes(source.displayMasterShapes() != 0);
@@ -85,8 +107,11 @@ HRESULT rebuild(_Presentation& target, int position, const SlideRange& sources, 
 {
     std::vector<_Slide*> made;
     for (_Slide* source : sources) {
-        const int layout = source->layoutCode() == LayoutUnset ? int(LayoutBlank) : source->layoutCode();
-        _Slide* slide = target.slides().add(++position, layout).item(1);
+        const int code = source->layoutCode() == LayoutUnset ? int(LayoutBlank) : source->layoutCode();
+        CustomLayout* layout = keepsLook ? nullptr : layoutForContent(target, position, code);
+        ++position;
+        Slides& slides = target.slides();
+        _Slide* slide = (layout ? slides.add(position, *layout) : slides.add(position, code)).item(1);
         if (const HRESULT code = slide ? rebuildOn(*slide, *source, keepsLook) : E_FAIL; failed(code))
             return code;
         made.push_back(slide);
@@ -129,6 +154,25 @@ HRESULT insertAllSlides(_Presentation& target, int position, _Presentation* sour
 }
 
 } // namespace
+
+CustomLayout* layoutForContent(_Presentation& presentation, int position, int code)
+{
+    const Slides& slides = presentation.slides();
+    const _Slide* before = slides.item(std::max(position, 1));
+    const _Master* master = before ? before->master() : nullptr;
+    CustomLayout* wanted = master ? master->layoutByCode(code) : nullptr;
+    if (wanted && wanted->isUsed())
+        return wanted;
+    QHash<CustomLayout*, int> uses;
+    CustomLayout* most = nullptr;
+    for (const _Slide* slide : slides.range()) {
+        CustomLayout* layout = slide->layout();
+        const bool isHeading = slide->layoutCode() == LayoutTitle || slide->layoutCode() == LayoutSectionHeader;
+        if (layout && !isHeading && slide->master() == master && ++uses[layout] > uses.value(most))
+            most = layout;
+    }
+    return most ? most : wanted;
+}
 
 HRESULT replaceSlideShapes(_Slide& source, _Slide& destination, bool keepFormatting)
 {

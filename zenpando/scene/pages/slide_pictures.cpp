@@ -12,7 +12,7 @@ QString slidePictureAddress(_Slide& slide, const QSize& size)
 {
     // A tenth of what a lossless picture costs, in time and in length.
     const QByteArray picture =
-        saveImageToBuffer(drawing::paintSlide(slide, scaledSlideSize(&slide.presentation(), size)), "jpg");
+        saveImageToBuffer(drawing::paintSlideOnce(slide, scaledSlideSize(&slide.presentation(), size)), "jpg");
     return picture.isEmpty() ? QString()
                              : QStringLiteral("data:image/jpeg;base64,") + QString::fromLatin1(picture.toBase64());
 }

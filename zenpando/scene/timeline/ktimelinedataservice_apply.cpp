@@ -1,6 +1,6 @@
 #include "zenpando/scene/timeline/ktimelinedataservice.h"
 
-#include "zenpando/beautify/info/kbeautifyoperations.h"
+#include "zenpando/beautify/apply/slide_insertion.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -14,6 +14,7 @@
 #include "zenpando/document/units/scheme_color_tags.h"
 #include "zenpando/scene/pages/slide_pictures.h"
 
+#include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/runtime/jsonhelper.h"
 #include "host/runtime/language.h"
@@ -50,12 +51,17 @@ HRESULT forgetEmphasis(_Slide& slide)
     return failed(code) ? code : slide.tags().remove(TagKey::timelineEmphasisStyle);
 }
 
-// A hidden presentation in the look of the user's slide, which comes first in it.
-std::unique_ptr<_Presentation> scratchFor(_Presentation& user, int slide)
+// A hidden presentation that offers the same layouts. It begins with a slide of the user's.
+std::unique_ptr<_Presentation> scratchFor(_Presentation& user, int position)
 {
-    if (slide > 0)
-        return createPresentationOfSlides(user.slides().range(slide));
-    return _Presentation::createLike(user);
+    const CustomLayout* layout = layoutForContent(user, position, LayoutTitleOnly);
+    const std::vector<_Slide*>& slides = user.slides().all();
+    auto model = std::ranges::find_if(slides, [&](const _Slide* slide) { return slide->layout() == layout; });
+    if (model == slides.end())
+        model = std::ranges::find_if(slides, [&](const _Slide* slide) { return slide->index() >= position; });
+    if (model == slides.end())
+        return _Presentation::createLike(user);
+    return createPresentationOfSlides(SlideRange({*model}), [&](const CustomLayout& one) { return one.code() == LayoutTitleOnly; });
 }
 
 } // namespace
