@@ -98,6 +98,7 @@ void measure()
     choice.templateInfo =
         ask("/beautify/scene/v1/timelines", {{"count", 9}})["styles"][0]["templateInfo"].toObject().toVariantMap();
     choice.files = filesOf(choice.templateInfo);
+    choice.emphasis = QStringList{"7"}; // so that all files are needed
     const QSize size(640, 360);
     QStringList files;
     for (const QVariant& file : choice.files["lists"].toList())
@@ -109,7 +110,7 @@ void measure()
               9, [&] { return milliseconds(preview); },
               [&] {
                   return milliseconds([&] {
-                      for (const QString& path : files.mid(0, 2)) {
+                      for (const QString& path : files) {
                           const OpenFreePresentationFileHelper file(path);
                           drawing::paintSlideOnce(*file.GetPresentation()->slides().item(1), size);
                       }

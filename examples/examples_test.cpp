@@ -24,6 +24,7 @@ struct Example {
 // One row a line, in the order of the alphabet.
 const Example examples[] = {
     {"add-diagram-item", "en-16x9", 13},
+    {"animate-numbers", "en-16x9", 4, 2},
     {"animate-pictures", "en-16x9", 8},
     {"animate-points", "en-16x9", 4},
     {"animate-points", "zh-4x3-branded", 4},
@@ -42,6 +43,10 @@ const Example examples[] = {
     {"delete-animation", "en-16x9", 4, 3},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},
+    {"insert-timeline", "en-16x9", 4},
+    {"insert-timeline", "zh-4x3-branded", 8},
+    {"number-diagram", "en-16x9", 4},
+    {"number-diagram", "zh-4x3-branded", 8},
     {"one-click-theme", "en-16x9", 4},
     {"one-click-theme", "zh-4x3-branded", 1},
     {"own-fonts", "en-16x9", 4},
