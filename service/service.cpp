@@ -96,6 +96,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     , m_recognition(keys, m_uploads, m_painters)
     , m_matching(designs, m_uploads, m_studio)
     , m_singleSlide(designs, m_themes, m_keys, m_uploads, m_studio)
+    , m_newSlides(designs, m_uploads)
     , m_smartDiagrams(designs, m_keys, m_uploads, m_painters)
     , m_styleCloning(dataFolder, designs.folder() + "/bare-theme.pptx", m_uploads, m_painters)
     , m_decks({designs, m_themes, m_colorSchemes, m_fontGroups}, m_uploads, m_painters)
@@ -111,6 +112,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_recognition.addRoutes(m_routes);
     m_matching.addRoutes(m_routes);
     m_singleSlide.addRoutes(m_routes, m_recommendations);
+    m_newSlides.addRoutes(m_routes);
     m_smartDiagrams.addRoutes(m_routes, m_recommendations);
     m_styleCloning.addRoutes(m_routes);
     addDeckMatchingRoutes(m_routes, designs);

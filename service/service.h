@@ -6,6 +6,7 @@
 #include "service/endpoints/assistant.h"
 #include "service/endpoints/decks.h"
 #include "service/endpoints/matching.h"
+#include "service/endpoints/newslides.h"
 #include "service/endpoints/recognition.h"
 #include "service/endpoints/recommendations.h"
 #include "service/endpoints/singleslide.h"
@@ -44,6 +45,7 @@ private:
     Recognition m_recognition;
     Matching m_matching;
     SingleSlide m_singleSlide;
+    NewSlides m_newSlides;
     SmartDiagrams m_smartDiagrams;
     StyleCloning m_styleCloning;
     Recommendations m_recommendations;

@@ -1,5 +1,7 @@
 """What every look has: colours, fonts, and an arrangement for each kind of slide."""
 
+import copy
+
 from backgrounds import backgrounds
 from box import Box
 from canvas import Canvas
@@ -179,6 +181,17 @@ class Look(Kit):
             canvas.text(x, h - 40, width, 22, "", 10, "tx2", align=align, anchor="ctr", placeholder=(kind, index),
                         name=kind)
 
+    def edge(self, c):
+        """The look's ornament on layouts: at the edge, where neither titles nor content lie. Where the look's own slides
+        have the same, it lies behind that."""
+
+    def adorned(self, layout):
+        page = copy.copy(layout)
+        page.items = []
+        self.edge(page)
+        page.items += layout.items
+        return page
+
     def layouts(self, width, height):
         def arranged(fill, *arguments):
             canvas = Canvas(width, height)
@@ -189,7 +202,7 @@ class Look(Kit):
         self.footers(blank)
         half, second = 0.48, 0.52
         # Clients find the layouts for titles, sections, contents and ends by their places: 1, 3, 6 and 11.
-        return {
+        usual = {
             "title": self.placeholders(arranged(self.title), "title"),
             "body": self.headed(width, height, "obj", ("text", 0, 0, 1, 1)),
             "sectionTitle": self.placeholders(arranged(self.section), "secHead"),
@@ -203,8 +216,10 @@ class Look(Kit):
             "picture": self.headed(width, height, "picTx", ("picture", 0, 0, 0.6, 1), ("text", 0.64, 0, 0.36, 1)),
             "wide": self.headed(width, height, "objOnly", ("text", 0, 0, 1, 1)),
             "endPage": self.placeholders(arranged(self.end), "cust"),
-            **backgrounds(self, width, height),
         }
+        # The look's own slides have art of their own, and bring these along into decks of other looks.
+        bare = {f"bare {kind}": usual[kind] for kind in ("title", "contents", "sectionTitle", "text", "endPage", "blank")}
+        return {**{name: self.adorned(layout) for name, layout in usual.items()}, **backgrounds(self, width, height), **bare}
 
     def master_canvas(self, width, height):
         m = self.margin(Canvas(width, height))

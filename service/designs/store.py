@@ -110,7 +110,7 @@ class Store:
         constrain(slide, 101 if kind in ("diagram", "smartdiagram") else 1)  # a diagram may join another design on a slide
 
         master = self.master(look, size)
-        slide.layout = master.layouts[slide_type]
+        slide.layout = master.layouts[f"bare {slide_type}"]
         data = master.deck([slide], f"{look.name} {kind}")
         name = self.write(data, stem, "pptx")
         self.sheets.setdefault(master, []).append((slide, name.replace(".pptx", ".png")))

@@ -304,7 +304,7 @@ def demo_slides(language):
 def write_demo(store, master, language):
     slides = demo_slides(language)
     for slide in slides:
-        slide.layout = master.layouts["blank"]
+        slide.layout = master.layouts["bare blank"]
     data = master.deck(slides, "Smart animation")
     return {"file": store.write(data, f"animations-{language}", "pptx"), "md5": md5(data)}
 
@@ -313,7 +313,7 @@ def make_slide(master, number, kind, draw):
     c = Stage()
     c.unit_tags = template_tags("animation", number)
     draw(c)
-    c.layout = master.layouts["blank"]
+    c.layout = master.layouts["bare blank"]
     c.tags = {"OVO_VQ_SLIDE_ANIMATION_TYPE": CODES[kind]}
     return c
 

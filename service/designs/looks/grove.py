@@ -14,9 +14,12 @@ class Grove(Look):
         c.shape(x, y, size, size, fill, geometry="round2DiagRect", adjust={"adj1": 0 if mirrored else 50000,
                                                                           "adj2": 50000 if mirrored else 0}, name="Leaf")
 
-    def crown(self, c, box, size):
+    def edge(self, c):
         self.leaf(c, c.width - 46, c.height - 46, 46, "accent1")
         self.leaf(c, c.width - 30, c.height - 80, 30, "accent3", True)
+
+    def crown(self, c, box, size):
+        self.edge(c)
         self.leaf(c, box.x, box.cy - 19, 38, "accent2")
         self.head(c, *box.inset(54, 0, 0, 0), size, ink="tx2")
 

@@ -7,6 +7,10 @@ class Harbour(Look):
     colors = scheme("1B2A41", "FFFFFF", "0F2C52", "EEF3F8", "1F5FA8", "EF6F61", "2A9D9B", "E9A93B", "73869E", "5868B8")
     fonts = (("Carlito", SANS), ("Carlito", SANS))
 
+    def edge(self, c):
+        c.shape(0, 0, c.width, 14, "tx2", name="Band")
+        c.shape(c.width - 96, 0, 96, 14, "accent2")
+
     def crown(self, c, box, size):
         c.shape(0, 0, c.width, 92, "tx2", name="Band")
         c.shape(c.width - 132, -76, 152, 152, "accent1", geometry="ellipse")

@@ -10,6 +10,10 @@ class Ink(Look):
     heading_font = "mj"
     panel = second = "tx1"
 
+    def edge(self, c):
+        c.shape(0, c.height - 7, c.width, 7, "tx1")
+        c.shape(c.width - 46, c.height - 7, 46, 7, "accent1")
+
     def crown(self, c, box, size):
         c.rule(box.x, box.y, box.right, box.y, "tx1", 3)
         c.shape(box.right - 26, box.y - 1.5, 26, 26, "accent1")

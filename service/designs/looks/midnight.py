@@ -20,6 +20,9 @@ class Midnight(Look):
             r = radius * (1 - 0.24 * i)
             c.shape(x - r, y - r, 2 * r, 2 * r, None, ink, 2.5 if i else 3.5, geometry="ellipse", name="Ring")
 
+    def edge(self, c):
+        self.rings(c, c.width - 16, 4, 40)
+
     def crown(self, c, box, size):
         self.rings(c, c.width - 16, 4, 92)
         self.head(c, *box.inset(0, 0, 70, 0), size)

@@ -12,6 +12,10 @@ class Orchid(Look):
     def square(self, c, x, y, size, fill, rotate=0):
         c.shape(x, y, size, size, fill, geometry="roundRect", adjust={"adj": 18000}, rotate=rotate, name="Square")
 
+    def edge(self, c):
+        self.square(c, c.width - 42, -20, 50, "accent1", 45)
+        self.square(c, c.width - 54, 22, 18, "accent2 @88", 45)
+
     def crown(self, c, box, size):
         c.shape(0, 0, c.width, c.height, "bg2", name="Ground")
         self.square(c, c.width - 84, -34, 96, "accent1", 45)

@@ -1,3 +1,4 @@
+from kit import HEAD_HEIGHT, HEAD_TOP
 from look import SANS, Look, scheme, wide
 
 
@@ -9,9 +10,13 @@ class Slate(Look):
     inks = ("accent1", "tx2")
     ordered = True
 
+    def edge(self, c):
+        x, top, bottom = self.margin(c), HEAD_TOP + 12, HEAD_TOP + HEAD_HEIGHT - 12
+        c.path([(0, top), (x - 18, top), (x - 30, bottom), (0, bottom)], "accent1")
+
     def crown(self, c, box, size):
         w = c.width
-        c.path([(0, box.y + 12), (box.x - 18, box.y + 12), (box.x - 30, box.bottom - 12), (0, box.bottom - 12)], "accent1")
+        self.edge(c)
         c.path([(w - 74, 0), (w, 0), (w, 88), (w - 102, 88)], "tx2")
         c.path([(w - 90, 0), (w - 80, 0), (w - 108, 88), (w - 118, 88)], "accent2")
         self.head(c, *box.inset(0, 0, 84, 0), size - 2)

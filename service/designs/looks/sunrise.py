@@ -12,10 +12,13 @@ class Sunrise(Look):
     radius = 16
     steps = ("accent2", "accent1", "accent6", "accent3", "accent4", "tx2")
 
+    def edge(self, c):
+        c.shape(0, 0, 14, c.height, (90, "accent2", "accent1", "accent4"))
+
     def crown(self, c, box, size):
         c.shape(c.width - 112, -84, 176, 176, "accent5 @28", geometry="ellipse")
         c.shape(c.width - 84, -56, 120, 120, "accent5", geometry="ellipse", name="Sun")
-        c.shape(0, 0, 14, c.height, (90, "accent2", "accent1", "accent4"))
+        self.edge(c)
         self.head(c, *box.inset(0, 0, 70, 0), size + 2, ink="tx2")
 
     def motif(self, c, box):

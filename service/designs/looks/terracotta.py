@@ -14,6 +14,10 @@ class Terracotta(Look):
     def arch(self, c, x, y, w, h, fill):
         c.shape(x, y, w, h, fill, geometry="round2SameRect", adjust={"adj1": 50000, "adj2": 0}, name="Arch")
 
+    def edge(self, c):
+        for left, width, height, fill in ((30, 22, 30, "accent1"), (54, 20, 21, "accent2"), (74, 16, 13, "accent3")):
+            self.arch(c, c.width - left, c.height - height, width, height, fill)
+
     def crown(self, c, box, size):
         for left, width, height, fill in ((84, 34, 46, "accent1"), (50, 28, 32, "accent2"), (22, 22, 20, "accent3")):
             self.arch(c, box.right - left, box.bottom - height, width, height, fill)

@@ -1,0 +1,13 @@
+"""Each look by itself, in both shapes, for decks that take it as a whole. Its cover stands for it on pages."""
+
+from looks import LOOKS
+from store import canvases
+
+FIRST_INDEX = 980
+IN_GALLERY = True
+
+
+def make(store):
+    for look, new in canvases(LOOKS):
+        look.title(slide := new())
+        store.add(look, slide, "design", "whole", "cover")
