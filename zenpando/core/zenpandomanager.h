@@ -115,6 +115,8 @@ public slots:
     // The tab by its number or its name. The application calls it by name.
     void openFullTextBeautify(const QVariantMap& parameters, int tab);
     void openFullTextBeautify(const QVariantMap& parameters, const QString& tab);
+    // The page API for the application's own page on which several new slides are chosen. Null without a browser.
+    QObject* createNewSlideJsapi(QWidget* container, QWidget* pageWidget);
 
 signals:
     void sceneEventReady();

@@ -128,6 +128,14 @@
         <translation>操作未成功，幻灯片保持原样。</translation>
     </message>
     <message>
+        <source>New from Template</source>
+        <translation>从模板新建</translation>
+    </message>
+    <message>
+        <source>Several Slides</source>
+        <translation>多张幻灯片</translation>
+    </message>
+    <message>
         <source>Quick Design</source>
         <translation>快速设计</translation>
     </message>

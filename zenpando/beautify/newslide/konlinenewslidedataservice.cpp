@@ -58,6 +58,7 @@ void KOnlineNewSlideDataService::start(const NewSlideRequest& request, const std
         m_infoCollect = request.infoCollect;
         m_infoCollect.insert(QStringLiteral("changeColorWay"), request.usesSourceFormat);
         m_infoCollect.insert(QStringLiteral("screenType"), screenTypeName(request.screenType));
+        m_previewData = request.previewData;
         m_transferData.clear();
         m_deleteCacheKey.clear();
         m_animEffect.clear();

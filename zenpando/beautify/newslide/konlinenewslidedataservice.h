@@ -22,6 +22,7 @@ struct NewSlideRequest {
     QVariantMap infoCollect; // for reports
     QString channel;
     QString subChannel;
+    QVariantMap previewData;  // what a used-up limit shows
     QObject* asker = nullptr; // the page API that it is for
 };
 
@@ -100,6 +101,7 @@ private:
     HRESULT insertRecords(_Presentation& presentation, int position, const Records& records);
     HRESULT insertLayoutSlide(const QVariantMap& templateInfo);
     void describeInserted(_Presentation& presentation, int first);
+    void applyNewSlideAnimation(_Slide& slide) const;
     void recommendFurther() const;
     bool recommendPictureProcess(const QString& modelType) const;
 

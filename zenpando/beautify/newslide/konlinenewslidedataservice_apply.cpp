@@ -11,12 +11,14 @@
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/slides/background_colors.h"
 #include "zenpando/document/slides/fresh_slides.h"
+#include "zenpando/document/slides/kaniassfactory.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/online/matching/encrypted_parameters.h"
 #include "zenpando/online/templates/kdownloadwindow.h"
+#include "zenpando/scene/animations/kaniassbase.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/telemetry.h"
 
@@ -107,8 +109,12 @@ HRESULT KOnlineNewSlideDataService::insertTemplateSlides()
     int firstNumber = position + 1;
     const HRESULT code = inStep(*presentation, stepOfNewSlides(), [&] {
         const HRESULT inserted = insertRecords(*presentation, position, records);
-        if (succeeded(inserted) && makesRoom && removeUntouchedTitleSlide(presentation, 1))
+        if (failed(inserted))
+            return inserted;
+        if (makesRoom && removeUntouchedTitleSlide(presentation, 1))
             firstNumber = 1;
+        if (_Slide* slide = presentation->slides().item(firstNumber))
+            applyNewSlideAnimation(*slide);
         return inserted;
     });
     if (failed(code))
@@ -141,6 +147,15 @@ HRESULT KOnlineNewSlideDataService::insertRecords(_Presentation& presentation, i
             return E_FAIL;
     }
     return S_OK;
+}
+
+// Its file has come with the others. Slides do without it where it can't be had.
+void KOnlineNewSlideDataService::applyNewSlideAnimation(_Slide& slide) const
+{
+    const auto text = [&](const char* key) { return m_animEffect.value(QLatin1String(key)).toString(); };
+    const std::unique_ptr<KAniAssBase> assistant(m_animationFile ? createAniAssistant(text("modelType")) : nullptr);
+    if (assistant)
+        assistant->applyAnimation(text("id").toInt(), m_animationFile->localPath, text("key"), slide);
 }
 
 void KOnlineNewSlideDataService::describeInserted(_Presentation& presentation, int first)

@@ -5,10 +5,14 @@
 
 #include "zenpando/web/kxwebviewjsapibase.h"
 
+class KDesignTemplateDataService;
 class KOnlineChangeLayoutDataService;
 class KOnlineDiagramDataService;
+class KOnlineNewSlideDataService;
 class KPandoSmartDiagramDataService;
 class _Master;
+struct DesignRequest;
+struct NewSlideRequest;
 
 class KxBeautifyDocumentJsApi : public KxWebViewJsApiBase
 {
@@ -114,6 +118,32 @@ public slots:
     // "isFontScheme" and "fonts".
     void modifyOrdeleteCustomScheme(KxWebViewJSContext& context);
 
+    // New slides behind the page's slide. "templateInfo" is a slide or a set of the catalogue; "useSourceFormat": it
+    // keeps its look. "data" has the files when the page knows them.
+    void insertOnlineSlide(KxWebViewJSContext& context);
+    void insertRecentSlide(KxWebViewJSContext& context);
+    virtual void insertOnlineSlideByUrl(KxWebViewJSContext& context); // "url", "cat", "md5"
+    void insertNewSlidePage(KxWebViewJSContext& context);             // "mb_url", "md5"
+    void insertMultiOnlineSlide(KxWebViewJSContext& context);         // "selectSlideIndex": places in its "sids"
+    void insertMultiOnlineSlideByType(KxWebViewJSContext& context);   // "templateId", "selectSlideType"
+    virtual void insertMultiOnlineSlideByUrl(KxWebViewJSContext& context); // "templateInfos"; "callback" hears the end
+    void insertLocalSlide(KxWebViewJSContext& context);                    // of a layout of the deck: "layoutId"
+    void insertBlankSlide(KxWebViewJSContext& context);
+    void getRecentThumbnails(KxWebViewJSContext& context); // "sid" of each, the newest first
+    void getLocalThumbnails(KxWebViewJSContext& context);
+
+    // Another design for the whole deck.
+    void getActivedDocumnentBeautifyInfo(KxWebViewJSContext& context);
+    void getLocalDesignTemplateThumbnails(KxWebViewJSContext& context); // "page", "pageNum"
+    void beautifyDocumentWithLocalTemplate(KxWebViewJSContext& context);
+    void beautifyDocumentWithMatchTemplate(KxWebViewJSContext& context);
+    void beautifyDocumentWithSpecialTemplate(KxWebViewJSContext& context);
+    void beautifyDocumentWithSpecialTemplateAndInsertSlides(KxWebViewJSContext& context);
+
+    // A large picture of a template over the page's gallery: "xPos", "yPos", "width", "height", "preThumbnailInfo".
+    void showBoothPreviewThumbnail(KxWebViewJSContext& context);
+    void hideBoothPreviewThumbnail(KxWebViewJSContext& context);
+
     // What lies outside the document.
     void getRecommendedFiles(KxWebViewJSContext& context);    // "maxCount"
     void openFullTextBeautifyDlg(KxWebViewJSContext& context); // "source", "pomraOrigin", "page": the tab's name
@@ -124,6 +154,8 @@ public slots:
     void onBeginApplyTemplate();
     void onDownloadTemplateFailed();
     void onDownloadFailedWithMessage(const QString& result, const QString& message, int downState, int waitTime);
+    void onInsertMultiSlideFinish();
+    void onApplyTemplteFinish(bool ok);
 
 signals:
     void showPreviewWidget(const QPoint& place, const QSize& size, const QVariantMap& arguments);
@@ -152,6 +184,9 @@ protected:
     int getRelatedSlideIndex() const; // from 1: the one that the command names, else the current one; -1 without one
     int getRelatedSlideCount() const; // -1 without a presentation
     bool hasAskedRecognition() const { return m_hasAskedRecognition; } // the last getStructureRecognise
+    NewSlideRequest newSlideRequest(const QVariantMap& arguments, bool showsDownloadWindow);
+    KOnlineNewSlideDataService* getNewSlideOnlineDataService();
+    static QVector<int> toNumbers(const QVariant& list);
     static void _adjustSequence(QVariantList& schemes); // the application's own comes first
 
     void closeSurroundingPopup();
@@ -171,6 +206,10 @@ private:
     QWidget* prepareForDialog(); // gives its parent; the page's popup outlives it
     std::function<void(const QString& text)> eventSender(const QString& event);
 
+    DesignRequest designRequest(const QVariantMap& arguments, bool showsDownloadWindow);
+    KDesignTemplateDataService* getDesignTemplateOnlineDataService();
+
+    QString m_insertCallback; // of the slides that are being inserted
     bool m_hasAskedRecognition = false;
     quint32 m_colorDialogTime = 0; // seconds since the epoch
 };

@@ -33,6 +33,30 @@ void KxBeautifyDocumentRestartCommandJsApi::navigateOnNewWidgetCef(KxWebViewJSCo
     KxBeautifyDocumentJsApi::navigateOnNewWidgetCef(context);
 }
 
+void KxBeautifyDocumentRestartCommandJsApi::insertOnlineSlide(KxWebViewJSContext& context)
+{
+    closeSurroundingPopup(); // which lets the page go
+    KxBeautifyDocumentJsApi::insertOnlineSlide(context);
+}
+
+void KxBeautifyDocumentRestartCommandJsApi::insertRecentSlide(KxWebViewJSContext& context)
+{
+    closeSurroundingPopup(); // which lets the page go
+    KxBeautifyDocumentJsApi::insertRecentSlide(context);
+}
+
+void KxBeautifyDocumentRestartCommandJsApi::insertOnlineSlideByUrl(KxWebViewJSContext& context)
+{
+    closeSurroundingPopup(); // which lets the page go
+    KxBeautifyDocumentJsApi::insertOnlineSlideByUrl(context);
+}
+
+void KxBeautifyDocumentRestartCommandJsApi::insertMultiOnlineSlideByType(KxWebViewJSContext& context)
+{
+    closeSurroundingPopup();
+    KxBeautifyDocumentJsApi::insertMultiOnlineSlideByType(context);
+}
+
 void KxBeautifyDocumentRestartCommandJsApi::registeredNotifySlideChange(KxWebViewJSContext& context)
 {
     m_slideChangeCallback = context.getValue("callback").toString();

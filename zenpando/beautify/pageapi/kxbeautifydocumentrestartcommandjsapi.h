@@ -18,6 +18,10 @@ public slots:
     void registeredNotifySlideChange(KxWebViewJSContext& context); // "callback"
     void notifySlideChange();
     void changeOnlineLayout(KxWebViewJSContext& context); // closes the popup in any case
+    void insertOnlineSlide(KxWebViewJSContext& context);
+    void insertRecentSlide(KxWebViewJSContext& context);
+    void insertOnlineSlideByUrl(KxWebViewJSContext& context) override;
+    void insertMultiOnlineSlideByType(KxWebViewJSContext& context);
 
 private:
     void detachFromPopup();

@@ -27,7 +27,7 @@ public:
 public slots:
     // "url", "cat", "useSourceFormat", "callback", "clickDrawer". The page hears one end: "applyTemplateFinished" or
     // "downloadTemplateFailed". A request that is still downloading is given up.
-    virtual void insertOnlineSlideByUrl(KxWebViewJSContext& context);
+    void insertOnlineSlideByUrl(KxWebViewJSContext& context) override;
     // "callback" gets "result" 1 with "slideObjKey" and, unless "uploadJson" is false, "structObjKey"; or "result" 0.
     virtual void startTypesetting(KxWebViewJSContext& context);
     void beginPreview(KxWebViewJSContext& context); // "callback" gets "result" 1 or 0

@@ -49,7 +49,7 @@ public slots:
 
     // "templateInfos", "files", "data" as the service lists the files, "callback": it gets "1" once the slides are there,
     // or "0".
-    virtual void insertMultiOnlineSlideByUrl(KxWebViewJSContext& context);
+    void insertMultiOnlineSlideByUrl(KxWebViewJSContext& context) override;
 
 protected:
     KAniAssBase* animationAssistant(); // null for other models

@@ -25,8 +25,9 @@ export function build(body) {
     );
     find("message").setAttribute("role", "status");
     addStates(find("designs"), () => retry());
-    const blank = element("section", { id: "blank", className: "state", hidden: true }, element("strong"), element("span"));
-    [blank.firstChild.dataset.text, blank.lastChild.dataset.text] = ["blankTitle", "blankHint"];
+    const blank = element("section", { id: "blank", className: "state", hidden: true },
+        element("strong"), element("span"), element("button", { onclick: () => call("popupNewSlideWidget") }));
+    ["blankTitle", "blankHint", "newSlides"].forEach((key, i) => (blank.children[i].dataset.text = key));
     find("designs").before(blank);
 }
 

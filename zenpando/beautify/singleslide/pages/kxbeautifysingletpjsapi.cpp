@@ -6,6 +6,7 @@
 #include "host/shell/kpopupcefwidget.h"
 #include "host/shell/kxtaskpanecontainer.h"
 #include "host/web/kxwebviewcontainer.h"
+#include "zenpando/beautify/newslide/batch/kxnewslideapplyctrl.h"
 #include "zenpando/beautify/singleslide/convertcache.h"
 #include "zenpando/beautify/singleslide/pages/object_features.h"
 #include "zenpando/core/siblinglibraries.h"
@@ -324,5 +325,13 @@ void Api::popupNewSlideWidget(KxWebViewJSContext& context)
     popup->setContentWidget(content);
     popup->exec(panes->mapToGlobal(QPoint()) - QPoint(popup->getPreferSize().width(), 0));
     m_newSlidePopup = popup;
+    setResult(context, QVariant(true));
+}
+
+void Api::insertSlides(KxWebViewJSContext& context)
+{
+    if (!m_newSlides)
+        m_newSlides = new KxNewSlideApplyCtrl(this);
+    m_newSlides->startApply(parseContextArgs(context));
     setResult(context, QVariant(true));
 }

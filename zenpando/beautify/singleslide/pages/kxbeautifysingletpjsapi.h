@@ -7,6 +7,8 @@
 
 #include <optional>
 
+class KxNewSlideApplyCtrl;
+
 class KxBeautifySingleTpJsapi : public KxBeautifySingleSlideJsApiBase
 {
     Q_OBJECT
@@ -32,6 +34,7 @@ public slots:
 
     void getNewSlideData(KxWebViewJSContext& context); // {"user_slide_key"}
     void popupNewSlideWidget(KxWebViewJSContext& context);
+    void insertSlides(KxWebViewJSContext& context); // see KxNewSlideApplyCtrl::startApply
 
     void onWidgetShow();
     void onSelectSlideChange();
@@ -53,6 +56,7 @@ private:
     KTimeSpan m_pageTimes;
     std::optional<BeautifySlideInfo> m_slideInfo; // as the page knows it
     QPointer<QWidget> m_newSlidePopup;
+    QPointer<KxNewSlideApplyCtrl> m_newSlides; // a child
     RefreshReason m_updateReason = RefreshReason::SlideChange;
     bool m_updatePending = false;   // something was missed
     bool m_updateScheduled = false; // for the end of this turn

@@ -1,0 +1,274 @@
+// New slides as pages ask for them: in the deck's look or in their own, behind the slide that was meant, and gone with
+// one undo.
+#include "zenpando/beautify/newslide/batch/kxnewslideapplyctrl.h"
+#include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
+#include "zenpando/beautify/newslide/konlinenewslidedataservice.h"
+#include "zenpando/beautify/pageapi/pageapi_test.h"
+#include "zenpando/beautify/progress/kxbeautifyprogresswidget.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/edits_test.h"
+
+#include "host/document/design.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+
+#include <QApplication>
+
+namespace
+{
+
+const QString fileUrls = QStringLiteral("/proxy/smart-mb/api/smart_mb/v1/file_urls");
+const QString batchPath = QStringLiteral("/beautify/mb/sse/newslide/batch_download");
+
+QVariantMap catalogueSet(int screenType = 2, int number = 0)
+{
+    const QJsonObject body{{"screenType", screenType}};
+    const QString url = getDomainUrlWithPath("pomraapiquarx", "/proxy/orvik/api/easy/pandov3/feature/stylembs");
+    const QJsonObject answer = QJsonDocument::fromJson(fetchFromStandIn(url, &body)).object();
+    return answer["data"]["slides"][number].toObject().toVariantMap();
+}
+
+QVariantMap slideOf(QVariantMap set, const QString& kind, int items = 0)
+{
+    for (const QVariant& entry : set["sids"].toList()) {
+        QVariantMap slide = entry.toMap();
+        if (slide["stp"] != kind || slide["items"] != items)
+            continue;
+        for (const char* key : {"cat", "tdx", "tid", "mid"})
+            slide[key] = set[key];
+        slide["id"] = slide["sid"];
+        return slide;
+    }
+    return {};
+}
+
+} // namespace
+
+class NewSlides : public WithPageApi
+{
+protected:
+    KOnlineNewSlideDataService& service = *ZenPandoManager::instance()->getOnlineNewSlideDataService();
+
+    // The applies that have ended, and how.
+    QVector<bool> ends;
+
+    NewSlides()
+    {
+        QObject::connect(&service, &KOnlineNewSlideDataService::applyTemplteFinish, &window(),
+                         [this](bool ok) { ends.append(ok); });
+        QObject::connect(&service, &KOnlineNewSlideDataService::downloadTemplateFailed, &window(),
+                         [this] { ends.append(false); });
+    }
+
+    bool awaitEnd(int count = 1)
+    {
+        EXPECT_TRUE(waitUntil([&] { return ends.size() >= count; }, PatientMs));
+        return !ends.isEmpty() && ends.last();
+    }
+
+    Slides& slides() const { return presentation().slides(); }
+};
+
+TEST_F(NewSlides, takeTheDecksLookBehindTheSlideThatWasMeant)
+{
+    const std::string before = contentOf(presentation());
+    const int designs = presentation().designs().count();
+    _Slide* second = slides().item(2);
+    second->select();
+    page->ask("insertOnlineSlide", {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    {
+        KUndoTransactionGuard step(presentation().transactionTool(), "Move"); // the user goes on meanwhile
+        slides().item(3)->moveTo(1);
+        step.setSuccess();
+    }
+    slides().item(1)->select();
+    ASSERT_TRUE(awaitEnd());
+
+    EXPECT_EQ(slides().count(), 4);
+    EXPECT_EQ(presentation().designs().count(), designs);
+    _Slide* added = slides().item(second->index() + 1);
+    EXPECT_EQ(added->tags().value("OVO_VQ_SLIDE_TYPE"), "text");
+    EXPECT_EQ(added->design(), second->design());
+    presentation().transactionTool().undo();
+    presentation().transactionTool().undo(); // the move
+    EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(NewSlides, keepTheirOwnLookWhenTheUserWantsIt)
+{
+    const int designs = presentation().designs().count();
+    page->ask("insertOnlineSlide", {{"templateInfo", slideOf(catalogueSet(), "text", 4)},
+                                    {"useSourceFormat", true},
+                                    {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    EXPECT_EQ(presentation().designs().count(), designs + 1);
+}
+
+TEST_F(NewSlides, goNowhereWithoutTheirPlace)
+{
+    const QVariantMap slide = slideOf(catalogueSet(), "text", 3);
+    slides().item(2)->select();
+    page->ask("insertOnlineSlide", {{"templateInfo", slide}, {"showDownloadWindow", false}});
+    slides().item(2)->remove();
+    EXPECT_FALSE(awaitEnd());
+    EXPECT_EQ(slides().count(), 2);
+
+    // A slide that the service doesn't know.
+    QVariantMap unknown = slide;
+    unknown["id"] = unknown["sid"] = 99999999;
+    page->ask("insertOnlineSlide", {{"templateInfo", unknown}, {"showDownloadWindow", false}});
+    QString reason;
+    QObject::connect(&service, &KOnlineNewSlideDataService::downloadFailedWithMessage, &window(),
+                     [&](const QString&, const QString& message) { reason = message; });
+    EXPECT_TRUE(waitUntil([&] { return !reason.isEmpty(); }, PatientMs));
+    EXPECT_EQ(reason, "no record");
+    EXPECT_EQ(slides().count(), 2);
+}
+
+TEST_F(NewSlides, ofOneSetComeInOneStepAndStandUnderRecent)
+{
+    const QVariantMap set = catalogueSet();
+    const int steps = presentation().transactionTool().undoCount();
+    slides().item(3)->select();
+    page->ask("insertMultiOnlineSlideByType", {{"templateId", set["tid"]},
+                                               {"selectSlideType", QStringList{"sectionTitle", "endPage"}},
+                                               {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    ASSERT_EQ(slides().count(), 5);
+    EXPECT_EQ(slides().item(4)->tags().value("OVO_VQ_SLIDE_TYPE"), "sectionTitle");
+    EXPECT_EQ(slides().item(5)->tags().value("OVO_VQ_SLIDE_TYPE"), "endPage");
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+
+    const auto recent = [&](int screenType) {
+        QStringList ids;
+        for (const QVariant& entry : service.getRecentThumbnails(screenType))
+            ids += entry.toMap()["sid"].toString();
+        return ids;
+    };
+    const QStringList expected{slideOf(set, "endPage")["sid"].toString(), slideOf(set, "sectionTitle")["sid"].toString()};
+    EXPECT_EQ(recent(2), expected);
+    EXPECT_EQ(recent(1), QStringList()); // each form has a list of its own
+    EXPECT_EQ(recent(2), expected);
+}
+
+TEST_F(NewSlides, onALayoutOfTheDeckNeedNoService)
+{
+    const CustomLayout* layout = slides().item(1)->master()->layout(2);
+    slides().item(1)->select();
+    page->ask("insertLocalSlide", {{"templateInfo", QVariantMap{{"layoutId", layout->id()}}}});
+    ASSERT_EQ(slides().count(), 4);
+    EXPECT_EQ(slides().item(2)->layout(), layout);
+    page->ask("insertLocalSlide", {{"templateInfo", QVariantMap{{"layoutId", 12345}}}});
+    EXPECT_EQ(slides().count(), 4);
+}
+
+TEST_F(NewSlides, givesTheWholeDeckADesignOrNothing)
+{
+    const std::string before = contentOf(presentation());
+    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
+    QVector<bool> applied;
+    QObject::connect(&designs, &KDesignTemplateDataService::applyTemplteFinish, &window(),
+                     [&](bool ok) { applied.append(ok); });
+    const QVariantMap set = catalogueSet(2, 1);
+    QVariantMap design = set;
+    design["sid"] = set["mid"];
+    QVariantList slidesWithout;
+    for (int i = 0; i < 3; ++i)
+        slidesWithout.append(QVariantMap{{"sid", "0"}});
+    page->ask("beautifyDocumentWithMatchTemplate",
+              {{"templateInfo", QVariantMap{{"design", set}, {"slides", slidesWithout}}}});
+    ASSERT_TRUE(waitUntil([&] { return !applied.isEmpty(); }, PatientMs));
+    ASSERT_TRUE(applied.last());
+    for (const _Slide* slide : slides().all())
+        EXPECT_EQ(slide->master()->tags().value("OVO_VQ_TEMPLATE_INDEX"), set["tdx"].toString());
+    presentation().transactionTool().undo();
+    EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+// --- Several at once ---
+
+class SlideBatches : public NewSlides
+{
+protected:
+    KxNewSlideApplyCtrl control;
+    QVariantList wishes;
+    QStringList kinds;
+
+    SlideBatches()
+    {
+        const QVariantMap set = catalogueSet();
+        for (const auto& [kind, items] : {std::pair("title", 0), {"text", 2}, {"sectionTitle", 0}, {"endPage", 0}}) {
+            kinds += kind;
+            wishes.append(QVariantMap{{"id", slideOf(set, kind, items)["sid"]},
+                                      {"isUserLayout", true},
+                                      {"isUserFont", true},
+                                      {"isUserColor", true}});
+        }
+    }
+
+    static KxBeautifyProgressWidget* progress()
+    {
+        for (QWidget* widget : QApplication::topLevelWidgets())
+            if (auto* found = qobject_cast<KxBeautifyProgressWidget*>(widget); found && found->isVisible())
+                return found;
+        return nullptr;
+    }
+
+    QStringList kindsBehind(int number) const
+    {
+        QStringList found;
+        for (int i = number + 1; i <= slides().count(); ++i)
+            found += slides().item(i)->tags().value("OVO_VQ_SLIDE_TYPE");
+        return found;
+    }
+};
+
+TEST_F(SlideBatches, standInTheirOrderHoweverTheirFilesArrive)
+{
+    const std::string before = contentOf(presentation());
+    const int steps = presentation().transactionTool().undoCount();
+    slides().item(3)->select();
+    const QVariantMap set = catalogueSet();
+    // The first file comes last.
+    const QJsonObject ask{{"ids", QJsonArray{slideOf(set, "title")["sid"].toInt()}}};
+    const QJsonObject file =
+        QJsonDocument::fromJson(fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", fileUrls), &ask)).object();
+    bend(QUrl(file["data"][0]["mb_url"].toString()).path(), {{"delay", 1500}});
+    control.startApply({{"download_mbs", wishes}});
+    ASSERT_TRUE(waitUntil([&] { return slides().count() == 7 && !progress(); }, PatientMs));
+    EXPECT_EQ(kindsBehind(3), kinds);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+    presentation().transactionTool().undo();
+    EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(SlideBatches, fillExactlyTheirGapsWithAnotherTry)
+{
+    slides().item(3)->select();
+    bend(batchPath, {{"cutAfter", 700}}); // inside a later line
+    control.startApply({{"download_mbs", wishes}});
+    ASSERT_TRUE(waitUntil([&] { return progress() && progress()->failedCount() > 0 &&
+                                       progress()->currentPage() == progress()->totalPages(); }, PatientMs));
+    const int first = slides().count();
+    EXPECT_LT(first, 7);
+    EXPECT_GT(first, 3);
+    emit progress()->sigRetryClicked();
+    ASSERT_TRUE(waitUntil([&] { return slides().count() == 7; }, PatientMs));
+    EXPECT_EQ(kindsBehind(3), kinds);
+    EXPECT_EQ(lastBody(batchPath)["download_mbs"].toArray().size(), 7 - first);
+}
+
+TEST_F(SlideBatches, takeOnlyTheColoursWhenTheUserWantsThat)
+{
+    slides().item(3)->select();
+    control.startApply({{"download_mbs", QVariantList{QVariantMap{{"id", wishes[1].toMap()["id"]}, {"isUserColor", true}}}}});
+    ASSERT_TRUE(waitUntil([&] { return slides().count() == 4 && !progress(); }, PatientMs));
+    const QJsonObject wish = lastBody(batchPath)["download_mbs"].toArray()[0].toObject();
+    EXPECT_TRUE(wish.contains("theme_color_info"));
+    EXPECT_FALSE(wish.contains("theme_font_info"));
+    EXPECT_NE(slides().item(4)->design(), slides().item(1)->design());
+    EXPECT_EQ(BEAUTIFYDOCUMENT::themeColorNames(slides().item(4)).mid(4, 6),
+              BEAUTIFYDOCUMENT::themeColorNames(slides().item(1)).mid(4, 6));
+}
