@@ -79,6 +79,7 @@ void ZenPandoManager::doInitLater()
     fetchTextUnitTemplate();
     startScenes();
     startDiagramRecognition();
+    startDecorationUpkeep();
     registerFetchedFonts();
 }
 

@@ -135,6 +135,7 @@ private:
     void installSceneNotifyFilter();
     void fetchTextUnitTemplate();
     void startScenes();
+    void startDecorationUpkeep();
     void startDiagramRecognition();
     void registerFetchedFonts();
 

@@ -4,6 +4,7 @@
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/effects/animation/decorations/decoration_links.h"
 #include "zenpando/effects/animation/decorations/letter_pieces.h"
@@ -42,6 +43,25 @@ HRESULT removeShapes(const DrawingShapes& shapes)
     return S_OK;
 }
 
+QString upkeepName()
+{
+    return ovrt::kCachedTr("zenpando_translate", "demo animation", "ZenPando_DemoAnimation");
+}
+
+// S_FALSE: all are there.
+HRESULT moveTo(const DrawingShapes& shapes, const QRectF& frame)
+{
+    HRESULT result = S_FALSE;
+    for (drawing::AbstractShape* shape : shapes) {
+        if (shape->frame().anchorRectangle() == frame)
+            continue;
+        result = shape->frame().setAnchorRectangle(frame);
+        if (failed(result))
+            return result;
+    }
+    return result;
+}
+
 int placeInSequence(const AnimationSequence& sequence, const AnimationEffect* effect)
 {
     const AnimationEffects effects = sequence.effects();
@@ -67,6 +87,13 @@ void ZenPandoInterface::removeDecorations(drawing::AbstractShape& shape)
         upkeep->removeDecorations(shape);
 }
 
+void ZenPandoManager::startDecorationUpkeep()
+{
+    if (KSceneEvent* steps = getSceneEvent())
+        connect(steps, &KSceneEvent::transactionCommit, getDecorateDemoAnimation(),
+                &KDecorateDemoAnimation::followMovedShapes);
+}
+
 void KDecorateDemoAnimation::removeDecorations(drawing::AbstractShape& shape)
 {
     if (isDecoratedShape(&shape))
@@ -89,8 +116,8 @@ void KDecorateDemoAnimation::onDecoratedShapeEdit(drawing::AbstractShape& shape,
     }
 
     // The user takes back his typing and this together.
-    const QString name = ovrt::kCachedTr("zenpando_translate", "demo animation", "ZenPando_DemoAnimation");
-    KUndoTransactionGuard step(shape.api().presentation().transactionTool(), name, KUndoTransactionGuard::JoinPrevious);
+    KUndoTransactionGuard step(shape.api().presentation().transactionTool(), upkeepName(),
+                               KUndoTransactionGuard::JoinPrevious);
     const DrawingShapes decorations = findDecorations(slide, &shape);
     HRESULT code = S_FALSE;
     if (kind == ColouredEchoes || kind == Echoes)
@@ -99,7 +126,31 @@ void KDecorateDemoAnimation::onDecoratedShapeEdit(drawing::AbstractShape& shape,
         code = renewLetters(*slide, shape, decorations);
     else if (kind == Pen && isTitle(shape))
         code = renewPenPath(*slide, shape, decorations);
-    step.setSuccess(code == S_OK);
+    step.setSuccess(succeeded(code));
+}
+
+void KDecorateDemoAnimation::followMovedShapes()
+{
+    _Slide* slide = m_isBusy ? nullptr : getCurrentSlide();
+    const AnimationClass kind = slide ? animationClassOfStructureCode(slideAnimationType(slide)) : noAnimationClass;
+    if (kind != ColouredEchoes && kind != Letters && kind != Echoes)
+        return;
+    const QScopedValueRollback<bool> busy(m_isBusy, true);
+    KUndoTransactionGuard step(slide->presentation().transactionTool(), upkeepName(), KUndoTransactionGuard::JoinPrevious);
+    HRESULT result = S_FALSE;
+    for (Shape* shape : slide->shapes().range()) {
+        if (!isDecoratedShape(&shape->drawing()))
+            continue;
+        const DrawingShapes decorations = findDecorations(slide, &shape->drawing());
+        if (decorations.empty() || !decorations.front()->isVisibleSelf()) // it is being typed in
+            continue;
+        const HRESULT code = kind == Letters ? (showLettersOf(decorations, shape->drawing())
+                                                    ? placeLetterPieces(shape->drawing(), decorations)
+                                                    : S_FALSE)
+                                             : moveTo(decorations, shape->drawing().frame().anchorRectangle());
+        result = failed(result) || code == S_FALSE ? result : code;
+    }
+    step.setSuccess(succeeded(result));
 }
 
 HRESULT KDecorateDemoAnimation::renewEchoes(drawing::AbstractShape& shape, const DrawingShapes& echoes)

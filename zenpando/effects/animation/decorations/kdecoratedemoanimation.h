@@ -6,15 +6,21 @@
 
 #include "host/base/result.h"
 
+#include <QObject>
 #include <QString>
 
 class _Slide;
 
-class KDecorateDemoAnimation
+class KDecorateDemoAnimation : public QObject
 {
+    Q_OBJECT
+
 public:
+    using QObject::QObject;
+
     void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins);
     void removeDecorations(drawing::AbstractShape& shape); // inside the step that deletes the shape
+    void followMovedShapes();                              // of the slide that the user works on, after each of his steps
 
 private:
     // What each kind of animation needs once the text has changed. S_FALSE when all is as it should be.

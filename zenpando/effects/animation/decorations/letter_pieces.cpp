@@ -14,6 +14,7 @@
 #include <QTransform>
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -67,14 +68,13 @@ HRESULT showOneLetter(Shape& piece, const text::TextBody& letters, text::TextSpa
 // Texts count as if their shape weren't turned; a turned title turns the places of its letters about its middle.
 HRESULT placeOver(Shape& piece, const Shape& title, const QRectF& letter)
 {
-    HRESULT code = piece.setFrame(letter);
-    const QRectF shown = boundsOf(piece.textFrame().textRange());
+    constexpr double nearEnough = 0.5; // points
     const QPointF middle = title.frame().center();
-    QPointF offset = letter.center() - middle;
-    offset = QTransform().rotate(title.rotation()).map(offset);
-    QRectF frame = letter;
-    frame.moveCenter(middle + offset + letter.center() - shown.center());
-    return failed(code) ? code : piece.setFrame(frame);
+    const QPointF wanted = middle + QTransform().rotate(title.rotation()).map(letter.center() - middle);
+    const QPointF away = wanted - boundsOf(piece.textFrame().textRange()).center();
+    if (std::max(std::abs(away.x()), std::abs(away.y())) < nearEnough)
+        return S_FALSE;
+    return piece.setFrame(piece.frame().translated(away));
 }
 
 } // namespace
@@ -110,6 +110,8 @@ HRESULT buildLetterPieces(drawing::AbstractShape& title, const AnimatePiece& ani
             return failed(code) ? code : E_FAIL;
         code = showOneLetter(*piece, look, letter, there.font().size());
         if (succeeded(code))
+            code = piece->setFrame(boundsOf(there));
+        if (succeeded(code))
             code = placeOver(*piece, shape, boundsOf(there));
         if (succeeded(code))
             code = piece->setZOrderPosition(shape.zOrderPosition());
@@ -124,6 +126,22 @@ HRESULT buildLetterPieces(drawing::AbstractShape& title, const AnimatePiece& ani
     if (pieces)
         *pieces = made;
     return code;
+}
+
+HRESULT placeLetterPieces(drawing::AbstractShape& title, const DrawingShapes& pieces)
+{
+    const TextRange text = title.api().textFrame().textRange();
+    const std::vector<text::TextSpan> letters = visibleLetters(text.text());
+    HRESULT result = S_FALSE;
+    for (size_t i = 0; i < std::min(letters.size(), pieces.size()); ++i) {
+        const QRectF letter = boundsOf(text.characters(letters[i].start, letters[i].length));
+        const HRESULT code = placeOver(pieces[i]->api(), title.api(), letter);
+        if (failed(code))
+            return code;
+        if (code == S_OK)
+            result = S_OK;
+    }
+    return result;
 }
 
 bool showLettersOf(const DrawingShapes& pieces, drawing::AbstractShape& title)

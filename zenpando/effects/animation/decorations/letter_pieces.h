@@ -21,4 +21,7 @@ using AnimatePiece = std::function<HRESULT(drawing::AbstractShape& piece)>;
 HRESULT buildLetterPieces(drawing::AbstractShape& title, const AnimatePiece& animate,
                           BEAUTIFYDOCUMENT::DrawingShapes* pieces = nullptr);
 
+// Each over its letter again, where the title now stands. S_FALSE: they are there.
+HRESULT placeLetterPieces(drawing::AbstractShape& title, const BEAUTIFYDOCUMENT::DrawingShapes& pieces);
+
 bool showLettersOf(const BEAUTIFYDOCUMENT::DrawingShapes& pieces, drawing::AbstractShape& title); // as it reads now

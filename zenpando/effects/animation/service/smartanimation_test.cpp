@@ -258,6 +258,19 @@ TEST_F(AnimatedLetters, stayAsTheyAreWhenNothingIsTyped)
     EXPECT_EQ(presentation().saved(), TriTrue);
 }
 
+TEST_F(AnimatedLetters, moveWithTheirTitle)
+{
+    Shape& piece = findDecorations(&slide, &title.drawing()).front()->api();
+    const float before = piece.left();
+    TransactionTool& tool = presentation().transactionTool();
+    tool.begin();
+    title.setLeft(title.left() + 40);
+    tool.commit("move");
+    EXPECT_NEAR(piece.left(), before + 40, 0.6);
+    tool.undo();
+    EXPECT_NEAR(piece.left(), before, 0.01);
+}
+
 TEST_F(AnimatedLetters, goWithTheirTitle)
 {
     const int before = slide.shapes().count();

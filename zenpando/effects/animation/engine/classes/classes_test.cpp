@@ -11,7 +11,7 @@
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QDir>
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -28,7 +28,7 @@ struct Template {
 
 QDir serviceData()
 {
-    return QDir(QCoreApplication::applicationDirPath() + "/service-data");
+    return QDir(testApplication().applicationDirPath() + "/service-data");
 }
 
 QVector<Template> templates()

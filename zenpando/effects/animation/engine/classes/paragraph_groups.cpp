@@ -66,6 +66,7 @@ HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const Drawi
 
     for (drawing::AbstractShape* shape : shapes) {
         QPointF target = drawingShapeTextBounds(shape).topLeft();
+        const double width = shape->api().frame().right() - target.x() - layout.marginsAfter.x();
         const std::vector<TextLines> groups = linesOfGroups(*shape, shapes.size() == 1);
         if (groups.empty())
             return E_FAIL;
@@ -76,7 +77,7 @@ HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const Drawi
             if (succeeded(code))
                 code = fillGroupTexts(group, lines);
             if (succeeded(code))
-                code = placeTemplateGroup(group, layout, target, &covered);
+                code = placeTemplateGroup(group, layout, target, width, &covered);
             if (succeeded(code) && lines.size() == 1)
                 code = deleteTextItems(group);
             if (failed(code) || covered.bottom() > bottom)

@@ -36,6 +36,14 @@ bool isPicture(Shape* shape)
     return KBeautifyShapeUnit(shape).unitType() == QLatin1String("i");
 }
 
+// Long texts were made small for a reason.
+HRESULT keepSmallerSize(const TextLine& line, const TextRange& written)
+{
+    const TextRange source(const_cast<text::TextBody*>(line.body), line.span.start, line.span.length);
+    const float size = source.font().size();
+    return size > 0 && size < written.font().size() ? written.font().setSize(size) : S_OK;
+}
+
 HRESULT writeLines(Shape& shape, const TextLines& lines)
 {
     text::TextBody* body = shape.drawing().textBody();
@@ -52,6 +60,8 @@ HRESULT writeLines(Shape& shape, const TextLines& lines)
             code = body->apply(paragraph, start, 1, ClearMissingValues);
         if (succeeded(code))
             code = body->apply(run, start, lines[i].span.length + 1, ClearMissingValues);
+        if (succeeded(code))
+            code = keepSmallerSize(lines[i], {body, start, lines[i].span.length});
     }
     return failed(code) ? code : shape.textFrame().setAutoSize(FitNone);
 }
@@ -83,13 +93,13 @@ HRESULT stretchAround(Shape& picture, const QSizeF& size)
     return code;
 }
 
-HRESULT standBeside(Shape& picture, const QPointF& target, double height)
+HRESULT standBeside(Shape& picture, const QPointF& target, double height, double gap)
 {
     const QSizeF old = picture.frame().size();
     if (old.isEmpty() || height <= 0)
         return S_OK;
     const QSizeF size = old * (height / old.height());
-    return picture.setFrame({QPointF(target.x() - size.width(), target.y()), size});
+    return picture.setFrame({QPointF(target.x() - gap - size.width(), target.y()), size});
 }
 
 } // namespace
@@ -114,6 +124,8 @@ GroupLayout GroupLayout::of(const ShapeRange& shapes)
     const auto distance = [](const QPointF& a, const QPointF& b) {
         return QPointF(std::abs(a.x() - b.x()), std::abs(a.y() - b.y()));
     };
+    layout.gap = std::max(0.0, layout.reference.x() - pictures.right());
+    layout.textWidth = texts.width();
     layout.marginsBefore = distance(pictures.topLeft(), texts.topLeft());
     layout.marginsAfter = distance(pictures.bottomRight(), texts.bottomRight());
     return layout;
@@ -142,22 +154,28 @@ HRESULT deleteTextItems(const ShapeRange& group)
     return S_OK;
 }
 
-HRESULT placeTemplateGroup(const ShapeRange& group, const GroupLayout& layout, const QPointF& target, QRectF* covered)
+HRESULT placeTemplateGroup(const ShapeRange& group, const GroupLayout& layout, const QPointF& target, double width,
+                           QRectF* covered)
 {
     if (size_t(group.count()) != layout.corners.size())
         return E_FAIL;
-    QRectF heading;
-    double growth = 0; // of a heading that takes more lines than the template's
+    const double wider = std::max(0.0, width - layout.textWidth);
     for (int i = 0; i < group.count(); ++i) {
         Shape* shape = group.item(i + 1);
-        QRectF frame = shape->frame();
-        frame.moveTopLeft(layout.corners[size_t(i)] - layout.reference + target);
-        if (const HRESULT code = shape->setFrame(frame); failed(code))
+        const QSizeF size = shape->frame().size() + QSizeF(isPicture(shape) ? 0 : wider, 0);
+        const QPointF corner = layout.corners[size_t(i)] - layout.reference + target;
+        if (const HRESULT code = shape->setFrame({corner, size}); failed(code))
             return code;
-        if (isHeading(shape)) {
-            heading |= shapeTextBounds(shape);
-            growth = std::max(0.0, heading.height() - frame.height());
-        }
+    }
+    // Frames are placed; what counts is where the words stand in them.
+    QRectF heading;
+    double growth = 0; // of a heading that takes more lines than the template's
+    for (Shape* shape : group) {
+        if (!isHeading(shape))
+            continue;
+        shape->setTop(float(shape->top() + target.y() - shapeTextBounds(shape).top()));
+        heading |= shapeTextBounds(shape);
+        growth = std::max(0.0, heading.height() - shape->height());
     }
     QRectF texts = heading;
     for (Shape* shape : group) {
@@ -174,7 +192,7 @@ HRESULT placeTemplateGroup(const ShapeRange& group, const GroupLayout& layout, c
         if (isPicture(shape) && layout.fitting == GroupLayout::Around)
             code = stretchAround(*shape, texts.size() + QSizeF(margins.x(), margins.y()));
         else if (isPicture(shape) && layout.fitting == GroupLayout::Beside)
-            code = standBeside(*shape, target, heading.height());
+            code = standBeside(*shape, target, heading.height(), layout.gap);
         if (failed(code))
             return code;
         if (isPicture(shape))

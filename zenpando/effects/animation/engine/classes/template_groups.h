@@ -25,9 +25,11 @@ struct GroupLayout {
     static GroupLayout of(const ShapeRange& shapes);
 
     Fitting fitting = AsPlaced;
-    QPointF reference;        // where the heading begins
-    QPointF marginsBefore;    // between the picture's edges and the texts'
+    QPointF reference;     // where the heading begins
+    QPointF marginsBefore; // between the picture's edges and the texts'
     QPointF marginsAfter;
+    double gap = 0;       // from the picture to the heading beside it
+    double textWidth = 0;
     std::vector<QPointF> corners; // of all shapes
 };
 
@@ -35,5 +37,7 @@ struct GroupLayout {
 HRESULT fillGroupTexts(const ShapeRange& group, const TextLines& lines);
 HRESULT deleteTextItems(const ShapeRange& group); // for a heading alone
 
-// The heading begins at the target, and the pictures follow the texts' size. Answers what the group covers.
-HRESULT placeTemplateGroup(const ShapeRange& group, const GroupLayout& layout, const QPointF& target, QRectF* covered);
+// The heading begins at the target, and the pictures follow the texts' size. Texts may be as wide as the user's was.
+// Answers what the group covers.
+HRESULT placeTemplateGroup(const ShapeRange& group, const GroupLayout& layout, const QPointF& target, double width,
+                           QRectF* covered);
