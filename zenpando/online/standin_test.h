@@ -38,6 +38,15 @@ inline QList<QJsonObject> seen(const QString& path)
     return requests;
 }
 
+// Where the server keeps a template's file.
+inline QString fileOf(const QJsonValue& id)
+{
+    const QJsonObject question{{"ids", QJsonArray{id}}};
+    const QString path = "/proxy/easy/pandov3/fetch/fileurls";
+    const QByteArray answer = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", path), &question);
+    return QUrl(QJsonDocument::fromJson(answer)["data"]["fetchResults"][0]["mb_url"].toString()).path();
+}
+
 // The body of the last request to a path.
 inline QJsonObject lastBody(const QString& path)
 {

@@ -133,13 +133,6 @@ struct Signed : Base {
 class TemplateServices : public HostFixture
 {
 protected:
-    static QString fileOf(int id) // its address on the server
-    {
-        const QJsonObject question{{"ids", QJsonArray{id}}};
-        const QByteArray answer = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", infoPath), &question);
-        const QJsonValue data = QJsonDocument::fromJson(answer)["data"];
-        return QUrl(data["fetchResults"][0]["mb_url"].toString()).path();
-    }
     static QString nameOf(int id) { return QFileInfo(fileOf(id)).fileName(); }
 
     static QStringList keptFiles()

@@ -45,14 +45,14 @@ void KNumDiagramDataService::insertNumDiagram(int slideIndex, const Template& fi
                                               QObject* asker)
 {
     m_diagramKey = keyOfTemplate(file.info);
-    begin({Task::Insert, NewSlidePlace(slideIndex), {}, params, file.files, asker, {}, {}}, file.info);
+    begin({Task::Insert, NewSlidePlace(slideIndex), {}, params, file.files, {}, {}}, file.info, asker);
 }
 
 void KNumDiagramDataService::getNumDiagramPreview(int slideIndex, const Template& file, const QVariantMap& params,
                                                   QObject* asker)
 {
     m_diagramKey = keyOfTemplate(file.info);
-    begin({Task::Preview, NewSlidePlace(slideIndex), {}, params, file.files, asker, {}, {}}, file.info);
+    begin({Task::Preview, NewSlidePlace(slideIndex), {}, params, file.files, {}, {}}, file.info, asker);
     emit signal_getPreviewProgress(1);
 }
 
@@ -61,7 +61,7 @@ void KNumDiagramDataService::setItemCount(int slideIndex, const QString& diagram
 {
     m_diagramKey = diagramKey;
     const SlideReference slide(getActivePresentationSlide(slideIndex));
-    begin({Task::ItemCount, {}, slide, params, file.files, asker, {}, {}}, file.info);
+    begin({Task::ItemCount, {}, slide, params, file.files, {}, {}}, file.info, asker);
 }
 
 void KNumDiagramDataService::setNumIcon(int slideIndex, const QString& diagramKey, const QString& key,
@@ -70,7 +70,7 @@ void KNumDiagramDataService::setNumIcon(int slideIndex, const QString& diagramKe
     m_diagramKey = diagramKey;
     beginRequest(false, asker);
     clearTemplateInfos();
-    m_request = {Task::Icons, {}, SlideReference(getActivePresentationSlide(slideIndex)), {}, {}, asker, {}, {}};
+    m_request = {Task::Icons, {}, SlideReference(getActivePresentationSlide(slideIndex)), {}, {}, {}, {}};
     m_icons.clear();
     addIcon(key, icon.iconId, icon.isItemIcon);
     if (m_icons.empty())
@@ -79,9 +79,9 @@ void KNumDiagramDataService::setNumIcon(int slideIndex, const QString& diagramKe
     requestIconInfos();
 }
 
-void KNumDiagramDataService::begin(const Request& request, const QVariantMap& templateInfo)
+void KNumDiagramDataService::begin(const Request& request, const QVariantMap& templateInfo, QObject* asker)
 {
-    beginRequest(false, request.asker);
+    beginRequest(false, asker);
     m_request = request;
     m_icons.clear();
     addIconsIn(request.params.value(QStringLiteral("num")).toList());

@@ -39,7 +39,6 @@ public:
     HRESULT previewDynamicNumAnim();
 
     QString diagramID() const { return m_diagramKey; } // of the diagram that the last request was about
-    bool isFor(const QObject* page) const { return m_request.asker == page; }
 
     QString colorSchemeListJson() override;
 
@@ -60,7 +59,6 @@ private:
         SlideReference slide; // that changes
         QVariantMap params;
         QVariantMap files;
-        QPointer<QObject> asker;
         QString unitType; // of the template's diagram
         QString unitIndex;
     };
@@ -70,7 +68,7 @@ private:
         KMatchTemplateInfo file;
     };
 
-    void begin(const Request& request, const QVariantMap& templateInfo);
+    void begin(const Request& request, const QVariantMap& templateInfo, QObject* asker);
     void fetchTemplate();
 
     void addIcon(const QString& key, const QString& iconId, bool isItemIcon);

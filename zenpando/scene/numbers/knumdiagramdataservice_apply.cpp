@@ -175,7 +175,7 @@ bool KNumDiagramDataService::changeItemCount()
             if (!others.contains(key))
                 m_diagramKey = key;
         result = applyParameters(*slide);
-        return failed(result) || !isNumberAnimationOn(*slide) ? result : buildNumberAnimation(*slide);
+        return failed(result) || !getDynamicNumAnimFlag(*slide) ? result : buildDynamicNumAnimation(*slide);
     });
     if (failed(code)) {
         m_diagramKey = formerKey;
@@ -212,7 +212,7 @@ HRESULT KNumDiagramDataService::changeValue(_Slide& slide, const QString& number
 {
     const HRESULT code =
         KBeautifyOperations::instance().setNumValue(slide, m_diagramKey, numberId, value, colorLists());
-    return failed(code) || !isNumberAnimationOn(slide) ? code : buildNumberAnimation(slide);
+    return failed(code) || !getDynamicNumAnimFlag(slide) ? code : buildDynamicNumAnimation(slide);
 }
 
 bool KNumDiagramDataService::setIconStyle(int slideIndex, const QString& diagramKey, int style)
@@ -234,7 +234,7 @@ bool KNumDiagramDataService::setDynamicNumAnimFlag(int slideIndex, bool on)
     sendRightPressToMainWindow();
     const KSceneEventBlocker ownStep(KSceneEvent::BlockCommit);
     const QString name = stepName("set dynamicNumAnim flag", "ZenPando_SetDynamicNumAnimFlag");
-    return succeeded(inStep(slide->presentation(), name, [&] { return switchNumberAnimation(*slide, on); }));
+    return succeeded(inStep(slide->presentation(), name, [&] { return applyDynamicNumAnimFlag(*slide, on); }));
 }
 
 bool KNumDiagramDataService::setDynamicNumAnimSeqType(int slideIndex, int type)
@@ -245,7 +245,7 @@ bool KNumDiagramDataService::setDynamicNumAnimSeqType(int slideIndex, int type)
     sendRightPressToMainWindow();
     const KSceneEventBlocker ownStep(KSceneEvent::BlockCommit);
     const QString name = stepName("set dynamicNumAnimSeq type", "ZenPando_SetDynamicNumAnimSeqType");
-    return succeeded(inStep(slide->presentation(), name, [&] { return startNumbers(*slide, NumberStart(type)); }));
+    return succeeded(inStep(slide->presentation(), name, [&] { return applyDynamicNumAnimSeqType(*slide, NumberStart(type)); }));
 }
 
 HRESULT KNumDiagramDataService::previewDynamicNumAnim()

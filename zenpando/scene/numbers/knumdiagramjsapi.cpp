@@ -184,8 +184,8 @@ void KNumDiagramJsApi::setDynamicNumAnimSeqType(KxWebViewJSContext& context)
 void KNumDiagramJsApi::getDynamicNumAnimInfo(KxWebViewJSContext& context)
 {
     _Slide* slide = getActivePresentationSlide(getRelatedSlideIndex());
-    const NumberStart start = slide ? numberStart(*slide) : NumberStart::OnClick;
-    setResult(context, QVariantMap{{"bDynamicNumAnimation", slide && isNumberAnimationOn(*slide)},
+    const NumberStart start = slide ? getDynamicNumAnimSeqType(*slide) : NumberStart::OnClick;
+    setResult(context, QVariantMap{{"bDynamicNumAnimation", slide && getDynamicNumAnimFlag(*slide)},
                                    {"animationSeqType", int(start)}});
 }
 

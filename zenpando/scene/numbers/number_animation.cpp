@@ -329,7 +329,7 @@ HRESULT addAnimation(_Slide& slide)
     return S_OK;
 }
 
-HRESULT removeAnimation(_Slide& slide)
+HRESULT removeDynamicNumAnimation(_Slide& slide)
 {
     std::vector<Shape*> shapes = boundShapes(slide);
     for (Shape* shape : std::vector(shapes))
@@ -340,33 +340,33 @@ HRESULT removeAnimation(_Slide& slide)
 
 } // namespace
 
-bool isNumberAnimationOn(_Slide& slide)
+bool getDynamicNumAnimFlag(_Slide& slide)
 {
     return slide.tags().value(TagKey::slideDynamicNumberFlag) == QLatin1String("1");
 }
 
-NumberStart numberStart(_Slide& slide)
+NumberStart getDynamicNumAnimSeqType(_Slide& slide)
 {
     const QString start = slide.tags().value(TagKey::slideDynamicNumberType);
     return start.isEmpty() ? NumberStart::OnClick : NumberStart(start.toInt());
 }
 
-HRESULT switchNumberAnimation(_Slide& slide, bool on)
+HRESULT applyDynamicNumAnimFlag(_Slide& slide, bool on)
 {
-    HRESULT code = on ? addAnimation(slide) : removeAnimation(slide);
+    HRESULT code = on ? addAnimation(slide) : removeDynamicNumAnimation(slide);
     if (succeeded(code))
         code = on ? slide.tags().add(TagKey::slideDynamicNumberType, QStringLiteral("1"))
                   : slide.tags().remove(TagKey::slideDynamicNumberType);
     return failed(code) ? code : slide.tags().add(TagKey::slideDynamicNumberFlag, on ? QStringLiteral("1") : QStringLiteral("0"));
 }
 
-HRESULT buildNumberAnimation(_Slide& slide)
+HRESULT buildDynamicNumAnimation(_Slide& slide)
 {
     const HRESULT code = addAnimation(slide);
-    return failed(code) ? code : startNumbers(slide, numberStart(slide));
+    return failed(code) ? code : applyDynamicNumAnimSeqType(slide, getDynamicNumAnimSeqType(slide));
 }
 
-HRESULT startNumbers(_Slide& slide, NumberStart start)
+HRESULT applyDynamicNumAnimSeqType(_Slide& slide, NumberStart start)
 {
     if (start != NumberStart::OnClick && start != NumberStart::Together)
         return E_FAIL;

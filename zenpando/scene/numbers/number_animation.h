@@ -9,9 +9,9 @@ class _Slide;
 
 enum class NumberStart : int { OnClick = 1, Together = 2 }; // of one number after the other
 
-bool isNumberAnimationOn(_Slide& slide);
-NumberStart numberStart(_Slide& slide); // on click while there is no animation
+bool getDynamicNumAnimFlag(_Slide& slide);
+NumberStart getDynamicNumAnimSeqType(_Slide& slide); // on click while there is no animation
 
-HRESULT switchNumberAnimation(_Slide& slide, bool on);
-HRESULT buildNumberAnimation(_Slide& slide); // anew, for other values; the numbers start as before
-HRESULT startNumbers(_Slide& slide, NumberStart start);
+HRESULT applyDynamicNumAnimFlag(_Slide& slide, bool on);
+HRESULT buildDynamicNumAnimation(_Slide& slide); // anew, for other values; the numbers start as before
+HRESULT applyDynamicNumAnimSeqType(_Slide& slide, NumberStart start);

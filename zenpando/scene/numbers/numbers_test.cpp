@@ -202,7 +202,30 @@ TEST_F(NumberDiagrams, runUpToTheirValuesBesideTheUsersEffects)
         EXPECT_TRUE(service.setDynamicNumAnimFlag(2, false));
         ASSERT_EQ(sequence.count(), 1);
         EXPECT_EQ(sequence.item(0)->target(), own);
-        EXPECT_FALSE(isNumberAnimationOn(slide()));
+        EXPECT_FALSE(getDynamicNumAnimFlag(slide()));
         slide().remove();
     }
+}
+
+TEST_F(NumberDiagrams, refuseWhatCantBe)
+{
+    service.insertNumDiagram(1, file("bars", 2), values({10, 20}), &page);
+    ASSERT_EQ(wait(), "ok");
+    const QString key = service.diagramID();
+    const std::string before = contentOf(presentation());
+    const int steps = presentation().transactionTool().undoCount();
+    for (const float value : {std::numeric_limits<float>::quiet_NaN(), std::numeric_limits<float>::infinity()})
+        EXPECT_FALSE(service.setNumValue(2, key, "1", value));
+    service.setNumValue(2, key, "9", 50); // no such number
+    EXPECT_FALSE(service.setNumValue(2, "gone", "1", 50));
+    EXPECT_FALSE(service.setNumValue(9, key, "1", 50));
+    EXPECT_FALSE(service.setIconStyle(2, "gone", 1));
+    service.setItemCount(2, "gone", file("bars", 4), {}, &page);
+    EXPECT_EQ(wait(), "not");
+    service.setItemCount(2, key, {}, {}, &page);
+    EXPECT_EQ(wait(), "failed");
+    service.setItemCount(1, key, file("rings", 4), {}, &page); // a slide without numbers
+    EXPECT_EQ(wait(), "not");
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+    EXPECT_TRUE(contentOf(presentation()) == before);
 }

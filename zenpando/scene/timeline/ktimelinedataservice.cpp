@@ -38,6 +38,7 @@ KTimelineDataService::KTimelineDataService(QObject* parent)
 {
     connect(this, &KTimelineDataService::applyTemplteFinish, this, &KTimelineDataService::end);
     connect(this, &KTimelineDataService::downloadTemplateFailed, this, [this] { end(false); });
+    connect(this, &KTimelineDataService::requestCancelled, this, [this] { end(false); });
     connect(this, &KTimelineDataService::downloadFailedWithMessage, this, [this](const QString& result) {
         if (result != QLatin1String("ok"))
             end(false);
@@ -46,25 +47,25 @@ KTimelineDataService::KTimelineDataService(QObject* parent)
 
 void KTimelineDataService::insertTimeLine(int slideIndex, const TimelineChoice& choice, QObject* asker)
 {
-    begin({Task::Insert, choice, NewSlidePlace(slideIndex), {}, {}, {}, asker});
+    begin({Task::Insert, choice, NewSlidePlace(slideIndex), {}, {}, {}}, asker);
 }
 
 void KTimelineDataService::changeTimeLine(int slideIndex, const TimelineChoice& choice, TimelineChange change,
                                           QObject* asker)
 {
-    begin({Task::Change, choice, {}, SlideReference(getActivePresentationSlide(slideIndex)), change, {}, asker});
+    begin({Task::Change, choice, {}, SlideReference(getActivePresentationSlide(slideIndex)), change, {}}, asker);
 }
 
 void KTimelineDataService::requestTimeLinePreview(int slideIndex, const TimelineChoice& choice, const QSize& size,
                                                   QObject* asker)
 {
-    begin({Task::Preview, choice, NewSlidePlace(slideIndex), {}, {}, size, asker});
+    begin({Task::Preview, choice, NewSlidePlace(slideIndex), {}, {}, size}, asker);
     emit timeLineGetPreviewProgress(1);
 }
 
-void KTimelineDataService::begin(const Request& request)
+void KTimelineDataService::begin(const Request& request, QObject* asker)
 {
-    beginRequest(false, request.asker);
+    beginRequest(false, asker);
     m_request = request;
     m_isEnded = false;
     m_animationFile.clear();

@@ -39,7 +39,6 @@ public:
     void insertTimeLine(int slideIndex, const TimelineChoice& choice, QObject* asker);
     void changeTimeLine(int slideIndex, const TimelineChoice& choice, TimelineChange change, QObject* asker);
     void requestTimeLinePreview(int slideIndex, const TimelineChoice& choice, const QSize& size, QObject* asker);
-    bool isFor(const QObject* page) const { return m_request.asker == page; }
 
     // Of the current slide; empty where it has no timeline. The first also remembers the slide's colours for "0".
     QString getCurrentTimeLineInfo();
@@ -71,10 +70,9 @@ private:
         SlideReference slide; // that changes
         TimelineChange change = TimelineChange::Template;
         QSize size;
-        QPointer<QObject> asker;
     };
 
-    void begin(const Request& request);
+    void begin(const Request& request, QObject* asker);
     void end(bool ok);
     int slideCount() const { return int(m_templateInfoList.size()) - 2; } // the last two files show how events look
 

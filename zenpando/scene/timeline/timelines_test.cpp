@@ -8,6 +8,7 @@
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/online/standin_test.h"
 
+#include "host/document/application.h"
 #include "host/document/shape.h"
 #include "host/testing/hostfixture.h"
 
@@ -118,5 +119,45 @@ TEST_F(Timelines, showHowTheyWouldLook)
     ASSERT_EQ(preview["list"].toArray().size(), 3);
     const QByteArray picture = QByteArray::fromBase64(preview["list"].toArray()[0].toString().section(',', 1).toLatin1());
     EXPECT_EQ(QImage::fromData(picture).size(), QSize(480, 270));
+    EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(Timelines, faultsEndOnceAndLeaveNothing)
+{
+    const TimelineChoice whole = choice(0, 9);
+    const QVariantList slides = whole.templateInfo["slides"].toList();
+    TimelineChoice two = whole; // no slide, only how events look
+    two.templateInfo["slides"] = slides.mid(slides.size() - 2);
+    TimelineChoice unknown = whole;
+    unknown.templateInfo["slides"] = QVariantList{QVariantMap{{"sid", "1"}}, slides[1], slides[2]};
+    const QString second = fileOf(slides[1].toMap()["sid"].toString());
+    ASSERT_FALSE(second.isEmpty());
+    const std::string before = contentOf(presentation());
+    const auto endsWithout = [&](const char* what, const char* wanted) {
+        EXPECT_EQ(end(), wanted) << what;
+        EXPECT_TRUE(contentOf(presentation()) == before) << what;
+        EXPECT_EQ(DocumentCollection::instance().count(), 1);
+    };
+    service.insertTimeLine(1, two, &page);
+    endsWithout("two records", "failed");
+    service.insertTimeLine(1, unknown, &page);
+    endsWithout("an unknown file", "failed");
+    bend(second, {{"wrongMd5", true}});
+    service.insertTimeLine(1, whole, &page);
+    endsWithout("a damaged middle file", "failed");
+    service.changeTimeLine(1, whole, TimelineChange::Template, &page);
+    endsWithout("a slide without timeline", "unchanged not");
+
+    // The slide goes, or the page, while the files come.
+    _Slide* slide = presentation().slides().item(1)->duplicate();
+    bend(second, {{"delay", 200}});
+    service.changeTimeLine(slide->index(), choice(1, 9), TimelineChange::Template, &page);
+    slide->remove();
+    endsWithout("a slide that went", "unchanged not");
+    auto closing = std::make_unique<QObject>();
+    service.insertTimeLine(1, choice(2, 9), closing.get());
+    closing.reset();
+    idle();
+    EXPECT_EQ(ends, "");
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
