@@ -1,5 +1,5 @@
 // New slides cost little more than to open their files and to copy them, however long the deck is.
-#include "zenpando/document/designs/document_edits.h"
+#include "zenpando/beautify/info/kbeautifyoperations.h"
 
 #include "bench/bench.h"
 #include "host/document/application.h"
@@ -52,7 +52,7 @@ const Topic topic("new-slides", [] {
                 choice.path = files[i];
                 choice.category = "custom";
                 choice.matchesDestination = true;
-                code = BEAUTIFYDOCUMENT::insertNewSlideFromFile(&deck.presentation(), 4 + i, choice);
+                code = KBeautifyOperations::instance().insertSlidesFromFile(deck.presentation(), 4 + i, choice, nullptr);
             }
             return code;
         });

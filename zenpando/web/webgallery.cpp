@@ -54,7 +54,8 @@ void KxBeautifyDocumentWebGalleryCommand::copyProperties(const KCommand& other)
 
 KxBeautifyDocumentWebGalleryRestartCommand::~KxBeautifyDocumentWebGalleryRestartCommand()
 {
-    clearWidget(); // between two popups nobody else owns it
+    if (m_view)
+        m_view->deleteLater(); // popups don't own it, not even the one that may show it now
 }
 
 QWidget* KxBeautifyDocumentWebGalleryRestartCommand::createExtendedWidget(QWidget* parent)

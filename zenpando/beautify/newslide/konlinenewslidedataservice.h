@@ -78,6 +78,7 @@ protected:
     void onHttpAccessSuccess(const KPomraCommonHttpAccess& access) override;
     void onHttpAccessError(const KPomraCommonHttpAccess& access) override;
 
+    QString moduleName() const override { return QStringLiteral("konlinenewslide"); }
     void resetCancelState() override;
     bool applyTemplate() override;
 

@@ -187,6 +187,42 @@ TEST_F(NewSlides, givesTheWholeDeckADesignOrNothing)
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
 
+TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
+{
+    const auto fetch = [&](int id, const QString& name) {
+        const QJsonObject ask{{"ids", QJsonArray{id}}};
+        const QByteArray answer = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", fileUrls), &ask);
+        const QJsonValue record = QJsonDocument::fromJson(answer).object()["data"].toArray()[0];
+        writeFile(files.filePath(name), fetchFromStandIn(record["mb_url"].toString()));
+        return QVariantMap{{"file_name", files.filePath(name)}, {"sid", id}};
+    };
+    const std::string before = contentOf(presentation());
+    const int steps = presentation().transactionTool().undoCount();
+    const QVariantMap set = catalogueSet();
+    const QVariantMap slide = fetch(slideOf(set, "text", 3)["sid"].toInt(), "slide.pptx");
+    QVariantMap design = set;
+    design["file_name"] = fetch(set["mid"].toInt(), "design.pptx")["file_name"];
+    design["slides"] = QVariantList{slide, QVariantMap{{"file_name", files.filePath("none.pptx")}}};
+
+    KDesignTemplateDataService& designs = *ZenPandoManager::instance()->getDesignTemplateDataService();
+    EXPECT_FALSE(designs.applyDesignTemplateFromMap(design));
+    EXPECT_TRUE(contentOf(presentation()) == before);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+    design["slides"] = QVariantList{slide, slide};
+    EXPECT_TRUE(designs.applyDesignTemplateFromMap(design));
+    EXPECT_EQ(slides().count(), 5);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+}
+
+TEST_F(NewSlides, endWithTheirPresentation)
+{
+    const Deck other = open(deck().slide().slide().saved());
+    page->ask("insertOnlineSlide", {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    closeActiveDocument();
+    EXPECT_FALSE(awaitEnd());
+    EXPECT_EQ(slides().count(), 3);
+}
+
 // --- Several at once ---
 
 class SlideBatches : public NewSlides

@@ -62,6 +62,7 @@ public slots:
     void enableNewSlide(KxWebViewJSContext& context);
     void getHasActiveSlide(KxWebViewJSContext& context);
     void getSlideThumbnail(KxWebViewJSContext& context); // "slideIndex", "width", "height", "format"; Base64 text
+    void setThumbnailSize(KxWebViewJSContext& context);  // for those calls that name no size; answers {"is_ok"}
     void getCurDocumentInfo(KxWebViewJSContext& context);
     void getPlayStatus(KxWebViewJSContext& context);
     void getViewType(KxWebViewJSContext& context);
@@ -209,6 +210,7 @@ private:
     DesignRequest designRequest(const QVariantMap& arguments, bool showsDownloadWindow);
     KDesignTemplateDataService* getDesignTemplateOnlineDataService();
 
+    QSize m_thumbnailSize;
     QString m_insertCallback; // of the slides that are being inserted
     bool m_hasAskedRecognition = false;
     quint32 m_colorDialogTime = 0; // seconds since the epoch

@@ -66,13 +66,25 @@ void KxBeautifyDocumentJsApi::getSlideIndex(KxWebViewJSContext& context)
 void KxBeautifyDocumentJsApi::getSlideThumbnail(KxWebViewJSContext& context)
 {
     _Slide* slide = getActivePresentationSlide(context.getValue("slideIndex").toInt());
-    const QSize size(context.getValue("width").toInt(), context.getValue("height").toInt());
+    QSize size(context.getValue("width").toInt(), context.getValue("height").toInt());
+    if (size.width() == 0)
+        size.setWidth(m_thumbnailSize.width());
+    if (size.height() == 0)
+        size.setHeight(m_thumbnailSize.height());
     const QString format = context.getValue("format").toString();
     QBuffer picture;
     picture.open(QIODevice::WriteOnly);
     if (slide && !size.isEmpty() &&
         !failed(drawing::exportSlide(*slide, picture, format.isEmpty() ? "jpg" : format.toLatin1().constData(), size)))
         context.setResult(QString::fromLatin1(picture.data().toBase64()));
+}
+
+void KxBeautifyDocumentJsApi::setThumbnailSize(KxWebViewJSContext& context)
+{
+    const QSize size(context.getValue("width").toInt(), context.getValue("height").toInt());
+    if (!size.isEmpty())
+        m_thumbnailSize = size;
+    setResult(context, QVariantMap{{"is_ok", !size.isEmpty()}});
 }
 
 void KxBeautifyDocumentJsApi::enableNewSlide(KxWebViewJSContext& context)

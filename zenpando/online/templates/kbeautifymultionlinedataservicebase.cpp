@@ -174,11 +174,16 @@ void KBeautifyMultiOnlineDataServiceBase::onMultiTemplateFileDownloadError(TASKI
     notifyDownloadFailed();
 }
 
+QString KBeautifyMultiOnlineDataServiceBase::moduleName() const
+{
+    return QCoreApplication::applicationName();
+}
+
 void KBeautifyMultiOnlineDataServiceBase::postDownloadEvents(const KDownloadErrorInfo* error)
 {
     const QString duration = QString::number(QDateTime::currentMSecsSinceEpoch() - m_downloadStartTime);
     for (const auto& info : m_templateInfoList) {
-        EventArgs event{{QStringLiteral("mod_name"), QCoreApplication::applicationName()},
+        EventArgs event{{QStringLiteral("mod_name"), moduleName()},
                         {QStringLiteral("app_id"), QString::fromLatin1(getModuleAppTag())},
                         {QStringLiteral("app_ver"), getPluginVersion()},
                         {QStringLiteral("uri"), error ? error->url : info->url},

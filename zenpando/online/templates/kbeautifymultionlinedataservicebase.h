@@ -38,6 +38,7 @@ protected:
     virtual void onMultiDownloadRequestError(TASKID id, const KDownloadErrorInfo& error);
     virtual void parseBulkDownloadInfo(const QJsonValue& data);
     virtual Records templateInfosById(const QString& id);
+    virtual QString moduleName() const; // in reports of downloads
 
     void onMultiTemplateFileDownloadSuccess(TASKID id) override;
     void onMultiTemplateFileDownloadError(TASKID id, const KDownloadErrorInfo& error) override;
