@@ -52,7 +52,7 @@ def main(designs, templates, presets):
         folder.mkdir(parents=True, exist_ok=True)
     (presets / "manifest.json").write_text(json.dumps({"name": presets.name, "version": "1.0.0.0"}))
     for design in json.loads((designs / "designs.json").read_text()):
-        if design["kind"] == "design":
+        if design["kind"] == "design" and design["look"] != PLAIN.name:
             name = design["look"] + (" 4x3" if design["screen"] == "4:3" else "")
             picture = designs / design["thumbnail"].replace(".jpg", ".png")
             write_template(designs / design["file"], picture, templates / f"{name}.potx")

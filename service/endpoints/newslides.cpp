@@ -32,7 +32,7 @@ struct SlideSet {
 // Samples of pictures and tables would stay on the slide.
 bool isForNewSlides(const Design& design)
 {
-    return slideKinds.contains(design.kind) && !design.objects && !design.own && design.items <= mostItems;
+    return slideKinds.contains(design.kind) && !design.objects && design.items <= mostItems;
 }
 
 QVector<SlideSet> setsIn(const Designs& designs, const QString& screen)
@@ -104,14 +104,14 @@ NewSlides::NewSlides(const Designs& designs, Uploads& uploads)
 {
 }
 
-// Sets as bright as the user's slides come first.
+// Slides without a look of their own suit every deck; then come sets as bright as the user's slides.
 HttpReply NewSlides::sets(const HttpRequest& request) const
 {
     const QJsonObject body = request.json();
     QVector<SlideSet> sets = setsIn(m_designs, screenIn(body));
     if (body["dark"].isBool())
         std::stable_partition(sets.begin(), sets.end(), [&](const SlideSet& set) {
-            return m_designs.themeOf(*set.design).isDark() == body["dark"].toBool();
+            return set.design->own || m_designs.themeOf(*set.design).isDark() == body["dark"].toBool();
         });
     QJsonArray list;
     for (const SlideSet& set : qAsConst(sets))

@@ -1,6 +1,6 @@
 """Each look by itself, in both shapes, for decks that take it as a whole. Its cover stands for it on pages."""
 
-from looks import LOOKS
+from looks import LOOKS, PLAIN
 from store import canvases
 
 FIRST_INDEX = 980
@@ -8,6 +8,6 @@ IN_GALLERY = True
 
 
 def make(store):
-    for look, new in canvases(LOOKS):
+    for look, new in canvases([PLAIN, *LOOKS]):
         look.title(slide := new())
         store.add(look, slide, "design", "whole", "cover")

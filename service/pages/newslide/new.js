@@ -129,6 +129,8 @@ function showSets() {
             ? call("beautifyDocumentWithSpecialTemplateAndInsertSlides", { ...designArguments(set), selectSlideIndex: ticked.places })
             : call("beautifyDocumentWithSpecialTemplate", { ...designArguments(set), showDownloadWindow: true }));
         deck.className = "wholeDeck";
+        frame.hidden = !["title", "contents", "sectionTitle", "endPage"].every(kind => set.sids.some(slide => slide.stp === kind));
+        deck.hidden = frame.hidden;
         const few = set.sids.map((slide, place) => ({ slide, place })).filter(({ slide }, _, all) =>
             all.find(other => other.slide.stp === slide.stp && other.slide.items === slide.items).slide === slide);
         const tiles = few.map(({ slide, place }) => {

@@ -22,7 +22,8 @@ namespace
 const QString fileUrls = QStringLiteral("/proxy/smart-mb/api/smart_mb/v1/file_urls");
 const QString batchPath = QStringLiteral("/beautify/mb/sse/newslide/batch_download");
 
-QVariantMap catalogueSet(int screenType = 2, int number = 0)
+// The first one, whose slides have no look of their own, has no covers.
+QVariantMap catalogueSet(int screenType = 2, int number = 1)
 {
     const QJsonObject body{{"screenType", screenType}};
     const QString url = getDomainUrlWithPath("pomraapiquarx", "/proxy/orvik/api/easy/pandov3/feature/stylembs");
@@ -171,7 +172,7 @@ TEST_F(NewSlides, givesTheWholeDeckADesignOrNothing)
     QVector<bool> applied;
     QObject::connect(&designs, &KDesignTemplateDataService::applyTemplteFinish, &window(),
                      [&](bool ok) { applied.append(ok); });
-    const QVariantMap set = catalogueSet(2, 1);
+    const QVariantMap set = catalogueSet(2, 2);
     QVariantMap design = set;
     design["sid"] = set["mid"];
     QVariantList slidesWithout;
