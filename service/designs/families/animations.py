@@ -146,12 +146,15 @@ def by_roles(c):
 
 
 def echoes(*inks):
-    """Copies of the text that fly apart while it comes."""
-    def leave(delay):
-        return ("exit", 53, 0), lambda b: b.scale(170 if delay else 135, 0.9).filter("fade", 0.9, "out").hide(0.9)
+    """Copies of the text that drift apart while it comes."""
+    def leave(i):
+        x, y = (("+.03", "+.05"), ("-.02", "-.04"))[i]
+        return ("exit", 10, 0), lambda b: (b.move("ppt_x", "#ppt_x", f"#ppt_x{x}", 0.9, SMOOTH)
+                                           .move("ppt_y", "#ppt_y", f"#ppt_y{y}", 0.9, SMOOTH)
+                                           .filter("fade", 0.9, "out").hide(0.9))
 
     def draw(c):
-        for number, (role, entrance) in enumerate((("a", ZOOM), ("b", FADE)), 1):
+        for number, (role, entrance) in enumerate((("a", FADE), ("b", FADE)), 1):
             c.words(60, 20 + 110 * number, 600, 80, "Text", 40)
             c.play(c.mark(role, f"{number}_1"), entrance, "with")
             for i, ink in enumerate(inks):
