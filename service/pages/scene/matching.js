@@ -13,7 +13,7 @@ export const texts = {
         insert: "Insert",
         enlarge: "Enlarge",
         more: "More…",
-        hint: "Choose slides; they come behind this one, in its colors.",
+        hint: "They come behind this one, in its colors.",
         inserting: "Inserting…",
         inserted: "Inserted behind this slide.",
         notInserted: "The slides couldn't be inserted. Your slides are as they were.",
@@ -28,7 +28,7 @@ export const texts = {
         insert: "插入",
         enlarge: "放大",
         more: "更多…",
-        hint: "请选择幻灯片；它们将采用当前配色插入到此页之后。",
+        hint: "将采用当前配色插入到此页之后。",
         inserting: "正在插入…",
         inserted: "已插入到此页之后。",
         notInserted: "无法插入幻灯片，原有幻灯片保持不变。",
@@ -107,6 +107,12 @@ function slideTile(frame, set, slide, changed) {
     return made;
 }
 
+// Of each kind and number of items the first: the set's whole variety is on the page for new slides.
+function firstOfEach(slides) {
+    const seen = new Set();
+    return slides.filter(({ stp, items }) => !seen.has(`${stp} ${items}`) && seen.add(`${stp} ${items}`));
+}
+
 export async function open(frame) {
     chosen = [];
     const { words } = frame;
@@ -133,7 +139,7 @@ export async function open(frame) {
     if (thumb?.is_ok)
         picture.src = `data:image/png;base64,${thumb.data}`;
     const parts = order.filter(set => set.sids?.length).map(set => {
-        const list = element("div", { className: "tiles" }, ...set.sids.map(slide => slideTile(frame, set, slide, changed)));
+        const list = element("div", { className: "tiles" }, ...firstOfEach(set.sids).map(slide => slideTile(frame, set, slide, changed)));
         list.setAttribute("role", "listbox");
         return frame.section(own.includes(set) ? words.sameSet : set.name, list);
     });
