@@ -24,6 +24,8 @@ struct Example {
 // One row a line, in the order of the alphabet.
 const Example examples[] = {
     {"add-diagram-item", "en-16x9", 13},
+    {"animate-cover", "en-16x9", 4, 2},
+    {"animate-cover", "zh-4x3-branded", 1, 2},
     {"animate-numbers", "en-16x9", 4, 2},
     {"animate-pictures", "en-16x9", 8},
     {"animate-points", "en-16x9", 4},

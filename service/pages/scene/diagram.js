@@ -102,7 +102,12 @@ export async function open(frame) {
         if (isSameStyle(diagram))
             mark(styles, made);
         preview({ pageSource: styleOfPage, templateInfo: diagram.templateInfo }, screen === 1 ? 360 : 270,
-            address => (address ? showIn(made, address) : made.remove())); // no place for something of the user's
+            address => {
+                if (address)
+                    return showIn(made, address);
+                made.remove(); // no place for something of the user's
+                styles.parentElement.hidden = !styles.childElementCount;
+            });
     }
 
     const counts = element("div", { className: "choices" });

@@ -20,6 +20,7 @@ constexpr QSize insertingSize(960, 640);
 constexpr int editingWidth = 360;
 constexpr int editingHeight = 680;
 const QString otherSlide = QStringLiteral("null");
+const QString anyDiagram = QStringLiteral("normal");
 
 const KCommandFactoryItem<KxSceneCommand, KxMainWindow> item("KxSceneCommand");
 
@@ -30,12 +31,16 @@ QString modelToInsert(const QString& command)
     return models.value(command);
 }
 
-// Slides without a model, or with one that has no page, get the page of slides that go with them.
-QString pageOfModel(const QString& modelType)
+// Every diagram can be edited as such, also where its kind has no page of its own. Slides without any model get the page
+// of slides that go with them.
+QString pageOfModel(const QString& modelType, const QString& id)
 {
     if (modelType == "cover")
         return "sectionTitle";
-    return jsApiKeys().contains(modelType) ? modelType : otherSlide;
+    if (jsApiKeys().contains(modelType))
+        return modelType;
+    const bool isDiagram = id.count('*') == 4;
+    return isDiagram && jsApiKeys().contains(anyDiagram) ? anyDiagram : otherSlide;
 }
 
 } // namespace
@@ -75,7 +80,7 @@ void KxSceneCommand::editSlide()
         return;
     }
     const int room = int(mainWindow()->height() / KQUARXStyle::dpi());
-    open(pageOfModel(modelType), {editingWidth, qMin(editingHeight, room)}, false);
+    open(pageOfModel(modelType, id), {editingWidth, qMin(editingHeight, room)}, false);
     if (!m_dialog)
         return;
     // The slide stays in sight.
