@@ -36,6 +36,12 @@ quint64 ModelRegistry::revisionBesideShapes(const package::Part& part) const
     return found == m_parts.end() ? 0 : found->second.besideShapes;
 }
 
+quint64 ModelRegistry::revisionBesideEffects(const package::Part& part) const
+{
+    const auto found = m_parts.find(&part);
+    return found == m_parts.end() ? 0 : found->second.besideEffects;
+}
+
 int ModelRegistry::replacedShapeId(pugi::xml_node shape) const
 {
     if (m_replacedShapeIds.empty())
@@ -78,8 +84,11 @@ void ModelRegistry::nodeChanged(package::Part& part, pugi::xml_node node)
 {
     ++m_revision;
     bool inShapes = false;
+    bool inEffects = false;
     for (pugi::xml_node one = node; one; one = one.parent()) {
-        inShapes = inShapes || std::string_view(one.name()) == "p:spTree";
+        const std::string_view name = one.name();
+        inShapes = inShapes || name == "p:spTree";
+        inEffects = inEffects || name == "p:timing";
         if (AbstractModel* model = find(one))
             model->m_revision = m_revision;
     }
@@ -87,6 +96,8 @@ void ModelRegistry::nodeChanged(package::Part& part, pugi::xml_node node)
     revisions.all = m_revision;
     if (!inShapes)
         revisions.besideShapes = m_revision;
+    if (!inEffects)
+        revisions.besideEffects = m_revision;
     if (!m_replacedShapeIds.empty())
         m_editedParts.insert(&part);
 }
@@ -94,7 +105,7 @@ void ModelRegistry::nodeChanged(package::Part& part, pugi::xml_node node)
 void ModelRegistry::partChanged(package::Part& part)
 {
     ++m_revision;
-    m_parts[&part] = {m_revision, m_revision};
+    m_parts[&part] = {m_revision, m_revision, m_revision};
     if (AbstractModel* model = find(part.root()))
         model->m_revision = m_revision;
 }

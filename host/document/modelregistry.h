@@ -39,10 +39,11 @@ public:
     // A second node that leads to the same object: a slide's entry in the list of slides.
     void enterAlias(pugi::xml_node node, AbstractModel& model);
 
-    // All three grow with edits, undone and redone ones included, and never answer an old number again.
+    // All grow with edits, undone and redone ones included, and never answer an old number again.
     quint64 revision() const { return m_revision; }                // any edit of the presentation
     quint64 revision(const package::Part& part) const;             // any edit of the part
     quint64 revisionBesideShapes(const package::Part& part) const; // edits of its links or outside its shape tree
+    quint64 revisionBesideEffects(const package::Part& part) const; // all but those of its animations
 
     // Ids in memory for shapes whose id in the file was taken already. They outlast undo.
     int replacedShapeId(pugi::xml_node shape) const; // 0 = none
@@ -61,6 +62,7 @@ private:
     struct Revisions {
         quint64 all = 0;
         quint64 besideShapes = 0;
+        quint64 besideEffects = 0;
     };
 
     void enter(pugi::xml_node node, std::unique_ptr<AbstractModel> model);

@@ -100,9 +100,10 @@ const std::vector<pugi::xml_node>& SlideBase::topShapes() const
 
 void SlideBase::Private::readIds(const SlideBase& page)
 {
-    if (idsRevision == page.revision())
+    const quint64 revision = page.presentation().models().revisionBesideEffects(*page.part()) + 1;
+    if (idsRevision == revision)
         return;
-    idsRevision = page.revision();
+    idsRevision = revision;
     shapesById.clear();
     enterIds(page, page.node().child("p:cSld").child("p:spTree"));
 }

@@ -2,6 +2,7 @@
 
 #include "host/addons/aibeautifytool.h"
 #include "host/addons/kpluginmanager.h"
+#include "host/animation/timeline.h"
 #include "host/base/events.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
@@ -77,6 +78,13 @@ bool hasGroup(KxMainWindow& window)
 bool hasSlides(KxMainWindow& window)
 {
     return hasDocument(window) && presentationOf(window)->slides().count() > 0;
+}
+
+bool hasEffects(KxMainWindow& window)
+{
+    const KxView* view = window.getActiveView();
+    auto* slide = view ? dynamic_cast<_Slide*>(view->page()) : nullptr;
+    return slide && (slide->timeline().mainSequenceCount() > 0);
 }
 
 bool edit(KxMainWindow& window, const QString& name, const std::function<HRESULT(_Presentation&)>& change)
@@ -523,6 +531,7 @@ const std::vector<KxHostCommand::Action>& actions()
         {"SmartBeautify", enterBeautify, [](Window window) { return canEditSlides(window) && presentationTool(); }, {}},
         {"BeautifyDocument", beautifyDocument,
          [](Window window) { return hasSlides(window) && documentBeautifier(); }, {}},
+        {"PreviewAnimation", [](Window window) { window.getActiveView()->playEffects(); }, hasEffects, {}},
         {"SlideShowFromCurrent", [](Window window) { SlideShow::start(*presentationOf(window)); }, hasSlides, {}},
         {"NormalView", [](Window window) { showMasters(window, false); }, hasDocument,
          [](Window window) { return hasDocument(window) && !isMasterView(window); }},

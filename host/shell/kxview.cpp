@@ -4,6 +4,7 @@
 #include "host/document/application.h"
 #include "host/document/selection.h"
 #include "host/shell/contextmenu.h"
+#include "host/shell/effectpreview.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kskin.h"
@@ -41,6 +42,7 @@ KxView::KxView(_Presentation& presentation, int frameId, QWidget* parent)
     , m_frameId(frameId)
     , m_core(new IKView(*this))
     , m_editor(std::make_unique<SlideEditor>(*this))
+    , m_preview(new EffectPreview(*this))
     , m_horizontal(new QScrollBar(Qt::Horizontal, this))
     , m_vertical(new QScrollBar(Qt::Vertical, this))
 {
@@ -198,6 +200,11 @@ void KxView::finishInput()
     emit inputFinishes();
 }
 
+void KxView::playEffects()
+{
+    m_preview->start();
+}
+
 void KxView::setShown(bool)
 {
     update();
@@ -215,10 +222,13 @@ void KxView::paintEvent(QPaintEvent*)
 
     const QRectF area = pageRectangle();
     KDrawHelper::drawShadowBorder(painter, area, KQUARXStyle::dpiScaled(ShadowWidth), 0);
+    const QRect place(area.topLeft().toPoint(), area.size().toSize());
+    if (m_preview->paint(painter, place))
+        return;
     drawing::KDrawingEnvParam environment;
     environment.paintsPrompts = true;
     environment.typedShape = m_editor->typedShape();
-    drawPage(painter, QRect(area.topLeft().toPoint(), area.size().toSize()), *shown, environment);
+    drawPage(painter, place, *shown, environment);
     m_editor->paint(painter);
 }
 

@@ -10,6 +10,7 @@
 
 #include <memory>
 
+class EffectPreview;
 class IKView;
 class KMainWindow;
 class QScrollBar;
@@ -48,6 +49,7 @@ public:
 
     void endInPlaceEditing(); // text editing has ended when this returns
     void finishInput();       // all that was typed is in the document when this returns; the caret stays
+    void playEffects();   // of the slide, without clicks, from the next turn on; see effectpreview.h
     void setShown(bool slideShow); // add-ons see a view that can't be edited while a show runs
 
 signals:
@@ -82,6 +84,7 @@ private:
     int m_frameId;
     IKView* m_core;
     std::unique_ptr<SlideEditor> m_editor;
+    EffectPreview* m_preview;
     double m_zoom = 0;
     QPointF m_offset; // of the page from the middle, while zoomed
     QScrollBar* m_horizontal;

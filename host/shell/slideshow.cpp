@@ -1,5 +1,6 @@
 #include "host/shell/slideshow.h"
 
+#include "host/animation/slideplayer.h"
 #include "host/document/application.h"
 #include "host/document/selection.h"
 #include "host/shell/kxapplication.h"
@@ -10,6 +11,8 @@
 
 namespace
 {
+
+constexpr int frameTime = 16; // milliseconds
 
 QList<SlideShow*>& shows()
 {
@@ -25,7 +28,11 @@ SlideShow::SlideShow(_Presentation& presentation)
 {
     setAttribute(Qt::WA_DeleteOnClose);
     setCursor(Qt::BlankCursor);
+    m_clock.start();
+    connect(&m_frames, &QTimer::timeout, this, [this] { playOn(); });
 }
+
+SlideShow::~SlideShow() = default;
 
 SlideShow* SlideShow::start(_Presentation& presentation)
 {
@@ -71,16 +78,61 @@ void SlideShow::closeEvent(QCloseEvent* event)
     QWidget::closeEvent(event);
 }
 
+animation::SlidePlayer* SlideShow::player()
+{
+    _Slide* slide = m_presentation.isClosed() ? nullptr : m_presentation.slides().item(m_number);
+    if (!slide) {
+        m_player.reset();
+        return nullptr;
+    }
+    const bool isSameSlide = m_player && &m_player->slide() == slide;
+    if (isSameSlide && !m_player->isStale())
+        return m_player.get();
+    const int clicks = isSameSlide ? m_player->clicks() : 0; // an edit of the slide doesn't start it again
+    m_player = std::make_unique<animation::SlidePlayer>(*slide);
+    m_clock.restart();
+    if (isSameSlide)
+        m_player->goTo(clicks);
+    return m_player.get();
+}
+
+void SlideShow::playOn()
+{
+    animation::SlidePlayer* shown = player();
+    if (shown && shown->isMoving(now())) {
+        if (!m_frames.isActive())
+            m_frames.start(frameTime);
+    } else {
+        m_frames.stop();
+    }
+    update();
+}
+
+QRect SlideShow::pageRectangle() const
+{
+    const QSizeF page(m_presentation.pageSetup().width(), m_presentation.pageSetup().height());
+    const QSize size = page.scaled(this->size(), Qt::KeepAspectRatio).toSize();
+    return QRect(QPoint((width() - size.width()) / 2, (height() - size.height()) / 2), size);
+}
+
 void SlideShow::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     painter.fillRect(rect(), Qt::black);
-    _Slide* slide = m_presentation.isClosed() ? nullptr : m_presentation.slides().item(m_number);
-    if (!slide)
+    animation::SlidePlayer* shown = player();
+    if (!shown)
         return;
-    const QSizeF page(m_presentation.pageSetup().width(), m_presentation.pageSetup().height());
-    const QSize size = page.scaled(this->size(), Qt::KeepAspectRatio).toSize();
-    drawPage(painter, QRect(QPoint((width() - size.width()) / 2, (height() - size.height()) / 2), size), *slide);
+    const QRect place = pageRectangle();
+    if (shown->isEmpty()) {
+        drawPage(painter, place, shown->slide());
+        return;
+    }
+    const qreal ratio = devicePixelRatioF();
+    QImage image = shown->picture((QSizeF(place.size()) * ratio).toSize(), now());
+    image.setDevicePixelRatio(ratio);
+    painter.drawImage(place.topLeft(), image);
+    if (shown->isMoving(now()) && !m_frames.isActive())
+        m_frames.start(frameTime);
 }
 
 void SlideShow::go(int from, int direction)
@@ -95,7 +147,28 @@ void SlideShow::go(int from, int direction)
     }
     if (number >= 1)
         m_number = number;
-    update();
+    playOn();
+}
+
+void SlideShow::next()
+{
+    if (animation::SlidePlayer* shown = player(); shown && shown->next(now()))
+        playOn();
+    else
+        go(m_number, 1);
+}
+
+void SlideShow::back()
+{
+    if (animation::SlidePlayer* shown = player(); shown && shown->back()) {
+        playOn();
+        return;
+    }
+    const int before = m_number;
+    go(m_number, -1);
+    if (animation::SlidePlayer* shown = player(); shown && m_number != before)
+        shown->goTo(shown->clickCount()); // as it was left
+    playOn();
 }
 
 void SlideShow::keyPressEvent(QKeyEvent* event)
@@ -107,7 +180,7 @@ void SlideShow::keyPressEvent(QKeyEvent* event)
     case Qt::Key_Up:
     case Qt::Key_PageUp:
     case Qt::Key_Backspace:
-        return go(m_number, -1);
+        return back();
     case Qt::Key_Home:
         return go(0, 1);
     case Qt::Key_End:
@@ -118,7 +191,7 @@ void SlideShow::keyPressEvent(QKeyEvent* event)
     case Qt::Key_Space:
     case Qt::Key_Return:
     case Qt::Key_Enter:
-        return go(m_number, 1);
+        return next();
     default:
         break; // who only reaches for another window or the volume stays on the slide
     }
@@ -126,11 +199,18 @@ void SlideShow::keyPressEvent(QKeyEvent* event)
 
 void SlideShow::mousePressEvent(QMouseEvent* event)
 {
-    go(m_number, event->button() == Qt::RightButton ? -1 : 1);
+    if (event->button() == Qt::RightButton)
+        return back();
+    const QRectF page = pageRectangle();
+    const QPointF at((event->localPos().x() - page.x()) / page.width(), (event->localPos().y() - page.y()) / page.height());
+    if (animation::SlidePlayer* shown = player(); shown && shown->clickOn(at, now()))
+        playOn();
+    else
+        next();
 }
 
 void SlideShow::wheelEvent(QWheelEvent* event)
 {
     if (event->angleDelta().y() != 0)
-        go(m_number, event->angleDelta().y() < 0 ? 1 : -1);
+        event->angleDelta().y() < 0 ? next() : back();
 }

@@ -2,6 +2,8 @@
 #include "host/app/script/scriptplayer.h"
 
 #include "host/addons/aibeautifytool.h"
+#include "host/animation/runningnumber.h"
+#include "host/animation/timeline.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
@@ -48,6 +50,11 @@ bool hasText(const Shape& shape)
 bool isBodyText(const Shape& shape)
 {
     return hasText(shape) && !isTitle(shape) && !placeholder::isHeaderOrFooter(kindOf(shape));
+}
+
+bool holdsNumber(const Shape& shape)
+{
+    return !animation::firstNumber(shape.textFrame().textRange().text()).text.isNull();
 }
 
 // One that the add-on has found, or an item of one that came from a template.
@@ -132,6 +139,7 @@ QString ScriptPlayer::selectFirst(const QString& kind)
         {"title", isTitle},
         {"text box", [](const Shape& shape) { return shape.type() == ShapeType::TextBox && hasText(shape); }},
         {"list", isBodyText},
+        {"number", [](const Shape& shape) { return isBodyText(shape) && holdsNumber(shape); }},
         {"diagram", isOfDiagram},
     };
     if (!kinds.contains(kind))
@@ -186,12 +194,26 @@ QString ScriptPlayer::drag(const QStringList& words)
     return {};
 }
 
-// expect shape NAME TEXT | expect slides N
+// All effects of the slide, but those that start and stop films.
+static int countEffects(_Slide& slide)
+{
+    std::vector<AnimationEffect*> effects = slide.timeline().mainSequence().effects();
+    for (int number = 0; number < slide.timeline().interactiveSequenceCount(); ++number)
+        std::ranges::copy(slide.timeline().sequenceAt(number).effects(), std::back_inserter(effects));
+    return int(std::ranges::count_if(effects, [](const AnimationEffect* effect) { return !effect->isMediaCall(); }));
+}
+
+// expect shape NAME TEXT | expect slides N | expect effects N
 QString ScriptPlayer::expect(const QStringList& words)
 {
     const QString kind = words.value(0);
     if (kind == QLatin1String("slides")) {
         const int count = presentation()->slides().count();
+        return count == words.value(1).toInt() ? QString() : tr("there are %1").arg(count);
+    }
+    if (kind == QLatin1String("effects")) {
+        _Slide* slide = presentation()->selection().currentSlide();
+        const int count = slide ? countEffects(*slide) : 0;
         return count == words.value(1).toInt() ? QString() : tr("there are %1").arg(count);
     }
     if (kind == QLatin1String("shape")) {
@@ -201,7 +223,7 @@ QString ScriptPlayer::expect(const QStringList& words)
         const QString text = shape->textFrame().textRange().text();
         return text == words.value(2) ? QString() : tr("its text is \"%1\"").arg(text);
     }
-    return tr("say a shape, slides or a page");
+    return tr("say a shape, slides, effects or a page");
 }
 
 QString ScriptPlayer::save(const QStringList& words)

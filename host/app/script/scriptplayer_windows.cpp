@@ -1,8 +1,10 @@
 // The steps that use windows, buttons and keys.
 #include "host/app/script/scriptplayer.h"
 
+#include "host/animation/slideplayer.h"
 #include "host/app/script/pages.h"
 #include "host/document/presentation.h"
+#include "host/document/selection.h"
 #include "host/drawing/slidepainter.h"
 #include "host/runtime/language.h"
 #include "host/shell/commandbutton.h"
@@ -184,6 +186,7 @@ QString ScriptPlayer::press(const QStringList& words)
 }
 
 // picture window FILE | picture slide N FILE | picture page FILE
+// picture effects CLICKS MS FILE: the current slide as a show has it, a time after its last click
 QString ScriptPlayer::picture(const QStringList& words)
 {
     const QString path = words.value(words.size() - 1);
@@ -194,6 +197,10 @@ QString ScriptPlayer::picture(const QStringList& words)
     } else if (words.value(0) == QLatin1String("page")) {
         if (KxWebViewContainer* page = script::pageInFront())
             image = page->window()->grab().toImage();
+    } else if (words.value(0) == QLatin1String("effects")) {
+        if (_Slide* slide = presentation()->selection().currentSlide())
+            image = animation::pictureOfEffects(*slide, words.value(1).toInt(), words.value(2).toDouble(),
+                                                drawing::paintSlide(*slide).size());
     } else if (_Slide* slide = presentation()->slides().item(words.value(1).toInt())) {
         image = drawing::paintSlide(*slide);
     }

@@ -91,10 +91,10 @@ CurrentSlideState getCurrentSlideState(IKView* view, bool countAll)
 
 HRESULT refreshActiveView()
 {
-    _Presentation* presentation = getActivePresentation();
-    if (!presentation)
+    const IKView* view = getActivePresentation() ? getActiveView() : nullptr;
+    if (!view)
         return E_FAIL;
-    presentation->refresh();
+    view->view().playEffects();
     return S_OK;
 }
 
