@@ -188,16 +188,9 @@ private:
 
     void copyBuilds()
     {
-        for (pugi::xml_node build : m_source.child("p:bldLst").children()) {
-            if (!m_ids.contains(shapeOf(build)))
-                continue;
-            package::Journal& journal = m_target.journal();
-            const pugi::xml_node timing = timingOf(m_target);
-            if (!timing)
-                return;
-            const pugi::xml_node copy = journal.insertCopy(journal.ensure(timing, "p:bldLst"), build);
-            journal.setAttribute(copy, "spid", static_cast<long long>(m_ids.value(shapeOf(build))));
-        }
+        for (pugi::xml_node build : m_source.child("p:bldLst").children())
+            if (m_ids.contains(shapeOf(build)))
+                TimingTree(m_target).copyBuild(build, m_ids.value(shapeOf(build)));
     }
 
     pugi::xml_node m_source;

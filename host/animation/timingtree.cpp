@@ -90,14 +90,23 @@ const char* nameOf(Trigger trigger)
     return triggers[0].name;
 }
 
-// Remembers the highest number of a timing tree; new ones count on from there. Absurd ones in a file leave no room
+// Remembers the highest numbers of a timing tree; new ones count on from there. Absurd ones in a file leave no room
 // above them.
 class Numbers : public AbstractModel
 {
 public:
+    static Numbers* of(const SlideBase& page)
+    {
+        const pugi::xml_node timing = timingOf(page);
+        return page.presentation().models().obtain<Numbers>(
+            timing, [&] { return std::make_unique<Numbers>(page.presentation(), timing); });
+    }
+
     Numbers(_Presentation& presentation, pugi::xml_node timing)
         : AbstractModel(presentation, timing)
     {
+        for (pugi::xml_node build : timing.child("p:bldLst").children())
+            noteBuild(build);
         constexpr int absurd = 1000000000;
         timing.find_node([&](pugi::xml_node node) {
             const int number = isNamed(node, "p:cTn") ? node.attribute("id").as_int() : 0;
@@ -107,7 +116,14 @@ public:
         });
     }
 
+    void noteBuild(pugi::xml_node build)
+    {
+        int& next = nextBuild[shapeOf(build)];
+        next = std::max(next, build.attribute("grpId").as_int() + 1);
+    }
+
     int highest = 0;
+    QHash<int, int> nextBuild; // by shape
 };
 
 } // namespace
@@ -293,9 +309,7 @@ pugi::xml_node TimingTree::addClickSequence(int triggerShape)
 
 void TimingTree::giveNumbers(pugi::xml_node tree)
 {
-    const pugi::xml_node timing = timingOf(m_page);
-    auto* numbers = m_page.presentation().models().obtain<Numbers>(
-        timing, [&] { return std::make_unique<Numbers>(m_page.presentation(), timing); });
+    Numbers* numbers = Numbers::of(m_page);
     if (!numbers)
         return;
     QHash<int, int> given;
@@ -598,22 +612,14 @@ int TimingTree::takeBuild(int shape, int paragraph)
     if (!isNamed(element, "p:sp") || !element.child("p:txBody") || !timing)
         return -1;
     const pugi::xml_node builds = m_journal.ensure(timing, "p:bldLst");
-    int next = 0;
-    for (pugi::xml_node build : builds.children()) {
-        if (shapeOf(build) != shape)
-            continue;
-        const int number = build.attribute("grpId").as_int();
-        next = std::max(next, number + 1);
-        if (paragraph < 0 || std::string_view(build.attribute("build").value()) != "p")
-            continue;
-        const std::vector<pugi::xml_node> effects = effectsIn(timing.child("p:tnLst"));
-        const bool isTaken = std::any_of(effects.begin(), effects.end(), [&](pugi::xml_node effect) {
-            return effect.child("p:cTn").attribute("grpId").as_int(-1) == number && targetShapeOf(effect) == shape &&
-                   paragraphOf(effect) == paragraph;
-        });
-        if (!isTaken)
-            return number;
-    }
+    if (paragraph >= 0) // joins the build of the other paragraphs, unless that has its effect already
+        for (pugi::xml_node build : builds.children()) {
+            const int number = build.attribute("grpId").as_int();
+            if (shapeOf(build) == shape && std::string_view(build.attribute("build").value()) == "p" &&
+                !isBuilt(shape, number, paragraph))
+                return number;
+        }
+    const int next = Numbers::of(m_page)->nextBuild.value(shape);
     const pugi::xml_node look = element.child("p:spPr");
     const bool hasGround = element.child("p:style") || (look.child("a:ln") && !look.child("a:ln").child("a:noFill")) ||
                            look.find_child([](pugi::xml_node child) {
@@ -621,10 +627,31 @@ int TimingTree::takeBuild(int shape, int paragraph)
                                return name == "a:solidFill" || name == "a:gradFill" || name == "a:blipFill" ||
                                       name == "a:pattFill" || name == "a:grpFill";
                            });
-    m_journal.insertXml(builds, "<p:bldP spid=\"" + std::to_string(shape) + "\" grpId=\"" + std::to_string(next) +
+    const pugi::xml_node build = m_journal.insertXml(
+        builds, "<p:bldP spid=\"" + std::to_string(shape) + "\" grpId=\"" + std::to_string(next) +
                                     (paragraph >= 0 ? "\" build=\"p" : "") +
                                     (paragraph < 0 && hasGround ? "\" animBg=\"1" : "") + "\"/>");
+    Numbers::of(m_page)->noteBuild(build);
     return next;
+}
+
+bool TimingTree::isBuilt(int shape, int build, int paragraph) const
+{
+    const std::vector<pugi::xml_node> effects = effectsIn(timingOf(m_page).child("p:tnLst"));
+    return std::any_of(effects.begin(), effects.end(), [&](pugi::xml_node effect) {
+        return effect.child("p:cTn").attribute("grpId").as_int(-1) == build && targetShapeOf(effect) == shape &&
+               paragraphOf(effect) == paragraph;
+    });
+}
+
+void TimingTree::copyBuild(pugi::xml_node build, int shape)
+{
+    const pugi::xml_node timing = timingOf(m_page);
+    if (!timing)
+        return;
+    const pugi::xml_node copy = m_journal.insertCopy(m_journal.ensure(timing, "p:bldLst"), build);
+    m_journal.setAttribute(copy, "spid", static_cast<long long>(shape));
+    Numbers::of(m_page)->noteBuild(copy);
 }
 
 void TimingTree::enterBuild(pugi::xml_node effect)

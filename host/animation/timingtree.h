@@ -68,6 +68,8 @@ public:
     static void setTarget(pugi::xml_node tree, int from, int to); // the whole shape, unless it stays the same
     void enterBuild(pugi::xml_node effect);                       // in the list of builds, if its shape has text
 
+    void copyBuild(pugi::xml_node build, int shape); // for effects that keep their place in it
+
 private:
     pugi::xml_node newGroup(pugi::xml_node list, pugi::xml_node before);
     pugi::xml_node newStep(pugi::xml_node group, pugi::xml_node before, int delay);
@@ -77,6 +79,7 @@ private:
     void settleStart(pugi::xml_node sequence);
     void removeEmptied(pugi::xml_node list);
     int takeBuild(int shape, int paragraph);
+    bool isBuilt(int shape, int build, int paragraph) const;
     void leaveBuild(pugi::xml_node effect);
 
     SlideBase& m_page;

@@ -235,8 +235,8 @@ TEST(AnimationTags, giveItemsAnotherNumber)
     for (const auto& one : cases) {
         const Deck deck = ::deck().slide().shape();
         Shape& shape = deck.shape(1, 1);
-        shape.tags().setValue(TagKey::unitIndex, one.index);
-        shape.tags().setValue(TagKey::unitId, QStringLiteral("id*l_h_t*") + one.index);
+        shape.tags().add(TagKey::unitIndex, one.index);
+        shape.tags().add(TagKey::unitId, QStringLiteral("id*l_h_t*") + one.index);
         EXPECT_EQ(succeeded(writeUnitIndexTag(&shape.drawing(), 7)), one.renumbered != nullptr) << one.index;
         EXPECT_EQ(succeeded(writeUnitIdTag(&shape.drawing(), 7)), one.renumbered != nullptr) << one.index;
         EXPECT_EQ(shape.tags().value(TagKey::unitIndex), one.renumbered ? one.renumbered : one.index);
