@@ -72,7 +72,9 @@ double timeToAnimate(int count)
 const Topic topic("effects", [] {
     measureFrames();
     print("900 effects on 30 shapes, against 100 on 10",
-          compare(9, [] { return timeToAnimate(30); }, [] { return timeToAnimate(10); }), 12);
+          compare(
+              9, [] { return timeToAnimate(30); }, [] { return timeToAnimate(10); }),
+          12);
 });
 
 } // namespace

@@ -24,10 +24,9 @@ constexpr struct {
     BehaviourType type;
     const char* element;
 } behaviours[] = {
-    {BehaviourType::Motion, "p:animMotion"},     {BehaviourType::Color, "p:animClr"},
-    {BehaviourType::Scale, "p:animScale"},       {BehaviourType::Rotation, "p:animRot"},
-    {BehaviourType::Property, "p:anim"},         {BehaviourType::Command, "p:cmd"},
-    {BehaviourType::Filter, "p:animEffect"},     {BehaviourType::Set, "p:set"},
+    {BehaviourType::Motion, "p:animMotion"}, {BehaviourType::Color, "p:animClr"}, {BehaviourType::Scale, "p:animScale"},
+    {BehaviourType::Rotation, "p:animRot"},  {BehaviourType::Property, "p:anim"}, {BehaviourType::Command, "p:cmd"},
+    {BehaviourType::Filter, "p:animEffect"}, {BehaviourType::Set, "p:set"},
 };
 
 // The first name of a property is the one to write.
@@ -116,8 +115,7 @@ BehaviourType AnimationBehaviour::type() const
 
 Property AnimationBehaviour::property() const
 {
-    const std::string_view name =
-        node().child("p:cBhvr").child("p:attrNameLst").child("p:attrName").text().get();
+    const std::string_view name = node().child("p:cBhvr").child("p:attrNameLst").child("p:attrName").text().get();
     for (const auto& one : properties)
         if (name == one.name)
             return one.property;
@@ -199,8 +197,10 @@ HRESULT AnimationBehaviour::appendPoint(double time, const QString& value)
         pugi::xml_document built;
         pugi::xml_node point = built.append_child("p:tav");
         point.append_attribute("tm").set_value(std::llround(time * 100000));
-        point.append_child("p:val").append_child("p:strVal").append_attribute("val").set_value(
-            value.toUtf8().constData());
+        point.append_child("p:val")
+            .append_child("p:strVal")
+            .append_attribute("val")
+            .set_value(value.toUtf8().constData());
         journal().insertCopy(journal().ensure(node(), "p:tavLst"), point);
         return S_OK;
     });
@@ -259,8 +259,8 @@ HRESULT AnimationBehaviour::setColor(const drawing::Color& color)
     if (type == BehaviourType::Property && !last)
         return E_FAIL;
     return change([&] {
-        const pugi::xml_node holder = type == BehaviourType::Property ? journal().ensure(last, "p:val")
-                                                                      : journal().ensure(node(), "p:to");
+        const pugi::xml_node holder =
+            type == BehaviourType::Property ? journal().ensure(last, "p:val") : journal().ensure(node(), "p:to");
         while (pugi::xml_node old = holder.first_child())
             journal().remove(old);
         pugi::xml_document built;
@@ -393,7 +393,9 @@ HRESULT AnimationEffect::setDuration(float seconds)
             return S_OK;
         const bool onlySwitches = std::all_of(list().begin(), list().end(),
                                               [](pugi::xml_node behaviour) { return isNamed(behaviour, "p:set"); });
-        const auto scaled = [&](long long time) { return before <= 1 ? after : std::llround(double(time) * after / before); };
+        const auto scaled = [&](long long time) {
+            return before <= 1 ? after : std::llround(double(time) * after / before);
+        };
         for (pugi::xml_node behaviour : list().children()) {
             const pugi::xml_node one = timesOfBehaviour(behaviour);
             const long long duration = one.attribute("dur").as_int();

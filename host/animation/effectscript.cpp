@@ -50,8 +50,8 @@ Timing timingOfNode(pugi::xml_node times)
     timing.length = std::clamp(times.attribute("dur").as_double(), 0.0, day);
     const pugi::xml_attribute repeat = times.attribute("repeatCount");
     if (repeat)
-        timing.repeat = std::string_view(repeat.value()) == "indefinite" ? infinite
-                                                                         : std::max(repeat.as_double() / 1000, 0.001);
+        timing.repeat =
+            std::string_view(repeat.value()) == "indefinite" ? infinite : std::max(repeat.as_double() / 1000, 0.001);
     timing.reverses = times.attribute("autoRev").as_bool();
     timing.accel = drawing::fraction(times.attribute("accel"), 0);
     timing.decel = drawing::fraction(times.attribute("decel"), 0);
@@ -61,8 +61,7 @@ Timing timingOfNode(pugi::xml_node times)
 
 QPainterPath pathFrom(const QString& text)
 {
-    static const QRegularExpression tokens(
-        QStringLiteral(R"([-+]?(?:\d+\.?\d*|\.\d+)(?:[eE][-+]?\d+)?|[MmLlCcZz])"));
+    static const QRegularExpression tokens(QStringLiteral(R"([-+]?(?:\d+\.?\d*|\.\d+)(?:[eE][-+]?\d+)?|[MmLlCcZz])"));
     constexpr int mostPoints = 10000;
     QPainterPath path;
     QChar command;
@@ -321,7 +320,8 @@ private:
                                                 {int(Property::Width), QStringLiteral("ppt_w")},
                                                 {int(Property::Height), QStringLiteral("ppt_h")},
                                                 {int(Property::Rotation), QStringLiteral("ppt_r")}};
-        const QString from = text("from").isEmpty() ? now.value(int(action.property), QStringLiteral("1")) : text("from");
+        const QString from =
+            text("from").isEmpty() ? now.value(int(action.property), QStringLiteral("1")) : text("from");
         const QString to = text("to").isEmpty() ? from + QLatin1Char('+') + text("by") : text("to");
         if (!text("to").isEmpty() || !text("by").isEmpty())
             action.keys = {{0, from, {}}, {1, to, {}}};

@@ -41,8 +41,8 @@ struct Target {
     static constexpr int Ground = -2; // the shape without its text
 
     Shape* shape = nullptr;
-    int part = Whole;     // or a paragraph, from 0
-    QPointF centre;       // in parts of the slide, like all places in formulas
+    int part = Whole; // or a paragraph, from 0
+    QPointF centre;   // in parts of the slide, like all places in formulas
     QSizeF size;
     bool isHidden = false; // until its first effect shows it
 };

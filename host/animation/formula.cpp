@@ -114,7 +114,8 @@ private:
             const double value = m_text.midRef(start, m_at - start).toDouble(&isNumber);
             return isNumber ? value : fault();
         }
-        while (m_at < m_text.size() && (m_text[m_at].isLetterOrNumber() || QStringLiteral("#_$").contains(m_text[m_at])))
+        while (m_at < m_text.size() &&
+               (m_text[m_at].isLetterOrNumber() || QStringLiteral("#_$").contains(m_text[m_at])))
             ++m_at;
         return named(m_text.mid(start, m_at - start));
     }
@@ -158,14 +159,20 @@ private:
                    : name == QLatin1String("max") ? std::max(first, second)
                                                   : fault();
         static const QHash<QString, double (*)(double)> functions = {
-            {"abs", [](double x) { return std::abs(x); }},   {"acos", [](double x) { return std::acos(x); }},
-            {"asin", [](double x) { return std::asin(x); }}, {"atan", [](double x) { return std::atan(x); }},
-            {"ceil", [](double x) { return std::ceil(x); }}, {"cos", [](double x) { return std::cos(x); }},
-            {"exp", [](double x) { return std::exp(x); }},   {"floor", [](double x) { return std::floor(x); }},
-            {"ln", [](double x) { return std::log(x); }},    {"log", [](double x) { return std::log10(x); }},
+            {"abs", [](double x) { return std::abs(x); }},
+            {"acos", [](double x) { return std::acos(x); }},
+            {"asin", [](double x) { return std::asin(x); }},
+            {"atan", [](double x) { return std::atan(x); }},
+            {"ceil", [](double x) { return std::ceil(x); }},
+            {"cos", [](double x) { return std::cos(x); }},
+            {"exp", [](double x) { return std::exp(x); }},
+            {"floor", [](double x) { return std::floor(x); }},
+            {"ln", [](double x) { return std::log(x); }},
+            {"log", [](double x) { return std::log10(x); }},
             {"rand", [](double x) { return x / 2; }}, // the same pictures every time
             {"sgn", [](double x) { return double((x > 0) - (x < 0)); }},
-            {"sin", [](double x) { return std::sin(x); }},   {"sqrt", [](double x) { return std::sqrt(x); }},
+            {"sin", [](double x) { return std::sin(x); }},
+            {"sqrt", [](double x) { return std::sqrt(x); }},
             {"tan", [](double x) { return std::tan(x); }},
         };
         const auto function = functions.value(name);

@@ -116,8 +116,8 @@ double valueAt(const Action& action, double part, const Target& target, const Lo
 {
     QHash<QString, double> values = valuesFor(target, before);
     const auto read = [&](const Action::Key& key) { return evaluate(key.value, values).value_or(otherwise); };
-    const auto next = std::find_if(action.keys.begin(), action.keys.end(),
-                                   [&](const Action::Key& key) { return key.time > part; });
+    const auto next =
+        std::find_if(action.keys.begin(), action.keys.end(), [&](const Action::Key& key) { return key.time > part; });
     if (next == action.keys.begin())
         return read(*next);
     const Action::Key& last = *(next - 1);
@@ -246,8 +246,7 @@ void Looks::apply(Look& look, const Played& played, double now, bool asFinished)
         look.isVisible = action.on;
         break;
     case Action::Values:
-        setValue(look, action.property,
-                 valueAt(action, part, target, before, valueOf(look, action.property)));
+        setValue(look, action.property, valueAt(action, part, target, before, valueOf(look, action.property)));
         break;
     case Action::Colour: {
         std::optional<QColor>& colour = colourOf(look, action.property);

@@ -113,7 +113,7 @@ HRESULT applyPickedUpAnimation(Shape& shape)
                 if (paragraph >= 0)
                     aimAtParagraph(copy, paragraph);
                 if (withTheOneAbove && effect == picked.effects.first_child())
-                    copy.child("p:cTn").attribute("nodeType").set_value("withEffect");
+                    TimingTree::setTriggerOf(copy, Trigger::WithPrevious);
                 tree.enterBuild(copy);
                 tree.add(sequence, copy);
             }

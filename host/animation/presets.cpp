@@ -15,15 +15,15 @@ struct Preset {
 };
 
 constexpr Preset presets[] = {
-    {EffectType::Appear, EffectClass::Entrance, 1},    {EffectType::Fade, EffectClass::Entrance, 10},
-    {EffectType::Stretch, EffectClass::Entrance, 17},  {EffectType::Wheel, EffectClass::Entrance, 21},
-    {EffectType::Wipe, EffectClass::Entrance, 22},     {EffectType::Count, EffectClass::Entrance, 153},
-    {EffectType::Appear, EffectClass::Exit, 1},        {EffectType::Fade, EffectClass::Exit, 10},
-    {EffectType::Stretch, EffectClass::Exit, 17},      {EffectType::Wheel, EffectClass::Exit, 21},
-    {EffectType::Wipe, EffectClass::Exit, 22},         {EffectType::FillColor, EffectClass::Emphasis, 1},
-    {EffectType::FontColor, EffectClass::Emphasis, 3}, {EffectType::LineColor, EffectClass::Emphasis, 7},
+    {EffectType::Appear, EffectClass::Entrance, 1},      {EffectType::Fade, EffectClass::Entrance, 10},
+    {EffectType::Stretch, EffectClass::Entrance, 17},    {EffectType::Wheel, EffectClass::Entrance, 21},
+    {EffectType::Wipe, EffectClass::Entrance, 22},       {EffectType::Count, EffectClass::Entrance, 153},
+    {EffectType::Appear, EffectClass::Exit, 1},          {EffectType::Fade, EffectClass::Exit, 10},
+    {EffectType::Stretch, EffectClass::Exit, 17},        {EffectType::Wheel, EffectClass::Exit, 21},
+    {EffectType::Wipe, EffectClass::Exit, 22},           {EffectType::FillColor, EffectClass::Emphasis, 1},
+    {EffectType::FontColor, EffectClass::Emphasis, 3},   {EffectType::LineColor, EffectClass::Emphasis, 7},
     {EffectType::ColorBlend, EffectClass::Emphasis, 19}, {EffectType::PathLeft, EffectClass::Path, 35},
-    {EffectType::PathRight, EffectClass::Path, 63},    {EffectType::PathUp, EffectClass::Path, 64},
+    {EffectType::PathRight, EffectClass::Path, 63},      {EffectType::PathUp, EffectClass::Path, 64},
 };
 
 constexpr struct {
@@ -56,8 +56,9 @@ public:
     Behaviours& set(const char* attribute, const char* value, int duration = 1, int delay = 0)
     {
         m_xml += "<p:set><p:cBhvr><p:cTn id=\"0\" dur=\"" + std::to_string(duration) +
-                 "\" fill=\"hold\"><p:stCondLst><p:cond delay=\"" + std::to_string(delay) + "\"/></p:stCondLst></p:cTn>" +
-                 m_target + names({attribute}) + "</p:cBhvr><p:to><p:strVal val=\"" + value + "\"/></p:to></p:set>";
+                 "\" fill=\"hold\"><p:stCondLst><p:cond delay=\"" + std::to_string(delay) +
+                 "\"/></p:stCondLst></p:cTn>" + m_target + names({attribute}) + "</p:cBhvr><p:to><p:strVal val=\"" +
+                 value + "\"/></p:to></p:set>";
         return *this;
     }
     Behaviours& filter(bool in, const char* filter, int duration)
@@ -152,9 +153,7 @@ void stress(Behaviours& all, EffectType type)
     if (type == EffectType::FontColor || type == EffectType::ColorBlend)
         all.color("style.color", duration);
     if (type == EffectType::FillColor || type == EffectType::ColorBlend)
-        all.color("fillcolor", duration)
-            .set("fill.type", "solid", duration)
-            .set("fill.on", "true", duration);
+        all.color("fillcolor", duration).set("fill.type", "solid", duration).set("fill.on", "true", duration);
     if (type == EffectType::LineColor)
         all.color("stroke.color", duration).set("stroke.on", "true", duration);
 }
@@ -218,7 +217,8 @@ std::string presetXml(EffectType type, EffectClass effectClass, int shape)
         return "<p:par><p:cTn id=\"0\" presetID=\"" + std::to_string(preset.number) + "\" presetClass=\"" +
                nameOf(effectClass) + "\" presetSubtype=\"" + std::to_string(usualSubtype(type)) + "\"" +
                (effectClass == EffectClass::Path ? " accel=\"50000\" decel=\"50000\"" : "") +
-               " fill=\"hold\" nodeType=\"clickEffect\"><p:stCondLst><p:cond delay=\"0\"/></p:stCondLst><p:childTnLst>" +
+               " fill=\"hold\" nodeType=\"clickEffect\"><p:stCondLst><p:cond "
+               "delay=\"0\"/></p:stCondLst><p:childTnLst>" +
                all.xml() + "</p:childTnLst></p:cTn></p:par>";
     }
     return {};

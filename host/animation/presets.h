@@ -40,7 +40,7 @@ std::string presetXml(EffectType type, EffectClass effectClass, int shape);
 // What a direction writes into the effect: its subtype, and the filter or the values that follow from it.
 struct DirectionValues {
     int subtype = 0;
-    std::string filter;           // of a wipe
+    std::string filter;              // of a wipe
     std::string x, y, width, height; // where a stretched shape starts
 };
 DirectionValues valuesFor(EffectType type, Direction direction); // subtype 0 when the effect has no directions

@@ -17,7 +17,8 @@ void removeEffectsOf(SlideBase& page, const QSet<int>& shapeIds);
 void removePlayback(SlideBase& page, int shapeId); // film and sound of the shape; its other effects stay
 
 // Effects of copied shapes, appended to the end of the target's main sequence. "ids" leads from source to copy, in
-// the order of the copies. Each keeps its trigger; one that started with a shape that wasn't copied waits for any click.
+// the order of the copies. Each keeps its trigger; one that started with a shape that wasn't copied waits for any
+// click.
 void copyEffects(const SlideBase& source, SlideBase& target, const QVector<QPair<int, int>>& ids);
 
 } // namespace animation

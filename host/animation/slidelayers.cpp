@@ -79,8 +79,9 @@ public:
     drawing::FillFetcher fillFetcher(const drawing::KDrawingEnvParam& environment) const override
     {
         const drawing::FillFetcher own = DelegateRubberRenderChildModel::fillFetcher(environment);
-        return m_fill ? drawing::FillFetcher(own.interpreter(), drawing::Fill::solid(drawing::Color::fromQColor(*m_fill)))
-                      : own;
+        return m_fill
+                   ? drawing::FillFetcher(own.interpreter(), drawing::Fill::solid(drawing::Color::fromQColor(*m_fill)))
+                   : own;
     }
     drawing::OutlineFetcher outlineFetcher(const drawing::KDrawingEnvParam& environment) const override
     {
@@ -251,9 +252,11 @@ SlideLayers::SlideLayers(_Slide& slide, const EffectScript& script, const QSize&
         }
         closeStill();
         if (layer.paragraphs.empty() && layer.ground < 0)
-            layer.all = cut([this, shape](QPainter& painter) {
-                drawing::DefaultRenderModel(shape->drawing()).draw(painter, environmentOf(m_slide));
-            });
+            layer.all = cut(
+                [this, shape](QPainter& painter) {
+                    drawing::DefaultRenderModel(shape->drawing()).draw(painter, environmentOf(m_slide));
+                },
+                shape);
         else
             cutParts(layer);
         m_layers.push_back(std::move(layer));
@@ -263,26 +266,47 @@ SlideLayers::SlideLayers(_Slide& slide, const EffectScript& script, const QSize&
 
 SlideLayers::~SlideLayers() = default;
 
-SlideLayers::Cut SlideLayers::cut(Paint paint)
+SlideLayers::Cut SlideLayers::cut(Paint paint, const Shape* shape)
 {
-    m_scratch.fill(0);
-    QPainter painter(&m_scratch);
+    const QRect page({}, m_size);
+    QRect area = page;
+    if (shape) {
+        constexpr double room = 0.2; // for what reaches beyond its frame
+        const QRectF frame =
+            QTransform::fromScale(m_scale.width(), m_scale.height()).mapRect(drawing::CalcOutRect(shape->drawing()));
+        const double margin = room * std::max(frame.width(), frame.height()) + 20;
+        const QRect reach = frame.adjusted(-margin, -margin, margin, margin).toAlignedRect();
+        if (!page.contains(frame.toAlignedRect()) && reach.width() <= 3 * page.width() &&
+            reach.height() <= 3 * page.height())
+            area = reach;
+    }
+    QImage beside;
+    if (area != page)
+        beside = QImage(area.size(), m_scratch.format());
+    QImage& image = beside.isNull() ? m_scratch : beside;
+    if (beside.isNull())
+        area = page;
+    image.fill(0);
+    QPainter painter(&image);
     setHints(painter);
+    painter.translate(-area.topLeft());
     painter.scale(m_scale.width(), m_scale.height());
     paint(painter);
     painter.end();
-    const QRect used = usedPart(m_scratch);
-    return {used.isEmpty() ? QImage() : m_scratch.copy(used), used.topLeft(), std::move(paint)};
+    const QRect used = usedPart(image);
+    return {used.isEmpty() ? QImage() : image.copy(used), area.topLeft() + used.topLeft(), std::move(paint)};
 }
 
 void SlideLayers::cutParts(Layer& layer)
 {
     Shape* shape = layer.shape;
-    layer.body = cut([this, shape](QPainter& painter) {
-        drawing::KDrawingEnvParam environment = environmentOf(m_slide);
-        environment.paintsText = false;
-        drawing::DefaultRenderModel(shape->drawing()).draw(painter, environment);
-    });
+    layer.body = cut(
+        [this, shape](QPainter& painter) {
+            drawing::KDrawingEnvParam environment = environmentOf(m_slide);
+            environment.paintsText = false;
+            drawing::DefaultRenderModel(shape->drawing()).draw(painter, environment);
+        },
+        shape);
     if (!shape->drawing().textBody())
         return;
     QPainterPath others;
@@ -290,15 +314,19 @@ void SlideLayers::cutParts(Layer& layer)
     for (const int target : layer.paragraphs) {
         const QPainterPath area = areaOf(*shape, m_script.targets[size_t(target)].part);
         others -= area;
-        layer.texts.push_back(cut([shape, area](QPainter& painter) {
-            painter.setClipPath(area, Qt::IntersectClip);
-            drawing::paintShapeText(painter, shape->drawing());
-        }));
+        layer.texts.push_back(cut(
+            [shape, area](QPainter& painter) {
+                painter.setClipPath(area, Qt::IntersectClip);
+                drawing::paintShapeText(painter, shape->drawing());
+            },
+            shape));
     }
-    layer.otherText = cut([shape, others](QPainter& painter) {
-        painter.setClipPath(others, Qt::IntersectClip);
-        drawing::paintShapeText(painter, shape->drawing());
-    });
+    layer.otherText = cut(
+        [shape, others](QPainter& painter) {
+            painter.setClipPath(others, Qt::IntersectClip);
+            drawing::paintShapeText(painter, shape->drawing());
+        },
+        shape);
 }
 
 void SlideLayers::paint(QPainter& painter, const std::vector<Look>& looks, bool atRest)
@@ -324,9 +352,9 @@ void SlideLayers::paintLayer(QPainter& painter, Layer& layer, const std::vector<
     };
     if (layer.paragraphs.empty() && layer.ground < 0) {
         const Look& look = looks[size_t(layer.whole)];
-        const Cut& seen = look.counted                       ? countedCut(layer, look)
+        const Cut& seen = look.counted                          ? countedCut(layer, look)
                           : look.fill || look.line || look.text ? colouredCut(layer, look)
-                                                             : layer.all;
+                                                                : layer.all;
         paintPart(seen, layer.whole);
         return;
     }
@@ -393,16 +421,18 @@ const SlideLayers::Cut& SlideLayers::colouredCut(Layer& layer, const Look& look)
         return layer.coloured;
     layer.colours = colours;
     Shape* shape = layer.shape;
-    layer.coloured = cut([this, shape, look](QPainter& painter) {
-        drawing::KDrawingEnvParam environment = environmentOf(m_slide);
-        const bool hasOwnText = look.text && !shape->drawing().isGroup();
-        environment.paintsText = !hasOwnText;
-        Recoloured(std::make_unique<drawing::DefaultRenderModel>(shape->drawing()), look.fill, look.line)
-            .draw(painter, environment);
-        if (hasOwnText)
-            paintInColour(painter, *look.text,
-                          [&](QPainter& text) { drawing::paintShapeText(text, shape->drawing()); });
-    });
+    layer.coloured = cut(
+        [this, shape, look](QPainter& painter) {
+            drawing::KDrawingEnvParam environment = environmentOf(m_slide);
+            const bool hasOwnText = look.text && !shape->drawing().isGroup();
+            environment.paintsText = !hasOwnText;
+            Recoloured(std::make_unique<drawing::DefaultRenderModel>(shape->drawing()), look.fill, look.line)
+                .draw(painter, environment);
+            if (hasOwnText)
+                paintInColour(painter, *look.text,
+                              [&](QPainter& text) { drawing::paintShapeText(text, shape->drawing()); });
+        },
+        shape);
     layer.coloured.paint = nullptr; // the colour is mixed in pixels
     return layer.coloured;
 }
@@ -418,7 +448,8 @@ const SlideLayers::Cut& SlideLayers::countedCut(Layer& layer, const Look& look)
     if (text != count.text) {
         count.text = text;
         count.number.show(text);
-        count.cut = cut([this, &count](QPainter& painter) { count.number.paint(painter, environmentOf(m_slide)); });
+        count.cut = cut([this, &count](QPainter& painter) { count.number.paint(painter, environmentOf(m_slide)); },
+                        layer.shape);
     }
     return count.cut;
 }

@@ -40,15 +40,15 @@ private:
         int ground = -1;
         std::vector<int> paragraphs;
         Cut all;
-        Cut body;                    // without text
-        std::vector<Cut> texts;      // of the paragraphs above
-        Cut otherText;               // paragraphs that stay
-        Cut coloured;                // all of it, in other colours
+        Cut body;                      // without text
+        std::vector<Cut> texts;        // of the paragraphs above
+        Cut otherText;                 // paragraphs that stay
+        Cut coloured;                  // all of it, in other colours
         std::array<QRgb, 3> colours{}; // which ones
         std::unique_ptr<Count> count;
     };
 
-    Cut cut(Paint paint);
+    Cut cut(Paint paint, const Shape* shape = nullptr); // the shape may stand beside the page
     void cutParts(Layer& layer);
     void paintLayer(QPainter& painter, Layer& layer, const std::vector<Look>& looks, bool atRest);
     void paintCut(QPainter& painter, const Cut& cut, const Target& target, const Look& look, bool atRest) const;
@@ -58,7 +58,7 @@ private:
     _Slide& m_slide;
     const EffectScript& m_script;
     QSize m_size;
-    QSizeF m_scale; // pixels for each twip
+    QSizeF m_scale;  // pixels for each twip
     QImage m_ground; // with all that stands below what moves
     std::vector<Layer> m_layers;
     QImage m_scratch;

@@ -1,5 +1,6 @@
 // Plays the effects of one slide and gives its picture for any click and time. The slide must live as long as it plays;
-// after an edit a new player goes on from the same click. Times are milliseconds of one clock that starts with the slide.
+// after an edit a new player goes on from the same click. Times are milliseconds of one clock that starts with the
+// slide.
 #pragma once
 
 #include "host/animation/effectscript.h"
@@ -38,8 +39,8 @@ public:
 
     // Ends what runs, else starts what the next click brings. False when there is nothing more.
     bool next(double now);
-    bool back();               // the state after one click less; false at the beginning
-    void goTo(int clicks);     // and all of it has ended
+    bool back();           // the state after one click less; false at the beginning
+    void goTo(int clicks); // and all of it has ended
     // The point is in parts of the slide. False where no shape waits for a click.
     bool clickOn(const QPointF& point, double now);
 

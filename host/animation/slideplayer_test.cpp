@@ -121,6 +121,16 @@ TEST(SlidePlayer, movesFromWhereEarlierEffectsLeftTheShape)
     expectNear(middleOf(pictureOfEffects(slide, 2, 1000, pixels)), {630, 150});
 }
 
+TEST(SlidePlayer, bringsShapesFromBesideTheSlide)
+{
+    const Deck deck = blackSquare(100, 540);
+    AnimationEffect* effect = add(deck, EffectType::PathUp, EffectClass::Path);
+    ASSERT_EQ(effect->item(0)->setPath("M 0 0 L 0 -0.5 E"), S_OK);
+    EXPECT_EQ(darkPixels(pictureOfEffects(deck.on(1), 0, 0, pixels)), 0);
+    expectNear(middleOf(pictureOfEffects(deck.on(1), 1, 1999, pixels)), {150, 320});
+    expectNear(middleOf(pictureOfEffects(deck.on(1), 1, 2000, pixels)), {150, 320});
+}
+
 TEST(SlidePlayer, goesOnWithEachClickAndBackAgain)
 {
     const Deck deck = blackSquare(100, 100);

@@ -129,7 +129,8 @@ AnimationEffect* AnimationSequence::addEffect(Shape& target, EffectType type, Ef
     return add(built.first_child(), position, nullptr);
 }
 
-AnimationEffect* AnimationSequence::copyEffect(const AnimationEffect& source, Shape& target, int position)
+AnimationEffect* AnimationSequence::copyEffect(const AnimationEffect& source, Shape& target,
+                                               std::optional<Trigger> trigger, int position)
 {
     if (!m_slide || m_slide->isFree() || target.isFree() || &target.page() != m_slide || source.isFree())
         return nullptr;
@@ -138,6 +139,8 @@ AnimationEffect* AnimationSequence::copyEffect(const AnimationEffect& source, Sh
     const bool staysOnShape = source.target() == &target;
     if (!staysOnShape)
         TimingTree::setTarget(copy, targetShapeOf(copy), target.id());
+    if (trigger)
+        TimingTree::setTriggerOf(copy, *trigger);
     return add(copy, position, source.page().part());
 }
 
@@ -176,9 +179,9 @@ AnimationSequence Timeline::sequenceAt(int index) const
         return {};
     const pugi::xml_node node = all[size_t(index)];
     const int trigger = triggerShapeOf(node);
-    return {m_slide, trigger > 0 ? trigger : -1,
-            m_slide.presentation().models().obtain<SequenceObject>(
-                node, [&] { return std::make_unique<SequenceObject>(m_slide.presentation(), node); })};
+    return {m_slide, trigger > 0 ? trigger : -1, m_slide.presentation().models().obtain<SequenceObject>(node, [&] {
+                return std::make_unique<SequenceObject>(m_slide.presentation(), node);
+            })};
 }
 
 AnimationSequence Timeline::sequenceOf(const Shape& trigger) const

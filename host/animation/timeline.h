@@ -3,6 +3,7 @@
 
 #include "host/animation/animationeffect.h"
 
+#include <optional>
 #include <vector>
 
 class _Slide;
@@ -26,12 +27,13 @@ public:
     HRESULT remove(AnimationEffect& effect);
     HRESULT move(int from, int to);
 
-    // Position −1 = at the end. Null for a shape of another page, and for effects that there are none of. New effects wait
-    // for a click.
+    // Position −1 = at the end. Null for a shape of another page, and for effects that there are none of. New effects
+    // wait for a click.
     AnimationEffect* addEffect(Shape& target, animation::EffectType type, animation::EffectClass effectClass,
                                int position = -1);
-    // Of any presentation, with its times, trigger and sound.
-    AnimationEffect* copyEffect(const AnimationEffect& source, Shape& target, int position = -1);
+    // Of any presentation, with its times and sound; also with its trigger unless another one is given.
+    AnimationEffect* copyEffect(const AnimationEffect& source, Shape& target,
+                                std::optional<animation::Trigger> trigger = {}, int position = -1);
 
 private:
     friend class Timeline;
@@ -62,8 +64,8 @@ public:
     int interactiveSequenceCount() const; // sequences that a click on a shape starts
     bool animates(int shapeId) const;     // the shape or a part of its text has an effect, or starts one
 
-    AnimationSequence mainSequence() const; // always there
-    AnimationSequence sequenceAt(int index) const; // those that start with a shape, from 0; none outside
+    AnimationSequence mainSequence() const;                   // always there
+    AnimationSequence sequenceAt(int index) const;            // those that start with a shape, from 0; none outside
     AnimationSequence sequenceOf(const Shape& trigger) const; // the one that a click on this shape starts
     HRESULT removeSequence(const AnimationSequence& sequence);
 
@@ -78,8 +80,8 @@ private:
     bool m_editMode = true;
 };
 
-// An animation as a whole, taken from one shape to others. Where it is built by paragraphs, each top-level paragraph with
-// text gets it in turn, and the points below it come with it.
+// An animation as a whole, taken from one shape to others. Where it is built by paragraphs, each top-level paragraph
+// with text gets it in turn, and the points below it come with it.
 HRESULT pickUpAnimation(const Shape& shape);
 HRESULT applyPickedUpAnimation(Shape& shape); // E_FAIL when nothing was picked up or it can't be animated
 bool AllowAddAnimation(const Shape& shape);   // top-level shapes of slides

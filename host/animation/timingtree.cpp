@@ -107,7 +107,6 @@ public:
     {
         for (pugi::xml_node build : timing.child("p:bldLst").children())
             noteBuild(build);
-        constexpr int absurd = 1000000000;
         timing.find_node([&](pugi::xml_node node) {
             const int number = isNamed(node, "p:cTn") ? node.attribute("id").as_int() : 0;
             if (number < absurd)
@@ -118,12 +117,17 @@ public:
 
     void noteBuild(pugi::xml_node build)
     {
+        const int number = build.attribute("grpId").as_int();
         int& next = nextBuild[shapeOf(build)];
-        next = std::max(next, build.attribute("grpId").as_int() + 1);
+        if (number < absurd)
+            next = std::max(next, number + 1);
     }
 
     int highest = 0;
     QHash<int, int> nextBuild; // by shape
+
+private:
+    static constexpr int absurd = 1000000000;
 };
 
 } // namespace
@@ -232,8 +236,8 @@ int shapeOf(pugi::xml_node target)
 
 int targetShapeOf(pugi::xml_node effect)
 {
-    return shapeOf(effect.find_node(
-        [](pugi::xml_node node) { return isNamed(node, "p:spTgt") && !isStartCondition(node); }));
+    return shapeOf(
+        effect.find_node([](pugi::xml_node node) { return isNamed(node, "p:spTgt") && !isStartCondition(node); }));
 }
 
 int delayOf(pugi::xml_node timeNode)
@@ -296,13 +300,14 @@ pugi::xml_node TimingTree::addClickSequence(int triggerShape)
     const std::string click = "<p:cond evt=\"onClick\" delay=\"0\"><p:tgtEl><p:spTgt spid=\"" +
                               std::to_string(triggerShape) + "\"/></p:tgtEl></p:cond>";
     pugi::xml_document built;
-    built.load_string(("<p:seq concurrent=\"1\" nextAc=\"seek\"><p:cTn id=\"0\" restart=\"whenNotActive\" fill=\"hold\" "
-                       "evtFilter=\"cancelBubble\" nodeType=\"interactiveSeq\"><p:stCondLst>" +
-                       click +
-                       "</p:stCondLst><p:endSync evt=\"end\" delay=\"0\"><p:rtn val=\"all\"/></p:endSync>"
-                       "<p:childTnLst/></p:cTn><p:nextCondLst>" +
-                       click + "</p:nextCondLst></p:seq>")
-                          .c_str());
+    built.load_string(
+        ("<p:seq concurrent=\"1\" nextAc=\"seek\"><p:cTn id=\"0\" restart=\"whenNotActive\" fill=\"hold\" "
+         "evtFilter=\"cancelBubble\" nodeType=\"interactiveSeq\"><p:stCondLst>" +
+         click +
+         "</p:stCondLst><p:endSync evt=\"end\" delay=\"0\"><p:rtn val=\"all\"/></p:endSync>"
+         "<p:childTnLst/></p:cTn><p:nextCondLst>" +
+         click + "</p:nextCondLst></p:seq>")
+            .c_str());
     giveNumbers(built);
     return m_journal.insertCopy(all, built.first_child());
 }
@@ -339,6 +344,11 @@ void TimingTree::setTarget(pugi::xml_node tree, int from, int to)
         target.remove_children(); // another shape has other paragraphs
         target.attribute("spid").set_value(to);
     }
+}
+
+void TimingTree::setTriggerOf(pugi::xml_node effect, Trigger trigger)
+{
+    effect.child("p:cTn").attribute("nodeType").set_value(nameOf(trigger));
 }
 
 pugi::xml_node TimingTree::newStep(pugi::xml_node group, pugi::xml_node before, int delay)
@@ -627,10 +637,10 @@ int TimingTree::takeBuild(int shape, int paragraph)
                                return name == "a:solidFill" || name == "a:gradFill" || name == "a:blipFill" ||
                                       name == "a:pattFill" || name == "a:grpFill";
                            });
-    const pugi::xml_node build = m_journal.insertXml(
-        builds, "<p:bldP spid=\"" + std::to_string(shape) + "\" grpId=\"" + std::to_string(next) +
-                                    (paragraph >= 0 ? "\" build=\"p" : "") +
-                                    (paragraph < 0 && hasGround ? "\" animBg=\"1" : "") + "\"/>");
+    const pugi::xml_node build =
+        m_journal.insertXml(builds, "<p:bldP spid=\"" + std::to_string(shape) + "\" grpId=\"" + std::to_string(next) +
+                                        (paragraph >= 0 ? "\" build=\"p" : "") +
+                                        (paragraph < 0 && hasGround ? "\" animBg=\"1" : "") + "\"/>");
     Numbers::of(m_page)->noteBuild(build);
     return next;
 }

@@ -1,6 +1,6 @@
-// The timing tree of a page as it stands in the file. A sequence holds groups that wait for a click, a group holds steps
-// that follow each other, a step the effects that run together. What changes the tree through here keeps these levels,
-// the steps' delays, the numbers and the list of builds true.
+// The timing tree of a page as it stands in the file. A sequence holds groups that wait for a click, a group holds
+// steps that follow each other, a step the effects that run together. What changes the tree through here keeps these
+// levels, the steps' delays, the numbers and the list of builds true.
 #pragma once
 
 #include <pugixml.hpp>
@@ -55,7 +55,8 @@ public:
 
     // An effect from any tree, with numbers of this one; "home" has the sounds that it names. Position −1 = at the end.
     // It keeps its trigger; the effects behind it keep their order and theirs.
-    pugi::xml_node add(pugi::xml_node sequence, pugi::xml_node effect, int position = -1, package::Part* home = nullptr);
+    pugi::xml_node add(pugi::xml_node sequence, pugi::xml_node effect, int position = -1,
+                       package::Part* home = nullptr);
     void remove(pugi::xml_node timeNode); // an effect, film or sound; what it leaves empty goes too
     void removeSequence(pugi::xml_node sequence);
     void move(pugi::xml_node effect, pugi::xml_node before); // null = to the end of its sequence
@@ -66,7 +67,8 @@ public:
     // For trees that stand outside of the document.
     void giveNumbers(pugi::xml_node tree);
     static void setTarget(pugi::xml_node tree, int from, int to); // the whole shape, unless it stays the same
-    void enterBuild(pugi::xml_node effect);                       // in the list of builds, if its shape has text
+    static void setTriggerOf(pugi::xml_node effect, Trigger trigger);
+    void enterBuild(pugi::xml_node effect); // in the list of builds, if its shape has text
 
     void copyBuild(pugi::xml_node build, int shape); // for effects that keep their place in it
 

@@ -202,7 +202,8 @@ void SlideShow::mousePressEvent(QMouseEvent* event)
     if (event->button() == Qt::RightButton)
         return back();
     const QRectF page = pageRectangle();
-    const QPointF at((event->localPos().x() - page.x()) / page.width(), (event->localPos().y() - page.y()) / page.height());
+    const QPointF at((event->localPos().x() - page.x()) / page.width(),
+                     (event->localPos().y() - page.y()) / page.height());
     if (animation::SlidePlayer* shown = player(); shown && shown->clickOn(at, now()))
         playOn();
     else

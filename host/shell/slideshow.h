@@ -1,6 +1,6 @@
-// A full-screen view of the slides, which plays their effects. A click ends a running effect, else starts the next one, and
-// only then turns the slide. The presentation's state is 1 before the window is shown and 0 before it
-// hides; the notice that the show has ended comes after that.
+// A full-screen view of the slides, which plays their effects. A click ends a running effect, else starts the next one,
+// and only then turns the slide. The presentation's state is 1 before the window is shown and 0 before it hides; the
+// notice that the show has ended comes after that.
 #pragma once
 
 #include <QElapsedTimer>

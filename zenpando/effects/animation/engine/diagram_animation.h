@@ -1,5 +1,5 @@
-// Carries the animation of a template slide over to shapes of the user's slide. The template is never changed. All of it
-// stands inside the caller's step, which takes a failure back.
+// Carries the animation of a template slide over to shapes of the user's slide. The template is never changed. All of
+// it stands inside the caller's step, which takes a failure back.
 #pragma once
 
 #include "zenpando/document/shapes/drawing_shapes.h"

@@ -1,4 +1,5 @@
-// What builders of animations do to a single effect: one more move, other colours. Edits stand inside the caller's step.
+// What builders of animations do to a single effect: one more move, other colours. Edits stand inside the caller's
+// step.
 #pragma once
 
 #include "zenpando/effects/animation/timeline/property_animations.h"

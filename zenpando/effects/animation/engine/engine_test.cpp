@@ -49,7 +49,9 @@ QString played(const AnimationSequence& sequence)
         if (effect->triggerType() == Trigger::AfterPrevious)
             text += '>';
         text += effect->target()->name();
-        text += effect->effectClass() == EffectClass::Entrance ? '+' : effect->effectClass() == EffectClass::Exit ? '-' : '~';
+        text += effect->effectClass() == EffectClass::Entrance ? '+'
+                : effect->effectClass() == EffectClass::Exit   ? '-'
+                                                               : '~';
     }
     return text.trimmed();
 }
@@ -168,14 +170,10 @@ TEST(NumberTokens, areReadAsPeopleWriteThem)
         const char* text;
         QStringList numbers;
     } cases[] = {
-        {"Revenue 12,500 units", {"12,500"}},
-        {"up 35.5%", {"35.5"}},
-        {"1,2,3", {"1", "2", "3"}},
-        {"5, 6.", {"5", "6"}},
-        {"1,234.56,78", {"1,234.56", "78"}},
-        {"1,23.4.5", {"1", "23", "4", "5"}},
-        {"1.2.3", {"1", "2", "3"}},
-        {"none", {}},
+        {"Revenue 12,500 units", {"12,500"}}, {"up 35.5%", {"35.5"}},
+        {"1,2,3", {"1", "2", "3"}},           {"5, 6.", {"5", "6"}},
+        {"1,234.56,78", {"1,234.56", "78"}},  {"1,23.4.5", {"1", "23", "4", "5"}},
+        {"1.2.3", {"1", "2", "3"}},           {"none", {}},
     };
     for (const auto& one : cases)
         EXPECT_EQ(scanNumberTokens(one.text), one.numbers) << one.text;

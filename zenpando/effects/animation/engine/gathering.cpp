@@ -74,9 +74,9 @@ void animateGatherToCentre(_Slide* slide, const AnimationEffect* templateEffect,
             moving.push_back(shape);
     }
     if (moving.size() > 1)
-        setEffectTriggerType(addFollowMoveEffect(sequence, centre, groups.last().center(), size, closingTime, 0,
-                                                 shapes.back()),
-                             Trigger::OnClick);
+        setEffectTriggerType(
+            addFollowMoveEffect(sequence, centre, groups.last().center(), size, closingTime, 0, shapes.back()),
+            Trigger::OnClick);
 }
 
 void animateStackToCentre(_Slide* slide, const AnimationEffects& templateEffects, const DrawingShapes& shapes)
@@ -102,13 +102,14 @@ void animateStackToCentre(_Slide* slide, const AnimationEffects& templateEffects
             continue;
         setEffectTargetPosition(effect, offset, centre, size);
         for (drawing::AbstractShape* other : shown)
-            addFollowMoveEffect(sequence, centre, groups.last().center(), size, enter->duration(), enter->delay(), other);
+            addFollowMoveEffect(sequence, centre, groups.last().center(), size, enter->duration(), enter->delay(),
+                                other);
         shown.push_back(shape);
     }
     if (shown.size() > 1)
-        setEffectTriggerType(addFollowMoveEffect(sequence, centre, groups.last().center(), size, closingTime, 0,
-                                                 stack.back()),
-                             Trigger::AfterPrevious);
+        setEffectTriggerType(
+            addFollowMoveEffect(sequence, centre, groups.last().center(), size, closingTime, 0, stack.back()),
+            Trigger::AfterPrevious);
 }
 
 void animateFirstAndFollowers(_Slide* slide, const AnimationEffects& templateEffects, const DrawingShapes& shapes)

@@ -15,8 +15,8 @@
 using namespace animation;
 using BEAUTIFYDOCUMENT::DrawingShapes;
 
-HRESULT applySequenceAnimationClass(_Slide* slide, AnimationClass animationClass, const AnimationEffects& templateEffects,
-                                    const DrawingShapes& shapes)
+HRESULT applySequenceAnimationClass(_Slide* slide, AnimationClass animationClass,
+                                    const AnimationEffects& templateEffects, const DrawingShapes& shapes)
 {
     if (templateEffects.empty() || shapes.empty())
         return S_OK;
@@ -64,12 +64,14 @@ HRESULT applySequenceAnimationClass(_Slide* slide, AnimationClass animationClass
     }
 }
 
-void animateStepPairs(_Slide* slide, const AnimationEffects& templateEffects, const DrawingShapes& shapes, bool firstStep)
+void animateStepPairs(_Slide* slide, const AnimationEffects& templateEffects, const DrawingShapes& shapes,
+                      bool firstStep)
 {
     if (templateEffects.empty() || shapes.empty())
         return;
     const AnimationEffect* enter = templateEffects[0];
-    const AnimationEffect* leave = templateEffects.size() > 1 ? templateEffects[1] : nullptr; // then nothing is toned down
+    const AnimationEffect* leave =
+        templateEffects.size() > 1 ? templateEffects[1] : nullptr; // then nothing is toned down
     for (size_t i = 0; i < shapes.size(); ++i) {
         const Trigger trigger = i == 0 && firstStep ? Trigger::WithPrevious : Trigger::OnClick;
         addTemplateEffect(slide, trigger, EffectColours::Template, enter, shapes[i]);
@@ -107,8 +109,7 @@ void keepTitleUnits(DrawingShapes& shapes)
 {
     shapes.erase(std::remove_if(shapes.begin(), shapes.end(),
                                 [](drawing::AbstractShape* shape) {
-                                    return !shape ||
-                                           KBeautifyShapeUnit(&shape->api()).unitType() != QLatin1String("a");
+                                    return !shape || KBeautifyShapeUnit(&shape->api()).unitType() != QLatin1String("a");
                                 }),
                  shapes.end());
 }
@@ -124,10 +125,13 @@ HRESULT addClickTriggeredEffect(_Slide* slide, const AnimationEffect* templateEf
                                 drawing::AbstractShape* target, ClickColours colours)
 {
     AnimationSequence sequence = trigger && target ? getShapeClickSequence(slide, trigger) : AnimationSequence();
-    AnimationEffect* copy = sequence && templateEffect ? sequence.copyEffect(*templateEffect, target->api()) : nullptr;
+    if (!sequence || !templateEffect)
+        return E_FAIL;
+    const Trigger start = sequence.count() > 0 ? Trigger::WithPrevious : Trigger::OnClick;
+    AnimationEffect* copy = sequence.copyEffect(*templateEffect, target->api(), start);
     if (!copy)
         return E_FAIL;
-    finishTemplateEffect(copy, target, sequence.item(1) ? Trigger::WithPrevious : Trigger::OnClick,
+    finishTemplateEffect(copy, target, start,
                          colours == ClickColours::OfShape ? EffectColours::OfShape : EffectColours::Template);
     return S_OK;
 }

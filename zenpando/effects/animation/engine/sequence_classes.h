@@ -5,11 +5,12 @@
 #include "zenpando/effects/animation/timeline/slide_timeline.h"
 
 // Classes 2 to 7, 21 and 26 to 31. Others add nothing.
-HRESULT applySequenceAnimationClass(_Slide* slide, AnimationClass animationClass, const AnimationEffects& templateEffects,
+HRESULT applySequenceAnimationClass(_Slide* slide, AnimationClass animationClass,
+                                    const AnimationEffects& templateEffects,
                                     const BEAUTIFYDOCUMENT::DrawingShapes& shapes);
 
-// Each click brings the next shape with the first effect, while the one before it plays the second; a last click does so
-// for the last shape. With firstStep the first shape needs no click, and there is no last one.
+// Each click brings the next shape with the first effect, while the one before it plays the second; a last click does
+// so for the last shape. With firstStep the first shape needs no click, and there is no last one.
 void animateStepPairs(_Slide* slide, const AnimationEffects& templateEffects,
                       const BEAUTIFYDOCUMENT::DrawingShapes& shapes, bool firstStep);
 // Titles get the effects of the template's titles, and so on; what is no title follows.

@@ -14,12 +14,12 @@ AnimationClass animationClassOfStructureCode(const QString& code);
 
 enum class ContentKind : int {
     None = -1,
-    WidePoints = 1,     // several paragraphs, none indented
-    WideOutline = 2,    // with indented ones under several
-    WideParagraph = 3,  // one paragraph
-    WideTree = 4,       // with indented ones under one
-    MixedPoints = 6,    // as 1, but the first is narrow
-    NarrowOutline = 7,  // as 2 to 4, with a narrow first paragraph
+    WidePoints = 1,    // several paragraphs, none indented
+    WideOutline = 2,   // with indented ones under several
+    WideParagraph = 3, // one paragraph
+    WideTree = 4,      // with indented ones under one
+    MixedPoints = 6,   // as 1, but the first is narrow
+    NarrowOutline = 7, // as 2 to 4, with a narrow first paragraph
     NarrowParagraph = 8,
     NarrowTree = 9,
     NarrowPoints = 10, // as 1, all narrow

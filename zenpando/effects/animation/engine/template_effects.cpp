@@ -12,15 +12,16 @@ using namespace animation;
 AnimationEffect* addTemplateEffect(_Slide* slide, Trigger trigger, EffectColours colours,
                                    const AnimationEffect* templateEffect, drawing::AbstractShape* shape)
 {
-    AnimationEffect* copy =
-        templateEffect && shape ? getOrCreateSlideAnimationRoot(slide).copyEffect(*templateEffect, shape->api()) : nullptr;
+    if (!templateEffect || !shape)
+        return nullptr;
+    AnimationEffect* copy = getOrCreateSlideAnimationRoot(slide).copyEffect(*templateEffect, shape->api(), trigger);
     if (copy)
         finishTemplateEffect(copy, shape, trigger, colours);
     return copy;
 }
 
-void finishTemplateEffect(AnimationEffect* effect, drawing::AbstractShape* shape, Trigger trigger, EffectColours colours,
-                          const drawing::Color& given, int maskMode)
+void finishTemplateEffect(AnimationEffect* effect, drawing::AbstractShape* shape, Trigger trigger,
+                          EffectColours colours, const drawing::Color& given, int maskMode)
 {
     if (!effect || !shape)
         return;

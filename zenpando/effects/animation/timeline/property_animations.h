@@ -1,6 +1,6 @@
-// Motion is made of property animations: one property of a shape runs through values over time. The values are formulas:
-// "ppt_x" is where the shape is now, in parts of the slide's width, "#ppt_x" where it stands without animation;
-// "ppt_y", "ppt_w" and "ppt_h" likewise. All edits stand inside the caller's step.
+// Motion is made of property animations: one property of a shape runs through values over time. The values are
+// formulas: "ppt_x" is where the shape is now, in parts of the slide's width, "#ppt_x" where it stands without
+// animation; "ppt_y", "ppt_w" and "ppt_h" likewise. All edits stand inside the caller's step.
 #pragma once
 
 #include "zenpando/effects/animation/timeline/shape_geometries.h"
@@ -33,7 +33,7 @@ constexpr bool isColumn(GeometryAlignment alignment)
 }
 GeometryAlignment geometryAlignmentClass(const ShapeGeometries& places); // how places stand to each other
 
-// With each click all shapes move on by one place; the last goes around, outside of the slide, to the first. A full cycle
-// brings each back to its own place. One place for each shape, in the same order.
+// With each click all shapes move on by one place; the last goes around, outside of the slide, to the first. A full
+// cycle brings each back to its own place. One place for each shape, in the same order.
 HRESULT addCyclicMoveAnimation(_Slide* slide, const BEAUTIFYDOCUMENT::DrawingShapes& shapes,
                                const ShapeGeometries& places, bool fullCycle);

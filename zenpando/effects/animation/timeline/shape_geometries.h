@@ -29,8 +29,8 @@ using ShapeGeometries = QVector<ShapeGeometry>;
 
 HRESULT readShapeGeometry(const drawing::AbstractShape* shape, ShapeGeometry* out);
 HRESULT readApiShapeGeometry(const Shape* shape, ShapeGeometry* out);
-// Adds a record for each shape, and unites the rectangle with what they cover together. Unless they are to stay absolute,
-// the records' lefts and tops then tell how far each centre lies from the common one.
+// Adds a record for each shape, and unites the rectangle with what they cover together. Unless they are to stay
+// absolute, the records' lefts and tops then tell how far each centre lies from the common one.
 HRESULT readRangeGeometries(const ShapeRange& range, QRectF* bounds, ShapeGeometries* out, bool keepAbsolute);
 
 QRectF drawingShapeBounds(const drawing::AbstractShape* shape); // twips, around the turned shape; null without one

@@ -64,10 +64,7 @@ HRESULT setEffectTimingSwitches(AnimationEffect* effect, bool smooth)
 AnimationEffect* copyEffectToShape(AnimationSequence sequence, const AnimationEffect* source, Trigger trigger,
                                    drawing::AbstractShape* target)
 {
-    AnimationEffect* copy = source && target ? sequence.copyEffect(*source, target->api()) : nullptr;
-    if (copy)
-        copy->setTriggerType(trigger);
-    return copy;
+    return source && target ? sequence.copyEffect(*source, target->api(), trigger) : nullptr;
 }
 
 HRESULT copyEffectToShapes(AnimationSequence sequence, const AnimationEffect* source, Trigger trigger,

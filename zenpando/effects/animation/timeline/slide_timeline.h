@@ -16,10 +16,10 @@ using AnimationEffects = std::vector<AnimationEffect*>;
 
 // The effects that go on with each click. Always there for a slide, also while it has none.
 AnimationSequence getOrCreateSlideAnimationRoot(_Slide* slide);
-Timeline* getSlideAnimationSequence(_Slide* slide); // for many changes at once: beginUpdate, endUpdate
-int countTimelineSequences(_Slide* slide);          // those that a click on a shape starts
+Timeline* getSlideAnimationSequence(_Slide* slide);             // for many changes at once: beginUpdate, endUpdate
+int countTimelineSequences(_Slide* slide);                      // those that a click on a shape starts
 AnimationSequence timelineSequenceAt(_Slide* slide, int index); // from 0; none outside
-HRESULT clearSlideTimeline(_Slide* slide); // films keep what starts them
+HRESULT clearSlideTimeline(_Slide* slide);                      // films keep what starts them
 
 // Seconds; E_INVALIDARG below 0 and above 9999.
 HRESULT setEffectTriggerType(AnimationEffect* effect, animation::Trigger trigger);
@@ -28,8 +28,8 @@ HRESULT setEffectDelay(AnimationEffect* effect, float seconds);
 HRESULT setEffectTimingSwitches(AnimationEffect* effect, bool smooth); // whether it begins and ends slowly
 
 // Copies at the end of a sequence, from any presentation. Null on failure.
-AnimationEffect* copyEffectToShape(AnimationSequence sequence, const AnimationEffect* source, animation::Trigger trigger,
-                                   drawing::AbstractShape* target);
+AnimationEffect* copyEffectToShape(AnimationSequence sequence, const AnimationEffect* source,
+                                   animation::Trigger trigger, drawing::AbstractShape* target);
 // These go on past a copy that fails. E_FAIL when there is nothing to copy, or no place for it.
 HRESULT copyEffectToShapes(AnimationSequence sequence, const AnimationEffect* source, animation::Trigger trigger,
                            const BEAUTIFYDOCUMENT::DrawingShapes& targets);
