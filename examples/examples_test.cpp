@@ -19,6 +19,7 @@ struct Example {
     int slide;
     int steps = 1;        // of the undo list; more than one when the script first inserts what it works on
     QStringList replaced; // what the feature is there to replace, such as "word 03"
+    const char* before = ""; // steps that bring what the slide lacks
 };
 
 // One row a line, in the order of the alphabet.
@@ -44,6 +45,7 @@ const Example examples[] = {
     {"deck-layout", "zh-4x3-branded", 8},
     {"deck-to-theme", "en-16x9", 1},
     {"delete-animation", "en-16x9", 4, 3},
+    {"diagram-gallery", "en-16x9", 5},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},
     {"insert-timeline", "en-16x9", 4},
@@ -55,6 +57,7 @@ const Example examples[] = {
     {"one-click-theme", "en-16x9", 4},
     {"one-click-theme", "zh-4x3-branded", 1},
     {"own-fonts", "en-16x9", 4},
+    {"pictures-to-diagram", "en-16x9", 8, 2, {}, "select first picture\nrun DuplicateObject\n"},
     {"quick-design", "en-16x9", 4},
     {"quick-design", "zh-4x3-branded", 8},
     {"rearrange-diagram", "zh-4x3-branded", 13},
@@ -96,7 +99,8 @@ TEST_P(Examples, loseNothingAndGoByUndo)
     const QByteArray script = readFile(scripts().filePath(example.script + QStringLiteral(".steps")));
     ASSERT_FALSE(script.isEmpty());
     writeFile(folder.filePath("talk.pptx"), readFile(sampleTalk(example.talk)));
-    writeFile(folder.filePath("play.steps"), "select slide " + QByteArray::number(example.slide) + "\n" + script +
+    writeFile(folder.filePath("play.steps"), "select slide " + QByteArray::number(example.slide) + "\n" +
+                                                 example.before + script +
                                                  "\nsave after.pptx\n" + QByteArray("undo\n").repeated(example.steps) +
                                                  "save undone.pptx\n" + QByteArray("redo\n").repeated(example.steps) +
                                                  "save redone.pptx\n");

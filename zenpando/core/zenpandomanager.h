@@ -19,6 +19,7 @@ class KIntelligentLayoutDataService;
 class KOnlineChangeLayoutDataService;
 class KOnlineDiagramDataService;
 class KOnlineNewSlideDataService;
+class KOnlineTxtToDgmDataService;
 class KNumDiagramDataService;
 class KPandoSmartDiagramDataService;
 class KRemoveTempFileMgr;
@@ -62,6 +63,7 @@ public:
     KOnlineChangeLayoutDataService* getOnlineChangeLayoutDataService();
     KOnlineDiagramDataService* getOnlineDiagramDataService();
     KOnlineNewSlideDataService* getOnlineNewSlideDataService();
+    KOnlineTxtToDgmDataService* getOnlineTxtToDgmDataService();
     KPandoSmartDiagramDataService* getPandoSmartDiagramDataService();
     KRemoveTempFileMgr* getRemoveTempFileMgr();
     KWebResourceLocator* getWebResourceLocator();

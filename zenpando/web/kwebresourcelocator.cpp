@@ -97,3 +97,9 @@ KWebResourceLocator* ZenPandoManager::getWebResourceLocator()
 {
     return service<KWebResourceLocator>([] { return new KWebResourceLocator; });
 }
+
+QString KWebPageRoutes::pageUrl(const QString& name) const
+{
+    const QString path = m_paths.value(name);
+    return path.isEmpty() ? QString() : getDomainUrlWithPath(QStringLiteral("pomraclientweb"), m_folder + path);
+}

@@ -1,6 +1,7 @@
 // Addresses of the module's pages: local ones ship with it, online ones come from the page server.
 #pragma once
 
+#include <QHash>
 #include <QString>
 #include <QUrl>
 
@@ -26,6 +27,23 @@ public:
     static QString pageUrl(int page); // empty for an unknown number, or without a page server
     // With "lang" and "fallback" where they are absent.
     static QString pageUrlWithLanguage(int page);
+};
+
+// The pages of one feature by name. They lie on the page server, below the feature's folder.
+class KWebPageRoutes
+{
+public:
+    explicit KWebPageRoutes(const QString& folder)
+        : m_folder(folder)
+    {
+    }
+
+    void setRoute(const QString& name, const QString& path) { m_paths.insert(name, path); }
+    QString pageUrl(const QString& name) const; // empty for an unknown one, or without a page server
+
+private:
+    QString m_folder;
+    QHash<QString, QString> m_paths;
 };
 
 QString localWebPageUrl(int page); // empty for online ones

@@ -508,6 +508,14 @@
         <translation>文本转图示</translation>
     </message>
     <message>
+        <source>Diagram Styles</source>
+        <translation>图示样式</translation>
+    </message>
+    <message>
+        <source>Convert to Diagram</source>
+        <translation>转为图示</translation>
+    </message>
+    <message>
         <source>Diagram</source>
         <translation>图示</translation>
     </message>

@@ -1,5 +1,6 @@
 #include "zenpando/diagram/apply/diagram_room.h"
 
+#include "host/document/design.h"
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -67,15 +68,42 @@ struct Surroundings {
     QVector<QRectF> obstacles;
 };
 
-// The slide's own texts tell how wide its margins are.
-double marginOf(_Slide& slide, const ShapeRange& leaving)
+bool holdsContent(const Shape& shape)
 {
-    double left = slide.size().width();
-    if (const Shape* title = findTitlePlaceholder(slide))
-        left = title->frame().left();
+    return shape.isPlaceholder() &&
+           placeholder::areAlike(PlaceholderKind(shape.placeholderKind()), PlaceholderKind::Body);
+}
+
+// Beyond the places that the layout has for texts its ornaments begin. A text of the user's may stand there all the same.
+QRectF contentBounds(_Slide& slide, const ShapeRange& leaving)
+{
+    constexpr double smallestMargin = 0.03;
+    constexpr double wholeLine = 0.55; // of the page's width: a text as wide stands alone
+    constexpr double lowerEdge = 0.84;
+    const QRectF page(QPointF(), slide.size());
+    const double margin = page.width() * smallestMargin;
+    QRectF bounds;
+    for (const Shape* shape : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
+        if (holdsContent(*shape))
+            bounds |= shape->frame();
+    if (bounds.isEmpty())
+        return page.adjusted(2 * margin, margin, -2 * margin, -margin);
+    QRectF own;
     for (const Shape* shape : leaving)
-        left = std::min(left, double(shape->left()));
-    return std::clamp(left, slide.size().width() * 0.03, slide.size().width() * 0.08);
+        own |= shape->frame();
+    bounds = own.width() > wholeLine * page.width() ? own : bounds | own;
+    bounds.setBottom(std::max(bounds.bottom(), lowerEdge * page.height()));
+    return bounds & page.adjusted(margin, margin, -margin, -margin);
+}
+
+// A title has its whole line or column for itself, unless the text stood beside it.
+QRectF bandOf(const Shape& shape, const QRectF& rect, const QSizeF& page, const QRectF& place)
+{
+    if (!placeholder::isTitle(PlaceholderKind(shape.placeholderKind())))
+        return rect;
+    const QRectF band = rect.width() > rect.height() ? QRectF(0, rect.top(), page.width(), rect.height())
+                                                     : QRectF(rect.left(), 0, rect.width(), page.height());
+    return band.intersects(place) ? rect : band;
 }
 
 Surroundings surroundingsOf(_Slide& slide, const ShapeRange& leaving, const QRectF& place)
@@ -83,14 +111,14 @@ Surroundings surroundingsOf(_Slide& slide, const ShapeRange& leaving, const QRec
     constexpr double ground = 0.8; // of the page; what is larger lies behind everything
     constexpr double lowerEdge = 0.86;
     const QSizeF size = slide.size();
-    const double margin = marginOf(slide, leaving);
-    Surroundings around{QRectF(QPointF(), size).adjusted(margin, margin / 2, -margin, -margin / 2), {}};
+    Surroundings around{contentBounds(slide, leaving), {}};
     for (Shape* shape : slide.shapes().range()) {
         QRectF rect;
         const bool isEmpty = shape->isPlaceholder() && !placeholder::hasContent(*shape);
         if (!shape->visible() || isEmpty || isPartOf(*shape, leaving) ||
             failed(shapeTextRect(shape, TextRectMode::TextOrTurned, &rect)))
             continue;
+        rect = bandOf(*shape, rect, size, place);
         const QRectF seen = rect & QRectF(QPointF(), size);
         if (seen.width() * seen.height() > ground * size.width() * size.height())
             continue;

@@ -15,6 +15,7 @@
 #include "zenpando/diagram/apply/diagram_apply_services.h"
 #include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/diagram/apply/user_content.h"
+#include "zenpando/diagram/dialog/kxsmartdiagramdialog.h"
 #include "zenpando/diagram/run/selected_texts.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/temporary_files.h"
@@ -115,6 +116,8 @@ ShapeRange Service::sources() const
 void Service::runStages()
 {
     m_work.emplace(QStringLiteral("making a diagram"));
+    if (!m_undoGuard)
+        m_results.apply.reset(); // it is gone
     runStage("recognize", m_results.recognize, [this] { return recognizeSelection(); })
         .then(this,
               [this](const RecognizeData& data) {
@@ -356,7 +359,13 @@ void Service::onRunFinished(const Settled<TemplateInfo>& result)
     setStatus(Previewing);
 }
 
+// The window goes on with what is known of the texts. This object ends meanwhile.
 void Service::openChangeDialog()
 {
+    KMainWindow* window = currentMainWindow();
+    if (!window || !m_results.refine)
+        return;
+    KCommand* command = makeChangeCommand(window, *m_results.refine);
     emit statusChanged(Closed);
+    KxSmartDiagramDialog::open(window, command);
 }

@@ -75,4 +75,11 @@
         <translation>文本转图示</translation>
     </message>
 </context>
+<context>
+    <name>KxSmartDiagramDialog</name>
+    <message>
+        <source>Diagrams</source>
+        <translation>图示</translation>
+    </message>
+</context>
 </TS>

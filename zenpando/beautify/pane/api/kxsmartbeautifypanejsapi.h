@@ -5,7 +5,6 @@
 #include "zenpando/beautify/pageapi/kxsmartbeautifyjsapibase.h"
 #include "zenpando/online/requests/kxrunnerbase.h"
 
-class KCommonHttpAccess;
 class KxRunnerController;
 class KxSmartBeautifyCustomPane;
 class KxSmartBeautifyPane;
@@ -98,7 +97,8 @@ private:
     void rebuildMasterInfo();
 
     bool _requestSplitTextDiagram(const QString& callback, bool selects);
-    void _onFetchStructureRecogniseFinished(const KCommonHttpAccess& access, Shape* text);
+    void _onFetchStructureRecogniseFinished(const QString& callback, const QString& status, const QJsonObject& reading,
+                                            Shape* text);
 
     QString _shapeUnitType(Shape* shape) const;
     Shape* _findLargestUnitShape(const QString& type);

@@ -2,7 +2,6 @@
 #include "zenpando/beautify/pane/api/kxsmartbeautifypanejsapi.h"
 
 #include "host/document/shape.h"
-#include "host/net/kcommonhttpaccess.h"
 #include "host/runtime/kxloggerlite.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/beautify/pane/controller/kxrunnercontroller.h"
@@ -16,7 +15,7 @@
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/online/matching/encrypted_parameters.h"
-#include "zenpando/web/utils/request_headers.h"
+#include "zenpando/online/matching/split_text.h"
 #include "zenpando/web/utils/service_urls.h"
 
 #include <QNetworkAccessManager>
@@ -131,44 +130,28 @@ void KxSmartBeautifyPaneJsApi::getTextToDiagramInfo(KxWebViewJSContext& context)
 
 bool KxSmartBeautifyPaneJsApi::_requestSplitTextDiagram(const QString& callback, bool selects)
 {
-    constexpr int timeoutMs = 3000;
     Shape* text = targetOfType("f");
     if (!text)
         return false;
     if (selects)
         selectFeatureShape(text);
     m_featureShapeId = text->id();
-    const QByteArray body = buildMatchRequestParams(text, -1).toUtf8();
-    if (body.isEmpty())
-        return false;
-
-    QNetworkRequest request(getDomainUrlWithPath("pomraapiquarx", "/proxy/biz/api/recognition/split_text_diagram"));
-    request.setRawHeader("X-Requested-With", "XMLHttpRequest");
-    request.setRawHeader("Content-Type", "application/json; charset=utf8");
-    request.setRawHeader("X-Request-Id", pathId().toUtf8());
-    setZqClientHeaders(request, "split_txt_diagram");
-    auto* access = new KCommonHttpAccess(networkManager()->post(request, body), callback, timeoutMs);
-    access->setParent(this);
     // The answer is about the text that was sent, whatever is selected by then.
-    connect(access, &KCommonHttpAccess::done, this,
-            [this, access, slide = SlideReference(currentSlide()), id = text->id()] {
-                access->deleteLater();
-                _onFetchStructureRecogniseFinished(*access,
-                                                   slide.isUnchanged() ? slide.slide()->shapes().findById(id) : nullptr);
-            });
-    access->go();
-    return true;
+    const auto answer = [this, callback, slide = SlideReference(currentSlide()),
+                         id = text->id()](const QString& status, const QJsonObject& reading) {
+        _onFetchStructureRecogniseFinished(callback, status, reading,
+                                           slide.isUnchanged() ? slide.slide()->shapes().findById(id) : nullptr);
+    };
+    return requestSplitTextDiagram(*networkManager(), *text, this, answer, {-1, pathId().toUtf8()});
 }
 
-void KxSmartBeautifyPaneJsApi::_onFetchStructureRecogniseFinished(const KCommonHttpAccess& access, Shape* text)
+void KxSmartBeautifyPaneJsApi::_onFetchStructureRecogniseFinished(const QString& callback, const QString& status,
+                                                                  const QJsonObject& reading, Shape* text)
 {
-    const QJsonDocument reply = QJsonDocument::fromJson(access.rawResult());
-    const QJsonObject reading = reply["data"].toObject();
     QVariantMap diagram;
-    const bool ok = !access.isTimeout() && !access.isNetworkError() && reply["code"].toString() == "2000" &&
-                    reading.contains("shapes") && succeeded(getTextToSmartArtInfo(text, reading, &diagram));
+    const bool ok = status == "ok" && succeeded(getTextToSmartArtInfo(text, reading, &diagram));
     const QVariantMap result =
         ok ? QVariantMap{{"recognizeInfo", reading.toVariantMap()}, {"diagramInfo", diagram}} : QVariantMap();
-    const QString status = ok ? "ok" : access.isTimeout() ? "timeout" : "fail";
-    callbackToJS(access.callback(), formatResult(QVariantMap{{"callstatus", status}, {"result", result}}));
+    callbackToJS(callback,
+                 formatResult(QVariantMap{{"callstatus", ok || status != "ok" ? status : "fail"}, {"result", result}}));
 }

@@ -1,0 +1,188 @@
+#include "zenpando/diagram/dialog/kxsmartdiagramjsapi.h"
+
+#include "host/document/pictureformat.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/web/kxcommonjsapi.h"
+#include "zenpando/diagram/apply/diagram_apply_services.h"
+#include "zenpando/diagram/apply/diagram_room.h"
+#include "zenpando/diagram/apply/user_content.h"
+#include "zenpando/diagram/dialog/kxsmartdiagramrecdataservice.h"
+#include "zenpando/diagram/run/selected_texts.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/online/requests/ai_payload.h"
+
+#include <QJsonDocument>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using Api = KxSmartDiagramJsApi;
+using ovolite::KxCommonJsApi;
+
+namespace
+{
+
+ShapeRange picturesAmong(const ShapeRange& shapes)
+{
+    std::vector<Shape*> pictures;
+    std::copy_if(shapes.begin(), shapes.end(), std::back_inserter(pictures),
+                 [](const Shape* shape) { return !shape->picture().isNull(); });
+    return ShapeRange(pictures);
+}
+
+QVariantList idsOf(const ShapeRange& shapes)
+{
+    QVariantList ids;
+    for (const Shape* shape : shapes)
+        ids.append(shape->id());
+    return ids;
+}
+
+} // namespace
+
+Api::KxSmartDiagramJsApi(KxWebViewContainer* container, QObject* parent)
+    : KxWebViewAsynJSObject(container, parent)
+    , m_selection(ai_text_to_smartart::describeSelection())
+    , m_requests(std::make_unique<TextToDiagramRequests>())
+{
+}
+
+Api::~KxSmartDiagramJsApi() = default;
+
+void Api::getStructure(KxWebViewJSContext& context)
+{
+    readSelection(context.getValue("callback").toString());
+}
+
+void Api::readSelection(const QString& callback)
+{
+    using namespace ai_text_to_smartart;
+    if (m_data)
+        m_data->transCountHelper()->undoCounted();
+    m_data = std::make_shared<AITextToSmartArtData>();
+    const bool hasSelection = m_data->init(m_selection);
+    if (!hasSelection) {
+        m_data = std::make_shared<KExcludeSelectedShapeSmartArtData>();
+        m_data->init(m_selection);
+    }
+    _Slide* slide = m_data->selectionSlide();
+    if (!slide)
+        return answer(callback, {}, {});
+    m_place = {{}, slide->size()};
+    if (!hasSelection) {
+        m_place.area = diagramRoom(*slide, {});
+        return answer(callback, QStringLiteral("insert"), {});
+    }
+
+    const ShapeRange selected(m_data->targetShapes());
+    auto* reader = new KxSmartDiagramRecDataService(this);
+    const auto read = [this, callback, reader](const QString& source) {
+        connect(reader, &KxSmartDiagramRecDataService::diagramStructFinished, this,
+                [this, callback, source, reader](bool ok, const RecognizeData& data) {
+                    reader->deleteLater();
+                    answer(callback, ok ? source : QString(), data);
+                });
+    };
+    if (const ShapeRange diagram = shapesOfDiagramWith(*slide, selected); diagram.count() > 0) {
+        QVariantMap whole = m_selection;
+        whole["SelectShapeIDs"] = idsOf(diagram);
+        m_data->init(whole);
+        m_place.area = rectTwipsToPoints(
+            diagramFrameRect(diagram, diagram.outerRectangle().center()).value_or(diagram.outerRectangle()));
+        read(QStringLiteral("diagram"));
+        return reader->fetchDiagramStructure(*slide, diagram);
+    }
+    if (const ShapeRange pictures = picturesAmong(selected); pictures.count() > 0 && shapeTexts(selected).isEmpty()) {
+        m_place.area = diagramRoom(*slide, pictures);
+        read(QStringLiteral("picture"));
+        return reader->fetchPictureStructure(*slide, pictures);
+    }
+    m_place.area = diagramRoom(*slide, replaceableTexts(selected));
+    read(QStringLiteral("text"));
+    if (m_command && !m_command->property("encrypted_diagram").toString().isEmpty()) {
+        reader->disconnect(this);
+        reader->deleteLater();
+        return answer(callback, QStringLiteral("text"), {});
+    }
+    reader->requestRecognition(*slide, selected);
+}
+
+void Api::answer(const QString& callback, const QString& source, const RecognizeData& data)
+{
+    m_source = source;
+    m_content = {data.itemCount, {}, {}};
+    _Slide* slide = m_data->selectionSlide();
+    const auto given = [this](const char* name) { return m_command ? m_command->property(name) : QVariant(); };
+    bool ok = !source.isEmpty() && slide;
+    if (ok && source == QLatin1String("text") && !given("encrypted_diagram").toString().isEmpty()) {
+        m_content = {given("diagram_item_cnt").toInt(), given("encrypted_diagram").toString(),
+                     given("encrypted_aes_key").toString()};
+    } else if (ok && !data.diagram.isEmpty()) {
+        QJsonObject diagram = data.diagram;
+        addLook(diagram, *slide);
+        ok = encryptAiRequestPayload(diagram, m_content.encryptedDiagram, m_content.encryptedAesKey);
+    }
+    QJsonObject answered = placeMembers(m_place);
+    answered["source"] = source;
+    answered["diagram_item_cnt"] = m_content.itemCount;
+    answered["encrypted_diagram"] = m_content.encryptedDiagram;
+    answered["encrypted_aes_key"] = m_content.encryptedAesKey;
+    const QJsonObject news{{"status", ok ? "ok" : "fail"}, {"data", ok ? answered : QJsonObject()}};
+    callbackToJS(callback, QString::fromUtf8(QJsonDocument(news).toJson(QJsonDocument::Compact)));
+}
+
+void Api::makeService(const QString& source)
+{
+    if (source == QLatin1String("insert"))
+        m_service = std::make_unique<KInsertSmartArtDataService>(m_data);
+    else if (source == QLatin1String("picture"))
+        m_service = std::make_unique<KPictureToDiagramDataService>(m_data);
+    else if (source == QLatin1String("diagram"))
+        m_service = std::make_unique<KDiagramToDiagramSmartartDataService>(m_data);
+    else
+        m_service = std::make_unique<KTextToSmartArtDataService>(m_data);
+    connect(m_service.get(), &ZENTextToSmartArtDataService::applyFinish, this, [this](bool ok) {
+        callbackToJS(QStringLiteral("applyTemplateFinished"), KxCommonJsApi::formatResult(ok));
+    });
+}
+
+void Api::applyDiagram(KxWebViewJSContext& context)
+{
+    const QVariantMap item = context.getValue("item").toMap();
+    const bool isTheme = context.arguments().value("isTheme", true).toBool();
+    if (item.isEmpty() || m_source.isEmpty())
+        return KxCommonJsApi::setResult(context, QVariantMap{{"result", "fail"}});
+    if (!m_service)
+        makeService(m_source);
+    m_service->setKeepSourceFormat(!isTheme);
+    m_service->setResourceInfo(item.value("file_type").toInt(), item.value("id").toString());
+
+    TemplateInfo chosen;
+    chosen.id = item.value("id").toInt();
+    chosen.rid = item.value("rid").toInt();
+    chosen.resourceKeyId = item.value("resource_key").toInt();
+    chosen.name = item.value("name").toString();
+    chosen.content = m_content;
+    if (m_source == QLatin1String("insert"))
+        chosen.content.itemCount = context.getValue("item_count").toInt();
+    const int number = ++m_choice;
+    m_requests->requestDownloadToken(chosen, m_place)
+        .finally(this, [this, number](const Settled<TemplateInfo>& found) {
+            if (number != m_choice)
+                return;
+            if (!found.isOk() || !m_service->apply(found.value().downloadUrl))
+                callbackToJS(QStringLiteral("applyTemplateFinished"), KxCommonJsApi::formatResult(false));
+        });
+    KxCommonJsApi::setResult(context, QVariantMap{{"result", "ok"}});
+}
+
+void Api::takeBack(KxWebViewJSContext& context)
+{
+    ++m_choice;
+    m_service.reset();
+    if (m_data && m_data->presentation())
+        m_data->transCountHelper()->undoCounted();
+    KxCommonJsApi::setResult(context, QVariantMap{{"result", "ok"}});
+}

@@ -1,0 +1,136 @@
+// A list becomes a diagram as a person meets it: one click, a preview, and the choice. And what is left when it fails.
+#include "zenpando/diagram/run/kxmultitexttodiagramservice.h"
+#include "zenpando/diagram/run/kxtexttodiagramtoast.h"
+#include "zenpando/document/edits_test.h"
+#include "zenpando/online/standin_test.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kmainwindow.h"
+#include "host/testing/hostfixture.h"
+
+#include <algorithm>
+
+namespace
+{
+
+constexpr int Long = 60000; // ms
+
+const QString matching = QStringLiteral("/deliver/meta/v1/rec");
+const QString fetching = QStringLiteral("/download/pre/v2/token/beauty/diagram_slide");
+
+} // namespace
+
+class TextToDiagram : public HostFixture
+{
+protected:
+    TextToDiagram()
+    {
+        slide().shapes().range().remove();
+        list = slide().shapes().addTextBox(60, 160, 800, 200);
+        list->textFrame().textRange().setText("Dig the beds\rSow the peas\rPick the beans");
+        presentation().selection().setShapes(ShapeRange({list}));
+        before = contentOf(presentation());
+        steps = presentation().transactionTool().undoCount();
+    }
+
+    _Slide& slide() const { return *presentation().slides().item(2); }
+
+    void start()
+    {
+        window().commands()->command("TextToDiagram")->trigger();
+        toast = window().findChild<KxTextToDiagramToast*>();
+        ASSERT_TRUE(toast);
+    }
+    bool isPreviewing() const
+    {
+        return toast && toast->isFinished() && presentation().transactionTool().isPreviewing();
+    }
+    bool hasFailed() const { return toast && toast->beautifyStatus() == BeautifyStatus::Failed; }
+
+    QStringList words() const
+    {
+        QStringList all;
+        for (Shape* shape : slide().shapes().range())
+            all += shape->textFrame().textRange().text().split('\r');
+        return all;
+    }
+
+    void expectUntouched()
+    {
+        EXPECT_TRUE(contentOf(presentation()) == before);
+        EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+        EXPECT_EQ(presentation().transactionTool().depth(), 0);
+    }
+
+    Shape* list = nullptr;
+    QPointer<KxTextToDiagramToast> toast;
+    std::string before;
+    int steps = 0;
+};
+
+TEST_F(TextToDiagram, isKeptAsOneStepWithAllWords)
+{
+    start();
+    ASSERT_TRUE(waitUntil([&] { return isPreviewing(); }, Long));
+    EXPECT_GT(slide().shapes().count(), 3);
+    for (const char* point : {"Dig the beds", "Sow the peas", "Pick the beans"})
+        EXPECT_TRUE(words().contains(point)) << point;
+
+    emit toast->confirmClicked();
+    EXPECT_TRUE(waitUntil([&] { return !toast; }, Long));
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+    window().commands()->command("Undo")->trigger();
+    EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(TextToDiagram, anotherOneTakesItsPlaceAndCancelTakesAllBack)
+{
+    start();
+    std::set<std::string> looks;
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_TRUE(waitUntil([&] { return isPreviewing() || hasFailed(); }, Long)) << i;
+        ASSERT_FALSE(hasFailed()) << i;
+        looks.insert(contentOf(presentation()));
+        if (i < 2)
+            emit toast->changeClicked();
+    }
+    EXPECT_EQ(looks.size(), 3);
+    EXPECT_EQ(seen(matching).size(), 1); // what was known isn't asked again
+    emit toast->sigCancelClicked();
+    EXPECT_TRUE(waitUntil([&] { return !toast; }, Long));
+    expectUntouched();
+}
+
+TEST_F(TextToDiagram, goesByItselfBeforeTheUserDoesAnythingElse)
+{
+    start();
+    ASSERT_TRUE(waitUntil([&] { return isPreviewing(); }, Long));
+    EXPECT_TRUE(presentation().transactionTool().readyForUser());
+    expectUntouched();
+    EXPECT_TRUE(waitUntil([&] { return !toast; }, Long));
+}
+
+TEST_F(TextToDiagram, retryRepeatsOnlyWhatFailed)
+{
+    bend(fetching, {{"status", 500}});
+    start();
+    ASSERT_TRUE(waitUntil([&] { return hasFailed(); }, Long));
+    expectUntouched();
+    emit toast->retryClicked();
+    ASSERT_TRUE(waitUntil([&] { return isPreviewing(); }, Long));
+    EXPECT_EQ(seen(matching).size(), 1);
+    EXPECT_EQ(seen(fetching).size(), 2);
+}
+
+TEST_F(TextToDiagram, aTextThatWasEditedMeanwhileStays)
+{
+    bend(fetching, {{"delay", 500}});
+    start();
+    ASSERT_TRUE(waitUntil([&] { return !seen(matching).isEmpty(); }, Long));
+    list->textFrame().textRange().setText("Something else\rby now");
+    ASSERT_TRUE(waitUntil([&] { return hasFailed() || isPreviewing(); }, Long));
+    EXPECT_TRUE(hasFailed());
+    EXPECT_TRUE(words().contains("Something else"));
+}
