@@ -5,6 +5,7 @@
 #include "service/endpoints/colorschemes.h"
 #include "service/endpoints/deckmatching.h"
 #include "service/endpoints/fontfiles.h"
+#include "service/endpoints/layoutmatching.h"
 #include "service/endpoints/oneclick.h"
 #include "service/endpoints/ownschemes.h"
 #include "service/endpoints/profession.h"
@@ -116,6 +117,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_smartDiagrams.addRoutes(m_routes, m_recommendations);
     m_styleCloning.addRoutes(m_routes);
     addDeckMatchingRoutes(m_routes, designs);
+    addLayoutMatchingRoutes(m_routes, designs);
     addThemeLists(m_recommendations, m_themes, m_keys);
     m_recommendations.addRoutes(m_routes);
     m_assistant.addRoutes(m_routes);

@@ -130,6 +130,41 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
 
 } // namespace
 
+namespace
+{
+
+// A few words in a large room look lost unless a card stands behind them.
+bool looksEmpty(const Design& design, const UserUnits& slide)
+{
+    constexpr int fewLetters = 60;
+    const auto isLong = [](const UserUnits::Unit& unit) { return unit.letters > fewLetters; };
+    const auto isBare = [](const Place& place) { return place.item > 0 && place.ground.isEmpty(); };
+    return std::none_of(slide.units.begin(), slide.units.end(), isLong) &&
+           std::any_of(design.places.begin(), design.places.end(), isBare);
+}
+
+} // namespace
+
+QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& slide, const QString& kind,
+                                const QString& screen)
+{
+    std::vector<Candidate> candidates;
+    for (const Design& design : designs.all()) {
+        if (design.kind != kind || design.screen != screen)
+            continue;
+        const std::optional<Candidate> found = judged(design, {slide}, {});
+        if (found && std::get<1>(found->rank) == 0) // else a picture's place would stay empty
+            candidates.push_back(*found);
+    }
+    std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.rank < b.rank; });
+    std::stable_partition(candidates.begin(), candidates.end(),
+                          [&](const Candidate& one) { return !looksEmpty(*one.page.design, slide); });
+    QVector<DeckPage> pages;
+    for (const Candidate& candidate : candidates)
+        pages.append(candidate.page);
+    return pages;
+}
+
 std::optional<DeckPage> chooseDeckPage(const Designs& designs, const QVector<UserUnits>& slides,
                                        const DeckPageWish& wish)
 {

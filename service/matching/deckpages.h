@@ -19,6 +19,10 @@ struct DeckPage {
     Pairing pairing;
 };
 
+// All that fit one slide, of any look, the best first.
+QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& slide, const QString& kind,
+                                const QString& screen);
+
 // One design for all slides, which hold the same: the pairs are those of the first. Nothing when a unit has no place in
 // any, or when its letters would be too small.
 std::optional<DeckPage> chooseDeckPage(const Designs& designs, const QVector<UserUnits>& slides,

@@ -4,6 +4,7 @@
 #include "service/store/pictures.h"
 #include "service/store/tailoring.h"
 
+#include <QCryptographicHash>
 #include <QFile>
 #include <QRegularExpression>
 
@@ -30,6 +31,7 @@ QByteArray typeOf(const QString& name)
 // What a page shows of a diagram, and what the application wants to be told of the one that is chosen.
 QJsonObject diagramRecord(const HttpRequest& request, const Design& design)
 {
+    const QString letter = design.places.value(0).type.section('_', 0, 0);
     return {{"style", design.variant},
             {"items", design.items},
             {"thumbUrl", Designs::address(request, design.thumbnail)},
@@ -38,7 +40,11 @@ QJsonObject diagramRecord(const HttpRequest& request, const Design& design)
                                          {"tdx", QString::number(design.number)},
                                          {"sdx", design.index},
                                          {"stp", "text"},
-                                         {"file_type", smartDiagramFile}}}};
+                                         {"file_type", smartDiagramFile},
+                                         {"sid", QString::number(design.id)},
+                                         {"diagGroupCode", letter + "1-1"},
+                                         {"unitType", letter},
+                                         {"unitIndex", "1"}}}};
 }
 
 } // namespace
@@ -113,6 +119,34 @@ QJsonObject Designs::fileRecord(const HttpRequest& request, const Design& design
             {"filesize", QString::number(design.size)},
             {"md5", QString::fromLatin1(design.md5)},
             {"filekey", design.file.section('.', 0, 0)}};
+}
+
+int Designs::copyId(const Design& design, const Tailoring& tailoring)
+{
+    constexpr uint firstOfCopies = 0x40000000;
+    const QString name = tailoring.fileName(design);
+    if (name == design.file)
+        return design.id;
+    const int id = int(firstOfCopies | (qHash(name, 1) & (firstOfCopies - 1))); // the same in each run
+    m_copies.insert(id, name);
+    return id;
+}
+
+std::optional<QJsonObject> Designs::recordOf(const HttpRequest& request, int id) const
+{
+    if (const Design* design = byId(id))
+        return fileRecord(request, *design);
+    const QString name = m_copies.value(id);
+    const Design* design = name.isEmpty() ? nullptr : byFile(name);
+    if (!design)
+        return {};
+    const QByteArray copy = Tailoring::ofName(name).apply(*design, contentOf(*design));
+    QJsonObject record = fileRecord(request, *design);
+    record["id"] = id;
+    record["mb_url"] = address(request, name);
+    record["filesize"] = QString::number(copy.size());
+    record["md5"] = QString::fromLatin1(QCryptographicHash::hash(copy, QCryptographicHash::Md5).toHex());
+    return record;
 }
 
 // Thumbnails are asked for as JPEG and lie here as they were painted, as PNG. Without a size: as wide as a thumbnail.
@@ -190,8 +224,8 @@ void Designs::addRoutes(Routes& routes, const Keys& keys, Painters& painters)
             return resultFailure("ids: 1 to 50 numbers are needed");
         QJsonArray records;
         for (const QJsonValue id : ids)
-            if (const Design* design = byId(id.toVariant().toInt()))
-                records.append(fileRecord(request, *design));
+            if (const std::optional<QJsonObject> record = recordOf(request, id.toVariant().toInt()))
+                records.append(*record);
         if (records.isEmpty())
             return resultFailure("no record");
         return resultReply(QJsonObject{{"fetchResults", records}});
@@ -203,10 +237,14 @@ void Designs::addRoutes(Routes& routes, const Keys& keys, Painters& painters)
     });
     routes.on("POST", "/proxy/zqsuitmb/quibo/v1/diagram/fileurls", fileUrls);
     routes.on("POST", "/proxy/zqsuitmb/quibo/v1/diagram/list", [this](const HttpRequest& request) {
-        const QString screen = request.json()["screen"].toString();
+        const QJsonObject body = request.json();
+        const auto passes = [&](const char* key, const QJsonValue& value) {
+            return !body.contains(key) || body[key] == value;
+        };
         QJsonArray diagrams;
         for (const Design& design : all())
-            if (design.kind == "diagram" && design.screen == screen)
+            if (design.kind == "diagram" && design.screen == body["screen"].toString() &&
+                passes("items", design.items) && passes("style", design.variant) && passes("tdx", design.number))
                 diagrams.append(diagramRecord(request, design));
         return resultReply(QJsonObject{{"diagrams", diagrams}});
     });

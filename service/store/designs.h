@@ -6,6 +6,7 @@
 #include "service/painting/painters.h"
 #include "service/secrets/keys.h"
 #include "service/store/design.h"
+#include "service/store/tailoring.h"
 
 #include <QCache>
 #include <QHash>
@@ -33,6 +34,8 @@ public:
     // The full address of one of the files, on the host that the request was sent to.
     static QString address(const HttpRequest& request, const QString& file);
     static QJsonObject fileRecord(const HttpRequest& request, const Design& design);
+    // By this number a client gets the copy that is made for its slide. A plain copy has that of the design.
+    int copyId(const Design& design, const Tailoring& tailoring);
 
     void addRoutes(Routes& routes, const Keys& keys, Painters& painters);
 
@@ -46,8 +49,11 @@ private:
     HttpReply file(const QString& name, Painters& painters);
     HttpReply picture(const QString& name, const QSize& size, bool asPng, Painters& painters);
 
+    std::optional<QJsonObject> recordOf(const HttpRequest& request, int id) const;
+
     QString m_folder;
     std::shared_future<List> m_list;
     QCache<QString, QImage> m_painted{100}; // thumbnails that the build has not made
     mutable QHash<QString, Theme> m_themes;
+    QHash<int, QString> m_copies; // names of files by their numbers
 };
