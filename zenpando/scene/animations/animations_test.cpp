@@ -1,8 +1,8 @@
 #include "host/animation/timeline.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/document/base/active_document.h"
-#include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/document/slides/kaniassfactory.h"
+#include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/online/downloads/template_cache.h"
 #include "zenpando/scene/animations/kaniassbase.h"
 
@@ -13,7 +13,9 @@ namespace
 
 Deck tagged(Deck deck, const QString& type)
 {
-    return deck.tagged("OVO_VQ_BEAUTIFY_FLAG", "#vq#").tagged("OVO_VQ_UNIT_TYPE", type).tagged("OVO_VQ_UNIT_INDEX", "1");
+    return deck.tagged("OVO_VQ_BEAUTIFY_FLAG", "#vq#")
+        .tagged("OVO_VQ_UNIT_TYPE", type)
+        .tagged("OVO_VQ_UNIT_INDEX", "1");
 }
 
 QByteArray cover()
@@ -115,8 +117,8 @@ TEST_F(SceneAnimations, anItemOfADiagramMovesAsOne)
     const QJsonObject ids{{"ids", QJsonArray{id.toInt()}}};
     const QByteArray files =
         fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", "/proxy/easy/pandov3/fetch/fileurls"), &ids);
-    const Deck talk = open(fetchFromStandIn(
-        QJsonDocument::fromJson(files)["data"]["fetchResults"][0]["mb_url"].toString()));
+    const Deck talk =
+        open(fetchFromStandIn(QJsonDocument::fromJson(files)["data"]["fetchResults"][0]["mb_url"].toString()));
 
     QString type;
     QString key;

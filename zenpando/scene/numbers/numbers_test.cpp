@@ -7,6 +7,7 @@
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/online/standin_test.h"
+#include "zenpando/scene/pages/scenedialog_test.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/design.h"
@@ -26,7 +27,8 @@ class NumberDiagrams : public HostFixture
 protected:
     NumberDiagrams()
     {
-        QObject::connect(&service, &KNumDiagramDataService::applyTemplteFinish, [this](bool ok) { end += ok ? "ok" : "not"; });
+        QObject::connect(&service, &KNumDiagramDataService::applyTemplteFinish,
+                         [this](bool ok) { end += ok ? "ok" : "not"; });
         QObject::connect(&service, &KNumDiagramDataService::downloadTemplateFailed, [this] { end += "failed"; });
         QObject::connect(&service, &KNumDiagramDataService::signal_getPreview,
                          [this](const QString& json) { preview = QJsonDocument::fromJson(json.toUtf8()).object(); });
@@ -46,7 +48,8 @@ protected:
     {
         QVariantList items;
         for (int i = 0; i < numbers.size(); ++i)
-            items.append(QVariantMap{{"numValues", QVariantList{QVariantMap{{"numid", QString::number(i + 1)}, {"value", numbers[i]}}}}});
+            items.append(QVariantMap{
+                {"numValues", QVariantList{QVariantMap{{"numid", QString::number(i + 1)}, {"value", numbers[i]}}}}});
         return {{"num", items}};
     }
     QString wait()
@@ -59,7 +62,8 @@ protected:
     QString shown() const // "0 37.5 100"
     {
         QStringList texts;
-        const QVariantMap info = KBeautifyOperations::instance().numDiagramItemInfoOfSlide(slide(), service.diagramID());
+        const QVariantMap info =
+            KBeautifyOperations::instance().numDiagramItemInfoOfSlide(slide(), service.diagramID());
         for (const QVariant& item : info["num"].toList())
             for (const QVariant& number : item.toMap()["numValues"].toList())
                 texts.append(number.toMap()["value"].toString());
@@ -103,7 +107,8 @@ TEST_F(NumberDiagrams, areDrawnToScaleOnEverySlide)
                 EXPECT_NEAR(length(2), 0.375 * length(3), 0.1);
                 const Shape& label = *visuals(3, 32).at(0);
                 const Shape& bar = *visuals(3, 8).at(0);
-                const double gap = style == "bars" ? label.left() - bar.left() - bar.width() : bar.top() - label.top() - label.height();
+                const double gap = style == "bars" ? label.left() - bar.left() - bar.width()
+                                                   : bar.top() - label.top() - label.height();
                 EXPECT_NEAR(gap, (style == "bars" ? 6 : 4) * size.width() / 960, 0.3);
                 EXPECT_LE(label.left() + label.width(), size.width());
             }
@@ -227,5 +232,35 @@ TEST_F(NumberDiagrams, refuseWhatCantBe)
     service.setItemCount(1, key, file("rings", 4), {}, &page); // a slide without numbers
     EXPECT_EQ(wait(), "not");
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+    EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(NumberDiagrams, followASliderInOneStep)
+{
+    service.insertNumDiagram(1, file("bars", 2), values({10, 20}), &page);
+    ASSERT_EQ(wait(), "ok");
+    slide().select();
+    const std::string before = contentOf(presentation());
+    const int steps = presentation().transactionTool().undoCount();
+    const KxWebViewContainer* dialog = editDesign(".slider input");
+    ASSERT_TRUE(dialog);
+    const auto move = [&](int value, const char* event) {
+        runInPage(*dialog, QStringLiteral("{ const slider = document.querySelector('.slider input'); slider.value = %1;"
+                                          " slider.dispatchEvent(new Event('%2')); }")
+                               .arg(value)
+                               .arg(event));
+    };
+    for (const int value : {30, 45, 60}) {
+        move(value, "input");
+        EXPECT_TRUE(waitUntil([&] { return shown() == QString::number(value) + " 20"; })) << value;
+    }
+    move(75, "input");
+    move(75, "change");
+    EXPECT_TRUE(waitUntil([&] { return presentation().transactionTool().undoCount() > steps; }));
+    idle();
+    EXPECT_EQ(shown(), "75 20");
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+    openSceneDialog()->close();
+    presentation().transactionTool().undo();
     EXPECT_TRUE(contentOf(presentation()) == before);
 }

@@ -1,15 +1,11 @@
-#include "host/shell/kcommand.h"
 #include "host/shell/kxview.h"
 #include "zenpando/beautify/newslide/konlinenewslidedataservice.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/core/zenpandomanager.h"
-#include "zenpando/document/base/edit_state.h"
 #include "zenpando/scene/pages/kscenebeautifypomraassistant.h"
 #include "zenpando/scene/pages/kscenecolorschemetool.h"
 #include "zenpando/scene/pages/kxdefaultpagejsapi.h"
-#include "zenpando/scene/pages/kxscenebeautifywebdialog.h"
-
-#include <QApplication>
+#include "zenpando/scene/pages/scenedialog_test.h"
 
 namespace
 {
@@ -25,14 +21,6 @@ public:
     }
     QStringList told;
 };
-
-KxSceneBeautifyWebDialog* openDialog()
-{
-    for (QWidget* widget : QApplication::topLevelWidgets())
-        if (auto* dialog = qobject_cast<KxSceneBeautifyWebDialog*>(widget); dialog && dialog->isVisible())
-            return dialog;
-    return nullptr;
-}
 
 } // namespace
 
@@ -62,7 +50,7 @@ TEST_F(ScenePages, openForWhatTheSlideShows)
     for (int slide = 1; slide <= 2; ++slide) {
         presentation().slides().item(slide)->select();
         command->trigger();
-        KxSceneBeautifyWebDialog* dialog = openDialog();
+        KxSceneBeautifyWebDialog* dialog = openSceneDialog();
         ASSERT_TRUE(dialog);
         waitUntil([&] { return dialog->webWidget()->jsApi() != nullptr; }, PatientMs);
         EXPECT_EQ(dialog->webWidget()->jsApi()->property("modelType"), pages[slide - 1]);

@@ -7,6 +7,7 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/online/standin_test.h"
+#include "zenpando/scene/pages/scenedialog_test.h"
 
 #include "host/document/application.h"
 #include "host/document/shape.h"
@@ -22,9 +23,11 @@ class Timelines : public HostFixture
 protected:
     Timelines()
     {
-        QObject::connect(&service, &KTimelineDataService::applyTemplteFinish, [this](bool ok) { ends += ok ? "ok " : "not "; });
+        QObject::connect(&service, &KTimelineDataService::applyTemplteFinish,
+                         [this](bool ok) { ends += ok ? "ok " : "not "; });
         QObject::connect(&service, &KTimelineDataService::downloadTemplateFailed, [this] { ends += "failed "; });
-        QObject::connect(&service, &KTimelineDataService::timeLineChanged, [this](bool ok) { ends += ok ? "changed " : "unchanged "; });
+        QObject::connect(&service, &KTimelineDataService::timeLineChanged,
+                         [this](bool ok) { ends += ok ? "changed " : "unchanged "; });
         QObject::connect(&service, &KTimelineDataService::getTimeLinePreview,
                          [this](const QString& json) { preview = QJsonDocument::fromJson(json.toUtf8()).object(); });
     }
@@ -117,7 +120,8 @@ TEST_F(Timelines, showHowTheyWouldLook)
     service.requestTimeLinePreview(1, choice(1, 13, {"2", "8"}, "3"), {480, 270}, &page);
     ASSERT_EQ(end(), "ok");
     ASSERT_EQ(preview["list"].toArray().size(), 3);
-    const QByteArray picture = QByteArray::fromBase64(preview["list"].toArray()[0].toString().section(',', 1).toLatin1());
+    const QByteArray picture =
+        QByteArray::fromBase64(preview["list"].toArray()[0].toString().section(',', 1).toLatin1());
     EXPECT_EQ(QImage::fromData(picture).size(), QSize(480, 270));
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
@@ -160,4 +164,42 @@ TEST_F(Timelines, faultsEndOnceAndLeaveNothing)
     idle();
     EXPECT_EQ(ends, "");
     EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(Timelines, stayAsTheyWereAfterHovering)
+{
+    service.insertTimeLine(1, choice(0, 5), &page);
+    ASSERT_EQ(end(), "ok");
+    on(2).select();
+    const std::string before = contentOf(presentation());
+    const int steps = presentation().transactionTool().undoCount();
+    const KxWebViewContainer* dialog = editDesign(".style");
+    ASSERT_TRUE(dialog);
+    const auto hover = [&](int style) {
+        runInPage(*dialog, QStringLiteral("document.querySelectorAll('.style')[%1].dispatchEvent(new PointerEvent("
+                                          "'pointerenter'))")
+                               .arg(style));
+    };
+    const auto leave = [&] {
+        runInPage(*dialog, "document.querySelector('.styles').dispatchEvent(new PointerEvent('pointerleave'))");
+        idle();
+        runEvents(300);
+        EXPECT_TRUE(contentOf(presentation()) == before);
+        EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+    };
+    const QVariantList slides = choice(1, 5).templateInfo["slides"].toList();
+    bend(fileOf(slides[0].toMap()["sid"].toString()), {{"delay", 300}});
+    hover(1);
+    leave(); // while the file comes
+    ends.clear();
+    for (const int style : {1, 2, 3}) {
+        hover(style);
+        EXPECT_TRUE(waitUntil([&] { return ends.contains("ok"); })) << style;
+        ends.clear();
+    }
+    leave();
+    for (const int style : {1, 2, 3, 0, 2, 1, 3})
+        hover(style);
+    leave();
+    openSceneDialog()->close();
 }

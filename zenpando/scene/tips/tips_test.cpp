@@ -39,7 +39,11 @@ protected:
     {
         return QStringLiteral(R"({"result": "ok", "data": {"timeline": {"weekly": %1, "daily": %2, "process": %3},
             "numdgm": {"weekly": 9, "daily": 9, "process": 9}, "total": {"weekly": %4, "daily": 9, "process": 9}}})")
-            .arg(week).arg(day).arg(process).arg(totalOfWeek).toUtf8();
+            .arg(week)
+            .arg(day)
+            .arg(process)
+            .arg(totalOfWeek)
+            .toUtf8();
     }
     static void store(const QString& week, const QString& day, const QString& counts)
     {
@@ -62,7 +66,9 @@ TEST_F(RareTips, comeNoMoreOftenThanTheServiceAllows)
         QString day;
         const char* counts;
         int allowed;
-    } cases[] = {{monday, today, "1,1", 0}, {monday, "2001-01-01", "1,1", 1}, {monday, "2001-01-01", "3", 0},
+    } cases[] = {{monday, today, "1,1", 0},
+                 {monday, "2001-01-01", "1,1", 1},
+                 {monday, "2001-01-01", "3", 0},
                  {"2001-01-01", "2001-01-01", "3,1", 1}};
     for (const auto& one : cases) {
         store(one.week, one.day, one.counts);
