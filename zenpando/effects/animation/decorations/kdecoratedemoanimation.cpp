@@ -125,7 +125,7 @@ void KDecorateDemoAnimation::onDecoratedShapeEdit(drawing::AbstractShape& shape,
     else if (kind == Letters && isTitle(shape))
         code = renewLetters(*slide, shape, decorations);
     else if (kind == Pen && isTitle(shape))
-        code = renewPenPath(*slide, shape, decorations);
+        code = refreshPenDecoration(*slide, shape, decorations);
     step.setSuccess(succeeded(code));
 }
 
@@ -145,7 +145,7 @@ void KDecorateDemoAnimation::followMovedShapes()
         if (decorations.empty() || !decorations.front()->isVisibleSelf()) // it is being typed in
             continue;
         const HRESULT code = kind == Letters ? (showLettersOf(decorations, shape->drawing())
-                                                    ? placeLetterPieces(shape->drawing(), decorations)
+                                                    ? placeCharacterCopies(shape->drawing(), decorations)
                                                     : S_FALSE)
                                              : moveTo(decorations, shape->drawing().frame().anchorRectangle());
         result = failed(result) || code == S_FALSE ? result : code;
@@ -193,7 +193,7 @@ HRESULT KDecorateDemoAnimation::renewLetters(_Slide& slide, drawing::AbstractSha
     AnimationSequence sequence = getOrCreateSlideAnimationRoot(&slide);
     const AnimationEffects old = listShapeEffects(&slide, model);
     int place = old.empty() ? sequence.count() : placeInSequence(sequence, old.front());
-    HRESULT code = buildLetterPieces(title, [&](drawing::AbstractShape& piece) {
+    HRESULT code = createCharacterCopies(title, [&](drawing::AbstractShape& piece) {
         HRESULT copied = old.empty() ? S_OK : copyShapeEffects(&slide, &slide, model, &piece, false);
         for (size_t i = 0; succeeded(copied) && i < old.size(); ++i, ++place)
             copied = sequence.move(sequence.count() - int(old.size() - i), place);
@@ -202,7 +202,7 @@ HRESULT KDecorateDemoAnimation::renewLetters(_Slide& slide, drawing::AbstractSha
     return failed(code) ? code : removeShapes(pieces);
 }
 
-HRESULT KDecorateDemoAnimation::renewPenPath(_Slide& slide, drawing::AbstractShape& title, const DrawingShapes& pens)
+HRESULT KDecorateDemoAnimation::refreshPenDecoration(_Slide& slide, drawing::AbstractShape& title, const DrawingShapes& pens)
 {
     QString text;
     if (pens.size() != 1 || failed(readShapeText(&title, &text, false)) || text == m_textAtStart)

@@ -26,7 +26,7 @@ private:
     // What each kind of animation needs once the text has changed. S_FALSE when all is as it should be.
     HRESULT renewEchoes(drawing::AbstractShape& shape, const BEAUTIFYDOCUMENT::DrawingShapes& echoes);
     HRESULT renewLetters(_Slide& slide, drawing::AbstractShape& title, const BEAUTIFYDOCUMENT::DrawingShapes& pieces);
-    HRESULT renewPenPath(_Slide& slide, drawing::AbstractShape& title, const BEAUTIFYDOCUMENT::DrawingShapes& pens);
+    HRESULT refreshPenDecoration(_Slide& slide, drawing::AbstractShape& title, const BEAUTIFYDOCUMENT::DrawingShapes& pens);
 
     bool m_isBusy = false;
     QString m_textAtStart;

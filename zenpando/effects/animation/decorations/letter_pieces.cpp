@@ -89,7 +89,7 @@ std::vector<text::TextSpan> visibleLetters(const QString& text)
     return letters;
 }
 
-HRESULT buildLetterPieces(drawing::AbstractShape& title, const AnimatePiece& animate, DrawingShapes* pieces)
+HRESULT createCharacterCopies(drawing::AbstractShape& title, const AnimatePiece& animate, DrawingShapes* pieces)
 {
     Shape& shape = title.api();
     const text::TextBody* words = title.textBody();
@@ -128,7 +128,7 @@ HRESULT buildLetterPieces(drawing::AbstractShape& title, const AnimatePiece& ani
     return code;
 }
 
-HRESULT placeLetterPieces(drawing::AbstractShape& title, const DrawingShapes& pieces)
+HRESULT placeCharacterCopies(drawing::AbstractShape& title, const DrawingShapes& pieces)
 {
     const TextRange text = title.api().textFrame().textRange();
     const std::vector<text::TextSpan> letters = visibleLetters(text.text());

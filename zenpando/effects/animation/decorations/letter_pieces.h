@@ -18,10 +18,10 @@ std::vector<text::TextSpan> visibleLetters(const QString& text);
 // Makes the shapes and links them with the title, in place of older links. They look like the title's letters and have
 // no effects but those that the function gives them.
 using AnimatePiece = std::function<HRESULT(drawing::AbstractShape& piece)>;
-HRESULT buildLetterPieces(drawing::AbstractShape& title, const AnimatePiece& animate,
+HRESULT createCharacterCopies(drawing::AbstractShape& title, const AnimatePiece& animate,
                           BEAUTIFYDOCUMENT::DrawingShapes* pieces = nullptr);
 
 // Each over its letter again, where the title now stands. S_FALSE: they are there.
-HRESULT placeLetterPieces(drawing::AbstractShape& title, const BEAUTIFYDOCUMENT::DrawingShapes& pieces);
+HRESULT placeCharacterCopies(drawing::AbstractShape& title, const BEAUTIFYDOCUMENT::DrawingShapes& pieces);
 
 bool showLettersOf(const BEAUTIFYDOCUMENT::DrawingShapes& pieces, drawing::AbstractShape& title); // as it reads now

@@ -25,7 +25,7 @@ void DemoSlides::play(const QString& url, const QString& md5, QObject* asker)
 
     m_task = new KDownloadTask(this);
     if (!md5.isEmpty() && isTemplateCached(m_path, md5)) {
-        QTimer::singleShot(0, m_task, [this] { show(); });
+        QTimer::singleShot(0, m_task, [this] { onDemoDownloadSuccess(); });
         return;
     }
     if (!secureUrl(QUrl(url))) {
@@ -34,7 +34,7 @@ void DemoSlides::play(const QString& url, const QString& md5, QObject* asker)
     }
     KDownloadMgr* manager = KDownloadMgr::defaultInstance();
     m_task->attach(manager->createTask(templateDownload(url, m_path, QStringLiteral("animation demo"), md5)), manager);
-    connect(m_task, &KDownloadTask::onSuccess, this, &DemoSlides::show);
+    connect(m_task, &KDownloadTask::onSuccess, this, &DemoSlides::onDemoDownloadSuccess);
     connect(m_task, &KDownloadTask::onError, this, &DemoSlides::fail);
     m_task->run();
 }
@@ -49,7 +49,7 @@ void DemoSlides::cancel()
     m_task.clear();
 }
 
-void DemoSlides::show()
+void DemoSlides::onDemoDownloadSuccess()
 {
     cancel();
     if (!BEAUTIFYDOCUMENT::openPresentationFile(m_path)) {

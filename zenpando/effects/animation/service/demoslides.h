@@ -23,7 +23,7 @@ signals:
     void failed(); // no file, a damaged one, or an address that isn't safe
 
 private:
-    void show();
+    void onDemoDownloadSuccess(); // opens and plays the file
     void fail();
 
     QString m_path;

@@ -60,9 +60,10 @@ private:
     QString newDynamicNumberIndex();
     // After the step: what the user has to know of the result, or the result itself.
     void showResult(_Slide& slide, AnimationClass animationClass, int shapeCount);
+    void checkDynamicNumberDuration(_Slide& slide);
     void tell(const QString& text); // in a later turn, unless the document is closed by then
 
-    HRESULT removeFromShapes(_Slide& slide, const BEAUTIFYDOCUMENT::DrawingShapes& shapes);
+    HRESULT removeShapesAnimation(_Slide& slide, const BEAUTIFYDOCUMENT::DrawingShapes& shapes);
     HRESULT removeFromSlide(_Slide& slide);
 
     Target m_target;

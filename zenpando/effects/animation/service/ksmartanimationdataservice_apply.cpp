@@ -138,9 +138,16 @@ void KSmartAnimationDataService::showResult(_Slide& slide, AnimationClass animat
     if (animationClass == AnswersToClicks || animationClass == EnlargesOnClicks)
         return tell(tr("You need to play slides to see the effect"));
     refreshActiveView();
+    if (animationClass == CountsSeconds && shapeCount == 1)
+        checkDynamicNumberDuration(slide);
+}
+
+// The number itself says how long it counts.
+void KSmartAnimationDataService::checkDynamicNumberDuration(_Slide& slide)
+{
     const AnimationSequence sequence = getOrCreateSlideAnimationRoot(&slide);
     const AnimationEffect* last = sequence.item(sequence.count() - 1);
-    if (animationClass == CountsSeconds && shapeCount == 1 && last && last->duration() > longestCount)
+    if (last && last->duration() > longestCount)
         tell(tr("The current number has exceeded the maximum animation time of 999s,Please modify it"));
 }
 

@@ -35,7 +35,7 @@ void addOnce(DrawingShapes& shapes, const DrawingShapes& more)
 }
 
 // The decoration goes on with the shapes that are left to it. True when there are none.
-bool losesAllTargets(drawing::AbstractShape* decoration, const DrawingShapes& released)
+bool unlinkDecorationShape(drawing::AbstractShape* decoration, const DrawingShapes& released)
 {
     QStringList left;
     for (drawing::AbstractShape* target : decorationTargets(decoration))
@@ -77,7 +77,7 @@ HRESULT KSmartAnimationDataService::removeSmartAnimation(QObject* anchor)
             DrawingShapes shapes;
             _Slide* slide = getCurrentSlide();
             const HRESULT found = slide ? selectedDrawingShapes(&shapes) : E_FAIL;
-            return failed(found) ? found : removeFromShapes(*slide, shapes);
+            return failed(found) ? found : removeShapesAnimation(*slide, shapes);
         }
         for (_Slide* slide : getSelectionSlideRange())
             if (const HRESULT removed = removeFromSlide(*slide); failed(removed))
@@ -99,7 +99,7 @@ HRESULT KSmartAnimationDataService::removeSmartAnimation(QObject* anchor)
     return S_OK;
 }
 
-HRESULT KSmartAnimationDataService::removeFromShapes(_Slide& slide, const DrawingShapes& shapes)
+HRESULT KSmartAnimationDataService::removeShapesAnimation(_Slide& slide, const DrawingShapes& shapes)
 {
     // A decoration stands for the shapes that it decorates, and these bring all others that they have.
     DrawingShapes targets;
@@ -123,7 +123,7 @@ HRESULT KSmartAnimationDataService::removeFromShapes(_Slide& slide, const Drawin
             return code;
     }
     for (drawing::AbstractShape* decoration : decorations)
-        if (losesAllTargets(decoration, targets))
+        if (unlinkDecorationShape(decoration, targets))
             if (const HRESULT code = getApiShape(decoration)->remove(); failed(code))
                 return code;
     if (!hasEffects(&slide))

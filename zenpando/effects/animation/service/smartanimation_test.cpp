@@ -1,5 +1,6 @@
 // Smart animations as a person meets them: the page, the slide, one undo; what he types afterwards; deleting them.
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/effects/animation/decorations/decoration_links.h"
 #include "zenpando/effects/animation/decorations/letter_pieces.h"
@@ -16,6 +17,7 @@
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
+#include "host/shell/slideshow.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
@@ -51,16 +53,16 @@ protected:
         return *box;
     }
 
-    // The best animation for the selection.
-    QVariantMap offered()
+    static QJsonObject list()
     {
         QJsonObject body;
         EXPECT_EQ(service().getStructureInfo(&body), S_OK);
         body.insert("modelType", "smartAnimation");
         const QString address = getDomainUrlWithPath("pomraclientweb", "/beautify/scene/v1/animations");
-        const QJsonDocument answer = QJsonDocument::fromJson(fetchFromStandIn(address, &body));
-        return answer.object()["data"].toObject()["animations"].toArray()[0].toObject().toVariantMap();
+        return QJsonDocument::fromJson(fetchFromStandIn(address, &body)).object()["data"].toObject();
     }
+    // The best animation for the selection.
+    static QVariantMap offered() { return list()["animations"].toArray()[0].toObject().toVariantMap(); }
 
     bool applyOffered()
     {
@@ -158,6 +160,24 @@ TEST_F(SmartAnimations, describeTheSelection)
     }
 }
 
+TEST_F(SmartAnimations, showTheirExamplesInAShow)
+{
+    const QJsonObject demo = list()["demos"].toObject()["en"].toObject();
+    bool hasFailed = false;
+    const auto failure = QObject::connect(&service(), &KSmartAnimationDataService::downloadTemplateFailed,
+                                          [&] { hasFailed = true; });
+    service().playDemoSlides(demo["url"].toString(), QString(32, '0')); // another file than the page was told of
+    ASSERT_TRUE(waitUntil([&] { return hasFailed; }, Long));
+    QObject::disconnect(failure);
+    EXPECT_EQ(getActivePresentation(), &presentation());
+
+    service().playDemoSlides(demo["url"].toString(), demo["md5"].toString());
+    const auto isPlaying = [] { return getActivePresentation() && getActivePresentation()->slideShowState() == 1; };
+    ASSERT_TRUE(waitUntil(isPlaying, Long));
+    EXPECT_NE(getActivePresentation(), &presentation());
+    SlideShow::running(*getActivePresentation())->end();
+}
+
 TEST_F(SmartAnimations, areDeletedFromShapesAndFromSlides)
 {
     Shape& first = addText("First\rSecond");
@@ -196,7 +216,7 @@ protected:
         setSlideAnimationTags(&slide, "1", "0_8_4_9");
         TransactionTool& tool = presentation().transactionTool();
         tool.begin();
-        buildLetterPieces(title.drawing(), [this](drawing::AbstractShape& piece) {
+        createCharacterCopies(title.drawing(), [this](drawing::AbstractShape& piece) {
             return slide.timeline().mainSequence().addEffect(piece.api(), animation::EffectType::Appear,
                                                              animation::EffectClass::Entrance)
                        ? S_OK

@@ -169,7 +169,7 @@ TEST(LetterPieces, standOverTheTitlesLetters)
         Deck user = deck().slide().textBox(text).at(100, 100, 500, 80);
         Shape& title = user.lastShape();
         DrawingShapes pieces;
-        ASSERT_EQ(buildLetterPieces(title.drawing(), [](auto&) { return S_OK; }, &pieces), S_OK);
+        ASSERT_EQ(createCharacterCopies(title.drawing(), [](auto&) { return S_OK; }, &pieces), S_OK);
 
         ASSERT_EQ(int(pieces.size()), letters.size());
         EXPECT_EQ(findDecorations(&user.on(1), &title.drawing()), pieces);

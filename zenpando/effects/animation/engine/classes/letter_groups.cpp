@@ -69,6 +69,19 @@ Shape* addEcho(_Slide* slide, _Slide* templateSlide, Shape& text, Shape& decorat
     return succeeded(code) ? echo : nullptr;
 }
 
+HRESULT cloneDecorationsForShape(_Slide* slide, _Slide* templateSlide, drawing::AbstractShape* shape,
+                                 const std::vector<Shape*>& decorations, bool takesTextColour)
+{
+    DrawingShapes echoes;
+    for (Shape* decoration : decorations) {
+        Shape* echo = addEcho(slide, templateSlide, shape->api(), *decoration, takesTextColour);
+        if (!echo)
+            return E_FAIL;
+        echoes.push_back(&echo->drawing());
+    }
+    return echoes.empty() ? S_OK : linkDecorations(shape, echoes);
+}
+
 } // namespace
 
 HRESULT animateLetterGroups(_Slide* slide, _Slide* templateSlide, const DrawingShapes& shapes, bool takesTextColour)
@@ -82,16 +95,10 @@ HRESULT animateLetterGroups(_Slide* slide, _Slide* templateSlide, const DrawingS
             if (!model || KBeautifyShapeUnit(&shape->api()).unitTypeLetter() != letter ||
                 failed(copyShapeEffects(templateSlide, slide, &model->drawing(), shape, true)))
                 continue;
-            DrawingShapes echoes;
-            for (Shape* decoration : roles.echoes.value(KBeautifyShapeUnit(model).parentIndex())) {
-                Shape* echo = addEcho(slide, templateSlide, shape->api(), *decoration, takesTextColour);
-                if (!echo)
-                    return E_FAIL;
-                echoes.push_back(&echo->drawing());
-            }
-            if (!echoes.empty())
-                if (const HRESULT code = linkDecorations(shape, echoes); failed(code))
-                    return code;
+            const std::vector<Shape*> decorations = roles.echoes.value(KBeautifyShapeUnit(model).parentIndex());
+            const HRESULT code = cloneDecorationsForShape(slide, templateSlide, shape, decorations, takesTextColour);
+            if (failed(code))
+                return code;
         }
     }
     return S_OK;

@@ -18,7 +18,7 @@ HRESULT animateCharacterPieces(_Slide* slide, _Slide* templateSlide, const Drawi
     for (drawing::AbstractShape* shape : shapes) {
         if (!isTitleUnitType(KBeautifyShapeUnit(&shape->api()).unitType()))
             continue;
-        HRESULT code = buildLetterPieces(*shape, [&](drawing::AbstractShape& piece) {
+        HRESULT code = createCharacterCopies(*shape, [&](drawing::AbstractShape& piece) {
             return copyShapeEffects(templateSlide, slide, &model.picture->drawing(), &piece, false);
         });
         if (succeeded(code))

@@ -62,11 +62,12 @@ HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const Drawi
     if (!slide || model.count() == 0 || shapes.empty())
         return E_FAIL;
     const GroupLayout layout = GroupLayout::of(model);
+    const bool isAround = layout.fitting == GroupLayout::Around;
     const double bottom = getOwnerSlideSize(slide).height();
 
     for (drawing::AbstractShape* shape : shapes) {
         QPointF target = drawingShapeTextBounds(shape).topLeft();
-        const double width = shape->api().frame().right() - target.x() - layout.marginsAfter.x();
+        const double width = shape->api().frame().right() - target.x() - (isAround ? layout.marginsAfter.x() : 0);
         const std::vector<TextLines> groups = linesOfGroups(*shape, shapes.size() == 1);
         if (groups.empty())
             return E_FAIL;

@@ -169,12 +169,14 @@ HRESULT placeTemplateGroup(const ShapeRange& group, const GroupLayout& layout, c
     }
     // Frames are placed; what counts is where the words stand in them.
     QRectF heading;
+    double lineHeight = 0;
     double growth = 0; // of a heading that takes more lines than the template's
     for (Shape* shape : group) {
         if (!isHeading(shape))
             continue;
         shape->setTop(float(shape->top() + target.y() - shapeTextBounds(shape).top()));
         heading |= shapeTextBounds(shape);
+        lineHeight = shape->textFrame().textRange().line(1).boundHeight();
         growth = std::max(0.0, heading.height() - shape->height());
     }
     QRectF texts = heading;
@@ -192,7 +194,7 @@ HRESULT placeTemplateGroup(const ShapeRange& group, const GroupLayout& layout, c
         if (isPicture(shape) && layout.fitting == GroupLayout::Around)
             code = stretchAround(*shape, texts.size() + QSizeF(margins.x(), margins.y()));
         else if (isPicture(shape) && layout.fitting == GroupLayout::Beside)
-            code = standBeside(*shape, target, heading.height(), layout.gap);
+            code = standBeside(*shape, target, lineHeight, layout.gap);
         if (failed(code))
             return code;
         if (isPicture(shape))
