@@ -169,12 +169,12 @@ TEST_F(SmartAnimations, showTheirExamplesInAShow)
     service().playDemoSlides(demo["url"].toString(), QString(32, '0')); // another file than the page was told of
     ASSERT_TRUE(waitUntil([&] { return hasFailed; }, Long));
     QObject::disconnect(failure);
-    EXPECT_EQ(getActivePresentation(), &presentation());
+    EXPECT_EQ(getActivePresentation(), &slide.presentation());
 
     service().playDemoSlides(demo["url"].toString(), demo["md5"].toString());
     const auto isPlaying = [] { return getActivePresentation() && getActivePresentation()->slideShowState() == 1; };
     ASSERT_TRUE(waitUntil(isPlaying, Long));
-    EXPECT_NE(getActivePresentation(), &presentation());
+    EXPECT_NE(getActivePresentation(), &slide.presentation());
     SlideShow::running(*getActivePresentation())->end();
 }
 
