@@ -1,5 +1,6 @@
 #include "zenpando/beautify/newslide/konlinenewslidedataservice.h"
 
+#include "zenpando/beautify/newslide/decklook.h"
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/beautify/pageapi/page_properties.h"
 #include "zenpando/core/siblinglibraries.h"
@@ -137,7 +138,8 @@ HRESULT KOnlineNewSlideDataService::insertRecords(_Presentation& presentation, i
         choice.takesSize = m_usesSourceSlideSize;
         choice.matchesDestination = !m_usesSourceFormat;
         SlideRange slides;
-        HRESULT code = insertNewSlideFromFile(&presentation, position, choice, &slides);
+        HRESULT code = choice.matchesDestination ? insertSlideInDeckLook(presentation, position, choice, &slides)
+                                                 : insertNewSlideFromFile(&presentation, position, choice, &slides);
         if (succeeded(code) && record->fileType == TemplateFile::Slide)
             code = tagTemplateSlides(slides, *record, m_usesSourceFormat);
         if (failed(code))

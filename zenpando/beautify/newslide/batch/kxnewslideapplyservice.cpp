@@ -1,5 +1,6 @@
 #include "zenpando/beautify/newslide/batch/kxnewslideapplyservice.h"
 
+#include "zenpando/beautify/newslide/decklook.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/active_document.h"
@@ -314,7 +315,9 @@ bool KxNewSlideApplyService::insertSlide(int index)
     KUndoTransactionGuard step(tool, stepName(Step::NewSlide),
                                joins ? KUndoTransactionGuard::JoinPrevious : KUndoTransactionGuard::OwnStep);
     SlideRange inserted;
-    if (failed(insertNewSlideFromFile(presentation, position, choice, &inserted)))
+    const HRESULT code = takesAll ? insertSlideInDeckLook(*presentation, position, choice, &inserted)
+                                  : insertNewSlideFromFile(presentation, position, choice, &inserted);
+    if (failed(code))
         return false;
     step.setSuccess();
     if (failed(step.finish()))
