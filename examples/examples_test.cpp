@@ -32,6 +32,8 @@ const Example examples[] = {
     {"animate-points", "en-16x9", 4},
     {"animate-points", "zh-4x3-branded", 4},
     {"animate-title", "en-16x9", 4, 2},
+    {"apply-design", "en-16x9", 4},
+    {"apply-design", "zh-4x3-branded", 4},
     {"beautify-deck", "en-16x9", 7},
     {"beautify-slide", "en-16x9", 4},
     {"beautify-slide", "en-16x9", 8},
