@@ -8,6 +8,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
+#include "zenpando/document/units/unit_key.h"
 #include "zenpando/scene/pages/kxscenebeautifywebdialog.h"
 #include "zenpando/scene/pages/scenemodeleditor.h"
 
@@ -31,12 +32,14 @@ QString modelToInsert(const QString& command)
     return models.value(command);
 }
 
-// Every diagram can be edited as such, also where its kind has no page of its own. Slides without any model get the page
-// of slides that go with them.
+// Every diagram of a template can be edited as such, also where its kind has no page of its own. Slides without any model
+// get the page of slides that go with them, and so do hand-drawn diagrams: those are arranged.
 QString pageOfModel(const QString& modelType, const QString& id)
 {
     if (modelType == "cover")
         return "sectionTitle";
+    if (isAiDiagramId(id))
+        return otherSlide;
     if (jsApiKeys().contains(modelType))
         return modelType;
     const bool isDiagram = id.count('*') == 4;
