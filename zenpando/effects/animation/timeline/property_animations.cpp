@@ -9,6 +9,15 @@
 
 using namespace animation;
 
+namespace
+{
+
+// The application keeps them with a behaviour that was made so; the format has no place for them.
+constexpr std::pair<int, int> keptAttributes[] = {{27, 1}, {28, 1}, {29, 56}, {1, 0},   {2, 3},
+                                                  {25, 5}, {26, 0}, {11, -1}, {10, -1}, {51, 0}};
+
+} // namespace
+
 QString formulaNumber(double value)
 {
     return QString::number(value, 'g', 6);
@@ -22,6 +31,8 @@ AnimationBehaviour* addPropertyAnimation(AnimationEffect* effect, Property prope
     behaviour->setProperty(property);
     behaviour->setDuration(duration);
     behaviour->setDelay(delay);
+    for (const auto& [id, value] : keptAttributes)
+        behaviour->setAttribute(id, value);
     return behaviour;
 }
 
@@ -33,7 +44,13 @@ void addPropertyPoint(AnimationBehaviour* behaviour, double time, const QString&
 
 AnimationEffect* addMoveEffect(AnimationSequence sequence, drawing::AbstractShape* shape, EffectType type)
 {
-    AnimationEffect* effect = shape ? sequence.addEffect(shape->api(), type, EffectClass::Path) : nullptr;
+    if (!sequence || !shape)
+        return nullptr;
+    Timeline& timeline = sequence.slide()->timeline();
+    const bool edits = timeline.editMode();
+    timeline.setEditMode(false); // it is no effect that a person has chosen
+    AnimationEffect* effect = sequence.addEffect(shape->api(), type, EffectClass::Path);
+    timeline.setEditMode(edits);
     if (effect)
         effect->removeItem(0); // the type's own path would add to the move
     return effect;
