@@ -91,6 +91,8 @@ void Service::stop()
 
 void Service::retry()
 {
+    if (m_work)
+        return; // a second click on a button that is about to go; so below
     m_reportInfo["request_source"] = "fail_retry";
     logTextToDiagram(QStringLiteral("retry clicked"));
     reportRemindClick("preview", "retry");
@@ -107,6 +109,8 @@ void Service::cancel()
 
 void Service::change()
 {
+    if (m_work)
+        return;
     logTextToDiagram(QStringLiteral("change clicked"));
     reportRemindClick("preview", "change");
     endPreview();
@@ -124,6 +128,8 @@ void Service::change()
 
 void Service::confirm()
 {
+    if (m_work)
+        return;
     reportRemindClick("preview", "use");
     if (m_undoGuard) {
         m_undoGuard->setSuccess();

@@ -45,7 +45,8 @@ protected:
     }
     bool isPreviewing() const
     {
-        return toast && toast->isFinished() && presentation().transactionTool().isPreviewing();
+        return toast && toast->isFinished() && !toast->isInTransition() &&
+               presentation().transactionTool().isPreviewing();
     }
     bool hasFailed() const { return toast && toast->beautifyStatus() == BeautifyStatus::Failed; }
 
