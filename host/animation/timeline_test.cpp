@@ -108,6 +108,19 @@ TEST(Timeline, groupsEffectsByWhatStartsThem)
     EXPECT_TRUE(hasUniqueNumbers(slide));
 }
 
+TEST(Timeline, fillsTheEmptyRootThatManySlidesHave)
+{
+    Deck made = ::deck().slide().shape("one");
+    made.tool().change([&] {
+        made.presentation().journal().insertXml(
+            made.on(1).node(), "<p:timing><p:tnLst><p:par><p:cTn id=\"1\" dur=\"indefinite\" restart=\"never\" "
+                               "nodeType=\"tmRoot\"/></p:par></p:tnLst></p:timing>");
+        return S_OK;
+    });
+    add(made.on(1).timeline().mainSequence(), made.shape(1, 1), Trigger::OnClick);
+    EXPECT_EQ(made.reopened().on(1).timeline().mainSequence().count(), 1);
+}
+
 TEST(Timeline, insertsBeforeOthers)
 {
     Deck deck = ::deck().slide().shape("a").shape("b").shape("new");

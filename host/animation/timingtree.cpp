@@ -275,6 +275,9 @@ pugi::xml_node TimingTree::ensureRootList()
                             "<p:tnLst><p:par><p:cTn id=\"1\" dur=\"indefinite\" restart=\"never\" nodeType=\"tmRoot\">"
                             "<p:childTnLst/></p:cTn></p:par></p:tnLst>",
                             timing.first_child());
+    // Many slides have a root with nothing in it.
+    if (const pugi::xml_node root = timing.child("p:tnLst").child("p:par").child("p:cTn"); !root.child("p:childTnLst"))
+        m_journal.ensure(root, "p:childTnLst");
     return rootListOf(timing);
 }
 
