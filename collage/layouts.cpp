@@ -4,8 +4,8 @@
 #include "collage/templates.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cmath>
+#include <numeric>
 
 namespace
 {
@@ -264,6 +264,42 @@ CollageLayoutSet collageLayoutsInMode(const CollageFrame& area, const CollagePic
     if (ranks)
         rankFreeLayouts(set);
     return set;
+}
+
+std::vector<CollageFrame> collagePlaces(const CollageLayout& layout, const CollageFrame& room, double spacing)
+{
+    constexpr double pointsOfPixel = 0.75;
+    const double gap = spacing * pointsOfPixel;
+    const CollageFrame& drawn = isEmpty(layout.area) ? layout.canvas : layout.area;
+    if (isEmpty(drawn))
+        return {};
+    const double x = (room.width + 2 * gap) / drawn.width;
+    const double y = (room.height + 2 * gap) / drawn.height;
+    std::vector<CollageFrame> places = layout.frames;
+    for (CollageFrame& place : places) {
+        place.x = room.x + place.x * x;
+        place.y = room.y + place.y * y;
+        place.width = std::max(1.0, place.width * x - 2 * gap);
+        place.height = std::max(1.0, place.height * y - 2 * gap);
+    }
+    return places;
+}
+
+std::vector<int> collageReadingOrder(const CollagePictures& places)
+{
+    std::vector<int> order(places.size());
+    std::iota(order.begin(), order.end(), 0);
+    const auto by = [&](double CollageFrame::*side) {
+        return [&places, side](int a, int b) { return places[a].*side < places[b].*side; };
+    };
+    std::stable_sort(order.begin(), order.end(), by(&CollageFrame::y));
+    for (size_t start = 0, end = 0; start < order.size(); start = end) {
+        const CollageFrame& first = places[order[start]];
+        while (end < order.size() && (end == start || places[order[end]].y < first.y + std::min(first.height, places[order[end]].height) / 2))
+            ++end;
+        std::stable_sort(order.begin() + long(start), order.begin() + long(end), by(&CollageFrame::x));
+    }
+    return order;
 }
 
 double frameAreaDeviation(const CollageLayout& layout)

@@ -44,6 +44,14 @@ CollageLayoutSet collageFreeLayouts(const CollageFrame& area, const CollagePictu
 CollageLayoutSet collagePatternLayouts(const CollageFrame& area, const std::string& pattern,
                                        const CollagePictures& pictures);
 
+// The frames as they lie in a room of any size. Those at its edges touch them; `spacing` pixels (96 an inch) lie around
+// each of the others. Lengths are points.
+std::vector<CollageFrame> collagePlaces(const CollageLayout& layout, const CollageFrame& room, double spacing);
+constexpr double collageSpacing = 5;
+
+// In which order a person meets the pictures: row by row. Answers their positions.
+std::vector<int> collageReadingOrder(const CollagePictures& places);
+
 // --- what the designs are made with ---
 
 enum class CollageFit { ToWidth = 0, ToHeight = 1, Exactly = 2 };

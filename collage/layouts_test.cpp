@@ -262,6 +262,24 @@ TEST(CollageLayouts, aStoredNameGivesTheSameLayout)
     EXPECT_EQ(collagePatternLayouts(area, {}, sizes({{40, 30}})).layouts.size(), 1U);
 }
 
+TEST(CollageLayouts, gapsLieBetweenTheFramesOnly)
+{
+    const CollageLayoutSet four = collageTemplateLayouts(area, CollagePictures(4, CollageFrame::ofSize(40, 30)));
+    EXPECT_EQ(textOf(collagePlaces(four.layouts[0], {100, 50, 392.5, 292.5}, 5)),
+              "100 50 192.5 142.5; 300 50 192.5 142.5; 100 200 192.5 142.5; 300 200 192.5 142.5");
+    const CollageLayoutSet nine = collageTemplateLayouts(area, CollagePictures(9, CollageFrame::ofSize(40, 30)));
+    EXPECT_EQ(textOf({collagePlaces(nine.layouts[0], {0, 0, 292.5, 292.5}, 5)[8]}), "200 200 92.5 92.5");
+    // A whole layout stands in the middle of its area, not at the edge.
+    const CollageLayoutSet wide = collageFreeLayouts(CollageFrame::ofSize(400, 400), CollagePictures(1, CollageFrame::ofSize(300, 200)));
+    EXPECT_NEAR(collagePlaces(wide.layouts[0], CollageFrame::ofSize(400, 400), 0)[0].y, 66, 0.001);
+}
+
+TEST(CollageLayouts, picturesAreReadRowByRow)
+{
+    EXPECT_EQ(collageReadingOrder({{300, 12, 80, 60}, {10, 100, 80, 60}, {10, 20, 80, 60}, {200, 90, 80, 90}}),
+              (std::vector<int>{2, 0, 1, 3}));
+}
+
 TEST(CollageLayouts, picturesWithoutSidesBreakNothing)
 {
     for (const CollagePictures& pictures :

@@ -1,5 +1,6 @@
 #include "service/composing/composer.h"
 
+#include "service/composing/collagerecord.h"
 #include "service/composing/logos.h"
 #include "service/composing/looks.h"
 #include "service/composing/objects.h"
@@ -281,14 +282,28 @@ private:
 
     void placeObjects()
     {
+        std::optional<CollageRecord> collage;
+        if (m_plan.collage)
+            collage.emplace(*m_plan.collage, m_plan.objects,
+                            isOneCollage(m_slide, m_content, m_reading)
+                                ? collageIdOf(m_slide, m_content.shapes[m_reading.objects.first().shapes.first()])
+                                : QString());
         for (const PlannedObject& planned : m_plan.objects) {
             const SlideObject& object = m_reading.objects[planned.object];
             const SlideShape& first = m_content.shapes[object.shapes.first()];
             const pugi::xml_node place = m_copies.value(planned.place.shape);
+            QMap<QString, QString> record = collage ? collage->tagsFor(first) : QMap<QString, QString>();
             if (planned.table) {
                 layTable(first.node, planned.box.topLeft(), *planned.table);
                 dressTable(first.node, m_work.tableModel, m_former, m_inks);
                 m_heights.insert(idOf(first.node), mostHeight(*planned.table));
+            } else if (m_plan.collage) {
+                putInFrame(first, planned.box,
+                           planned.isWhole     ? InFrame::Whole
+                           : planned.isCropped ? InFrame::Cropped
+                                               : InFrame::AsItIs,
+                           m_work.subjects.value(object.shapes.first()));
+                record.insert(CollageRecord::tagsOfFrame(first));
             } else if (planned.isCropped) {
                 cropInto(first, planned.box, m_work.subjects.value(object.shapes.first()));
                 takeOutline(first, place);
@@ -300,6 +315,7 @@ private:
             if (kindOf(m_content, object) == Kind::Picture) {
                 QMap<QString, QString> tags = m_slide.tags(applicationPart(place));
                 tags.insert(m_work.design.unitTags(planned.place));
+                tags.insert(record);
                 m_slide.setTags(applicationPart(first.node),
                                 withTagsOf(m_slide.tags(applicationPart(first.node)), tags));
             }

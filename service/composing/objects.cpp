@@ -192,6 +192,32 @@ void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subjec
     set(sides, behind, std::lround((1 - start - kept) * whole));
 }
 
+void putInFrame(const SlideShape& picture, const QRectF& frame, InFrame how, const QRectF& subject)
+{
+    constexpr long quarter = 90 * 60000;
+    const bool isOnSide = liesOnSide(picture);
+    QRectF box({}, isOnSide ? frame.size().transposed() : frame.size());
+    box.moveCenter(frame.center());
+    if (how == InFrame::Cropped)
+        cropInto(picture, box, subject);
+    else
+        setBox(picture.node, box);
+    if (how == InFrame::Whole)
+        shownForm(picture.node).child("p:blipFill").remove_child("a:srcRect");
+
+    if (const pugi::xml_node place = frameOf(picture.node); place.attribute("rot"))
+        set(place, "rot", (std::lround(picture.rotation / 90) + 4) % 4 * quarter);
+    pugi::xml_node properties = shownForm(picture.node).child("p:spPr");
+    const pugi::xml_node form = properties.child("a:custGeom") ? properties.child("a:custGeom") : properties.child("a:prstGeom");
+    if (qstrcmp(form.attribute("prst").value(), "rect") == 0)
+        return;
+    pugi::xml_node plain = form ? properties.insert_child_after("a:prstGeom", form)
+                                : properties.insert_child_after("a:prstGeom", properties.child("a:xfrm"));
+    set(plain, "prst", "rect");
+    plain.append_child("a:avLst");
+    properties.remove_child(form);
+}
+
 void takeOutline(const SlideShape& picture, const pugi::xml_node& model)
 {
     pugi::xml_node properties = picture.node.child("p:spPr");

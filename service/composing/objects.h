@@ -9,6 +9,9 @@ void moveObject(const SlideFile& file, const SlideContent& content, const SlideO
 
 // `subject`: where the picture's main object is, in shares of the whole picture; null when nothing stands out.
 void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subject);
+// In a collage all pictures stand straight and have plain corners. Whole: nothing of it stays cut away.
+enum class InFrame { AsItIs, Cropped, Whole };
+void putInFrame(const SlideShape& picture, const QRectF& frame, InFrame how, const QRectF& subject);
 void takeOutline(const SlideShape& picture, const pugi::xml_node& model); // unless the user has given it one
 
 // What lies right below the middle of a shape's letters, among these shapes on that ground. Invalid on a picture.

@@ -1,5 +1,6 @@
 #include "service/composing/workpiece.h"
 
+#include "service/composing/collagerecord.h"
 #include "service/composing/looks.h"
 #include "service/composing/ownlook.h"
 #include "service/matching/choice.h"
@@ -85,6 +86,8 @@ bool Workpiece::read(SlideFile& file)
     if (file.size().isEmpty())
         return false;
     m_content = readSlide(file);
+    if (m_design->kind == "collage")
+        bringBackUserCrops(file, m_content);
     std::optional<Reading> carried;
     if (m_order.description.isEmpty()) {
         m_content.type = !m_order.kind.isEmpty()      ? m_order.kind
@@ -272,6 +275,9 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     Stage stage = stageOf(theme);
     stage.room = room;
     stage.caution = m_caution;
+    stage.collage = m_order.collage;
+    stage.collage.crops = stage.collage.crops && !m_order.denyCrop;
+    stage.collage.keepsOrder = isOneCollage(*m_file, m_content, reading);
     const std::optional<SlideFile> dress = tableModelFile(reading);
     Composition composition{m_content, reading, *m_design, *designFile, {}, {}, m_bare.picture, {}, masters};
     if (const QString face = isOwn ? bodyFace(m_content, reading) : QString();

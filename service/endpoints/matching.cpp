@@ -76,7 +76,7 @@ QJsonArray featuresWithOffers(const Designs& designs, const SlideContent& conten
                               const QJsonObject& body)
 {
     QJsonArray names;
-    for (const QString& feature : {Feature::table, Feature::diagram, Feature::cutout})
+    for (const QString& feature : {Feature::table, Feature::collage, Feature::diagram, Feature::cutout})
         if ((feature != Feature::cutout || body.contains(Feature::cutout)) &&
             !chooseDesigns(designs, content, reading, {feature, {}}).isEmpty())
             names.append(feature);
@@ -103,11 +103,49 @@ QJsonObject offerOf(const HttpRequest& request, const Designs& designs, const De
             {"sUidMap", pairing.pairs}};
 }
 
+// Each place for a collage is offered with the layout that suits best; the first ones also with others.
+struct Offer {
+    const Design* design;
+    QJsonObject collage;
+};
+QVector<Offer> offersOf(const QVector<const Design*>& designs, const Wish& wish)
+{
+    QVector<Offer> offers;
+    for (const Design* design : designs)
+        offers += Offer{design, {}};
+    if (wish.feature != Feature::collage || designs.isEmpty())
+        return offers;
+    const auto layout = [](bool crops, int rank) { return QJsonObject{{"crop", crops}, {"rank", rank}}; };
+    for (Offer& offer : offers)
+        offer.collage = layout(!wish.denyCrop, 0);
+    if (!wish.denyCrop)
+        offers.insert(1, {designs.first(), layout(false, 0)});
+    for (int rank = 1; rank <= 4; ++rank)
+        offers += Offer{designs.first(), layout(!wish.denyCrop, rank)};
+    for (int rank = 1; rank <= 2 && !wish.denyCrop; ++rank)
+        offers += Offer{designs.first(), layout(false, rank)};
+    return offers;
+}
+
+CollageWish collageIn(const QJsonObject& data)
+{
+    const QJsonObject chosen = data["applyParams"]["collage"].toObject();
+    const QJsonObject offered = data["templateInfo"]["collage"].toObject();
+    const QJsonObject& collage = chosen.isEmpty() ? offered : chosen;
+    CollageWish wish;
+    wish.crops = collage["crop"].toBool(true);
+    wish.rank = collage["rank"].toInt();
+    wish.schema = collage["schema"].toString();
+    wish.name = collage["name"].toString();
+    return wish;
+}
+
 Order orderOf(const Uploads& uploads, const QJsonObject& data)
 {
     Order order;
     order.description = keptDescription(uploads, data["recognizeDataObjectKey"].toString());
     order.denyCrop = isSet(data["denyCrop"]);
+    order.collage = collageIn(data);
     order.colors = textsIn(data["templateInfo"]["applyStyleInfo"]["colorSchemes"]["colors"]);
     const QJsonObject pictures = data["applyParams"]["imageInfoMap"].toObject();
     for (auto picture = pictures.begin(); picture != pictures.end(); ++picture)
@@ -191,11 +229,16 @@ HttpReply Matching::match(const HttpRequest& request) const
 
     const int size = std::clamp(body["pageNum"].toInt(designsOnPage), 1, 1000);
     const int page = std::clamp(body["page"].toVariant().toInt(), 1, 1000);
+    const QVector<Offer> offers = offersOf(wanted, wish);
     QJsonArray results;
-    for (const Design* design : wanted.mid(std::min((page - 1) * size, wanted.size()), size))
-        results.append(QJsonObject{{"group", QJsonArray{offerOf(request, m_designs, *design, units)}}});
+    for (const Offer& offer : offers.mid(std::min((page - 1) * size, offers.size()), size)) {
+        QJsonObject entry = offerOf(request, m_designs, *offer.design, units);
+        if (!offer.collage.isEmpty())
+            entry["collage"] = offer.collage;
+        results.append(QJsonObject{{"group", QJsonArray{entry}}});
+    }
     return resultReply(QJsonObject{{"resultType", 0},
-                                   {"count", wanted.size()},
+                                   {"count", offers.size()},
                                    {"aiCount", 0},
                                    {"totalNum", size},
                                    {"features", features},

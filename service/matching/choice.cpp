@@ -106,6 +106,7 @@ private:
         const QString key = isOwn ? QString() : design.look;
         if (!m_stages.contains(key)) {
             Stage& stage = m_stages[key] = isOwn ? ownStage() : stageOf(m_designs.themeOf(design));
+            stage.collage.crops = !m_wish.denyCrop;
             for (int i = 0; i < m_content.shapes.size() && !m_wish.denyCrop; ++i)
                 if (m_content.shapes[i].kind == Kind::Picture)
                     stage.croppable.insert(i);
@@ -126,7 +127,12 @@ private:
         if (design.own && (isKeptWhole || changesLittle))
             return {}; // it would be what the user has
         const Reading reading = readingFor(design, m_content, m_reading);
-        const std::optional<Plan> plan = planSlide(m_content, reading, design, stageFor(design), m_measure);
+        std::optional<Plan> plan = planSlide(m_content, reading, design, stageFor(design), m_measure);
+        if (!plan && featureOf(design) == Feature::collage) {
+            Stage whole = stageFor(design);
+            whole.collage.crops = false;
+            plan = planSlide(m_content, reading, design, whole, m_measure);
+        }
         if (!plan)
             return {};
         return plan->merit - (isKeptWhole ? lastResort : 0);
@@ -191,7 +197,7 @@ QString featureOf(const Design& design)
 
 bool isForOwnLook(const Design& design)
 {
-    return design.own || design.kind == "collage" || design.kind == "carousel";
+    return design.own || design.kind == "carousel";
 }
 
 QString lookOf(const Design& design)

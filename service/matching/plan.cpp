@@ -1,5 +1,7 @@
 #include "service/matching/plan.h"
 
+#include "collage/layouts.h"
+#include "service/matching/collagefit.h"
 #include "service/matching/objectfit.h"
 #include "service/matching/textfit.h"
 #include "service/package/geometry.h"
@@ -28,9 +30,22 @@ bool allItems(const Reading& reading, Holds holds)
     return std::all_of(reading.items.begin(), reading.items.end(), holds);
 }
 
+bool isCollage(const Design& design)
+{
+    return design.kind == "collage";
+}
+
 bool isFrames(const Design& design)
 {
-    return design.kind == "collage" || design.kind == "carousel";
+    return design.kind == "carousel";
+}
+
+// Each has a caption or a point of its own, and stays beside it.
+bool areCaptioned(const Reading& reading)
+{
+    return (!reading.items.isEmpty() && reading.items.first().object >= 0) ||
+           std::any_of(reading.objects.begin(), reading.objects.end(),
+                       [](const SlideObject& object) { return !object.caption.isEmpty(); });
 }
 
 // Steps only count; arrows and timelines say that one point leads to the next.
@@ -48,6 +63,11 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
     });
     if (objects.isEmpty() || design.objectCount == 0)
         return objects.isEmpty() && design.objectCount == 0;
+    if (isCollage(design))
+        return objects.size() >= 2 && objects.size() <= collageMaxPictures && !areCaptioned(reading) &&
+               std::all_of(objects.begin(), objects.end(), [&](const SlideObject& object) {
+                   return kindOf(content, object) == Kind::Picture;
+               });
     if (isFrames(design))
         return objects.size() >= 2 && objects.size() <= design.objectCount;
     const bool arePaired = !reading.items.isEmpty() && reading.items.first().object >= 0;
@@ -477,6 +497,8 @@ private:
 
     bool planObjects()
     {
+        if (isCollage(m_design))
+            return planCollage();
         const QVector<Place> places = m_reading.objects.isEmpty() ? QVector<Place>() : objectPlaces();
         if (places.size() < m_reading.objects.size())
             return false;
@@ -501,6 +523,21 @@ private:
                 m_plan.texts += caption;
         }
         return true;
+    }
+
+    bool planCollage()
+    {
+        constexpr double leastOfPage = 0.1;
+        Place place = placed(*m_design.place("object"));
+        place.box = clearOfFixed(place.box);
+        if (areaOf(place.box) < leastOfPage * m_content.size.width() * m_content.size.height())
+            return false;
+        m_plan.collage = fitCollage(m_content, m_reading, place, m_stage, m_plan.objects);
+        double filled = 0;
+        for (const PlannedObject& object : qAsConst(m_plan.objects))
+            filled += areaOf(object.box) / areaOf(place.box);
+        m_plan.merit -= 0.3 * std::max(0.0, 0.9 - filled);
+        return m_plan.collage.has_value();
     }
 
     bool judgeObject(const PlannedObject& object)
@@ -541,6 +578,8 @@ Reading readingFor(const Design& design, const SlideContent& content, const Read
 {
     if (design.isDiagram())
         return withOnlyPoints(content, reading);
+    if (isCollage(design))
+        return areCaptioned(reading) ? reading : withPicturesApart(content, reading, design.holds == "none");
     if (isFrames(design))
         return withOnlyPictures(content, reading);
     return design.holds == "none" && !reading.items.isEmpty() ? withBodyAsFigure(content, reading) : reading;

@@ -9,6 +9,15 @@
 #include <QSet>
 #include <QTransform>
 
+// Which layout a collage takes: one of those that suit, or a certain one.
+struct CollageWish {
+    bool crops = true;       // else all pictures are shown whole
+    int rank = 0;            // from 0 for the best
+    QString schema;          // "5-3": of five pictures the third
+    QString name;            // of one for whole pictures: how it is sliced
+    bool keepsOrder = false; // the pictures are a collage already
+};
+
 // Where the design is set.
 struct Stage {
     Face heading;
@@ -16,6 +25,7 @@ struct Stage {
     QRectF room;         // in the deck's own look the body's; null where the design brings its own ground and head
     QSet<int> croppable; // pictures, by their positions among the shapes
     double caution = 1;  // texts are taken to be so much larger
+    CollageWish collage;
 
     bool isOwn() const { return !room.isNull(); }
 };
@@ -47,6 +57,14 @@ struct PlannedObject {
     QRectF box; // that it takes; of another form than its own when it is cropped, a chart or a table
     bool isCropped = false;
     std::optional<TableFit> table;
+    bool isWhole = false; // also what the user had cut away is shown
+};
+
+struct PlannedCollage {
+    bool isWhole = false;
+    QString name;
+    QString scheme;
+    QRectF area;
 };
 
 struct Plan {
@@ -55,6 +73,7 @@ struct Plan {
     double scale = 1; // of letters
     QVector<PlannedText> texts;
     QVector<PlannedObject> objects;
+    std::optional<PlannedCollage> collage; // that all objects are
     double merit = 0; // about 1 for a design that suits well
 };
 

@@ -132,6 +132,31 @@ Reading withOnlyPictures(const SlideContent& content, Reading reading)
     return reading;
 }
 
+Reading withPicturesApart(const SlideContent& content, Reading reading, bool keepsTexts)
+{
+    QVector<SlideObject> apart;
+    QVector<int> others = reading.body;
+    for (const SlideObject& object : qAsConst(reading.objects)) {
+        const bool arePictures = std::all_of(object.shapes.begin(), object.shapes.end(), [&](int shape) {
+            return content.shapes[shape].kind == Kind::Picture;
+        });
+        keepsTexts |= !arePictures;
+        for (const int shape : arePictures ? object.shapes : QVector<int>()) {
+            apart += objectOf(content, {shape});
+            others.removeAll(shape);
+        }
+    }
+    reading.objects = apart;
+    if (!keepsTexts)
+        return reading;
+    for (const int shape : qAsConst(others))
+        reading.spent.removeAll(shape);
+    reading.fixed += others;
+    reading.lead.clear();
+    reading.items.clear();
+    return reading;
+}
+
 std::optional<Reading> carryOver(Reading reading, const SlideContent& from, const SlideContent& to)
 {
     const QVector<int> found = counterparts(from, to);

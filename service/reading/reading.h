@@ -95,6 +95,9 @@ SlideObject objectOf(const SlideContent& content, QVector<int> shapes);
 Reading withBodyAsFigure(const SlideContent& content, Reading reading);
 Reading withOnlyPoints(const SlideContent& content, Reading reading);   // prose is cut into sentences; objects stay
 Reading withOnlyPictures(const SlideContent& content, Reading reading); // each by itself; all else stays
+// For collages. Pictures that lie over each other are one figure elsewhere; here each is by itself. Other objects stay,
+// and then texts do, too.
+Reading withPicturesApart(const SlideContent& content, Reading reading, bool keepsTexts);
 
 // The reading of one content for another of the same slide. Nothing when they don't tell of the same shapes and lines.
 std::optional<Reading> carryOver(Reading reading, const SlideContent& from, const SlideContent& to);

@@ -1,5 +1,7 @@
 #include "service/reading/slidecontent.h"
 
+#include "service/package/markup.h"
+
 #include <QRegularExpression>
 #include <QTransform>
 
@@ -33,6 +35,21 @@ QRectF SlideShape::seen() const
     for (const SlideLine& line : lines)
         letters |= line.box;
     return isPainted || rotation != 0 || letters.isEmpty() ? bounds() : letters;
+}
+
+bool liesOnSide(const SlideShape& shape)
+{
+    return std::lround(shape.rotation / 90) % 2 != 0;
+}
+
+QSizeF wholeSizeOf(const SlideShape& picture)
+{
+    constexpr double whole = 100000; // of shares in the file
+    const pugi::xml_node cut = shownForm(picture.node).child("p:blipFill").child("a:srcRect");
+    const auto shown = [&](const char* before, const char* behind) {
+        return std::max(0.01, 1 - (cut.attribute(before).as_double() + cut.attribute(behind).as_double()) / whole);
+    };
+    return {picture.box.width() / shown("l", "r"), picture.box.height() / shown("t", "b")};
 }
 
 double SlideContent::scale() const

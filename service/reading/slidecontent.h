@@ -85,6 +85,9 @@ struct SlideContent {
     bool isDark() const; // its letters are light
 };
 
+bool liesOnSide(const SlideShape& shape);
+QSizeF wholeSizeOf(const SlideShape& picture); // with what is cut away, as large as it is shown; files tell that
+
 SlideContent readDescription(const QJsonObject& description);
 SlideContent readShapeDescription(const QJsonObject& shape); // a slide of nothing else
 SlideContent readSlide(const SlideFile& file);

@@ -171,9 +171,51 @@ QString ScriptPlayer::type(const QStringList& words)
                                                                                  : tr("the text can't be changed now");
 }
 
+namespace
+{
+
+// What lies over the slide there gets the mouse, as it would.
+void dragOver(QWidget& view, const QPointF& from, const QPointF& to)
+{
+    QWidget* child = view.childAt(from.toPoint());
+    QWidget& target = child ? *child : view;
+    const auto send = [&](QEvent::Type type, const QPointF& at, Qt::MouseButton button, Qt::MouseButtons buttons) {
+        const QPoint global = view.mapToGlobal(at.toPoint());
+        QMouseEvent event(type, target.mapFromGlobal(global), global, button, buttons, Qt::NoModifier);
+        QCoreApplication::sendEvent(&target, &event);
+    };
+    send(QEvent::MouseButtonPress, from, Qt::LeftButton, Qt::LeftButton);
+    send(QEvent::MouseMove, (from + to) / 2, Qt::NoButton, Qt::LeftButton);
+    send(QEvent::MouseMove, to, Qt::NoButton, Qt::LeftButton);
+    send(QEvent::MouseButtonRelease, to, Qt::LeftButton, Qt::NoButton);
+}
+
+} // namespace
+
+// drag border N DX DY: of a tool that lies over the slide and has the property "borders"; N counts from 1.
+QString ScriptPlayer::dragBorder(const QStringList& words)
+{
+    KxView* view = window()->getActiveView();
+    const double scale = (QTransform::fromScale(20, 20) * view->pageToView()).m11();
+    for (const QWidget* tool : view->findChildren<QWidget*>()) {
+        const QVariantList borders = tool->property("borders").toList();
+        if (!tool->isVisible() || borders.isEmpty())
+            continue;
+        const QRect border = borders.value(words[1].toInt() - 1).toRect();
+        if (border.isNull())
+            return tr("there are %1 borders").arg(borders.size());
+        const QPointF from = tool->mapTo(view, border.center());
+        dragOver(*view, from, from + QPointF(words[2].toDouble(), words[3].toDouble()) * scale);
+        return {};
+    }
+    return tr("there is no border to drag");
+}
+
 // drag SHAPE DX DY: with the mouse, in points.
 QString ScriptPlayer::drag(const QStringList& words)
 {
+    if (words.size() == 4 && words[0] == QLatin1String("border"))
+        return dragBorder(words);
     if (words.size() != 3)
         return tr("say a shape and two distances");
     if (const QString problem = select({QStringLiteral("shape"), words[0]}); !problem.isEmpty())
@@ -183,14 +225,7 @@ QString ScriptPlayer::drag(const QStringList& words)
     const QTransform points = QTransform::fromScale(20, 20) * view->pageToView();
     const QPointF from = points.map(shape->frame().center());
     const QPointF to = points.map(shape->frame().center() + QPointF(words[1].toDouble(), words[2].toDouble()));
-    const auto send = [&](QEvent::Type type, const QPointF& at, Qt::MouseButton button, Qt::MouseButtons buttons) {
-        QMouseEvent event(type, at, view->mapToGlobal(at.toPoint()), button, buttons, Qt::NoModifier);
-        QCoreApplication::sendEvent(view, &event);
-    };
-    send(QEvent::MouseButtonPress, from, Qt::LeftButton, Qt::LeftButton);
-    send(QEvent::MouseMove, (from + to) / 2, Qt::NoButton, Qt::LeftButton);
-    send(QEvent::MouseMove, to, Qt::NoButton, Qt::LeftButton);
-    send(QEvent::MouseButtonRelease, to, Qt::LeftButton, Qt::NoButton);
+    dragOver(*view, from, to);
     return {};
 }
 

@@ -292,6 +292,10 @@
         <translation>段落</translation>
     </message>
     <message>
+        <source>Adjust Collage</source>
+        <translation>调整拼图</translation>
+    </message>
+    <message>
         <source>Arrange</source>
         <translation>排列</translation>
     </message>

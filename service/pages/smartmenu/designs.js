@@ -15,6 +15,9 @@ const texts = {
         notArrived: "The design didn't arrive. Check your connection, then try again.",
         applying: "Applying the design…",
         denyCrop: "Don't crop",
+        wholePictures: "Whole pictures",
+        adjustCollage: "Adjust by hand",
+        adjusting: "Drag the pictures and borders on the slide, then press Done there.",
         original: "Original",
         more: "More",
         allDesigns: "All designs",
@@ -34,6 +37,9 @@ const texts = {
         notArrived: "设计获取失败。请检查网络连接，然后重试。",
         applying: "正在应用设计…",
         denyCrop: "不裁剪图片",
+        wholePictures: "显示完整图片",
+        adjustCollage: "手动调整",
+        adjusting: "请在幻灯片上拖动图片和边界，然后点击“完成调整”。",
         original: "原稿",
         more: "更多",
         allDesigns: "全部设计",
@@ -74,6 +80,10 @@ const names = {
     centred: ["Centered", "居中"],
     columns: ["Columns", "分栏"],
     corners: ["Corners", "四角"],
+    "collage-above": ["Text below", "文字在下"],
+    "collage-below": ["Text above", "文字在上"],
+    "collage-left": ["Text right", "文字居右"],
+    "collage-right": ["Text left", "文字居左"],
     "cover-band": ["Picture band", "横幅图片"],
     "cover-left": ["Picture left", "图片居左"],
     "cover-right": ["Picture right", "图片居右"],
@@ -134,7 +144,7 @@ export function arrangementOf(design) {
 }
 
 export function idOf(design) {
-    return [design.sid, lookOf(design), design.arrangement].join("|");
+    return [design.sid, lookOf(design), design.arrangement, ...Object.values(design.collage ?? {})].join("|");
 }
 
 export function addOffers(offers, designs) {

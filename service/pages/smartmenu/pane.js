@@ -5,6 +5,7 @@ import { Offers, designsOf, uploadSlide } from "../common/offers.js";
 import { call, callLater, log, on, show } from "../common/page.js";
 import { addStates, element, fillRow, onEscape } from "../common/parts.js";
 import { addOffers, choicesChannel, nameOf, say, startPage, taskOf } from "./designs.js";
+import { Frames } from "./frames.js";
 
 const wholeSlide = ""; // the first tab
 const lowestRow = 104; // pixels
@@ -28,6 +29,7 @@ let offers;
 let slide; // all that holds until the application has another slide, or the user has changed this one
 let shown; // the offers of one tab; answers for a former one are dropped
 let isPaused = false;
+let frames;
 
 function newSlide(isBlank) {
     slide?.channel?.close();
@@ -45,6 +47,7 @@ function newSlide(isBlank) {
     shown = { feature: wholeSlide };
     offers.clear();
     find("crop").hidden = find("more").disabled = true;
+    frames.hide();
     say("");
     showTabs();
     showApplied();
@@ -105,13 +108,32 @@ async function prepare(mine, matched) {
     find("crop").hidden = !hasPic;
     find("more").disabled = false;
     await offers.begin(keys);
+    if (mine.feature !== "collage")
+        return;
+    await frames.show(denyCrop);
+    layOut();
+}
+
+// All places with these frames, or each with those that suit it best.
+async function showCollage(collage) {
+    const mine = shown;
+    const places = [...new Map(mine.designs.map(design => [design.sid, design])).values()];
+    slide.taskData.applyParams = { ...slide.taskData.applyParams, collage: collage ?? undefined };
+    await offers.begin(slide.keys);
+    if (mine !== shown)
+        return;
+    addOffers(offers, collage ? places.map(design => ({ ...design, collage })) : mine.designs);
+    showApplied();
+    show("offers");
 }
 
 async function showFeature(feature, selects) {
     if (slide.isBlank)
         return;
-    const mine = (shown = { feature, page: 0, more: true, isLoading: true, hasFailures: false });
+    const mine = (shown = { feature, page: 0, more: true, isLoading: true, hasFailures: false, designs: [] });
     offers.clear();
+    frames.hide();
+    layOut();
     say("");
     show("loading");
     if (selects)
@@ -138,6 +160,7 @@ async function loadPage() {
         const designs = designsOf(matched);
         mine.more = designs.length > 0 && ++mine.page * matched.totalNum < matched.count;
         mine.isLoading = false;
+        mine.designs.push(...designs);
         addOffers(offers, designs);
         showApplied();
         show(offers.count > 0 ? "offers" : mine.hasFailures ? "failed" : "empty");
@@ -175,6 +198,8 @@ function onProblem(what) {
 
 async function onApplied(design) {
     showApplied();
+    if (shown.feature === "collage")
+        frames.update();
     if (!design.featureTypes?.includes("creativecrop"))
         return;
     await call("afterApplyCreativeCrop", { tdx: String(design.tdx) });
@@ -201,6 +226,16 @@ const events = {
     },
     onUndoRedo({ undoRedoStep }) {
         slide.position -= undoRedoStep;
+        showApplied();
+        if (shown.feature === "collage")
+            frames.update();
+    },
+    // The user has adjusted his collage on the slide: a step of its own, after which the offer is still the one he has.
+    applyChangeEffect({ isChanged }) {
+        list.classList.remove("resting");
+        say("");
+        if (isChanged)
+            slide.applied.splice(slide.position++, Infinity, slide.applied[slide.position - 2]);
         showApplied();
     },
     onRematch() {
@@ -240,7 +275,8 @@ const events = {
 // As many rows as have room. The tiles fill the height, and their width follows.
 function layOut() {
     const gap = parseFloat(getComputedStyle(list).rowGap);
-    const height = window.innerHeight - document.querySelector("header").offsetHeight - 2 * gap - 12; // the scroll bar
+    const above = document.querySelector("header").offsetHeight + find("frames").offsetHeight;
+    const height = window.innerHeight - above - 2 * gap - 12; // the scroll bar
     const rows = Math.min(3, Math.max(1, Math.floor((height + gap) / (lowestRow + gap))));
     list.style.setProperty("--rows", rows);
     list.style.setProperty("--row", `${Math.floor((height + gap) / rows - gap)}px`);
@@ -279,6 +315,10 @@ export function runPane() {
         onApplying,
         onApplied,
         onProblem,
+    });
+    frames = new Frames(showCollage, () => {
+        list.classList.add("resting");
+        say(words.adjusting);
     });
     addStates(list, () => showFeature(shown.feature, false));
     const blank = element("section", { id: "blank", className: "state", hidden: true }, element("strong"), element("span"));

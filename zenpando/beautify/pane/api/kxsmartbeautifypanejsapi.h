@@ -71,6 +71,11 @@ public slots:
     void getFeatureShapeId(KxWebViewJSContext& context);
     void getPlacingPicShapeId(KxWebViewJSContext& context);
 
+    // The collage that the pictures are, or could be.
+    void getCurrentCollageInfo(KxWebViewJSContext& context);
+    void getCollageSchema(KxWebViewJSContext& context); // "collageCount", "crop", "width", "height", all texts
+    void adjustCollage(KxWebViewJSContext& context);    // its end comes to "applyChangeEffect"
+
     // Applying. Each attempt ends in "afterApplyOnlineSlide" too, unless its download fails.
     void insertOnlineSlideByUrl(KxWebViewJSContext& context) override;
     void cancelApply(KxWebViewJSContext& context);
@@ -105,6 +110,7 @@ private:
     Shape* targetOfType(const QString& type); // the selected one when it is of the type, else the largest
     std::vector<Shape*> _collectSlidePictureShapes();
     std::vector<Shape*> _collectPictureShapes();
+    std::vector<Shape*> picturesAsRead();
     void _clearViewSelection();
     void selectFeatureShape(Shape* shape);
 

@@ -181,6 +181,7 @@ private:
 
     void _collectRecParams(_Slide& slide);
     void _catchMatchExtraParam();
+    void tellDenyCrop(); // to the match
     QStringList _collectFeatures(_Slide& slide);
     void _collectSlideInfo(_Slide& slide);
     void _completeExtParams(const QJsonObject& designInfo);

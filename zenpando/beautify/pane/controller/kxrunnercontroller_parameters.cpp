@@ -113,6 +113,7 @@ void KxRunnerController::_catchMatchExtraParam()
     if (const QStringList variants = collectSlideVariants(&m_presentation, slide->index()); !variants.isEmpty())
         parameters.insert("usedDiagMbIds", variants);
     service().setDenyCrop(_denyCropOf(pictures), false);
+    tellDenyCrop();
     parameters.insert("features", _collectFeatures(*slide));
 
     QVariantList infos;
@@ -121,6 +122,14 @@ void KxRunnerController::_catchMatchExtraParam()
         {.measuresObjects = true, .includesTexts = bool(featureFlags() & FeatureTextToDiagram), .pictureInfo = pictures});
     parameters.insert("slideInfos", infos);
     parameters.insert("options", QVariantMap{{"mergeMultiFonts", true}, {"emptyText", m_hasUserText ? 0 : 1}});
+}
+
+void KxRunnerController::tellDenyCrop()
+{
+    if (service().denyCrop())
+        m_known.matchParams.insert("denyCrop", 1);
+    else
+        m_known.matchParams.remove("denyCrop");
 }
 
 // The cutout takes a request of its own, so it is matched only when it is asked for alone.

@@ -245,10 +245,7 @@ void KxRunnerController::_onDenyCropChanged()
     if (m_recognition.hasSucceeded()) {
         const KRecognitionStoreScope recognition(m_known.store);
         m_known.matchParams.insert("features", _collectFeatures(*slide));
-        if (ZenPandoManager::instance()->getSmartBeautifyService()->denyCrop())
-            m_known.matchParams.insert("denyCrop", 1);
-        else
-            m_known.matchParams.remove("denyCrop");
+        tellDenyCrop();
     }
     m_owner.rematch();
 }

@@ -30,6 +30,20 @@ QSet<int> shapesReadAsItems(const _Slide& slide)
     return ids;
 }
 
+namespace
+{
+
+// Pictures that lie over each other are read as one figure, but each can be chosen.
+bool isReadWithPicturesOnly(_Slide& slide, const SlideRecContext& recognition, int shapeId)
+{
+    const BeautifyUnitExtInfo* unit = recognition.currentUnit().unitWithShape(shapeId);
+    return unit && unit->shapeIds.size() > 1 && std::ranges::all_of(unit->shapeIds, [&](int id) {
+               return isPictureShape(getDrawingShape(slide.shapes().findById(id)));
+           });
+}
+
+} // namespace
+
 QMap<int, QString> collectShapeUnitTypes(_Slide& slide)
 {
     const SlideRecContext& recognition = currentRecognition();
@@ -40,7 +54,9 @@ QMap<int, QString> collectShapeUnitTypes(_Slide& slide)
         if (type.isEmpty() && lists.contains(shape->id()))
             type = QStringLiteral("f");
         if (type.isEmpty() && recognition.speaksOf(slide))
-            type = recognition.tagValueForShape(slide.id(), shape->id(), TagKey::unitType, true);
+            type = isReadWithPicturesOnly(slide, recognition, shape->id())
+                       ? QStringLiteral("d")
+                       : recognition.tagValueForShape(slide.id(), shape->id(), TagKey::unitType, true);
         if (!type.isEmpty())
             types.insert(shape->id(), type);
     }
