@@ -25,6 +25,7 @@ struct Example {
 // One row a line, in the order of the alphabet.
 const Example examples[] = {
     {"add-diagram-item", "en-16x9", 13},
+    {"adjust-collage", "photos", 3, 2},
     {"animate-cover", "en-16x9", 4, 2},
     {"animate-cover", "zh-4x3-branded", 1, 2},
     {"animate-numbers", "en-16x9", 4, 2},
@@ -44,6 +45,8 @@ const Example examples[] = {
     {"change-theme", "en-16x9", 1},
     {"colours-from-picture", "en-16x9", 8},
     {"count-number", "en-16x9", 3},
+    {"count-number", "en-16x9", 9},
+    {"crop-picture", "photos", 6},
     {"deck-layout", "zh-4x3-branded", 8},
     {"deck-to-theme", "en-16x9", 1},
     {"delete-animation", "en-16x9", 4, 3},
@@ -52,6 +55,8 @@ const Example examples[] = {
     {"insert-diagram", "zh-4x3-branded", 8},
     {"insert-timeline", "en-16x9", 4},
     {"insert-timeline", "zh-4x3-branded", 8},
+    {"make-collage", "photos", 4},
+    {"make-collage", "photos", 5},
     {"new-slide", "en-16x9", 4},
     {"new-slide", "zh-4x3-branded", 4},
     {"number-diagram", "en-16x9", 4},

@@ -92,13 +92,14 @@ class Page:
             f"<p:cxnSp><p:nvCxnSpPr>{head}<p:cNvCxnSpPr>{ends}</p:cNvCxnSpPr><p:nvPr/></p:nvCxnSpPr><p:spPr>"
             f'{outline(box, "straightConnector1")}<a:ln w="25400">{fill(ink)}<a:tailEnd type="triangle"/></a:ln></p:spPr></p:cxnSp>'))
 
-    def picture(self, name, box):
+    def picture(self, name, box, turn=0, crop="", place=""):
         self.talk.package.add(f"ppt/media/{name}.png", self.talk.pictures[name])
         relation = self.relate("image", f"../media/{name}.png")
+        frame_of = outline(box).replace("<a:xfrm", f'<a:xfrm rot="{turn * 60000}"') if turn else outline(box)
         return self.add("Picture", lambda head: (
-            f'<p:pic><p:nvPicPr>{head}<p:cNvPicPr><a:picLocks noChangeAspect="1"/></p:cNvPicPr><p:nvPr/></p:nvPicPr>'
-            f'<p:blipFill><a:blip r:embed="{relation}"/><a:stretch><a:fillRect/></a:stretch></p:blipFill>'
-            f"<p:spPr>{outline(box)}</p:spPr></p:pic>"))
+            f'<p:pic><p:nvPicPr>{head}<p:cNvPicPr><a:picLocks noChangeAspect="1"/></p:cNvPicPr><p:nvPr>{place}</p:nvPr>'
+            f'</p:nvPicPr><p:blipFill><a:blip r:embed="{relation}"/>{crop}<a:stretch><a:fillRect/></a:stretch></p:blipFill>'
+            f"<p:spPr>{frame_of}</p:spPr></p:pic>"))
 
     def graphic(self, name, box, kind, content):
         return self.add(name, lambda head: (
@@ -299,6 +300,40 @@ class Talk:
         return self.package.bytes()
 
 
+class PhotoTalk(Talk):
+    """Photos as people drop them on slides: 2 two, 3 five of all kinds, 4 nine, 5 three beside a text, 6 a single one."""
+
+    def text_slides(self):
+        cover = self.slide("title", self.words["cover"][0])
+        cover.placeholder("subTitle", 1, self.words["cover"][1:])
+        self.note(cover, self.words["note"])
+
+    def object_slides(self):
+        titles = [self.words[name][0] for name in ("short", "long", "nested", "prose", "photo")]
+        two = self.slide("titleOnly", titles[0])
+        two.picture("upright", (80, 150, 216, 288))
+        two.picture("wide", (480, 210, 352, 220))
+
+        five = self.slide("obj", titles[1])
+        five.picture("upright", (60, 140, 180, 240), place='<p:ph idx="1"/>')
+        five.picture("wide", (200, 300, 264, 220), crop='<a:srcRect l="25000"/>')
+        five.picture("panorama", (420, 130, 480, 140))
+        five.picture("evening", (600, 300, 200, 150), turn=90)
+        five.picture("screen", (300, 150, 200, 150))
+
+        nine = self.slide("titleOnly", titles[2])
+        for i in range(9):
+            name, w, h = (("upright", 84, 112), ("wide", 176, 110), ("morning", 144, 108), ("evening", 144, 108))[i * 5 % 4]
+            nine.picture(name, (60 + i % 3 * 290 + i * 7 % 40, 124 + i // 3 * 126, w, h))
+
+        among = self.slide("obj", titles[3])
+        among.placeholder(None, 1, self.words["short"][1])
+        for name, box in (("morning", (560, 140, 240, 180)), ("wide", (640, 300, 240, 150)), ("upright", (540, 310, 120, 160))):
+            among.picture(name, box)
+
+        self.slide("titleOnly", titles[4]).picture("morning", (220, 140, 440, 330))
+
+
 def screenshot():
     """A form with a grid of beds and a button."""
     picture = pictures.Raster(640, 480)
@@ -325,6 +360,9 @@ def main(folder):
             LANGUAGES.items(), {"16x9": 960, "4x3": 720}.items(), (False, True)):
         name = f"talk-{language}-{screen}{'-branded' if branded else ''}.pptx"
         (folder / name).write_bytes(Talk(words, width, branded, drawn).bytes())
+    drawn.update(upright=pictures.landscape(360, 480, "noon"), wide=pictures.landscape(640, 400, "morning"),
+                 panorama=pictures.landscape(960, 280, "evening"))
+    (folder / "talk-photos.pptx").write_bytes(PhotoTalk(LANGUAGES["en"], 960, False, drawn).bytes())
 
 
 if __name__ == "__main__":

@@ -1,9 +1,11 @@
 #include "service/composing/workpiece.h"
 
 #include "service/composing/collagerecord.h"
+#include "service/composing/creativecrop.h"
 #include "service/composing/looks.h"
 #include "service/composing/ownlook.h"
 #include "service/matching/choice.h"
+#include "service/matching/windows.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 #include "service/reading/points.h"
@@ -72,6 +74,20 @@ bool isMostlyFirstColumn(const SlideShape& table)
 
 } // namespace
 
+Subject lookAtPicture(const QByteArray& bytes)
+{
+    Subject subject;
+    if (QImage picture = QImage::fromData(bytes); !picture.isNull()) {
+        if (std::max(picture.width(), picture.height()) > sampleSide)
+            picture =
+                picture.scaled(picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
+        const Sight sight = lookAt(picture);
+        subject = {sight.kind, transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
+                   hasClearPixels(picture)};
+    }
+    return subject;
+}
+
 Workpiece::Workpiece(const Designs& designs, Subjects& subjects, const SlideOrder& order)
     : m_designs(designs)
     , m_subjects(subjects)
@@ -110,6 +126,8 @@ bool Workpiece::read(SlideFile& file)
 bool Workpiece::suitsFile(const Design& design) const
 {
     const bool keepsOrder = design.ordered || design.numbered || design.holds == "none";
+    if (design.kind == Feature::crop)
+        return onlyPicture(m_content, m_reading) >= 0;
     return design.kind == "table" ||
            ((keepsOrder || !m_needsOrder) && suits(design, m_content, readingFor(design, m_content, m_reading)));
 }
@@ -140,7 +158,7 @@ Reading Workpiece::reading() const
 
 bool Workpiece::needsBareSlide() const
 {
-    return isForOwnLook(*m_design);
+    return isForOwnLook(*m_design) && m_design->kind != Feature::crop;
 }
 
 QStringList Workpiece::faces() const
@@ -173,15 +191,7 @@ Subject Workpiece::subjectOf(const SlideShape& shape)
     const QByteArray key = QCryptographicHash::hash(bytes, QCryptographicHash::Md5);
     if (const Subject* known = m_subjects[key])
         return *known;
-    Subject subject;
-    if (QImage picture = QImage::fromData(bytes); !picture.isNull()) {
-        if (std::max(picture.width(), picture.height()) > sampleSide)
-            picture =
-                picture.scaled(picture.size().scaled(sampleSide, sampleSide, Qt::KeepAspectRatio).expandedTo({1, 1}));
-        const Sight sight = lookAt(picture);
-        subject = {sight.kind, transformBetween(picture.rect(), {0, 0, 1, 1}).mapRect(QRectF(sight.object)),
-                   hasClearPixels(picture)};
-    }
+    const Subject subject = lookAtPicture(bytes);
     m_subjects.insert(key, new Subject(subject));
     return subject;
 }
@@ -253,8 +263,25 @@ std::optional<SlideFile> Workpiece::tableModelFile(const Reading& reading) const
     return SlideFile::open(m_designs.contentOf(*dress));
 }
 
+Outcome Workpiece::cropPhoto()
+{
+    const SlideShape& picture = m_content.shapes[onlyPicture(m_content, m_reading)];
+    const Subject subject = subjectOf(picture);
+    const std::optional<SlideFile> design = SlideFile::open(m_designs.contentOf(*m_design));
+    if (!design)
+        return {Outcome::Failed, "the design can't be read"};
+    const QRectF object = transformBetween({0, 0, 1, 1}, wholeBoxOf(picture)).mapRect(subject.box) & picture.box;
+    if (m_order.denyCrop || !mayBeCropped(m_order.pictureKinds.value(picture.id, subject.kind)) ||
+        shownThrough(*m_design, picture.box, object) < leastShownThrough)
+        return {Outcome::Refused, "the picture would lose too much"};
+    showThroughWindows(*m_file, picture, *m_design, *design);
+    return {Outcome::Done, {}};
+}
+
 Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
 {
+    if (m_design->kind == Feature::crop)
+        return cropPhoto();
     if (m_design->takes == "cutout" && !takeCutouts())
         return {Outcome::Refused, "replacePics: no cut-out picture for this slide"};
     const Reading reading = this->reading();

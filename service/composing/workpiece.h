@@ -30,6 +30,7 @@ struct Subject {
     bool isSeeThrough = true;
 };
 using Subjects = QCache<QByteArray, Subject>; // by the digest of the picture
+Subject lookAtPicture(const QByteArray& picture);
 
 // How much the texts and tables of a composed slide take of the height that they have, at most.
 double fullness(const PaintedSlide& painted, const Heights& heights);
@@ -68,6 +69,7 @@ private:
     bool suitsFile(const Design& design) const;
     Subject subjectOf(const SlideShape& shape);
     bool takeCutouts();
+    Outcome cropPhoto();
     bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
     std::optional<SlideFile> tableModelFile(const Reading& reading) const;
 

@@ -1,6 +1,8 @@
 #include "service/endpoints/deckmatching.h"
 
 #include "service/http/answers.h"
+#include "service/matching/choice.h"
+#include "service/matching/collagefit.h"
 #include "service/matching/deckpages.h"
 
 namespace
@@ -35,6 +37,65 @@ HttpReply matchReply(const std::optional<DeckPage>& page)
     return resultReply(page ? QJsonObject{{"matchResult", matchOf(*page)}} : QJsonObject());
 }
 
+// Groups of units tell the sizes of their pictures side by side with the units.
+void collectSizes(const QJsonValue& value, QHash<QString, QSizeF>& sizes)
+{
+    for (const QJsonValue element : value.toArray())
+        collectSizes(element, sizes);
+    const QJsonObject group = value.toObject();
+    for (int i = 0; i < group["picSize"].toArray().size(); ++i) {
+        const QJsonValue size = group["picSize"][i];
+        sizes.insert(group["uid"][i].toString(), {size["w"].toDouble(), size["h"].toDouble()});
+    }
+    for (const QJsonValue member : group)
+        collectSizes(member, sizes);
+}
+
+// Several pictures and one place: they share it as a collage.
+QJsonObject takeCollage(DeckPage& page, const QJsonArray& infos)
+{
+    const Place* place = page.design->objectCount == 1 ? page.design->place("object") : nullptr;
+    QHash<QString, QSizeF> sizes;
+    collectSizes(infos, sizes);
+    CollagePictures pictures;
+    QJsonArray pairs, ofPictures;
+    for (const QJsonValue pair : qAsConst(page.pairing.pairs)) {
+        const QString unit = pair["csUid"].toString();
+        if (unit.section('*', 1, 1) != "d") {
+            pairs.append(pair);
+            continue;
+        }
+        const QSizeF size = sizes.value(unit).expandedTo({1, 1});
+        pictures.push_back(CollageFrame::ofSize(size.width(), size.height()));
+        if (place)
+            ofPictures.append(QJsonObject{{"csUid", unit}, {"ssUid", page.design->unitId(*place)}});
+    }
+    if (!place || page.pairing.tailoring.objects != int(pictures.size()) || pictures.size() > collageMaxPictures)
+        return {};
+    const BestCollage best = bestCollage(pictures, place->box.size());
+    if (best.layout.frames.empty())
+        return {};
+
+    page.pairing.tailoring.objects = 0;
+    for (const QJsonValue pair : qAsConst(ofPictures))
+        pairs.append(pair);
+    page.pairing.pairs = pairs;
+    const CollageFrame& canvas = best.layout.area.width > 0 ? best.layout.area : best.layout.canvas;
+    QJsonArray frames;
+    for (const CollageFrame& frame : best.layout.frames)
+        frames.append(QJsonObject{{"left", frame.x * place->box.width() / canvas.width},
+                                  {"top", frame.y * place->box.height() / canvas.height},
+                                  {"width", frame.width * place->box.width() / canvas.width},
+                                  {"height", frame.height * place->box.height() / canvas.height},
+                                  {"index", frames.size()}});
+    const QJsonObject scheme{{"rect", frames},
+                             {"width", place->box.width()},
+                             {"height", place->box.height()},
+                             {"code", QString::fromStdString(best.isWhole ? best.layout.name : best.layout.code)}};
+    const QJsonObject entry{{"scheme", scheme}, {"type", best.isWhole ? "full" : "crop"}, {"uidMap", ofPictures}};
+    return {{Feature::collage, QJsonArray{entry}}};
+}
+
 // A page of a skin, for one slide.
 HttpReply supportingPage(const HttpRequest& request, const Designs& designs)
 {
@@ -55,9 +116,17 @@ HttpReply layout(const HttpRequest& request, const Designs& designs)
     const QJsonArray infos = body["slideInfos"].toArray();
     if (infos.isEmpty())
         return resultFailure("slideInfos: the slide must be described");
-    return matchReply(chooseDeckPage(designs, {UserUnits::read(infos)},
-                                     {body["layoutTid"].toInt(), "text", screenNamed(body["aspectRatio"].toString()),
-                                      body["usedDiagMbIds"].toVariant().toStringList()}));
+    std::optional<DeckPage> page = chooseDeckPage(designs, {UserUnits::read(infos)},
+                                                  {body["layoutTid"].toInt(), "text",
+                                                   screenNamed(body["aspectRatio"].toString()),
+                                                   body["usedDiagMbIds"].toVariant().toStringList()});
+    const QJsonObject features =
+        page && body["features"].toArray().contains(Feature::collage) ? takeCollage(*page, infos) : QJsonObject();
+    if (features.isEmpty())
+        return matchReply(page);
+    QJsonObject match = matchOf(*page);
+    match["featureInfos"] = features;
+    return resultReply(QJsonObject{{"matchResult", match}});
 }
 
 // For one slide of another kind, or for several of the same.

@@ -1,10 +1,15 @@
 #include "service/endpoints/matching.h"
 
 #include "service/endpoints/recognition.h"
+#include "service/composing/creativecrop.h"
 #include "service/http/answers.h"
 #include "service/matching/choice.h"
 #include "service/matching/pairs.h"
+#include "service/matching/windows.h"
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
 #include "service/reading/recognition.h"
+#include "service/reading/sight.h"
 #include "service/store/pictures.h"
 
 #include <QUrl>
@@ -18,8 +23,8 @@ constexpr int designsOnPage = 14;
 constexpr int longestSide = 4096; // pixels
 
 const QString aiPath = "/proxy/orvik/api/easy/pandov3/";
-const QStringList partFeatures{Feature::table, Feature::diagram, Feature::collage, Feature::carousel};
-const QStringList featuresWithoutDesigns{"creativecrop", "beautivideo", "supporting"};
+const QStringList partFeatures{Feature::table, Feature::diagram, Feature::collage, Feature::carousel, Feature::crop};
+const QStringList featuresWithoutDesigns{"beautivideo", "supporting"};
 
 QStringList textsIn(const QJsonValue& list)
 {
@@ -46,9 +51,13 @@ Wish wishOf(const HttpRequest& request, const QJsonObject& body)
     return wish;
 }
 
-// The slide as it was described, or else as it was uploaded.
-std::optional<SlideContent> contentOf(const Uploads& uploads, const QJsonObject& body, std::optional<SlideFile>& file)
+// The slide as it was described, or else as it was uploaded. Crops need to see the picture.
+std::optional<SlideContent> contentOf(const Uploads& uploads, const QJsonObject& body, const Wish& wish,
+                                      std::optional<SlideFile>& file)
 {
+    if (wish.feature == Feature::crop)
+        if ((file = SlideFile::open(uploads.object(body["userSlideObjectKey"].toString()).value_or(""))))
+            return readSlide(*file);
     if (const QJsonObject description = keptDescription(uploads, body["structObjKey"].toString());
         !description.isEmpty())
         return readDescription(description);
@@ -72,6 +81,35 @@ QVector<const Design*> designsForUnits(const Designs& designs, const QJsonObject
     return found;
 }
 
+// Those that show most of the photo's main object first. Where it is can only be seen in the slide's file.
+QVector<const Design*> cropsFor(const Designs& designs, const SlideContent& content, const Reading& reading,
+                                const SlideFile* file, const Wish& wish)
+{
+    const int position = onlyPicture(content, reading);
+    QVector<const Design*> crops;
+    if (position < 0 || wish.denyCrop)
+        return crops;
+    const SlideShape& picture = content.shapes[position];
+    QRectF object;
+    if (file) {
+        const pugi::xml_node blip = shownForm(picture.node).child("p:blipFill").child("a:blip");
+        const Subject subject =
+            lookAtPicture(file->bytes(file->targetOf(file->slide(), blip.attribute("r:embed").value())));
+        if (!mayBeCropped(subject.kind))
+            return crops;
+        object = transformBetween({0, 0, 1, 1}, wholeBoxOf(picture)).mapRect(subject.box) & picture.box;
+    }
+    QHash<const Design*, double> shown;
+    for (const Design& design : designs.all())
+        if (design.kind == Feature::crop) {
+            shown[&design] = shownThrough(design, picture.box, object);
+            if (!file || shown[&design] >= leastShownThrough)
+                crops += &design;
+        }
+    std::stable_sort(crops.begin(), crops.end(), [&](auto a, auto b) { return shown[a] > shown[b]; });
+    return crops;
+}
+
 QJsonArray featuresWithOffers(const Designs& designs, const SlideContent& content, const Reading& reading,
                               const QJsonObject& body)
 {
@@ -80,6 +118,8 @@ QJsonArray featuresWithOffers(const Designs& designs, const SlideContent& conten
         if ((feature != Feature::cutout || body.contains(Feature::cutout)) &&
             !chooseDesigns(designs, content, reading, {feature, {}}).isEmpty())
             names.append(feature);
+    if (onlyPicture(content, reading) >= 0)
+        names.append(Feature::crop);
     return names;
 }
 
@@ -200,9 +240,10 @@ HttpReply Matching::match(const HttpRequest& request) const
     std::optional<SlideFile> file;
     QVector<const Design*> designs;
     QJsonArray features;
-    if (const std::optional<SlideContent> content = contentOf(m_uploads, body, file)) {
+    if (const std::optional<SlideContent> content = contentOf(m_uploads, body, wish, file)) {
         const Reading reading = recognise(*content);
-        designs = chooseDesigns(m_designs, *content, reading, wish);
+        designs = wish.feature == Feature::crop ? cropsFor(m_designs, *content, reading, file ? &*file : nullptr, wish)
+                                                : chooseDesigns(m_designs, *content, reading, wish);
         if (wish.feature == Feature::wholeSlide)
             features = featuresWithOffers(m_designs, *content, reading, body);
     } else if (!units.units.isEmpty() && m_uploads.object(body["structObjKey"].toString())) {
@@ -277,7 +318,10 @@ HttpReply Matching::apply(const HttpRequest& request)
     const std::optional<SlideFile> file = SlideFile::open(order.slide);
     if (!file || file->size().isEmpty())
         return resultFailure("userSlideObjectKey: no readable slide");
-    order.design = m_designs.bySlideId(data["templateInfo"]["sid"].toString(), screenOf(file->size()));
+    const QString sid = data["templateInfo"]["sid"].toString();
+    order.design = m_designs.bySlideId(sid, screenOf(file->size()));
+    if (!order.design) // some lie on slides of any form
+        order.design = m_designs.bySlideId(sid, "16:9");
     if (!order.design)
         return resultFailure("templateInfo: no such design");
     const QSize size(std::clamp(data["smallThumb"]["width"].toInt(320), 16, longestSide),

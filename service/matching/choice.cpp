@@ -189,9 +189,13 @@ private:
 
 QString featureOf(const Design& design)
 {
-    static const QHash<QString, QString> features{{"table", Feature::table},          {"diagram", Feature::diagram},
-                                                  {"smartdiagram", Feature::diagram}, {"cutout", Feature::cutout},
-                                                  {"collage", Feature::collage},      {"carousel", Feature::carousel}};
+    static const QHash<QString, QString> features{{"table", Feature::table},
+                                                  {"diagram", Feature::diagram},
+                                                  {"smartdiagram", Feature::diagram},
+                                                  {"cutout", Feature::cutout},
+                                                  {"collage", Feature::collage},
+                                                  {"carousel", Feature::carousel},
+                                                  {"creativecrop", Feature::crop}};
     return features.value(design.kind, Feature::wholeSlide);
 }
 

@@ -12,6 +12,7 @@ inline const QString diagram = "texttodiagram";
 inline const QString cutout = "creativecutout";
 inline const QString collage = "collage";
 inline const QString carousel = "carousel";
+inline const QString crop = "creativecrop";
 } // namespace Feature
 
 QString featureOf(const Design& design);

@@ -1,6 +1,5 @@
 #include "service/matching/collagefit.h"
 
-#include "collage/layouts.h"
 #include "service/matching/objectfit.h"
 #include "service/package/geometry.h"
 
@@ -74,6 +73,22 @@ QVector<Candidate> candidatesFor(const CollageWish& wish, const QSizeF& room, co
 }
 
 } // namespace
+
+BestCollage bestCollage(const CollagePictures& photos, const QSizeF& room)
+{
+    const CollageFrame area = CollageFrame::ofSize(room.width(), room.height());
+    for (const CollageLayout& layout : collageTemplateLayouts(area, photos).layouts) {
+        const std::vector<CollageFrame> frames = collagePlaces(layout, area, collageSpacing);
+        const bool fits = std::equal(frames.begin(), frames.end(), photos.begin(), photos.end(), [](auto& frame, auto& photo) {
+            const double ratio = frame.width / frame.height / (photo.width / photo.height);
+            return std::min(ratio, 1 / ratio) >= leastKeptOfPhoto;
+        });
+        if (fits)
+            return {layout, false};
+    }
+    const CollageLayoutSet whole = collageFreeLayouts(area, photos);
+    return whole.layouts.empty() ? BestCollage() : BestCollage{whole.layouts.front(), true};
+}
 
 std::optional<PlannedCollage> fitCollage(const SlideContent& content, const Reading& reading, const Place& place,
                                          const Stage& stage, QVector<PlannedObject>& objects)

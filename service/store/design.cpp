@@ -88,6 +88,8 @@ Design Design::read(const QJsonObject& entry)
     design.places = readPlaces(entry["shapes"]);
     design.spare = readPlaces(entry["spare"]);
     design.drawn = readBox(entry["body"]["drawn"]);
+    design.windows = readBox(entry["windows"]["box"]);
+    design.mask = entry["windows"]["mask"].toVariant().toStringList();
     for (const QJsonValue ids : entry["itemShapes"].toArray()) {
         design.shapesOfItems.append(QVector<int>());
         for (const QJsonValue id : ids.toArray())

@@ -5,6 +5,7 @@
 #include <QMap>
 #include <QRectF>
 #include <QString>
+#include <QStringList>
 #include <QVector>
 
 // Where a design takes something of the user's.
@@ -71,6 +72,9 @@ struct Design {
     QVector<Place> spare; // made only when there is such a text
 
     QVector<QVector<int>> shapesOfItems; // ids, with their cards and marks
+
+    QRectF windows;   // around those that a photo shows through; null for other designs
+    QStringList mask; // rows of it, "1" where a window is
 
     static Design read(const QJsonObject& entry);
 

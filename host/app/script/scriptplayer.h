@@ -49,6 +49,7 @@ private:
     QString type(const QStringList& words);
     QString press(const QStringList& words);
     QString drag(const QStringList& words);
+    QString dragPicture(const QStringList& words);
     QString dragBorder(const QStringList& words);
     QString expect(const QStringList& words);
     QString picture(const QStringList& words);

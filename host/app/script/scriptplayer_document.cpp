@@ -192,6 +192,23 @@ void dragOver(QWidget& view, const QPointF& from, const QPointF& to)
 
 } // namespace
 
+// drag picture N M: onto another one; both are counted from the back.
+QString ScriptPlayer::dragPicture(const QStringList& words)
+{
+    KxView* view = window()->getActiveView();
+    const QTransform points = QTransform::fromScale(20, 20) * view->pageToView();
+    QVector<QPointF> centres;
+    for (const Shape* shape : view->page()->shapes().range())
+        if (shape->drawing().isPicture())
+            centres += points.map(shape->frame().center());
+    const int from = words[1].toInt() - 1;
+    const int to = words[2].toInt() - 1;
+    if (from < 0 || to < 0 || std::max(from, to) >= centres.size())
+        return tr("there are %1 pictures").arg(centres.size());
+    dragOver(*view, centres[from], centres[to]);
+    return {};
+}
+
 // drag border N DX DY: of a tool that lies over the slide and has the property "borders"; N counts from 1.
 QString ScriptPlayer::dragBorder(const QStringList& words)
 {
@@ -216,6 +233,8 @@ QString ScriptPlayer::drag(const QStringList& words)
 {
     if (words.size() == 4 && words[0] == QLatin1String("border"))
         return dragBorder(words);
+    if (words.size() == 3 && words[0] == QLatin1String("picture"))
+        return dragPicture(words);
     if (words.size() != 3)
         return tr("say a shape and two distances");
     if (const QString problem = select({QStringLiteral("shape"), words[0]}); !problem.isEmpty())

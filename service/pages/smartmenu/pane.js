@@ -78,7 +78,11 @@ async function match({ feature, page }) {
     const answer = await callLater("requestMatchResult", {
         pageIndex: String(page + 1),
         feature,
-        extParams: { ...slide.style, ...(feature === "creativecutout" && { features: [feature] }) },
+        extParams: {
+            ...slide.style,
+            ...(feature === "creativecutout" && { features: [feature] }),
+            ...(feature === "creativecrop" && { userSlideObjectKey: slide.keys?.slideObjKey }),
+        },
     });
     if (answer?.result !== "ok")
         throw new Error(answer?.msg ?? "no answer");

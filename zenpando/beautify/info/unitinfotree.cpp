@@ -2,6 +2,7 @@
 
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
+#include "zenpando/picture/collage/placing_tags.h"
 #include "zenpando/web/utils/signing.h"
 
 #include "host/document/shape.h"
@@ -110,6 +111,16 @@ QVariantMap shapeAndPictureSize(const KPandoBeautifyUnit& unit)
     const QSize picture = unit.pictureSize();
     size.insert(QStringLiteral("originW"), picture.width());
     size.insert(QStringLiteral("originH"), picture.height());
+    return size;
+}
+
+// Also as large as the user had made it before a collage gave it a frame.
+QVariantMap pictureSizes(const KPandoBeautifyUnit& unit)
+{
+    QVariantMap size = shapeAndPictureSize(unit);
+    const QSize visible = placingUserViewportIntSize(unit.shape(), false);
+    size.insert(QStringLiteral("visualW"), visible.width());
+    size.insert(QStringLiteral("visualH"), visible.height());
     return size;
 }
 
@@ -269,7 +280,7 @@ void UnitInfoTree::describeLeaf(const KPandoBeautifyUnit& unit, Lists& lists)
 void UnitInfoTree::describeObject(const KPandoBeautifyUnit& unit, Lists& lists)
 {
     const bool isMeasured = m_options.measuresObjects && unit.isPictureFillShape();
-    lists[QStringLiteral("picSize")].append(isMeasured ? shapeAndPictureSize(unit) : shapeSize(unit));
+    lists[QStringLiteral("picSize")].append(isMeasured ? pictureSizes(unit) : shapeSize(unit));
     if (isMeasured)
         m_pictureUnitIds.append(unit.fullUnitId());
     if (!unit.shape())

@@ -8,6 +8,7 @@
 #include "host/drawing/pictureatom.h"
 #include "host/text/textframe.h"
 #include "zenpando/beautify/apply/kedittransactionscope.h"
+#include "zenpando/beautify/apply/layout/placed_pictures.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/template_copy.h"
 #include "zenpando/beautify/apply/layout/unit_matching.h"
@@ -266,6 +267,8 @@ HRESULT placeTitleContentShapes(ApplyState& state, KBeautifySlide& copy)
 
 HRESULT applyFeatureEntries(ApplyState& state, KBeautifySlide& copy)
 {
+    if (const HRESULT code = arrangePlacedPictures(state); failed(code))
+        return code;
     if (!state.features || !state.features->replaceContents || state.features->replaceContents->count == 0)
         return S_OK;
     copy.buildUnits();

@@ -23,5 +23,5 @@ HRESULT applyCropPictures(ApplyState& state, KBeautifySlide& copy);
 
 HRESULT placeTitleContentShapes(ApplyState& state, KBeautifySlide& copy); // the groups, where the hints say
 
-// Once the units are filled: the icons that the service chose. The state tells the objects that features arrange.
+// Once the units are filled: collages, crops, and the icons that the service chose.
 HRESULT applyFeatureEntries(ApplyState& state, KBeautifySlide& copy);

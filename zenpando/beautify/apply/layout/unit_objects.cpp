@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/layout/unit_objects.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
@@ -19,6 +20,9 @@
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 #include "zenpando/document/units/shape_lookup.h"
+#include "zenpando/document/units/unit_tags.h"
+#include "zenpando/picture/collage/placing_tags.h"
+#include "zenpando/picture/filters/blurred_ground.h"
 
 #include <algorithm>
 #include <cmath>
@@ -74,6 +78,11 @@ HRESULT notePlacedObject(ApplyState& state, const FeatureEntry& entry, const QRe
         objects = state.placedObjects.insert(objects, {entry.feature, entry.entry, place, {}, {}});
     objects->shapes.push_back(&placed);
     objects->byUserUnit.insert(userKey, &placed);
+    // What has a picture for its ground is shown whole.
+    if (entry.feature == ObjectFeature::Collage && placed.fillFormat().type() == FillFormatType::Picture &&
+        placed.drawing().isPicture())
+        if (const HRESULT code = placed.tags().add(PlacingTag::denyCrop, QStringLiteral("true")); failed(code))
+            return code;
 
     const bool tellsFeature = names.contains(entry.feature) && placed.tags().contains(TagKey::originalShape);
     return tellsFeature ? placed.tags().add(TagKey::replacingFeature, names.value(entry.feature)) : S_OK;
@@ -136,7 +145,7 @@ bool wouldLoseTooMuch(Shape& source, const CropState& shown, const CropState& ro
     return 1 - std::min(ratio, 1 / ratio) > (isPhoto ? 0.35F : 0.05F);
 }
 
-HRESULT fillPicturePlaceholder(Shape& source, Shape& place)
+HRESULT fillPicturePlaceholder(Shape& source, Shape& place, const std::optional<ChipFill>& fill)
 {
     CropState shown;
     CropState room;
@@ -149,7 +158,9 @@ HRESULT fillPicturePlaceholder(Shape& source, Shape& place)
         code = readPictureCrop(&source, &shown);
     if (succeeded(code))
         code = readPictureCrop(&place, &room);
-    if (succeeded(code))
+    if (succeeded(code) && fill && place.drawing().isPicture())
+        code = blurPictureImage(&place.drawing(), place.drawing().frame().rectangle(), fill->fit, fill->alignment);
+    else if (succeeded(code))
         code = wouldLoseTooMuch(source, shown, room) ? place.picture().crop().setState(variableRegionCrop(shown, room))
                                                      : adjustPictureClip(shown, &place, room);
     for (const QString& name : {TagKey::originalShape, greyPictureTag})
@@ -318,5 +329,8 @@ HRESULT applyObjectUnit(ApplyState& state, const Units& given, KPandoBeautifyUni
     if (sources.size() > 1 || hasFeature || !canFill(first, *place.shape()))
         return copyObjectsToPlace(state, sources, place);
     state.taken.take(*first.shape());
-    return fillPicturePlaceholder(*first.shape(), *place.shape());
+    std::optional<ChipFill> fill; // as the caller asks for
+    if (state.features && state.features->fillCategory)
+        fill = readChipFillAreaRule(*state.features->fillCategory, place);
+    return fillPicturePlaceholder(*first.shape(), *place.shape(), fill);
 }
