@@ -346,6 +346,96 @@ TEST_F(Composing, featuresHaveOffersOfTheirOwn)
     EXPECT_TRUE(offersFor(sampleSlide(Chart), {Feature::table, {}}).isEmpty());
 }
 
+TEST_F(Composing, collagesKeepTheirPicturesApartAndInSight)
+{
+    const auto shareCut = [](const SlideShape& picture) {
+        const pugi::xml_node cut = picture.node.child("p:blipFill").child("a:srcRect");
+        double kept = 1;
+        for (const auto& [start, end] : {std::pair("l", "r"), {"t", "b"}})
+            kept *= 1 - (cut.attribute(start).as_double() + cut.attribute(end).as_double()) / 100000;
+        return 1 - kept;
+    };
+    for (const int number : {2, 3, 4, 5}) {
+        const SlideFile file = sampleSlide(number, "photos");
+        const QVector<const Design*> offers = offersFor(file, {Feature::collage, {}});
+        ASSERT_FALSE(offers.isEmpty()) << number;
+        for (const bool crops : {true, false}) {
+            SCOPED_TRACE(testing::Message() << number << (crops ? " cut" : " whole"));
+            Order order;
+            order.collage.crops = crops;
+            const Work work = workOn(file, offers.first(), order);
+            if (work.outcome != Work::Done) {
+                EXPECT_TRUE(crops && number != 2 && number != 5) << work.problem.toStdString(); // too much would be lost
+                continue;
+            }
+            const SlideFile result = SlideFile::open(work.file).value();
+            expectKept(file, result);
+            QVector<SlideShape> pictures = readSlide(result).shapes;
+            pictures.erase(std::remove_if(pictures.begin(), pictures.end(),
+                                          [](const SlideShape& shape) { return shape.kind != Kind::Picture; }),
+                           pictures.end());
+            for (const SlideShape& picture : pictures) {
+                EXPECT_GT(shareIn(picture.bounds(), {{}, result.size()}), 0.99);
+                EXPECT_LE(shareCut(picture), crops ? 0.34 : 0.001);
+                for (const SlideShape& other : pictures)
+                    if (other.id != picture.id)
+                        EXPECT_LT(shareIn(picture.bounds(), other.bounds()), 0.01);
+            }
+        }
+    }
+}
+
+TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)
+{
+    const SlideFile file = sampleSlide(2, "photos");
+    const Design* design = offersFor(file, {Feature::collage, {}}).first();
+    Order order;
+    order.collage.schema = "2-1";
+    const auto firstPicture = [&] { return firstOf(composed(file, design, order), Kind::Picture); };
+    const QRectF one = firstPicture().box;
+    order.collage.schema = "2-2";
+    EXPECT_NE(firstPicture().box, one);
+    order.collage.schema = "2-99";
+    EXPECT_EQ(workOn(file, design, order).outcome, Work::Refused);
+}
+
+TEST_F(Composing, allWindowsShowOnePhoto)
+{
+    SlideFile file = sampleSlide(6, "photos");
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    file.setTags(applicationPart(photo.node), {{"REFSHAPE", "77"}});
+    int count = 0;
+    for (const Design& design : designs().all()) {
+        if (design.kind != Feature::crop)
+            continue;
+        SCOPED_TRACE(design.file.toStdString());
+        const Work work = workOn(file, &design);
+        if (work.outcome == Work::Refused)
+            continue; // it would hide too much
+        ++count;
+        const SlideFile result = SlideFile::open(work.file).value();
+        EXPECT_TRUE(descendants(result.shapeTree(), "p:pic").empty());
+        EXPECT_TRUE(findShape(result.shapeTree(), photo.id)) << "its effects go on";
+        int windows = 0;
+        for (const pugi::xml_node fill : descendants(result.shapeTree(), "a:blipFill")) {
+            const pugi::xml_node window = fill.parent().parent();
+            const pugi::xml_node cut = fill.child("a:srcRect");
+            const auto share = [&](const char* side) { return cut.attribute(side).as_double() / 100000; };
+            const QRectF box = boxOf(window);
+            const double width = box.width() / (1 - share("l") - share("r"));
+            const double height = box.height() / (1 - share("t") - share("b"));
+            EXPECT_NEAR(box.left() - share("l") * width, photo.box.left(), 0.2);
+            EXPECT_NEAR(box.top() - share("t") * height, photo.box.top(), 0.2);
+            EXPECT_NEAR(width, photo.box.width(), 0.2);
+            EXPECT_NEAR(height, photo.box.height(), 0.2);
+            EXPECT_EQ(result.tags(applicationPart(window))["REFSHAPE"], "77");
+            ++windows;
+        }
+        EXPECT_GT(windows, 0);
+    }
+    EXPECT_GE(count, 4);
+}
+
 TEST_F(Composing, goesOnWhenThePaintersAreKilled)
 {
     const SlideFile file = sampleSlide(Section);

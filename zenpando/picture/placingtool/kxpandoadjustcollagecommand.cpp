@@ -11,6 +11,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/picture/collage/kplacingpicturescontext.h"
 #include "zenpando/picture/placingtool/kxplacingpicturesscreenshottool.h"
+#include "zenpando/scene/pages/scenemodeleditor.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -18,6 +19,7 @@ namespace
 {
 
 const KCommandFactoryItem<KxPandoAdjustCollageCommand, KxMainWindow> item("KxPandoAdjustCollageCommand");
+const SceneModelEditor editor("placingPicture", SceneModelEditor::Command, "AdjustCollage");
 
 // Of the first selected picture that is in one of two or more.
 QString selectedCollage()
