@@ -65,9 +65,13 @@ void measureBorders()
         way = -way;
         return milliseconds([&] { moveBorder(*tool, way); });
     };
+    // With the same pictures in another size as after a step.
     const auto painting = [&] {
-        step(); // so that it has to be painted again
-        slide.shapes().item(1)->setLeft(slide.shapes().item(1)->left() + 0.01F);
+        const QVector<QRect> before = tool->frames();
+        step();
+        for (int i = 0; i < before.size(); ++i)
+            if (tool->frames()[i] != before[i])
+                pictures[size_t(i)]->setFrame(pictures[size_t(i)]->frame().adjusted(0, 0, 1, 1));
         return milliseconds([&] { renderSlideThumbnail(&slide, tool->size()); });
     };
     step();

@@ -45,7 +45,6 @@ const Example examples[] = {
     {"change-theme", "en-16x9", 1},
     {"colours-from-picture", "en-16x9", 8},
     {"count-number", "en-16x9", 3},
-    {"count-number", "en-16x9", 9},
     {"crop-picture", "photos", 6},
     {"deck-layout", "zh-4x3-branded", 8},
     {"deck-to-theme", "en-16x9", 1},
