@@ -88,9 +88,13 @@ void measureFilters()
     const auto run = [&](const QList<KFilter_Base*>& filters) {
         return milliseconds([&] { applyImageFilters(image, filters); });
     };
-    print("three colour filters / the hue filter", compare(
-                                                       9, [&] { return run({&hue, &contrast, &mask}); },
-                                                       [&] { return run({&hue}); }),
+    print("three colour filters / the hue filter",
+          compare(
+              9,
+              [&] {
+                  return run({&hue, &contrast, &mask});
+              },
+              [&] { return run({&hue}); }),
           1.4);
 }
 

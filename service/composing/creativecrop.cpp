@@ -35,7 +35,8 @@ struct Insets {
 Insets insetsOf(const QRectF& picture, const QRectF& window)
 {
     return {(picture.left() - window.left()) / window.width(), (picture.top() - window.top()) / window.height(),
-            (window.right() - picture.right()) / window.width(), (window.bottom() - picture.bottom()) / window.height()};
+            (window.right() - picture.right()) / window.width(),
+            (window.bottom() - picture.bottom()) / window.height()};
 }
 
 void addInsets(Tags& tags, const Insets& insets)

@@ -58,17 +58,16 @@ QVector<Candidate> candidatesFor(const CollageWish& wish, const QSizeF& room, co
             found += Candidate{layout, wish.schema};
         return found;
     }
-    const CollageLayoutSet set =
-        wish.crops ? collageTemplateLayouts(area, sizes) : collageFreeLayouts(area, sizes);
+    const CollageLayoutSet set = wish.crops ? collageTemplateLayouts(area, sizes) : collageFreeLayouts(area, sizes);
     for (const CollageLayout& layout : set.layouts) {
-        const QString scheme = layout.code.empty() ? count + QString::number(found.size() + 1)
-                                                   : QString::fromStdString(layout.code);
+        const QString scheme =
+            layout.code.empty() ? count + QString::number(found.size() + 1) : QString::fromStdString(layout.code);
         found += Candidate{layout, scheme};
     }
     if (!wish.schema.isEmpty())
-        found.erase(std::remove_if(found.begin(), found.end(),
-                                   [&](const Candidate& one) { return one.scheme != wish.schema; }),
-                    found.end());
+        found.erase(
+            std::remove_if(found.begin(), found.end(), [&](const Candidate& one) { return one.scheme != wish.schema; }),
+            found.end());
     return found;
 }
 
@@ -79,10 +78,11 @@ BestCollage bestCollage(const CollagePictures& photos, const QSizeF& room)
     const CollageFrame area = CollageFrame::ofSize(room.width(), room.height());
     for (const CollageLayout& layout : collageTemplateLayouts(area, photos).layouts) {
         const std::vector<CollageFrame> frames = collagePlaces(layout, area, collageSpacing);
-        const bool fits = std::equal(frames.begin(), frames.end(), photos.begin(), photos.end(), [](auto& frame, auto& photo) {
-            const double ratio = frame.width / frame.height / (photo.width / photo.height);
-            return std::min(ratio, 1 / ratio) >= leastKeptOfPhoto;
-        });
+        const bool fits =
+            std::equal(frames.begin(), frames.end(), photos.begin(), photos.end(), [](auto& frame, auto& photo) {
+                const double ratio = frame.width / frame.height / (photo.width / photo.height);
+                return std::min(ratio, 1 / ratio) >= leastKeptOfPhoto;
+            });
         if (fits)
             return {layout, false};
     }

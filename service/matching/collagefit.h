@@ -1,4 +1,4 @@
-// The user's pictures in the frames of a collage. A photo may lose a third; all else is shown as it is, within its frame.
+// The user's pictures in the frames of a collage. A photo may lose a third; all else is shown whole, within its frame.
 #pragma once
 
 #include "collage/layouts.h"

@@ -6,7 +6,8 @@
 
 constexpr double leastShownThrough = 0.9; // of the photo's main object
 
-int onlyPicture(const SlideContent& content, const Reading& reading); // its position among the shapes; -1 for none or more
-QTransform windowsOver(const Design& design, const QRectF& picture);  // from the design's slide to the user's
+int onlyPicture(const SlideContent& content,
+                const Reading& reading); // its position among the shapes; -1 for none or more
+QTransform windowsOver(const Design& design, const QRectF& picture); // from the design's slide to the user's
 // `subject` lies on the user's slide, as the picture does; null for one without a main object.
 double shownThrough(const Design& design, const QRectF& picture, const QRectF& subject);

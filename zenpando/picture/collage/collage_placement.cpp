@@ -83,10 +83,10 @@ HRESULT removeCollagePicture(KPlacingPicturesData& data, Shape& picture)
     crops.read();
     const drawing::RelativeRectangle current = picture.picture().sourceRectangle();
     const bool isCollages = crops.hasUser && crops.hasCollage && crops.matchesCollageRect(current);
-    const KPlacingPicturesData::Pooled pooled{
-        picture.picture().atom(),
-        sizes.userViewport.isEmpty() ? rectPointsToTwips(picture.frame()).size() : sizes.userViewport,
-        isCollages ? crops.userRect : current};
+    const KPlacingPicturesData::Pooled pooled{picture.picture().atom(),
+                                              sizes.userViewport.isEmpty() ? rectPointsToTwips(picture.frame()).size()
+                                                                           : sizes.userViewport,
+                                              isCollages ? crops.userRect : current};
     const HRESULT code = pooled.picture ? picture.remove() : E_FAIL;
     if (succeeded(code))
         data.pool.push_back(pooled);

@@ -43,11 +43,11 @@ struct KPlacingPicturesScheme {
     int frameGeometry = 4; // a rectangle; -1 leaves the form of each picture
 };
 
-// Takes the slide's pictures, and as many more or fewer as the layout has frames. writeInfo: they become a collage that is
-// found again.
+// Takes the slide's pictures, and as many more or fewer as the layout has frames. writeInfo: they become a collage that
+// is found again.
 HRESULT applyPlacingScheme(const KPlacingPicturesScheme& scheme, _Slide& slide, bool writeInfo);
 
-HRESULT exchangeZOrder(Shape& one, Shape& other); // siblings; no shape between them moves
+HRESULT exchangeZOrder(Shape& one, Shape& other);               // siblings; no shape between them moves
 HRESULT sortCollageZOrder(const std::vector<Shape*>& pictures); // the first comes to lie at the back
 
 QRectF unionPlacedRects(const std::vector<Shape*>& shapes, double* areaSum = nullptr); // points

@@ -51,8 +51,9 @@ void writeCollagePreviewSvg(const KPlacingPicturesScheme& scheme, QIODevice& dev
         const Scale scale = scaleFor(drawn, inner, scheme.data && scheme.data->fullPicture);
         for (const CollageFrame& frame : layout.frames)
             writeSvgRect(writer,
-                         QRect(int(scale.x * frame.x + scale.corner.x()) + 1, int(scale.y * frame.y + scale.corner.y()) + 1,
-                               int(scale.x * frame.width) - 2, int(scale.y * frame.height) - 2),
+                         QRect(int(scale.x * frame.x + scale.corner.x()) + 1,
+                               int(scale.y * frame.y + scale.corner.y()) + 1, int(scale.x * frame.width) - 2,
+                               int(scale.y * frame.height) - 2),
                          "#E0E0E0", "opacity:1");
     }
     writer.writeEndElement();

@@ -34,7 +34,8 @@ std::vector<Shape*> shapesOf(Deck& made)
 }
 
 // The first candidate for so many pictures.
-KPlacingPicturesScheme candidate(KPlacingPicturesContext& context, const std::vector<Shape*>& pictures, int count, bool crop)
+KPlacingPicturesScheme candidate(KPlacingPicturesContext& context, const std::vector<Shape*>& pictures, int count,
+                                 bool crop)
 {
     context.initFromPictures({}, pictures);
     return context.buildSchemes(count, crop).front();
@@ -44,7 +45,8 @@ void expectApart(const std::vector<Shape*>& pictures)
 {
     for (Shape* one : pictures)
         for (Shape* other : pictures)
-            EXPECT_TRUE(one == other || !placedRect(*one).intersects(placedRect(*other).adjusted(0.1, 0.1, -0.1, -0.1)));
+            EXPECT_TRUE(one == other ||
+                        !placedRect(*one).intersects(placedRect(*other).adjusted(0.1, 0.1, -0.1, -0.1)));
 }
 
 } // namespace
@@ -215,7 +217,8 @@ TEST(TemplateCollage, neverLosesAPicture)
         Deck made = photos({{400, 300}, {300, 400}});
         std::vector<Shape*> pictures = shapesOf(made);
         const std::vector<Shape*> given = pictures;
-        const CollageTemplate design{one.fullPicture, one.code, {100, 100, 400, 300}, one.canvas, one.frames, one.order};
+        const CollageTemplate design{one.fullPicture, one.code,   {100, 100, 400, 300},
+                                     one.canvas,      one.frames, one.order};
         ASSERT_EQ(made.tool().change([&] { return applyPlacingFromTemplate(made.on(1), design, pictures); }), S_OK);
         EXPECT_EQ(made.on(1).shapes().count(), 2);
         expectApart(shapesOf(made));

@@ -111,7 +111,8 @@ void KPlacingPicturesContext::initFromPictures(const QString& key, const std::ve
     const size_t inCollages = m_pictures.size();
     std::vector<Shape*> loose;
     for (Shape* candidate : candidates)
-        if (isStillPicture(*candidate) && std::find(m_pictures.begin(), m_pictures.end(), candidate) == m_pictures.end())
+        if (isStillPicture(*candidate) &&
+            std::find(m_pictures.begin(), m_pictures.end(), candidate) == m_pictures.end())
             loose.push_back(candidate);
     m_pictures.insert(m_pictures.end(), loose.begin(), loose.end());
     if (m_pictures.empty())

@@ -1,4 +1,4 @@
-// The collage that the user is in, or could make of his pictures, and the layouts that it could take. It changes nothing.
+// The collage that the user is in, or could make of his pictures, and the layouts that it could take. Changes nothing.
 #pragma once
 
 #include "zenpando/picture/collage/collage_placement.h"

@@ -70,8 +70,9 @@ CollageLayout layoutFor(const CollageTemplate& design, const std::vector<Shape*>
     if (design.fullPicture && !design.schemeCode.isEmpty())
         if (const CollageLayoutSet named = layoutsNamed(design.schemeCode, room, sizes); !named.layouts.empty())
             return named.layouts.front();
-    const bool areUsable = size_t(design.frames.size()) == pictures.size() && !design.canvas.isEmpty() &&
-                           std::none_of(design.frames.begin(), design.frames.end(), [](const QRectF& frame) { return frame.isEmpty(); });
+    const bool areUsable =
+        size_t(design.frames.size()) == pictures.size() && !design.canvas.isEmpty() &&
+        std::none_of(design.frames.begin(), design.frames.end(), [](const QRectF& frame) { return frame.isEmpty(); });
     if (!areUsable) {
         const CollageLayoutSet best =
             design.fullPicture ? collageFreeLayouts(room, sizes) : collageTemplateLayouts(room, sizes);

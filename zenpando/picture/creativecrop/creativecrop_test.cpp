@@ -63,12 +63,11 @@ TEST_F(CreativeCrop, allWindowsShowOnePicture)
     Deck made = photo();
     const QString design = cachedFile(windows());
     const QRectF place = made.shape(1, 2).frame();
-    expectWholeEdit(made.presentation(), "crop", [&] {
-        return CreativeCropAlgorithm::run(made.on(1), made.shape(1, 2), place, design);
-    });
-    ASSERT_EQ(made.tool().change(
-                  [&] { return CreativeCropAlgorithm::run(made.on(1), made.shape(1, 2), place, design); }),
-              S_OK);
+    expectWholeEdit(made.presentation(), "crop",
+                    [&] { return CreativeCropAlgorithm::run(made.on(1), made.shape(1, 2), place, design); });
+    ASSERT_EQ(
+        made.tool().change([&] { return CreativeCropAlgorithm::run(made.on(1), made.shape(1, 2), place, design); }),
+        S_OK);
     ASSERT_EQ(made.on(1).shapes().count(), 3);
     EXPECT_EQ(made.shape(1, 2).tags().value(TagKey::creativeCropPictureId), "p1");
     const QVector<Shape*> seen = windowsOn(made);
@@ -103,13 +102,15 @@ TEST_F(CreativeCrop, withoutWindowsThePictureStays)
     const std::string before = contentOf(made.presentation());
     for (const QString& design : {cachedFile(deck().slide().shape()), cachedFile(deck()), QString("absent.pptx")})
         EXPECT_EQ(CreativeCropAlgorithm::run(made.on(1), made.shape(1, 2), {0, 0, 100, 100}, design), E_FAIL);
-    EXPECT_EQ(CreativeCropAlgorithm::run(made.on(1), made.shape(1, 1), {0, 0, 100, 100}, cachedFile(windows())), E_FAIL);
+    EXPECT_EQ(CreativeCropAlgorithm::run(made.on(1), made.shape(1, 1), {0, 0, 100, 100}, cachedFile(windows())),
+              E_FAIL);
     EXPECT_TRUE(contentOf(made.presentation()) == before);
 }
 
 TEST_F(CreativeCrop, countsAsIsAgreed)
 {
-    EXPECT_EQ(CreativeCropAlgorithm::fitExternalRect({5, 5, 200, 100}, {100, 100, 100, 100}), QRectF(100, 125, 100, 50));
+    EXPECT_EQ(CreativeCropAlgorithm::fitExternalRect({5, 5, 200, 100}, {100, 100, 100, 100}),
+              QRectF(100, 125, 100, 50));
     EXPECT_EQ(CreativeCropAlgorithm::roundPercent(12.5), 13);
     EXPECT_EQ(CreativeCropAlgorithm::roundPercent(-12.5), -13);
 }

@@ -50,7 +50,8 @@ void KxPandoAdjustCollageCommand::update()
 
 QString KxPandoAdjustCollageCommand::customTip() const
 {
-    return ovrt::kCachedTr("zenpando_translate", "Adjust the collage: swap its pictures and move the borders between them");
+    return ovrt::kCachedTr("zenpando_translate",
+                           "Adjust the collage: swap its pictures and move the borders between them");
 }
 
 void KxPandoAdjustCollageCommand::trigger()

@@ -23,9 +23,9 @@
 namespace
 {
 
-constexpr int leastFrame = 50;  // pixels that a drag leaves of a picture
+constexpr int leastFrame = 50; // pixels that a drag leaves of a picture
 constexpr int thumbnailSide = 100;
-constexpr int restMs = 13;      // a border follows a pointer that rests so long
+constexpr int restMs = 13; // a border follows a pointer that rests so long
 constexpr int toolbarMs = 200;
 constexpr int belowFrames = 23; // pixels
 
@@ -36,8 +36,8 @@ QVector<int> framesAtBorder(const QVector<QRect>& frames, const KPlacingSplitNod
 {
     const auto isBehind = [&](int one, int other) {
         const QRect a = frames[one], b = frames[other];
-        const bool isLevel = isUpright ? a.top() < b.bottom() && b.top() < a.bottom()
-                                       : a.left() < b.right() && b.left() < a.right();
+        const bool isLevel =
+            isUpright ? a.top() < b.bottom() && b.top() < a.bottom() : a.left() < b.right() && b.left() < a.right();
         const int ofOne = isUpright ? a.center().x() : a.center().y();
         const int ofOther = isUpright ? b.center().x() : b.center().y();
         return isLevel && (isAfter ? ofOther < ofOne : ofOther > ofOne);
@@ -84,8 +84,7 @@ KxPlacingPicturesScreenShotTool* KxPlacingPicturesScreenShotTool::open(KxView& v
 }
 
 KxPlacingPicturesScreenShotTool::KxPlacingPicturesScreenShotTool(KxView& view, _Slide& slide,
-                                                                 const std::vector<Shape*>& pictures,
-                                                                 Listener listener)
+                                                                 const std::vector<Shape*>& pictures, Listener listener)
     : QWidget(&view)
     , m_view(&view)
     , m_presentation(view.presentation())
@@ -208,7 +207,8 @@ int KxPlacingPicturesScreenShotTool::clampSplitterDelta(const QPoint& point) con
     const KPlacingSplitNode& border = *m_current.border;
     const bool isUpright = border.isUpright();
     const QRect& handle = border.handle;
-    const int wanted = isUpright ? point.x() - handle.width() / 2 - handle.x() : point.y() - handle.height() / 2 - handle.y();
+    const int wanted =
+        isUpright ? point.x() - handle.width() / 2 - handle.x() : point.y() - handle.height() / 2 - handle.y();
     const bool shrinksSecond = wanted > 0;
     int most = std::abs(wanted);
     for (const int frame :
@@ -299,8 +299,10 @@ void KxPlacingPicturesScreenShotTool::mousePressEvent(QMouseEvent* event)
     if (m_current.frame >= 0) {
         const QRect frame = m_frames[m_current.frame];
         const double ratio = devicePixelRatioF();
-        const QImage picture = m_screenshot.copy(QRectF(frame.topLeft() * ratio, QSizeF(frame.size()) * ratio).toRect());
-        m_dragImage = picture.scaled(QSize(thumbnailSide, thumbnailSide), Qt::KeepAspectRatio, Qt::SmoothTransformation);
+        const QImage picture =
+            m_screenshot.copy(QRectF(frame.topLeft() * ratio, QSizeF(frame.size()) * ratio).toRect());
+        m_dragImage =
+            picture.scaled(QSize(thumbnailSide, thumbnailSide), Qt::KeepAspectRatio, Qt::SmoothTransformation);
     }
     setState(m_current.border ? DraggingBorder : m_current.frame >= 0 ? DraggingPicture : Idle);
     update();

@@ -1,5 +1,5 @@
-// Lies over the slide and lets the user rearrange a collage on it: a picture that is dragged onto another changes places
-// with it, and the borders between pictures move. All that is one step of the document, which stays open until the end.
+// Lies over the slide and lets the user rearrange a collage on it: a picture that is dragged onto another changes
+// places with it, and the borders between pictures move. All that is one step of the document, which stays open to the end.
 #pragma once
 
 #include "host/base/notify.h"
@@ -33,8 +33,8 @@ class KxPlacingPicturesScreenShotTool : public QWidget, private IKCoreNotifyFilt
 public:
     using Listener = std::function<void(bool isKept)>; // called once, when all is over
 
-    // For the collage of that key on the slide that the view shows. Null when it has fewer than two pictures, or when the
-    // document can't be edited now. The tool deletes itself.
+    // For the collage of that key on the slide that the view shows. Null when it has fewer than two pictures, or when
+    // the document can't be edited now. The tool deletes itself.
     static KxPlacingPicturesScreenShotTool* open(KxView& view, const QString& collageKey, Listener listener = {});
     ~KxPlacingPicturesScreenShotTool() override;
 

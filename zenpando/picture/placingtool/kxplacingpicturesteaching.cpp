@@ -140,9 +140,9 @@ void KxPlacingPicturesTeaching::onTimeOut()
         m_point = m_start;
         send(QEvent::MouseButtonPress);
         m_tick = 1;
-        m_tool.showTeachingToolbar(swaps ? KxPlacingPicturesTeachingToolbar::tr("drag pictures to adjust the order")
-                                         : KxPlacingPicturesTeachingToolbar::tr(
-                                               "drag the image border to fine-tune the layout"));
+        m_tool.showTeachingToolbar(
+            swaps ? KxPlacingPicturesTeachingToolbar::tr("drag pictures to adjust the order")
+                  : KxPlacingPicturesTeachingToolbar::tr("drag the image border to fine-tune the layout"));
     } else if (m_tick <= ticks) {
         m_point = between(m_start, m_end, m_tick++, ticks);
         send(QEvent::MouseMove);

@@ -1,5 +1,5 @@
-// Shows how a collage is adjusted: a pointer drags one picture onto another, and then a border, over and over. It drives
-// the tool with its own mouse events, so the pictures really move, inside the tool's step.
+// Shows how a collage is adjusted: a pointer drags one picture onto another, and then a border, over and over. It
+// drives the tool with its own mouse events, so the pictures really move, inside the tool's step.
 #pragma once
 
 #include <QObject>

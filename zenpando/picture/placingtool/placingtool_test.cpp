@@ -45,9 +45,8 @@ protected:
         EXPECT_EQ(made.tool().change([&] { return applyPlacingScheme(scheme, slide, true); }), S_OK);
         before = framesOf(made);
         steps = made.tool().undoCount();
-        tool = KxPlacingPicturesScreenShotTool::open(view(), readPlacingInfo(*pictures[0]), [this](bool isKept) {
-            answers += isKept;
-        });
+        tool = KxPlacingPicturesScreenShotTool::open(view(), readPlacingInfo(*pictures[0]),
+                                                     [this](bool isKept) { answers += isKept; });
     }
 
     ~PlacingTool() override { delete tool; } // it would answer after the members are gone
@@ -101,7 +100,8 @@ TEST(PlacingSplit, bordersLieInTheGaps)
         EXPECT_EQ(root->borderAt(handle.center()) != nullptr, root->hasBorder());
     }
     // Around a middle one no straight cut is possible.
-    EXPECT_TRUE(KPlacingSplitNode::divide({{0, 0, 60, 30}, {65, 0, 30, 60}, {35, 65, 60, 30}, {0, 35, 30, 60}, {35, 35, 25, 25}})
+    EXPECT_TRUE(KPlacingSplitNode::divide(
+                    {{0, 0, 60, 30}, {65, 0, 30, 60}, {35, 65, 60, 30}, {0, 35, 30, 60}, {35, 35, 25, 25}})
                     ->borders()
                     .isEmpty());
 }
@@ -127,8 +127,7 @@ TEST_F(PlacingTool, allChangesAreOneStep)
 TEST_F(PlacingTool, whateverEndsItRestoresTheSlide)
 {
     ASSERT_TRUE(tool);
-    const std::function<void()> ends[] = {[&] { tool->onCancelClicked(); },
-                                          [&] { made.on(2).select(); },
+    const std::function<void()> ends[] = {[&] { tool->onCancelClicked(); }, [&] { made.on(2).select(); },
                                           [&] { delete tool; }};
     const QString key = readPlacingInfo(made.shape(1, 1));
     for (const std::function<void()>& end : ends) {

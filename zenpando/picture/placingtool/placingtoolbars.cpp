@@ -112,7 +112,7 @@ KxPlacingPicturesScreenShotToolbar::KxPlacingPicturesScreenShotToolbar(QWidget* 
     buttons->addWidget(m_replay);
     buttons->addSpacing(1);
     const std::pair<KxPlacingPicturesScreenShotButton*, const char*> others[] = {{m_cancel, "adjustCancel"},
-                                                                               {m_ok, "adjustOk"}};
+                                                                                 {m_ok, "adjustOk"}};
     m_replay->setProperty("qtspyName", "adjustReplay");
     for (const auto& [button, name] : others) {
         buttons->addWidget(button);
@@ -141,9 +141,9 @@ void KxPlacingPicturesScreenShotToolbar::paintEvent(QPaintEvent*)
     const int height = this->height() - 2;
     const int first = m_replay->width() + 1;
     const int ok = first + m_cancel->width();
-    const QColor accent = m_ok->isDown()         ? QColor(220, 129, 70)
-                          : m_ok->underMouse()   ? QColor(251, 164, 108)
-                                                 : QColor(238, 149, 91);
+    const QColor accent = m_ok->isDown()       ? QColor(220, 129, 70)
+                          : m_ok->underMouse() ? QColor(251, 164, 108)
+                                               : QColor(238, 149, 91);
     QPainter painter(this);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(Qt::NoPen);

@@ -1,4 +1,4 @@
-// The two small bars of the adjustment tool: one ends the adjustment, the other explains the demonstration. Both fade in.
+// The two small bars of the adjustment tool: one ends it, the other explains the demonstration. Both fade in.
 #pragma once
 
 #include <QIcon>

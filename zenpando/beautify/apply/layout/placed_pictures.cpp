@@ -59,9 +59,8 @@ void cropCreatively(const PlacedObjects& objects, const FeatureResult::CreativeC
     _Slide* slide = objects.shapes.empty() ? nullptr : querySlideInterface(objects.shapes.front());
     if (!slide || !isInTemplateCache(crop.path))
         return;
-    if (Shape* named = crop.picId.isEmpty()
-                           ? nullptr
-                           : findShapeByTagValue(slide, TagKey::creativeCropPictureId, crop.picId))
+    if (Shape* named =
+            crop.picId.isEmpty() ? nullptr : findShapeByTagValue(slide, TagKey::creativeCropPictureId, crop.picId))
         CreativeCropAlgorithm::run(*slide, *named, named->frame(), crop.path);
     for (Shape* shape : crop.picId.isEmpty() ? objects.shapes : std::vector<Shape*>())
         CreativeCropAlgorithm::run(*slide, *shape, objects.place, crop.path);

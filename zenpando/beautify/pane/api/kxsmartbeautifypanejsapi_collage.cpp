@@ -90,13 +90,14 @@ void KxSmartBeautifyPaneJsApi::adjustCollage(KxWebViewJSContext& context)
         if (!self)
             return;
         const _Presentation* presentation = self->m_controller.currentPresentation();
-        const bool isChanged = isKept && presentation && self->currentPresentation()->transactionTool().undoCount() > steps;
+        const bool isChanged =
+            isKept && presentation && self->currentPresentation()->transactionTool().undoCount() > steps;
         if (isChanged)
             self->m_controller.countApplyStep();
         self->m_controller.adviseTransactionSink();
-        self->callbackToJS("applyChangeEffect", formatResult(QVariantMap{{"module", "placingpicture"},
-                                                                        {"result", isKept},
-                                                                        {"isChanged", isChanged}}));
+        self->callbackToJS(
+            "applyChangeEffect",
+            formatResult(QVariantMap{{"module", "placingpicture"}, {"result", isKept}, {"isChanged", isChanged}}));
     };
     const bool isOpen = KxPlacingPicturesScreenShotTool::open(*view, key, end);
     if (!isOpen)
