@@ -1,5 +1,5 @@
 // Lies over the slide and lets the user rearrange a collage on it: a picture that is dragged onto another changes
-// places with it, and the borders between pictures move. All that is one step of the document, which stays open to the end.
+// places with it, and the borders between pictures move. All that is one step, which stays open to the end.
 #pragma once
 
 #include "host/base/notify.h"
