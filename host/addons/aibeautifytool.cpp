@@ -84,6 +84,11 @@ bool IPandoAiBeautifyTool::extractModel(_Presentation&, _Slide&, QString*, QStri
     return false;
 }
 
+QString IPandoAiBeautifyTool::diagramOf(Shape&)
+{
+    return {};
+}
+
 bool IPandoAiBeautifyTool::isRecognizedDiagramShape(quint32, int, int)
 {
     return false;

@@ -69,6 +69,8 @@ public:
     virtual void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins);
     virtual void removeDecorations(drawing::AbstractShape& shape);
     virtual bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id);
+    // The key of the diagram that the shape belongs to; empty for other shapes.
+    virtual QString diagramOf(Shape& shape);
     // The shape has no tags, but belongs to a diagram that the add-on has found on its slide.
     virtual bool isRecognizedDiagramShape(quint32 docId, int slideId, int shapeId);
     // Bullet fonts whose signs show numbers, and the run of signs that one of them belongs to. None is known.

@@ -14,6 +14,7 @@
 class QWidget;
 
 inline constexpr QEvent::Type CommonEventType = static_cast<QEvent::Type>(32769);
+inline constexpr QEvent::Type CommandEventType = static_cast<QEvent::Type>(49152); // a command runs its built-in action
 inline constexpr QEvent::Type DeferredEventType = static_cast<QEvent::Type>(32770);
 
 // Sent by page APIs to the window they stand in: a popup takes it and closes, a main window redraws its view.

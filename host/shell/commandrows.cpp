@@ -62,7 +62,7 @@ QList<CommandRow> commandRows(const QString& place)
         if (at == place || at.startsWith(place + QLatin1Char('/')))
             rows.append({at, text("name"), text("class"),
                          ovrt::kCachedTr("pando_pandouil", text("text").toUtf8(), text("text").toUtf8()), text("icon"),
-                         text("entry"), text("size"), text("proxy")});
+                         text("entry"), text("size"), text("callback"), text("proxy")});
     }
     return rows;
 }
@@ -81,6 +81,7 @@ KCommand* commandOf(KMainWindow& window, const CommandRow& row)
     command->setTip(row.text);
     command->setIcon(KDrawHelper::loadIcon(row.icon));
     command->setProperty("icon", row.icon);
+    command->setProperty("callback", row.callback);
     commands.addCommand(row.name, command);
     return command;
 }

@@ -16,6 +16,7 @@ struct CommandRow {
     QString icon;
     QString entry; // key that can hide it
     QString size;  // of its button: "" large, "row" icon and text, "icon"; "strip": its gallery in place of one
+    QString callback; // decides whether it shows; see commoncallback.h
     QString proxy; // "command" or "pane": under the name stands a proxy, whose target is of the class
 };
 

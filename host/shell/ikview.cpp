@@ -11,23 +11,6 @@
 #include "host/shell/slideeditor.h"
 #include "host/shell/slidelistwidget.h"
 
-void ViewDiagram::show(const QString& unitKey)
-{
-    m_current = unitKey;
-}
-
-void ViewDiagram::reset()
-{
-    if (!m_resetForbidden)
-        m_current.clear();
-}
-
-bool ViewDiagram::selectById(const QString& id)
-{
-    auto* core = qobject_cast<IKView*>(parent());
-    return core && core->editContext().select(id);
-}
-
 bool ViewEditContext::isValid() const
 {
     return m_view.page() && m_view.coreView()->targetState() < IKView::NotEditable;
@@ -60,7 +43,7 @@ IKView::IKView(KxView& view)
     : QObject(&view)
     , m_view(view)
     , m_editContext(view)
-    , m_diagram(new ViewDiagram(this))
+    , m_diagram(new ViewDiagram(*this))
 {
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/base/result.h"
+#include "host/shell/viewdiagram.h"
 
 #include <QObject>
 #include <QPointer>
@@ -19,30 +20,6 @@ class _Presentation;
 namespace drawing {
 class AbstractShape;
 }
-
-// The diagram that an add-on shows in a view: it keeps the unit's key and what was asked of it, and draws nothing.
-class ViewDiagram : public QObject
-{
-    Q_OBJECT
-
-public:
-    using QObject::QObject;
-
-    void show(const QString& unitKey);
-    void clear() { m_current.clear(); }
-    void reset(); // back to nothing, unless that is forbidden just now
-    void forbidReset(bool forbid) { m_resetForbidden = forbid; }
-    QString current() const { return m_current; }
-    void update() {}
-    bool selectById(const QString& id);
-
-signals:
-    void mouseDown();
-
-private:
-    QString m_current;
-    bool m_resetForbidden = false;
-};
 
 // The selection of a view as diagrams see it.
 class ViewEditContext

@@ -1,9 +1,12 @@
 #include "host/shell/kcommand.h"
 
 #include "host/shell/commandbutton.h"
+#include "host/base/events.h"
+#include "host/shell/commoncallback.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kgalleryinline.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
 #include "host/shell/kxtaskpanecontainer.h"
 
 #include <QWidget>
@@ -23,6 +26,18 @@ void KCommand::change(T& member, const T& value)
         return;
     member = value;
     emit changed();
+}
+
+bool KCommand::event(QEvent* event)
+{
+    if (event->type() != CommandEventType)
+        return QObject::event(event);
+    IActionTarget* target = m_window ? mainWindow()->actionTarget() : nullptr;
+    if (!target && kxApp)
+        target = kxApp->actionTarget();
+    if (target && !m_ids.isNull() && !(m_flags & HidesWhenDisabled))
+        target->execute(m_ids.id, m_ids.parameter, {}, nullptr);
+    return true;
 }
 
 void KCommand::setText(const QString& text)
@@ -208,8 +223,10 @@ void KListCommand::update()
     m_subCommands.removeAll({});
     const QList<QPointer<KCommand>> commands = m_subCommands;
     for (const QPointer<KCommand>& command : commands)
-        if (command)
+        if (command) {
             command->update();
+            commoncallback::run(*command);
+        }
 }
 
 void KxListCommand::trigger()

@@ -66,6 +66,10 @@ signals:
     void changed();
     void triggered();
 
+protected:
+    // The event CommandEventType carries out what "ids" name, by the window's action target or else the application's.
+    bool event(QEvent* event) override;
+
 private:
     template<class T>
     void change(T& member, const T& value);

@@ -103,6 +103,14 @@ void KGalleryInline::showRow(int row)
     update();
 }
 
+void KGalleryInline::setButtonsEnabled(bool enabled)
+{
+    m_extend->setEnabled(enabled);
+    showRow(m_row);
+    m_up->setEnabled(enabled && m_up->isEnabled());
+    m_down->setEnabled(enabled && m_down->isEnabled());
+}
+
 QSize KGalleryInline::sizeHint() const
 {
     const QSize tile = tileSize() + QSize(scaled(Space), 2 * scaled(Space));

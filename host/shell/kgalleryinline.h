@@ -28,6 +28,8 @@ public slots:
     virtual void extendButtonClicked(); // the command's extended widget in a popup
 
 protected:
+    void setButtonsEnabled(bool enabled); // those for other rows only where there are any
+    QRect tileRect(int index) const;
     bool event(QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;
@@ -42,7 +44,6 @@ private:
     void showRow(int row);
     int tileCount() const;
     QSize tileSize() const;
-    QRect tileRect(int index) const;
     int indexAt(const QPoint& point) const; // -1: none
 
     QPointer<KxGalleryCommand> m_command;

@@ -338,16 +338,19 @@ void KxView::somethingChanged()
 int KxView::notify(const ovoNotify&)
 {
     m_editor->selectionChanged();
+    m_core->diagram()->selectionChanged();
     somethingChanged();
     return 1;
 }
 
 void KxView::commit(const QString&)
 {
+    m_core->diagram()->documentChanged();
     somethingChanged();
 }
 
 void KxView::undo(int)
 {
+    m_core->diagram()->documentChanged();
     somethingChanged();
 }

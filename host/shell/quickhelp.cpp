@@ -95,7 +95,7 @@ void KQuickHelpBarWidget::paintEvent(QPaintEvent*)
     paintRaised(*this);
 }
 
-KxQuickHelpBarContainer::KxQuickHelpBarContainer(KxView& view, KMainWindow& window)
+KxQuickHelpBarContainer::KxQuickHelpBarContainer(KxView& view, KMainWindow& window, const QString& place)
     : KxSubPanelContainer(&view)
     , m_view(view)
     , m_bar(new KQuickHelpBarWidget(this))
@@ -104,7 +104,7 @@ KxQuickHelpBarContainer::KxQuickHelpBarContainer(KxView& view, KMainWindow& wind
     auto* content = new QHBoxLayout(this);
     content->setContentsMargins(0, 0, 0, 0);
     content->addWidget(m_bar);
-    for (const CommandRow& row : commandRows(QStringLiteral("quickhelp/shape")))
+    for (const CommandRow& row : commandRows(place))
         if (KCommand* command = commandOf(window, row))
             m_bar->add(command);
     KxQuickHelpBarManager::instance().m_containers.append(this);
@@ -119,17 +119,21 @@ KxQuickHelpBarContainer::~KxQuickHelpBarContainer()
     manager.m_holds.remove(this);
 }
 
-QRect KxQuickHelpBarContainer::selectedRectangle() const
+QRectF KxQuickHelpBarContainer::followedRectangle() const
 {
-    _Presentation& presentation = m_view.presentation();
-    if (presentation.isClosed() || !m_view.page() || m_view.coreView()->targetState() != IKView::Free)
-        return {};
     QRectF around;
-    for (const Shape* shape : presentation.selection().shapes())
+    for (const Shape* shape : m_view.presentation().selection().shapes())
         around |= shape->frame();
-    if (around.isNull())
+    return {around.topLeft() * 20, around.size() * 20};
+}
+
+QRect KxQuickHelpBarContainer::rectangleInView() const
+{
+    if (m_view.presentation().isClosed() || !m_view.page() || m_view.coreView()->targetState() != IKView::Free)
         return {};
-    QRectF pixels(around.topLeft() * 20, around.size() * 20);
+    QRectF pixels = followedRectangle();
+    if (pixels.isNull())
+        return {};
     m_view.coreView()->mapRect(pixels, IKView::PageToView);
     return pixels.toRect();
 }
@@ -137,7 +141,7 @@ QRect KxQuickHelpBarContainer::selectedRectangle() const
 void KxQuickHelpBarContainer::updateBar()
 {
     const QRect shapes =
-        m_userIsBusy || KxQuickHelpBarManager::instance().isHeldBack(this) ? QRect() : selectedRectangle();
+        m_userIsBusy || KxQuickHelpBarManager::instance().isHeldBack(this) ? QRect() : rectangleInView();
     m_bar->setShapeRect(shapes);
     if (shapes.isNull() || m_bar->isEmpty()) {
         m_bar->closeAllPopupWidget();

@@ -68,24 +68,28 @@ private:
     QRect m_shapeRect;
 };
 
-// Keeps the bar beside the selected shapes; out of the way while the user drags or types.
+// Keeps the bar beside the selected shapes; out of the way while the user drags or types. Add-ons derive bars for other
+// things from it, with commands of another place.
 class KxQuickHelpBarContainer : public KxSubPanelContainer
 {
     Q_OBJECT
 
 public:
-    KxQuickHelpBarContainer(KxView& view, KMainWindow& window);
+    KxQuickHelpBarContainer(KxView& view, KMainWindow& window,
+                            const QString& place = QStringLiteral("quickhelp/shape"));
     ~KxQuickHelpBarContainer() override;
 
     KQuickHelpBarWidget* barWidget() const { return m_bar; }
-    void updateBar(); // shows, moves or hides it
+    virtual void updateBar(); // shows, moves or hides it
 
 protected:
     bool event(QEvent* event) override;
     bool eventFilter(QObject* watched, QEvent* event) override;
+    KxView& view() const { return m_view; }
+    virtual QRectF followedRectangle() const; // twips of the page; null when there is nothing to follow
 
 private:
-    QRect selectedRectangle() const; // null when no bar belongs there
+    QRect rectangleInView() const; // null when no bar belongs there
 
     KxView& m_view;
     KQuickHelpBarWidget* m_bar;

@@ -18,6 +18,7 @@ public:
     void afterDeleteShape() override;
     void enterUnitEdit(int unit, bool begins) override;
     bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id) override;
+    QString diagramOf(Shape& shape) override;
     bool isRecognizedDiagramShape(quint32 docId, int slideId, int shapeId) override;
     void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins) override;
     void removeDecorations(drawing::AbstractShape& shape) override;

@@ -76,6 +76,7 @@ void ZenPandoManager::doInitLater()
         return;
     installSceneNotifyFilter();
     getSlideInfoColl();
+    getBarContainerManager();
     fetchTextUnitTemplate();
     startScenes();
     startDiagramRecognition();

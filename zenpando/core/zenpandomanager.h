@@ -13,6 +13,7 @@
 
 class IAiBeautifyTool;
 class KDecorateDemoAnimation;
+class KBarContainerManager;
 class KDesignTemplateDataService;
 class KFontAssistant;
 class KIntelligentLayoutDataService;
@@ -57,6 +58,7 @@ public:
     bool isQuitting() const { return m_quitting; }
 
     KDecorateDemoAnimation* getDecorateDemoAnimation();
+    KBarContainerManager* getBarContainerManager();
     KFontAssistant* getFontAssistant();
     KDesignTemplateDataService* getDesignTemplateDataService();
     KIntelligentLayoutDataService* getIntelligentLayoutDataService();

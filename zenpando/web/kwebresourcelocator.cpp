@@ -25,7 +25,10 @@ constexpr Page localPages[] = {{PageLoadingTemplate, "/common/loading_template.h
                                {PageThemeReplaceDownload, "/common/theme_replace_template_download.html"},
                                {PageColorsApply, "/common/colors_apply.html"},
                                {PageLocalColors, "/themecolorsbeautify/index.html#/dropdown"}};
-constexpr Page onlinePages[] = {{PageSmartBeautifyPane, "/beautifypando/smartmenu/index.html#/pane"},
+constexpr Page onlinePages[] = {{PageTemplateDialog, "/beautifypando/template/index.html#/dialog"},
+                                {PageTemplateInline, "/beautifypando/template/index.html#/inline"},
+                                {PageTemplatePreview, "/beautifypando/template/index.html#/preview"},
+                                {PageSmartBeautifyPane, "/beautifypando/smartmenu/index.html#/pane"},
                                 {PageSmartBeautifyFilter, "/beautifypando/smartmenu/index.html#/filter"},
                                 {PageFullTextBeautify, "/project/beautify/beautifypando/fulltext/html/"
                                                        "index-1.3.8.html#/fulltext/page/"}};

@@ -14,6 +14,9 @@ enum WebPage : int {
     PageThemeDownload = 7,
     PageThemeReplaceDownload = 8,
     PageColorsApply = 9,
+    PageTemplateDialog = 10, // designs for the whole deck
+    PageTemplateInline = 12,
+    PageTemplatePreview = 13,
     PageSmartBeautifyPane = 18,
     PageSmartBeautifyFilter = 20,
     PageFullTextBeautify = 21, // followed by the name of its first tab

@@ -296,6 +296,34 @@
         <translation>调整拼图</translation>
     </message>
     <message>
+        <source>Diagrams</source>
+        <translation>图示</translation>
+    </message>
+    <message>
+        <source>Designs</source>
+        <translation>设计</translation>
+    </message>
+    <message>
+        <source>More Designs</source>
+        <translation>更多设计</translation>
+    </message>
+    <message>
+        <source>Slide Design</source>
+        <translation>幻灯片设计</translation>
+    </message>
+    <message>
+        <source>Style</source>
+        <translation>样式</translation>
+    </message>
+    <message>
+        <source>Items</source>
+        <translation>项目</translation>
+    </message>
+    <message>
+        <source>Layout</source>
+        <translation>版式</translation>
+    </message>
+    <message>
         <source>Arrange</source>
         <translation>排列</translation>
     </message>

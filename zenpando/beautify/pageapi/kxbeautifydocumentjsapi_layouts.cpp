@@ -106,7 +106,6 @@ HRESULT KxBeautifyDocumentJsApi::changeSmartDiagramNum(KxWebViewJSContext& conte
     request.diagramKey = getDiagramID();
     request.useSourceFormat = readUseSourceFormat(context.arguments());
     request.asker = this;
-    request.command = command();
     setProperty("templateInfo", request.templateInfo);
     setShowDownloadWindow(request.showDownloadWindow);
     if (failed(getChangeDiagramOnlineDataService()->changeDiagram(request)))

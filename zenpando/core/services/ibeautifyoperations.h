@@ -40,6 +40,7 @@ struct LayoutChoice {
 
     FeatureResult* features = nullptr;    // what the service said of the slide when a whole document is beautified
     bool followsMasterBackground = false; // counts with features and design only
+    bool keepsRoom = false; // what is new stays where the slide has its content, beside the deck's own art
 };
 
 struct DiagramChoice {

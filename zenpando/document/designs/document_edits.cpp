@@ -134,7 +134,9 @@ QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenTyp
     if (failed(selected.copyTo(*scratch, 0, &copies)))
         return {};
     setOnlineLayoutChangeFlag(true);
-    const HRESULT code = applyIntelligentLayout(scratch.get(), 1, layoutSource(record), {record.category, takesDesign});
+    LayoutChoice choice{record.category, takesDesign};
+    choice.keepsRoom = !takesDesign && record.needsAdapting;
+    const HRESULT code = applyIntelligentLayout(scratch.get(), 1, layoutSource(record), choice);
     setOnlineLayoutChangeFlag(false);
     return code == S_OK ? exportSlideRangeThumbnail(copies, size) : QString(); // 1: the file could not be opened
 }

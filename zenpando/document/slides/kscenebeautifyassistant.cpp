@@ -161,6 +161,13 @@ bool ZenPandoInterface::extractModel(_Presentation&, _Slide& slide, QString* typ
     return KSceneBeautifyAssistant::extractModel(&slide, type, id);
 }
 
+QString ZenPandoInterface::diagramOf(Shape& shape)
+{
+    QString type;
+    QString key;
+    return KSceneBeautifyAssistant::extractModel(&shape, &type, &key) && key.contains(QLatin1Char('*')) ? key : QString();
+}
+
 bool KxPicturePowerMixer::extractModel(_Slide& slide, QString* type, QString* id)
 {
     return KSceneBeautifyAssistant::extractModel(&slide, type, id);

@@ -9,7 +9,7 @@ KxChangeDiagramJsApi::KxChangeDiagramJsApi(KxWebViewContainer* container)
 {
     const KOnlineDiagramDataService* service = ZenPandoManager::instance()->getOnlineDiagramDataService();
     connect(service, &KOnlineDiagramDataService::updateDiagramID, this, [this, service](const QString& key) {
-        if (service->pageCommand() == this->command()) // pages of other diagrams hear it, too
+        if (service->isFor(this)) // pages of other diagrams hear it, too
             onUpdateDiagramID(key);
     });
 }

@@ -1,6 +1,7 @@
 #include "zenpando/scene/diagrampages/kxintelligentlayoutjsapi.h"
 
 #include "zenpando/beautify/newslide/layout/kintelligentlayoutdataservice.h"
+#include "zenpando/beautify/newslide/layout/konlinediagramdataservice.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/temporary_files.h"
@@ -23,7 +24,7 @@ KxIntelligentLayoutJsApi::KxIntelligentLayoutJsApi(KxWebViewContainer* container
 {
     const KIntelligentLayoutDataService* service = ZenPandoManager::instance()->getIntelligentLayoutDataService();
     connect(service, &KIntelligentLayoutDataService::getPreview, this, [this, service](const QString& path) {
-        if (service->isAskedBy(this))
+        if (service->isFor(this))
             onGetIntelligentLayoutPreviewThumb(path);
     });
 }
@@ -51,15 +52,25 @@ void KxIntelligentLayoutJsApi::getIntelligentLayoutPreviewThumb(KxWebViewJSConte
     if (context.arguments().isEmpty())
         return;
     setShowDownloadWindow(false);
+    const auto ask = [&](auto request) {
+        request.slide = getRelatedSlideIndex();
+        request.screenType = activePresentationScreenType();
+        request.templateInfo = context.getValue("templateInfo").toMap();
+        request.files = context.getValue("data").toList();
+        request.asker = this;
+        if (failed(connectIntelligentLayoutService()->requestPreview(request, pictureSize(context))))
+            onDownloadTemplateFailed();
+    };
+    if (const int pageSource = context.getValue("pageSource").toInt()) {
+        DiagramRequest request;
+        request.pageSource = pageSource;
+        request.diagramKey = getDiagramID();
+        request.useSourceFormat = readUseSourceFormat(context.arguments());
+        return ask(request);
+    }
     LayoutRequest request;
-    request.slide = getRelatedSlideIndex();
-    request.screenType = activePresentationScreenType();
-    request.templateInfo = context.getValue("templateInfo").toMap();
     request.takesDesign = context.getValue("useSourceFormat", true).toBool();
-    request.files = context.getValue("data").toList();
-    request.asker = this;
-    if (failed(connectIntelligentLayoutService()->requestPreview(request, pictureSize(context))))
-        onDownloadTemplateFailed();
+    ask(request);
 }
 
 void KxIntelligentLayoutJsApi::getCurrentSlidePreviewThumb(KxWebViewJSContext& context)

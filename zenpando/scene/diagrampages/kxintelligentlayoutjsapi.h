@@ -1,4 +1,4 @@
-// The page API of pages that show the slide in other layouts before one is taken. Pictures come as "data:" addresses.
+// The page API of pages that show the slide in other layouts, or with another diagram, before one is taken. Pictures come as "data:" addresses.
 #pragma once
 
 #include "zenpando/scene/diagrampages/kxchangediagramjsapi.h"
@@ -13,7 +13,8 @@ public:
     explicit KxIntelligentLayoutJsApi(KxWebViewContainer* container);
 
 public slots:
-    // "templateInfo", "data", "width", "height", "useSourceFormat". One at a time: a new request ends the former. The
+    // "templateInfo", "data", "width", "height", "useSourceFormat"; with the "pageSource" of a change of the page's
+    // diagram that change is shown. One at a time: a new request ends the former. The
     // picture comes to "onGetIntelligentLayoutPreviewThumb" as "result", which is empty when it can't be made.
     void getIntelligentLayoutPreviewThumb(KxWebViewJSContext& context);
     void getCurrentSlidePreviewThumb(KxWebViewJSContext& context); // "width", "height"; answers at once

@@ -18,5 +18,17 @@
         <comment>ZenPando_CleanAnimation</comment>
         <translation>删除动画</translation>
     </message>
+    <message>
+        <source>Style: the same words as another kind of diagram</source>
+        <translation>样式：用相同的文字换一种图示</translation>
+    </message>
+    <message>
+        <source>Items: the same diagram with more or fewer items</source>
+        <translation>项目：增加或减少图示中的项目</translation>
+    </message>
+    <message>
+        <source>Layout: another arrangement for what stands on the slide</source>
+        <translation>版式：为幻灯片内容更换排版</translation>
+    </message>
 </context>
 </TS>

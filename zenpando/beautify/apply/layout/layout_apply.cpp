@@ -1,6 +1,7 @@
 // A template's slide is laid on one of the user's: a copy of it takes his content, and its shapes take the place of
 // his.
 #include "host/document/design.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -20,12 +21,15 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
 #include <QScopeGuard>
+#include <QSet>
 
 #include <algorithm>
+#include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -93,6 +97,46 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
 }
 
+// Where the slide has its content, or its layout has room for it. Twips; null when that is too little to go by.
+QRectF contentRoom(_Slide& slide)
+{
+    constexpr double leastOfSlide = 0.2;
+    const auto blockOf = [](SlideBase& page, const std::function<bool(Shape&)>& counts) {
+        std::vector<Shape*> shapes;
+        std::ranges::copy_if(page.shapes().range(), std::back_inserter(shapes),
+                             [&](Shape* shape) { return counts(*shape); });
+        return shapes.empty() ? QRectF() : ShapeRange(shapes).outerRectangle();
+    };
+    const auto isContentPlace = [](Shape& shape) {
+        const int type = shape.placeholderType();
+        return type == int(PlaceholderType::Body) || type == int(PlaceholderType::Object);
+    };
+    const auto isNoPlace = [](Shape& shape) { return !shape.isPlaceholder(); };
+    QRectF room = blockOf(slide, isContentPlace);
+    if (room.isNull() && slide.layout())
+        room = blockOf(*slide.layout(), isContentPlace);
+    if (room.isNull())
+        room = blockOf(slide, isNoPlace);
+    const QSizeF page = getSlideSize(&slide.presentation()) * 20;
+    return room.width() * room.height() < leastOfSlide * page.width() * page.height() ? QRectF() : room;
+}
+
+HRESULT keepInRoom(_Slide& slide, const QSet<int>& former, const QRectF& room)
+{
+    constexpr double mostLost = 0.5;
+    std::vector<Shape*> added;
+    for (Shape* shape : slide.shapes().range())
+        if (!former.contains(shape->id()) && shape->placeholderType() != int(PlaceholderType::Title))
+            added.push_back(shape);
+    const ShapeRange shapes(added);
+    const QRectF own = shapes.outerRectangle();
+    if (room.isNull() || added.empty() || room.contains(own))
+        return S_OK;
+    const QRectF common = own & room;
+    const bool isAside = common.width() * common.height() < mostLost * own.width() * own.height();
+    return layoutShapesInRect(isAside ? room : common, shapes);
+}
+
 HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& pairs, const LayoutChoice& choice,
                     Preparation preparation)
 {
@@ -103,8 +147,14 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
         code = prepareDiagramSlides(state, choice.takesDesign);
     if (succeeded(code) && preparation == Preparation::TitleContents)
         code = prepareTitleContentSlides(state, choice.takesDesign, pairs);
+    const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
+    QSet<int> former;
+    for (const Shape* shape : slide.shapes().range())
+        former.insert(shape->id());
     if (succeeded(code))
         code = beautifySlideLayout(state, *source.slides().item(1), pairs, choice);
+    if (succeeded(code))
+        code = keepInRoom(slide, former, room);
     if (succeeded(code) && choice.features && choice.features->itemCount > 0)
         code = applyPresetTextCount(slide, choice.features->itemCount, true);
     if (succeeded(code))

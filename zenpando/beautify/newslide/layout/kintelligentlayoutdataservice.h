@@ -1,8 +1,10 @@
-// Pictures of the selected slide in other layouts, one at a time. The document stays as it is. One for the module:
+// Pictures of a slide in other layouts, or with another diagram in place of one, one at a time. The document stays as it is. One for the module:
 // ZenPandoManager::getIntelligentLayoutDataService.
 #pragma once
 
 #include "zenpando/beautify/newslide/layout/konlinechangelayoutdataservice.h"
+#include "zenpando/beautify/newslide/layout/konlinediagramdataservice.h"
+#include "zenpando/core/services/ibeautifyoperations.h"
 
 class KIntelligentLayoutDataService : public KOnlineChangeLayoutDataService
 {
@@ -13,7 +15,7 @@ public:
 
     // In place of a former one, of which nothing more is heard. E_FAIL: nothing begins.
     HRESULT requestPreview(const LayoutRequest& request, const QSize& size);
-    bool isAskedBy(const QObject* page) const { return m_page == page; }
+    HRESULT requestPreview(const DiagramRequest& request, const QSize& size);
     QString currentSlidePreview(const QSize& size) const; // the path of a picture; empty when it can't be had
 
 signals:
@@ -24,6 +26,11 @@ protected:
     bool applyTemplate() override;
 
 private:
+    HRESULT begin(const TemplateRequest& request, const QSize& size);
+    QString previewDiagram();
+
+    SlideReference m_diagramSlide;
+    DiagramChoice m_diagram; // without a key: a layout is asked for
+    int m_pageSource = 0;
     QSize m_previewSize;
-    QPointer<QObject> m_page;
 };

@@ -175,7 +175,8 @@ HRESULT KOnlineChangeLayoutDataService::applyChangeLayout()
     _Slide* changed = nullptr;
     const HRESULT code = inStep(presentation, BEAUTIFYDOCUMENT::Step::IntelligentLayout, [&] {
         const KRecognitionStoreScope reading(m_recognition);
-        const LayoutChoice choice{info.category, m_takesDesign, m_asNewSlide};
+        LayoutChoice choice{info.category, m_takesDesign, m_asNewSlide};
+        choice.keepsRoom = !m_takesDesign && info.needsAdapting;
         const HRESULT applied = applyIntelligentLayout(&presentation, slide->index(), layoutSource(info), choice);
         if (applied != S_OK) // 1: there was nothing to do
             return E_FAIL;

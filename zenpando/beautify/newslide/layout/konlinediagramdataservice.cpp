@@ -49,6 +49,22 @@ KOnlineDiagramDataService* ZenPandoManager::getOnlineDiagramDataService()
     return service<KOnlineDiagramDataService>([] { return new KOnlineDiagramDataService; });
 }
 
+KOnlineDiagramDataService::DiagramChangeKind KOnlineDiagramDataService::changeKindOf(int pageSource)
+{
+    switch (pageSource) {
+    case DiagramCountOfPage:
+    case DiagramCountOfBar:
+    case DiagramCountOfPane:
+        return DiagramChangeKind::ItemCount;
+    case DiagramStyleOfPage:
+    case DiagramStyleOfBar:
+    case DiagramStyleOfPane:
+        return DiagramChangeKind::Style;
+    default:
+        return DiagramChangeKind::None;
+    }
+}
+
 HRESULT KOnlineDiagramDataService::changeDiagram(const DiagramRequest& request)
 {
     beginRequest(request.showDownloadWindow, request.asker);
@@ -56,25 +72,11 @@ HRESULT KOnlineDiagramDataService::changeDiagram(const DiagramRequest& request)
     if (!slide || request.diagramKey.isEmpty() || request.templateInfo.isEmpty())
         return E_FAIL;
 
-    switch (request.pageSource) {
-    case DiagramCountOfPage:
-    case DiagramCountOfBar:
-    case DiagramCountOfPane:
-        m_changeKind = DiagramChangeKind::ItemCount;
-        break;
-    case DiagramStyleOfPage:
-    case DiagramStyleOfBar:
-    case DiagramStyleOfPane:
-        m_changeKind = DiagramChangeKind::Style;
-        break;
-    default:
-        m_changeKind = DiagramChangeKind::None;
-    }
+    m_changeKind = changeKindOf(request.pageSource);
     m_slide = SlideReference(slide);
     m_diagramKey = request.diagramKey;
     m_screenType = request.screenType;
     m_useSourceFormat = request.useSourceFormat;
-    m_pageCommand = request.command;
     m_infoCollect = request.infoCollect;
     m_infoCollect.insert(QStringLiteral("changeColorWay"), m_useSourceFormat == UsesSourceFormat);
     m_infoCollect.insert(QStringLiteral("screenType"), screenTypeName(m_screenType));

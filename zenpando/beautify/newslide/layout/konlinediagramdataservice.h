@@ -28,7 +28,6 @@ struct DiagramRequest : TemplateRequest {
     int pageSource = 0;
     QString diagramKey;
     int useSourceFormat = BEAUTIFYDOCUMENT::SourceFormatNotGiven;
-    QObject* command = nullptr; // of the page; its property "diagramID" follows the diagram
 };
 
 class KOnlineDiagramDataService : public KPandoBeautifyOnlineDataServiceBase, public KSceneColorSchemeTool
@@ -38,10 +37,12 @@ class KOnlineDiagramDataService : public KPandoBeautifyOnlineDataServiceBase, pu
 public:
     using KPandoBeautifyOnlineDataServiceBase::KPandoBeautifyOnlineDataServiceBase;
 
+    enum class DiagramChangeKind { None, Style, ItemCount };
+    static DiagramChangeKind changeKindOf(int pageSource);
+
     // The result comes by signals. E_FAIL: nothing begins, and there is nothing to wait for.
     HRESULT changeDiagram(const DiagramRequest& request);
     void popupChangeDiagramPane(int pageSource); // from the pane's own entries alone
-    QObject* pageCommand() const { return m_pageCommand; }
 
     QVariantMap getSlideDiagramInfo(int slide, const QString& diagramKey) const;
     QVariantMap recognizedDiagramInfo(int slide, const QString& diagramKey) const; // also of diagrams that were found
@@ -58,8 +59,6 @@ signals:
     void signal_PopupChangeDiagramPane(BeautifyTemplatePageSource source);
 
 protected:
-    enum class DiagramChangeKind { None, Style, ItemCount };
-
     std::unique_ptr<KMatchTemplateInfo> createTemplateInfo() override;
     KMatchDiagramInfo& diagramInfo() { return static_cast<KMatchDiagramInfo&>(templateInfo()); }
     int operationCode() override;
@@ -74,7 +73,4 @@ protected:
     QString m_diagramKey; // of the diagram that is changed; afterwards of the new one
     int m_useSourceFormat = BEAUTIFYDOCUMENT::SourceFormatNotGiven;
     QVariantMap m_infoCollect;
-
-private:
-    QPointer<QObject> m_pageCommand;
 };
