@@ -23,6 +23,8 @@
 #include "zenpando/online/uploads/completecommondataattachments.h"
 #include "zenpando/web/utils/kxnetworkmanager.h"
 
+#include <QJsonArray>
+
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -48,6 +50,32 @@ bool holdsAny(const KPandoBeautifyUnit& unit, const ShapeRange& shapes)
     return std::any_of(own.begin(), own.end(), [&](const Shape* shape) {
         return std::find(shapes.begin(), shapes.end(), shape) != shapes.end();
     });
+}
+
+// The lines of a text are points of their own: one node for each.
+QJsonValue withLinesApart(const QJsonValue& tree)
+{
+    if (tree.isArray()) {
+        QJsonArray nodes;
+        for (const QJsonValue entry : tree.toArray()) {
+            QJsonObject node = withLinesApart(entry).toObject();
+            const QStringList lines = node["text"].toString().split(QChar::CarriageReturn, Qt::SkipEmptyParts);
+            if (!entry.isObject() || node["node_type"].toString() != "nt_text" || lines.size() < 2) {
+                nodes.append(entry.isObject() ? QJsonValue(node) : entry);
+                continue;
+            }
+            for (const QString& line : lines) {
+                node["text"] = line;
+                nodes.append(node);
+            }
+        }
+        return nodes;
+    }
+    QJsonObject members = tree.toObject();
+    for (auto member = members.begin(); member != members.end(); ++member)
+        if (member->isArray() || member->isObject())
+            *member = withLinesApart(*member);
+    return members;
 }
 
 int itemsOf(const QJsonObject& document)
@@ -196,6 +224,7 @@ void Service::sendPictures(_Slide& slide, int items)
         RecognizeData data;
         data.itemCount = items;
         m_root->toJson(data.diagram);
+        data.diagram = withLinesApart(data.diagram).toObject();
         finishLater(data);
     };
     m_uploader = std::make_unique<CompleteCommonDataAttachments>(*m_root, slide);
