@@ -41,7 +41,7 @@
     <name>KxPandoSmartAnimationTips</name>
     <message>
         <source>smart animation more and more</source>
-        <translation>Animate lists, pictures and numbers with one click</translation>
+        <translation>Animate texts and pictures with a click</translation>
     </message>
 </context>
 <context>

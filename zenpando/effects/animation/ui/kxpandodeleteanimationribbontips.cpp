@@ -90,8 +90,11 @@ bool KxPandoDeleteAnimationRibbonTips::eventFilter(QObject* watched, QEvent* eve
         reposition();
         break;
     case QEvent::Hide:
-    case QEvent::WindowDeactivate:
         hide();
+        break;
+    case QEvent::WindowDeactivate:
+        if (!tookFocus())
+            hide();
         break;
     case QEvent::Show:
     case QEvent::WindowActivate:

@@ -123,7 +123,7 @@ bool KxPandoSmartAnimationTips::eventFilter(QObject* watched, QEvent* event)
             close();
         break;
     case QEvent::WindowDeactivate:
-        if (isVisible() && !geometry().contains(QCursor::pos()))
+        if (isVisible() && !tookFocus() && !geometry().contains(QCursor::pos()))
             close();
         break;
     case QEvent::Show:

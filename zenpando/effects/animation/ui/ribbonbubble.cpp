@@ -3,6 +3,7 @@
 #include "host/shell/klitebutton.h"
 #include "host/shell/skinned.h"
 
+#include <QApplication>
 #include <QPainter>
 #include <QPainterPath>
 
@@ -33,6 +34,11 @@ void RibbonBubble::reposition()
         m_button->mapToGlobal(QPoint()) + QPoint((m_button->width() - width()) / 2, m_button->height());
     if (place != pos())
         move(place);
+}
+
+bool RibbonBubble::tookFocus() const
+{
+    return QApplication::activeWindow() == this;
 }
 
 QWidget* RibbonBubble::addCloseButton(const QPoint& at)

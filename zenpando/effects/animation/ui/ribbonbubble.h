@@ -15,6 +15,7 @@ public:
 protected:
     QWidget* button() const { return m_button; }
     void reposition();
+    bool tookFocus() const; // the window lost it to this bubble, not to another one
     QWidget* addCloseButton(const QPoint& at); // emits "clicked()"
     void paintEvent(QPaintEvent* event) override;
 
