@@ -1,5 +1,6 @@
 #include "zenpando/fulltext/engine/engine_test.h"
 
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/fulltext/engine/commandplan.h"
@@ -293,6 +294,19 @@ TEST_F(Engine, numbersSectionsAndKeepsAllContents)
     EXPECT_TRUE(shows(2, "9") && shows(2, "A ninth entry"));
     EXPECT_TRUE(shows(3, "1") && shows(3, "What we learned from 240 neighbours"));
     EXPECT_TRUE(shows(7, "2") && shows(7, "What we learned from 240 neighbours"));
+}
+
+TEST_F(Engine, makesACollageOfSeveralPictures)
+{
+    const Deck photos = open(readFile(QCoreApplication::applicationDirPath() + "/samples/talk-photos.pptx"));
+    ASSERT_TRUE(pass(photos, layoutPass(20260001)).endsWith("ok"));
+    for (const auto& [number, count] : {std::pair(2, 2), {4, 9}}) {
+        QStringList collages;
+        for (Shape* shape : photos.on(number).shapes().range())
+            if (const QString key = shape->tags().value(TagKey::placingPicture); !key.isEmpty())
+                collages += key;
+        EXPECT_EQ(collages.size(), count);
+    }
 }
 
 TEST_F(Engine, givesAPageSkinsAndLayouts)
