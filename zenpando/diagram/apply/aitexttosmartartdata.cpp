@@ -1,5 +1,6 @@
 #include "zenpando/diagram/apply/aitexttosmartartdata.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
@@ -181,10 +182,12 @@ QVariantMap describeSelection()
     if (const _Slide* slide = getCurrentSlide())
         selection.insert(slideKey, slide->id());
     const ShapeRange members = getSelectionSubRange();
+    const DrawingShapes leaves =
+        collectRangeShapes(members.count() > 0 ? members : getSelectionShapeRange(), Collect::Leaves);
     QVariantList ids;
-    for (drawing::AbstractShape* shape :
-         collectRangeShapes(members.count() > 0 ? members : getSelectionShapeRange(), Collect::Leaves))
-        ids.append(shape->api().id());
+    for (const drawing::AbstractShape* shape : leaves)
+        if (leaves.size() == 1 || !placeholder::isTitle(PlaceholderKind(shape->api().placeholderKind())))
+            ids.append(shape->api().id());
     selection.insert(shapesKey, ids);
     return selection;
 }

@@ -77,7 +77,9 @@ public:
     bool init(const QVariantMap& parameters) override;
 };
 
-QVariantMap describeSelection(); // of the active presentation; without its keys as far as there is nothing
+// Of the active presentation; without its keys as far as there is nothing. A title that is selected with other shapes
+// stays what it is.
+QVariantMap describeSelection();
 
 void logTextToSmartArtInfo(const QString& function, const QString& message = {});
 

@@ -5,6 +5,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/theme.h"
 #include "host/runtime/configvalues.h"
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/apply/text_outlines.h"
 #include "zenpando/beautify/identify/identify.h"
 #include "zenpando/convert/slide/layout/paragraph_outlines.h"
@@ -161,7 +162,7 @@ DiagramPtr diagramByPlaces(const ShapeRange& shapes)
     constexpr double sameLine = 4; // points
     std::vector<Shape*> ordered;
     for (Shape* shape : shapes)
-        if (!shapeDisplayText(shape).isEmpty())
+        if (const QString text = shapeDisplayText(shape); !text.isEmpty() && !isCounter(text))
             ordered.push_back(shape);
     std::sort(ordered.begin(), ordered.end(), [](Shape* a, Shape* b) { return a->top() < b->top(); });
     for (auto line = ordered.begin(); line != ordered.end();) {
