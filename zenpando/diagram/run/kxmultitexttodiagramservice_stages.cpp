@@ -7,6 +7,7 @@
 #include "host/shell/ikview.h"
 #include "host/shell/klitecontentdlg.h"
 #include "host/runtime/appinfo.h"
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/recognition/answers/classifier_answers.h"
 #include "zenpando/beautify/recognition/asking/ktextrecognizerunner.h"
 #include "zenpando/copilot/channel/kxpandocopilotcert.h"
@@ -25,6 +26,8 @@
 #include "zenpando/web/utils/kxnetworkmanager.h"
 
 #include <QUuid>
+
+#include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
 using Service = KxMultiTextToDiagramService;
@@ -313,7 +316,9 @@ Future<Nothing> Service::verifyAiAccess()
 Future<EncryptedData> Service::refineWithAi()
 {
     emit statusChanged(Refining);
-    return m_requests.requestLlmRecognize(shapeTexts(sources()), m_resultReport);
+    QStringList texts = shapeTexts(sources());
+    texts.erase(std::remove_if(texts.begin(), texts.end(), isCounter), texts.end()); // the diagram counts by itself
+    return m_requests.requestLlmRecognize(texts, m_resultReport);
 }
 
 // --- the rest ---
