@@ -6,6 +6,7 @@
 #include "zenpando/document/designs/template_summaries.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/slides/timeline_slides.h"
+#include "zenpando/document/slides/view_access.h"
 
 #include "host/document/application.h"
 #include "host/document/presentation.h"
@@ -53,6 +54,7 @@ void KTimelineDataService::insertTimeLine(int slideIndex, const TimelineChoice& 
 void KTimelineDataService::changeTimeLine(int slideIndex, const TimelineChoice& choice, TimelineChange change,
                                           QObject* asker)
 {
+    sendRightPressToMainWindow(); // the text that is being edited may have to go
     begin({Task::Change, choice, {}, SlideReference(getActivePresentationSlide(slideIndex)), change, {}}, asker);
 }
 

@@ -101,7 +101,7 @@ bool KTimelineDataService::insertForUser()
     const int position = m_request.place.position();
     if (!presentation || position < 0)
         return false;
-    const QString name = ovrt::kCachedTr("zenpando_translate", "insert timeline", "ZenPando_InsertTimeLine");
+    const QString name = ovrt::kCachedTr("zenpando_translate", "insert timeline", "ZenPando_InsertTimeline");
     return succeeded(inStep(*presentation, name, [&] {
         const HRESULT code = insertSlides(*presentation, position);
         return failed(code) ? code : presentation->slides().item(position + 1)->select();

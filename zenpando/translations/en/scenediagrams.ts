@@ -5,7 +5,7 @@
     <name>zenpando_translate</name>
     <message>
         <source>insert timeline</source>
-        <comment>ZenPando_InsertTimeLine</comment>
+        <comment>ZenPando_InsertTimeline</comment>
         <translation>Insert Timeline</translation>
     </message>
     <message>
