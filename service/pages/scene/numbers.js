@@ -85,12 +85,14 @@ let screen = "16:9";
 let styles = [];
 let style = "";
 let count = 3;
+let dark = false; // the deck
 
-async function fetchStyles(isDark = false) {
-    ({ styles } = await post("/beautify/scene/v1/numbers", { screen, count, dark: isDark }));
+async function fetchStyles() {
+    const answer = await post("/beautify/scene/v1/numbers", { screen, count, dark });
     // The deck's brightness comes first.
-    styles = styles.filter((one, i) => styles.findIndex(other => other.style === one.style) === i);
+    styles = answer.styles.filter((one, i, all) => all.findIndex(other => other.style === one.style) === i);
     style = style || styles[0].style;
+    return styles;
 }
 const templateOf = name => styles.find(one => one.style === name).templateInfo;
 
@@ -141,7 +143,7 @@ function slider(name, number, { move, done, icon }) {
     };
     range.onchange = () => done(Number(range.value));
     field.onchange = () => {
-        field.value = range.value = clamped(field.value);
+        field.value = range.value = clamped(field.value || range.value);
         done(Number(field.value));
     };
     const row = element("div", { className: "slider" }, ...(icon ? [icon] : []), range, field);
@@ -167,7 +169,8 @@ on("downloadFailedWithMessage", answer => answer.result !== "ok" && finished(fal
 
 async function openInserting(frame) {
     const { words } = frame;
-    await fetchStyles(await isDeckDark());
+    dark = await isDeckDark();
+    await fetchStyles();
     const preview = element("div", { className: "previews" });
     const values = element("div");
     const tiles = element("div");
@@ -227,7 +230,7 @@ async function openInserting(frame) {
     fillRow(row, counts.map(number => ({ value: number, text: number })), count, async number => {
         count = number;
         items = [];
-        if ((await attempt(fetchStyles)) !== undefined || styles.length) {
+        if (await attempt(fetchStyles)) {
             draw();
             ask();
         }
@@ -321,16 +324,16 @@ async function openEditing(frame) {
         frame.say(ok ? words.changed : words.notChanged, !ok);
         await open(frame);
     };
-    // What is shown in the end stays when it is confirmed.
+    // What is shown in the end stays when it is confirmed. When the pointer leaves the page meanwhile, nothing is shown, and
+    // the change is made without.
     const takeTemplate = templateInfo => run(async () => {
         const wish = { templateInfo, iconStyle: data.iconStyle, colorid: data.currentColorIndex || "" };
         const { result } = await callLater("beginOpPreview", { actionType: 1, ...wish });
-        if (!result) {
+        if (!result)
             await call("endOpPreview");
-            return false;
-        }
+        const end = result || new Promise(resolve => (finished = resolve));
         await call("setItemCount", wish);
-        return true;
+        return end;
     });
 
     const icons = element("div");
@@ -340,18 +343,19 @@ async function openEditing(frame) {
     }))));
     const values = element("div", {}, ...numbers.map((number, i) => slider(words.value(i + 1), number, {
         icon: iconButton(frame, number, showIcons),
-        move: value => follow(number.numid, value),
+        move: value => frame.busy || follow(number.numid, value),
         done: async value => {
             next = null;
-            await call("setNumValue", { numid: number.numid, numValue: value });
+            if (!frame.busy)
+                await call("setNumValue", { numid: number.numid, numValue: value });
         },
     })));
 
     const row = element("div", { className: "choices" });
     fillRow(row, counts.map(number => ({ value: number, text: number })), count, async number => {
         count = number;
-        await attempt(fetchStyles);
-        takeTemplate(templateOf(style || styles[0].style));
+        if (await attempt(fetchStyles))
+            takeTemplate(templateOf(style));
     });
     const colors = await colorSwatches(frame, { ...liveColors, used: String(data.currentColorIndex ?? "") });
 

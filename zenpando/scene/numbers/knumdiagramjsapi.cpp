@@ -71,6 +71,7 @@ KNumDiagramJsApi::KNumDiagramJsApi(KxWebViewContainer* container)
         if (result != QLatin1String("ok"))
             onFailure();
     });
+    connect(service, &KNumDiagramDataService::requestCancelled, this, onFailure); // when the pointer leaves the page
 }
 
 KNumDiagramDataService* KNumDiagramJsApi::getNumDiagramDataService()
@@ -96,8 +97,9 @@ void KNumDiagramJsApi::onRequestEnd(bool ok)
 {
     if (ok)
         setDiagramID(getNumDiagramDataService()->diagramID());
-    if (std::exchange(m_isItemCountShown, false))
-        ZenPandoManager::instance()->replyToOpPreview(ok);
+    // What is shown may have ended by itself meanwhile; the page waits all the same.
+    callbackToJS(std::exchange(m_itemCountCallback, {}),
+                 ok ? QStringLiteral("{\"result\": true}") : QStringLiteral("{\"result\": false}"));
 }
 
 void KNumDiagramJsApi::insertNumDiagram(KxWebViewJSContext& context)
@@ -209,9 +211,8 @@ void KNumDiagramJsApi::beginOpPreview(KxWebViewJSContext& context)
                              context.getValue("numValue").toFloat());
         break;
     case ItemCount:
-        module->beginOpPreview(this, context.getValue("callback").toString(),
-                               translated("set numDgm item count", "ZenPando_SetNumDgmItemCnt"));
-        m_isItemCountShown = true;
+        module->beginOpPreview(this, {}, translated("set numDgm item count", "ZenPando_SetNumDgmItemCnt"));
+        m_itemCountCallback = context.getValue("callback").toString();
         service->setItemCount(slide, getDiagramID(), templateIn(arguments), parametersIn(arguments), this);
         break;
     case Colors:

@@ -41,7 +41,7 @@ private:
     bool keepShownChange();
     void onRequestEnd(bool ok);
 
-    bool m_isItemCountShown = false; // it is being fetched for the slide
+    QString m_itemCountCallback; // waits for the one that is being fetched for the slide
 };
 
 // The page of all other diagrams.

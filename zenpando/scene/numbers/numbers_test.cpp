@@ -264,3 +264,20 @@ TEST_F(NumberDiagrams, followASliderInOneStep)
     presentation().transactionTool().undo();
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
+
+TEST_F(NumberDiagrams, takeMoreItemsAlsoWhenThePointerLeavesThePage)
+{
+    service.insertNumDiagram(1, file("bars", 2), values({10, 20}), &page);
+    ASSERT_EQ(wait(), "ok");
+    slide().select();
+    KxWebViewContainer* dialog = editDesign(".slider input");
+    ASSERT_TRUE(dialog);
+    bend(fileOf(file("bars", 3).info["sid"].toString()), {{"delay", 300}});
+    runInPage(*dialog, "[...document.querySelectorAll('.choices button')].find(one => one.textContent === '3').click()");
+    ASSERT_TRUE(waitUntil([] { return ZenPandoManager::instance()->isOpPreviewing(); }));
+    QEvent leave(QEvent::Leave);
+    QCoreApplication::sendEvent(dialog, &leave);
+    EXPECT_TRUE(waitUntil([&] { return shown() == "10 20 40"; }));
+    idle();
+    openSceneDialog()->close();
+}
