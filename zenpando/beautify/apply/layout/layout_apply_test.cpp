@@ -450,6 +450,9 @@ TEST_F(Layouts, aDrawnFigureMovesAsOneWithItsArrowsAndLabels)
 
 TEST_F(Layouts, typedBulletsAndNumbersBecomeRealOnes)
 {
+    // The file that the module fetches at its start: lists get their bullets from it.
+    writeFile(QDir(getOnlineTemplateCacheDir()).filePath("online/componentlayout/text_uint_calculation.pptx"),
+              readFile(QCoreApplication::applicationDirPath() + "/service-data/text_uint_calculation.pptx"));
     const struct {
         QString typed;
         const char* expected;
@@ -460,8 +463,8 @@ TEST_F(Layouts, typedBulletsAndNumbersBecomeRealOnes)
                  {"3. Sow|4. Reap", "Sow|Reap", BulletNumbered},
                  {"1. Sow: early|2. Reap: late", "Sow|early|Reap|late", BulletNumbered},
                  {"（1）播种|（2）收获", "播种|收获", BulletNumbered},
-                 {"a) Sow|b) Reap", "a) Sow|b) Reap", BulletNone},
-                 {"€ 5 a day|€ 9 a week", "€ 5 a day|€ 9 a week", BulletNone}};
+                 {"a) Sow|b) Reap", "a) Sow|b) Reap", BulletCharacter},
+                 {"€ 5 a day|€ 9 a week", "€ 5 a day|€ 9 a week", BulletCharacter}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.typed.toStdString());
         Deck made = deck();
