@@ -236,12 +236,20 @@ TEST(TemplateCollage, neverLosesAPicture)
 
 TEST(TemplateCollage, aPictureThatMustNotBeCutForgetsItsCrop)
 {
-    Deck made = photos({{400, 300}, {300, 400}});
-    std::vector<Shape*> pictures = shapesOf(made);
-    pictures[0]->picture().setSourceRectangle({0.2, 0.2, 0.2, 0.2});
-    pictures[0]->tags().add(PlacingTag::denyCrop, "true");
-    const CollageTemplate design{true, {}, {100, 100, 400, 300}, {}, {}, {0, 1}};
-    ASSERT_EQ(made.tool().change([&] { return applyPlacingFromTemplate(made.on(1), design, pictures); }), S_OK);
-    EXPECT_TRUE(pictures[0]->picture().sourceRectangle().isNull());
-    EXPECT_FALSE(pictures[0]->tags().contains(PlacingTag::denyCrop));
+    for (const bool isWhole : {true, false}) {
+        Deck made = photos({{400, 300}, {300, 400}});
+        std::vector<Shape*> pictures = shapesOf(made);
+        Shape& picture = *pictures[0];
+        picture.picture().setSourceRectangle({0.25, 0, 0.25, 0});
+        picture.setFrame({0, 0, 100, 150});
+        picture.tags().add(PlacingTag::denyCrop, "true");
+        const CollageTemplate design{isWhole, {}, {100, 100, 400, 300}, {}, {}, {0, 1}};
+        ASSERT_EQ(made.tool().change([&] { return applyPlacingFromTemplate(made.on(1), design, pictures); }), S_OK);
+        const drawing::RelativeRectangle cut = picture.picture().sourceRectangle();
+        EXPECT_TRUE(!isWhole || cut.isNull());
+        const QRectF frame = picture.frame();
+        EXPECT_NEAR(frame.width() / (1 - cut.left - cut.right) * (1 - cut.top - cut.bottom) / frame.height(), 4.0 / 3,
+                    0.01);
+        EXPECT_FALSE(picture.tags().contains(PlacingTag::denyCrop));
+    }
 }

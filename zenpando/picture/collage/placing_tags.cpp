@@ -72,6 +72,15 @@ QRectF ownFrame(const Shape& shape, const QRectF& seen)
     return own;
 }
 
+// Of a picture that is seen so large with that crop. Empty when nothing of it is seen.
+QSizeF wholeSize(const QSizeF& seen, const RelativeRectangle& crop)
+{
+    const QSizeF share(1 - crop.left - crop.right, 1 - crop.top - crop.bottom);
+    return share.width() > nothing && share.height() > nothing
+               ? QSizeF(seen.width() / share.width(), seen.height() / share.height())
+               : QSizeF(0, 0);
+}
+
 HRESULT place(Shape& shape, const QRectF& frame, const RelativeRectangle& crop)
 {
     const HRESULT code = shape.setFrame(frame);
@@ -252,12 +261,13 @@ HRESULT placePictureInFrameCropped(bool keepUserCrop, Shape& shape, const QRectF
     crops.read();
     const RelativeRectangle current = picture.sourceRectangle();
     RelativeRectangle crop = crops.keepsUserRect(current) ? crops.userRect : current;
-    const QSizeF visible(1 - crop.left - crop.right, 1 - crop.top - crop.bottom);
-    if (!(visible.width() > nothing) || !(visible.height() > nothing))
+    // What is seen now tells the proportions of the whole picture, also when its size is no longer the collage's.
+    const QSizeF whole = wholeSize(shape.frame().size(), current);
+    if (whole.isEmpty() || wholeSize(whole, crop).isEmpty())
         return S_FALSE;
     HRESULT code = crops.keepsUserRect(current) ? S_OK : crops.setUserRect(current);
-    const QSizeF user = placingUserViewportSize(&shape, true);
-    fitCropToFrame({user.width() / visible.width(), user.height() / visible.height()}, frame.size(), crop);
+    placingUserViewportSize(&shape, true);
+    fitCropToFrame(whole, frame.size(), crop);
     if (succeeded(code))
         code = place(shape, frame, crop);
     if (succeeded(code))

@@ -35,9 +35,9 @@ TEST(PlacingTags, cropsCoverTheFrame)
     } cases[] = {
         {{4, 3}, {10, 10}, {}, {0.125, 0, 0.125, 0}},
         {{4, 3}, {400, 300}, {}, {}},
-        {{100, 100}, {50, 100}, {0, 0, 0, 0.5}, {0.25, 0, 0.25, 0}},          // goes on as far down as it must
-        {{100, 400}, {100, 200}, {0, 0, 0, 0.75}, {0, 0, 0, 0.5}},            // from the top on
-        {{100, 100}, {100, 50}, {0.25, 0, 0.25, 0}, {0, 0.25, 0, 0.25}},      // shows more where it has to
+        {{100, 100}, {50, 100}, {0, 0, 0, 0.5}, {0.25, 0, 0.25, 0}},     // goes on as far down as it must
+        {{100, 400}, {100, 200}, {0, 0, 0, 0.75}, {0, 0, 0, 0.5}},       // from the top on
+        {{100, 100}, {100, 50}, {0.25, 0, 0.25, 0}, {0, 0.25, 0, 0.25}}, // shows more where it has to
     };
     for (const auto& one : cases) {
         RelativeRectangle crop = one.crop;
@@ -68,6 +68,16 @@ TEST(PlacingTags, theUsersSizeAndCropOutliveTheCollage)
     EXPECT_EQ(tags.userViewport.toSize(), QSize(4000, 4000));
     tags.clear();
     EXPECT_FALSE(placingUserViewportSize(nullptr, true).isValid());
+}
+
+TEST(PlacingTags, aPictureThatWasSizedInItsCollageKeepsItsProportions)
+{
+    Deck made = photo();
+    Shape& shape = made.lastShape();
+    ASSERT_EQ(placePictureInFrameCropped(true, shape, {0, 0, 100, 100}), S_OK);
+    shape.setFrame({0, 0, 200, 200});
+    ASSERT_EQ(placePictureInFrameCropped(true, shape, {0, 0, 400, 200}), S_OK);
+    expectCrop(shape.picture().sourceRectangle(), {0, 1.0 / 6, 0, 1.0 / 6});
 }
 
 TEST(PlacingTags, freshAndWholePicturesLeaveNoRecord)

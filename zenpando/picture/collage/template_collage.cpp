@@ -28,11 +28,21 @@ void reorder(std::vector<Shape*>& pictures, const QVector<int>& order)
     pictures = ordered;
 }
 
+// Its frame grows by what was cut away, so that it keeps its proportions.
 HRESULT forgetCrop(Shape& picture)
 {
+    const drawing::RelativeRectangle cut = picture.picture().sourceRectangle();
+    const QSizeF seen(1 - cut.left - cut.right, 1 - cut.top - cut.bottom);
+    QRectF whole = picture.frame();
+    if (!seen.isEmpty())
+        whole.setSize({whole.width() / seen.width(), whole.height() / seen.height()});
     HRESULT code = picture.tags().remove(PlacingTag::denyCrop);
     if (succeeded(code))
         code = picture.picture().setSourceRectangle({});
+    if (succeeded(code))
+        code = picture.setFrame(whole);
+    if (succeeded(code))
+        code = KPlacingRelativeRectTags(picture).clear();
     return failed(code) ? code : KPlacingViewportTags(picture).clear();
 }
 
