@@ -79,6 +79,18 @@ TEST_F(CreativeCrop, allWindowsShowOnePicture)
     EXPECT_EQ(seen[0]->tags().value("OVO_VQ_BLIP_RECT_RIGHT"), "-210");
 }
 
+TEST_F(CreativeCrop, thePhotoKeepsItsProportionsInAnyPlace)
+{
+    Deck made = photo();
+    const QString design = cachedFile(windows());
+    ASSERT_EQ(made.tool().change([&] {
+        return CreativeCropAlgorithm::run(made.on(1), made.shape(1, 2), {100, 100, 300, 300}, design);
+    }),
+              S_OK);
+    for (Shape* window : windowsOn(made))
+        expectSame(wholeSeenThrough(*window), {50, 100, 400, 300});
+}
+
 TEST_F(CreativeCrop, eachArrangementHasACodeOfItsOwn)
 {
     Deck made = photo();

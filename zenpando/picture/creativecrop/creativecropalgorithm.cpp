@@ -52,13 +52,15 @@ QRectF aroundWindows(const std::vector<Shape*>& shapes)
     return around;
 }
 
-// All of the picture, with what is cut away, when the part that is seen fills the target.
+// All of the picture, with what is cut away, when the part that is seen covers the target.
 QRectF wholePicture(const Shape& picture, const QRectF& target)
 {
     const RelativeRectangle cut = picture.picture().sourceRectangle();
-    const QSizeF size(target.width() / std::max(0.01, 1 - cut.left - cut.right),
-                      target.height() / std::max(0.01, 1 - cut.top - cut.bottom));
-    return {target.topLeft() - QPointF(cut.left * size.width(), cut.top * size.height()), size};
+    QRectF seen(QPointF(), picture.frame().size().scaled(target.size(), Qt::KeepAspectRatioByExpanding));
+    seen.moveCenter(target.center());
+    const QSizeF size(seen.width() / std::max(0.01, 1 - cut.left - cut.right),
+                      seen.height() / std::max(0.01, 1 - cut.top - cut.bottom));
+    return {seen.topLeft() - QPointF(cut.left * size.width(), cut.top * size.height()), size};
 }
 
 int freeGroupCode(_Slide& slide)

@@ -62,8 +62,10 @@ void cropCreatively(const PlacedObjects& objects, const FeatureResult::CreativeC
     if (Shape* named =
             crop.picId.isEmpty() ? nullptr : findShapeByTagValue(slide, TagKey::creativeCropPictureId, crop.picId))
         CreativeCropAlgorithm::run(*slide, *named, named->frame(), crop.path);
+    // Several share the place.
     for (Shape* shape : crop.picId.isEmpty() ? objects.shapes : std::vector<Shape*>())
-        CreativeCropAlgorithm::run(*slide, *shape, objects.place, crop.path);
+        CreativeCropAlgorithm::run(*slide, *shape, objects.shapes.size() == 1 ? objects.place : shape->frame(),
+                                   crop.path);
 }
 
 } // namespace
