@@ -74,6 +74,9 @@ void rememberTeaching()
 KxPlacingPicturesScreenShotTool* KxPlacingPicturesScreenShotTool::open(KxView& view, const QString& collageKey,
                                                                        Listener listener)
 {
+    for (const auto* other : view.findChildren<KxPlacingPicturesScreenShotTool*>())
+        if (!other->m_isFinished)
+            return nullptr;
     view.endInPlaceEditing();
     _Presentation& presentation = view.presentation();
     auto* slide = dynamic_cast<_Slide*>(view.page());
@@ -142,7 +145,9 @@ void KxPlacingPicturesScreenShotTool::readFrames()
         const QRectF place = placedRect(*picture);
         m_frames += QRectF(place.topLeft() * scale, place.size() * scale).toRect();
     }
+    m_splitterTimer.stop();
     m_current = m_hover = {};
+    setState(Idle); // a drag ends where its frames are no longer
     m_root = KPlacingSplitNode::divide(m_frames);
 }
 

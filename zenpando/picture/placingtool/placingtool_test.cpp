@@ -173,6 +173,19 @@ TEST_F(PlacingTool, aClickChangesNothing)
     EXPECT_EQ(framesOf(made), before);
 }
 
+TEST_F(PlacingTool, aDragEndsWhenTheViewChanges)
+{
+    ASSERT_TRUE(tool);
+    EXPECT_FALSE(KxPlacingPicturesScreenShotTool::open(view(), readPlacingInfo(made.shape(1, 1)))); // one is enough
+    for (const QPoint& from : {tool->frames()[0].center(), tool->splitRoot().borders()[0]->handle.center()}) {
+        send(QEvent::MouseButtonPress, from);
+        send(QEvent::MouseMove, from + QPoint(5, 5));
+        emit view().zoomChanged();
+        send(QEvent::MouseButtonRelease, tool->frames()[1].center());
+        EXPECT_EQ(framesOf(made), before);
+    }
+}
+
 TEST_F(PlacingTool, theDemonstrationIsTakenBackToo)
 {
     ASSERT_TRUE(tool);
