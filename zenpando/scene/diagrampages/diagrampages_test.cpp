@@ -238,6 +238,23 @@ TEST_F(DiagramPages, theDiagramsBarTakesThePlaceOfTheShapes)
     EXPECT_EQ(deleted, QStringList{key});
 }
 
+TEST_F(DiagramPages, severalShowOtherStylesAtTheSameTime)
+{
+    insertDiagram(3);
+    Page other(&container);
+    other.setCommand(&command);
+    const QVariantMap wish{{"templateInfo", diagramOfStyle("arrows", 3).toVariantMap()}, {"pageSource", 302}};
+    page.ask("getIntelligentLayoutPreviewThumb", wish);
+    other.ask("getIntelligentLayoutPreviewThumb", wish);
+    EXPECT_TRUE(other.await({"onGetIntelligentLayoutPreviewThumb"}).contains("data:image/"));
+    EXPECT_TRUE(page.await({"onGetIntelligentLayoutPreviewThumb"}).contains("data:image/"));
+
+    page.ask("getIntelligentLayoutPreviewThumb", wish);
+    other.ask("getIntelligentLayoutPreviewThumb", wish);
+    page.ask("onCancelDownloadPreview", {});
+    EXPECT_TRUE(other.await({"onGetIntelligentLayoutPreviewThumb"}).contains("data:image/"));
+}
+
 TEST_F(DiagramPages, aLayoutIsShownWithTheUsersWordsAndThenTaken)
 {
     page.setCommand(nullptr);

@@ -19,32 +19,31 @@ QSize pictureSize(const KxWebViewJSContext& context)
 
 } // namespace
 
+// The end of a download and of the apply are no news: the picture is. What the user sees stays as it is, so the page's
+// own cancel and retry belong to changes.
 KxIntelligentLayoutJsApi::KxIntelligentLayoutJsApi(KxWebViewContainer* container)
     : KxChangeDiagramJsApi(container)
-{
-    const KIntelligentLayoutDataService* service = ZenPandoManager::instance()->getIntelligentLayoutDataService();
-    connect(service, &KIntelligentLayoutDataService::getPreview, this, [this, service](const QString& path) {
-        if (service->isFor(this))
-            onGetIntelligentLayoutPreviewThumb(path);
-    });
-}
-
-KIntelligentLayoutDataService* KxIntelligentLayoutJsApi::connectIntelligentLayoutService()
 {
     using Service = KIntelligentLayoutDataService;
     using Page = KxIntelligentLayoutJsApi;
     Service* service = ZenPandoManager::instance()->getIntelligentLayoutDataService();
-    // The end of a download and of the apply are no news: the picture is. What the user sees stays as it is, so the
-    // page's own cancel and retry belong to changes.
-    const auto hear = [&](auto signal, auto slot) { connect(service, signal, this, slot, Qt::UniqueConnection); };
-    connect(this, &Page::cancelDownloadPreview, service, &Service::onCancelTemplateDownload, Qt::UniqueConnection);
-    connect(this, &Page::retryDownloadPreview, service, &Service::onRetryDownloadTemplate, Qt::UniqueConnection);
+    const auto hear = [this, service](auto signal, auto slot) { // only of what this page has asked for
+        connect(service, signal, this, [this, service, slot](auto... news) {
+            if (service->isFor(this))
+                (this->*slot)(news...);
+        });
+    };
+    hear(&Service::getPreview, &Page::onGetIntelligentLayoutPreviewThumb);
     hear(&Service::beginDownloadTemplate, &Page::onBeginDownloadTemplate);
     hear(&Service::updateTemplateDownloadProgress, &Page::onUpdateTemplateDownloadProgress);
     hear(&Service::downloadTemplateFailed, &Page::onDownloadTemplateFailed);
     hear(&Service::beginApplyTemplate, &Page::onBeginApplyTemplate);
     hear(&Service::downloadErrorWithMessage, &Page::onDownloadFailedWithMessage);
-    return service;
+    connect(this, &Page::cancelDownloadPreview, service, [this, service] { service->cancelFor(this); });
+    connect(this, &Page::retryDownloadPreview, service, [this, service] {
+        if (service->isFor(this))
+            service->onRetryDownloadTemplate();
+    });
 }
 
 void KxIntelligentLayoutJsApi::getIntelligentLayoutPreviewThumb(KxWebViewJSContext& context)
@@ -52,13 +51,20 @@ void KxIntelligentLayoutJsApi::getIntelligentLayoutPreviewThumb(KxWebViewJSConte
     if (context.arguments().isEmpty())
         return;
     setShowDownloadWindow(false);
+    ZenPandoManager::instance()->getIntelligentLayoutDataService()->inTurn(this,
+                                                                           [this, context] { askForPreview(context); });
+}
+
+void KxIntelligentLayoutJsApi::askForPreview(const KxWebViewJSContext& context)
+{
+    KIntelligentLayoutDataService* service = ZenPandoManager::instance()->getIntelligentLayoutDataService();
     const auto ask = [&](auto request) {
         request.slide = getRelatedSlideIndex();
         request.screenType = activePresentationScreenType();
         request.templateInfo = context.getValue("templateInfo").toMap();
         request.files = context.getValue("data").toList();
         request.asker = this;
-        if (failed(connectIntelligentLayoutService()->requestPreview(request, pictureSize(context))))
+        if (failed(service->requestPreview(request, pictureSize(context))))
             onDownloadTemplateFailed();
     };
     if (const int pageSource = context.getValue("pageSource").toInt()) {
@@ -78,7 +84,8 @@ void KxIntelligentLayoutJsApi::getCurrentSlidePreviewThumb(KxWebViewJSContext& c
     if (context.arguments().isEmpty())
         return;
     setShowDownloadWindow(false);
-    const QString path = connectIntelligentLayoutService()->currentSlidePreview(pictureSize(context));
+    const QString path =
+        ZenPandoManager::instance()->getIntelligentLayoutDataService()->currentSlidePreview(pictureSize(context));
     context.setResult(takePictureAddress(path));
 }
 

@@ -1,9 +1,8 @@
-// The page API of pages that show the slide in other layouts, or with another diagram, before one is taken. Pictures come as "data:" addresses.
+// The page API of pages that show the slide in other layouts, or with another diagram, before one is taken. Pictures
+// come as "data:" addresses.
 #pragma once
 
 #include "zenpando/scene/diagrampages/kxchangediagramjsapi.h"
-
-class KIntelligentLayoutDataService;
 
 class KxIntelligentLayoutJsApi : public KxChangeDiagramJsApi
 {
@@ -14,8 +13,8 @@ public:
 
 public slots:
     // "templateInfo", "data", "width", "height", "useSourceFormat"; with the "pageSource" of a change of the page's
-    // diagram that change is shown. One at a time: a new request ends the former. The
-    // picture comes to "onGetIntelligentLayoutPreviewThumb" as "result", which is empty when it can't be made.
+    // diagram that change is shown. One at a time: a new request of the page ends its former one. The picture comes to
+    // "onGetIntelligentLayoutPreviewThumb" as "result", which is empty when it can't be made.
     void getIntelligentLayoutPreviewThumb(KxWebViewJSContext& context);
     void getCurrentSlidePreviewThumb(KxWebViewJSContext& context); // "width", "height"; answers at once
     void onCancelDownloadPreview(KxWebViewJSContext& context);
@@ -28,5 +27,5 @@ signals:
     void retryDownloadPreview();
 
 private:
-    KIntelligentLayoutDataService* connectIntelligentLayoutService();
+    void askForPreview(const KxWebViewJSContext& context);
 };

@@ -7,11 +7,62 @@
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/designs/presentation_files.h"
 
+#include <QTimer>
+
+#include <algorithm>
+
 using namespace BEAUTIFYDOCUMENT;
 
 KIntelligentLayoutDataService* ZenPandoManager::getIntelligentLayoutDataService()
 {
     return service<KIntelligentLayoutDataService>([] { return new KIntelligentLayoutDataService; });
+}
+
+KIntelligentLayoutDataService::KIntelligentLayoutDataService(QObject* parent)
+    : KOnlineChangeLayoutDataService(parent)
+{
+    using Service = KIntelligentLayoutDataService;
+    connect(this, &Service::applyTemplteFinish, this, &Service::endTurn);
+    connect(this, &Service::downloadTemplateFailed, this, &Service::endTurn);
+    connect(this, &Service::requestCancelled, this, &Service::endTurn);
+    connect(this, &Service::downloadFailedWithMessage, this, [this](const QString& result) {
+        if (result != QLatin1String("ok"))
+            endTurn();
+    });
+}
+
+void KIntelligentLayoutDataService::inTurn(QObject* asker, const std::function<void()>& ask)
+{
+    forgetTurn(asker);
+    if (m_isBusy && !isFor(asker))
+        m_turns.append({asker, ask});
+    else
+        ask();
+}
+
+void KIntelligentLayoutDataService::cancelFor(QObject* asker)
+{
+    forgetTurn(asker);
+    if (isFor(asker))
+        onCancelTemplateDownload();
+}
+
+void KIntelligentLayoutDataService::forgetTurn(const QObject* asker)
+{
+    m_turns.erase(
+        std::remove_if(m_turns.begin(), m_turns.end(), [asker](const Turn& turn) { return turn.asker == asker; }),
+        m_turns.end());
+}
+
+// The next one begins when all have heard of this end.
+void KIntelligentLayoutDataService::endTurn()
+{
+    m_isBusy = false;
+    QTimer::singleShot(0, this, [this] {
+        while (!m_isBusy && !m_turns.isEmpty())
+            if (const Turn turn = m_turns.takeFirst(); turn.asker)
+                turn.ask();
+    });
 }
 
 HRESULT KIntelligentLayoutDataService::begin(const TemplateRequest& request, const QSize& size)
@@ -21,8 +72,11 @@ HRESULT KIntelligentLayoutDataService::begin(const TemplateRequest& request, con
     m_previewSize = size;
     m_previewData = request.templateInfo.value(QStringLiteral("previewData")).toMap();
     m_transferData = request.templateInfo.value(QStringLiteral("transferData")).toString();
-    const bool begins = parseTemplateInfo(request.templateInfo) &&
-                        downloadOrFetchFileInfo(request.files, currentTemplateId());
+    const bool begins =
+        parseTemplateInfo(request.templateInfo) && downloadOrFetchFileInfo(request.files, currentTemplateId());
+    m_isBusy = begins;
+    if (!begins)
+        endTurn();
     return begins ? S_OK : E_FAIL;
 }
 

@@ -1,5 +1,5 @@
-// Pictures of a slide in other layouts, or with another diagram in place of one, one at a time. The document stays as it is. One for the module:
-// ZenPandoManager::getIntelligentLayoutDataService.
+// Pictures of a slide in other layouts, or with another diagram in place of one, one at a time. The document stays as
+// it is. One for the module: ZenPandoManager::getIntelligentLayoutDataService.
 #pragma once
 
 #include "zenpando/beautify/newslide/layout/konlinechangelayoutdataservice.h"
@@ -11,7 +11,11 @@ class KIntelligentLayoutDataService : public KOnlineChangeLayoutDataService
     Q_OBJECT
 
 public:
-    using KOnlineChangeLayoutDataService::KOnlineChangeLayoutDataService;
+    explicit KIntelligentLayoutDataService(QObject* parent = nullptr);
+
+    // Pages take turns: `ask` runs once no request of another page is under way. Of each page the last one counts.
+    void inTurn(QObject* asker, const std::function<void()>& ask);
+    void cancelFor(QObject* asker);
 
     // In place of a former one, of which nothing more is heard. E_FAIL: nothing begins.
     HRESULT requestPreview(const LayoutRequest& request, const QSize& size);
@@ -26,11 +30,20 @@ protected:
     bool applyTemplate() override;
 
 private:
+    struct Turn {
+        QPointer<QObject> asker;
+        std::function<void()> ask;
+    };
+
     HRESULT begin(const TemplateRequest& request, const QSize& size);
+    void forgetTurn(const QObject* asker);
+    void endTurn();
     QString previewDiagram();
 
     SlideReference m_diagramSlide;
     DiagramChoice m_diagram; // without a key: a layout is asked for
     int m_pageSource = 0;
     QSize m_previewSize;
+    QList<Turn> m_turns; // that wait
+    bool m_isBusy = false;
 };
