@@ -77,10 +77,14 @@ void KSceneBeautifyTipsAssistant::followTyping()
     connect(ZenPandoManager::instance()->getSceneEvent(), &KSceneEvent::enterUnitEdit, this, [this](int, bool begins) {
         _Slide* slide = getCurrentSlide();
         const QString texts = textsOf(slide);
+        const int slideId = slide ? slide->id() : 0;
         if (begins) {
+            m_typedSlide = slideId;
             m_textBefore = texts;
             return;
         }
+        if (slideId != m_typedSlide) // it ended because another slide is shown
+            return;
         const QString modelType = texts == m_textBefore ? QString() : modelOfTexts(texts);
         if (slide && !modelType.isEmpty() && modelType != modelOfTexts(m_textBefore))
             modelTypeChanged(slide->id(), modelType, true);

@@ -28,7 +28,8 @@ private:
     KSceneBeautifyTipsAssistant();
     void followTyping();
 
-    QString m_textBefore; // of the slide, when the user began to type
+    int m_typedSlide = 0; // by its id
+    QString m_textBefore; // of that slide, when the user began to type
 };
 
 // "timeline", "numdgm", or empty.

@@ -87,7 +87,14 @@ TEST_F(RareTips, comeNoMoreOftenThanTheServiceAllows)
 
 TEST_F(RareTips, standBesideTheSlideThatWasTypedOn)
 {
-    const Deck talk = open(deck().slide().textBox("Founded 1998, listed 2007").at(60, 60, 500, 200).saved());
+    const Deck talk = open(deck()
+                               .slide()
+                               .textBox("Founded 1998, listed 2007")
+                               .at(60, 60, 500, 200)
+                               .slide()
+                               .textBox("1998, 2007, 2024")
+                               .at(60, 60, 500, 200)
+                               .saved());
     ZenPandoManager* module = ZenPandoManager::instance();
     const auto write = [&](const QString& text) {
         module->getSceneEvent()->notifyEnterUnitEdit(talk.shape(1, 1).id(), true);
@@ -98,6 +105,12 @@ TEST_F(RareTips, standBesideTheSlideThatWasTypedOn)
     ASSERT_TRUE(tip);
     write("Founded 1998, listed in 2007");
     EXPECT_FALSE(tip->isVisible());
+    module->getSceneEvent()->notifyEnterUnitEdit(talk.shape(1, 1).id(), true);
+    talk.on(2).select(); // which nobody has typed on
+    module->getSceneEvent()->notifyEnterUnitEdit(talk.shape(1, 1).id(), false);
+    turn(5);
+    EXPECT_FALSE(tip->isVisible());
+    talk.on(1).select();
     write("Founded 1998, listed in 2007, worldwide 2024");
     waitUntil([&] { return tip->isVisible(); }, PatientMs);
     ASSERT_TRUE(tip->isVisible());
