@@ -119,6 +119,7 @@ export async function open(frame) {
     const tags = await call("getCurrentSlideTags");
     const thumb = await call("getSlideThumb", { width: 280, height: 210 });
     screenType = (await call("getPreferTemplateScreenType")) ?? 2;
+    document.documentElement.style.setProperty("--height", screenType === 1 ? "75%" : "56.25%");
     const { slides: sets } = await post("/proxy/orvik/api/easy/pandov3/feature/stylembs", { screenType });
     const own = sets.filter(set => String(set.tdx) === tags?.OVO_VQ_TEMPLATE_INDEX && set.cat === tags?.OVO_VQ_TEMPLATE_CATEGORY);
     const order = [...own, ...sets.filter(set => !own.includes(set)).slice(0, setsAtFirst)];

@@ -140,7 +140,14 @@ void KOnlineNewSlideDataService::insertMultiOnlineSlideByUrl(const NewSlideReque
                                                              const QVariantList& files, const QVariantList& data,
                                                              const QVariantMap& animEffect)
 {
-    start(request, [=, this] { insertByUrl(templateInfos, files, animEffect, [=, this] { return parseFileInfo(data); }); });
+    start(request, [=, this] {
+        insertByUrl(templateInfos, files, animEffect, [=, this] {
+            const bool areKnown = parseFileInfo(data);
+            if (!areKnown)
+                queueFailure(); // the page waits for an end
+            return areKnown;
+        });
+    });
 }
 
 void KOnlineNewSlideDataService::insertSceneSlidesByUrl(const NewSlideRequest& request,

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/newslide/konlinenewslidedataservice.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
 
 void KxSceneJsApi::insertMultiOnlineSlideByUrl(KxWebViewJSContext& context)
 {
@@ -52,5 +53,7 @@ void KxSceneJsApi::endInsertion(bool ok)
         return;
     m_insertion->deleteLater();
     m_insertion = nullptr;
+    if (ok && command()) // the slide view shows the new one, and so will the page
+        command()->setProperty("relatedSlideIndex", BEAUTIFYDOCUMENT::getCurrentSlideIndex());
     callbackToJS(m_insertionCallback, ok ? "1" : "0");
 }
