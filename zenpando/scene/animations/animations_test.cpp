@@ -87,6 +87,10 @@ TEST_F(SceneAnimations, eachAnimatesACoverOnceAndGoesByUndo)
         EXPECT_EQ(talk.on(1).tags().value("OVO_VQ_SLIDE_ANIMATION_ID").toInt(), animation["id"].toInt());
         ASSERT_TRUE(apply(animation)) << name;
         EXPECT_EQ(talk.on(1).timeline().mainSequenceCount(), effects) << name;
+        EXPECT_EQ(assistant->cleanAnimation(talk.on(1)), S_OK) << name;
+        EXPECT_EQ(talk.on(1).timeline().mainSequenceCount(), 0) << name;
+        EXPECT_EQ(talk.on(1).shapes().count(), 3) << name;
+        talk.tool().undo();
         talk.tool().undo();
         talk.tool().undo();
         EXPECT_EQ(partsOf(talk.saved()), partsOf(before)) << name;
