@@ -159,7 +159,10 @@ async function showLayouts() {
     if (tab !== "layouts")
         return;
     const insertLocal = info => call("insertLocalSlide", { ...request(), templateInfo: info, infoCollect: { entry: "new", page_name: tab } });
-    const blank = element("button", { id: "blank", textContent: words.blank, onclick: () => call("insertBlankSlide") });
+    const blank = element("button", { id: "blank", textContent: words.blank, onclick: () => {
+        call("insertBlankSlide");
+        call("finishCommand");
+    } });
     const made = (entry, info) => Object.assign(tile({ picture: picture(entry.thumb), name: entry.name }), { onclick: () => insertLocal(info) });
     const heading = (text, ...more) => element("div", { className: "set" }, element("h2", {}, text), ...more);
     list.replaceChildren(
