@@ -6,14 +6,18 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/text/textframe.h"
+#include "zenpando/beautify/apply/slide_insertion.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/document_edits.h"
+#include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/unit_tags.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -35,8 +39,17 @@ bool hasArt(_Slide& slide)
                        [](Shape* shape) { return shape->tags().value(TagKey::unitType) == QLatin1String("i"); });
 }
 
-CustomLayout* titleLayout(_Presentation& presentation, int position)
+bool isTitlePlace(const Shape& shape)
 {
+    return placeholder::isTitle(PlaceholderKind(shape.placeholderKind()));
+}
+
+// The layout of the deck's contents, which may look other than its "title only" one. Null without any that has a title.
+CustomLayout* titledLayout(_Presentation& presentation, int position, CustomLayout* contents)
+{
+    const ShapeRange places = contents ? contents->shapes().range() : ShapeRange();
+    if (std::any_of(places.begin(), places.end(), [](Shape* shape) { return isTitlePlace(*shape); }))
+        return contents;
     const _Slide* neighbour = presentation.slides().item(std::max(position, 1));
     const _Master* master = neighbour ? neighbour->master() : nullptr;
     return master ? master->layoutByCode(LayoutTitleOnly) : nullptr;
@@ -54,8 +67,7 @@ QRectF around(const ShapeRange& shapes)
 HRESULT copyPrompt(Shape& source, _Slide& slide)
 {
     for (Shape* shape : slide.shapes().range()) {
-        const auto type = static_cast<PlaceholderType>(shape->placeholderType());
-        if (type != PlaceholderType::Title && type != PlaceholderType::CenterTitle)
+        if (!isTitlePlace(*shape))
             continue;
         const HRESULT code = shape->textFrame().textRange().setText(source.textFrame().textRange().text());
         return failed(code) ? code : KBeautifyShapeUnit(shape).copyTagsFrom(&source, true);
@@ -84,12 +96,19 @@ HRESULT makeRoomForTitle(_Slide& slide, const ShapeRange& body, double slideHeig
     return S_OK;
 }
 
-} // namespace
-
-HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const NewSlidesChoice& choice,
-                              SlideRange* inserted)
+HRESULT removeOtherPlaces(_Slide& slide)
 {
-    CustomLayout* layout = titleLayout(presentation, position);
+    for (Shape* shape : std::vector(slide.shapes().range().shapes()))
+        if (shape->isPlaceholder() && !isTitlePlace(*shape))
+            if (const HRESULT code = shape->remove(); failed(code))
+                return code;
+    return S_OK;
+}
+
+HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const NewSlidesChoice& choice,
+                          CustomLayout* contents, SlideRange* inserted)
+{
+    CustomLayout* layout = titledLayout(presentation, position, contents);
     const OpenFreePresentationFileHelper file(choice.path, choice.password);
     _Presentation* opened = file.GetPresentation();
     _Slide* source = opened ? opened->slides().item(1) : nullptr;
@@ -103,8 +122,10 @@ HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const N
         _Slide* slide = added.item(1);
         if (!slide)
             return E_FAIL;
+        HRESULT code = removeOtherPlaces(*slide);
+        if (failed(code))
+            return code;
         std::vector<Shape*> shapes;
-        HRESULT code = S_OK;
         for (Shape* shape : source->shapes().range())
             if (!isTitleUnit(shape))
                 shapes.push_back(shape);
@@ -118,6 +139,70 @@ HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const N
             code = copySlideTags(slide, source, false);
         if (succeeded(code))
             code = added.select();
+        if (succeeded(code) && inserted)
+            *inserted = added;
+        return code;
+    });
+}
+
+// Some decks show their covers' ground on the master and lay that of their contents over it. A layout that has come with
+// a slide is made for contents.
+HRESULT takeGround(CustomLayout& layout, CustomLayout& contents)
+{
+    HRESULT code = contents.displayMasterShapes() ? S_OK : layout.setDisplayMasterShapes(false);
+    if (failed(code) || contents.followMasterBackground())
+        return code;
+    code = layout.setFollowMasterBackground(false);
+    return failed(code) ? code : layout.background().item(1)->setFill(contents.background().item(1)->fill());
+}
+
+bool isSecondBackground(const drawing::Fill& fill)
+{
+    const int color = fill.kind() == drawing::FillType::Solid ? fill.color().getScheme() : -1;
+    return color == drawing::Color::Background2 || color == drawing::Color::Light2;
+}
+
+// Templates fill cards with the second background. Some decks keep one of their strong colours there, on which the
+// cards' texts could not be read: then the cards get a tint of the first accent.
+HRESULT keepCardsQuiet(_Slide& slide)
+{
+    constexpr float mostDistance = 80; // of luminances
+    const drawing::SchemeColorInterpreter colors = slide.themeAgent().interpreter();
+    const auto luminance = [&](drawing::Color::SchemeColor slot) {
+        return colorLuminance(QColor(drawing::Color(slot).toRgb(&colors)));
+    };
+    if (std::abs(luminance(drawing::Color::Background1) - luminance(drawing::Color::Background2)) <= mostDistance)
+        return S_OK;
+    drawing::Color tint(drawing::Color::Accent1);
+    tint.setTransparency(0.9);
+    HRESULT code = S_OK;
+    visitSlideShapeTree(slide, [&](Shape& shape) {
+        if (isSecondBackground(shape.fill()))
+            code = shape.setFill(drawing::Fill::solid(tint));
+        return succeeded(code);
+    });
+    return code;
+}
+
+} // namespace
+
+HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const NewSlidesChoice& choice,
+                              SlideRange* inserted)
+{
+    return inStep(presentation, Step::NewSlide, [&] {
+        CustomLayout* contents = layoutForContent(presentation, position, LayoutTitleOnly);
+        const std::vector<CustomLayout*> known = contents ? contents->master()->layouts() : std::vector<CustomLayout*>();
+        SlideRange added;
+        HRESULT code = insertOnOwnLayout(presentation, position, choice, contents, &added);
+        for (_Slide* slide : added) {
+            CustomLayout* layout = slide->layout();
+            const bool isNew = contents && layout && layout->master() == contents->master() &&
+                               std::ranges::find(known, layout) == known.end();
+            if (succeeded(code) && isNew)
+                code = takeGround(*layout, *contents);
+            if (succeeded(code))
+                code = keepCardsQuiet(*slide);
+        }
         if (succeeded(code) && inserted)
             *inserted = added;
         return code;
