@@ -6,13 +6,16 @@
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/beautify/progress/kxbeautifyprogresswidget.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/edits_test.h"
+#include "zenpando/document/shapes/leaf_shapes.h"
 
 #include "host/document/design.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/text/textframe.h"
 
 #include <QApplication>
 
@@ -69,6 +72,15 @@ protected:
         return !ends.isEmpty() && ends.last();
     }
 
+    QVariantMap fetch(int id, const QString& name)
+    {
+        const QJsonObject ask{{"ids", QJsonArray{id}}};
+        const QByteArray answer = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", fileUrls), &ask);
+        const QJsonValue record = QJsonDocument::fromJson(answer).object()["data"].toArray()[0];
+        writeFile(files.filePath(name), fetchFromStandIn(record["mb_url"].toString()));
+        return {{"file_name", files.filePath(name)}, {"sid", id}};
+    }
+
     Slides& slides() const { return presentation().slides(); }
 };
 
@@ -105,6 +117,41 @@ TEST_F(NewSlides, keepTheirOwnLookWhenTheUserWantsIt)
                                     {"showDownloadWindow", false}});
     ASSERT_TRUE(awaitEnd());
     EXPECT_EQ(presentation().designs().count(), designs + 1);
+}
+
+TEST_F(NewSlides, haveQuietCardsWhereTheDecksSecondBackgroundIsStrong)
+{
+    _Slide* first = slides().item(1);
+    QStringList colors = BEAUTIFYDOCUMENT::themeColorNames(first->master());
+    colors[3] = "#a60033";
+    ASSERT_EQ(BEAUTIFYDOCUMENT::setThemeSchemeColors(first->master(), QJsonArray::fromStringList(colors)), S_OK);
+    first->select();
+    page->ask("insertOnlineSlide", {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    _Slide* added = slides().item(2);
+    const drawing::SchemeColorInterpreter theme = added->themeAgent().interpreter();
+    BEAUTIFYDOCUMENT::visitSlideShapeTree(*added, [&](Shape& shape) {
+        EXPECT_FALSE(shape.fill() && shape.fill().color().toQColor(&theme).name() == colors[3]) << shape.name().toStdString();
+        return true;
+    });
+}
+
+TEST_F(NewSlides, standOnTheGroundOfTheDecksContents)
+{
+    const Deck own = open(deck().slide(LayoutTitleOnly).slide(LayoutTitleOnly).saved());
+    const auto ground = [](SlideBase& page) { return page.background().item(1)->fill().color(); };
+    const drawing::Color dark = drawing::Color::fromRgb(0xFF001040);
+    const drawing::Color light = drawing::Color::fromRgb(0xFFFAFAFA);
+    CustomLayout& contents = *own.on(1).layout();
+    contents.master()->background().item(1)->setFill(drawing::Fill::solid(dark));
+    contents.setFollowMasterBackground(false);
+    contents.background().item(1)->setFill(drawing::Fill::solid(light));
+    own.on(1).select();
+    page->ask("insertOnlineSlide", {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    ASSERT_EQ(own.slides().count(), 3);
+    EXPECT_EQ(own.on(2).master(), contents.master());
+    EXPECT_EQ(ground(own.on(2)), light);
 }
 
 TEST_F(NewSlides, goNowhereWithoutTheirPlace)
@@ -188,15 +235,23 @@ TEST_F(NewSlides, givesTheWholeDeckADesignOrNothing)
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
 
+TEST_F(NewSlides, canBeReadOnGroundsOfTheirOwnInADarkDesign)
+{
+    const Deck own =
+        open(deck().slide().picture(plainImage(Qt::white)).at(0, 0, 960, 540).textBox("Words on it").saved());
+    QVariantMap dark;
+    for (int i = 1; dark["name"] != "Midnight" && i < 12; ++i)
+        dark = catalogueSet(2, i);
+    ASSERT_EQ(dark["name"], "Midnight");
+    dark["file_name"] = fetch(dark["mid"].toInt(), "dark.pptx")["file_name"];
+    ASSERT_TRUE(ZenPandoManager::instance()->getDesignTemplateDataService()->applyDesignTemplateFromMap(dark));
+    const drawing::SchemeColorInterpreter theme = own.on(1).themeAgent().interpreter();
+    const QColor words = own.shape(1, 2).textFrame().textRange().font().color().toQColor(&theme);
+    EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, Qt::white)) << words.name().toStdString();
+}
+
 TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
 {
-    const auto fetch = [&](int id, const QString& name) {
-        const QJsonObject ask{{"ids", QJsonArray{id}}};
-        const QByteArray answer = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", fileUrls), &ask);
-        const QJsonValue record = QJsonDocument::fromJson(answer).object()["data"].toArray()[0];
-        writeFile(files.filePath(name), fetchFromStandIn(record["mb_url"].toString()));
-        return QVariantMap{{"file_name", files.filePath(name)}, {"sid", id}};
-    };
     const std::string before = contentOf(presentation());
     const int steps = presentation().transactionTool().undoCount();
     const QVariantMap set = catalogueSet();

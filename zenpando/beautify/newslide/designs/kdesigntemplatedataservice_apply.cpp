@@ -10,6 +10,8 @@
 #include "zenpando/document/designs/designs_from_files.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
+#include "zenpando/theme/colour/changethemecolor.h"
+#include "zenpando/theme/template/slide/text_fitting.h"
 
 #include "host/document/presentation.h"
 #include "host/runtime/language.h"
@@ -18,9 +20,33 @@
 #include <QJsonArray>
 #include <QJsonObject>
 
+#include <map>
 #include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// Slides may have grounds of their own, which the new design's texts were not made for.
+HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>& apply)
+{
+    std::map<const _Slide*, const Design*> former;
+    for (const _Slide* slide : presentation.slides().all())
+        former[slide] = slide->design();
+    const HRESULT code = apply();
+    if (failed(code))
+        return code;
+    const UpdateThemeColorParams params;
+    for (_Slide* slide : presentation.slides().all())
+        if (slide->design() != former[slide]) {
+            theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
+            theme_template::refitTexts(*slide);
+        }
+    return code;
+}
+
+} // namespace
 
 bool KDesignTemplateDataService::applyTemplate()
 {
@@ -42,7 +68,7 @@ HRESULT KDesignTemplateDataService::applyDesignTemplate()
     const HRESULT code = inStep(*presentation, name, [&] {
         HRESULT done = m_usesSourceSlideSize ? setPresentationScreenType(presentation, m_screenType) : S_OK;
         if (succeeded(done))
-            done = applyDesign(*presentation);
+            done = applyAndFit(*presentation, [&] { return applyDesign(*presentation); });
         return failed(done) ? done : insertChosenSlides(*presentation);
     });
     if (failed(code))
