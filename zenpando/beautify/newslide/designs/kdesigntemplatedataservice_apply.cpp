@@ -154,9 +154,15 @@ HRESULT KDesignTemplateDataService::applyLocalDesignFile(const QString& path)
     KTemplateInfo file;
     file.localPath = path;
     _Presentation* presentation = getActivePresentation();
-    const QVector<int> slides = collectTargetSlideIndexes(presentation);
-    return slides.isEmpty() ? BEAUTIFYDOCUMENT::applyDesignTemplate(path)
-                            : applyDesignTemplateToSlides(presentation, slides, file);
+    if (!presentation)
+        return E_FAIL;
+    return inStep(*presentation, BEAUTIFYDOCUMENT::Step::DesignTemplate, [&] {
+        return applyAndFit(*presentation, [&] {
+            const QVector<int> slides = collectTargetSlideIndexes(presentation);
+            return slides.isEmpty() ? BEAUTIFYDOCUMENT::applyDesignTemplate(path)
+                                    : applyDesignTemplateToSlides(presentation, slides, file);
+        });
+    });
 }
 
 bool KDesignTemplateDataService::collectSlideCanvasInfo(QJsonArray& infos)
