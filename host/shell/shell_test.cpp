@@ -114,6 +114,16 @@ const KCommandFactoryItem<CountedCommand, KxMainWindow> countedItem("CountedComm
 
 class Shell : public HostFixture
 {
+protected:
+    // Its click is the add-on's where that is installed.
+    static const KCommand* commandOfPlusButton(const KxView& view)
+    {
+        for (QWidget* widget : view.quickHelpWidgets())
+            if (qstrcmp(widget->metaObject()->className(), "KxPandoSlideSmartWidget") == 0)
+                if (const auto* button = widget->findChild<KQuickHelpShadowButton*>())
+                    return button->getDefaultCommand();
+        return nullptr;
+    }
 };
 
 TEST_F(Shell, aDocumentOpensAndClosesInAFixedOrder)
@@ -172,9 +182,9 @@ TEST_F(Shell, aDocumentMovesToAnotherWindowWithItsSelection)
     EXPECT_EQ(former.heard, QList<int>());
     EXPECT_EQ(current.heardOf({NotifyViewTypeChanged, NotifyShapeSelection}),
               (QList<int>{NotifyViewTypeChanged, NotifyViewTypeChanged, NotifyShapeSelection}));
-    const int slides = presentation.slides().count();
-    moved->content()->slideView()->quickHelpWidgets().last()->findChild<KToolButton*>()->click();
-    EXPECT_EQ(presentation.slides().count(), slides + 1);
+    const KCommand* plus = commandOfPlusButton(*moved->content()->slideView());
+    ASSERT_TRUE(plus);
+    EXPECT_EQ(plus->mainWindow(), &second);
     presentation.slides().item(3)->select();
     EXPECT_EQ(second.activePresentation()->selection().currentSlide()->index(), 3);
     EXPECT_EQ(window().getActiveView(), nullptr);
@@ -518,14 +528,9 @@ TEST_F(Shell, quickHelpComesBackWhenAllWhoHidItAreDone)
     manager.restoreAll();
     EXPECT_TRUE(bar->isVisible());
 
-    KQuickHelpShadowButton* addSlide = nullptr;
-    for (QWidget* widget : view().quickHelpWidgets())
-        if (qstrcmp(widget->metaObject()->className(), "KxPandoSlideSmartWidget") == 0)
-            addSlide = widget->findChild<KQuickHelpShadowButton*>();
-    ASSERT_TRUE(addSlide);
-    EXPECT_EQ(addSlide->getDefaultCommand()->commandName(), "NewSlideSmartWidget");
-    addSlide->click();
-    EXPECT_EQ(presentation().slides().count(), 4);
+    const KCommand* plus = commandOfPlusButton(view());
+    ASSERT_TRUE(plus);
+    EXPECT_EQ(plus->commandName(), "NewSlideSmartWidget");
 }
 
 TEST_F(Shell, progressSaysOnceThatItHasShownTheEnd)
