@@ -1,4 +1,5 @@
 // Diagrams and layouts as pages change them, against the local service: no word is lost, one undo takes a change back.
+#include "host/document/application.h"
 #include "host/text/textframe.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kcommand.h"
@@ -217,6 +218,11 @@ TEST_F(DiagramPages, theDiagramsBarTakesThePlaceOfTheShapes)
         shapeBar = one == bar ? shapeBar : one;
     ASSERT_TRUE(bar && shapeBar);
     EXPECT_TRUE(waitUntil([&] { return bar->isVisible() && !shapeBar->isVisible(); }));
+
+    // The diagram of another view has taken another one's place.
+    DocumentCollection::instance().notices().sendNotify(4693, nullptr, 1, {});
+    DocumentCollection::instance().notices().sendNotify(4694, nullptr, 1, QStringLiteral("other*1*q1*e*1"));
+    EXPECT_EQ(view().coreView()->diagram()->current(), diagramOfPage());
 
     ASSERT_TRUE(succeeded(presentation().selection().setShapes(ShapeRange({slide().shapes().item(1)}))));
     EXPECT_TRUE(waitUntil([&] { return !bar->isVisible() && shapeBar->isVisible(); }));

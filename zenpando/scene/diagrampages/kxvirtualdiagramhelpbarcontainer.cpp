@@ -54,7 +54,8 @@ int KxVirtualDiagramHelpBarContainer::notify(const ovoNotify& notice)
         break;
     case DiagramWasReplaced:
         m_isBusy = false;
-        if (m_target && !m_target->rebind(notice.key))
+        // The bars of all views hear it: where nothing was replaced, the diagram is still there.
+        if (m_target && !m_target->rebind(notice.key) && m_target->rectangle().isNull())
             releaseTarget();
         break;
     case NotifyDiagramDeleted:
