@@ -18,6 +18,7 @@
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/unit_key.h"
 #include "zenpando/online/standin_test.h"
+#include "zenpando/online/templates/kdownloadwindow.h"
 #include "zenpando/scene/diagrampages/kxintelligentlayoutjsapi.h"
 #include "zenpando/scene/diagrampages/kxvirtualdiagramhelpbarcontainer.h"
 
@@ -207,6 +208,21 @@ TEST_F(DiagramPages, aLateFileFindsItsOwnSlide)
                                     {"showDownloadWindow", false}});
     slide().remove();
     EXPECT_EQ(page.await({"applyTemplateFinished"}), "applyTemplateFinished {\"result\":false}");
+}
+
+TEST_F(DiagramPages, aRefusedChangeEndsWhenTheUserGivesUp)
+{
+    insertDiagram(3);
+    bend("/proxy/easy/pandov3/fetch/fileurls", {{"body", QJsonObject{{"result", "fail"}, {"msg", "belimited"}}}});
+    page.ask("changeDiagramStyle", {{"templateInfo", diagramOfStyle("rows", 3).toVariantMap()},
+                                    {"pageSource", int(DiagramStyleOfBar)},
+                                    {"showDownloadWindow", false}});
+    const auto isExplained = [] {
+        return KDownloadWindow::isShownFor(*ZenPandoManager::instance()->getOnlineDiagramDataService());
+    };
+    ASSERT_TRUE(waitUntil(isExplained, patience));
+    window().findChild<KDownloadWindow*>()->reject();
+    EXPECT_EQ(page.await({"downloadTemplateFailed"}), "downloadTemplateFailed ");
 }
 
 TEST_F(DiagramPages, theDiagramsBarTakesThePlaceOfTheShapes)

@@ -1,5 +1,6 @@
 #include "zenpando/scene/diagrampages/kxchangediagramjsapi.h"
 
+#include "zenpando/beautify/newslide/layout/konlinechangelayoutdataservice.h"
 #include "zenpando/beautify/newslide/layout/konlinediagramdataservice.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/web/webgallery.h"
@@ -12,6 +13,15 @@ KxChangeDiagramJsApi::KxChangeDiagramJsApi(KxWebViewContainer* container)
         if (service->isFor(this)) // pages of other diagrams hear it, too
             onUpdateDiagramID(key);
     });
+    // What the service refuses is explained in a window of its own, where the user may give up while the page waits.
+    const auto hearCancel = [this](const auto* from) {
+        connect(from, &KBeautifyOnlineDataServiceBase::requestCancelled, this, [this, from] {
+            if (from->isFor(this))
+                onDownloadTemplateFailed();
+        });
+    };
+    hearCancel(service);
+    hearCancel(ZenPandoManager::instance()->getOnlineChangeLayoutDataService());
 }
 
 KSceneColorSchemeTool* KxChangeDiagramJsApi::getSceneColorSchemeTool()
