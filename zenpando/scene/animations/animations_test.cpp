@@ -109,6 +109,31 @@ TEST_F(SceneAnimations, cleaningLeavesWhatIsNoPartOfTheCover)
     EXPECT_EQ(talk.on(1).tags().value("OVO_VQ_SLIDE_ANIMATION_ID"), "");
 }
 
+TEST_F(SceneAnimations, anEndMovesWithItsCode)
+{
+    Deck made = deck().slide().tagged("OVO_VQ_SLIDE_TYPE", "endPage");
+    tagged(made.textBox("Thank you").at(60, 100, 500, 80), "a");
+    const QByteArray plain = made.saved();
+    tagged(made.textBox("Code").at(60, 300, 120, 120), "i").tagged("OVO_VQ_UNIT_SUBTYPE", "j");
+    animateWith("endPage");
+
+    QJsonObject filter;
+    const Deck without = open(plain);
+    EXPECT_EQ(assistant->getExtFilter(without.on(1), filter), S_OK);
+    EXPECT_EQ(filter, (QJsonObject{{"qr_code", 0}}));
+    filter = {};
+    const Deck talk = open(made.saved());
+    EXPECT_EQ(assistant->getExtFilter(talk.on(1), filter), S_OK);
+    EXPECT_EQ(filter, QJsonObject());
+    for (const QJsonObject& animation : offered("endPage")) {
+        const std::string name = animation["names"]["en"].toString().toStdString();
+        EXPECT_TRUE(apply(animation)) << name;
+        EXPECT_EQ(assistant->cleanAnimation(talk.on(1)), S_OK) << name;
+        EXPECT_EQ(talk.on(1).timeline().mainSequenceCount(), 0) << name;
+        EXPECT_EQ(talk.on(1).shapes().count(), 2) << name;
+    }
+}
+
 TEST_F(SceneAnimations, anItemOfADiagramMovesAsOne)
 {
     const QJsonObject wish{{"screen", "16:9"}};
