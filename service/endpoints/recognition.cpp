@@ -39,6 +39,13 @@ QJsonArray readings(const QJsonObject& description)
     return {unitsJson(content, recognise(content), description["slide"]["slideID"].toInt(-1))};
 }
 
+QJsonArray readingsForLayouts(const QJsonObject& description)
+{
+    const SlideContent content = readDescription(description);
+    return {unitsJson(content, withStrewnPicturesApart(content, recognise(content)),
+                      description["slide"]["slideID"].toInt(-1))};
+}
+
 // These descriptions leave out drawings and unknown objects: a headline or a label may stand above what isn't told.
 bool isDoubtfulSection(const SlideContent& content, const Reading& reading)
 {
@@ -78,7 +85,8 @@ void Recognition::addRoutes(Routes& routes)
 {
     const QString path = "/proxy/orvik/api/recognition/api/recognition/";
     routes.on("POST", path + "upinfo", [this](auto& request) { return recogniseOne(request); });
-    routes.on("POST", path + "multi-text-upinfo", [this](auto& request) { return recogniseAll(request, readings); });
+    routes.on("POST", path + "multi-text-upinfo",
+              [this](auto& request) { return recogniseAll(request, readingsForLayouts); });
     routes.on("POST", path + "v3", [this](auto& request) { return recogniseAll(request, readingsForTags); });
     routes.on("POST", "/proxy/biz/api/recognition/split_text_diagram",
               [this](auto& request) { return splitText(request); });

@@ -1,6 +1,7 @@
 #include "service/reading/reading.h"
 
 #include "service/package/geometry.h"
+#include "service/reading/figures.h"
 #include "service/reading/points.h"
 
 #include <QSet>
@@ -137,9 +138,8 @@ Reading withPicturesApart(const SlideContent& content, Reading reading, bool kee
     QVector<SlideObject> apart;
     QVector<int> others = reading.body;
     for (const SlideObject& object : qAsConst(reading.objects)) {
-        const bool arePictures = std::all_of(object.shapes.begin(), object.shapes.end(), [&](int shape) {
-            return content.shapes[shape].kind == Kind::Picture;
-        });
+        const bool arePictures = std::all_of(object.shapes.begin(), object.shapes.end(),
+                                             [&](int shape) { return content.shapes[shape].kind == Kind::Picture; });
         keepsTexts |= !arePictures;
         for (const int shape : arePictures ? object.shapes : QVector<int>()) {
             apart += objectOf(content, {shape});
@@ -154,6 +154,34 @@ Reading withPicturesApart(const SlideContent& content, Reading reading, bool kee
     reading.fixed += others;
     reading.lead.clear();
     reading.items.clear();
+    return reading;
+}
+
+Reading withStrewnPicturesApart(const SlideContent& content, Reading reading)
+{
+    constexpr double mostHidden = 0.4;
+    const auto areStrewn = [&](const SlideObject& object) {
+        return object.caption.isEmpty() && std::all_of(object.shapes.begin(), object.shapes.end(), [&](int one) {
+                   const QRectF box = content.shapes[one].bounds();
+                   return content.shapes[one].kind == Kind::Picture &&
+                          std::all_of(object.shapes.begin(), object.shapes.end(), [&](int other) {
+                              return other == one || shareIn(box, content.shapes[other].bounds()) < mostHidden;
+                          });
+               });
+    };
+    if (std::any_of(reading.items.begin(), reading.items.end(), [](const SlideItem& item) { return item.object >= 0; }))
+        return reading;
+    QVector<SlideObject> apart;
+    for (SlideObject& object : reading.objects) {
+        if (!areStrewn(object)) {
+            apart += object;
+            continue;
+        }
+        sortAsRead(content, object.shapes);
+        for (const int shape : qAsConst(object.shapes))
+            apart += objectOf(content, {shape});
+    }
+    reading.objects = apart;
     return reading;
 }
 

@@ -98,6 +98,8 @@ Reading withOnlyPictures(const SlideContent& content, Reading reading); // each 
 // For collages. Pictures that lie over each other are one figure elsewhere; here each is by itself. Other objects stay,
 // and then texts do, too.
 Reading withPicturesApart(const SlideContent& content, Reading reading, bool keepsTexts);
+// For tidying. Only pictures that hide little of each other: what lies on a picture says something about it.
+Reading withStrewnPicturesApart(const SlideContent& content, Reading reading);
 
 // The reading of one content for another of the same slide. Nothing when they don't tell of the same shapes and lines.
 std::optional<Reading> carryOver(Reading reading, const SlideContent& from, const SlideContent& to);

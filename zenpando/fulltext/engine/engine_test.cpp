@@ -300,7 +300,7 @@ TEST_F(Engine, makesACollageOfSeveralPictures)
 {
     const Deck photos = open(readFile(QCoreApplication::applicationDirPath() + "/samples/talk-photos.pptx"));
     ASSERT_TRUE(pass(photos, layoutPass(20260001)).endsWith("ok"));
-    for (const auto& [number, count] : {std::pair(2, 2), {4, 9}}) {
+    for (const auto& [number, count] : {std::pair(2, 2), {3, 5}, {4, 9}, {5, 3}}) {
         QStringList collages;
         for (Shape* shape : photos.on(number).shapes().range())
             if (const QString key = shape->tags().value(TagKey::placingPicture); !key.isEmpty())

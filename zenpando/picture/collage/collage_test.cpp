@@ -253,3 +253,13 @@ TEST(TemplateCollage, aPictureThatMustNotBeCutForgetsItsCrop)
         EXPECT_FALSE(picture.tags().contains(PlacingTag::denyCrop));
     }
 }
+
+TEST(TemplateCollage, wholePicturesOnTheirSideGetALayoutThatSuitsThem)
+{
+    Deck made = photos({{400, 300}, {400, 300}});
+    std::vector<Shape*> pictures = shapesOf(made);
+    pictures[0]->setRotation(90);
+    const CollageTemplate design{true, "A", {100, 100, 400, 300}, {}, {}, {0, 1}}; // one above the other
+    ASSERT_EQ(made.tool().change([&] { return applyPlacingFromTemplate(made.on(1), design, pictures); }), S_OK);
+    EXPECT_LE(placedRect(*pictures[0]).right(), placedRect(*pictures[1]).left());
+}

@@ -46,6 +46,11 @@ HRESULT forgetCrop(Shape& picture)
     return failed(code) ? code : KPlacingViewportTags(picture).clear();
 }
 
+bool liesOnSide(const Shape* picture)
+{
+    return std::lround(picture->rotation() / 90) % 2 != 0;
+}
+
 CollagePictures sizesOf(const std::vector<Shape*>& pictures, bool areWhole)
 {
     CollagePictures sizes;
@@ -53,7 +58,7 @@ CollagePictures sizesOf(const std::vector<Shape*>& pictures, bool areWhole)
         const drawing::PictureAtomPtr atom = picture->picture().atom();
         QSizeF size = areWhole && atom ? QSizeF(atom->image().orgWidth(), atom->image().orgHeight())
                                        : placingUserViewportSize(picture, false);
-        if (std::lround(picture->rotation() / 90) % 2 != 0)
+        if (liesOnSide(picture))
             size.transpose();
         sizes.push_back(CollageFrame::ofSize(size.width(), size.height()));
     }
@@ -77,11 +82,13 @@ CollageLayout layoutFor(const CollageTemplate& design, const std::vector<Shape*>
 {
     const CollagePictures sizes = sizesOf(pictures, design.fullPicture);
     const CollageFrame room = CollageFrame::ofSize(design.area.width(), design.area.height());
-    if (design.fullPicture && !design.schemeCode.isEmpty())
+    // Services aren't told which pictures lie on their side: their layouts of whole ones don't suit these.
+    const bool suits = !design.fullPicture || std::none_of(pictures.begin(), pictures.end(), liesOnSide);
+    if (suits && design.fullPicture && !design.schemeCode.isEmpty())
         if (const CollageLayoutSet named = layoutsNamed(design.schemeCode, room, sizes); !named.layouts.empty())
             return named.layouts.front();
     const bool areUsable =
-        size_t(design.frames.size()) == pictures.size() && !design.canvas.isEmpty() &&
+        suits && size_t(design.frames.size()) == pictures.size() && !design.canvas.isEmpty() &&
         std::none_of(design.frames.begin(), design.frames.end(), [](const QRectF& frame) { return frame.isEmpty(); });
     if (!areUsable) {
         const CollageLayoutSet best =

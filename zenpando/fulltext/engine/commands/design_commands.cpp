@@ -15,6 +15,7 @@
 #include "zenpando/document/designs/template_slides.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_backgrounds.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
@@ -122,12 +123,19 @@ bool isContent(const drawing::AbstractShape& shape)
     return shape.hasText() || shape.isPicture() || api.table() || api.hasChart();
 }
 
+// As it is seen: a picture may lie on its side.
+QRectF seenFrame(const Shape& shape)
+{
+    const QRectF frame = shape.frame();
+    return rotatedRectBounds(frame, shape.rotation(), frame.center());
+}
+
 QVector<QRectF> contentFrames(_Slide& slide)
 {
     QVector<QRectF> frames;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (isContent(*shape))
-            frames.append(shape->api().frame());
+            frames.append(seenFrame(shape->api()));
     return frames;
 }
 
@@ -166,7 +174,7 @@ QRectF bodyFrame(_Slide& slide)
     QRectF frame;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
         if (isContent(*shape) && !isTitle(shape->api()))
-            frame |= shape->api().frame();
+            frame |= seenFrame(shape->api());
     return frame & QRectF({}, slide.size());
 }
 
@@ -182,6 +190,8 @@ QRectF roomForBody(_Slide& slide)
             (isTitle(*shape) ? title : offered) |= shape->frame();
     if (offered.isNull() && !title.isNull())
         offered = QRectF(title.bottomLeft(), QPointF(title.right(), slide.size().height()));
+    else if (!title.isNull() && title.bottom() < offered.top())
+        offered.setTop(title.bottom());
     const double width = slide.size().width();
     return (bodyFrame(slide) | offered)
         .adjusted(-tolerance * width, -toleranceAtTop * width, tolerance * width, tolerance * width);
