@@ -134,6 +134,18 @@ TEST(DiagramOffers, followTheStructureOfThePoints)
     }
 }
 
+TEST(DiagramOffers, holdACentreWithManyParts)
+{
+    QJsonObject centre{{"node_type", "nt_text"}, {"text", "The common issues"}};
+    QJsonArray parts;
+    for (int i = 0; i < 9; ++i)
+        parts.append(QJsonObject{{"node_type", "nt_text"}, {"text", QString("Issue %1").arg(QChar('A' + i))}});
+    centre["children"] = parts;
+    const DiagramWords words = DiagramWords::read(document({centre}));
+    EXPECT_EQ(words.structure, Structure::centre);
+    EXPECT_FALSE(offersFor(words, roomOf({48, 120, 864, 380})).isEmpty());
+}
+
 TEST(DiagramMaking, keepsEveryWordWithinTheArea)
 {
     Painters painters;

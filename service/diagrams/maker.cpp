@@ -89,7 +89,8 @@ void DiagramMaker::make(const Order& order, const Done& done)
     if (waiting.size() > 1)
         return;
     const Done end = [this, key](const Made& made) {
-        m_made.insert(key, new Made(made));
+        if (!made.file.isEmpty()) // else the next try may succeed
+            m_made.insert(key, new Made(made));
         for (const Done& one : m_underWay.take(key))
             one(made);
     };
@@ -108,6 +109,8 @@ void DiagramMaker::compose(const Order& order, double caution, const Done& done)
     const std::optional<SlideFile> design = SlideFile::open(model);
     if (!draft || !design)
         return done({});
+    if (order.design->structure != Structure::centre)
+        draft->reading.hasCentre = false;
     Stage stage = stageIn(*draft, order.room);
     stage.caution = caution;
     Measure measure;

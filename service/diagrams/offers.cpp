@@ -3,6 +3,8 @@
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
 
+#include <utility>
+
 namespace
 {
 
@@ -44,6 +46,25 @@ QVector<const Design*> onePerStyle(std::vector<Candidate> candidates)
     return chosen;
 }
 
+std::vector<Candidate> candidatesFor(const Designs& designs, const Draft& draft, const Reading& reading,
+                                     const Stage& stage, Measure& measure, const Accepts& accepts)
+{
+    std::vector<Candidate> candidates;
+    for (const Design& design : designs.all()) {
+        if (!design.isDiagram() || !accepts(design))
+            continue;
+        const std::optional<Plan> plan = planSlide(draft.content, reading, design, stage, measure);
+        if (!plan || plan->texts.isEmpty())
+            continue;
+        double smallest = 1000;
+        for (const PlannedText& text : plan->texts)
+            for (const PlannedParagraph& paragraph : text.paragraphs)
+                smallest = std::min(smallest, paragraph.size);
+        candidates.push_back({&design, detourBetween(draft.structure, design.structure), smallest, plan->merit});
+    }
+    return candidates;
+}
+
 } // namespace
 
 Stage stageIn(const Draft& draft, const Room& room)
@@ -59,19 +80,10 @@ QVector<const Design*> diagramsFor(const Designs& designs, const Draft& draft, c
 {
     const Stage stage = stageIn(draft, room);
     Measure measure;
-    std::vector<Candidate> candidates;
-    for (const Design& design : designs.all()) {
-        if (!design.isDiagram() || !accepts(design))
-            continue;
-        const std::optional<Plan> plan = planSlide(draft.content, draft.reading, design, stage, measure);
-        if (!plan || plan->texts.isEmpty())
-            continue;
-        double smallest = 1000;
-        for (const PlannedText& text : plan->texts)
-            for (const PlannedParagraph& paragraph : text.paragraphs)
-                smallest = std::min(smallest, paragraph.size);
-        candidates.push_back({&design, detourBetween(draft.structure, design.structure), smallest, plan->merit});
-    }
+    Reading reading = draft.reading;
+    std::vector<Candidate> candidates = candidatesFor(designs, draft, reading, stage, measure, accepts);
+    if (candidates.empty() && std::exchange(reading.hasCentre, false)) // too many parts for one: it leads them
+        candidates = candidatesFor(designs, draft, reading, stage, measure, accepts);
     return onePerStyle(std::move(candidates));
 }
 

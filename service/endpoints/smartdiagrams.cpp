@@ -52,11 +52,10 @@ DiagramWords wordsAsLongAs(const UserUnits& user)
             items.append(item);
             words.items.append(DiagramWords::Item());
         }
-        QString text;
-        while (text.size() < std::max(1, unit.letters))
-            text += "words ";
+        const int letters = std::clamp(unit.letters, 1, mostLetters);
+        const QString text = QString("words ").repeated(letters / 6 + 1).left(letters);
         QVector<DiagramWords::Line>& lines = words.items[items.indexOf(item)].lines;
-        lines.append({text.left(std::max(1, unit.letters)).trimmed(), lines.isEmpty() ? 0 : 1});
+        lines.append({text.trimmed(), lines.isEmpty() ? 0 : 1});
     }
     return words;
 }

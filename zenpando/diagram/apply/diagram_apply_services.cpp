@@ -1,8 +1,10 @@
 #include "zenpando/diagram/apply/diagram_apply_services.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/diagram/apply/user_content.h"
 #include "zenpando/document/shapes/shape_placement.h"
@@ -40,26 +42,43 @@ HRESULT KInsertSmartArtDataService::settle(Arrival& arrival)
 
 HRESULT KDiagramToDiagramSmartartDataService::settle(Arrival& arrival)
 {
-    const std::optional<QRectF> room = diagramFrameRect(arrival.sources, arrival.sources.outerRectangle().center());
     HRESULT code = copyPictureFills(arrival.slide, arrival.diagram);
-    if (succeeded(code))
-        code = layoutShapesInRect(virtualFrameRect(arrival.diagram, arrival.sources), arrival.diagram, true);
-    if (succeeded(code))
-        code = writeVirtualFrame(arrival.diagram, room.value_or(arrival.sources.outerRectangle()));
     if (failed(code))
         return code;
-
+    TakenContent taken;
+    for (Shape* picture : sourcesOfPictures(arrival.sources, arrival.diagram))
+        taken.take(*picture);
     DiagramWords words(arrival.diagram);
+    const QStringList counters = countersIn(arrival.sources);
+    std::vector<Shape*> old;
     for (Shape* shape : arrival.sources) {
         QString text; // none while it is still the template's example
-        if (succeeded(getShapeText(shape, &text)) && !text.trimmed().isEmpty() &&
-            words.take(*shape) != DiagramWords::Taken::All)
-            return E_FAIL;
+        if (succeeded(getShapeText(shape, &text)) && !text.trimmed().isEmpty()) {
+            const bool hidesPicture =
+                shape->fillFormat().type() == FillFormatType::Picture && !taken.isTouched(*shape);
+            if (hidesPicture || words.take(*shape, counters) != DiagramWords::Taken::All)
+                return E_FAIL;
+            taken.take(*shape);
+        }
+        if (!taken.holdsContent(*shape))
+            old.push_back(shape);
     }
-    code = takeLinks(arrival.sources, arrival.diagram);
+    ShapeRange leaving(old);
+    if (old.empty())
+        return E_FAIL;
+    if (leaving.count() == arrival.sources.count()) {
+        const std::optional<QRectF> room = diagramFrameRect(leaving, leaving.outerRectangle().center());
+        code = layoutShapesInRect(virtualFrameRect(arrival.diagram, leaving), arrival.diagram, true);
+        if (succeeded(code))
+            code = writeVirtualFrame(arrival.diagram, room.value_or(leaving.outerRectangle()));
+    } else { // the user's pictures stay, and it stands beside them
+        code = fitDiagramIntoArea(arrival.diagram, diagramRoom(arrival.slide, joined(leaving, arrival.diagram)));
+    }
     if (succeeded(code))
-        code = stackAbove(arrival.diagram, *arrival.sources.item(1));
-    return failed(code) ? code : arrival.sources.remove();
+        code = takeLinks(leaving, arrival.diagram);
+    if (succeeded(code))
+        code = stackAbove(arrival.diagram, *old.front());
+    return failed(code) ? code : leaving.remove();
 }
 
 HRESULT KPictureToDiagramDataService::settle(Arrival& arrival)

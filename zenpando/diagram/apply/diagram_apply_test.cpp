@@ -1,15 +1,47 @@
-#include "zenpando/diagram/apply/aitexttosmartartdata.h"
+#include "zenpando/diagram/apply/diagram_apply_services.h"
 #include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/diagram/apply/user_content.h"
 
+#include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/transactiontool.h"
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
+#include "host/text/textbody.h"
 
 #include <gtest/gtest.h>
 
 using ai_text_to_smartart::TransCountHelper;
+
+namespace
+{
+
+// Of all shapes of the first slide.
+template<class Service>
+bool applyTo(const Deck& target, const Deck& diagram)
+{
+    QVariantList ids;
+    for (const Shape* shape : target.on(1).shapes().range())
+        ids.append(shape->id());
+    const auto data = std::make_shared<ai_text_to_smartart::AITextToSmartArtData>();
+    data->init({{"presentation", QVariant::fromValue(static_cast<void*>(&target.presentation()))},
+                {"SelectSlideID", target.on(1).id()},
+                {"SelectShapeIDs", ids}});
+    return Service(data).apply(diagram.saved());
+}
+
+QStringList textsOn(const Deck& made)
+{
+    QStringList texts;
+    for (const Shape* shape : made.on(1).shapes().range())
+        texts.append(shape->picture().isNull() ? shape->drawing().textBody()->text().trimmed()
+                                               : QStringLiteral("a picture"));
+    texts.sort();
+    return texts;
+}
+
+} // namespace
 
 TEST(DiagramWords, tellWhatATextWouldLose)
 {
@@ -31,6 +63,40 @@ TEST(DiagramWords, tellWhatATextWouldLose)
         Deck source = deck().slide().textBox(one.text);
         EXPECT_EQ(DiagramWords(made.on(1).shapes().range()).take(source.lastShape()), one.taken) << one.text;
     }
+}
+
+TEST(CountersAmong, areThoseThatFollowEachOther)
+{
+    const struct {
+        QStringList texts, counters;
+    } cases[] = {
+        {{"1", "Dig", "2", "Sow"}, {"1", "2"}},
+        {{"03.", "Dig", "04.", "Sow"}, {"03.", "04."}},
+        {{"12", "countries", "48", "partners"}, {}},
+        {{"12", "countries"}, {}},
+        {{"a)", "Dig", "b)", "Sow"}, {"a)", "b)"}},
+    };
+    for (const auto& one : cases)
+        EXPECT_EQ(countersAmong(one.texts), one.counters) << one.texts.join(' ').toStdString();
+}
+
+TEST(DiagramApply, leavesWhatTheDiagramDoesntSay)
+{
+    Deck numbers = deck().slide().textBox("12").at(50, 150, 80, 40).textBox("countries").at(150, 150, 200, 40);
+    ASSERT_TRUE(applyTo<KTextToSmartArtDataService>(numbers, deck().slide().textBox("Countries")));
+    EXPECT_EQ(textsOn(numbers), (QStringList{"12", "Countries"}));
+
+    Deck counted = deck().slide().textBox("1").at(50, 150, 80, 40).textBox("Dig").at(150, 150, 200, 40);
+    ASSERT_TRUE(applyTo<KTextToSmartArtDataService>(counted, deck().slide().textBox("Dig")));
+    EXPECT_EQ(textsOn(counted), QStringList{"Dig"});
+}
+
+TEST(DiagramApply, keepsPicturesOfTheFormerDiagram)
+{
+    Deck team = deck().slide().textBox("Ada").at(50, 300, 200, 40).textBox("Ben").at(300, 300, 200, 40);
+    team.picture(plainImage(Qt::red)).at(50, 150, 200, 140);
+    ASSERT_TRUE(applyTo<KDiagramToDiagramSmartartDataService>(team, deck().slide().textBox("Ada\rBen")));
+    EXPECT_EQ(textsOn(team), (QStringList{"Ada\rBen", "a picture"}));
 }
 
 TEST(DiagramRoom, liesBelowTheTitleAndBesideWhatStays)

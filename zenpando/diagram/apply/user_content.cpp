@@ -6,6 +6,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/picture_crops.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -16,6 +17,7 @@
 #include <QRegularExpression>
 
 #include <algorithm>
+#include <set>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -63,6 +65,11 @@ bool hasLinkAt(const text::TextBody& body, int position)
     return format.isOwn(text::RunClickLink) || format.isOwn(text::RunHoverLink);
 }
 
+bool showsPicture(const Shape& shape)
+{
+    return !shape.picture().isNull() || shape.fillFormat().type() == FillFormatType::Picture;
+}
+
 HRESULT setLink(const std::vector<text::TextBody*>& texts, const QString& words, const text::PropertySet& link)
 {
     for (text::TextBody* body : texts) {
@@ -72,6 +79,29 @@ HRESULT setLink(const std::vector<text::TextBody*>& texts, const QString& words,
                 return body->apply(link, at, words.size());
     }
     return E_FAIL;
+}
+
+QStringList paragraphsOf(const Shape& shape)
+{
+    const text::TextBody* body = shape.drawing().textBody();
+    return (body ? body->text() : QString()).split(QChar::CarriageReturn);
+}
+
+// The whole text led there, so all shapes with words of it do.
+HRESULT takeShapeLink(const Shape& source, const ShapeRange& diagram)
+{
+    const QStringList said = wordsOf(paragraphsOf(source).join(QLatin1Char(' ')));
+    HRESULT found = E_FAIL;
+    for (drawing::AbstractShape* shape : collectRangeShapes(diagram, Collect::Leaves)) {
+        const QStringList words = wordsOf(paragraphsOf(shape->api()).join(QLatin1Char(' ')));
+        if (words.isEmpty() ||
+            !std::all_of(words.begin(), words.end(), [&](const QString& word) { return said.contains(word); }))
+            continue;
+        found = shape->api().takeLinkAndDescription(source);
+        if (failed(found))
+            return found;
+    }
+    return found;
 }
 
 HRESULT takeTextLinks(const text::TextBody& source, const std::vector<text::TextBody*>& texts)
@@ -103,15 +133,20 @@ HRESULT copyPicture(Shape& source, Shape& place)
 {
     const drawing::PictureAtomPtr atom = getPictureBlipAtom(&source.drawing());
     if (!atom)
-        return S_OK;
-    if (place.picture().isNull())
-        return place.fillFormat().visible() ? place.fillFormat().setPicture(atom) : S_OK;
+        return E_FAIL;
+    if (place.picture().isNull()) {
+        const HRESULT code = place.fillFormat().visible() ? place.fillFormat().setPicture(atom) : E_FAIL;
+        return failed(code) ? code : place.takeLinkAndDescription(source);
+    }
     CropState shown;
     CropState room;
     HRESULT code = source.picture().isNull() ? place.picture().replace(atom)
                                              : place.drawing().setPicture(source.drawing().picture());
-    if (source.picture().isNull())
-        return failed(code) ? code : place.picture().cropToFill();
+    if (source.picture().isNull()) {
+        if (succeeded(code))
+            code = place.picture().cropToFill();
+        return failed(code) ? code : place.takeLinkAndDescription(source);
+    }
     if (succeeded(code))
         code = readPictureCrop(&source, &shown);
     if (succeeded(code))
@@ -149,17 +184,49 @@ bool DiagramWords::takeParagraph(const QString& paragraph)
     return true;
 }
 
-DiagramWords::Taken DiagramWords::take(const Shape& source)
+DiagramWords::Taken DiagramWords::take(const Shape& source, const QStringList& counters)
 {
-    const text::TextBody* body = source.drawing().textBody();
+    const QStringList paragraphs = paragraphsOf(source);
+    const QStringList own = countersAmong(paragraphs);
     int taken = 0;
     int left = 0;
-    for (const QString& paragraph : (body ? body->text() : QString()).split(QChar::CarriageReturn)) {
-        if (wordsOf(withoutTypedNumber(paragraph)).isEmpty())
+    for (const QString& paragraph : paragraphs) {
+        if (wordsOf(paragraph).isEmpty() || own.contains(paragraph) || counters.contains(paragraph))
             continue;
-        ++(takeParagraph(paragraph) || takeParagraph(withoutTypedNumber(paragraph)) ? taken : left);
+        const QString rest = withoutTypedNumber(paragraph);
+        ++(takeParagraph(paragraph) || (!wordsOf(rest).isEmpty() && takeParagraph(rest)) ? taken : left);
     }
     return left == 0 ? Taken::All : taken > 0 ? Taken::Some : Taken::None;
+}
+
+QStringList countersAmong(const QStringList& texts)
+{
+    static const QRegularExpression digits(QStringLiteral("\\d+"));
+    std::set<int> numbers;
+    QStringList numbered;
+    QStringList counters;
+    for (const QString& text : texts) {
+        if (!isCounter(text))
+            continue;
+        if (const QString number = digits.match(text).captured(); !number.isEmpty()) {
+            numbers.insert(number.toInt());
+            numbered.append(text);
+        } else {
+            counters.append(text);
+        }
+    }
+    // One follows the other; a single one begins.
+    const bool areSeries = !numbers.empty() && *numbers.rbegin() - *numbers.begin() == int(numbers.size()) - 1 &&
+                           (numbers.size() > 1 || *numbers.begin() <= 1);
+    return areSeries ? counters + numbered : counters;
+}
+
+QStringList countersIn(const ShapeRange& shapes)
+{
+    QStringList paragraphs;
+    for (drawing::AbstractShape* shape : collectRangeShapes(shapes, Collect::Leaves))
+        paragraphs += paragraphsOf(shape->api());
+    return countersAmong(paragraphs);
 }
 
 ShapeRange replaceableTexts(const ShapeRange& shapes)
@@ -168,7 +235,8 @@ ShapeRange replaceableTexts(const ShapeRange& shapes)
     for (drawing::AbstractShape* shape : collectRangeShapes(shapes, Collect::Leaves)) {
         Shape& one = shape->api();
         const bool isObject = shape->hasTable() || shape->hasChart() || shape->hasSmartArt() || shape->hasMedia() ||
-                              shape->isEmbeddedObject() || !one.picture().isNull();
+                              shape->isEmbeddedObject() || shape->isEquation() || shape->isWebShape() ||
+                              showsPicture(one);
         if (!isObject && shapeHasText(&one))
             texts.push_back(&one);
     }
@@ -190,10 +258,8 @@ HRESULT takeLinks(const ShapeRange& texts, const ShapeRange& diagram)
         const text::TextBody* body = source->drawing().textBody();
         if (const HRESULT code = body ? takeTextLinks(*body, places) : S_OK; failed(code))
             return code;
-        if (!source->hasLink())
-            continue;
-        for (Shape* shape : diagram)
-            if (const HRESULT code = shape->takeLinkAndDescription(*source); failed(code))
+        if (source->hasLink() && !showsPicture(*source))
+            if (const HRESULT code = takeShapeLink(*source, diagram); failed(code))
                 return code;
     }
     return S_OK;

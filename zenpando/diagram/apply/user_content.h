@@ -5,7 +5,7 @@
 #include "host/document/shaperange.h"
 
 #include <QHash>
-#include <QString>
+#include <QStringList>
 
 // The words of a diagram. Each serves one text only.
 class DiagramWords
@@ -15,7 +15,8 @@ public:
     explicit DiagramWords(const QString& text);
 
     enum class Taken { All, Some, None };
-    Taken take(const Shape& source); // numbers and marks that were typed before a paragraph don't count
+    // Numbers and marks that were typed before a paragraph don't count, nor do the counters among its paragraphs.
+    Taken take(const Shape& source, const QStringList& counters = {});
 
 private:
     bool takeParagraph(const QString& paragraph);
@@ -23,14 +24,20 @@ private:
     QHash<QString, int> m_words;
 };
 
+// Those texts that only count the others. "1", "2" and "3" do; "12" and "48" say something.
+QStringList countersAmong(const QStringList& texts);
+QStringList countersIn(const ShapeRange& shapes); // among their paragraphs
+
 // Those of the shapes that a diagram of their texts replaces: the texts, and what only adorns them. Pictures, tables and
 // other objects are none.
 ShapeRange replaceableTexts(const ShapeRange& shapes);
 
 // These stand inside the caller's step.
 
-// The diagram's words lead where the same words of the texts lead. E_FAIL when a link finds none.
+// The diagram's words lead where the same words of the texts lead. E_FAIL when a link finds none. Links of pictures go
+// with these.
 HRESULT takeLinks(const ShapeRange& texts, const ShapeRange& diagram);
-// Pictures of the diagram that name one of the slide's shapes show what that one shows, cut in the same way.
+// Pictures of the diagram that name one of the slide's shapes show what that one shows, cut in the same way. E_FAIL when
+// one can't.
 HRESULT copyPictureFills(_Slide& slide, const ShapeRange& diagram);
 ShapeRange sourcesOfPictures(const ShapeRange& sources, const ShapeRange& diagram); // those that they name

@@ -176,9 +176,11 @@ HRESULT ZENTextToSmartArtDataService::settle(Arrival& arrival)
 HRESULT ZENTextToSmartArtDataService::replaceTexts(Arrival& arrival)
 {
     DiagramWords words(arrival.diagram);
+    const ShapeRange replaceable = replaceableTexts(arrival.sources);
+    const QStringList counters = countersIn(replaceable);
     std::vector<Shape*> taken;
-    for (Shape* text : replaceableTexts(arrival.sources)) {
-        const DiagramWords::Taken part = words.take(*text);
+    for (Shape* text : replaceable) {
+        const DiagramWords::Taken part = words.take(*text, counters);
         if (part == DiagramWords::Taken::Some)
             return E_FAIL;
         if (part == DiagramWords::Taken::All)

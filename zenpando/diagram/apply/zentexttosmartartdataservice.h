@@ -30,6 +30,7 @@ public:
     // Fetches the file. `applyFinish` tells the end, unless another address is asked for meanwhile. False without data.
     bool apply(const QString& url);
     bool apply(const QByteArray& file); // at once; `applyFinish` comes inside the call
+    void cancelDownload();              // nothing comes of the address that was asked for
 
 signals:
     void applyFinish(bool ok);
@@ -52,7 +53,6 @@ private:
     HRESULT applyMemData(const QByteArray& file);
     HRESULT bringDiagram(_Slide& slide, const ShapeRange& sources, const QByteArray& file);
     void onDownloadFailed(const ovpomraresnetwork::DownloadFailInfo& reason);
-    void cancelDownload();
     void reportResourceApplied() const;
 
     Data m_data;

@@ -5,6 +5,7 @@
 #include "host/shell/kmainwindow.h"
 #include "zenpando/diagram/dialog/kxsmartdiagramjsapi.h"
 #include "zenpando/diagram/dialog/kxsmartdiagramrecdataservice.h"
+#include "zenpando/diagram/gallery/kxpandotxtodgmjsapi.h"
 #include "zenpando/diagram/gallery/smart_diagram_pages.h"
 #include "zenpando/diagram/run/kxmultitexttodiagramservice.h"
 #include "zenpando/diagram/run/selected_texts.h"
@@ -44,6 +45,10 @@ void KxTextToPomraSmartArtMoreJsApi::initHandlers()
     auto* diagrams = new KxSmartDiagramJsApi(webViewContainer(), this);
     diagrams->setCommand(command());
     setHandler(QStringLiteral("smartdiagram"), diagrams);
+    auto* texts = new KxPandoTxToDgmJsApi(webViewContainer(), GetHostWidget());
+    texts->setProperty("isMoreDlg", true);
+    texts->setCommand(command());
+    setHandler(QStringLiteral("texttodiagram"), texts);
 }
 
 KxSmartDiagramDialog::KxSmartDiagramDialog(KMainWindow* window, QObject* command)

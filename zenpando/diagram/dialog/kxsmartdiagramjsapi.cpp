@@ -4,12 +4,14 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/web/kxcommonjsapi.h"
 #include "zenpando/diagram/apply/diagram_apply_services.h"
 #include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/diagram/apply/user_content.h"
 #include "zenpando/diagram/dialog/kxsmartdiagramrecdataservice.h"
 #include "zenpando/diagram/run/selected_texts.h"
+#include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/online/requests/ai_payload.h"
 
@@ -28,7 +30,10 @@ ShapeRange picturesAmong(const ShapeRange& shapes)
 {
     std::vector<Shape*> pictures;
     std::copy_if(shapes.begin(), shapes.end(), std::back_inserter(pictures),
-                 [](const Shape* shape) { return !shape->picture().isNull(); });
+                 [](const Shape* shape) {
+                     return !shape->picture().isNull() && !shape->drawing().hasMedia() &&
+                            !shape->drawing().isEmbeddedObject();
+                 });
     return ShapeRange(pictures);
 }
 
@@ -59,9 +64,13 @@ void Api::getStructure(KxWebViewJSContext& context)
 void Api::readSelection(const QString& callback)
 {
     using namespace ai_text_to_smartart;
-    if (m_data)
+    ++m_choice;
+    m_service.reset(); // it works on the former reading
+    if (m_data && m_data->presentation())
         m_data->transCountHelper()->undoCounted();
     m_data = std::make_shared<AITextToSmartArtData>();
+    if (m_selection.value("presentation").value<void*>() != static_cast<void*>(getActivePresentation()))
+        return answer(callback, {}, {}); // it has closed, or another one is in front
     const bool hasSelection = m_data->init(m_selection);
     if (!hasSelection) {
         m_data = std::make_shared<KExcludeSelectedShapeSmartArtData>();
@@ -156,6 +165,7 @@ void Api::applyDiagram(KxWebViewJSContext& context)
         return KxCommonJsApi::setResult(context, QVariantMap{{"result", "fail"}});
     if (!m_service)
         makeService(m_source);
+    m_service->cancelDownload(); // of an earlier choice
     m_service->setKeepSourceFormat(!isTheme);
     m_service->setResourceInfo(item.value("file_type").toInt(), item.value("id").toString());
 

@@ -7,6 +7,7 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/diagram/dialog/kxsmartdiagramdialog.h"
+#include "zenpando/diagram/dialog/kxsmartdiagramjsapi.h"
 #include "zenpando/diagram/gallery/konlinetxttodgmdataservice.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
@@ -38,6 +39,12 @@ Api::KxPandoTxToDgmJsApi(KxWebViewContainer* container, QWidget* pageWidget)
         m_textId = text->id();
     }
     connect(dataService(), &KBeautifyOnlineDataServiceBase::applyTemplteFinish, this, &Api::onApplied);
+}
+
+void Api::initHandlers()
+{
+    KxBeautifyDocumentRestartCommandJsApi::initHandlers();
+    setHandler(QStringLiteral("smartdiagram"), new KxSmartDiagramJsApi(webViewContainer(), this));
 }
 
 KOnlineTxtToDgmDataService* Api::dataService()

@@ -18,6 +18,7 @@ class KxPandoTxToDgmJsApi : public KxBeautifyDocumentRestartCommandJsApi
 public:
     explicit KxPandoTxToDgmJsApi(KxWebViewContainer* container, QWidget* pageWidget = nullptr);
 
+    void initHandlers() override; // with the dialog's "smartdiagram"
     ovolite::KxCommonWebDialog* createNewUrlWidget(QWidget* parent, int width, int height, bool modal,
                                                    bool closeButton) override;
 

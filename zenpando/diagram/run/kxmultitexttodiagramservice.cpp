@@ -50,7 +50,8 @@ void Service::start(const ReportInfo& report)
     m_reportInfo = report;
     m_reportInfo["request_source"] = "request";
     m_data = std::make_shared<ai_text_to_smartart::AITextToSmartArtData>();
-    if (!m_data->init(ai_text_to_smartart::describeSelection()))
+    m_selection = ai_text_to_smartart::describeSelection();
+    if (!m_data->init(m_selection))
         return setStatus(TextMissing);
     if (_Presentation* presentation = m_data->presentation(); presentation->textEditState() != 0)
         presentation->selection().setShapes(presentation->selection().shapes()); // the caret leaves
@@ -98,6 +99,11 @@ void Service::retry()
     reportRemindClick("preview", "retry");
     emit statusChanged(Hidden);
     endPreview();
+    if (m_data->presentation() && !m_data->isUnchanged()) { // what was found is about other words
+        m_data->init(m_selection);
+        m_results = {};
+        m_templateIndex = 0;
+    }
     run();
 }
 

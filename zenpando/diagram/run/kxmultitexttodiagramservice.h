@@ -76,6 +76,7 @@ private:
         std::optional<TemplateInfo> apply;
     };
 
+    QVariantMap m_selection; // when the run began
     std::shared_ptr<ai_text_to_smartart::AITextToSmartArtData> m_data;
     TextToDiagramRequests m_requests;
     beautify_ai_recognize::KTextRecognizeRunner* m_recognizer = nullptr; // a child

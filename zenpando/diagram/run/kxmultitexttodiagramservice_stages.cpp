@@ -7,7 +7,6 @@
 #include "host/shell/ikview.h"
 #include "host/shell/klitecontentdlg.h"
 #include "host/runtime/appinfo.h"
-#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/recognition/answers/classifier_answers.h"
 #include "zenpando/beautify/recognition/asking/ktextrecognizerunner.h"
 #include "zenpando/copilot/channel/kxpandocopilotcert.h"
@@ -317,7 +316,8 @@ Future<EncryptedData> Service::refineWithAi()
 {
     emit statusChanged(Refining);
     QStringList texts = shapeTexts(sources());
-    texts.erase(std::remove_if(texts.begin(), texts.end(), isCounter), texts.end()); // the diagram counts by itself
+    for (const QString& counter : countersAmong(texts)) // the diagram counts by itself
+        texts.removeAll(counter);
     return m_requests.requestLlmRecognize(texts, m_resultReport);
 }
 
@@ -352,7 +352,7 @@ void Service::onRunFinished(const Settled<TemplateInfo>& result)
             postReportEvent("ai_finishreqeust", m_resultReport, {{"scene", reason}, {"total_duration", time}});
         }
         postReportEvent("ai_resource_hover", m_resourceReport, {{"show_result", "fail"}, {"fail_reason", reason}});
-        return setStatus(int(result.error().code));
+        return setStatus(m_data->presentation() ? int(result.error().code) : int(Closed));
     }
     m_appliedTemplate = result.value();
     m_resourceReport["rid"] = QString::number(m_appliedTemplate.id);
@@ -370,6 +370,7 @@ void Service::openChangeDialog()
     KMainWindow* window = currentMainWindow();
     if (!window || !m_results.refine)
         return;
+    sources().select(); // the window is about what is selected
     KCommand* command = makeChangeCommand(window, *m_results.refine);
     emit statusChanged(Closed);
     KxSmartDiagramDialog::open(window, command);

@@ -5,11 +5,11 @@
 #include "host/document/slide.h"
 #include "host/drawing/theme.h"
 #include "host/runtime/configvalues.h"
-#include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/apply/text_outlines.h"
 #include "zenpando/beautify/identify/identify.h"
 #include "zenpando/convert/slide/layout/paragraph_outlines.h"
 #include "zenpando/convert/slide/layout/placeholder_pairs.h"
+#include "zenpando/diagram/apply/user_content.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/commontree/root.h"
 #include "zenpando/document/commontree/spans.h"
@@ -132,6 +132,7 @@ DiagramPtr identifySelectionDiagram(_Slide& slide, const ShapeRange& shapes)
     if (found.size() != 1)
         return nullptr;
 
+    const QStringList counters = countersAmong(shapeTexts(shapes));
     auto diagram = std::make_unique<Diagram>();
     int texts = 0;
     for (const identify::diagram::Section& section : found.front().sections) {
@@ -142,6 +143,8 @@ DiagramPtr identifySelectionDiagram(_Slide& slide, const ShapeRange& shapes)
             ++texts;
             const QString letter = shape->unitType.section(QLatin1Char('_'), -1);
             Shape* source = slide.shapes().findById(shape->id);
+            if (shape == section.numberShape && !counters.contains(shapeDisplayText(source)))
+                return nullptr; // it says more than a number
             if (shape == section.numberShape || !source)
                 continue;
             if (isTitleUnitType(letter) || letter == QLatin1String("b"))
@@ -160,9 +163,10 @@ DiagramPtr identifySelectionDiagram(_Slide& slide, const ShapeRange& shapes)
 DiagramPtr diagramByPlaces(const ShapeRange& shapes)
 {
     constexpr double sameLine = 4; // points
+    const QStringList counters = countersAmong(shapeTexts(shapes));
     std::vector<Shape*> ordered;
     for (Shape* shape : shapes)
-        if (const QString text = shapeDisplayText(shape); !text.isEmpty() && !isCounter(text))
+        if (const QString text = shapeDisplayText(shape); !text.isEmpty() && !counters.contains(text))
             ordered.push_back(shape);
     std::sort(ordered.begin(), ordered.end(), [](Shape* a, Shape* b) { return a->top() < b->top(); });
     for (auto line = ordered.begin(); line != ordered.end();) {
