@@ -136,12 +136,11 @@ TEST(DiagramOffers, followTheStructureOfThePoints)
 
 TEST(DiagramOffers, holdACentreWithManyParts)
 {
-    QJsonObject centre{{"node_type", "nt_text"}, {"text", "The common issues"}};
-    QJsonArray parts;
+    QStringList texts{"The common issues are:"};
     for (int i = 0; i < 9; ++i)
-        parts.append(QJsonObject{{"node_type", "nt_text"}, {"text", QString("Issue %1").arg(QChar('A' + i))}});
-    centre["children"] = parts;
-    const DiagramWords words = DiagramWords::read(document({centre}));
+        texts.append(QString("Issue %1").arg(QChar('A' + i)));
+    const DiagramWords words = DiagramWords::read(document({item(texts)}));
+    EXPECT_EQ(saidBy(words), texts);
     EXPECT_EQ(words.structure, Structure::centre);
     EXPECT_FALSE(offersFor(words, roomOf({48, 120, 864, 380})).isEmpty());
 }

@@ -60,6 +60,19 @@ DiagramWords::Item itemOf(const QJsonObject& node)
     return item;
 }
 
+// An item that stands alone is a centre, and what is below it are its parts.
+QVector<DiagramWords::Item> partsOf(const DiagramWords::Item& only)
+{
+    QVector<DiagramWords::Item> items{{{only.lines.first()}, {}}};
+    const int top = only.lines[1].level;
+    for (const DiagramWords::Line& line : only.lines.mid(1)) {
+        if (line.level <= top)
+            items.append(DiagramWords::Item());
+        items.last().lines.append({line.text, std::max(0, line.level - top)});
+    }
+    return items;
+}
+
 // A content of nothing but these lines, for the rules that find points.
 SlideContent contentOf(const QString& text)
 {
@@ -144,6 +157,10 @@ DiagramWords DiagramWords::read(const QJsonObject& document)
         words.items.erase(
             std::remove_if(words.items.begin(), words.items.end(), [](auto& item) { return item.lines.isEmpty(); }),
             words.items.end());
+    if (words.items.size() == 1 && words.items.first().lines.size() > 2) {
+        words.items = partsOf(words.items.first());
+        words.structure = Structure::centre;
+    }
     if (words.arePictures())
         words.structure = Structure::pictures;
     return words;

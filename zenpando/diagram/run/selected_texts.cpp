@@ -3,6 +3,7 @@
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/slidepainter.h"
 #include "host/drawing/theme.h"
 #include "host/runtime/configvalues.h"
 #include "zenpando/beautify/apply/text_outlines.h"
@@ -89,6 +90,15 @@ void addItem(Diagram& diagram, std::unique_ptr<DiagramItem> item)
 {
     if (!item->children().empty())
         diagram.addChild(std::move(item));
+}
+
+// As it is seen where diagrams stand: gradients and pictures have no colour of the theme.
+QColor groundOf(_Slide& slide)
+{
+    drawing::KDrawingEnvParam bare;
+    bare.paintsOwnShapes = false;
+    const QImage page = drawing::paintSlide(slide, QSize(64, 36), bare);
+    return page.copy(6, 10, 52, 22).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
 }
 
 // Two headings of a layout with the content below them.
@@ -235,6 +245,8 @@ void addLook(QJsonObject& diagram, _Slide& slide)
          {Color::Text1, Color::Background1, Color::Text2, Color::Background2, Color::Accent1, Color::Accent2,
           Color::Accent3, Color::Accent4, Color::Accent5, Color::Accent6, Color::Link, Color::FollowedLink})
         theme.colors.append(int(Color(slot).toRgb(agent.interpreter()) & RGB_MASK));
+    if (const QColor ground = groundOf(slide); ground.isValid())
+        theme.colors[1] = int(ground.rgb() & RGB_MASK);
     if (const drawing::ThemeFontScheme* fonts = agent.fontScheme())
         theme.fonts = QStringList{fonts->majorFont().latinFont(), fonts->minorFont().latinFont()};
     theme.toJson(diagram);
