@@ -94,7 +94,9 @@ TEST_F(DocumentPageApi, noSlotIsHarmedByWrongArguments)
                 if (wrong.isValid())
                     arguments.insert(key, wrong);
             for (const QByteArray& slot : pageSlots())
-                if (slot != "openFullTextBeautifyDlg" || !getActivePresentation()) // a window that waits for its user
+                // A window that waits for its user, and a slide that needs no arguments.
+                if (!QByteArrayList{"openFullTextBeautifyDlg", "insertBlankSlide"}.contains(slot) ||
+                    !getActivePresentation())
                     page->ask(slot, arguments);
         }
         idle();

@@ -3,6 +3,8 @@
 #include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
+#include "host/net/kdownloadmgr.h"
+#include "host/net/kdownloadtask.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kquarxstyle.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -24,7 +26,6 @@
 #include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/online/downloads/template_cache.h"
-#include "zenpando/online/downloads/templatedownloadrunners.h"
 #include "zenpando/online/matching/encrypted_parameters.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
 #include "zenpando/web/utils/local_folders.h"
@@ -268,15 +269,14 @@ void KOnlineChangeLayoutDataService::downloadTextUnitTemplate()
         QStringLiteral("/quarx/cdnquarx/upload/official/template/2019-05-28/text_uint_calculation.pptx"));
     if (QFile::exists(path) || url.isEmpty())
         return;
-    // Beside any request for a layout. Whoever needs the file looks for it where it belongs.
-    auto* downloads = new TemplateDownloadRunners(this);
-    connect(downloads, &TemplateDownloadRunners::success, downloads, [downloads, path](int, const QString& fetched) {
-        QDir().mkpath(QFileInfo(path).path());
-        QFile::copy(fetched, path);
-        downloads->deleteLater();
-    });
-    connect(downloads, &TemplateDownloadRunners::failure, downloads, &QObject::deleteLater); // the next start tries anew
-    downloads->download(0, url, {}, this, true);
+    // Beside any request for a layout. Whoever needs the file looks for it where it belongs; the next start tries anew.
+    QDir().mkpath(QFileInfo(path).path());
+    KDownloadMgr* manager = KDownloadMgr::defaultInstance();
+    auto* task = new KDownloadTask(this);
+    task->attach(manager->createTask(templateDownload(url, path, QStringLiteral("template download"), {})), manager);
+    connect(task, &KDownloadTask::onSuccess, task, &QObject::deleteLater);
+    connect(task, &KDownloadTask::onError, task, &QObject::deleteLater);
+    task->run();
 }
 
 QString KOnlineChangeLayoutDataService::slideBackgroundColorText()
