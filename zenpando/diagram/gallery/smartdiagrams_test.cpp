@@ -30,7 +30,10 @@ const QString filesPath = QStringLiteral("/proxy/zqsuitmb/quibo/v1/diagram/fileu
 
 QStringList keptFiles()
 {
-    return QDir(getOnlineTemplateCacheDir() + QStringLiteral("online")).entryList(QDir::Files | QDir::Hidden);
+    QStringList files =
+        QDir(getOnlineTemplateCacheDir() + QStringLiteral("online")).entryList(QDir::Files | QDir::Hidden);
+    files.removeAll(QStringLiteral("text_uint_calculation.pptx")); // others measure their texts with it
+    return files;
 }
 
 QJsonObject ask(const QString& path, const QJsonObject& body)
@@ -48,9 +51,14 @@ protected:
     // As the button in the ribbon. Waits for the diagrams.
     void openPage()
     {
+        const auto others = KxWebViewHost::instances(); // galleries beside the selected diagram
         window().commands()->command("SmartDiagram")->trigger();
-        ASSERT_TRUE(waitUntil([] { return !KxWebViewHost::instances().isEmpty(); }));
-        page = KxWebViewHost::instances().last();
+        ASSERT_TRUE(waitUntil([&] {
+            for (KxWebViewContainer* one : KxWebViewHost::instances())
+                if (!others.contains(one))
+                    page = one;
+            return bool(page);
+        }));
         ASSERT_TRUE(
             waitUntil([&] { return inPage("document.querySelectorAll('.diagram').length").toInt() > 0; }, 20000));
     }
