@@ -186,6 +186,17 @@ TEST(Slides, keepTheirLinksToSlidesThatComeAlong)
                  "ppaction://hlinksldjump");
 }
 
+TEST(Designs, giveLayoutsOfNoKnownKindOneWithTheSamePlaces)
+{
+    const Deck own = deck().slide(LayoutObject);
+    CustomLayout& layout = *own.on(1).layout();
+    layout.setName("Ours");
+    layout.node().remove_attribute("type");
+    ASSERT_EQ(layout.code(), LayoutCustom);
+    ASSERT_EQ(own.on(1).setDesign(*own.designs().add("Other")), S_OK);
+    EXPECT_EQ(own.on(1).layoutCode(), LayoutObject);
+}
+
 TEST(Designs, vanishWithTheirLastSlide)
 {
     Deck hidden = deck().slide().slide();

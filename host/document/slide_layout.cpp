@@ -80,11 +80,36 @@ std::vector<Pair> matchAll(_Slide& slide, CustomLayout& layout)
     return pairs;
 }
 
-CustomLayout* counterpart(const _Master& master, const CustomLayout* layout)
+std::vector<PlaceholderKind> placesOf(CustomLayout& layout)
+{
+    std::vector<PlaceholderKind> kinds;
+    for (const Shape* shape : placeholder::offeredBy(layout))
+        if (const auto kind = PlaceholderKind(shape->placeholderKind()); !placeholder::isHeaderOrFooter(kind))
+            kinds.push_back(kind);
+    return kinds;
+}
+
+// Subtitles are for covers, though they take a body's text.
+bool areForTheSame(PlaceholderKind a, PlaceholderKind b)
+{
+    return placeholder::areAlike(a, b) && (a == PlaceholderKind::Subtitle) == (b == PlaceholderKind::Subtitle);
+}
+
+CustomLayout* counterpart(const _Master& master, CustomLayout* layout)
 {
     CustomLayout* found = layout ? master.layoutByName(layout->name()) : nullptr;
-    if (!found && layout)
+    if (found || !layout)
+        return found ? found : master.layout(1);
+    if (layout->code() != LayoutCustom) {
         found = master.layoutByCode(layout->code());
+        return found ? found : master.layout(1);
+    }
+    // That code says nothing of what the layout is for; its places do.
+    const std::vector<PlaceholderKind> wanted = placesOf(*layout);
+    for (CustomLayout* other : master.layouts())
+        if (std::ranges::is_permutation(placesOf(*other), wanted, areForTheSame))
+            return other;
+    found = master.layoutByCode(LayoutTitleOnly);
     return found ? found : master.layout(1);
 }
 
