@@ -121,6 +121,24 @@ TEST(Timeline, fillsTheEmptyRootThatManySlidesHave)
     EXPECT_EQ(made.reopened().on(1).timeline().mainSequence().count(), 1);
 }
 
+TEST(Timeline, staysWhereAlternativesHoldIt)
+{
+    Deck made = ::deck().slide().shape("one");
+    const std::string timing = "<p:timing><p:tnLst><p:par><p:cTn id=\"1\" dur=\"indefinite\" restart=\"never\" "
+                               "nodeType=\"tmRoot\"/></p:par></p:tnLst></p:timing>";
+    made.tool().change([&] {
+        made.presentation().journal().insertXml(
+            made.on(1).node(), "<mc:AlternateContent><mc:Choice Requires=\"p14\" "
+                               "xmlns:p14=\"http://schemas.microsoft.com/office/powerpoint/2010/main\">" +
+                                   timing + "</mc:Choice><mc:Fallback>" + timing + "</mc:Fallback></mc:AlternateContent>");
+        return S_OK;
+    });
+    add(made.on(1).timeline().mainSequence(), made.shape(1, 1), Trigger::OnClick);
+    const Deck again = made.reopened();
+    EXPECT_EQ(again.on(1).timeline().mainSequence().count(), 1);
+    EXPECT_FALSE(again.on(1).node().child("p:timing") && again.on(1).node().child("mc:AlternateContent"));
+}
+
 TEST(Timeline, insertsBeforeOthers)
 {
     Deck deck = ::deck().slide().shape("a").shape("b").shape("new");

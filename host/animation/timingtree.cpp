@@ -269,7 +269,8 @@ TimingTree::TimingTree(SlideBase& page)
 
 pugi::xml_node TimingTree::ensureRootList()
 {
-    const pugi::xml_node timing = m_journal.ensure(m_page.node(), "p:timing");
+    const pugi::xml_node present = timingOf(m_page); // perhaps among alternatives
+    const pugi::xml_node timing = present ? present : m_journal.ensure(m_page.node(), "p:timing");
     if (!timing.child("p:tnLst"))
         m_journal.insertXml(timing,
                             "<p:tnLst><p:par><p:cTn id=\"1\" dur=\"indefinite\" restart=\"never\" nodeType=\"tmRoot\">"
