@@ -99,7 +99,7 @@ private:
             const SlideShape& one = at(shape);
             const bool isOfDesign = one.unitType.section('_', -1) == "i" && !one.hasText() &&
                                     one.kind != Kind::Picture && one.kind != Kind::Group;
-            return isOfDesign ||
+            return one.isAnimationCopy || isOfDesign ||
                    (isBlank(shape) && (!one.isPainted || !one.placeholder.isEmpty() || !one.unitType.isEmpty()));
         });
     }

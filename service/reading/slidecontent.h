@@ -54,6 +54,7 @@ struct SlideShape {
     double rotation = 0;
     bool isPainted = false; // it has a fill or an outline
     bool isHidden = false;
+    bool isAnimationCopy = false; // a letter or shadow that only plays for another shape
     bool isFormula = false; // only outlooks tell
     QString placeholder;    // "title", "subTitle", "body", "footer"; empty for none
     QString unitType;       // as an earlier design or recognition left it

@@ -124,6 +124,8 @@ private:
         shape.rotation = frameOf(node).attribute("rot").as_double() / 60000;
         shape.isPainted = isPainted(shownForm(node));
         shape.isHidden = identityOf(node).attribute("hidden").as_bool();
+        shape.isAnimationCopy =
+            tags["OVO_VQ_UNIT_SUBTYPE"] == "f" && !tags["OVO_VQ_DECORATE_TAGETSHAPES_IDS"].isEmpty();
         shape.placeholder = placeholderKind(node);
         shape.unitType = tags["OVO_VQ_UNIT_TYPE"];
         shape.unitIndex = unitIndexOf(shape.unitType, tags["OVO_VQ_UNIT_INDEX"], tags["OVO_VQ_UNIT_ID"]);

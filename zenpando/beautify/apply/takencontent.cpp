@@ -8,6 +8,7 @@
 #include "host/drawing/abstractshape.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/recognition_store.h"
+#include "zenpando/document/units/animation_copies.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include <QRegularExpression>
@@ -65,6 +66,8 @@ bool isRecognizedOrnament(const Shape& shape)
 
 bool hasOwnContent(Shape& shape)
 {
+    if (isAnimationCopy(shape))
+        return false;
     if (shape.hasLink())
         return true;
     if (isTemplateOrnament(shape))

@@ -7,6 +7,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/description/look_json.h"
 #include "zenpando/document/description/shapejsonexporter.h"
+#include "zenpando/document/units/animation_copies.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
 #include <QJsonArray>
@@ -61,6 +62,8 @@ HRESULT buildSlideDescriptionJson(_Presentation* presentation, _Slide* slide, co
     QJsonArray shapes;
     bool diagram = false;
     for (Shape* shape : slide->shapes().range()) {
+        if (isAnimationCopy(*shape))
+            continue;
         ShapeJsonExporter exporter(shape, each);
         QJsonObject json;
         if (failed(exporter.exportSlideShapesJson(&json)))

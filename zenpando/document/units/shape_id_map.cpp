@@ -1,6 +1,7 @@
 #include "zenpando/document/units/shape_id_map.h"
 
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/units/animation_copies.h"
 
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
@@ -12,7 +13,8 @@ ShapeIdMap collectSlideShapeIdMap(SlideBase& page)
 {
     ShapeIdMap shapes;
     for (drawing::AbstractShape* shape : collectSlideShapes(page.shapes(), Collect::Leaves))
-        shapes.emplace(shape->id(), &shape->api());
+        if (!isAnimationCopy(shape->api()))
+            shapes.emplace(shape->id(), &shape->api());
     return shapes;
 }
 

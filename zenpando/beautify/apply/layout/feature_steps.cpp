@@ -23,6 +23,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/units/animation_copies.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/document/units/unit_tags.h"
@@ -102,7 +103,8 @@ HRESULT collectTitleContentRest(ApplyState& state, const KBeautifySlide& user, c
     std::vector<Shape*> content;
     std::vector<Shape*> side;
     for (Shape* shape : state.userSlide.shapes().range())
-        if (!placed.contains(shape) && !isHeaderOrFooter(*shape) && !(shape->isPlaceholder() && isTextlessShape(shape)))
+        if (!placed.contains(shape) && !isHeaderOrFooter(*shape) && !isAnimationCopy(*shape) &&
+            !(shape->isPlaceholder() && isTextlessShape(shape)))
             (sideShapes.contains(shape) || !TakenContent().holdsContent(*shape) ? side : content).push_back(shape);
 
     const bool takesAll = content.empty();

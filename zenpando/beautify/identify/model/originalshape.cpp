@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/prompt_texts.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/units/animation_copies.h"
 
 #include "host/document/fillformat.h"
 #include "host/document/placeholder.h"
@@ -79,7 +80,8 @@ void readLargestRunFont(Shape& shape, OriginalShape& record)
 std::optional<OriginalShape> buildShapeRecord(Shape& shape, ShapeFilter filter)
 {
     constexpr float giantFontSize = 100;
-    if (filter.skipSpecialShapes && placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
+    if (isAnimationCopy(shape) ||
+        (filter.skipSpecialShapes && placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind()))))
         return {};
     OriginalShape record;
     readText(shape, record);

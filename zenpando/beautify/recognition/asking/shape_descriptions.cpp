@@ -4,6 +4,7 @@
 #include "zenpando/document/description/shapejsonexporter.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/units/animation_copies.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/unit_tags.h"
 
@@ -145,7 +146,7 @@ int indexOf(const SlideBase& page)
 void collectVisibleLeaves(const ShapeRange& shapes, std::vector<Shape*>& leaves)
 {
     for (Shape* shape : shapes) {
-        if (shape->visible() != TriTrue)
+        if (shape->visible() != TriTrue || isAnimationCopy(*shape))
             continue;
         if (shape->type() == ShapeType::Group)
             collectVisibleLeaves(shape->groupItems(), leaves);
