@@ -35,6 +35,13 @@ bool isTitle(drawing::AbstractShape& shape)
     return isTitleUnitType(KBeautifyShapeUnit(&shape.api()).unitType());
 }
 
+// The title may have got another animation, with other decorations.
+bool isLetter(drawing::AbstractShape& decoration)
+{
+    const text::TextBody* text = decoration.textBody();
+    return text && visibleLetters(text->text()).size() == 1;
+}
+
 HRESULT removeShapes(const DrawingShapes& shapes)
 {
     for (drawing::AbstractShape* shape : shapes)
@@ -131,23 +138,34 @@ void KDecorateDemoAnimation::onDecoratedShapeEdit(drawing::AbstractShape& shape,
 
 void KDecorateDemoAnimation::followMovedShapes()
 {
-    _Slide* slide = m_isBusy ? nullptr : getCurrentSlide();
-    const AnimationClass kind = slide ? animationClassOfStructureCode(slideAnimationType(slide)) : noAnimationClass;
-    if (kind != ColouredEchoes && kind != Letters && kind != Echoes)
+    _Presentation* presentation = m_isBusy ? nullptr : getActivePresentation();
+    if (!presentation)
         return;
     const QScopedValueRollback<bool> busy(m_isBusy, true);
-    KUndoTransactionGuard step(slide->presentation().transactionTool(), upkeepName(), KUndoTransactionGuard::JoinPrevious);
+    for (_Slide* slide : presentation->slides().range())
+        followMovedShapesOf(*slide);
+}
+
+void KDecorateDemoAnimation::followMovedShapesOf(_Slide& slide)
+{
+    const AnimationClass kind = animationClassOfStructureCode(slideAnimationType(&slide));
+    if (kind != ColouredEchoes && kind != Letters && kind != Echoes)
+        return;
+    KUndoTransactionGuard step(slide.presentation().transactionTool(), upkeepName(), KUndoTransactionGuard::JoinPrevious);
     HRESULT result = S_FALSE;
-    for (Shape* shape : slide->shapes().range()) {
-        if (!isDecoratedShape(&shape->drawing()))
+    for (Shape* shape : slide.shapes().range()) {
+        if (shape->isFree() || !isDecoratedShape(&shape->drawing()))
             continue;
-        const DrawingShapes decorations = findDecorations(slide, &shape->drawing());
+        const DrawingShapes decorations = findDecorations(&slide, &shape->drawing());
         if (decorations.empty() || !decorations.front()->isVisibleSelf()) // it is being typed in
             continue;
-        const HRESULT code = kind == Letters ? (showLettersOf(decorations, shape->drawing())
-                                                    ? placeCharacterCopies(shape->drawing(), decorations)
-                                                    : S_FALSE)
-                                             : moveTo(decorations, shape->drawing().frame().anchorRectangle());
+        HRESULT code = S_FALSE;
+        if (kind != Letters)
+            code = moveTo(decorations, shape->drawing().frame().anchorRectangle());
+        else if (showLettersOf(decorations, shape->drawing()))
+            code = placeCharacterCopies(shape->drawing(), decorations);
+        else if (isTitle(shape->drawing()) && isLetter(*decorations.front()))
+            code = renewLetters(slide, shape->drawing(), decorations);
         result = failed(result) || code == S_FALSE ? result : code;
     }
     step.setSuccess(succeeded(result));

@@ -20,9 +20,10 @@ public:
 
     void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins);
     void removeDecorations(drawing::AbstractShape& shape); // inside the step that deletes the shape
-    void followMovedShapes();                              // of the slide that the user works on, after each of his steps
+    void followMovedShapes();                              // after each step; a theme changes the titles of all slides
 
 private:
+    void followMovedShapesOf(_Slide& slide);
     // What each kind of animation needs once the text has changed. S_FALSE when all is as it should be.
     HRESULT renewEchoes(drawing::AbstractShape& shape, const BEAUTIFYDOCUMENT::DrawingShapes& echoes);
     HRESULT renewLetters(_Slide& slide, drawing::AbstractShape& title, const BEAUTIFYDOCUMENT::DrawingShapes& pieces);

@@ -77,6 +77,13 @@ HRESULT placeOver(Shape& piece, const Shape& title, const QRectF& letter)
     return piece.setFrame(piece.frame().translated(away));
 }
 
+bool looksLike(const Font& one, const Font& other)
+{
+    constexpr float nearEnough = 0.5; // points
+    return std::abs(one.size() - other.size()) < nearEnough && one.name() == other.name() &&
+           one.bold() == other.bold() && one.italic() == other.italic() && one.color() == other.color();
+}
+
 } // namespace
 
 std::vector<text::TextSpan> visibleLetters(const QString& text)
@@ -154,6 +161,8 @@ bool showLettersOf(const DrawingShapes& pieces, drawing::AbstractShape& title)
         return pieces.size() == 1 && letterOf(pieces.front()).isEmpty();
     return pieces.size() == letters.size() &&
            std::equal(letters.begin(), letters.end(), pieces.begin(), [&](const auto& letter, auto* piece) {
-               return text.midRef(letter.start, letter.length) == letterOf(piece);
+               return text.midRef(letter.start, letter.length) == letterOf(piece) &&
+                      looksLike(piece->api().textFrame().textRange().font(),
+                                title.api().textFrame().textRange().characters(letter.start, letter.length).font());
            });
 }

@@ -24,4 +24,5 @@ HRESULT createCharacterCopies(drawing::AbstractShape& title, const AnimatePiece&
 // Each over its letter again, where the title now stands. S_FALSE: they are there.
 HRESULT placeCharacterCopies(drawing::AbstractShape& title, const BEAUTIFYDOCUMENT::DrawingShapes& pieces);
 
-bool showLettersOf(const BEAUTIFYDOCUMENT::DrawingShapes& pieces, drawing::AbstractShape& title); // as it reads now
+// As it reads and looks now.
+bool showLettersOf(const BEAUTIFYDOCUMENT::DrawingShapes& pieces, drawing::AbstractShape& title);
