@@ -5,6 +5,7 @@
 #include "zenpando/effects/animation/timeline/animation_tags.h"
 #include "zenpando/effects/animation/timeline/shape_geometries.h"
 
+#include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -69,7 +70,7 @@ HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const Drawi
         QPointF target = drawingShapeTextBounds(shape).topLeft();
         const double width = shape->api().frame().right() - target.x() - (isAround ? layout.marginsAfter.x() : 0);
         const std::vector<TextLines> groups = linesOfGroups(*shape, shapes.size() == 1);
-        if (groups.empty())
+        if (groups.empty() || !shape->api().picture().isNull()) // the cards have no place for a picture
             return E_FAIL;
         for (const TextLines& lines : groups) {
             ShapeRange group;
@@ -77,6 +78,9 @@ HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const Drawi
             HRESULT code = model.copyTo(*slide, ShapeRange::TargetLook, &group);
             if (succeeded(code))
                 code = fillGroupTexts(group, lines);
+            for (Shape* member : shape->api().hasLink() ? group : ShapeRange())
+                if (succeeded(code))
+                    code = member->takeLinkAndDescription(shape->api());
             if (succeeded(code))
                 code = placeTemplateGroup(group, layout, target, width, &covered);
             if (succeeded(code) && lines.size() == 1)

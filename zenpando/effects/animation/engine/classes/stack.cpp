@@ -8,6 +8,7 @@
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -23,11 +24,13 @@ void sortShapesByArea(DrawingShapes& shapes)
                      [&](const auto* a, const auto* b) { return areaOf(a) < areaOf(b); });
 }
 
-// The frame changes, the picture goes on covering it.
+// The frame changes, the picture goes on covering it. In a frame of the same form the user's own crop stays.
 HRESULT fillFrame(Shape& shape, const QRectF& frame)
 {
+    constexpr double nearEnough = 0.01;
+    const double stretch = frame.width() * shape.height() / (frame.height() * shape.width());
     HRESULT code = shape.setFrame(frame);
-    if (succeeded(code) && !shape.drawing().hasMedia())
+    if (succeeded(code) && !shape.drawing().hasMedia() && std::abs(stretch - 1) > nearEnough)
         code = replaceShapePicture(&shape.drawing(), &shape.drawing());
     return code;
 }
