@@ -137,7 +137,8 @@ void KSmartAnimationDataService::showResult(_Slide& slide, AnimationClass animat
 {
     if (animationClass == AnswersToClicks || animationClass == EnlargesOnClicks)
         return tell(tr("You need to play slides to see the effect"));
-    refreshActiveView();
+    if (getCurrentSlide() == &slide) // else the user has gone on
+        refreshActiveView();
     if (animationClass == CountsSeconds && shapeCount == 1)
         checkDynamicNumberDuration(slide);
 }

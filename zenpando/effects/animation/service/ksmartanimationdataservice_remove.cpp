@@ -1,5 +1,6 @@
 #include "zenpando/effects/animation/service/ksmartanimationdataservice.h"
 
+#include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -9,6 +10,8 @@
 #include "zenpando/effects/animation/timeline/animation_tags.h"
 #include "zenpando/effects/animation/timeline/effect_lists.h"
 #include "zenpando/effects/animation/ui/kxpandodeleteanimationtoastwidget.h"
+#include "zenpando/scene/diagrampages/kbarcontainermanager.h"
+#include "zenpando/scene/diagrampages/kxvirtualdiagramhelpbarcontainer.h"
 #include "zenpando/web/utils/telemetry.h"
 
 #include "host/document/shape.h"
@@ -45,6 +48,16 @@ bool unlinkDecorationShape(drawing::AbstractShape* decoration, const DrawingShap
         return true;
     getApiShape(decoration)->tags().add(TagKey::decorationTargets, left.join(QLatin1Char(';')));
     return false;
+}
+
+// A marked shape counts as a diagram, whose bar goes with the marks.
+HRESULT clearMarks(Shape& shape)
+{
+    const HRESULT code = clearAnimationMarks(shape);
+    KBarContainerManager* bars = code == S_OK ? ZenPandoManager::instance()->getBarContainerManager() : nullptr;
+    if (KxVirtualDiagramHelpBarContainer* bar = bars ? bars->container() : nullptr)
+        bar->releaseTarget();
+    return code;
 }
 
 bool hasEffects(_Slide* slide)
@@ -118,7 +131,7 @@ HRESULT KSmartAnimationDataService::removeShapesAnimation(_Slide& slide, const D
         Shape* api = getApiShape(target);
         HRESULT code = api->tags().remove(TagKey::decorateShapeId);
         if (succeeded(code))
-            code = clearAnimationMarks(*api);
+            code = clearMarks(*api);
         if (failed(code))
             return code;
     }
@@ -141,6 +154,6 @@ HRESULT KSmartAnimationDataService::removeFromSlide(_Slide& slide)
     removeSlideAnimationTags(&slide);
     for (Shape* shape : slide.shapes().range())
         if (succeeded(code))
-            code = clearAnimationMarks(*shape);
+            code = clearMarks(*shape);
     return code;
 }

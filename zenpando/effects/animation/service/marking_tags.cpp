@@ -19,6 +19,13 @@ const QString dynamicNumber = QStringLiteral("dynamicNum");
 const QString pictureInItem = QStringLiteral("\u03B6_h_d");
 const QString textInItem = QStringLiteral("\u03B6_h_f");
 
+// Titles and parts of diagrams go on being that: without their own tags a diagram would lose an item.
+bool isOtherUnit(Shape& shape)
+{
+    const QString model = shape.tags().value(TagKey::diagramModelType);
+    return model != flashPicture && model != dynamicNumber && !shape.tags().value(TagKey::unitType).isEmpty();
+}
+
 HRESULT addTags(Shape& shape, const TagList& tags)
 {
     for (const auto& [name, value] : tags)
@@ -39,6 +46,8 @@ HRESULT removeTags(Shape& shape, const QStringList& names)
 
 HRESULT markFlashPicture(Shape& shape)
 {
+    if (isOtherUnit(shape))
+        return S_FALSE;
     return addTags(shape, {{TagKey::diagramModelType, flashPicture},
                            {TagKey::beautifyFlag, TagKey::beautifyFlagValue},
                            {TagKey::unitType, pictureInItem},
@@ -47,6 +56,8 @@ HRESULT markFlashPicture(Shape& shape)
 
 HRESULT markDynamicNumber(Shape& shape, const QString& index, bool countsUp)
 {
+    if (isOtherUnit(shape))
+        return S_FALSE;
     TagList tags{{TagKey::diagramModelType, dynamicNumber},
                  {TagKey::beautifyFlag, TagKey::beautifyFlagValue},
                  {TagKey::unitType, textInItem},
@@ -69,6 +80,6 @@ HRESULT clearAnimationMarks(Shape& shape)
         names << TagKey::unitIndex << TagKey::dynamicNumberStart << TagKey::dynamicNumberEnd << TagKey::dynamicNumberType
               << TagKey::dynamicNumberDiagramType << TagKey::dynamicNumberBindDuration << TagKey::dynamicNumberSpeed;
     else
-        return S_OK;
+        return S_FALSE;
     return removeTags(shape, names);
 }

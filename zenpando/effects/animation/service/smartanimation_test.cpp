@@ -1,4 +1,6 @@
 // Smart animations as a person meets them: the page, the slide, one undo; what he types afterwards; deleting them.
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/beautify/recognition/asking/shape_descriptions.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -24,6 +26,8 @@
 #include <QApplication>
 #include <QJsonDocument>
 #include <QKeyEvent>
+
+#include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -135,6 +139,11 @@ TEST_F(SmartAnimations, keepTheTagsOfDiagramsAndTitles)
     title.tags().add(TagKey::unitIndex, "1");
     title.select();
     ASSERT_TRUE(applyOffered());
+    EXPECT_EQ(title.tags().value(TagKey::unitType), "a");
+    EXPECT_EQ(title.tags().value(TagKey::unitIndex), "1");
+
+    title.textFrame().textRange().setText("Since 2026");
+    ASSERT_TRUE(applyOffered()); // it counts
     EXPECT_EQ(title.tags().value(TagKey::unitType), "a");
     EXPECT_EQ(title.tags().value(TagKey::unitIndex), "1");
 }
@@ -289,6 +298,36 @@ TEST_F(AnimatedLetters, moveWithTheirTitle)
     EXPECT_NEAR(piece.left(), before + 40, 0.6);
     tool.undo();
     EXPECT_NEAR(piece.left(), before, 0.01);
+}
+
+TEST_F(AnimatedLetters, lookLikeTheirTitle)
+{
+    TransactionTool& tool = presentation().transactionTool();
+    const int steps = tool.undoCount();
+    tool.begin();
+    title.textFrame().textRange().font().setSize(40);
+    tool.commit("larger");
+    EXPECT_EQ(letters(), "Hello");
+    EXPECT_EQ(effects(), 5);
+    const DrawingShapes pieces = findDecorations(&slide, &title.drawing());
+    for (drawing::AbstractShape* piece : pieces)
+        EXPECT_NEAR(piece->api().textFrame().textRange().font().size(), 40, 0.1);
+    EXPECT_EQ(tool.undoCount(), steps + 1);
+
+    tool.begin();
+    title.setTop(title.top() + 5);
+    tool.commit("move");
+    EXPECT_EQ(findDecorations(&slide, &title.drawing()), pieces);
+}
+
+TEST_F(AnimatedLetters, areNoContentOfTheSlide)
+{
+    const std::vector<Shape*> content = beautify_ai_recognize::visibleLeafShapes(slide);
+    EXPECT_EQ(std::ranges::count(content, &title), 1);
+    for (drawing::AbstractShape* piece : findDecorations(&slide, &title.drawing())) {
+        EXPECT_EQ(std::ranges::count(content, &piece->api()), 0);
+        EXPECT_FALSE(TakenContent().holdsContent(piece->api()));
+    }
 }
 
 TEST_F(AnimatedLetters, goWithTheirTitle)
