@@ -1,5 +1,6 @@
 // Diagrams and layouts as pages change them, against the local service: no word is lost, one undo takes a change back.
 #include "host/document/application.h"
+#include "host/document/placeholder.h"
 #include "host/text/textframe.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kcommand.h"
@@ -12,6 +13,7 @@
 #include "zenpando/beautify/newslide/layout/konlinediagramdataservice.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/ksceneevent.h"
+#include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/diagrams/kpandobeautifydiagramtool.h"
 #include "zenpando/document/edits_test.h"
@@ -282,6 +284,11 @@ TEST_F(DiagramPages, aLayoutIsShownWithTheUsersWordsAndThenTaken)
     page.setCommand(nullptr);
     Shape& body = *slide().shapes().item(2);
     body.textFrame().textRange().setText("Dig the beds\rTurn the compost\rPlan the harvest");
+    // The title stands at the side, and the place of the text is as high as that.
+    const QSizeF size = getSlideSize(&presentation());
+    Shape& title = *slide().shapes().item(1);
+    title.setFrame({0.05 * size.width(), 0.3 * size.height(), 0.25 * size.width(), 0.2 * size.height()});
+    body.setFrame({0.35 * size.width(), 0.3 * size.height(), 0.6 * size.width(), 0.2 * size.height()});
     const std::string before = contentOf(presentation());
     page.ask("getStructureRecognise", {{"callback", "recognised"}, {"origin", 1}});
     EXPECT_EQ(page.await({"recognised"}), "recognised {\"result\":\"2000\"}");
@@ -298,8 +305,11 @@ TEST_F(DiagramPages, aLayoutIsShownWithTheUsersWordsAndThenTaken)
     page.ask("changeOnlineLayout", {{"templateInfo", offer.toVariantMap()}, {"showDownloadWindow", false}});
     EXPECT_EQ(page.await({"applyTemplateFinished", "downloadTemplateFailed"}), "applyTemplateFinished {\"result\":true}");
     QString all;
-    for (const Shape* shape : slide().shapes().range())
+    for (const Shape* shape : slide().shapes().range()) {
         all += shape->textFrame().textRange().text() + '|';
+        EXPECT_TRUE(shape->placeholderType() == int(PlaceholderType::Title) ||
+                    shape->frame().left() > 0.3 * size.width());
+    }
     for (const QString line : {"Dig the beds", "Turn the compost", "Plan the harvest"})
         EXPECT_TRUE(all.contains(line)) << all.toStdString();
     window().commands()->command("Undo")->trigger();

@@ -101,6 +101,7 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
 QRectF contentRoom(_Slide& slide)
 {
     constexpr double leastOfSlide = 0.2;
+    constexpr double lowestOfSlide = 0.9;
     const auto blockOf = [](SlideBase& page, const std::function<bool(Shape&)>& counts) {
         std::vector<Shape*> shapes;
         std::ranges::copy_if(page.shapes().range(), std::back_inserter(shapes),
@@ -115,10 +116,15 @@ QRectF contentRoom(_Slide& slide)
     QRectF room = blockOf(slide, isContentPlace);
     if (room.isNull() && slide.layout())
         room = blockOf(*slide.layout(), isContentPlace);
+    const QSizeF page = getSlideSize(&slide.presentation()) * 20;
+    const auto isTooLittle = [&] {
+        return room.width() * room.height() < leastOfSlide * page.width() * page.height();
+    };
     if (room.isNull())
         room = blockOf(slide, isNoPlace);
-    const QSizeF page = getSlideSize(&slide.presentation()) * 20;
-    return room.width() * room.height() < leastOfSlide * page.width() * page.height() ? QRectF() : room;
+    else if (isTooLittle()) // some places are as high as their text, and grow with it
+        room.setBottom(std::max(room.bottom(), lowestOfSlide * page.height()));
+    return isTooLittle() ? QRectF() : room;
 }
 
 HRESULT keepInRoom(_Slide& slide, const QSet<int>& former, const QRectF& room)
@@ -148,6 +154,9 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
     if (succeeded(code) && preparation == Preparation::TitleContents)
         code = prepareTitleContentSlides(state, choice.takesDesign, pairs);
     const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
+    // The art of the deck's covers leaves no room for anything but their title.
+    if (choice.keepsRoom && room.isNull() && slide.layout() && slide.layout()->code() == LayoutTitle)
+        return E_FAIL;
     QSet<int> former;
     for (const Shape* shape : slide.shapes().range())
         former.insert(shape->id());
