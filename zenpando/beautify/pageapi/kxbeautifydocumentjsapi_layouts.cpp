@@ -151,7 +151,8 @@ void KxBeautifyDocumentJsApi::getMasterLayoutThumbnails(KxWebViewJSContext& cont
     if (context.arguments().isEmpty())
         return;
     constexpr int fullPage = 24;
-    const int pageSize = std::max(context.getValue("pageNum", 1).toInt(), fullPage);
+    const int all = getChangeLayoutOnlineDataService()->getMasterLayoutThumbnailCount(); // the first page has them
+    const int pageSize = std::max({context.getValue("pageNum", 1).toInt(), fullPage, all});
     const int page = std::max(context.getValue("page", 1).toInt(), 1);
     const QSize size(context.getValue("width").toInt(), context.getValue("height").toInt());
     setResult(context, QVariant(getChangeLayoutOnlineDataService()->getMasterLayoutThumbnails(
