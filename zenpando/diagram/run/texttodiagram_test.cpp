@@ -130,8 +130,13 @@ TEST_F(TextToDiagram, aTextThatWasEditedMeanwhileStays)
     bend(fetching, {{"delay", 500}});
     start();
     ASSERT_TRUE(waitUntil([&] { return !seen(matching).isEmpty(); }, Long));
-    list->textFrame().textRange().setText("Something else\rby now");
+    list->textFrame().textRange().setText("Something else\rWater the beds\rPick the apples");
     ASSERT_TRUE(waitUntil([&] { return hasFailed() || isPreviewing(); }, Long));
     EXPECT_TRUE(hasFailed());
+    EXPECT_TRUE(words().contains("Something else"));
+
+    emit toast->retryClicked(); // with the words of now
+    ASSERT_TRUE(waitUntil([&] { return isPreviewing(); }, Long));
+    EXPECT_GT(slide().shapes().count(), 2);
     EXPECT_TRUE(words().contains("Something else"));
 }
