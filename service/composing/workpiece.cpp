@@ -323,8 +323,14 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
         return {Outcome::Done, {}};
     }
     Measure measure;
-    const std::optional<Plan> plan =
+    std::optional<Plan> plan =
         isOwn && room.isEmpty() ? std::nullopt : planSlide(m_content, reading, *m_design, stage, measure);
+    // What shows no photos mustn't be cut, which only the file tells. As long as no layout was chosen, it stays whole.
+    if (!plan && m_design->kind == "collage" && stage.collage.crops && stage.collage.schema.isEmpty()) {
+        stage.collage.crops = false;
+        stage.collage.rank = 0;
+        plan = planSlide(m_content, reading, *m_design, stage, measure);
+    }
     if (!plan)
         return {Outcome::Refused, "the slide doesn't fit this design"};
     heights = ::compose(*m_file, composition, *plan);

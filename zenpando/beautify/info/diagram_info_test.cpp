@@ -60,7 +60,7 @@ std::string outlineOf(const beautify_common_data::TreeNodeBase& node)
 
 } // namespace
 
-TEST_F(DiagramInfo, namesKindItemsAndTextsOfEveryDiagramOfTheService)
+TEST_F(DiagramInfo, namesKindItemsAndContentOfEveryDiagramOfTheService)
 {
     const QDir folder(QCoreApplication::applicationDirPath() + "/service-data");
     const QFileInfoList files = folder.entryInfoList({"*diagram*.pptx"});
@@ -76,7 +76,7 @@ TEST_F(DiagramInfo, namesKindItemsAndTextsOfEveryDiagramOfTheService)
         const QVariant items = at(info, unitTypeShortName(key.section('*', 3, 3)) + "/cpl");
         EXPECT_EQ(at(items, "cnt").toInt(), KBeautifySlide(&design.on(1)).itemCount());
         for (const QVariant& item : at(items, "cpls").toList())
-            EXPECT_GT(at(item, "tit/cnt").toInt() + at(item, "txt/cnt").toInt(), 0);
+            EXPECT_GT(at(item, "tit/cnt").toInt() + at(item, "txt/cnt").toInt() + at(item, "pic/cnt").toInt(), 0);
     }
 }
 
