@@ -102,3 +102,20 @@ void replaceAccent(const pugi::xml_node& node, const QString& accent)
         if (qstrcmp(color.attribute("val").value(), "accent1") == 0)
             set(color, "val", accent);
 }
+
+void replaceHiddenAccents(const pugi::xml_node& node, const Theme& theme)
+{
+    constexpr int accents = 6;
+    constexpr double least = 1.3;
+    const auto nameOf = [](int accent) { return "accent" + QString::number(accent % accents + 1); };
+    const auto shows = [&](int accent) { return contrast(theme.color(nameOf(accent)), theme.color("bg1")) >= least; };
+    for (const pugi::xml_node color : descendants(node, "a:schemeClr")) {
+        const QString name = color.attribute("val").value();
+        const int accent = name.startsWith("accent") ? name.mid(6).toInt() - 1 : -1;
+        for (int other = accent; accent >= 0 && !shows(accent) && other < accent + accents; ++other)
+            if (shows(other)) {
+                set(color, "val", nameOf(other));
+                break;
+            }
+    }
+}

@@ -31,3 +31,5 @@ private:
 
 QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none
 void replaceAccent(const pugi::xml_node& node, const QString& accent); // in place of the first
+// What refers to an accent that can't be told from the theme's ground refers to the next one that can.
+void replaceHiddenAccents(const pugi::xml_node& node, const Theme& theme);

@@ -1,6 +1,7 @@
 #include "service/diagrams/maker.h"
 
 #include "service/composing/composer.h"
+#include "service/composing/inks.h"
 #include "service/composing/looks.h"
 #include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
@@ -43,6 +44,7 @@ QByteArray emptyDiagram(const DiagramMaker::Order& order, const QByteArray& desi
         return {};
     resizePage(*file, order.room.slide);
     recolour(*file, order.words.colors);
+    replaceHiddenAccents(file->shapeTree(), Theme(*file));
     const QTransform transform = transformBetween(
         order.design->body, roomKeepingForm(*order.design, order.design->body.size(), order.room.area));
     for (const pugi::xml_node shape : shapesIn(file->shapeTree()))
@@ -109,6 +111,7 @@ void DiagramMaker::compose(const Order& order, double caution, const Done& done)
     const std::optional<SlideFile> design = SlideFile::open(model);
     if (!draft || !design)
         return done({});
+    replaceHiddenAccents(design->shapeTree(), Theme(draft->file));
     if (order.design->structure != Structure::centre)
         draft->reading.hasCentre = false;
     Stage stage = stageIn(*draft, order.room);

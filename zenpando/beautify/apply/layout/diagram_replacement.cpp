@@ -15,6 +15,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/diagrams/diagram_numbers.h"
 #include "zenpando/document/diagrams/diagram_place.h"
+#include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -165,6 +166,8 @@ HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _S
     if (succeeded(code))
         code =
             shapes.copyTo(slide, replacement.usesSourceFormat ? ShapeRange::KeepLook : ShapeRange::TargetLook, &added);
+    if (succeeded(code) && !replacement.usesSourceFormat)
+        code = replaceHiddenAccents(slide, added);
     if (succeeded(code))
         code = stackAbove(added, *replacement.oldShapes.item(1));
     if (succeeded(code))

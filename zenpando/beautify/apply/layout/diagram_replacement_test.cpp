@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/info/diagrams_test.h"
 #include "zenpando/document/designs/document_edits.h"
+#include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/unit_key.h"
 
@@ -93,6 +94,29 @@ TEST_F(DiagramChanges, aTypedDiagramGoesThroughAllStylesOfTheService)
         EXPECT_EQ(headings.join(',').toStdString(), "Head 1,Head 2,Head 3,Head 4");
     }
     EXPECT_EQ(lostBetween(before, made.saved()), QStringList());
+}
+
+TEST_F(DiagramChanges, noItemHidesInAnAccentThatLooksLikeTheGround)
+{
+    Deck made = typedDiagram();
+    _Slide& slide = made.on(1);
+    QJsonArray colors;
+    for (const QColor& color : themeColorsOfModel(slide.master()))
+        colors.append(color.name());
+    colors[6] = "#ffffff"; // the third accent
+    ASSERT_EQ(setThemeSchemeColors(slide.master(), colors), S_OK);
+    const QDir folder(QCoreApplication::applicationDirPath() + "/service-data");
+    const LayoutSource file{folder.filePath(folder.entryList({"*-diagram4-stairs-16x9-*.pptx"}).value(0))};
+    DiagramChoice choice{unitKey(&made.shape(1, 1).drawing()), "m", "1"};
+
+    ASSERT_EQ(changeDiagramStyleOrNum(&made.presentation(), 1, DiagramChange::Style, file, choice), S_OK);
+
+    QSet<int> accents;
+    for (const Shape* shape : slide.shapes().range())
+        if (shape->fill().kind() == drawing::FillType::Solid)
+            accents.insert(shape->fill().color().getScheme());
+    EXPECT_GT(accents.size(), 2);
+    EXPECT_FALSE(accents.contains(drawing::Color::Accent3));
 }
 
 TEST_F(DiagramChanges, failWhollyAndWhenWordsWouldBeLost)

@@ -1,0 +1,116 @@
+#include "zenpando/document/diagrams/visible_accents.h"
+
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/units/shape_lookup.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/theme.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+using drawing::Color;
+using drawing::Fill;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+constexpr int accents = 6;
+
+class VisibleAccents
+{
+public:
+    VisibleAccents(_Slide& slide)
+        : m_colors(themeColorsOfModel(&slide))
+        , m_ground(groundOf(slide))
+    {
+    }
+
+    bool areAll() const
+    {
+        for (int accent = 0; accent < accents; ++accent)
+            if (!shows(accent))
+                return false;
+        return true;
+    }
+
+    // Nothing for a colour that may stay.
+    std::optional<Fill> instead(const Fill& fill) const
+    {
+        const int accent = fill.kind() == drawing::FillType::Solid ? fill.color().getScheme() - Color::Accent1 : -1;
+        if (accent < 0 || accent >= accents || shows(accent))
+            return {};
+        for (int other = 1; other < accents; ++other)
+            if (const int next = (accent + other) % accents; shows(next)) {
+                Color color = fill.color();
+                color.setScheme(Color::Accent1 + next);
+                return Fill::solid(color);
+            }
+        return {};
+    }
+
+private:
+    bool shows(int accent) const
+    {
+        constexpr double least = 1.3;
+        const int place = Color::Accent1 + accent;
+        if (place >= m_colors.size())
+            return true;
+        const auto [dark, light] = std::minmax(lightOf(m_colors[place]), lightOf(m_ground));
+        return (light + 0.05) / (dark + 0.05) >= least;
+    }
+
+    static QColor groundOf(_Slide& slide)
+    {
+        if (const QString name = backgroundColorOfSlide(slide); !name.isEmpty())
+            return QColor('#' + name.rightJustified(6, '0'));
+        const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter(); // for pictures and gradients
+        return QColor(theme.schemeColor(Color::Background1).toRgb(theme));
+    }
+
+    static double lightOf(const QColor& color)
+    {
+        const auto channel = [](double value) { return std::pow(value, 2.2); };
+        return 0.2126 * channel(color.redF()) + 0.7152 * channel(color.greenF()) + 0.0722 * channel(color.blueF());
+    }
+
+    QVector<QColor> m_colors;
+    QColor m_ground;
+};
+
+} // namespace
+
+HRESULT replaceHiddenAccents(_Slide& slide, const ShapeRange& shapes)
+{
+    const VisibleAccents visible(slide);
+    if (visible.areAll())
+        return S_OK;
+    for (drawing::AbstractShape* drawn : collectRangeShapes(shapes, Collect::Leaves)) {
+        Shape& shape = drawn->api();
+        HRESULT code = S_OK;
+        if (const std::optional<Fill> fill = visible.instead(shape.fill()))
+            code = shape.setFill(*fill);
+        if (drawing::Outline line = shape.line(); line.isVisible() && succeeded(code))
+            if (const std::optional<Fill> fill = visible.instead(*line.fill())) {
+                line.setFill(*fill);
+                code = shape.setLine(line);
+            }
+        if (shape.hasTextFrame() && succeeded(code)) {
+            Font font = shape.textFrame().textRange().font();
+            if (const std::optional<Fill> fill = visible.instead(font.fill()))
+                code = font.setFill(*fill);
+        }
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,16 @@
+// Items of diagrams take the theme's accents in turn, and some themes have one as light as their ground.
+#pragma once
+
+#include "host/base/result.h"
+
+class ShapeRange;
+class _Slide;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// What refers to an accent that can't be told from the slide's ground refers to the next one that can. Stands inside
+// the caller's step.
+HRESULT replaceHiddenAccents(_Slide& slide, const ShapeRange& shapes);
+
+} // namespace BEAUTIFYDOCUMENT
