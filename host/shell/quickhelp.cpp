@@ -240,13 +240,13 @@ void KxPandoSlideSmartWidget::goBack()
 
 bool KxPandoSlideSmartWidget::eventFilter(QObject* watched, QEvent* event)
 {
-    if (m_view && parentWidget() != m_view) {
-        const auto* clicked = qobject_cast<QWidget*>(watched);
-        if ((event->type() == QEvent::MouseButtonPress || event->type() == QEvent::Wheel) && clicked && clicked != this &&
-            !isAncestorOf(clicked))
-            goBack();
-    } else if (watched == m_view && event->type() == QEvent::Resize) {
+    const QEvent::Type type = event->type(); // asked first: a dying view sends events too
+    if (type == QEvent::Resize && watched == m_view && parentWidget() == m_view) {
         place();
+    } else if ((type == QEvent::MouseButtonPress || type == QEvent::Wheel) && m_view && parentWidget() != m_view) {
+        const auto* clicked = qobject_cast<QWidget*>(watched);
+        if (clicked && clicked != this && !isAncestorOf(clicked))
+            goBack();
     }
     return KxSubPanelContainer::eventFilter(watched, event);
 }

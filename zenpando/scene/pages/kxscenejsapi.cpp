@@ -32,7 +32,10 @@ KxSceneJsApi::KxSceneJsApi(KxWebViewContainer* container)
         connect(module, &ZenPandoManager::sceneEventReady, this, &KxSceneJsApi::followSteps);
 }
 
-KxSceneJsApi::~KxSceneJsApi() = default;
+KxSceneJsApi::~KxSceneJsApi()
+{
+    delete m_insertion; // the service cancels what this page asked for, and nobody hears of it any more
+}
 
 void KxSceneJsApi::followSteps()
 {

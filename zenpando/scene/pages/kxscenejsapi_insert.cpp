@@ -51,8 +51,7 @@ void KxSceneJsApi::endInsertion(bool ok)
 {
     if (!m_insertion)
         return;
-    m_insertion->deleteLater();
-    m_insertion = nullptr;
+    delete m_insertion; // at once: the service may still have something to say when the page is gone
     if (ok && command()) // the slide view shows the new one, and so will the page
         command()->setProperty("relatedSlideIndex", BEAUTIFYDOCUMENT::getCurrentSlideIndex());
     callbackToJS(m_insertionCallback, ok ? "1" : "0");

@@ -257,6 +257,6 @@ TEST_F(Changes, closingThePresentationEndsTheWork)
         controller->init();
         ASSERT_EQ(controller->apply(parameters), S_OK);
         EXPECT_EQ(endOf(*controller), "success");
-        EXPECT_TRUE(next.presentation().isAutoSaveOn());
+        EXPECT_TRUE(waitUntil([&] { return next.presentation().isAutoSaveOn(); }, Patience));
     }
 }

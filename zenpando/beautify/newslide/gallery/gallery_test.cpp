@@ -1,5 +1,6 @@
 // The strip of designs: what stands in it with and without the service, and what a click does.
 #include "host/document/design.h"
+#include "host/document/installeddesigns.h"
 #include "host/document/presentation.h"
 #include "host/runtime/kxlocalstorage.h"
 #include "host/shell/kcommand.h"
@@ -58,6 +59,8 @@ TEST_F(DesignStrip, designsOfTheServiceAreAskedForOnceADay)
 
 TEST_F(DesignStrip, withoutTheServiceInstalledDesignsApply)
 {
+    if (installedDesigns().isEmpty())
+        GTEST_SKIP() << "the build for the sanitizers lays none beside the program";
     bend(listPath, {{"status", 500}});
     static_cast<KDododIvedodOnlineTemplateModel*>(command.model())->fill();
     ASSERT_TRUE(isFilled(Item::LocalDesign));
