@@ -51,7 +51,7 @@ void KxSceneJsApi::endInsertion(bool ok)
 {
     if (!m_insertion)
         return;
-    delete m_insertion; // at once: the service may still have something to say when the page is gone
+    delete m_insertion;  // at once: the service may still have something to say when the page is gone
     if (ok && command()) // the slide view shows the new one, and so will the page
         command()->setProperty("relatedSlideIndex", BEAUTIFYDOCUMENT::getCurrentSlideIndex());
     callbackToJS(m_insertionCallback, ok ? "1" : "0");
