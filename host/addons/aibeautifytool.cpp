@@ -93,3 +93,13 @@ bool IPandoAiBeautifyTool::isRecognizedDiagramShape(quint32, int, int)
 {
     return false;
 }
+
+HRESULT IPandoAiBeautifyTool::shapeResized(const QPoint&, const QPoint&, const ShapeFrames&, const ShapeFrames&,
+                                           const ShapeFrames&)
+{
+    return S_OK;
+}
+
+void IPandoAiBeautifyTool::closeAutoAdjustPopup() {}
+
+void IPandoAiBeautifyTool::setTextChanged(bool) {}

@@ -5,12 +5,15 @@
 #include "host/base/result.h"
 
 #include <QImage>
+#include <QMap>
 #include <QRectF>
 #include <QString>
 
 #include <vector>
 
+class IBeautifyMediaCover;
 class IKView;
+class IPandoAiBeautifyCopilot;
 class KxView;
 class QWidget;
 class Shape;
@@ -77,6 +80,14 @@ public:
     virtual bool isNumberingGlyphFont(const QString& font);
     virtual bool numberingGlyphRange(const QString& font, int code, int* first, int* last);
     virtual IBeautifySmartAnimation* smartAnimation() { return nullptr; }
+    virtual IBeautifyMediaCover* mediaCover() { return nullptr; } // paints over the posters of videos
+    // A drag of a shape's handle from one point to another has ended. The maps hold the frames of the changed shapes,
+    // in twips: before, as they were dragged, and as they are now that their texts have been laid out. Answers 0.
+    using ShapeFrames = QMap<Shape*, QRect>;
+    virtual HRESULT shapeResized(const QPoint& from, const QPoint& to, const ShapeFrames& before,
+                                 const ShapeFrames& dragged, const ShapeFrames& laidOut);
+    virtual void closeAutoAdjustPopup();       // the selection has left a table
+    virtual void setTextChanged(bool changed); // while the user types in a text
 };
 
 class IAiBeautifyTool
@@ -86,6 +97,7 @@ public:
 
     virtual IPicturePowerMixer* pictureMixer() { return nullptr; }
     virtual IPandoAiBeautifyTool* presentationTool() { return nullptr; }
+    virtual IPandoAiBeautifyCopilot* copilot() { return nullptr; } // what the chat can have done to a deck
 };
 
 // The application's own way to it: null while no add-on has brought one.

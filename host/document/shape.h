@@ -64,6 +64,10 @@ public:
     QString description() const; // for those who can't see it
     // From a shape of the same presentation. What that one hasn't stays as it is.
     HRESULT takeLinkAndDescription(const Shape& source);
+    // Takes the other's frame, form, look, text and tags, as one edit, and then shows as that one did, whatever it
+    // inherited there and inherits here. It stays the same shape: its id, name, role on the layout, angle, text
+    // direction, place in the order, other tags, effects, connectors, link and description are kept.
+    HRESULT replaceWith(const Shape& other);
     ShapeType type() const;
     SlideBase& page() const;
     Shape* parentGroup() const; // null at top level

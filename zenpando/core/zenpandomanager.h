@@ -30,17 +30,25 @@ class KSceneEvent;
 class KSceneNotifyFilter;
 class KSlideInfoColl;
 class KTimelineDataService;
+class KFlashPictureOnlineDataService;
+class KStripeEnumerationDataService;
+class KTableBeautify;
+class KTableFitContext;
 class KSmartAnimationDataService;
 class KWebResourceLocator;
 class KxBeautifySmartAnimation;
 class KxChangeThemePaneDataService;
 class KxSceneBeautifyNotifyFilter;
+class KxBeautifyMediaCover;
+class KxPandoTextboxBeautifyDataService;
+class KxPandoTextboxBeautifyNotify;
 class KxSmartBeautifyService;
 class KxUserFeedBackController;
 class KxOpPreviewAdapter;
 class KxWebViewJsApiBase;
 class ModuleResources;
 class ZenPandoBeautifyTool;
+class kxInsertTableCommandDataService;
 
 struct OpPreviewOptions {
     bool showTip = false; // over the slide, for as long as the preview lasts
@@ -80,6 +88,14 @@ public:
     KxUserFeedBackController* getUserFeedBackController();
     KTimelineDataService* getTimelineDataService();
     KNumDiagramDataService* getNumDiagramDataService();
+    KFlashPictureOnlineDataService* getFlashPictureOnlineDataService();
+    KxBeautifyMediaCover* getBeautifyMediaCover();
+    KStripeEnumerationDataService* getStripeEnumerationDataService();
+    KTableBeautify* getTableBeautify();
+    KTableFitContext* getTableFitContext();
+    kxInsertTableCommandDataService* getInsertTableCommandDataService();
+    KxPandoTextboxBeautifyDataService* getTextboxBeautifyDataService(); // null while quitting
+    KxPandoTextboxBeautifyNotify* getTextboxBeautifyNotify();
 
     // Both are null until sceneEventReady().
     KSceneNotifyFilter* sceneNotifyFilter();
