@@ -1,0 +1,105 @@
+// Styles for the text box that the user has selected: what kind of text it is, a style that is tried on it while the
+// pointer rests on its tile, and the one that is kept. One for the module:
+// ZenPandoManager::getTextboxBeautifyDataService.
+//
+// What is known holds for one box as long as its words are the same. Answers for another box, or for other words, are
+// dropped.
+#pragma once
+
+#include "host/base/result.h"
+#include "zenpando/online/templates/kpandobeautifyonlinedataservicebase.h"
+#include "zenpando/textbox/styles/quicktextrecognisedatahelper.h"
+#include "zenpando/textbox/styles/styletags.h"
+
+#include <QPointer>
+
+class KCommonHttpAccess;
+class KxPandoSelectOutlineCommand;
+class Shape;
+class _Presentation;
+class _Slide;
+
+// A text box by its ids: it may be gone at any time.
+struct TextboxReference {
+    quint32 presentation = 0;
+    int slide = -1;
+    int shape = -1;
+
+    bool operator==(const TextboxReference&) const = default;
+};
+
+// What the page is told of the box.
+struct TextboxStyleInfo {
+    QString templateId;
+    QString textboxType; // the kind, with "_icon" when its points can have marks
+    int fontSize = -1;
+    int templateFontSize = -1; // that the next style gives
+};
+
+// The box and its text, as they were read.
+struct TextboxState {
+    QuickTextRecogniseDataHelper recognition;
+    QString readText; // that the recognition is about
+    QString styleGuid;
+    TextboxKind kind = TextboxKind::None;
+    TemplateType appliedType = TemplateType::None; // of the style that the box has
+    int fontSize = -1;                             // points
+    int alignment = 2;                             // of the first paragraph; see Alignment
+    QString templateId;
+    QString sourceText; // without the final mark
+};
+
+class KxPandoTextboxBeautifyDataService : public KPandoBeautifyOnlineDataServiceBase
+{
+    Q_OBJECT
+
+public:
+    explicit KxPandoTextboxBeautifyDataService(QObject* parent = nullptr);
+    ~KxPandoTextboxBeautifyDataService() override;
+
+    bool isBusy() const { return m_busy; } // a tile was pointed at or clicked, and its style isn't there yet
+
+    // --- Which text box, and what it holds ---
+    HRESULT recordSelectedTextbox(); // E_FAIL while busy, and when the selection can have no style
+    HRESULT recordTextbox(Shape* shape);
+    Shape* recordedShape() const;      // null when it is gone, or another presentation is active
+    HRESULT requestShapeRecognition(); // asks the service, once for each click
+    bool isReadingValid() const;       // its recognition is of the recorded box, whose words are still the same
+    HRESULT takeOverRecognition();     // reads the box anew; E_FAIL without a kind
+    HRESULT currentTemplateInfo(TextboxStyleInfo* info, bool refresh);
+    HRESULT recordedTemplateIdAndFontSize(QString* templateId, int* fontSize) const;
+    void checkStyledShape(); // another selection, another size
+    HRESULT selectStyledTextbox();
+
+    // --- Styles ---
+    void resetApplyState(); // nothing is asked for or downloaded any longer
+    bool rollbackPreview();
+
+    // --- Levels of an outline ---
+    bool isOutlineButtonShown() const { return m_outlineButtonShown; }
+
+signals:
+    void updatedShapeInfo(); // the service has answered
+    void beginApply();
+    void applySuccess(); // the style is shown
+    void applyFail();
+    void applyCommited();
+    void showSelectOutlinePane();
+
+private:
+    struct Question {
+        TextboxReference box;
+        QString text;
+    };
+    void onRecognitionReply(const Question& question, const QByteArray& reply);
+
+    TextboxReference m_recorded;
+    TextboxState m_state;
+    QPointer<KCommonHttpAccess> m_recognitionRequest;
+    Question m_question; // of that request
+    int m_templateFontSize = -1;
+    std::pair<QString, int> m_styledShapeKey{QString(), -1}; // guid and id of the box that the sizes are of
+
+    bool m_busy = false;
+    bool m_outlineButtonShown = false;
+};

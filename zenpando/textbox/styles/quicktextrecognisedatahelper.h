@@ -1,0 +1,18 @@
+// What the service has read in the text of one box: its kind and its paragraphs.
+#pragma once
+
+#include "zenpando/document/description/shaperecognisedatahelper.h"
+
+class QuickTextRecogniseDataHelper : public ShapeRecogniseDataHelper
+{
+public:
+    void parse(const QJsonObject& answer) override;
+    void clear() override;
+
+    int countOfLevel(int level) const; // paragraphs; levels from 1
+
+    int slideIndex = -1; // from 1, as the request told it
+    QString kindLabel;
+    QString subKind;
+    QString unitType;
+};
