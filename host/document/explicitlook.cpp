@@ -610,6 +610,58 @@ void leaveTheme(Shape& copy, const Shape& source)
     }
 }
 
+namespace
+{
+
+// How a shape looks that states nothing and inherits nothing.
+pugi::xml_node neutralShape()
+{
+    static const pugi::xml_document shape = [] {
+        pugi::xml_document tree;
+        tree.load_string(
+            R"(<p:sp><p:spPr><a:prstGeom prst="rect"><a:avLst/></a:prstGeom><a:noFill/>)"
+            R"(<a:ln w="9525" cap="flat" cmpd="sng" algn="ctr"><a:noFill/><a:prstDash val="solid"/><a:round/></a:ln>)"
+            R"(<a:effectLst/></p:spPr><a:bodyPr rot="0" vertOverflow="overflow" horzOverflow="overflow" vert="horz" )"
+            R"(wrap="square" lIns="91440" tIns="45720" rIns="91440" bIns="45720" numCol="1" spcCol="0" anchor="t" )"
+            R"(anchorCtr="0"><a:noAutofit/></a:bodyPr></p:sp>)");
+        return tree;
+    }();
+    return shape.first_child();
+}
+
+void leaveNoLevelOpen(Journal& journal, pugi::xml_node text, const Sources& lists, const pugi::xml_document& style)
+{
+    std::set<int> levels;
+    for (const pugi::xml_node paragraph : text.children("a:p"))
+        levels.insert(std::clamp(paragraph.child("a:pPr").attribute("lvl").as_int(), 0, levelCount - 1));
+    for (const int level : levels) {
+        const std::string name = levelName(level);
+        const pugi::xml_node own = journal.ensure(journal.ensure(text, "a:lstStyle"), name.c_str());
+        complete(journal, own, style.first_child());
+        for (const pugi::xml_node list : lists)
+            complete(journal, own, list.child(name.c_str()));
+        complete(journal, own, neutralLevel());
+    }
+}
+
+} // namespace
+
+void leaveNothingOpen(Shape& shape)
+{
+    Journal& journal = shape.journal();
+    const Journal::AllBranches keep(journal);
+    stateFormats(journal, shape, shape);
+    const Sources lists = listsOfPlainText(shape.page());
+    branches::editAll(journal, shape.node(), [&](pugi::xml_node one) {
+        complete(journal, shapenode::ensureProperties(journal, one), neutralShape().child("p:spPr"));
+        if (const pugi::xml_node text = one.child("p:txBody")) {
+            complete(journal, journal.ensure(text, "a:bodyPr"), neutralShape().child("a:bodyPr"));
+            leaveNoLevelOpen(journal, text, lists, levelOfStyle(one.child("p:style")));
+        }
+        journal.removeChildren(one, {"p:style"});
+    });
+}
+
 bool haveSameTextDefaults(const _Presentation& a, const _Presentation& b)
 {
     return &a == &b || textDefaultsOf(a) == textDefaultsOf(b);

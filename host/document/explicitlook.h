@@ -13,6 +13,10 @@ namespace explicitlook
 // The copy of a placeholder takes over frame, look and text styles of its layout and master, and is none any more.
 void detachPlaceholder(Shape& copy, const Shape& source);
 
+// Writes down all that the plain shape leaves to its style, its master and its presentation, so that a placeholder can
+// take its elements and show the same.
+void leaveNothingOpen(Shape& shape);
+
 // What the group gave its member by being around it: fill, effects, being hidden.
 void leaveGroup(Shape& member, const Shape& group);
 
