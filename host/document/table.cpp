@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <numeric>
 
 namespace
 {
@@ -133,14 +134,19 @@ QSizeF Table::size() const
     return node() ? QSizeF(grid().columnEdges.back(), grid().rowEdges.back()) : QSizeF(0, 0);
 }
 
-QRectF Table::cellRectangle(int row, int column) const
+QRectF Table::rectangleOf(const CellBlock& block) const
 {
-    const CellBlock area = mergeArea(row, column);
-    if (area.isEmpty())
+    if (block.isEmpty() || block.firstRow < 0 || block.firstColumn < 0 || block.endRow > rowCount() ||
+        block.endColumn > columnCount())
         return {};
     const std::vector<long long>& x = grid().columnEdges;
     const std::vector<long long>& y = grid().rowEdges;
-    return QRectF(QPointF(x[area.firstColumn], y[area.firstRow]), QPointF(x[area.endColumn], y[area.endRow]));
+    return QRectF(QPointF(x[block.firstColumn], y[block.firstRow]), QPointF(x[block.endColumn], y[block.endRow]));
+}
+
+QRectF Table::cellRectangle(int row, int column) const
+{
+    return rectangleOf(mergeArea(row, column));
 }
 
 QRectF Table::cellRectangle(pugi::xml_node cell) const
@@ -211,6 +217,29 @@ HRESULT Table::editCells(const std::function<HRESULT()>& edit)
     });
 }
 
+HRESULT Table::editCells(const CellBlock& block, const std::function<HRESULT(Shape&)>& edit)
+{
+    if (!node())
+        return E_FAIL;
+    if (block.isEmpty())
+        return S_OK;
+    if (block.firstRow < 0 || block.firstColumn < 0 || block.endRow > rowCount() || block.endColumn > columnCount())
+        return E_INVALIDARG;
+    std::vector<Shape*> cells; // all are found before the first edit
+    for (int row = block.firstRow; row < block.endRow; ++row)
+        for (int column = block.firstColumn; column < block.endColumn; ++column) {
+            const CellBlock area = mergeArea(row + 1, column + 1);
+            if (area.firstRow == row && area.firstColumn == column)
+                cells.push_back(cell(row + 1, column + 1));
+        }
+    return editCells([&] {
+        for (Shape* one : cells)
+            if (const HRESULT code = one ? edit(*one) : S_OK; failed(code))
+                return code;
+        return S_OK;
+    });
+}
+
 HRESULT Table::fitRows(int firstRow, int lastRow)
 {
     if (!node())
@@ -221,19 +250,34 @@ HRESULT Table::fitRows(int firstRow, int lastRow)
         const int first = std::max(1, firstRow) - 1;
         const int end = lastRow < 0 ? rowCount() : std::min(lastRow, rowCount());
         // All texts are measured before the first edit, which makes their layouts stale.
-        std::vector<std::pair<pugi::xml_node, long long>> heights;
-        for (int row = first; row < end; ++row) {
-            long long needed = length(grid().rows[row], "h");
-            for (pugi::xml_node cell : grid().cells[row]) {
-                // Cells that reach over several rows don't make a single one higher.
-                const bool isCovered = isMerged(cell, "vMerge") || isMerged(cell, "hMerge");
-                if (!isCovered && spanOf(cell, "rowSpan") == 1)
-                    needed = std::max(needed, neededHeight(cell));
+        const std::vector<pugi::xml_node> rows = grid().rows;
+        std::vector<long long> heights;
+        for (pugi::xml_node row : rows)
+            heights.push_back(length(row, "h"));
+        std::vector<std::pair<pugi::xml_node, CellBlock>> tall;
+        for (int row = 0; row < rowCount(); ++row) {
+            const std::vector<pugi::xml_node>& cells = grid().cells[row];
+            for (int column = 0; column < int(cells.size()); ++column) {
+                const pugi::xml_node cell = cells[column];
+                if (isMerged(cell, "vMerge") || isMerged(cell, "hMerge"))
+                    continue;
+                if (spanOf(cell, "rowSpan") > 1)
+                    tall.emplace_back(cell, mergeArea(row + 1, column + 1));
+                else if (row >= first && row < end)
+                    heights[row] = std::max(heights[row], neededHeight(cell));
             }
-            heights.emplace_back(grid().rows[row], needed);
         }
-        for (const auto& [row, height] : heights)
-            m_shape.journal().setAttribute(row, "h", height);
+        // What a cell over several rows lacks, the last of them gets.
+        for (const auto& [cell, area] : tall) {
+            if (area.firstRow >= end || area.endRow <= first)
+                continue;
+            const auto from = heights.begin() + area.firstRow;
+            const long long room = std::accumulate(from, heights.begin() + area.endRow, 0LL);
+            heights[area.endRow - 1] += std::max(0LL, neededHeight(cell) - room);
+        }
+        for (size_t row = 0; row < rows.size(); ++row)
+            if (heights[row] != length(rows[row], "h"))
+                m_shape.journal().setAttribute(rows[row], "h", heights[row]);
         writeFrame();
         return S_OK;
     });

@@ -46,8 +46,21 @@ public:
     HRESULT setRowHeight(int row, float points);
     // Changes of many cells as one edit: the rows are fitted once, at its end.
     HRESULT editCells(const std::function<HRESULT()>& edit);
+    // The same for each cell that begins in the block. An empty block is no edit; one beyond the table is refused.
+    HRESULT editCells(const CellBlock& block, const std::function<HRESULT(Shape& cell)>& edit);
     // Called after text in the table has changed: rows grow to what they need.
     HRESULT fitRows(int firstRow = 1, int lastRow = -1);
+
+    // New rows or columns beside one that exists and whose look they take. Merged cells that reach over the place grow.
+    enum Side { Before, After };
+    HRESULT insertRows(int beside, Side side, int count = 1);
+    HRESULT insertColumns(int beside, Side side, int count = 1);
+    // From 0, ends left out. What a merged cell says stays as long as a part of it does. Not all of them can go.
+    HRESULT deleteRows(int first, int end);
+    HRESULT deleteColumns(int first, int end);
+    // Single cells again, which look like the merged one; its text stays in the first.
+    HRESULT split(int row, int column);
+    HRESULT removeStyle(); // cells then look as they say themselves
 
     pugi::xml_node node() const;                        // a:tbl
     pugi::xml_node cellNode(int row, int column) const; // a:tc; null outside the table
@@ -55,6 +68,7 @@ public:
 
     // EMU, from the table's top-left corner.
     QSizeF size() const;
+    QRectF rectangleOf(const CellBlock& block) const;
     QRectF cellRectangle(int row, int column) const; // of the whole merged area
     QRectF cellRectangle(pugi::xml_node cell) const;
     void resize(const QSizeF& size); // stands inside the caller's edit
@@ -71,6 +85,10 @@ private:
     };
     const Grid& grid() const;
     long long neededHeight(pugi::xml_node cell) const;
+    std::vector<CellBlock> mergedAreas() const;
+    void writeArea(const CellBlock& area); // which cells are one
+    void moveContent(pugi::xml_node from, pugi::xml_node to);
+    void empty(pugi::xml_node cell);
     void writeFrame();
     void scale(pugi::xml_node parent, const char* child, const char* attribute, double factor);
 

@@ -153,16 +153,24 @@ private:
     {
         double height = m_table.table().rowHeight(row + 1) * twipsPerPoint;
         for (int column = 0; column < m_table.columnCount(); ++column) {
+            // What a cell over several rows lacks, the last of them gets.
             const CellBlock block = m_table.table().mergeArea(row + 1, column + 1);
-            const bool isWhole = block.firstRow == row && block.endRow == row + 1 && block.firstColumn == column;
-            text::TextBody* body = isWhole ? bodyOf(row, column) : nullptr;
-            if (!body || body->layout().isVertical())
+            if (block.endRow != row + 1 || block.firstColumn != column)
                 continue;
-            const TextFrame frame(body);
-            const double margins = (frame.marginTop() + frame.marginBottom()) * twipsPerPoint;
-            height = std::max(height, body->layout().textRectangle().height() + margins);
+            const double above = m_rowEdges.last() - m_rowEdges[block.firstRow];
+            height = std::max(height, textHeight(block.firstRow, column) - above);
         }
         return height;
+    }
+
+    double textHeight(int row, int column) const
+    {
+        text::TextBody* body = bodyOf(row, column);
+        if (!body || body->layout().isVertical())
+            return 0;
+        const TextFrame frame(body);
+        const double margins = (frame.marginTop() + frame.marginBottom()) * twipsPerPoint;
+        return body->layout().textRectangle().height() + margins;
     }
 
     void collectBorders(const Cell& cell)

@@ -107,6 +107,11 @@ TextLayout::TextLayout(const TextLayoutInput& input)
 
 TextLayout::~TextLayout() = default;
 
+const TextLayoutInput& TextLayout::input() const
+{
+    return d->input;
+}
+
 QRectF TextLayout::frameRectangle() const
 {
     return d->frame;

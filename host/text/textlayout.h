@@ -28,6 +28,9 @@ public:
     explicit TextLayout(const TextLayoutInput& input);
     ~TextLayout();
 
+    // What it was made of. With another width or size it tells how the text would look; nothing is edited.
+    const TextLayoutInput& input() const;
+
     // All colours come through the agent. The painter stands in the shape's coordinates, in twips.
     void paint(QPainter& painter, const drawing::IThemeAgent& agent) const;
 
