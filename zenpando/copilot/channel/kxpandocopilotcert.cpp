@@ -19,9 +19,9 @@ bool KxPandoCopilotCert::checkAIAccess(const QVariantMap& parameters, AccessCall
 {
     m_callback = std::move(callback);
     bool isAsked = false;
-    if (entry() && QMetaObject::invokeMethod(entry(), "checkAIAccess", Q_RETURN_ARG(bool, isAsked),
-                                             Q_ARG(QVariantMap, parameters), Q_ARG(QObject*, this),
-                                             Q_ARG(QString, "onCheckAIAccess")) &&
+    if (entry() &&
+        QMetaObject::invokeMethod(entry(), "checkAIAccess", Q_RETURN_ARG(bool, isAsked), Q_ARG(QVariantMap, parameters),
+                                  Q_ARG(QObject*, this), Q_ARG(QString, "onCheckAIAccess")) &&
         isAsked)
         return true;
     onCheckAIAccess(false, {{"reason_code", -1}});
