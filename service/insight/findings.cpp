@@ -1,0 +1,454 @@
+#include "service/insight/findings.h"
+
+#include "service/insight/figures.h"
+
+#include <QMap>
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+namespace
+{
+
+constexpr int most = 3;
+constexpr int longDescription = 560; // letters; from here on rows may be missing
+constexpr int longestLabel = 28;
+
+struct Series {
+    QString name;
+    QVector<std::optional<Figure>> figures; // by label
+    QString unit;
+    bool endedInSum = false; // which is left out
+
+    int count() const
+    {
+        return int(std::count_if(figures.begin(), figures.end(), [](auto& one) { return !!one; }));
+    }
+    bool canBeAdded() const { return unit != QLatin1String("%"); }
+};
+
+struct Grid {
+    QStringList labels;
+    QVector<Series> series;
+    bool areTimes = false; // the labels
+};
+
+bool isTotal(const QString& label)
+{
+    static const QRegularExpression words(
+        "^(?:grand )?(?:total|sum|overall|all|gesamt|summe)s?\\b|^(?:合计|总计|总和|小计|共计|总数)",
+        QRegularExpression::CaseInsensitiveOption);
+    return words.match(label.trimmed()).hasMatch();
+}
+
+// Numbers that name or order things.
+bool isNoMeasure(const Series& series)
+{
+    static const QRegularExpression names("^(?:no\\.?|nr\\.?|#|id|rank|ranking|position|year|code|zip|phone|"
+                                          "序号|编号|排名|名次|年份|年度|电话)$",
+                                          QRegularExpression::CaseInsensitiveOption);
+    if (names.match(series.name.trimmed()).hasMatch())
+        return true;
+    bool areYears = true, areCounted = true;
+    int expected = 0;
+    for (const std::optional<Figure>& figure : series.figures)
+        if (figure) {
+            areYears &=
+                figure->unit.isEmpty() && figure->value >= 1900 && figure->value <= 2100 && isTime(figure->written);
+            expected = expected == 0 ? int(figure->value) : expected + 1;
+            areCounted &= figure->unit.isEmpty() && figure->value == expected && figure->value <= 100;
+        }
+    return areYears ||
+           (areCounted && series.count() > 2 && series.figures.first() && series.figures.first()->value == 1);
+}
+
+QString shortened(const QString& label)
+{
+    const QString plain = label.simplified();
+    return plain.size() > longestLabel ? plain.left(longestLabel - 1) + QChar(u'…') : plain;
+}
+
+// --- finding the table in the cells ---
+
+QVector<QStringList> turned(const QVector<QStringList>& rows)
+{
+    int width = 0;
+    for (const QStringList& row : rows)
+        width = std::max(width, int(row.size()));
+    QVector<QStringList> columns(width);
+    for (const QStringList& row : rows)
+        for (int i = 0; i < width; ++i)
+            columns[i].append(row.value(i));
+    return columns;
+}
+
+class Survey
+{
+public:
+    explicit Survey(QVector<QStringList> rows)
+        : m_rows(std::move(rows))
+    {
+        QStringList all;
+        for (const QStringList& row : qAsConst(m_rows))
+            all += row;
+        m_decimalComma = hasDecimalCommas(all);
+    }
+
+    // A title across the table stands in one cell of its row.
+    Grid run()
+    {
+        while (m_rows.size() > 2 && textsIn(m_rows.first()) < 2)
+            m_rows.removeFirst();
+        if (m_rows.size() < 2)
+            return {};
+        const QStringList head = m_rows.first().mid(1);
+        const QStringList side = turned(m_rows).value(0).mid(1);
+        if (timesIn(head) > head.size() / 2 && timesIn(side) <= side.size() / 2)
+            m_rows = turned(m_rows); // times lead down, whichever way they were
+        return grid();
+    }
+
+private:
+    static int textsIn(const QStringList& cells)
+    {
+        return int(std::count_if(cells.begin(), cells.end(), [](auto& cell) { return !cell.trimmed().isEmpty(); }));
+    }
+    static int timesIn(const QStringList& cells) { return int(std::count_if(cells.begin(), cells.end(), isTime)); }
+
+    bool isHead(const QStringList& row) const
+    {
+        int figures = 0;
+        for (const QString& cell : row.mid(1))
+            figures += readFigure(cell, m_decimalComma) && !isTime(cell);
+        return figures * 2 <= row.size() - 1;
+    }
+
+    Grid grid() const
+    {
+        const bool hasHead = isHead(m_rows.first());
+        const QVector<QStringList> columns = turned(m_rows.mid(hasHead));
+        Grid grid;
+        // The first column of words names the rows; what stands before it only counts them.
+        const auto isWords = [&](const QStringList& cells) {
+            return std::none_of(cells.begin(), cells.end(),
+                                [&](auto& cell) { return readFigure(cell, m_decimalComma) && !isTime(cell); });
+        };
+        const int names = int(std::find_if(columns.begin(), columns.end(), isWords) - columns.begin());
+        const bool hasLabels = names < columns.size();
+        QVector<int> kept; // rows that are no totals
+        for (int row = 0; row < columns.value(0).size(); ++row)
+            if (!hasLabels || !isTotal(columns[names][row]))
+                kept.append(row);
+        for (const int row : qAsConst(kept))
+            grid.labels.append(hasLabels ? columns[names][row] : QString::number(row + 1));
+        grid.areTimes = hasLabels && timesIn(grid.labels) == grid.labels.size();
+        for (int i = 0; i < columns.size(); ++i) {
+            if (i == names)
+                continue;
+            Series series;
+            series.name = hasHead ? m_rows.first().value(i).simplified() : QString();
+            if (isTotal(series.name))
+                continue;
+            int unread = 0;
+            for (const int row : qAsConst(kept)) {
+                series.figures.append(readFigure(columns[i][row], m_decimalComma));
+                unread += !series.figures.last() && !columns[i][row].trimmed().isEmpty() &&
+                          columns[i][row].trimmed() != "-" && columns[i][row].trimmed() != u"–";
+            }
+            if (series.count() < 2 || unread > 0 || !haveOneUnit(series) || isNoMeasure(series))
+                continue;
+            dropSum(series);
+            grid.series.append(series);
+        }
+        return grid;
+    }
+
+    static bool haveOneUnit(Series& series)
+    {
+        bool isFirst = true;
+        for (const std::optional<Figure>& figure : qAsConst(series.figures)) {
+            if (!figure)
+                continue;
+            if (!isFirst && figure->unit != series.unit)
+                return false;
+            series.unit = figure->unit;
+            isFirst = false;
+        }
+        return true;
+    }
+
+    // A last figure that is the sum of all others takes no part, whatever its label.
+    static void dropSum(Series& series)
+    {
+        if (series.count() < 4 || !series.figures.last() || !series.canBeAdded())
+            return;
+        double sum = 0;
+        for (int i = 0; i + 1 < series.figures.size(); ++i)
+            sum += series.figures[i] ? series.figures[i]->value : 0;
+        if (std::abs(sum - series.figures.last()->value) < 1e-6 * std::max(1.0, std::abs(sum))) {
+            series.figures.last().reset();
+            series.endedInSum = true;
+        }
+    }
+
+    QVector<QStringList> m_rows;
+    bool m_decimalComma = false;
+};
+
+// --- what it shows ---
+
+QString rounded(double value)
+{
+    const double size = std::abs(value);
+    return QString::number(value, 'f', size >= 10 || size < 0.05 ? 0 : 1).remove(QRegularExpression("\\.0$"));
+}
+
+class Teller
+{
+public:
+    Teller(const Grid& grid, bool isChinese, bool isCut)
+        : m_grid(grid)
+        , m_isChinese(isChinese)
+    {
+        if (isCut && !grid.labels.isEmpty())
+            m_scope = isChinese
+                          ? QString("%1至%2：").arg(shortened(grid.labels.first()), shortened(grid.labels.last()))
+                          : QString("%1 to %2: ").arg(shortened(grid.labels.first()), shortened(grid.labels.last()));
+    }
+
+    QVector<Finding> run()
+    {
+        if (m_grid.series.isEmpty())
+            return {};
+        // The series that says most comes first.
+        const Series& main = *std::max_element(m_grid.series.begin(), m_grid.series.end(),
+                                               [](auto& a, auto& b) { return a.count() < b.count(); });
+        if (m_grid.areTimes)
+            tellChange(main);
+        tellLeader();
+        tellExtremes(main);
+        if (!m_grid.areTimes)
+            tellShare(main);
+        if (m_grid.areTimes)
+            tellStep(main);
+        for (const Series& series : m_grid.series)
+            if (&series != &main && m_findings.size() < 2) {
+                m_grid.areTimes ? tellChange(series) : tellExtremes(series);
+            }
+        if (m_findings.size() == 1 && !m_grid.areTimes)
+            tellCount(main);
+        return m_findings.mid(0, most);
+    }
+
+private:
+    QString words(const char* english, const char* chinese) const
+    {
+        return m_isChinese ? QString::fromUtf8(chinese) : QString::fromUtf8(english);
+    }
+    void tell(const QString& title, const QString& text) { m_findings.append({title, m_scope + text}); }
+    QString nameOf(const Series& series) const
+    {
+        return series.name.isEmpty() ? words("the value", "数值") : shortened(series.name);
+    }
+    QVector<int> known(const Series& series) const
+    {
+        QVector<int> places;
+        for (int i = 0; i < series.figures.size(); ++i)
+            if (series.figures[i])
+                places.append(i);
+        return places;
+    }
+
+    QString changeBetween(const Figure& from, const Figure& to) const
+    {
+        const double change = to.value - from.value;
+        const QString sign = change > 0 ? "+" : "";
+        if (from.isPercent())
+            return sign + rounded(change) + words(" points", "个百分点");
+        return from.value > 0 ? sign + rounded(100 * change / from.value) + " %" : QString();
+    }
+
+    void tellChange(const Series& series)
+    {
+        const QVector<int> places = known(series);
+        const Figure &first = *series.figures[places.first()], &last = *series.figures[places.last()];
+        const QString from = shortened(m_grid.labels[places.first()]), to = shortened(m_grid.labels[places.last()]);
+        const QString change = changeBetween(first, last);
+        const QString more = change.isEmpty() ? QString() : m_isChinese ? "（" + change + "）" : " (" + change + ")";
+        if (first.value == last.value)
+            return tell(words("Change", "变化"), words("%1 is the same in %2 and %3: %4", "%1在%2和%3相同：%4")
+                                                     .arg(nameOf(series), from, to, first.written));
+        const QString sentence = last.value > first.value
+                                     ? words("%1 rose from %2 in %3 to %4 in %5", "%1由%3的%2上升到%5的%4")
+                                     : words("%1 fell from %2 in %3 to %4 in %5", "%1由%3的%2下降到%5的%4");
+        tell(words("Change", "变化"), sentence.arg(nameOf(series), first.written, from, last.written, to) + more);
+    }
+
+    QString labelsWith(const Series& series, double value) const
+    {
+        QStringList names;
+        for (const int place : known(series))
+            if (series.figures[place]->value == value)
+                names.append(shortened(m_grid.labels[place]));
+        if (names.size() > 2)
+            return names.first() + words(" and %1 others", "等%1项").arg(m_isChinese ? names.size() : names.size() - 1);
+        return names.join(words(" and ", "和"));
+    }
+
+    void tellExtremes(const Series& series)
+    {
+        const QVector<int> places = known(series);
+        const auto byValue = [&](int a, int b) { return series.figures[a]->value < series.figures[b]->value; };
+        const auto [lowest, highest] = std::minmax_element(places.begin(), places.end(), byValue);
+        const Figure &low = *series.figures[*lowest], &high = *series.figures[*highest];
+        if (low.value == high.value)
+            return tell(words("Equal", "相同"),
+                        words("%1 is %2 throughout", "%1均为%2").arg(nameOf(series), low.written));
+        tell(words("Highest and lowest", "最高与最低"),
+             words("%1 is highest for %2 (%3) and lowest for %4 (%5)", "%1最高的是%2（%3），最低的是%4（%5）")
+                 .arg(nameOf(series), labelsWith(series, high.value), high.written, labelsWith(series, low.value),
+                      low.written));
+    }
+
+    void tellShare(const Series& series)
+    {
+        const QVector<int> places = known(series);
+        double sum = 0, largest = 0;
+        for (const int place : places) {
+            const double value = series.figures[place]->value;
+            if (value < 0 || !series.canBeAdded())
+                return;
+            sum += value;
+            largest = std::max(largest, value);
+        }
+        const QString names = labelsWith(series, largest);
+        if (places.size() < 3 || sum <= 0 || places.size() + series.endedInSum != series.figures.size() ||
+            names.contains(words(" and ", "和")))
+            return;
+        tell(words("Share", "占比"), words("%1 makes up %2 % of the sum of %3", "%1占%3总和的%2%")
+                                         .arg(names, rounded(100 * largest / sum), nameOf(series)));
+    }
+
+    void tellCount(const Series& series)
+    {
+        tell(words("Entries", "条目"),
+             words("%1 entries have a value for %2", "%1条有%2").arg(series.count()).arg(nameOf(series)));
+    }
+
+    void tellStep(const Series& series)
+    {
+        const QVector<int> places = known(series);
+        int best = -1;
+        double largest = 0;
+        bool isAlone = true;
+        for (int i = 1; i < places.size(); ++i) {
+            const double step = std::abs(series.figures[places[i]]->value - series.figures[places[i - 1]]->value);
+            isAlone = step > largest || (isAlone && step < largest);
+            if (step > largest)
+                std::tie(best, largest) = std::pair(i, step);
+        }
+        if (places.size() < 4 || best < 0 || !isAlone)
+            return;
+        const Figure &from = *series.figures[places[best - 1]], &to = *series.figures[places[best]];
+        tell(words("Largest step", "最大变动"),
+             words("%1 moves most from %2 (%3) to %4 (%5)", "%1变动最大的是从%2（%3）到%4（%5）")
+                 .arg(nameOf(series), shortened(m_grid.labels[places[best - 1]]), from.written,
+                      shortened(m_grid.labels[places[best]]), to.written));
+    }
+
+    // Only like is compared with like.
+    void tellLeader()
+    {
+        QVector<const Series*> alike;
+        for (const Series& series : m_grid.series)
+            if (series.unit == m_grid.series.first().unit && series.count() == m_grid.labels.size() &&
+                !series.name.isEmpty())
+                alike.append(&series);
+        if (alike.size() < 2 || alike.size() != m_grid.series.size() || (!m_grid.areTimes && !areOfOneKind(alike)))
+            return;
+        QMap<int, int> wins;
+        for (int place = 0; place < m_grid.labels.size(); ++place) {
+            int best = 0, ties = 0;
+            for (int i = 1; i < alike.size(); ++i) {
+                const double value = alike[i]->figures[place]->value, record = alike[best]->figures[place]->value;
+                ties = value > record ? 0 : ties + (value == record);
+                best = value > record ? i : best;
+            }
+            wins[best] += ties == 0;
+        }
+        const auto most = std::max_element(wins.begin(), wins.end());
+        const int count = int(m_grid.labels.size());
+        if (*most * 2 <= count)
+            return;
+        tell(words("Lead", "领先"), words("%1 is ahead in %2 of %3", "%1在%3项中有%2项领先")
+                                        .arg(nameOf(*alike[most.key()]))
+                                        .arg(*most)
+                                        .arg(count));
+    }
+
+    // Columns of different things are no rivals; times across or a common unit tell that these are.
+    static bool areOfOneKind(const QVector<const Series*>& series)
+    {
+        return std::all_of(series.begin(), series.end(), [](auto one) { return isTime(one->name); }) ||
+               !series.first()->unit.isEmpty();
+    }
+
+    const Grid& m_grid;
+    const bool m_isChinese;
+    QString m_scope;
+    QVector<Finding> m_findings;
+};
+
+// A table of words.
+QVector<Finding> countsIn(const QVector<QStringList>& rows, bool isChinese)
+{
+    const auto words = [&](const char* english, const char* chinese) {
+        return QString::fromUtf8(isChinese ? chinese : english);
+    };
+    if (rows.size() < 3)
+        return {};
+    QVector<Finding> findings{
+        {words("Entries", "条目"), words("The table lists %1 entries", "表中共有%1条").arg(rows.size() - 1)}};
+    const QVector<QStringList> columns = turned(rows);
+    for (int i = 0; i < columns.size() && findings.size() < most; ++i) {
+        QMap<QString, int> counts;
+        for (const QString& cell : columns[i].mid(1))
+            if (!cell.trimmed().isEmpty())
+                ++counts[cell.simplified()];
+        if (counts.isEmpty())
+            continue;
+        const auto commonest = std::max_element(counts.begin(), counts.end());
+        if (*commonest > 1 && std::count(counts.begin(), counts.end(), *commonest) == 1)
+            findings.append(
+                {shortened(columns[i].first()),
+                 words("“%1” stands there %2 times", "“%1”出现%2次").arg(shortened(commonest.key())).arg(*commonest)});
+    }
+    return findings;
+}
+
+} // namespace
+
+QVector<QStringList> rowsOf(const QString& description)
+{
+    QVector<QStringList> rows;
+    for (const QString& row : description.split("||")) {
+        rows.append(QStringList());
+        for (const QString& cell : row.split('|'))
+            rows.last().append(cell.trimmed());
+    }
+    return rows;
+}
+
+QVector<Finding> findingsIn(const QString& description)
+{
+    static const QRegularExpression ideograph("\\p{Han}");
+    const QVector<QStringList> rows = rowsOf(description);
+    const bool isChinese = ideograph.match(description).hasMatch();
+    const Grid grid = Survey(rows).run();
+    QVector<Finding> findings = Teller(grid, isChinese, description.size() > longDescription).run();
+    if (grid.series.isEmpty())
+        findings = countsIn(rows, isChinese);
+    return findings.size() < 2 ? QVector<Finding>() : findings;
+}

@@ -1,0 +1,87 @@
+#include "service/insight/findings.h"
+
+#include "service/insight/figures.h"
+
+#include <gtest/gtest.h>
+
+namespace
+{
+
+QString said(const QString& table)
+{
+    QStringList texts;
+    for (const Finding& finding : findingsIn(table))
+        texts.append(finding.text);
+    return texts.join(" / ");
+}
+
+} // namespace
+
+TEST(Figures, areReadAsTheyAreWritten)
+{
+    const struct {
+        const char* text;
+        bool decimalComma;
+        double value;
+        const char* unit;
+    } cases[] = {{"1,234.5", false, 1234.5, ""}, {"1.234,5", true, 1234.5, ""}, {"1.234.567", true, 1234567, ""},
+                 {"(12)", false, -12, ""},       {"−5 %", false, -5, "%"},      {"¥3万", false, 30000, "¥万"},
+                 {"$1.2", false, 1.2, "$"},      {"40 kg", false, 40, "kg"},    {"12'500", false, 12500, ""},
+                 {"1 250", false, 1250, ""},     {"+7", false, 7, ""}};
+    for (const auto& one : cases) {
+        const std::optional<Figure> figure = readFigure(one.text, one.decimalComma);
+        ASSERT_TRUE(figure) << one.text;
+        EXPECT_DOUBLE_EQ(figure->value, one.value) << one.text;
+        EXPECT_EQ(figure->unit, QString::fromUtf8(one.unit)) << one.text;
+    }
+    for (const char* text : {"", "north", "3 to 5", "12.05.2024", "Room 12 in the new house", "-"})
+        EXPECT_FALSE(readFigure(text, false)) << text;
+    EXPECT_TRUE(hasDecimalCommas({"3,5", "1.250"}));
+    EXPECT_FALSE(hasDecimalCommas({"1,250", "3.5"}));
+}
+
+TEST(Findings, areTrueOfTheCells)
+{
+    const struct {
+        const char* table;
+        const char* said;
+    } cases[] = {
+        // Times down, and the same times across.
+        {"Quarter|Sales||Q1|10||Q2|30||Q3|20||Q4|25",
+         "Sales rose from 10 in Q1 to 25 in Q4 (+150 %) / "
+         "Sales is highest for Q2 (30) and lowest for Q1 (10) / Sales moves most from Q1 (10) to Q2 (30)"},
+        {"|Q1|Q2|Q3||Sales|10|30|20", "Sales rose from 10 in Q1 to 20 in Q3 (+100 %) / "
+                                      "Sales is highest for Q2 (30) and lowest for Q1 (10)"},
+        // A total takes no part, by its label or as the sum.
+        {"City|Shops||Bonn|5||Köln|20||Trier|15||Total|40",
+         "Shops is highest for Köln (20) and lowest for Bonn (5) / Köln makes up 50 % of the sum of Shops"},
+        {"City|Shops||Bonn|5||Köln|20||Trier|15||In the west|40",
+         "Shops is highest for Köln (20) and lowest for Bonn (5) / Köln makes up 50 % of the sum of Shops"},
+        // Percentages are never added, and change by points; no percent of a base of nothing.
+        {"Year|Share||2021|12 %||2022|15 %||2023|9 %", "Share fell from 12 % in 2021 to 9 % in 2023 (-3 points) / "
+                                                       "Share is highest for 2022 (15 %) and lowest for 2023 (9 %)"},
+        {"Year|Profit||2021|-5||2022|0||2023|8",
+         "Profit rose from -5 in 2021 to 8 in 2023 / Profit is highest for 2023 (8) and lowest for 2021 (-5)"},
+        // Ties, gaps and columns that measure nothing.
+        {"No|Name|Points||1|Ann|7||2|Ben|7||3|Cem|4||4|Dora|",
+         "Points is highest for Ann and Ben (7) and lowest for Cem (4) / 3 entries have a value for Points"},
+        {"年份|销售额||2021|¥3万||2022|¥4万||2023|¥6万",
+         "销售额由2021的¥3万上升到2023的¥6万（+100 %） / 销售额最高的是2023（¥6万），最低的是2021（¥3万）"},
+        // Words only, and too little to say anything.
+        {"Name|Team||Ann|Sales||Ben|Sales||Cem|Design", "The table lists 3 entries / “Sales” stands there 2 times"},
+        {"One cell", ""},
+        {"A|B", ""},
+    };
+    for (const auto& one : cases)
+        EXPECT_EQ(said(one.table).toStdString(), one.said) << one.table;
+}
+
+TEST(Findings, followTheFigures)
+{
+    EXPECT_TRUE(said("Quarter|A|B||Q1|5|3||Q2|6|4||Q3|7|9").contains("A is ahead in 2 of 3"));
+    EXPECT_TRUE(said("Quarter|A|B||Q1|5|30||Q2|6|40||Q3|7|9").contains("B is ahead in 3 of 3"));
+    QStringList rows{"City|Shops"};
+    for (int i = 1; i < 60; ++i)
+        rows.append(QString("Town number %1|%2").arg(i).arg(i * i % 57 + 1));
+    EXPECT_TRUE(said(rows.join("||")).startsWith("Town number 1 to Town number 59: "));
+}
