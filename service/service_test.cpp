@@ -450,6 +450,19 @@ TEST_F(Service, splitsOneTextIntoItems)
     EXPECT_NE(split({"One word"}).json()["code"], "2000");
 }
 
+TEST_F(Service, readsTheTextOfABoxForStyles)
+{
+    const QByteArray key = QByteArray::fromBase64(secrets("rsa.20160113")["public"].toString().toLatin1());
+    const QJsonObject reading =
+        service.send("POST", "/proxy/biz/api/recognition/quick_text",
+                     seal(QJsonDocument(textShape(7, 130, {"1. Sow", "2. Water"})).toJson(), key))
+            .json();
+    EXPECT_EQ(reading["code"], "2000");
+    EXPECT_EQ(reading["data"]["shape_id"], 7);
+    EXPECT_EQ(reading["data"]["type"], "MultPara");
+    EXPECT_EQ(service.send("POST", "/proxy/biz/api/recognition/quick_text", "x").json()["code"], "4000");
+}
+
 TEST_F(Service, tellsARefusalFromAFailure)
 {
     const QJsonArray designs =

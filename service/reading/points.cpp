@@ -411,6 +411,11 @@ bool endsInColon(const QString& text)
     return text.endsWith(':') || text.endsWith(u'：');
 }
 
+int typedNumberLength(const QString& text)
+{
+    return typedNumber.match(text).capturedLength();
+}
+
 bool isNumeral(const QString& text)
 {
     static const QRegularExpression numeral("^(?:\\d{1,2}[.、]?|[①-⑳]|[一二三四五六七八九十]|[IVX]{1,4}\\.?)$");

@@ -21,4 +21,5 @@ void refineItems(const SlideContent& content, Reading& reading);
 // Boxes in columns are read in rows, but their numbers tell better. Masked letters tell nothing.
 void sortByNumbers(const SlideContent& content, Reading& reading);
 bool endsInColon(const QString& text);
+int typedNumberLength(const QString& text); // "1. ", "(2) ", "三、" at its start, with the blanks
 bool isNumeral(const QString& text);

@@ -245,7 +245,7 @@ private:
         const bool isFirst = m_content.index == 1;
         const bool isLast = m_content.count > 1 && m_content.index == m_content.count;
         const bool isHeadline = at(m_title).seen().center().y() < m_page.height() * 0.25;
-        if (marked == 0 && thanksWords.match(at(m_title).text()).hasMatch() && (isLast || lines <= 1))
+        if (marked == 0 && thanksTheAudience(at(m_title).text()) && (isLast || lines <= 1))
             return "endPage";
         const bool areNames = marked == 0 && longest <= shortLine * 3 / 2;              // and dates, places, addresses
         const bool hasCoverLayout = m_content.layout == "title" && (isFirst || isLast); // some use it for all slides
@@ -575,4 +575,9 @@ Reading recogniseText(const SlideContent& content, int shape)
         reading.items = sentencesOf(content, reading.items.first());
     refineItems(content, reading);
     return reading;
+}
+
+bool thanksTheAudience(const QString& title)
+{
+    return thanksWords.match(title).hasMatch();
 }
