@@ -1,0 +1,165 @@
+#include "zenpando/table/editing/ktablebeautify.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/runtime/language.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/ksceneevent.h"
+#include "zenpando/document/base/kxscenebeautifynotifyfilter.h"
+#include "zenpando/table/editing/table_tags.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+KTableBeautify* ZenPandoManager::getTableBeautify()
+{
+    return service<KTableBeautify>([] { return new KTableBeautify; });
+}
+
+namespace
+{
+
+// The application's own steps that change which rows and columns a table has.
+bool changesRowsOrColumns(const QString& step)
+{
+    static constexpr const char* steps[][2] = {{"Insert Rows Above", "Uil_ObjTable_InsertRowsAbove"},
+                                               {"Insert Rows Below", "Uil_ObjTable_InsertRowsBelow"},
+                                               {"Insert Columns to the Left", "Uil_ObjTable_InsertColumnsLeft"},
+                                               {"Insert Columns to the Right", "Uil_ObjTable_InsertColumnsRight"},
+                                               {"Delete Columns", "Uil_ObjTable_DeleteColumns"},
+                                               {"Delete Rows", "Uil_ObjTable_DeleteRows"}};
+    return std::any_of(std::begin(steps), std::end(steps),
+                       [&](const auto& one) { return step == ovrt::kCachedTr("pando_pandouil", one[0], one[1]); });
+}
+
+// The selected shape shows a part of the table, but has no cells itself: the part's first cell is what is meant.
+void selectEmphasizedCell(Shape& table, const QString& kind)
+{
+    bool isNumber = false;
+    if (kind == QLatin1String("vertical")) {
+        const int column = table.tags().value(TagKey::tableEmphasisColumn).toInt(&isNumber);
+        if (isNumber)
+            table.table()->setSelectedCells({0, 1, column - 1, column});
+    } else {
+        const int row = table.tags().value(TagKey::tableEmphasisRow).toInt(&isNumber);
+        if (isNumber)
+            table.table()->setSelectedCells({row, row + 1, 0, 1});
+    }
+}
+
+} // namespace
+
+KTableBeautify::KTableBeautify()
+    : m_filter(std::make_unique<KxSceneBeautifyNotifyFilter>())
+{
+    using Filter = KxSceneBeautifyNotifyFilter;
+    connect(m_filter.get(), &Filter::selectionSlideChange, this, &KTableBeautify::onSelectionSlideChanged,
+            Qt::QueuedConnection);
+    connect(m_filter.get(), QOverload<>::of(&Filter::selectionShapeChanged), this,
+            &KTableBeautify::onSelectionShapeChanged, Qt::QueuedConnection);
+    if (const KSceneEvent* steps = ZenPandoManager::instance()->getSceneEvent()) {
+        connect(steps, &KSceneEvent::transactionCommit, this, &KTableBeautify::onTransaction);
+        connect(steps, &KSceneEvent::transactionUndo, this, &KTableBeautify::onTransactionUndo);
+    }
+}
+
+KTableBeautify::~KTableBeautify() = default;
+
+Shape* KTableBeautify::findCurrentTable(_Slide* slide) const
+{
+    Shape* selected = getFirstSelectedShape();
+    if (selected && selected->table())
+        return selected;
+    const QString emphasized = selected ? selected->tags().value(TagKey::emphasizedTable) : QString();
+    Shape* first = nullptr;
+    for (Shape* shape : slide ? slide->shapes().range() : ShapeRange()) {
+        if (!shape->table())
+            continue;
+        const QString id = shape->tags().value(TagKey::tableBeautify);
+        if (!id.isEmpty() && id == emphasized) {
+            selectEmphasizedCell(*shape, selected->tags().value(TagKey::emphasisKind));
+            return shape;
+        }
+        if (!id.isEmpty() && id == m_tableId)
+            return shape;
+        if (!first)
+            first = shape;
+    }
+    return first;
+}
+
+Shape* KTableBeautify::currentTable() const
+{
+    return findCurrentTable(getCurrentSlide());
+}
+
+QString KTableBeautify::currentTableId() const
+{
+    Shape* table = currentTable();
+    return table ? table->tags().value(TagKey::tableBeautify) : QString();
+}
+
+void KTableBeautify::forgetLastShape()
+{
+    m_last = {};
+}
+
+void KTableBeautify::onSelectionShapeChanged()
+{
+    Shape* shape = getFirstSelectedShape();
+    if (!shape || !shape->table()) {
+        forgetLastShape();
+        closeAutoAdjustPopup();
+        if (shape)
+            return;
+        m_tableId.clear();
+        m_emphasisId.clear();
+        emit selectionTableChanged();
+        return;
+    }
+    const bool isOther = m_last.shape != shape->id();
+    if (isOther)
+        forgetLastShape();
+    const QString emphasized = shape->tags().value(TagKey::emphasizedTable);
+    const QString id = shape->tags().value(TagKey::tableBeautify);
+    const bool isSame = id.isEmpty() ? !emphasized.isEmpty() && emphasized == m_emphasisId
+                                     : id == m_tableId && (emphasized.isEmpty() || emphasized == m_emphasisId);
+    m_last = {shape->presentation().transactionTool().life(), &shape->presentation(), getCurrentSlideId(), shape->id()};
+    if (isSame)
+        return;
+    m_tableId = id;
+    m_emphasisId = emphasized;
+    closeAutoAdjustPopup();
+    if (isOther)
+        emit selectionTableChanged();
+}
+
+void KTableBeautify::onSelectionSlideChanged()
+{
+    const int slide = getCurrentSlideId();
+    if (slide == m_lastSlideId)
+        return;
+    m_lastSlideId = slide;
+    forgetLastShape();
+    emit selectionTableChanged();
+}
+
+void KTableBeautify::onTransaction(const QString& name)
+{
+    if (!changesRowsOrColumns(name))
+        return;
+    restoreSkinAfterTableEdit();
+    emit selectionTableChanged();
+}
+
+void KTableBeautify::onTransactionUndo()
+{
+    closeAutoAdjustUnlessBusy();
+}
+
+void KTableBeautify::lastShapeIdClear()
+{
+    forgetLastShape();
+}
+
+void KTableBeautify::restoreSkinAfterTableEdit() {}

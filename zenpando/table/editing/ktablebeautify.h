@@ -1,0 +1,103 @@
+// What users do to the look of a table: tidying, skins, and lifting out a row or a column. There is one:
+// ZenPandoManager::getTableBeautify. It follows the selection, so that it knows the current table. Each change is one
+// step of the user's list; what fails leaves nothing behind.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/document/table.h"
+
+#include <QObject>
+#include <QPointer>
+#include <QVariantList>
+
+#include <functional>
+#include <memory>
+
+class KTableAdjustTip;
+class KxPandoTableAutoAdjustCommandContainer;
+class KxSceneBeautifyNotifyFilter;
+class QSize;
+class _Presentation;
+class _Slide;
+
+class KTableBeautify : public QObject
+{
+    Q_OBJECT
+
+public:
+    KTableBeautify();
+    ~KTableBeautify() override;
+
+    // The selected table; else the one that the selected shape belongs to, the last one, or the first of the slide.
+    Shape* findCurrentTable(_Slide* slide) const;
+    Shape* currentTable() const; // of the current slide
+    QString currentTableId() const;
+
+    // --- Skins and tidying. Colours are ten, in hexadecimal digits, in the order of a theme's. ---
+    bool isEmptyTable() const; // true also without one
+    bool onekeyBeautify(bool showTip); // keeps the look; false when the table is tidy already
+    bool onekeyStructBeautify(int skin, int onekeySkin, const QString& colorIndex, const QVariantList& colors, bool showTip);
+    bool setSkin(int skin, const QString& colorIndex, const QVariantList& colors, bool withUndo);
+    bool getSkinInfo(int* skin, int* onekeySkin, QString* colorIndex) const; // -1 and empty for a table without a skin
+    void restoreSkinAfterTableEdit(); // of the selected table, whose rows or columns are others now
+
+    // --- Emphasis. Rows count from the head row, columns from 1; any type but "vertical" is "horizontal". ---
+    bool getSelectedRow(int* row) const;
+    bool getSelectedCellRange(CellBlock* cells) const;
+    bool getTableInfo(int* bodyRows, int* columns, int* row, int* column) const; // what to offer first
+    bool getEmphasizeInfo(int* style, int* row, int* rowCount) const;
+    bool getEmphasizeInfo(const QString& type, int* index, int* style) const;
+    bool setEmphasize(int index, int style, const QString& type);
+    bool clearEmphasize(const QString& type);
+    bool setEmphasizeColor(const QString& color); // hexadecimal; empty: that of the table's cells
+    bool syncEmphasize(); // after the table has changed; inside the caller's step, if there is one
+
+    bool applyFont(const QString& name); // to the selected text, else to the selected table
+
+    // Runs a long change of a table as one step, with a tip over this rectangle of the slide (points) meanwhile. Its Cancel
+    // asks the fit to stop.
+    bool runWithTip(Shape& table, const QRectF& place, const QString& stepName, const std::function<HRESULT()>& change);
+
+    // --- The offer to fit a table into the frame that it was dragged to. The host's frames are in twips. ---
+    HRESULT saveEndDragRects(const QRectF& dragged, const QSize& points);
+    bool needsAutoAdjust(const QRectF& laidOut, float height) const;
+    void showAutoAdjustEntry(Shape* table, const QRectF& before, const QRectF& dragged, int overflow, bool mantle);
+    void showAutoAdjustFrame(const QRectF& frame);
+    bool shouldShowAutoAdjustTips();
+    void showAutoAdjustTips();
+    void closeAutoAdjustPopup();
+    bool onAutoAdjustAction(int buttonState);
+    HRESULT autoAdjustTable();
+    void showAutoAdjustHoverFrame();
+    void refreshAutoAdjustContainer();
+    void closeAutoAdjustUnlessBusy(); // the user has undone something, maybe with its own button
+
+signals:
+    void selectionTableChanged();
+
+public slots:
+    void onSelectionShapeChanged();
+    void onSelectionSlideChanged();
+    void onTransaction(const QString& name);
+    void onTransactionUndo();
+    void lastShapeIdClear();
+
+private:
+    // The last selected shape that has something to do with tables. Its document may have been closed.
+    struct LastShape {
+        std::weak_ptr<const void> life;
+        _Presentation* presentation = nullptr;
+        int slide = 0;
+        int shape = 0;
+    };
+    void forgetLastShape(); // what was typed there has reached its table, or the table's copies
+
+    LastShape m_last;
+    int m_lastSlideId = 0;
+    QString m_tableId;
+    QString m_emphasisId; // of a selected copy: its table's identity
+    std::unique_ptr<KxSceneBeautifyNotifyFilter> m_filter;
+    QPointer<KTableAdjustTip> m_tip;
+    QPointer<KxPandoTableAutoAdjustCommandContainer> m_autoAdjust;
+    bool m_autoAdjustTipsShowed = false;
+};

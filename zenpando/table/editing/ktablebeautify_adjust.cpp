@@ -1,0 +1,5 @@
+#include "zenpando/table/editing/ktablebeautify.h"
+
+void KTableBeautify::closeAutoAdjustPopup() {}
+
+void KTableBeautify::closeAutoAdjustUnlessBusy() {}
