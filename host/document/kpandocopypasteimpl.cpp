@@ -1,5 +1,6 @@
 #include "host/document/kpandocopypasteimpl.h"
 
+#include "host/document/application.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/textdefaults.h"
@@ -144,4 +145,17 @@ HRESULT KPandoCopyPasteImpl::paste(_Master& master, int position, CustomLayout**
     if (pasted)
         *pasted = copy;
     return copy ? S_OK : E_FAIL;
+}
+
+HRESULT KPandoCopyPasteImpl::PasteShape(SlideBase& page, const QByteArray& bytes, Shape** pasted)
+{
+    const OpenFreePresentationFileHelper file(bytes);
+    _Presentation* source = file.GetPresentation();
+    if (page.isFree() || !source || source->slides().count() < 1 || source->slides().item(1)->shapes().count() != 1)
+        return E_FAIL;
+    ShapeRange copies;
+    const HRESULT code = source->slides().item(1)->shapes().range().copyTo(page, ShapeRange::TargetLook, &copies);
+    if (succeeded(code) && pasted)
+        *pasted = copies.item(1);
+    return code;
 }

@@ -25,4 +25,8 @@ public:
     static HRESULT PasteSlide(_Presentation& presentation, Slides& slides, int position, SlideRange* pasted = nullptr,
                               SlideRange::Look look = SlideRange::KeepLook);
     static HRESULT paste(_Master& master, int position, CustomLayout** pasted);
+
+    // Not from the buffer: the one shape of a small presentation, in the look of the page's theme. E_FAIL when the bytes
+    // hold anything else.
+    static HRESULT PasteShape(SlideBase& page, const QByteArray& bytes, Shape** pasted);
 };

@@ -1,0 +1,318 @@
+#include "zenpando/textbox/styles/style_procedures.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
+#include "host/text/textstyle.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/textbox/styles/style_text.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr double twipsPerPoint = 20;
+
+HRESULT firstFailure(std::initializer_list<std::function<HRESULT()>> steps)
+{
+    for (const auto& step : steps)
+        if (const HRESULT code = step(); failed(code))
+            return code;
+    return S_OK;
+}
+
+bool hasWords(const Shape& shape)
+{
+    const text::TextBody* body = shape.drawing().textBody();
+    return body && body->length() >= 2;
+}
+
+class StyleRun
+{
+public:
+    StyleRun(Shape& box, _Slide& slide, TemplateType type, const StyleRequest& request)
+        : m_box(box)
+        , m_slide(slide)
+        , m_type(type)
+        , m_formerType(templateTypeOf(box))
+        , m_request(request)
+        , m_place(box)
+        , m_size(request.fontSize > 0 ? request.fontSize : firstFontSize(box))
+    {
+    }
+
+    HRESULT run(SlideBase& styleSlide)
+    {
+        return firstFailure({
+            [&] { return removeStyleAccessories(m_box); },
+            [&] { return copyStyleShapes(styleSlide, m_slide, m_request.guid, &m_style); },
+            [&] { return procedure(); },
+            [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_box.replaceWith(*m_style.main); },
+            [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_style.main->remove(); },
+            [&] { return joinAccessories(m_style, m_box, m_place, !hasItemMarks()); },
+            [&] { return stampStyledTextbox(); },
+        });
+    }
+
+private:
+    bool hasItemMarks() const
+    {
+        return m_type == TemplateType::AiIcon || m_type == TemplateType::NumberIcon || m_type == TemplateType::AiIcon2;
+    }
+
+    HRESULT procedure()
+    {
+        switch (m_type) {
+        case TemplateType::AiIcon2:
+            return iconsBesideOwnText();
+        case TemplateType::AiIcon:
+        case TemplateType::NumberIcon:
+            return marksBesideItems();
+        default:
+            return textAndAccessories();
+        }
+    }
+
+    Shape& main() const { return *m_style.main; }
+    text::TextBody& words() const { return *main().drawing().textBody(); }
+
+    HRESULT takeText()
+    {
+        // The words run as they did, so that the style is measured in the right way.
+        text::FrameStyle frame = words().frameStyle();
+        frame.direction = m_box.drawing().textBody()->frameStyle().direction;
+        const StyleTextRules rules{m_request.kind, m_size, hasItemMarks()};
+        const bool leavesSeparators = m_formerType == TemplateType::Icon && m_type != TemplateType::Icon;
+        return firstFailure({
+            [&] { return words().setFrameStyle(frame); },
+            [&] { return moveTextIntoTemplateShape(m_box, main(), m_request.ranges, rules); },
+            [&] { return leavesSeparators ? joinParagraphs(main()) : S_OK; },
+            [&] { return m_type == TemplateType::Icon ? separateParagraphs(main()) : S_OK; },
+        });
+    }
+
+    // --- a text with ornaments ---
+
+    HRESULT textAndAccessories()
+    {
+        return firstFailure({
+            [&] { return takeText(); },
+            [&] { return fitFrameToTitle(); },
+            [&] { return alignTemplateToTextbox(m_style, m_place, m_request.kind); },
+            [&] { return shrinkIntoRoom(); },
+            [&] { return m_type == TemplateType::FadeOut ? applyFadeOut(main()) : S_OK; },
+            [&] { return addTranslation(); },
+            [&] { return m_type == TemplateType::Icon ? placeParagraphIcons() : S_OK; },
+        });
+    }
+
+    // Around a title of one line the ornaments stand close.
+    HRESULT fitFrameToTitle()
+    {
+        if (!isTitle(m_request.kind) || m_request.kind == TextboxKind::SmallTextTitle)
+            return S_OK;
+        HRESULT code = main().setWidth(float(m_place.frame.width()));
+        if (succeeded(code) && words().layout().lineCount() == 1)
+            code = main().textFrame().setWordWrap(false);
+        return code;
+    }
+
+    HRESULT shrinkIntoRoom()
+    {
+        constexpr double smallest = 10;
+        constexpr double step = 0.92;
+        constexpr double tolerance = 1;
+        ShapeList added = m_style.accessories;
+        added.push_back(&main());
+        QRectF room;
+        if (failed(targetRect(m_box, m_place.bounds, added, &room)))
+            return S_OK;
+        const auto fits = [&] {
+            const QRectF bounds = m_style.bounds();
+            return bounds.bottom() <= room.bottom() + tolerance && bounds.top() >= std::min(0.0, room.top());
+        };
+        while (!fits() && firstFontSize(main()) > smallest) {
+            HRESULT code = scaleText(main(), step);
+            if (succeeded(code))
+                code = alignTemplateToTextbox(m_style, m_place, m_request.kind);
+            if (failed(code))
+                return code;
+        }
+        return S_OK;
+    }
+
+    HRESULT addTranslation()
+    {
+        if (m_type != TemplateType::AddPinyi && m_type != TemplateType::AddEnglish)
+            return S_OK;
+        QString translation = m_request.translation;
+        for (Shape* shape : m_style.accessories) {
+            if (shapeTypeOf(*shape) != int(ShapeRole::Ornament) || !hasWords(*shape))
+                continue;
+            const TextFrame frame = shape->textFrame();
+            HRESULT code = shape->drawing().textBody()->setText(std::exchange(translation, {}));
+            if (succeeded(code))
+                code = TextFrame(frame).setMargins(0, frame.marginTop(), 0, frame.marginBottom());
+            if (failed(code))
+                return code;
+        }
+        return S_OK;
+    }
+
+    HRESULT placeParagraphIcons()
+    {
+        std::vector<double> bottoms; // of the paragraphs with words, on the slide
+        for (int number = 0; number < words().paragraphCount(); ++number) {
+            const text::TextSpan paragraph = words().paragraph(number);
+            if (words().text(paragraph.start, paragraph.length).trimmed().isEmpty())
+                continue;
+            const QRectF place = words().layout().rectangle(paragraph.start, std::max(1, paragraph.length - 1));
+            bottoms.push_back(main().top() + place.bottom() / twipsPerPoint);
+        }
+        ShapeList kept;
+        for (Shape* shape : m_style.accessories) {
+            const int paragraph = shapeTypeOf(*shape) == int(ShapeRole::Ornament)
+                                      ? numberTag(*shape, StyleTag::decorateIndex)
+                                      : -1;
+            HRESULT code = S_OK;
+            if (paragraph >= int(bottoms.size())) {
+                code = shape->remove();
+            } else {
+                kept.push_back(shape);
+                if (paragraph >= 0)
+                    code = shape->setTop(float(bottoms[size_t(paragraph)] - shape->height()));
+            }
+            if (failed(code))
+                return code;
+        }
+        m_style.accessories = kept;
+        return S_OK;
+    }
+
+    // --- a list with marks ---
+
+    HRESULT marksBesideItems()
+    {
+        const auto isDeep = [](const TextPoint& point) { return !point.isItem; };
+        if (const HRESULT code = takeText(); failed(code))
+            return code;
+        const std::vector<TextPoint> points = pointsByLevel(main());
+        const bool multiLevel = std::any_of(points.begin(), points.end(), isDeep);
+
+        QRectF target;
+        ShapeList added = m_style.accessories;
+        added.push_back(&main());
+        TextItem typical;
+        typical.fontSize = m_size;
+        MarkSize mark = iconSizeAndGap({typical}, false);
+        bool fitted = false;
+        const HRESULT code = firstFailure({
+            [&] { return main().textFrame().textRange().paragraphFormat().setAlignment(AlignLeft); },
+            [&] { return applyOutlineTypographyAtSize(main(), m_size, multiLevel); },
+            [&] { return targetRect(m_box, m_place.bounds, added, &target); },
+            [&] { return placeList(main(), target, mark); },
+            [&] { return widenToFit(main(), target, &fitted); },
+            [&] { return fitted ? S_OK : shrinkFontToFit(main(), target, multiLevel, &fitted); },
+        });
+        if (failed(code))
+            return code;
+        TextItems items = buildItemList(main(), points);
+        if (const MarkSize exact = iconSizeAndGap(items, false); exact != mark) {
+            mark = exact;
+            if (const HRESULT placed = placeList(main(), target, mark); failed(placed))
+                return placed;
+        }
+        return addMarks(main(), points, mark);
+    }
+
+    HRESULT iconsBesideOwnText()
+    {
+        std::vector<TextPoint> points;
+        QRectF target;
+        HRESULT code = removeItemBullets(m_box, m_request.ranges, &points);
+        if (succeeded(code))
+            code = targetRect(m_box, m_place.bounds, {&main()}, &target);
+        if (failed(code))
+            return code;
+        const MarkSize mark = iconSizeAndGap(buildItemList(m_box, points), true);
+        for (const QString& key : {StyleTag::guid, StyleTag::shapeType, StyleTag::templateType})
+            m_box.tags().add(key, main().tags().value(key));
+        return firstFailure({
+            [&] { return main().remove(); },
+            [&] { return placeList(m_box, target, mark); },
+            [&] { return addMarks(m_box, points, mark); },
+        });
+    }
+
+    // Beside the marks, as wide as it was or as its words need, if there is room for them.
+    HRESULT placeList(Shape& list, const QRectF& target, const MarkSize& mark)
+    {
+        const double left = m_place.bounds.left() + mark.width();
+        const double own = std::max(1.0, m_place.bounds.right() - left);
+        const double widest = std::max(own, target.right() - left);
+        const auto place = [&](double width) {
+            return list.setFrame({left, m_place.bounds.top(), width, double(list.height())});
+        };
+        if (const HRESULT code = place(widest); failed(code))
+            return code;
+        const TextFrame frame = list.textFrame();
+        const double needed = list.drawing().textBody()->textRectangle().width() / twipsPerPoint + frame.marginLeft() +
+                              frame.marginRight() + 1;
+        if (const HRESULT code = place(std::clamp(needed, own, widest)); failed(code))
+            return code;
+        // A list in the middle of its frame stays there.
+        const double spare = m_place.bounds.height() - list.height();
+        if (&list == &m_box || spare <= 0 || m_place.anchor == AnchorTop)
+            return S_OK;
+        return list.setTop(float(m_place.bounds.top() + (m_place.anchor == AnchorMiddle ? spare / 2 : spare)));
+    }
+
+    HRESULT addMarks(const Shape& list, const std::vector<TextPoint>& points, const MarkSize& mark)
+    {
+        const TextItems items = buildItemList(list, points);
+        const bool areNumbers = m_type == TemplateType::NumberIcon;
+        if (items.empty() || (!areNumbers && items.size() != m_request.icons.size()))
+            return E_FAIL;
+        ShapeList marks;
+        const HRESULT code = areNumbers ? collectNumberDecorations(m_style, items, &marks)
+                                        : pasteItemIcons(m_slide, m_request.icons, m_request.guid, &marks);
+        if (failed(code))
+            return code;
+        m_style.accessories.insert(m_style.accessories.end(), marks.begin(), marks.end());
+        return placeItemMarks(marks, items, mark, !areNumbers);
+    }
+
+    HRESULT stampStyledTextbox()
+    {
+        Tags& tags = m_box.tags();
+        if (!m_request.templateId.isEmpty())
+            tags.add(StyleTag::templateId, m_request.templateId);
+        return tags.add(StyleTag::kind, QString::number(int(m_request.kind)));
+    }
+
+    Shape& m_box;
+    _Slide& m_slide;
+    const TemplateType m_type;
+    const TemplateType m_formerType;
+    const StyleRequest& m_request;
+    const TextboxPlace m_place;
+    const double m_size;
+    StyleShapes m_style;
+};
+
+} // namespace
+
+HRESULT applyTemplateSlide(Shape& box, SlideBase& styleSlide, const StyleRequest& request)
+{
+    _Slide* slide = querySlideInterface(&box);
+    Shape* sample = findTemplateMainShape(styleSlide);
+    const TemplateType type = sample ? templateTypeOf(*sample) : TemplateType::None;
+    if (!slide || !hasWords(box) || type == TemplateType::None || request.kind == TextboxKind::None)
+        return E_FAIL;
+    return StyleRun(box, *slide, type, request).run(styleSlide);
+}

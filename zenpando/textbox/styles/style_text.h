@@ -1,0 +1,37 @@
+// The user's words in the look of a style. The style's sample text has a paragraph for each outline level; each of the
+// user's paragraphs looks like the one of its level. All edits stand inside the caller's step; sizes are points.
+#pragma once
+
+#include "host/base/result.h"
+#include "zenpando/document/recognition/beautifyunitextinfo.h"
+#include "zenpando/textbox/styles/styletags.h"
+
+#include <QRectF>
+
+struct StyleTextRules {
+    TextboxKind kind = TextboxKind::None;
+    double size = 0; // of the first characters, the others in proportion; 0: as the user has it
+    bool hasMarks = false; // numbers or icons come beside the points, and take the place of their bullets
+};
+
+// The style's text becomes the user's: links, fields, equations, raised letters and emphasised words stay, typed bullets
+// become real ones.
+HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const BeautifyTextRanges& ranges,
+                                  const StyleTextRules& rules);
+
+double firstFontSize(const Shape& shape); // as it is seen
+HRESULT scaleText(Shape& shape, double factor);
+
+// Sizes, indents and spacing of a list that has marks, by the size of its points.
+HRESULT applyOutlineTypographyAtSize(Shape& shape, double size, bool multiLevel);
+
+// Both make the text fit into the area's height, if they can: by more width, then by smaller letters.
+HRESULT widenToFit(Shape& shape, const QRectF& area, bool* fitted);
+HRESULT shrinkFontToFit(Shape& shape, const QRectF& area, bool multiLevel, bool* fitted);
+
+// Letter by letter, from the first colour of the style's gradient to its last.
+HRESULT applyFadeOut(Shape& shape);
+
+// An empty paragraph after each but the last, for what a style puts below them; and away with those again.
+HRESULT separateParagraphs(Shape& shape);
+HRESULT joinParagraphs(Shape& shape);
