@@ -9,10 +9,13 @@
 #include "host/base/result.h"
 #include "zenpando/online/templates/kpandobeautifyonlinedataservicebase.h"
 #include "zenpando/textbox/styles/quicktextrecognisedatahelper.h"
+#include "zenpando/textbox/styles/stylepreview.h"
 #include "zenpando/textbox/styles/styletags.h"
+#include "zenpando/textbox/styles/textadditions.h"
 
 #include <QPointer>
 
+class DocumentOpenHelper;
 class KCommonHttpAccess;
 class KxPandoSelectOutlineCommand;
 class Shape;
@@ -72,8 +75,19 @@ public:
     HRESULT selectStyledTextbox();
 
     // --- Styles ---
-    void resetApplyState(); // nothing is asked for or downloaded any longer
+    enum class Choice { Hover, Click }; // a click keeps the style, and closes the page
+    // What comes of it is told by "applySuccess", "applyCommited" or "applyFail", once, unless another choice or
+    // "leaveTemplate" comes before. The asker is the page API; a size below 0 leaves it to the service.
+    HRESULT selectTemplate(QObject* asker, const QString& id, int fontSize, Choice choice);
+    HRESULT leaveTemplate(); // takes back what is shown, and leaves a click that is under way alone
+    enum class Purpose { None, Outline, Style };
+    // Fetches the style's file, that of the text box without an id. For an outline "showSelectOutlinePane" follows in any
+    // case.
+    HRESULT requestTemplate(Purpose purpose, const QString& id = {});
+    _Presentation* styleFile(); // the one that was fetched last; null without one
+    void resetApplyState();     // nothing is asked for or downloaded any longer
     bool rollbackPreview();
+    HRESULT removeStyleDecorations(Shape* shape); // inside the caller's step
 
     // --- Levels of an outline ---
     bool isOutlineButtonShown() const { return m_outlineButtonShown; }
@@ -86,7 +100,18 @@ signals:
     void applyCommited();
     void showSelectOutlinePane();
 
+protected:
+    QString currentTemplateId() override { return templateInfo().tid; }
+    void doApplyTemplateCommand() override;
+    bool applyTemplate() override;
+
 private:
+    bool prepareTextAdditions(bool* pending); // false when the style can't be applied
+    HRESULT applyTemplateToSelection();
+    HRESULT commitPreview();
+    void fail();
+    void finishApply();
+
     struct Question {
         TextboxReference box;
         QString text;
@@ -100,6 +125,14 @@ private:
     int m_templateFontSize = -1;
     std::pair<QString, int> m_styledShapeKey{QString(), -1}; // guid and id of the box that the sizes are of
 
+    Purpose m_purpose = Purpose::None;
+    Choice m_choice = Choice::Hover;
+    TextboxReference m_target; // of the choice
+    TemplateType m_templateType = TemplateType::None;
+    std::unique_ptr<DocumentOpenHelper> m_styleFile;
+    QString m_styleFileKey; // address and checksum of the file that is open
+    TextAdditions m_additions;
+    StylePreview m_preview;
     bool m_busy = false;
     bool m_outlineButtonShown = false;
 };
