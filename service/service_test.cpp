@@ -453,14 +453,39 @@ TEST_F(Service, splitsOneTextIntoItems)
 TEST_F(Service, readsTheTextOfABoxForStyles)
 {
     const QByteArray key = QByteArray::fromBase64(secrets("rsa.20160113")["public"].toString().toLatin1());
-    const QJsonObject reading =
-        service.send("POST", "/proxy/biz/api/recognition/quick_text",
-                     seal(QJsonDocument(textShape(7, 130, {"1. Sow", "2. Water"})).toJson(), key))
-            .json();
+    const QJsonObject reading = service
+                                    .send("POST", "/proxy/biz/api/recognition/quick_text",
+                                          seal(QJsonDocument(textShape(7, 130, {"1. Sow", "2. Water"})).toJson(), key))
+                                    .json();
     EXPECT_EQ(reading["code"], "2000");
     EXPECT_EQ(reading["data"]["shape_id"], 7);
     EXPECT_EQ(reading["data"]["type"], "MultPara");
     EXPECT_EQ(service.send("POST", "/proxy/biz/api/recognition/quick_text", "x").json()["code"], "4000");
+}
+
+TEST_F(Service, offersStylesForEachKindOfText)
+{
+    QSet<int> types;
+    for (const QString kind : {"CoverTitle", "BottomTitle", "TextTitle", "OtherTitle", "SmallTextTitle", "OtherText",
+                               "MultPara", "MultOutline", "MultPara_icon", "MultOutline_icon"}) {
+        SCOPED_TRACE(kind.toStdString());
+        const QJsonArray styles =
+            service.post("/beautify/textbox/v1/styles", {{"textboxType", kind}}).json()["data"].toArray();
+        EXPECT_GE(styles.size(), 8);
+        EXPECT_EQ(styles[0]["type"].toInt() >= 8, kind.endsWith("_icon")) << "marks come first, and only for points";
+        for (const QJsonValue style : styles)
+            types.insert(style["type"].toInt());
+    }
+    EXPECT_EQ(types.size(), 11);
+    EXPECT_EQ(service.post("/beautify/textbox/v1/styles", {{"textboxType", "Poem"}}).json()["result"], "fail");
+
+    const QJsonValue style =
+        service.post("/beautify/textbox/v1/styles", {{"textboxType", "MultPara_icon"}}).json().value("data")[0];
+    const QJsonValue file = service.post("/proxy/easy/pandov3/fetch/fileurls", {{"ids", QJsonArray{style["id"]}}})
+                                .data()
+                                .value("fetchResults")[0];
+    EXPECT_TRUE(SlideFile::open(service.get(file["mb_url"].toString()).body));
+    EXPECT_EQ(service.get(style["thumbUrl"].toString()).status, 200);
 }
 
 TEST_F(Service, tellsARefusalFromAFailure)
