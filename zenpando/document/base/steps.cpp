@@ -1,12 +1,14 @@
 #include "zenpando/document/base/steps.h"
 
 #include "zenpando/core/kundotransactionguard.h"
+#include "zenpando/document/base/passing_events.h"
 
 #include "host/document/presentation.h"
 #include "host/runtime/language.h"
 
-#include <QCoreApplication>
+#include <QApplication>
 #include <QScopedValueRollback>
+#include <QWidget>
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -16,7 +18,56 @@ namespace
 
 bool eventsArePassing = false;
 
+class InputFilter : public QObject
+{
+public:
+    explicit InputFilter(const QWidget& window)
+        : m_window(window)
+    {
+        qApp->installEventFilter(this);
+    }
+
+private:
+    bool eventFilter(QObject* object, QEvent* event) override
+    {
+        switch (event->type()) {
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonRelease:
+        case QEvent::MouseButtonDblClick:
+        case QEvent::Wheel:
+        case QEvent::KeyPress:
+        case QEvent::KeyRelease:
+        case QEvent::Shortcut:
+        case QEvent::ShortcutOverride:
+        case QEvent::InputMethod:
+        case QEvent::ContextMenu:
+        case QEvent::Close:
+        case QEvent::DragEnter:
+        case QEvent::Drop:
+            break;
+        default:
+            return false;
+        }
+        const auto* widget = qobject_cast<QWidget*>(object);
+        const bool isLost = widget && widget->window() != &m_window;
+        if (isLost)
+            event->ignore(); // windows stay open
+        return isLost;
+    }
+
+    const QWidget& m_window;
+};
+
+// Answers whether the document is still there.
+bool processEvents(_Presentation& presentation, QEventLoop::ProcessEventsFlags flags)
+{
+    const std::weak_ptr<const void> life = presentation.transactionTool().life();
+    const QScopedValueRollback<bool> passing(eventsArePassing, true);
+    QCoreApplication::processEvents(flags);
+    return !life.expired() && !presentation.isClosed();
 }
+
+} // namespace
 
 QString stepName(Step step)
 {
@@ -67,10 +118,15 @@ HRESULT inStep(_Presentation& presentation, const QString& name, const std::func
 
 bool letEventsPass(_Presentation& presentation)
 {
-    const std::weak_ptr<const void> life = presentation.transactionTool().life();
-    const QScopedValueRollback<bool> passing(eventsArePassing, true);
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-    return !life.expired() && !presentation.isClosed();
+    return processEvents(presentation, QEventLoop::ExcludeUserInputEvents);
+}
+
+bool letEventsPass(_Presentation& presentation, const QWidget* window)
+{
+    if (!window || !window->isVisible())
+        return letEventsPass(presentation);
+    const InputFilter filter(*window);
+    return processEvents(presentation, QEventLoop::AllEvents);
 }
 
 } // namespace BEAUTIFYDOCUMENT
