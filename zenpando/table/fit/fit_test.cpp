@@ -18,7 +18,8 @@ Shape& addTable(Deck& made, const QVector<QStringList>& rows, const QRectF& fram
     made.slide();
     Shape* shape = made.on(made.slides().count())
                        .shapes()
-                       .addTable(rows.size(), rows.first().size(), frame.left(), frame.top(), frame.width(), frame.height());
+                       .addTable(rows.size(), rows.first().size(), float(frame.left()), float(frame.top()),
+                                 float(frame.width()), float(frame.height()));
     for (int row = 0; row < rows.size(); ++row)
         for (int column = 0; column < rows[row].size(); ++column)
             shape->table()->cell(row + 1, column + 1)->textFrame().textRange().setText(rows[row][column]);
@@ -69,7 +70,7 @@ TEST(TableFit, bringsATableIntoARoomWithoutBreakingWords)
         {QVector<QStringList>(14, {"Name", "Place", "Date", "What was said there"}), {40, 100, 640, 400}},
     };
     for (const auto& one : cases) {
-        Deck made;
+        Deck made = deck();
         Shape& table = addTable(made, one.rows);
         ASSERT_EQ(KTableFitContext().fitTableStructure(&table, one.room), S_OK);
         EXPECT_TRUE(one.room.adjusted(-1, -1, 1, 1).contains(table.frame()))
@@ -85,7 +86,7 @@ TEST(TableFit, bringsATableIntoARoomWithoutBreakingWords)
 TEST(TableFit, keepsWordsApartAndLinksWhole)
 {
     TestRuntime runtime;
-    Deck made;
+    Deck made = deck();
     Shape& table = addTable(made, {{"Total\rcost", "合\r计"}, {"  12 m2 ", "see there"}});
     text::TextBody& area = *table.table()->cell(2, 1)->textFrame().body();
     text::PropertySet raised(text::PropertySet::Kind::Run);
@@ -100,13 +101,13 @@ TEST(TableFit, keepsWordsApartAndLinksWhole)
     EXPECT_EQ(textAt(table, 1, 2), "合计");
     EXPECT_EQ(textAt(table, 2, 1), "12 m2");
     EXPECT_EQ(area.runProperties(4).get(text::RunBaseline), 30000);
-    EXPECT_EQ(area.runProperties(4).get(text::RunItalic), 0);
+    EXPECT_FALSE(area.runProperties(4).isOwn(text::RunItalic));
 }
 
 TEST(TableFit, leavesARowByItselfAsItIsAndPlacesIt)
 {
     TestRuntime runtime;
-    Deck made;
+    Deck made = deck();
     Shape& table = addTable(made, {{" A ", "B"}});
     EXPECT_EQ(KTableFitContext().fitTableIntoRect(&table, {100, 200, 300, 60}), S_OK);
     EXPECT_EQ(table.frame().topLeft(), QPointF(100, 200));
@@ -118,7 +119,7 @@ TEST(TableFit, leavesARowByItselfAsItIsAndPlacesIt)
 TEST(TableFit, measuresWithoutAnEdit)
 {
     TestRuntime runtime;
-    Deck made;
+    Deck made = deck();
     Shape& table = addTable(made, prices);
     const QRectF frame = table.frame();
     const quint64 revision = table.revision();
@@ -132,7 +133,7 @@ TEST(TableFit, measuresWithoutAnEdit)
 TEST(TableRoom, reachesToTheNeighboursAndMargins)
 {
     TestRuntime runtime;
-    Deck made;
+    Deck made = deck();
     Shape& table = addTable(made, prices, {200, 200, 300, 100});
     const QSizeF page = table.page().size();
     const QRectF alone = planTableTargetRect(&table);
@@ -141,7 +142,7 @@ TEST(TableRoom, reachesToTheNeighboursAndMargins)
 
     Shape* title = table.page().shapes().addTextBox(100, 60, 500, 50); // shorter than the table is wide, in the end
     title->textFrame().textRange().setText("Prices");
-    Shape* picture = table.page().shapes().addShape(1, 560, 230, 60, 20); // lower than the table
+    Shape* picture = table.page().shapes().addShape("rect", 560, 230, 60, 20); // lower than the table
     const QRectF between = planTableTargetRect(&table);
     EXPECT_GT(between.top(), 60);
     EXPECT_LE(between.right(), picture->left());
