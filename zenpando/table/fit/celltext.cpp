@@ -48,6 +48,31 @@ CellText::CellText(const Shape& cell)
 CellText::CellText(CellText&&) noexcept = default;
 CellText::~CellText() = default;
 
+namespace
+{
+
+// Letters that look the same are one stretch, however the file cuts them: there is no kerning between two.
+void joinEqualRuns(std::vector<text::LayoutRun>& runs)
+{
+    const auto areEqual = [](const text::CharacterStyle& a, const text::CharacterStyle& b) {
+        return a.size == b.size && a.bold == b.bold && a.italic == b.italic && a.capitals == b.capitals &&
+               a.baseline == b.baseline && a.latin == b.latin && a.eastAsian == b.eastAsian && a.complex == b.complex &&
+               a.isEastAsianText == b.isEastAsianText && a.kerning == b.kerning;
+    };
+    std::vector<text::LayoutRun> joined;
+    for (text::LayoutRun& run : runs) {
+        const bool goesOn = !joined.empty() && joined.back().start + joined.back().length == run.start &&
+                            areEqual(joined.back().style, run.style);
+        if (goesOn)
+            joined.back().length += run.length;
+        else
+            joined.push_back(std::move(run));
+    }
+    runs = std::move(joined);
+}
+
+} // namespace
+
 text::TextLayoutInput CellText::inputWith(const CellLook& look, double width) const
 {
     text::TextLayoutInput input = *m_input;
@@ -60,6 +85,7 @@ text::TextLayoutInput CellText::inputWith(const CellLook& look, double width) co
         letters.size = look.size * twipsPerPoint;
         letters.spacing = look.spacing * twipsPerPoint;
         letters.bold = look.bold.value_or(letters.bold);
+        letters.kerning = false; // some texts ask for it from a certain size on; without it none is wider
         if (!look.face.isEmpty())
             letters.latin = letters.eastAsian = look.face;
     };
@@ -72,6 +98,7 @@ text::TextLayoutInput CellText::inputWith(const CellLook& look, double width) co
         paragraph.style.lines = {linesPerLine, true};
         for (text::LayoutRun& run : paragraph.runs)
             dress(run.style);
+        joinEqualRuns(paragraph.runs);
         dress(paragraph.endStyle);
     }
     input.paragraphs = paragraphs;

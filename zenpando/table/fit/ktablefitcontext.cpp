@@ -83,6 +83,15 @@ bool fitOnSlide(TableFitter& fitter, Shape& shape, QRectF& room)
     return !room.isEmpty();
 }
 
+// The frame as near to its place as it can be.
+QRectF inside(const QRectF& room, const QRectF& frame)
+{
+    const QSizeF size = frame.size().boundedTo(room.size());
+    return {{std::clamp(frame.left(), room.left(), room.right() - size.width()),
+             std::clamp(frame.top(), room.top(), room.bottom() - size.height())},
+            size};
+}
+
 HRESULT fit(Shape* shape, QRectF room, TableFitRules rules, bool letsEventsPass, bool resetsLetters)
 {
     KTableGridModel grid;
@@ -90,7 +99,7 @@ HRESULT fit(Shape* shape, QRectF room, TableFitRules rules, bool letsEventsPass,
         return E_FAIL;
     const bool isPlanned = room.isEmpty();
     if (grid.headerRowIndex() < 1) {
-        room = isPlanned ? planTableTargetRect(shape) : room;
+        room = isPlanned ? inside(planTableTargetRect(shape), shape->frame()) : room;
         return room.isEmpty() ? E_FAIL : areNear(shape->frame(), room) ? S_OK : shape->setFrame(room);
     }
     if (letsEventsPass)

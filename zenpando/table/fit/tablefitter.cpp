@@ -336,6 +336,19 @@ bool TableFitter::shrink(Direction direction)
     return shrinkLetters(direction, false);
 }
 
+// Letters shrink in large steps. What was too much they get back.
+void TableFitter::takeBack(double largest)
+{
+    while (m_size + 1 <= largest) {
+        const double size = m_size;
+        take(size + 1, m_margins, Down);
+        if (isTooLarge(Across) || isTooLarge(Down)) {
+            take(size, m_margins, Down);
+            return;
+        }
+    }
+}
+
 bool TableFitter::fit(const QSizeF& room)
 {
     constexpr Margins roomy[] = {{25, 17}, {20, 14}, {14, 8.5}, {0, 0}};
@@ -351,6 +364,8 @@ bool TableFitter::fit(const QSizeF& room)
         shareSpareWidth();
         if (!shrink(Down))
             return false;
+        if (m_size < size)
+            takeBack(size);
         widenThreeLineHeads();
     }
     grow();

@@ -69,6 +69,7 @@ private:
     bool shrinkLetters(Direction direction, bool keepsGoodSize);
     void shrinkMargins(Direction direction);
     bool shrink(Direction direction);
+    void takeBack(double largest);
     int alignmentOf(const Cell& cell, const std::vector<bool>& readsFromLeft) const;
     bool isReadFromTheLeft(int column) const;
     HRESULT writeCell(const Cell& cell, int alignment) const;

@@ -1,6 +1,7 @@
 #include "zenpando/table/fit/target_room.h"
 
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/pictureformat.h"
@@ -8,7 +9,9 @@
 #include "host/document/shaperange.h"
 #include "host/document/slidebase.h"
 #include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
 
+#include <algorithm>
 #include <vector>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -41,6 +44,11 @@ bool isEmptyPlace(const Shape& shape)
            shape.picture().isNull();
 }
 
+bool isSpace(QChar letter)
+{
+    return letter.isSpace();
+}
+
 double shareOf(const QRectF& part, const QRectF& whole)
 {
     const QRectF common = part & whole;
@@ -48,19 +56,55 @@ double shareOf(const QRectF& part, const QRectF& whole)
 }
 
 // What marks a place of the table, and what the table lies on, doesn't bound it. Nor do its own highlighted rows.
-bool isInTheWay(Shape& other, const QRectF& place, const Shape& table)
+bool isInTheWay(Shape& other, const QRectF& place, const Shape& table, const QRectF& own)
 {
-    const bool liesBelow = other.zOrderPosition() < table.zOrderPosition() && place.contains(table.frame());
-    return other.visible() != TriFalse && !isEmptyPlace(other) && !liesBelow && shareOf(place, table.frame()) < 0.5 &&
+    const bool liesBelow = other.zOrderPosition() < table.zOrderPosition() && place.contains(own);
+    return other.visible() != TriFalse && !isEmptyPlace(other) && !liesBelow && shareOf(place, own) < 0.5 &&
            other.tags().value(TagKey::tableEmphasis).isEmpty();
 }
 
 // Of a text without fill and line only the words count.
 QRectF seen(Shape& shape)
 {
+    if (isPlainTextShape(&shape) && shape.rotation() == 0) {
+        const TextRange text = shape.textFrame().textRange();
+        const QString letters = text.text();
+        const int first = int(std::find_if_not(letters.begin(), letters.end(), isSpace) - letters.begin());
+        const int end = int(std::find_if_not(letters.rbegin(), letters.rend(), isSpace).base() - letters.begin());
+        const TextRange words = text.characters(first, std::max(0, end - first));
+        return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
+    }
     QRectF place;
-    return succeeded(shapeTextRect(&shape, TextRectMode::TextOrTurned, &place)) && !place.isEmpty() ? place
-                                                                                                    : shape.frame();
+    return succeeded(shapeTextRect(&shape, TextRectMode::Turned, &place)) ? place : shape.frame();
+}
+
+// What layout and master show beside the table.
+void addArt(const Shape& table, const QRectF& own, std::vector<QRectF>& neighbours)
+{
+    const SlideBase* page = &table.page();
+    while (page->displayMasterShapes() != TriFalse && page->parentPage()) {
+        SlideBase* next = page->parentPage();
+        for (drawing::AbstractShape* shape : collectSlideShapes(next->shapes(), Collect::Leaves)) {
+            const QRectF place = shapeRectF(getApiShape(shape));
+            if (!shape->isPlaceholder() && getApiShape(shape)->visible() != TriFalse && !place.intersects(own))
+                neighbours.push_back(place);
+        }
+        page = next;
+    }
+}
+
+// Pictures have their free side. Where the slide has something already, there is room.
+QRectF besidePictures(QRectF page, SlideBase& slide, const QRectF& own, const std::vector<QRectF>& neighbours)
+{
+    const ShapeRange ground = slide.background();
+    if (ground.count() == 0 || !ground.item(1)->fill().hasBlip())
+        return page;
+    QRectF used = own;
+    for (const QRectF& place : neighbours)
+        used |= place;
+    page.setLeft(std::max(page.left(), used.left()));
+    page.setRight(std::min(page.right(), used.right()));
+    return page;
 }
 
 int lettersIn(const Table& table)
@@ -116,7 +160,8 @@ QRectF planTableTargetRect(Shape* table, const QRectF& frame)
     if (!table || !table->table())
         return {};
     const QRectF slide({}, table->page().size());
-    QRectF room = (frame.isEmpty() ? table->frame() : frame) & slide;
+    const QRectF own = frame.isEmpty() ? table->frame() : frame;
+    QRectF room = own & slide;
     QRectF area = slide; // that a design keeps for the table
     std::vector<QRectF> neighbours;
     for (Shape* other : table->page().shapes().range()) {
@@ -124,21 +169,24 @@ QRectF planTableTargetRect(Shape* table, const QRectF& frame)
             continue;
         if (other->tags().value(limitType) == QLatin1String("2") &&
             other->tags().value(TagKey::unitType) == QLatin1String("i")) {
-            if (area == slide && other->frame().contains(table->frame()))
+            if (area == slide && other->frame().contains(own))
                 area = other->frame();
             continue;
         }
         const QRectF place = seen(*other);
         const QRectF rest = without(room, place);
         constexpr double leastRest = 0.3; // a table that lost more would be squeezed beside what lies on it
-        if (!isInTheWay(*other, place, *table) || shareOf(room, rest) < leastRest)
+        if (!isInTheWay(*other, place, *table, own) || shareOf(room, rest) < leastRest)
             continue;
         room = rest;
         neighbours.push_back(place);
     }
 
-    const double margin = lengthToPoints(Centimetres, lettersIn(*table->table()) < fewLetters ? wideMargin : narrowMargin);
-    const QRectF page = slide.adjusted(margin, margin, -margin, -margin);
+    const double margin =
+        lengthToPoints(Centimetres, lettersIn(*table->table()) < fewLetters ? wideMargin : narrowMargin);
+    const QRectF page =
+        besidePictures(slide.adjusted(margin, margin, -margin, -margin), table->page(), own, neighbours);
+    addArt(*table, own, neighbours);
     for (const Side side : orderFor(*table->table())) {
         const double edge = edgeOf(room, side, page, neighbours, lengthToPoints(Centimetres, gap));
         if (side == Left)
