@@ -2,6 +2,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
+#include "host/document/shape.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
@@ -31,17 +32,18 @@ void showMenu(QWidget& owner, const QList<KCommand*>& commands, const QPoint& at
 namespace
 {
 
-void showRows(QWidget& widget, const QString& place, const QPoint& at)
+void showRows(QWidget& widget, const QStringList& places, const QPoint& at)
 {
     KMainWindow* window = kxApp->findRelativeMainWindowX(&widget);
     if (!window)
         return;
     QList<KCommand*> commands;
-    for (const CommandRow& row : commandRows(place)) {
-        commands.append(commandOf(*window, row));
-        if (commands.last())
-            commands.last()->setProperty("clickedPlace", place);
-    }
+    for (const QString& place : places)
+        for (const CommandRow& row : commandRows(place)) {
+            commands.append(commandOf(*window, row));
+            if (commands.last())
+                commands.last()->setProperty("clickedPlace", place);
+        }
     showMenu(widget, commands, at);
 }
 
@@ -49,11 +51,14 @@ void showRows(QWidget& widget, const QString& place, const QPoint& at)
 
 void showContextMenu(KxView& view, const QPoint& at)
 {
-    const bool onShape = view.presentation().selection().shapes().count() > 0;
-    showRows(view, onShape ? QStringLiteral("menu/shape") : QStringLiteral("menu/page"), at);
+    const ShapeRange shapes = view.presentation().selection().shapes();
+    QStringList places{shapes.count() > 0 ? QStringLiteral("menu/shape") : QStringLiteral("menu/page")};
+    if (shapes.count() == 1 && shapes.item(1)->hasTable() == TriTrue)
+        places.prepend(QStringLiteral("menu/table"));
+    showRows(view, places, at);
 }
 
 void showContextMenu(SlideListWidget& list, const QPoint& at)
 {
-    showRows(list, QStringLiteral("menu/slide"), at);
+    showRows(list, {QStringLiteral("menu/slide")}, at);
 }

@@ -197,6 +197,29 @@ TEST_F(Editing, tabWalksThroughTheCellsOfATable)
     EXPECT_EQ(text(*table.cell(2, 3)), "");
 }
 
+TEST_F(Editing, rowsAndColumnsComeAndGoAtTheCaret)
+{
+    run("InsertTable");
+    Shape* shape = selected().at(0);
+    const Table& table = *shape->table();
+    const auto choose = [&](const char* command) { commandNamed(window(), QLatin1String(command))->trigger(); };
+    click(view(), middle(*table.cell(2, 3)));
+    type(view(), "Beans");
+    choose("RowsAbove");
+    EXPECT_EQ(text(*table.cell(3, 3)), "Beans");
+    EXPECT_EQ(presentation().transactionTool().undoName(), "Insert Rows Above");
+
+    view().editor().beginTyping(*table.cell(3, 3));
+    choose("ColumnsLeft");
+    EXPECT_EQ(text(*table.cell(3, 4)), "Beans");
+    EXPECT_LE(shape->frame().right(), shape->page().size().width() + 0.1);
+    view().editor().beginTyping(*table.cell(3, 4));
+    choose("DeleteColumns");
+    EXPECT_EQ(table.columnCount(), 4);
+    run("Undo");
+    EXPECT_EQ(text(*table.cell(3, 4)), "Beans");
+}
+
 TEST_F(Editing, tabAndEnterMakeLists)
 {
     Shape& shape = rectangle(100, 100, 400, 300);

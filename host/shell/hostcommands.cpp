@@ -21,6 +21,7 @@
 #include "host/shell/slideeditor.h"
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
+#include "host/shell/tableedits.h"
 #include "host/shell/useredit.h"
 
 #include <QFileInfo>
@@ -528,6 +529,12 @@ const std::vector<KxHostCommand::Action>& actions()
         {"InsertTextBox", insertTextBox, hasSlides, {}},
         {"InsertPicture", insertPicture, hasSlides, {}},
         {"InsertTable", insertTable, hasSlides, {}},
+        {"RowsAbove", [](Window window) { editTable(window, TableEdit::RowsAbove); }, canEditTable, {}},
+        {"RowsBelow", [](Window window) { editTable(window, TableEdit::RowsBelow); }, canEditTable, {}},
+        {"ColumnsLeft", [](Window window) { editTable(window, TableEdit::ColumnsLeft); }, canEditTable, {}},
+        {"ColumnsRight", [](Window window) { editTable(window, TableEdit::ColumnsRight); }, canEditTable, {}},
+        {"DeleteRows", [](Window window) { editTable(window, TableEdit::DeleteRows); }, canEditTable, {}},
+        {"DeleteColumns", [](Window window) { editTable(window, TableEdit::DeleteColumns); }, canEditTable, {}},
         {"SmartBeautify", enterBeautify, [](Window window) { return canEditSlides(window) && presentationTool(); }, {}},
         {"BeautifyDocument", beautifyDocument,
          [](Window window) { return hasSlides(window) && documentBeautifier(); }, {}},

@@ -99,6 +99,7 @@ KxQuickHelpBarContainer::KxQuickHelpBarContainer(KxView& view, KMainWindow& wind
     : KxSubPanelContainer(&view)
     , m_view(view)
     , m_bar(new KQuickHelpBarWidget(this))
+    , m_type(place == QLatin1String("quickhelp/shape") ? ForShapes : ForOthers)
 {
     hide();
     auto* content = new QHBoxLayout(this);

@@ -80,6 +80,8 @@ public:
     ~KxQuickHelpBarContainer() override;
 
     KQuickHelpBarWidget* barWidget() const { return m_bar; }
+    enum Type { ForShapes = 16, ForOthers = 0 };
+    int getType() const { return m_type; }
     virtual void updateBar(); // shows, moves or hides it
 
 protected:
@@ -93,6 +95,7 @@ private:
 
     KxView& m_view;
     KQuickHelpBarWidget* m_bar;
+    const Type m_type;
     bool m_userIsBusy = false;
 };
 

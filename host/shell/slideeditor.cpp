@@ -86,6 +86,11 @@ bool isLineHit(const Shape& shape, const QPointF& twips, double tolerance)
     return false;
 }
 
+void selectCell(Table& table, const Shape& cell)
+{
+    table.setSelectedCells(table.mergeArea(Table::numberOf(cell.node().parent()), Table::numberOf(cell.node())));
+}
+
 } // namespace
 
 SlideEditor::SlideEditor(KxView& view)
@@ -259,6 +264,8 @@ void SlideEditor::press(QMouseEvent& event)
         selection().setShapes(ShapeRange({shape}), !extend);
     if (event.button() == Qt::LeftButton)
         m_drag.handle = Inside;
+    else if (const Shape* cell = shape->table() ? textAt(*shape, position) : nullptr)
+        selectCell(*shape->table(), *cell); // the menu is about it
 }
 
 void SlideEditor::move(QMouseEvent& event)
@@ -383,17 +390,32 @@ void SlideEditor::finishDrag()
     const QPointF origin = m_view.pageToView().inverted().map(from.topLeft()) / 20;
     const QPointF target = origin + (to.topLeft() - from.topLeft()) / scale;
 
-    edit(moves ? "move object" : "Resize Object", [&]() -> HRESULT {
-        for (Shape* shape : chosenShapes()) {
+    const std::vector<Shape*> shapes = chosenShapes();
+    IPandoAiBeautifyTool::ShapeFrames before;
+    IPandoAiBeautifyTool::ShapeFrames dragged;
+    const auto inTwips = [](const QRectF& points) {
+        return QRectF(points.topLeft() * 20, points.size() * 20).toRect();
+    };
+    const bool isDone = edit(moves ? "move object" : "Resize Object", [&]() -> HRESULT {
+        for (Shape* shape : shapes) {
             const QRectF old = shape->frame();
             const QRectF frame(target.x() + (old.left() - origin.x()) * xFactor,
                                target.y() + (old.top() - origin.y()) * yFactor, old.width() * xFactor,
                                old.height() * yFactor);
+            before[shape] = inTwips(old);
+            dragged[shape] = inTwips(frame);
             if (const HRESULT code = shape->setFrame(frame); failed(code))
                 return code;
         }
         return S_OK;
     });
+    IPandoAiBeautifyTool* tool = presentationTool();
+    if (moves || !isDone || !tool)
+        return;
+    IPandoAiBeautifyTool::ShapeFrames laidOut;
+    for (Shape* shape : shapes)
+        laidOut[shape] = inTwips(shape->frame());
+    tool->shapeResized(m_drag.from.toPoint(), m_drag.to.toPoint(), before, dragged, laidOut);
 }
 
 void SlideEditor::selectInRubberBand(bool extend)

@@ -163,6 +163,7 @@ private:
     qreal m_along = -1;        // where the caret started on its way up and down
     QString m_composing;       // what an input method shows before it is final
     int m_composingCaret = 0;
+    bool m_hadTable = false;   // the selection, until it changed
     const Shape* m_toldShape = nullptr; // whose text the add-on knows to be edited
     int m_toldId = -1;
     int m_typedSteps = -1; // undo steps after the last typed letter: the next one joins it

@@ -219,6 +219,11 @@ void SlideEditor::finishComposing()
 // Text editing also begins and ends by undo, or when another slide is shown.
 void SlideEditor::selectionChanged()
 {
+    const ShapeRange chosen = selection().shapes();
+    const bool hasTable = chosen.count() == 1 && chosen.item(1)->hasTable() == TriTrue;
+    IPandoAiBeautifyTool* tool = presentationTool();
+    if (std::exchange(m_hadTable, hasTable) && !hasTable && tool)
+        tool->closeAutoAdjustPopup();
     const Shape* shape = typed();
     if (shape == m_toldShape)
         return;

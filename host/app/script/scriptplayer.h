@@ -51,6 +51,7 @@ private:
     QString drag(const QStringList& words);
     QString dragPicture(const QStringList& words);
     QString dragBorder(const QStringList& words);
+    QString dragCorner(const QStringList& words);
     QString expect(const QStringList& words);
     QString picture(const QStringList& words);
     QString resize(const QStringList& words);

@@ -209,6 +209,19 @@ QString ScriptPlayer::dragPicture(const QStringList& words)
     return {};
 }
 
+// drag corner DX DY: the lower right one of the selected shape.
+QString ScriptPlayer::dragCorner(const QStringList& words)
+{
+    KxView* view = window()->getActiveView();
+    const ShapeRange shapes = presentation()->selection().shapes();
+    if (shapes.count() != 1)
+        return tr("select one shape first");
+    const QTransform points = QTransform::fromScale(20, 20) * view->pageToView();
+    const QPointF from = points.map(shapes.item(1)->frame().bottomRight());
+    dragOver(*view, from, from + QPointF(words[1].toDouble(), words[2].toDouble()) * points.m11());
+    return {};
+}
+
 // drag border N DX DY: of a tool that lies over the slide and has the property "borders"; N counts from 1.
 QString ScriptPlayer::dragBorder(const QStringList& words)
 {
@@ -235,6 +248,8 @@ QString ScriptPlayer::drag(const QStringList& words)
         return dragBorder(words);
     if (words.size() == 3 && words[0] == QLatin1String("picture"))
         return dragPicture(words);
+    if (words.size() == 3 && words[0] == QLatin1String("corner"))
+        return dragCorner(words);
     if (words.size() != 3)
         return tr("say a shape and two distances");
     if (const QString problem = select({QStringLiteral("shape"), words[0]}); !problem.isEmpty())
