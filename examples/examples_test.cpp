@@ -53,6 +53,8 @@ const Example examples[] = {
     {"delete-animation", "en-16x9", 4, 3},
     {"diagram-gallery", "en-16x9", 5},
     {"diagram-style", "en-16x9", 4, 2},
+    {"fit-table", "en-16x9", 10, 2},
+    {"fit-table", "zh-4x3-branded", 10, 2},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},
     {"insert-timeline", "en-16x9", 4},

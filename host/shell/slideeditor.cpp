@@ -410,7 +410,7 @@ void SlideEditor::finishDrag()
         return S_OK;
     });
     IPandoAiBeautifyTool* tool = presentationTool();
-    if (moves || !isDone || !tool)
+    if (!isDone || !tool)
         return;
     IPandoAiBeautifyTool::ShapeFrames laidOut;
     for (Shape* shape : shapes)

@@ -12,6 +12,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 class KTableAdjustTip;
 class KxPandoTableAutoAdjustCommandContainer;
@@ -58,17 +59,19 @@ public:
     // asks the fit to stop.
     bool runWithTip(Shape& table, const QRectF& place, const QString& stepName, const std::function<HRESULT()>& change);
 
-    // --- The offer to fit a table into the frame that it was dragged to. The host's frames are in twips. ---
-    HRESULT saveEndDragRects(const QRectF& dragged, const QSize& points);
-    bool needsAutoAdjust(const QRectF& laidOut, float height) const;
-    void showAutoAdjustEntry(Shape* table, const QRectF& before, const QRectF& dragged, int overflow, bool mantle);
-    void showAutoAdjustFrame(const QRectF& frame);
-    bool shouldShowAutoAdjustTips();
+    // --- The offer to fit a table into the frame that it was dragged to (ktablebeautify_adjust.cpp). Frames of the host
+    // are in twips. ---
+
+    // A table was dragged from one frame to another; its texts may have made it higher than that.
+    void tableResized(Shape& table, const QRectF& before, const QRectF& dragged, const QRectF& laidOut);
+    HRESULT saveEndDragRects(Shape& table, const QRectF& dragged);
+    bool needsAutoAdjust(const QRectF& laidOut, double height) const; // it is far from the height, in points
+    void showAutoAdjustEntry(Shape& table, const QRectF& before, const QRectF& dragged, bool mantle);
+    bool shouldShowAutoAdjustTips(); // once for each user
     void showAutoAdjustTips();
     void closeAutoAdjustPopup();
-    bool onAutoAdjustAction(int buttonState);
+    bool onAutoAdjustAction(int buttonState); // fits, takes that back, or brings it again; false when nothing was done
     HRESULT autoAdjustTable();
-    void showAutoAdjustHoverFrame();
     void refreshAutoAdjustContainer();
     void closeAutoAdjustUnlessBusy(); // the user has undone something, maybe with its own button
 
@@ -99,5 +102,6 @@ private:
     std::unique_ptr<KxSceneBeautifyNotifyFilter> m_filter;
     QPointer<KTableAdjustTip> m_tip;
     QPointer<KxPandoTableAutoAdjustCommandContainer> m_autoAdjust;
-    bool m_autoAdjustTipsShowed = false;
+    std::optional<bool> m_autoAdjustTipsShowed; // as the settings say, once they were asked
+    quint32 m_fitStep = 0;                       // the step that its button takes back
 };
