@@ -544,6 +544,10 @@
         <translation>图示样式</translation>
     </message>
     <message>
+        <source>Text Style</source>
+        <translation>文本样式</translation>
+    </message>
+    <message>
         <source>Convert to Diagram</source>
         <translation>转为图示</translation>
     </message>
