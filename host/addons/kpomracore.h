@@ -20,6 +20,7 @@ public:
     virtual ~IFeaturePane() = default;
     virtual bool isAvailable(int = 0) const; // are there related diagrams?
     virtual void prepare(KMainWindow*) {}
+    virtual void takeClosing(QWidget*) {} // a small window of the add-on that closes; it still deletes itself
     // "targetid" names the feature, all else is for that; false for an unknown one.
     virtual bool open(KMainWindow* window, const QVariantMap& parameters);
 };
@@ -60,6 +61,7 @@ public:
     virtual bool isChart(const Shape& shape) const;
     virtual bool isBeingTyped(const Shape& shape) const; // it has the caret
     virtual void setWindowState(KMainWindow*, bool) {}
+    virtual void holdPreview(KMainWindow*, bool) {} // while a preview is taken back the window keeps its state
     virtual int pictureState(const KMainWindow*) const { return 0; } // what the selected picture was given: 2 to 9
 
     virtual int kindOfModel(const QString&) const { return 0; } // how pictures of such a model are worked on: 5 to 7

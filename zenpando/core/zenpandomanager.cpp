@@ -82,7 +82,6 @@ void ZenPandoManager::doInitLater()
     startDiagramRecognition();
     startDecorationUpkeep();
     registerFetchedFonts();
-    getTableBeautify();
 }
 
 void ZenPandoManager::onAppAboutToQuit()

@@ -292,18 +292,6 @@
         <translation>段落</translation>
     </message>
     <message>
-        <source>Table Design</source>
-        <translation>表格设计</translation>
-    </message>
-    <message>
-        <source>Tidy</source>
-        <translation>一键整理</translation>
-    </message>
-    <message>
-        <source>Emphasise Column</source>
-        <translation>突出显示列</translation>
-    </message>
-    <message>
         <source>Adjust Collage</source>
         <translation>调整拼图</translation>
     </message>
@@ -554,6 +542,10 @@
     <message>
         <source>Diagram Styles</source>
         <translation>图示样式</translation>
+    </message>
+    <message>
+        <source>Text Style</source>
+        <translation>文本样式</translation>
     </message>
     <message>
         <source>Convert to Diagram</source>

@@ -2,8 +2,9 @@
 // page stays open for the next one.
 
 import { call, log, on, post, show, start } from "../common/page.js";
-import { addStates, element, mark, onEscape, showProgress, tile } from "../common/parts.js";
-import { forgetPreviews, pausePreviews, preview, resumePreviews, showIn, useStyles } from "./previews.js";
+import { addStates, element, mark, tile } from "../common/parts.js";
+import { applying, beginApplying, followApplying, message, progress, say, setApplying } from "./applying.js";
+import { forgetPreviews, preview, showIn, useStyles } from "./previews.js";
 
 const texts = {
     en: {
@@ -47,19 +48,10 @@ const styleOfPane = 306;
 let words = texts.en;
 let pageSource = styleOfBar;
 let screen = 2;
-let applying = null; // the tile
 
 const hint = element("p", { className: "hint" });
 const list = element("main", { id: "choices", className: "content tiles", hidden: true });
-const message = element("p", { id: "message" });
-const progress = element("div", { className: "progress", hidden: true });
 list.setAttribute("role", "listbox");
-message.setAttribute("role", "status");
-
-function say(text, isProblem = false) {
-    message.textContent = text;
-    message.classList.toggle("problem", isProblem);
-}
 
 // The application tells of a diagram as of all units: its items stand in a list below its letter.
 function itemCountOf(info) {
@@ -69,20 +61,10 @@ function itemCountOf(info) {
     return 0;
 }
 
-function setApplying(chosen) {
-    applying?.classList.remove("applying");
-    applying = chosen;
-    applying?.classList.add("applying");
-    list.setAttribute("aria-busy", String(Boolean(chosen)));
-    showProgress(progress, chosen ? undefined : null);
-}
-
 function apply(button, diagram) {
     if (applying || button.getAttribute("aria-selected") === "true")
         return;
-    pausePreviews();
-    setApplying(button);
-    say("");
+    beginApplying(button);
     call("changeDiagramStyle", {
         pageSource,
         templateScreenType: screen,
@@ -130,29 +112,6 @@ async function load() {
     }
 }
 
-function end(text) {
-    setApplying(null);
-    say(text, Boolean(text));
-    resumePreviews();
-}
-
-function follow() {
-    on("updateDownloadPercent", answer => applying && showProgress(progress, answer.result));
-    on("applyTemplateFinished", answer => {
-        if (!applying)
-            return;
-        if (answer.result)
-            mark(list, applying);
-        end(answer.result ? "" : words.notChanged);
-    });
-    on("downloadTemplateFailed", () => applying && end(words.failed));
-    on("downloadFailedWithMessage", answer => applying && answer.result !== "ok" && end(words.failed));
-    // The popup keeps its page when it closes; a pane goes on to the next diagram.
-    document.addEventListener("visibilitychange", () => document.hidden && call("finishCommand"));
-    on("diagramChanged", () => pageSource === styleOfPane && !applying && load());
-    onEscape(() => call("closeWindow"));
-}
-
 export async function open() {
     document.body.append(hint, list, element("footer", {}, progress, message));
     addStates(list, load);
@@ -160,7 +119,8 @@ export async function open() {
     words = await start(texts);
     pageSource = Number(window.host?.properties?.pageSource) || styleOfBar;
     hint.textContent = countSources.includes(pageSource) ? words.itemsHint : words.styleHint;
-    follow();
+    followApplying(words, (button, ok) => ok && mark(list, button));
+    on("diagramChanged", () => pageSource === styleOfPane && !applying && load()); // a pane goes on to the next one
     call("webLoadFinish");
     call("showView");
     load();

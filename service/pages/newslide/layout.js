@@ -1,9 +1,10 @@
 // Other layouts for a slide: arrangements for what stands on it, shown with the user's own words, and the deck's own
 // layouts. The page stays open, so that several can be tried.
 
-import { call, callLater, log, on, post, show, start } from "../common/page.js";
-import { addStates, element, fillRow, mark, onEscape, showProgress, tile } from "../common/parts.js";
-import { forgetPreviews, pausePreviews, preview, resumePreviews, showIn, useStyles } from "./previews.js";
+import { call, callLater, log, post, show, start } from "../common/page.js";
+import { addStates, element, fillRow, mark, tile } from "../common/parts.js";
+import { applying, beginApplying, followApplying, message, progress, say, setApplying } from "./applying.js";
+import { forgetPreviews, preview, showIn, useStyles } from "./previews.js";
 
 const texts = {
     en: {
@@ -37,15 +38,11 @@ const texts = {
 let words = texts.en;
 let screen = 2;
 let tab = "online";
-let applying = null; // the tile
 let loads = 0;
 
 const tabs = element("div", { className: "tabs" });
 const list = element("main", { id: "layouts", className: "content tiles", hidden: true });
-const message = element("p", { id: "message" });
-const progress = element("div", { className: "progress", hidden: true });
 list.setAttribute("role", "listbox");
-message.setAttribute("role", "status");
 
 function checkbox(id) {
     const box = element("input", { type: "checkbox", id });
@@ -56,28 +53,13 @@ function checkbox(id) {
 const addSlide = checkbox("addSlide");
 const templateLook = checkbox("templateLook");
 
-function say(text, isProblem = false) {
-    message.textContent = text;
-    message.classList.toggle("problem", isProblem);
-}
-
-function setApplying(chosen) {
-    applying?.classList.remove("applying");
-    applying = chosen;
-    applying?.classList.add("applying");
-    list.setAttribute("aria-busy", String(Boolean(chosen)));
-    showProgress(progress, chosen ? undefined : null);
-}
-
 const pictureHeight = () => (screen === 1 ? 360 : 270);
 
 function apply(button, offer) {
     if (applying)
         return;
-    pausePreviews();
-    setApplying(button);
+    beginApplying(button);
     mark(list, button);
-    say("");
     call(addSlide.box.checked ? "changeSimilarLayout" : "changeOnlineLayout", {
         templateScreenType: screen,
         templateInfo: offer,
@@ -165,27 +147,6 @@ async function load() {
     show(tiles.length ? "layouts" : "empty");
 }
 
-function end(text) {
-    setApplying(null);
-    say(text, Boolean(text));
-    resumePreviews();
-}
-
-function follow() {
-    on("updateDownloadPercent", answer => applying && showProgress(progress, answer.result));
-    on("applyTemplateFinished", answer => {
-        if (!applying)
-            return;
-        end(answer.result ? "" : words.notChanged);
-        load(); // what stands on the slide has other names now
-    });
-    on("downloadTemplateFailed", () => applying && end(words.failed));
-    on("downloadFailedWithMessage", answer => applying && answer.result !== "ok" && end(words.failed));
-    templateLook.box.addEventListener("change", load);
-    document.addEventListener("visibilitychange", () => document.hidden && call("finishCommand"));
-    onEscape(() => call("closeWindow"));
-}
-
 export async function open() {
     document.body.append(tabs, list,
         element("footer", {}, progress, addSlide.label, templateLook.label, message));
@@ -197,7 +158,8 @@ export async function open() {
         say("");
         load();
     });
-    follow();
+    followApplying(words, load); // what stands on the slide has other names now
+    templateLook.box.addEventListener("change", load);
     call("webLoadFinish");
     call("showView");
     load();

@@ -3,6 +3,7 @@
 import { call, callLater, on, post, show, showPicture } from "../common/page.js";
 import { element, fillRow, mark, showProgress, tile } from "../common/parts.js";
 import { attempt } from "./frame.js";
+import { inserter, whenFinished } from "./inserting.js";
 import { colorSwatches, colorTexts, liveColors } from "./colors.js";
 
 document.head.append(element("link", { rel: "stylesheet", href: "diagrams.css" }));
@@ -156,70 +157,32 @@ const numbersIn = data => (data?.num ?? []).flatMap(item => item.numValues);
 // --- A new one ---
 
 let showPreview = () => {};
-let finished = () => {};
 on("onGetPreviewThumb", answer => showPreview(answer));
 on("onPreviewProgress", step => {
     const bar = document.getElementById("progress");
     if (!bar.hidden)
         showProgress(bar, Number(step) * 14);
 });
-on("applyTemplateFinished", answer => finished(answer.result));
-on("downloadTemplateFailed", () => finished(false));
-on("downloadFailedWithMessage", answer => answer.result !== "ok" && finished(false));
-
 async function openInserting(frame) {
     const { words } = frame;
     dark = await isDeckDark();
     await fetchStyles();
-    const preview = element("div", { className: "previews" });
     const values = element("div");
     const tiles = element("div");
     let items = []; // as the template has them, with the values that were set here
-    let isInserting = false;
-
-    const ask = () => {
-        showProgress(document.getElementById("progress"), undefined);
-        frame.say(words.building);
-        call("getNumDiagramPreview", { templateInfo: templateOf(style), num: items, width: 640, height: screen === "4:3" ? 480 : 360 });
-    };
+    const { preview, ask, showPictures } = inserter(frame, {
+        askPreview: () => call("getNumDiagramPreview", {
+            templateInfo: templateOf(style), num: items, width: 640, height: screen === "4:3" ? 480 : 360,
+        }),
+        insert: () => call("insertNumDiagram", { templateInfo: templateOf(style), num: items }),
+    });
     showPreview = answer => {
-        preview.replaceChildren(...answer.list.map(picture => element("img", { src: picture, alt: "" })));
-        showProgress(document.getElementById("progress"), null);
-        frame.say(words.hint);
+        showPictures(answer.list);
         items = answer.num;
         values.replaceChildren(...numbersIn(answer).map((number, i) => slider(words.value(i + 1), number, { done: value => {
             number.value = value;
             ask();
         } })));
-    };
-    const [, take] = frame.showActions({ text: words.cancel, run: cancel, stays: true },
-                                       { text: words.insert, run: insert, primary: true });
-    take.id = "insert";
-    function insert() {
-        if (frame.busy)
-            return;
-        isInserting = true;
-        frame.setBusy(true);
-        frame.say(words.inserting);
-        call("insertNumDiagram", { templateInfo: templateOf(style), num: items });
-    }
-    function cancel() {
-        if (!isInserting)
-            return frame.close();
-        call("onCancelDownloadTemplate");
-        isInserting = false;
-        frame.setBusy(false);
-        frame.say(words.hint);
-    }
-    finished = ok => {
-        if (ok && !isInserting)
-            return; // of a preview
-        if (ok)
-            return frame.close();
-        showProgress(document.getElementById("progress"), null);
-        frame.setBusy(false);
-        frame.say(isInserting ? words.notInserted : words.noPreview, true);
-        isInserting = false;
     };
     const draw = () => tiles.replaceChildren(styleTiles(words, name => {
         style = name;
@@ -331,14 +294,14 @@ async function openEditing(frame) {
         const { result } = await callLater("beginOpPreview", { actionType: 1, ...wish });
         if (!result)
             await call("endOpPreview");
-        const end = result || new Promise(resolve => (finished = resolve));
+        const end = result || new Promise(whenFinished);
         await call("setItemCount", wish);
         return end;
     });
 
     const icons = element("div");
     const showIcons = number => icons.replaceChildren(iconPicker(frame, number, id => run(() => new Promise(resolve => {
-        finished = resolve;
+        whenFinished(resolve);
         call("setNumIcon", { numid: number.numid, iconid: id, iconType: number.icontype, iconSize: "16*16", bItemIcon: false });
     }))));
     const values = element("div", {}, ...numbers.map((number, i) => slider(words.value(i + 1), number, {

@@ -11,7 +11,6 @@ const modules = {
     normal: "./diagram.js",
     timeline: "./timeline.js",
     numdgm: "./numbers.js",
-    smartTable: "./table.js",
     preview: "./preview.js",
 };
 

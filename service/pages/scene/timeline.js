@@ -4,6 +4,7 @@
 import { call, callLater, on, parse, post } from "../common/page.js";
 import { element, fillRow, mark, showProgress, tile } from "../common/parts.js";
 import { attempt } from "./frame.js";
+import { inserter } from "./inserting.js";
 import { colorSwatches, colorTexts } from "./colors.js";
 
 document.head.append(element("link", { rel: "stylesheet", href: "diagrams.css" }));
@@ -172,51 +173,13 @@ async function openInserting(frame) {
     await fetchOffer();
     wish.style = wish.style || offer.styles[0].style;
 
-    const preview = element("div", { className: "previews" });
-    const [, take] = frame.showActions({ text: words.cancel, run: cancel, stays: true },
-                                       { text: words.insert, run: insert, primary: true });
-    take.id = "insert";
-    let isInserting = false;
-
-    function ask() {
-        const small = 640;
-        frame.setBusy(false);
-        showProgress(document.getElementById("progress"), undefined);
-        frame.say(words.building);
-        call("getTimeLinePreview", { ...argumentsFor(), width: small, height: screen === "4:3" ? 480 : 360 });
-    }
-    showPreview = answer => {
-        preview.replaceChildren(...answer.list.map(picture => element("img", { src: picture, alt: "" })));
-        showProgress(document.getElementById("progress"), null);
-        frame.say(words.hint);
-    };
-
-    function insert() {
-        if (frame.busy)
-            return;
-        isInserting = true;
-        frame.setBusy(true);
-        frame.say(words.inserting);
-        call("insertTimeLine", argumentsFor());
-    }
-    function cancel() {
-        if (!isInserting)
-            return frame.close();
-        call("onCancelDownloadTemplate");
-        isInserting = false;
-        frame.setBusy(false);
-        frame.say(words.hint);
-    }
-    finished = ok => {
-        if (ok && !isInserting)
-            return; // of a preview
-        if (ok)
-            return frame.close();
-        showProgress(document.getElementById("progress"), null);
-        frame.setBusy(false);
-        frame.say(isInserting ? words.notInserted : words.noPreview, true);
-        isInserting = false;
-    };
+    const { preview, ask, showPictures } = inserter(frame, {
+        askPreview: () => call("getTimeLinePreview", {
+            ...argumentsFor(), width: 640, height: screen === "4:3" ? 480 : 360,
+        }),
+        insert: () => call("insertTimeLine", argumentsFor()),
+    });
+    showPreview = answer => showPictures(answer.list);
 
     const numbers = element("div");
     const styles = element("div");
@@ -248,11 +211,6 @@ async function openInserting(frame) {
     frame.ready();
     ask();
 }
-
-let finished = () => {};
-on("applyTemplateFinished", answer => finished(answer.result));
-on("downloadTemplateFailed", () => finished(false));
-on("downloadFailedWithMessage", answer => answer.result !== "ok" && finished(false));
 
 // --- The one on the slide ---
 

@@ -3,6 +3,7 @@
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 #include "zenpando/picture/collage/placing_tags.h"
+#include "zenpando/table/fit/ktablefitcontext.h"
 #include "zenpando/web/utils/signing.h"
 
 #include "host/document/shape.h"
@@ -121,6 +122,16 @@ QVariantMap pictureSizes(const KPandoBeautifyUnit& unit)
     const QSize visible = placingUserViewportIntSize(unit.shape(), false);
     size.insert(QStringLiteral("visualW"), visible.width());
     size.insert(QStringLiteral("visualH"), visible.height());
+    return size;
+}
+
+// Also as small as it can be with letters that one can still read.
+QVariantMap tableSizes(const KPandoBeautifyUnit& unit)
+{
+    QVariantMap size = shapeSize(unit);
+    const QSizeF adjusted = KTableFitContext::measureAdjustedSize(unit.shape());
+    size.insert(QStringLiteral("adjustW"), int(adjusted.width()));
+    size.insert(QStringLiteral("adjustH"), int(adjusted.height()));
     return size;
 }
 
@@ -280,7 +291,10 @@ void UnitInfoTree::describeLeaf(const KPandoBeautifyUnit& unit, Lists& lists)
 void UnitInfoTree::describeObject(const KPandoBeautifyUnit& unit, Lists& lists)
 {
     const bool isMeasured = m_options.measuresObjects && unit.isPictureFillShape();
-    lists[QStringLiteral("picSize")].append(isMeasured ? pictureSizes(unit) : shapeSize(unit));
+    const bool isTable = m_options.measuresObjects && !isMeasured && unit.shape() && unit.shape()->table();
+    lists[QStringLiteral("picSize")].append(isMeasured ? pictureSizes(unit)
+                                            : isTable  ? tableSizes(unit)
+                                                       : shapeSize(unit));
     if (isMeasured)
         m_pictureUnitIds.append(unit.fullUnitId());
     if (!unit.shape())

@@ -47,14 +47,47 @@ QString stepOfNewSlides()
 // What reports call the layouts of slides, by their codes from 1 on.
 QString layoutName(int code)
 {
-    static const QStringList names{
-        "Title", "Text", "TwoColumnText", "Table", "TextAndChart", "ChartAndText", "Orgchart", "Chart",
-        "TextAndClipart", "ClipartAndText", "TitleOnly", "Blank", "TextAndObject", "ObjectAndText", "LargeObject",
-        "Object", "TextAndMediaClip", "MediaClipAndText", "ObjectOverText", "TextOverObject", "TextAndTwoObjects",
-        "TwoObjectsAndText", "TwoObjectsOverText", "FourObjects", "VerticalText", "ClipArtAndVerticalText",
-        "VerticalTitleAndText", "VerticalTitleAndTextOverChart", "TwoObjects", "ObjectAndTwoObjects",
-        "TwoObjectsAndObject", "Custom", "SectionHeader", "Comparison", "ContentWithCaption", "PictureWithCaption",
-        "Diagram", "ObjectOnly", "PictureText", "TwoTextAndTwoObjects", "TextClipArt"};
+    static const QStringList names{"Title",
+                                   "Text",
+                                   "TwoColumnText",
+                                   "Table",
+                                   "TextAndChart",
+                                   "ChartAndText",
+                                   "Orgchart",
+                                   "Chart",
+                                   "TextAndClipart",
+                                   "ClipartAndText",
+                                   "TitleOnly",
+                                   "Blank",
+                                   "TextAndObject",
+                                   "ObjectAndText",
+                                   "LargeObject",
+                                   "Object",
+                                   "TextAndMediaClip",
+                                   "MediaClipAndText",
+                                   "ObjectOverText",
+                                   "TextOverObject",
+                                   "TextAndTwoObjects",
+                                   "TwoObjectsAndText",
+                                   "TwoObjectsOverText",
+                                   "FourObjects",
+                                   "VerticalText",
+                                   "ClipArtAndVerticalText",
+                                   "VerticalTitleAndText",
+                                   "VerticalTitleAndTextOverChart",
+                                   "TwoObjects",
+                                   "ObjectAndTwoObjects",
+                                   "TwoObjectsAndObject",
+                                   "Custom",
+                                   "SectionHeader",
+                                   "Comparison",
+                                   "ContentWithCaption",
+                                   "PictureWithCaption",
+                                   "Diagram",
+                                   "ObjectOnly",
+                                   "PictureText",
+                                   "TwoTextAndTwoObjects",
+                                   "TextClipArt"};
     const QString name = code == LayoutUnset ? QStringLiteral("Mixed") : names.value(code - 1);
     return name.isEmpty() ? name : QStringLiteral("qvLayout") + name;
 }
@@ -127,27 +160,15 @@ HRESULT KOnlineNewSlideDataService::insertTemplateSlides()
 
 HRESULT KOnlineNewSlideDataService::insertRecords(_Presentation& presentation, int position, const Records& records)
 {
-    for (const KMatchTemplateInfo* record : records) {
-        if (record == m_animationFile)
-            continue;
-        NewSlidesChoice choice;
-        choice.path = record->localPath;
-        choice.password = record->fileKeyDigest;
-        choice.category = record->category;
-        choice.rebuilds = m_usesSourceFormat;
-        choice.takesSize = m_usesSourceSlideSize;
-        choice.matchesDestination = !m_usesSourceFormat;
-        SlideRange slides;
-        HRESULT code = choice.matchesDestination ? insertSlideInDeckLook(presentation, position, choice, &slides)
-                                                 : insertNewSlideFromFile(&presentation, position, choice, &slides);
-        if (succeeded(code) && record->fileType == TemplateFile::Slide)
-            code = tagTemplateSlides(slides, *record, m_usesSourceFormat);
-        if (failed(code))
-            return code;
-        ++position;
-        if (!letEventsPass(presentation))
-            return E_FAIL;
-    }
+    NewSlidesChoice choice;
+    choice.rebuilds = m_usesSourceFormat;
+    choice.takesSize = m_usesSourceSlideSize;
+    choice.matchesDestination = !m_usesSourceFormat;
+    const SlideLook look = m_usesSourceFormat ? SlideLook::AsChosen : SlideLook::OfDeck;
+    for (const KMatchTemplateInfo* record : records)
+        if (record != m_animationFile)
+            if (const HRESULT code = bringTemplateSlides(presentation, position++, *record, choice, look); failed(code))
+                return code;
     return S_OK;
 }
 

@@ -1,7 +1,11 @@
 #include "zenpando/beautify/newslide/templaterecords.h"
 
 #include "host/document/slide.h"
+#include "zenpando/beautify/newslide/decklook.h"
+#include "zenpando/core/services/ibeautifyoperations.h"
+#include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/template_tags.h"
+#include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/online/requests/client_body.h"
 #include "zenpando/web/utils/kmatchtemplateinfo.h"
@@ -38,10 +42,10 @@ QVariantMap templateDetailOf(const QByteArray& reply)
 
 void readUnitPairs(const QVariantMap& match, KMatchTemplateInfo& record)
 {
-    record.diagramPairs = pairsIn(match.value(QStringLiteral("dUidMap")), QStringLiteral("cdUid"),
-                                  QStringLiteral("sdUid"));
-    record.shapePairs = pairsIn(match.value(QStringLiteral("sUidMap")), QStringLiteral("csUid"),
-                                QStringLiteral("ssUid"));
+    record.diagramPairs =
+        pairsIn(match.value(QStringLiteral("dUidMap")), QStringLiteral("cdUid"), QStringLiteral("sdUid"));
+    record.shapePairs =
+        pairsIn(match.value(QStringLiteral("sUidMap")), QStringLiteral("csUid"), QStringLiteral("ssUid"));
 }
 
 HRESULT tagTemplateSlides(const SlideRange& slides, const KMatchTemplateInfo& record, bool tagsUnits)
@@ -59,4 +63,21 @@ HRESULT tagTemplateSlides(const SlideRange& slides, const KMatchTemplateInfo& re
                     return code;
     }
     return S_OK;
+}
+
+HRESULT bringTemplateSlides(_Presentation& presentation, int position, const KMatchTemplateInfo& record,
+                            NewSlidesChoice choice, SlideLook look)
+{
+    choice.path = record.localPath;
+    choice.password = record.fileKeyDigest;
+    choice.category = record.category;
+    const bool isDeckLook = look == SlideLook::OfDeck;
+    SlideRange slides;
+    HRESULT code = isDeckLook ? insertSlideInDeckLook(presentation, position, choice, &slides)
+                              : BEAUTIFYDOCUMENT::insertNewSlideFromFile(&presentation, position, choice, &slides);
+    if (succeeded(code) && record.fileType == TemplateFile::Slide)
+        code = tagTemplateSlides(slides, record, !isDeckLook);
+    if (failed(code))
+        return code;
+    return BEAUTIFYDOCUMENT::letEventsPass(presentation) ? S_OK : E_FAIL;
 }

@@ -6,7 +6,9 @@
 #include <QVariantMap>
 
 class SlideRange;
+class _Presentation;
 struct KMatchTemplateInfo;
+struct NewSlidesChoice;
 
 namespace TemplateFile
 {
@@ -25,3 +27,9 @@ void readUnitPairs(const QVariantMap& match, KMatchTemplateInfo& record);
 // Slides from a file of type TemplateFile::Slide name their template; if wanted, their units, too. Stands inside the
 // caller's step.
 HRESULT tagTemplateSlides(const SlideRange& slides, const KMatchTemplateInfo& record, bool tagsUnits);
+
+// The template's slides come behind the first "position" ones, and name it. The choice says how; the record, which
+// file. Stands inside the caller's step; events may pass afterwards.
+enum class SlideLook { AsChosen, OfDeck };
+HRESULT bringTemplateSlides(_Presentation& presentation, int position, const KMatchTemplateInfo& record,
+                            NewSlidesChoice choice, SlideLook look);

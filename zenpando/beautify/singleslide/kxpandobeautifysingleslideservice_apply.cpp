@@ -13,7 +13,7 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/feature_parameters.h"
 #include "zenpando/document/base/steps.h"
-#include "zenpando/web/utils/telemetry.h"
+#include "zenpando/web/utils/resource_report.h"
 
 #include <QTimer>
 
@@ -21,22 +21,7 @@ using namespace BEAUTIFYDOCUMENT;
 
 using Service = KxPandoBeautifySingleSlideService;
 
-namespace
-{
-
-enum class ApplyReport { Applied = 0, DownloadFailed = 1, ApplyFailed = 6, Ignored = 17 };
-
-void postResourceApplyEvent(ApplyReport status)
-{
-    EventArgs fields{{"res_type", "beautify_singleslide"},
-                     {"res_id", ""},
-                     {"res_path", ""},
-                     {"app_id", "quarx_pc_zenpando"},
-                     {"status", QString::number(int(status))}};
-    postTelemetryEvent("pomra_common_res_apply", fields);
-}
-
-} // namespace
+static const QString resourceKind = QStringLiteral("beautify_singleslide");
 
 bool Service::isApplyInsertSlide()
 {
@@ -63,7 +48,7 @@ void Service::downloadTemplate(const QString& url)
     if (!network)
         return later([this] { onDesign({}); });
     ovpomraresnetwork::DownloadArgs args;
-    args.resourceKind = "beautify_singleslide";
+    args.resourceKind = resourceKind;
     args.urls = QStringList(url);
     m_run->downloadId = network->startDownload(
         args,
@@ -115,9 +100,9 @@ void Service::finishApply()
         return;
     const bool hasDesign = !m_run->design.isEmpty();
     const bool isApplied = hasDesign && applyTemplateData(m_run->design);
-    postResourceApplyEvent(isApplied   ? ApplyReport::Applied
-                           : hasDesign ? ApplyReport::ApplyFailed
-                                       : ApplyReport::DownloadFailed);
+    reportResourceApply(resourceKind, isApplied   ? ResourceApply::Applied
+                                      : hasDesign ? ResourceApply::ApplyFailed
+                                                  : ResourceApply::DownloadFailed);
     logSingleSlideInfo(isApplied ? "beautify single slide apply success" : "beautify single slide apply fail");
     m_run->fonts->deleteLater(); // it may be the sender
     m_run.reset();
@@ -134,7 +119,7 @@ void Service::dropApply()
     m_run->fonts->cancelFontDownload();
     m_run->fonts->deleteLater();
     m_run.reset();
-    postResourceApplyEvent(ApplyReport::Ignored);
+    reportResourceApply(resourceKind, ResourceApply::Ignored);
 }
 
 void Service::onCancelDownload()
@@ -160,8 +145,8 @@ bool Service::applyTemplateData(const QByteArray& file)
     if (!m_isInsideOwnersStep && !m_transaction && !isFreeForEdits(presentation))
         return false;
     if (!m_transaction)
-        m_transaction =
-            std::make_unique<KUndoTransactionGuard>(presentation.transactionTool(), stepName(Step::BeautifySingleSlide));
+        m_transaction = std::make_unique<KUndoTransactionGuard>(presentation.transactionTool(),
+                                                                stepName(Step::BeautifySingleSlide));
     if (failed(insertDesign(*slide, file, m_run->entry.get(), {!isApplyInsertSlide(), m_run->followsUserLayout}))) {
         rollbackTrans();
         return false;

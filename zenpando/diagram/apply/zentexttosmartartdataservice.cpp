@@ -13,7 +13,7 @@
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/diagrams/diagram_numbers.h"
 #include "zenpando/document/units/scheme_color_tags.h"
-#include "zenpando/web/utils/telemetry.h"
+#include "zenpando/web/utils/resource_report.h"
 
 using namespace BEAUTIFYDOCUMENT;
 using ai_text_to_smartart::logTextToSmartArtInfo;
@@ -23,18 +23,7 @@ namespace
 {
 
 constexpr int keptFiles = 4;
-
-enum class ApplyStatus { Applied = 0, DownloadFailed = 1, ApplyFailed = 6 };
-
-void reportSmartArtApply(ApplyStatus status)
-{
-    EventArgs fields{{"res_type", "smartart"},
-                     {"res_id", ""},
-                     {"res_path", ""},
-                     {"app_id", "quarx_pc_zenpando"},
-                     {"status", QString::number(int(status))}};
-    postTelemetryEvent("pomra_common_res_apply", fields);
-}
+const QString resourceKind = QStringLiteral("smartart");
 
 } // namespace
 
@@ -106,7 +95,7 @@ void ZENTextToSmartArtDataService::onDownloadFailed(const DownloadFailInfo& reas
     m_work.reset();
     logTextToSmartArtInfo(QStringLiteral("ZENTextToSmartArtDataService::_onDownloadTemplateData"),
                           QStringLiteral("DownloadFailInfo: ") + downloadFailInfoToString(reason));
-    reportSmartArtApply(ApplyStatus::DownloadFailed);
+    reportResourceApply(resourceKind, ResourceApply::DownloadFailed);
     const QPointer<ZENTextToSmartArtDataService> self(this);
     emit applyFinish(false);
     if (self)
@@ -118,7 +107,7 @@ bool ZENTextToSmartArtDataService::apply(const QByteArray& file)
     const bool ok = succeeded(applyMemData(file));
     logTextToSmartArtInfo(QString::fromLatin1(metaObject()->className()) + QStringLiteral("::apply"),
                           ok ? QStringLiteral("success") : QStringLiteral("failed"));
-    reportSmartArtApply(ok ? ApplyStatus::Applied : ApplyStatus::ApplyFailed);
+    reportResourceApply(resourceKind, ok ? ResourceApply::Applied : ResourceApply::ApplyFailed);
     emit applyFinish(ok);
     return ok;
 }
@@ -189,11 +178,12 @@ HRESULT ZENTextToSmartArtDataService::replaceTexts(Arrival& arrival)
     if (taken.empty())
         return E_FAIL;
     ShapeRange texts(taken);
-    HRESULT code = fitDiagramIntoArea(arrival.diagram, diagramRoom(arrival.slide, ShapeRange([&] {
-                                          std::vector<Shape*> leaving = taken;
-                                          leaving.insert(leaving.end(), arrival.diagram.begin(), arrival.diagram.end());
-                                          return leaving;
-                                      }())));
+    HRESULT code = fitDiagramIntoArea(
+        arrival.diagram, diagramRoom(arrival.slide, ShapeRange([&] {
+                                         std::vector<Shape*> leaving = taken;
+                                         leaving.insert(leaving.end(), arrival.diagram.begin(), arrival.diagram.end());
+                                         return leaving;
+                                     }())));
     if (succeeded(code))
         code = takeLinks(texts, arrival.diagram);
     if (succeeded(code))

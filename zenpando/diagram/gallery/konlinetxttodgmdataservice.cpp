@@ -33,14 +33,7 @@ HRESULT KOnlineTxtToDgmDataService::downloadTemplate(const TextDiagramRequest& r
     m_shapeId = request.text->id();
     m_reading = request.reading;
     m_target = request.target;
-    m_screenType = request.screenType;
-    m_infoCollect = request.infoCollect;
-    m_infoCollect.insert(QStringLiteral("screenType"), screenTypeName(m_screenType));
-    m_transferData = request.templateInfo.value(QStringLiteral("transferData")).toString();
-    m_previewData = request.templateInfo.value(QStringLiteral("previewData")).toMap();
-    const bool begins = parseTemplateInfo(request.templateInfo) &&
-                        downloadOrFetchFileInfo(request.files, currentTemplateId());
-    return begins ? S_OK : E_FAIL;
+    return fetchDiagram(request);
 }
 
 QVariantMap KOnlineTxtToDgmDataService::diagramInfoOfShape(Shape* shape) const
@@ -61,7 +54,7 @@ void KOnlineTxtToDgmDataService::onDownloadTemplateData()
     for (auto value = m_infoCollect.constBegin(); value != m_infoCollect.constEnd(); ++value)
         fields.insert(value.key(), value->toString());
     const QString list = fields.value("module_name") == "hot_resource_list" ? QStringLiteral("hot_resource_list")
-                                                                             : QStringLiteral("resource_list");
+                                                                            : QStringLiteral("resource_list");
     fields.insert("KLM", QStringLiteral("pomra_tosmartart.dropdown_page.%1.resource[resource](x)").arg(list));
     fields.insert("act", "download");
     fields.insert("entry_id", QUuid::createUuid().toString(QUuid::Id128));

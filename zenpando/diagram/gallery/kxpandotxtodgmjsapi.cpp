@@ -119,11 +119,10 @@ void Api::getZoneInfos(KxWebViewJSContext& context)
                                  {"width", zone.width()},
                                  {"height", zone.height()},
                                  {"isExt", 1}});
-    setResult(context,
-              QVariantMap{{"zoneInfos", infos},
-                          {"slideSize",
-                           QVariantMap{{"width", slide->size().width()}, {"height", slide->size().height()}}},
-                          {"status", "ok"}});
+    setResult(context, QVariantMap{{"zoneInfos", infos},
+                                   {"slideSize",
+                                    QVariantMap{{"width", slide->size().width()}, {"height", slide->size().height()}}},
+                                   {"status", "ok"}});
 }
 
 void Api::beginOpPreview(KxWebViewJSContext& context)
@@ -131,10 +130,23 @@ void Api::beginOpPreview(KxWebViewJSContext& context)
     const QVariantMap arguments = parseContextArgs(context);
     if (arguments.isEmpty())
         return;
+    if (IKPomraCore* core = getPomraCore())
+        core->setWindowState(mainWindowOf(GetHostWidget()), true);
     KxOpPreviewAdapter* adapter = ZenPandoManager::instance()->beginOpPreview(
         this, arguments.value("callback").toString(), stepName(Step::PageSetup));
     if (adapter && !downloadAndApplyTemplate(arguments, true))
         ZenPandoManager::instance()->replyToOpPreview(false);
+}
+
+void Api::endOpPreview(KxWebViewJSContext& context)
+{
+    IKPomraCore* core = getPomraCore();
+    KMainWindow* window = mainWindowOf(GetHostWidget());
+    if (core)
+        core->holdPreview(window, true);
+    KxBeautifyDocumentRestartCommandJsApi::endOpPreview(context);
+    if (core)
+        core->setWindowState(window, false);
 }
 
 void Api::changeDiagramStyle(KxWebViewJSContext& context)
@@ -193,7 +205,8 @@ void Api::onApplied(bool ok)
     if (module->isOpPreviewing())
         module->replyToOpPreview(ok);
     else if (ok)
-        QMetaObject::invokeMethod(this, [this] { doFinish(); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this, [this] { doFinish(); }, Qt::QueuedConnection);
 }
 
 void Api::doFinish()

@@ -1,5 +1,5 @@
-// The page API of the gallery that shows diagrams for the selected text. The one under the pointer stands on the slide as
-// a preview; a click keeps it.
+// The page API of the gallery that shows diagrams for the selected text. The one under the pointer stands on the slide
+// as a preview; a click keeps it.
 #pragma once
 
 #include "zenpando/beautify/pageapi/kxbeautifydocumentrestartcommandjsapi.h"
@@ -31,7 +31,8 @@ public slots:
 
     // "templateInfo", "templateScreenType", "zoneIdx", "infoCollect", "pageSource", "data".
     void beginOpPreview(KxWebViewJSContext& context) override; // "callback" hears {"result"}
-    void changeDiagramStyle(KxWebViewJSContext& context);      // keeps what is previewed, else applies this one
+    void endOpPreview(KxWebViewJSContext& context) override;
+    void changeDiagramStyle(KxWebViewJSContext& context); // keeps what is previewed, else applies this one
 
 protected:
     void doFinish() override;

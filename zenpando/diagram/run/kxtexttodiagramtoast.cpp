@@ -100,8 +100,9 @@ void Toast::onStatusChanged(int status)
     case TextMissing:
         return showMessage(translated("please insert content and retry"), 216, Retry::Useless);
     case TextTooLong:
-        return showMessage(translated("exceeded %1 words, please reduce content and retry").arg(textToDiagramMaxWordCount()),
-                           300, Retry::Useless);
+        return showMessage(
+            translated("exceeded %1 words, please reduce content and retry").arg(textToDiagramMaxWordCount()), 300,
+            Retry::Useless);
     case TextRejected:
     case TextNotParsed:
         return showMessage(translated("unable to parse the content, please try to revise"), 312, Retry::Useless);
@@ -185,4 +186,7 @@ void Toast::closeEvent(QCloseEvent* event)
 {
     KxBeautifyToastWidget::closeEvent(event);
     tellWindowState(this, false);
+    IKPomraCore* core = getPomraCore();
+    if (IFeaturePane* pane = core ? core->featurePane() : nullptr)
+        pane->takeClosing(this);
 }

@@ -1,11 +1,13 @@
 #include "zenpando/document/shapes/shape_placement.h"
 
+#include "zenpando/core/services/itablefitting.h"
 #include "zenpando/document/base/geometry.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 
 #include <algorithm>
+#include <cmath>
 #include <functional>
 
 namespace BEAUTIFYDOCUMENT
@@ -34,6 +36,19 @@ QRectF stretched(const QRectF& target, double scale)
     return {target.topLeft(), target.size() * scale};
 }
 
+// A table that changes its size takes letters and margins that suit the new one.
+HRESULT moveTo(Shape& shape, const QRectF& place)
+{
+    drawing::Frame frame = shape.drawing().frame();
+    const QSizeF change = place.size() - frame.anchorRectangle().size();
+    const bool isResized = std::abs(change.width()) > 1 || std::abs(change.height()) > 1; // twips
+    if (!shape.table() || !isResized || !tableFitting())
+        return frame.setAnchorRectangle(place);
+    const QRectF points = rectTwipsToPoints(place);
+    const HRESULT code = tableFitting()->fitInto(shape, points);
+    return failed(code) ? code : shape.setFrame(points);
+}
+
 // All new places are known before the first shape moves: the place of a group follows that of its members.
 HRESULT place(const ShapeRange& shapes, const std::function<QRectF(const QRectF&)>& newPlace)
 {
@@ -46,7 +61,7 @@ HRESULT place(const ShapeRange& shapes, const std::function<QRectF(const QRectF&
         Shape* shape = shapes.shapes()[i];
         if (shape->isFree())
             continue;
-        if (const HRESULT code = shape->drawing().frame().setAnchorRectangle(places[i]); failed(code))
+        if (const HRESULT code = moveTo(*shape, places[i]); failed(code))
             return code;
     }
     return S_OK;

@@ -141,13 +141,3 @@ void reportQuitAnswer(const KxBeautifyFullTextDialog& window, const fulltext_bea
     addAll(fields, {{"module_name", "beautifyfile_pop"}, {"element_name", element}});
     postTelemetryEvent("pomra_beautifyfile_click", fields);
 }
-
-void reportResourceApply(ApplyResult result)
-{
-    EventArgs fields{{"res_type", "fulltext_beautify"},
-                     {"res_id", QString()},
-                     {"res_path", QString()},
-                     {"app_id", "quarx_pc_zenpando"},
-                     {"status", QString::number(int(result))}};
-    postTelemetryEvent("pomra_common_res_apply", fields);
-}

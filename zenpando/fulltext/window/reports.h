@@ -43,6 +43,3 @@ void reportSaveClick(const KxBeautifyFullTextDialog& window, bool ok, bool saveA
 void reportQuitQuestion(const KxBeautifyFullTextDialog& window, const fulltext_beautify::KxController& controller);
 void reportQuitAnswer(const KxBeautifyFullTextDialog& window, const fulltext_beautify::KxController& controller,
                       const QString& element, int eventId);
-
-enum class ApplyResult { Saved = 0, Failed = 6, Cancelled = 17 };
-void reportResourceApply(ApplyResult result);

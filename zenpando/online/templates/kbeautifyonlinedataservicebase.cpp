@@ -117,23 +117,7 @@ std::unique_ptr<KMatchTemplateInfo> KBeautifyOnlineDataServiceBase::createTempla
 
 bool KBeautifyOnlineDataServiceBase::parseTemplateInfo(const QVariantMap& map)
 {
-    if (map.isEmpty())
-        return false;
-    const auto value = [&](const char* key) { return map.value(QLatin1String(key)); };
-    KMatchTemplateInfo& info = templateInfo();
-    info.clear();
-    info.screenType = static_cast<char>(m_screenType);
-    info.score = value("score").toInt();
-    info.category = value("cat").toString();
-    info.tdx = value("tdx").toString();
-    info.tid = value("tid").toString();
-    info.mid = value("mid").toString();
-    info.sdx = value("sdx").toInt();
-    info.sid = value("sid").toString();
-    info.stp = value("stp").toString();
-    info.fileType = value("file_type").toInt();
-    info.mobanType = value("moban_type").toString();
-    return true;
+    return readTemplateRecord(templateInfo(), map, m_screenType);
 }
 
 bool KBeautifyOnlineDataServiceBase::parseFileInfo(const QVariantList& files)

@@ -6,7 +6,6 @@
 #include "zenpando/table/editing/ktablebeautify.h"
 #include "zenpando/table/editing/kxpandotableautoadjustcommandcontainer.h"
 #include "zenpando/table/editing/table_tags.h"
-#include "zenpando/table/emphasis/ktableemphasizeset.h"
 #include "zenpando/table/fit/ktableadjusttip.h"
 #include "zenpando/table/fit/ktablefitcontext.h"
 #include "zenpando/web/utils/feature_switches.h"
@@ -220,7 +219,7 @@ HRESULT KTableBeautify::autoAdjustTable()
             code = table->setFrame(frame);
         if (succeeded(code))
             code = table->tags().add(TagKey::tableIsAdjusted, QStringLiteral("1"));
-        return failed(code) || KTableEmphasizeSet::reapplyAll(table) ? code : E_FAIL;
+        return code;
     });
     if (succeeded(code) && !life.expired())
         m_fitStep = presentation.transactionTool().topStep();

@@ -1,5 +1,6 @@
 #include "zenpando/table/fit/ktablefitcontext.h"
 
+#include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/table/fit/target_room.h"
 
 #include "host/document/table.h"
@@ -114,6 +115,19 @@ TEST(TableFit, leavesARowByItselfAsItIsAndPlacesIt)
     EXPECT_EQ(textAt(table, 1, 1), " A ");
     EXPECT_FALSE(KTableFitContext::isEmptyTable(&table));
     EXPECT_TRUE(KTableFitContext::isEmptyTable(&addTable(made, {{" ", ""}, {"", "  "}})));
+}
+
+TEST(TableFit, servesWhoeverLaysShapesIntoARectangle)
+{
+    TestRuntime runtime;
+    Deck made = deck();
+    Shape& table = addTable(made, prices, {60, 140, 600, 300});
+    const QRectF room(100, 100, 320, 160); // points
+    ASSERT_EQ(BEAUTIFYDOCUMENT::layoutShapesInRect({room.topLeft() * 20, room.size() * 20}, ShapeRange({&table})), S_OK);
+    EXPECT_NEAR(table.width(), 320, 1);
+    EXPECT_NEAR(table.height(), 160, 1);
+    EXPECT_LT(sizeAt(table, 2, 1), 18);
+    EXPECT_FALSE(breaksWord(table));
 }
 
 TEST(TableFit, measuresWithoutAnEdit)

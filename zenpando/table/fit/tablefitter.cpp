@@ -39,6 +39,8 @@ double sum(const std::vector<double>& lengths)
 
 } // namespace
 
+const TableFitter::Margins TableFitter::tightMargins[4] = {{17, 10.5}, {14, 8.5}, {8.5, 5}, {0, 0}};
+
 TableFitter::TableFitter(Table& table, const KTableGridModel& grid, const TableFitRules& rules)
     : m_table(table)
     , m_rules(rules)
@@ -202,16 +204,24 @@ bool TableFitter::isTooLarge(Direction direction) const
 
 // --- the passes ---
 
-// Columns give up what they have beyond their longest words, each by how much that is.
+// Columns give up what they have beyond their longest words, each by how much that is. While it helps, only heads wrap.
 void TableFitter::squeeze()
 {
-    const std::vector<double> least = leastWidths();
     const double over = width() - m_room.width();
-    const double spare = width() - sum(least);
-    if (over <= 0 || spare <= 0)
+    if (over <= 0)
         return;
-    for (int column = 0; column < m_columns; ++column)
-        m_widths[column] -= (m_widths[column] - least[column]) * std::min(1.0, over / spare);
+    const std::vector<double> least = leastWidths();
+    std::vector<double> whole = least;
+    for (int column = 0; column < m_columns; ++column) {
+        forContent(column, [&](const Cell& cell) {
+            whole[column] = std::max(whole[column], cell.text.width(lookOf(cell)) + 2 * m_margins.side + slack);
+        });
+        whole[column] = std::min(whole[column], m_widths[column]);
+    }
+    const std::vector<double>& kept = sum(whole) <= m_room.width() ? whole : least;
+    const double spare = width() - sum(kept);
+    for (int column = 0; column < m_columns && spare > 0; ++column)
+        m_widths[column] -= (m_widths[column] - kept[column]) * std::min(1.0, over / spare);
 }
 
 // Columns whose text wraps get the width that is left over, by how much they say.
@@ -280,7 +290,6 @@ void TableFitter::take(double size, const Margins& margins, Direction direction)
 // With `keepsGoodSize` it ends at the smallest letters that are taken gladly. False when it was given up.
 bool TableFitter::shrinkLetters(Direction direction, bool keepsGoodSize)
 {
-    constexpr Margins tight[] = {{17, 10.5}, {14, 8.5}, {8.5, 5}, {0, 0}};
     const Margins least{2, m_rules.isOfDesign ? 2.0 : 0.5};
     while (isTooLarge(direction)) {
         if (m_rules.goesOn && !m_rules.goesOn())
@@ -295,10 +304,10 @@ bool TableFitter::shrinkLetters(Direction direction, bool keepsGoodSize)
             return true;
         }
         if (keepsGoodSize && size < m_smallSize) {
-            take(m_smallSize, tight[classOf(m_smallSize)], direction);
+            take(m_smallSize, tightMargins[classOf(m_smallSize)], direction);
             return true;
         }
-        take(size, keepsGoodSize ? tight[classOf(size)] : least, keepsGoodSize ? direction : Down);
+        take(size, keepsGoodSize ? tightMargins[classOf(size)] : least, keepsGoodSize ? direction : Down);
     }
     return true;
 }
@@ -320,6 +329,8 @@ void TableFitter::shrinkMargins(Direction direction)
             take(m_size, next, direction);
         else
             m_margins = next;
+        if (direction == Across)
+            squeeze();
     }
 }
 
@@ -328,11 +339,11 @@ bool TableFitter::shrink(Direction direction)
     if (isTooLarge(direction) && (direction == Across || m_size > m_smallSize)) {
         if (!shrinkLetters(direction, true))
             return false;
+        // Heads in several lines are better than letters that nobody can read.
+        if (direction == Across)
+            squeeze();
         shrinkMargins(direction);
     }
-    // Heads in several lines are better than letters that nobody can read.
-    if (direction == Across)
-        squeeze();
     return shrinkLetters(direction, false);
 }
 
@@ -347,6 +358,20 @@ void TableFitter::takeBack(double largest)
             return;
         }
     }
+}
+
+// Margins went for the sake of one direction. What is left of the room gives some back.
+void TableFitter::widenMargins()
+{
+    const Margins wanted = tightMargins[classOf(m_size)];
+    const double side = std::min(wanted.side - m_margins.side, (m_room.width() - width()) / (2 * m_columns));
+    if (side > 0) {
+        m_margins.side += side;
+        for (double& one : m_widths)
+            one += 2 * side;
+    }
+    const double edge = std::min(wanted.edge - m_margins.edge, (m_room.height() - height()) / (2 * m_rows));
+    m_margins.edge += std::max(0.0, edge);
 }
 
 bool TableFitter::fit(const QSizeF& room)
@@ -367,6 +392,7 @@ bool TableFitter::fit(const QSizeF& room)
         if (m_size < size)
             takeBack(size);
         widenThreeLineHeads();
+        widenMargins();
     }
     grow();
     return !m_rules.goesOn || m_rules.goesOn();
@@ -391,9 +417,8 @@ void TableFitter::grow()
 
 QSizeF TableFitter::smallestGoodSize(double room)
 {
-    constexpr Margins tight[] = {{17, 10.5}, {14, 8.5}, {8.5, 5}, {0, 0}};
     m_room = {room, endless};
-    take(m_smallSize, tight[classOf(m_smallSize)], Down);
+    take(m_smallSize, tightMargins[classOf(m_smallSize)], Down);
     return {width(), height()};
 }
 

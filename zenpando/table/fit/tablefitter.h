@@ -41,6 +41,7 @@ private:
         double side = 0;
         double edge = 0; // above and below
     };
+    static const Margins tightMargins[4]; // for letters of each class
     enum Direction { Across, Down };
 
     bool isHead(int row) const { return row < m_headEnd; }
@@ -70,6 +71,7 @@ private:
     void shrinkMargins(Direction direction);
     bool shrink(Direction direction);
     void takeBack(double largest);
+    void widenMargins();
     int alignmentOf(const Cell& cell, const std::vector<bool>& readsFromLeft) const;
     bool isReadFromTheLeft(int column) const;
     HRESULT writeCell(const Cell& cell, int alignment) const;

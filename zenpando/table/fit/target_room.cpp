@@ -5,6 +5,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/pictureformat.h"
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/shaperange.h"
 #include "host/document/slidebase.h"
@@ -72,7 +73,10 @@ QRectF seen(Shape& shape)
         const int first = int(std::find_if_not(letters.begin(), letters.end(), isSpace) - letters.begin());
         const int end = int(std::find_if_not(letters.rbegin(), letters.rend(), isSpace).base() - letters.begin());
         const TextRange words = text.characters(first, std::max(0, end - first));
-        return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
+        // Nothing stands beside a title, however short it is.
+        const bool isTitle = placeholder::isTitle(PlaceholderKind(shape.placeholderKind()));
+        return {isTitle ? shape.left() : words.boundLeft(), words.boundTop(),
+                isTitle ? shape.width() : words.boundWidth(), words.boundHeight()};
     }
     QRectF place;
     return succeeded(shapeTextRect(&shape, TextRectMode::Turned, &place)) ? place : shape.frame();

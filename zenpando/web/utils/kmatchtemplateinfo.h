@@ -4,6 +4,7 @@
 #include "zenpando/web/utils/ktemplateinfo.h"
 
 #include <QPair>
+#include <QVariantMap>
 #include <QVector>
 
 struct KMatchTemplateInfo : KTemplateInfo {
@@ -32,3 +33,7 @@ struct KMatchTemplateInfo : KTemplateInfo {
     bool needsAdapting = true;
     QString mobanType;
 };
+
+// From the record of a list or a page, in place of what the info held. False for an empty record, which changes
+// nothing.
+bool readTemplateRecord(KMatchTemplateInfo& info, const QVariantMap& record, int screenType);

@@ -103,23 +103,13 @@ HRESULT KDesignTemplateDataService::insertChosenSlides(_Presentation& presentati
     int position = m_place.position();
     if (!m_inserted.empty() && position < 0)
         return E_FAIL;
-    for (const auto& record : m_inserted) {
-        NewSlidesChoice choice;
-        choice.path = record->localPath;
-        choice.password = record->fileKeyDigest;
-        choice.category = record->category;
-        choice.takesSize = m_usesSourceSlideSize;
-        choice.matchesDestination = true; // the presentation has the template's design by now
-        SlideRange slides;
-        HRESULT code = insertNewSlideFromFile(&presentation, position, choice, &slides);
-        if (succeeded(code) && record->fileType == TemplateFile::Slide)
-            code = tagTemplateSlides(slides, *record, true);
-        if (failed(code))
+    NewSlidesChoice choice;
+    choice.takesSize = m_usesSourceSlideSize;
+    choice.matchesDestination = true; // the presentation has the template's design by now
+    for (const auto& record : m_inserted)
+        if (const HRESULT code = bringTemplateSlides(presentation, position++, *record, choice, SlideLook::AsChosen);
+            failed(code))
             return code;
-        ++position;
-        if (!letEventsPass(presentation))
-            return E_FAIL;
-    }
     return S_OK;
 }
 

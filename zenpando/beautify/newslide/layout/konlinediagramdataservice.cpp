@@ -75,16 +75,21 @@ HRESULT KOnlineDiagramDataService::changeDiagram(const DiagramRequest& request)
     m_changeKind = changeKindOf(request.pageSource);
     m_slide = SlideReference(slide);
     m_diagramKey = request.diagramKey;
-    m_screenType = request.screenType;
     m_useSourceFormat = request.useSourceFormat;
-    m_infoCollect = request.infoCollect;
+    const HRESULT code = fetchDiagram(request);
     m_infoCollect.insert(QStringLiteral("changeColorWay"), m_useSourceFormat == UsesSourceFormat);
+    return code;
+}
+
+HRESULT KOnlineDiagramDataService::fetchDiagram(const TemplateRequest& request)
+{
+    m_screenType = request.screenType;
+    m_infoCollect = request.infoCollect;
     m_infoCollect.insert(QStringLiteral("screenType"), screenTypeName(m_screenType));
     m_transferData = request.templateInfo.value(QStringLiteral("transferData")).toString();
     m_previewData = request.templateInfo.value(QStringLiteral("previewData")).toMap();
-
-    const bool begins = parseTemplateInfo(request.templateInfo) &&
-                        downloadOrFetchFileInfo(request.files, currentTemplateId());
+    const bool begins =
+        parseTemplateInfo(request.templateInfo) && downloadOrFetchFileInfo(request.files, currentTemplateId());
     return begins ? S_OK : E_FAIL;
 }
 

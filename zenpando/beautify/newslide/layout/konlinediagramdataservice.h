@@ -1,6 +1,6 @@
-// A diagram on a slide becomes another one: of another style, or with another number of items. The user's words, numbers
-// and icons move over. One for the module: ZenPandoManager::getOnlineDiagramDataService; services for further kinds of
-// diagrams derive from it.
+// A diagram on a slide becomes another one: of another style, or with another number of items. The user's words,
+// numbers and icons move over. One for the module: ZenPandoManager::getOnlineDiagramDataService; services for further
+// kinds of diagrams derive from it.
 //
 // Numbers of slides count from 1, in the active presentation. A diagram is named by its key: category, template, group
 // code, type and index, joined by '*'.
@@ -60,6 +60,7 @@ signals:
 
 protected:
     std::unique_ptr<KMatchTemplateInfo> createTemplateInfo() override;
+    HRESULT fetchDiagram(const TemplateRequest& request); // the template's file, once beginRequest() has run
     KMatchDiagramInfo& diagramInfo() { return static_cast<KMatchDiagramInfo&>(templateInfo()); }
     int operationCode() override;
     bool parseTemplateInfo(const QVariantMap& info) override;

@@ -2,7 +2,6 @@
 
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
-#include "zenpando/effects/animation/service/animation_records.h"
 #include "zenpando/effects/animation/service/demoslides.h"
 #include "zenpando/effects/animation/service/selected_shapes.h"
 
@@ -152,7 +151,10 @@ bool KSmartAnimationDataService::requestSmartAnimation(const QVariantMap& record
 
 bool KSmartAnimationDataService::parseTemplateInfo(const QVariantMap& record)
 {
-    return readAnimationRecord(templateInfo(), record, m_screenType);
+    if (!readTemplateRecord(templateInfo(), record, m_screenType))
+        return false;
+    templateInfo().sid = templateInfo().tid; // the template is its only slide
+    return true;
 }
 
 void KSmartAnimationDataService::parseBulkDownloadInfo(const QJsonValue& data)

@@ -11,6 +11,7 @@
 #include "zenpando/fulltext/window/frame/kxbeautifyfullquitdlg.h"
 #include "zenpando/fulltext/window/kxbeautifyfulltextdialog.h"
 #include "zenpando/fulltext/window/reports.h"
+#include "zenpando/web/utils/resource_report.h"
 
 #include <QFileInfo>
 #include <QScreen>
@@ -23,9 +24,8 @@ using Frame = KxBeautifyFullCommonDialog;
 void KxBeautifyFullTextJsApi::setSaveState(bool enable)
 {
     const bool isReadOnly = m_controller->isReadOnly();
-    m_dialog.setButtonState(
-        Frame::Save, enable && !isReadOnly,
-        isReadOnly ? Frame::tr("Current document is readonly, please click 'SaveAs'") : QString());
+    m_dialog.setButtonState(Frame::Save, enable && !isReadOnly,
+                            isReadOnly ? Frame::tr("Current document is readonly, please click 'SaveAs'") : QString());
     m_dialog.setButtonState(Frame::SaveAs, enable, {});
 }
 
@@ -65,7 +65,9 @@ void KxBeautifyFullTextJsApi::runSave(bool saveAs, bool closes)
     }
 
     reportSaveClick(m_dialog, ok, saveAs);
-    reportResourceApply(ok ? ApplyResult::Saved : isCancelled ? ApplyResult::Cancelled : ApplyResult::Failed);
+    reportResourceApply(QStringLiteral("fulltext_beautify"), ok            ? ResourceApply::Applied
+                                                             : isCancelled ? ResourceApply::Ignored
+                                                                           : ResourceApply::ApplyFailed);
     m_dialog.setButtonState(Frame::Abort, true, {});
     m_isSaved |= ok;
     notifySaving(true, ok ? "finished" : isCancelled ? "cancel" : "failed", saveAs);

@@ -1,8 +1,6 @@
-#include "zenpando/effects/animation/service/animation_records.h"
-
 #include "zenpando/web/utils/kmatchtemplateinfo.h"
 
-bool readAnimationRecord(KMatchTemplateInfo& info, const QVariantMap& record, int screenType)
+bool readTemplateRecord(KMatchTemplateInfo& info, const QVariantMap& record, int screenType)
 {
     if (record.isEmpty())
         return false;
@@ -15,7 +13,9 @@ bool readAnimationRecord(KMatchTemplateInfo& info, const QVariantMap& record, in
     info.tid = value("tid").toString();
     info.mid = value("mid").toString();
     info.sdx = value("sdx").toInt();
-    info.sid = info.tid; // the template is its only slide
+    info.sid = value("sid").toString();
     info.stp = value("stp").toString();
+    info.fileType = value("file_type").toInt();
+    info.mobanType = value("moban_type").toString();
     return true;
 }
