@@ -11,6 +11,7 @@
 #include "service/endpoints/profession.h"
 #include "service/endpoints/scenediagrams.h"
 #include "service/endpoints/survey.h"
+#include "service/endpoints/textadditions.h"
 #include "service/endpoints/textboxstyles.h"
 #include "service/endpoints/themelist.h"
 #include "service/endpoints/tips.h"
@@ -131,6 +132,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addVisionRoutes(m_routes, m_keys, m_uploads);
     addSceneDiagramRoutes(m_routes, m_keys, m_designs, m_animations);
     addTextboxStyleRoutes(m_routes, m_keys, m_designs);
+    addTextAdditionRoutes(m_routes, m_keys, designs.folder());
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
     m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events
     for (const char* path : {"/feedback/front", "/feedback/pc"})

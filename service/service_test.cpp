@@ -671,6 +671,48 @@ TEST_F(Service, takesOnlyChoicesForWholeDecksThatThereAre)
             << QJsonDocument(body).toJson().constData();
 }
 
+TEST_F(Service, findsAnIconForEachPoint)
+{
+    const QByteArray key = makeRandomText(32);
+    const QByteArray publicKey = QByteArray::fromBase64(secrets("rsa.20160113")["public"].toString().toLatin1());
+    const auto sealed = [&](const char* text) {
+        return QString::fromLatin1(sixBit(encryptAesCbc(key, QByteArray(16, '\0'), text).value().toBase64()));
+    };
+    const auto ask = [&](const QJsonObject& content) {
+        return service.post("/proxy/easy/pandov3/fetch/aiicon",
+                            {{"content", content},
+                             {"kv", "20160113"},
+                             {"sk", QString::fromLatin1(sixBit(encryptRsa(publicKey, key).value().toBase64()))}});
+    };
+    const QJsonArray icons = ask({{"10", sealed("Team")}, {"2", sealed("预算")}})
+                                 .data()["fetchResults"]
+                                 .toArray(); // by number: 2 comes first
+    ASSERT_EQ(icons.size(), 2);
+    EXPECT_TRUE(icons[0]["mb_url"].toString().contains("icon-calculator-"));
+    EXPECT_TRUE(icons[1]["mb_url"].toString().contains("icon-people-"));
+    const std::optional<SlideFile> file = SlideFile::open(service.get(icons[0]["mb_url"].toString()).body);
+    ASSERT_TRUE(file);
+    EXPECT_EQ(readSlide(*file).shapes.size(), 1);
+    EXPECT_EQ(ask({{"0", "x"}}).json()["result"], "fail");
+}
+
+TEST_F(Service, translatesForThoseWhoSign)
+{
+    const auto ask = [&](const QString& content, const QByteArray& signingKey) {
+        const QByteArray told = signingKey + "=content" + content.toUtf8() + "fromautotoen1700000000";
+        const QJsonObject body{{"content", content},
+                               {"from", "auto"},
+                               {"to", "en"},
+                               {"timestamp", "1700000000"},
+                               {"sign", QString(QCryptographicHash::hash(told, QCryptographicHash::Md5).toHex())}};
+        return service
+            .send("POST", "/v1/translate", QJsonDocument(body).toJson(), {{"appkey", secret("translate.app")}})
+            .json();
+    };
+    EXPECT_EQ(ask("项目背景", secret("translate.sign")).value("data")["content"], "Project Background");
+    EXPECT_NE(ask("项目背景", "x")["code"], 200);
+}
+
 TEST_F(Service, makesADiagramOfTextsThatOnlyItCanRead)
 {
     const auto pair = secrets("rsa.ai").toObject();

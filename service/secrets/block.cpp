@@ -32,6 +32,13 @@ std::optional<Block> openBlock(const QByteArray& text, const Keys& keys)
     return block;
 }
 
+std::optional<QByteArray> openText(const QString& version, const QByteArray& wrappedKey, const QByteArray& sealed,
+                                   const Keys& keys)
+{
+    const std::optional<QByteArray> key = decodeSixBit(wrappedKey), text = decodeSixBit(sealed);
+    return key && text ? unseal(version, QString::fromLatin1(*key), QString::fromLatin1(*text), keys) : std::nullopt;
+}
+
 std::optional<QByteArray> openPageData(const QJsonObject& body, const Keys& keys)
 {
     return unseal(body["kv"].toString(), body["token"].toString(), body["encrypt_data"].toString(), keys);

@@ -13,6 +13,9 @@ struct Block {
 
 // Nothing when the text is no block, or was not made for this service's key.
 std::optional<Block> openBlock(const QByteArray& text, const Keys& keys);
+// A text by itself and the wrapped key that it is under, each in the six-bit form.
+std::optional<QByteArray> openText(const QString& version, const QByteArray& wrappedKey, const QByteArray& sealed,
+                                   const Keys& keys);
 // What pages tell about a slide: "encrypt_data" under the key in "token", wrapped for the version "kv".
 std::optional<QByteArray> openPageData(const QJsonObject& body, const Keys& keys);
 // What the AI features send: an object under a key that was wrapped for this service.

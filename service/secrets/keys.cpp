@@ -11,19 +11,18 @@ namespace
 {
 
 constexpr int textLength = 32;
-constexpr int ivLength = 16;
 
 const char* const names[] = {
-    "aes",      "ecb",         "digest",     "sign.template", "sign.storage",  "sign.sample",   "rsa.20160113",
-    "rsa.page", "picture.key", "picture.iv", "cutout.id",     "cutout.secret", "cutout.scheme",
-    "font.cache", "rsa.token",   "rsa.ai",
-    "sign.icon",
+    "aes",       "ecb",         "digest",     "sign.template", "sign.storage",   "sign.sample",   "rsa.20160113",
+    "rsa.page",  "picture.key", "picture.iv", "cutout.id",     "cutout.secret",  "cutout.scheme", "font.cache",
+    "rsa.token", "rsa.ai",      "sign.icon",  "translate.app", "translate.sign",
 };
 
 QJsonValue makeSecret(const QString& name)
 {
+    static const QHash<QString, int> lengths{{"picture.iv", 16}, {"translate.app", 19}, {"translate.sign", 31}};
     if (!name.startsWith("rsa."))
-        return QString::fromLatin1(makeRandomText(name == "picture.iv" ? ivLength : textLength));
+        return QString::fromLatin1(makeRandomText(lengths.value(name, textLength)));
     const std::optional<RsaPair> pair = makeRsaPair();
     if (!pair)
         return {};

@@ -97,15 +97,22 @@ void addArt(const Shape& table, const QRectF& own, std::vector<QRectF>& neighbou
     }
 }
 
-// Pictures have their free side. Where the slide has something already, there is room.
-QRectF besidePictures(QRectF page, SlideBase& slide, const QRectF& own, const std::vector<QRectF>& neighbours)
+// Nothing stands beside a title, however short it is, and some of its frame below the words stays free.
+QRectF roomOf(const Shape& shape, const QRectF& words)
+{
+    constexpr double mostAir = 24; // points
+    if (!placeholder::isTitle(PlaceholderKind(shape.placeholderKind())))
+        return words;
+    const double bottom = std::clamp(shape.frame().bottom(), words.bottom(), words.bottom() + mostAir);
+    return {shape.left(), words.top(), shape.width(), bottom - words.top()};
+}
+
+// Pictures have their free side: where the slide shows something already.
+QRectF besidePictures(QRectF page, SlideBase& slide, const QRectF& used)
 {
     const ShapeRange ground = slide.background();
     if (ground.count() == 0 || !ground.item(1)->fill().hasBlip())
         return page;
-    QRectF used = own;
-    for (const QRectF& place : neighbours)
-        used |= place;
     page.setLeft(std::max(page.left(), used.left()));
     page.setRight(std::min(page.right(), used.right()));
     return page;
@@ -167,6 +174,7 @@ QRectF planTableTargetRect(Shape* table, const QRectF& frame)
     const QRectF own = frame.isEmpty() ? table->frame() : frame;
     QRectF room = own & slide;
     QRectF area = slide; // that a design keeps for the table
+    QRectF used = own;
     std::vector<QRectF> neighbours;
     for (Shape* other : table->page().shapes().range()) {
         if (other == table)
@@ -177,19 +185,21 @@ QRectF planTableTargetRect(Shape* table, const QRectF& frame)
                 area = other->frame();
             continue;
         }
-        const QRectF place = seen(*other);
+        const QRectF words = seen(*other);
+        const QRectF place = roomOf(*other, words);
         const QRectF rest = without(room, place);
         constexpr double leastRest = 0.3; // a table that lost more would be squeezed beside what lies on it
         if (!isInTheWay(*other, place, *table, own) || shareOf(room, rest) < leastRest)
             continue;
         room = rest;
         neighbours.push_back(place);
+        used |= words;
     }
 
     const double margin =
         lengthToPoints(Centimetres, lettersIn(*table->table()) < fewLetters ? wideMargin : narrowMargin);
     const QRectF page =
-        besidePictures(slide.adjusted(margin, margin, -margin, -margin), table->page(), own, neighbours);
+        besidePictures(slide.adjusted(margin, margin, -margin, -margin), table->page(), used);
     addArt(*table, own, neighbours);
     for (const Side side : orderFor(*table->table())) {
         const double edge = edgeOf(room, side, page, neighbours, lengthToPoints(Centimetres, gap));
