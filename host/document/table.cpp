@@ -1,6 +1,7 @@
 #include "host/document/table.h"
 
 #include "host/document/presentation.h"
+#include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/shapeframe.h"
 #include "host/document/shapenode.h"
@@ -116,6 +117,9 @@ CellBlock Table::mergeArea(int row, int column) const
 
 CellBlock Table::selectedCells() const
 {
+    if (const Shape* typed = m_shape.isFree() ? nullptr : m_shape.presentation().selection().state().textShape;
+        typed && typed->isCell() && typed->node().parent().parent() == node())
+        return mergeArea(numberOf(typed->node().parent()), numberOf(typed->node()));
     // Rows and columns may have gone since.
     const CellBlock block{m_selected.firstRow, std::min(m_selected.endRow, rowCount()), m_selected.firstColumn,
                           std::min(m_selected.endColumn, columnCount())};

@@ -36,7 +36,7 @@ public:
     Shape* cell(int row, int column) const;
     // The area a merged cell takes; the same from each cell it covers.
     CellBlock mergeArea(int row, int column) const;
-    CellBlock selectedCells() const;               // empty when none are selected
+    CellBlock selectedCells() const;               // that with the caret; empty when none are selected
     void setSelectedCells(const CellBlock& block); // no edit
 
     // Points. 0 or less is refused. A row is never lower than its text.

@@ -24,6 +24,13 @@ pugi::xml_node styleNode(const Shape& shape)
     return shape.node().child("p:style");
 }
 
+// Where its effects stand; null where it can't have any.
+pugi::xml_node effectsOwner(const Shape& shape)
+{
+    const pugi::xml_node table = shapenode::table(shape.node());
+    return table ? table.child("a:tblPr") : shapenode::properties(shape.node());
+}
+
 bool isGroupFill(pugi::xml_node element)
 {
     return std::string_view(element.name()) == "a:grpFill";
@@ -172,7 +179,7 @@ Effects AbstractShape::effects() const
         return EffectList::readFrom(shapenode::properties(backgroundOwner(page())->node().child("p:cSld")))
             .value_or(Effects());
     for (const Shape* one = &m_api; one; one = one->placeholderSource()) {
-        if (const std::optional<EffectList> own = EffectList::readFrom(shapenode::properties(one->node())))
+        if (const std::optional<EffectList> own = EffectList::readFrom(effectsOwner(*one)))
             return *own;
         if (pugi::xml_node style = styleNode(*one))
             return page().themeAgent().effectList(ShapeStyle::read(style).effectReference());
@@ -186,10 +193,12 @@ HRESULT AbstractShape::setEffects(const Effects& effects)
         return E_FAIL;
     if (effects == this->effects())
         return S_OK;
-    if (m_api.isCell() || (!m_api.isBackground() && !shapenode::properties(m_api.node())))
+    if (m_api.isCell() || (!m_api.isBackground() && !effectsOwner(m_api)))
         return E_NOTIMPL;
     return m_api.change([&] {
-        effects.writeTo(m_api.journal(), shapenode::ensureProperties(m_api.journal(), m_api.node()));
+        const pugi::xml_node owner = hasTable() ? effectsOwner(m_api)
+                                                : shapenode::ensureProperties(m_api.journal(), m_api.node());
+        effects.writeTo(m_api.journal(), owner);
         return S_OK;
     });
 }

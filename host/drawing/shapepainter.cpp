@@ -68,7 +68,8 @@ public:
     void paint(QPainter& painter) const
     {
         if (m_shape.hasTable())
-            paintTable(painter, m_shape, m_agent, m_environment);
+            paintWithEffects(painter, frame(), m_shape.effects(), m_agent.interpreter(),
+                             [this](QPainter& target) { paintTable(target, m_shape, m_agent, m_environment); });
         else if (m_shape.hasChart())
             paintChart(painter, m_shape, m_size, m_agent, m_environment);
         else if (m_shape.hasSmartArt())

@@ -37,25 +37,23 @@ HttpReply matchReply(const std::optional<DeckPage>& page)
     return resultReply(page ? QJsonObject{{"matchResult", matchOf(*page)}} : QJsonObject());
 }
 
-// Groups of units tell the sizes of their pictures side by side with the units.
-void collectSizes(const QJsonValue& value, QHash<QString, QSizeF>& sizes)
+// Groups of units tell the sizes of their pictures and tables side by side with the units.
+void collectSizes(const QJsonValue& value, QHash<QString, QJsonObject>& sizes)
 {
     for (const QJsonValue element : value.toArray())
         collectSizes(element, sizes);
     const QJsonObject group = value.toObject();
-    for (int i = 0; i < group["picSize"].toArray().size(); ++i) {
-        const QJsonValue size = group["picSize"][i];
-        sizes.insert(group["uid"][i].toString(), {size["w"].toDouble(), size["h"].toDouble()});
-    }
+    for (int i = 0; i < group["picSize"].toArray().size(); ++i)
+        sizes.insert(group["uid"][i].toString(), group["picSize"][i].toObject());
     for (const QJsonValue member : group)
         collectSizes(member, sizes);
 }
 
 // Several pictures and one place: they share it as a collage.
-QJsonObject takeCollage(DeckPage& page, const QJsonArray& infos)
+QJsonArray takeCollage(DeckPage& page, const QJsonArray& infos)
 {
     const Place* place = page.design->objectCount == 1 ? page.design->place("object") : nullptr;
-    QHash<QString, QSizeF> sizes;
+    QHash<QString, QJsonObject> sizes;
     collectSizes(infos, sizes);
     CollagePictures pictures;
     QJsonArray pairs, ofPictures;
@@ -65,8 +63,8 @@ QJsonObject takeCollage(DeckPage& page, const QJsonArray& infos)
             pairs.append(pair);
             continue;
         }
-        const QSizeF size = sizes.value(unit).expandedTo({1, 1});
-        pictures.push_back(CollageFrame::ofSize(size.width(), size.height()));
+        const QJsonObject size = sizes.value(unit);
+        pictures.push_back(CollageFrame::ofSize(std::max(1.0, size["w"].toDouble()), std::max(1.0, size["h"].toDouble())));
         if (place)
             ofPictures.append(QJsonObject{{"csUid", unit}, {"ssUid", page.design->unitId(*place)}});
     }
@@ -92,8 +90,38 @@ QJsonObject takeCollage(DeckPage& page, const QJsonArray& infos)
                              {"width", place->box.width()},
                              {"height", place->box.height()},
                              {"code", QString::fromStdString(best.isWhole ? best.layout.name : best.layout.code)}};
-    const QJsonObject entry{{"scheme", scheme}, {"type", best.isWhole ? "full" : "crop"}, {"uidMap", ofPictures}};
-    return {{Feature::collage, QJsonArray{entry}}};
+    return {QJsonObject{{"scheme", scheme}, {"type", best.isWhole ? "full" : "crop"}, {"uidMap", ofPictures}}};
+}
+
+// Each look has a skin of its own for tables, in its colours. Heads are white on the accents, so these are dark enough.
+QJsonArray dressTables(const Designs& designs, const DeckPage& page, const QJsonArray& infos)
+{
+    constexpr int colors = 10;
+    constexpr int skins = 5;
+    constexpr int firstAccent = 4;
+    QHash<QString, QJsonObject> sizes;
+    collectSizes(infos, sizes);
+    QJsonArray palette;
+    for (const QString& name : designs.themeOf(*page.design).scheme().mid(0, colors)) {
+        const QColor color = palette.size() < firstAccent ? QColor(name) : shadeFor(QColor(name), Qt::white);
+        palette.append(color.name().mid(1).toUpper());
+    }
+    QJsonArray tables;
+    for (const QJsonValue pair : page.pairing.pairs) {
+        const QString unit = pair["csUid"].toString();
+        if (!unit.section('*', 1, 1).endsWith(u'β'))
+            continue;
+        const QJsonObject size = sizes.value(unit);
+        tables.append(QJsonObject{{"caller", 2},
+                                  {"strategy", 1},
+                                  {"skinIdx", page.design->number % skins},
+                                  {"colorIdx", "1"},
+                                  {"rgbs", palette},
+                                  {"uidMap", QJsonArray{pair}},
+                                  {"adjustW", size["adjustW"].toDouble()},
+                                  {"adjustH", size["adjustH"].toDouble()}});
+    }
+    return tables;
 }
 
 // A page of a skin, for one slide.
@@ -120,8 +148,16 @@ HttpReply layout(const HttpRequest& request, const Designs& designs)
                                                   {body["layoutTid"].toInt(), "text",
                                                    screenNamed(body["aspectRatio"].toString()),
                                                    body["usedDiagMbIds"].toVariant().toStringList()});
-    const QJsonObject features =
-        page && body["features"].toArray().contains(Feature::collage) ? takeCollage(*page, infos) : QJsonObject();
+    const QJsonArray wishes = body["features"].toArray();
+    QJsonObject features;
+    const auto add = [&features](const QString& name, const QJsonArray& entries) {
+        if (!entries.isEmpty())
+            features.insert(name, entries);
+    };
+    if (page && wishes.contains(Feature::collage))
+        add(Feature::collage, takeCollage(*page, infos));
+    if (page && wishes.contains(Feature::table))
+        add(Feature::table, dressTables(designs, *page, infos));
     if (features.isEmpty())
         return matchReply(page);
     QJsonObject match = matchOf(*page);

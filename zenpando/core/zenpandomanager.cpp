@@ -82,6 +82,7 @@ void ZenPandoManager::doInitLater()
     startDiagramRecognition();
     startDecorationUpkeep();
     registerFetchedFonts();
+    getTableBeautify();
 }
 
 void ZenPandoManager::onAppAboutToQuit()

@@ -292,6 +292,18 @@
         <translation>段落</translation>
     </message>
     <message>
+        <source>Table Design</source>
+        <translation>表格设计</translation>
+    </message>
+    <message>
+        <source>Tidy</source>
+        <translation>一键整理</translation>
+    </message>
+    <message>
+        <source>Emphasise Column</source>
+        <translation>突出显示列</translation>
+    </message>
+    <message>
         <source>Adjust Collage</source>
         <translation>调整拼图</translation>
     </message>

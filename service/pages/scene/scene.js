@@ -11,6 +11,7 @@ const modules = {
     normal: "./diagram.js",
     timeline: "./timeline.js",
     numdgm: "./numbers.js",
+    smartTable: "./table.js",
     preview: "./preview.js",
 };
 

@@ -1,5 +1,6 @@
 #include "zenpando/scene/pages/kxscenecommand.h"
 
+#include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
@@ -22,6 +23,7 @@ constexpr int editingWidth = 360;
 constexpr int editingHeight = 680;
 const QString otherSlide = QStringLiteral("null");
 const QString anyDiagram = QStringLiteral("normal");
+const QString selectedTable = QStringLiteral("smartTable");
 
 const KCommandFactoryItem<KxSceneCommand, KxMainWindow> item("KxSceneCommand");
 
@@ -74,7 +76,11 @@ void KxSceneCommand::editSlide()
 {
     QString modelType;
     QString id;
-    KSceneBeautifyAssistant::extractModel(&modelType, &id);
+    const Shape* selected = getFirstSelectedShape();
+    if (selected && selected->table())
+        modelType = selectedTable;
+    else
+        KSceneBeautifyAssistant::extractModel(&modelType, &id);
     setProperty("diagramID", id);
     const SceneModelEditor* editor = SceneModelEditor::find(modelType);
     if (editor && editor->kind == SceneModelEditor::Command) {

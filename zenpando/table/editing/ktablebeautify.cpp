@@ -3,11 +3,15 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/runtime/language.h"
+#include "host/shell/ikview.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxview.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/base/kxscenebeautifynotifyfilter.h"
 #include "zenpando/table/editing/table_tags.h"
+#include "zenpando/table/emphasis/ktableemphasizeset.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -99,8 +103,30 @@ QString KTableBeautify::currentTableId() const
     return table ? table->tags().value(TagKey::tableBeautify) : QString();
 }
 
+void KTableBeautify::finishInput()
+{
+    const KMainWindow* window = currentMainWindow();
+    if (KxView* view = window ? window->getActiveView() : nullptr)
+        view->endInPlaceEditing();
+    syncLastShape();
+}
+
+void KTableBeautify::syncLastShape()
+{
+    // In an open step, which may be a preview, nothing is final.
+    if (m_last.life.expired() || m_last.presentation->isClosed() || m_last.presentation->transactionTool().depth() > 0)
+        return;
+    Shape* shape = m_last.presentation->findShapeById(m_last.slide, m_last.shape);
+    // After an undo the texts differ as the user wants it, and a step would take the redo away.
+    if (!shape || m_last.presentation->transactionTool().redoCount() > 0)
+        return;
+    KTableEmphasizeSet::syncText(*shape, m_last.texts);
+    m_last.texts = KTableEmphasizeSet::textsOfCopy(*shape);
+}
+
 void KTableBeautify::forgetLastShape()
 {
+    syncLastShape();
     m_last = {};
 }
 
@@ -117,14 +143,18 @@ void KTableBeautify::onSelectionShapeChanged()
         emit selectionTableChanged();
         return;
     }
-    const bool isOther = m_last.shape != shape->id();
+    const bool isOther = m_last.shape != shape->id() || m_last.presentation != &shape->presentation();
     if (isOther)
         forgetLastShape();
     const QString emphasized = shape->tags().value(TagKey::emphasizedTable);
     const QString id = shape->tags().value(TagKey::tableBeautify);
     const bool isSame = id.isEmpty() ? !emphasized.isEmpty() && emphasized == m_emphasisId
                                      : id == m_tableId && (emphasized.isEmpty() || emphasized == m_emphasisId);
-    m_last = {shape->presentation().transactionTool().life(), &shape->presentation(), getCurrentSlideId(), shape->id()};
+    if (isOther)
+        m_last = {shape->presentation().transactionTool().life(), &shape->presentation(), shape->page().id(), shape->id(),
+                  KTableEmphasizeSet::textsOfCopy(*shape)};
+    if (const IKView* view = getActiveView()) // a file that is saved has what was typed into a copy
+        connect(&view->view(), &KxView::inputFinishes, this, &KTableBeautify::syncLastShape, Qt::UniqueConnection);
     if (isSame)
         return;
     m_tableId = id;
@@ -161,5 +191,3 @@ void KTableBeautify::lastShapeIdClear()
 {
     forgetLastShape();
 }
-
-void KTableBeautify::restoreSkinAfterTableEdit() {}

@@ -14,7 +14,7 @@
 #include <memory>
 #include <optional>
 
-class KTableAdjustTip;
+class KTableFitContext;
 class KxPandoTableAutoAdjustCommandContainer;
 class KxSceneBeautifyNotifyFilter;
 class QSize;
@@ -33,6 +33,10 @@ public:
     Shape* findCurrentTable(_Slide* slide) const;
     Shape* currentTable() const; // of the current slide
     QString currentTableId() const;
+
+    // The caret goes, and what was typed reaches its table or the table's copies. Comes before each change, and before a
+    // preview begins.
+    void finishInput();
 
     // --- Skins and tidying. Colours are ten, in hexadecimal digits, in the order of a theme's. ---
     bool isEmptyTable() const; // true also without one
@@ -54,10 +58,6 @@ public:
     bool syncEmphasize(); // after the table has changed; inside the caller's step, if there is one
 
     bool applyFont(const QString& name); // to the selected text, else to the selected table
-
-    // Runs a long change of a table as one step, with a tip over this rectangle of the slide (points) meanwhile. Its Cancel
-    // asks the fit to stop.
-    bool runWithTip(Shape& table, const QRectF& place, const QString& stepName, const std::function<HRESULT()>& change);
 
     // --- The offer to fit a table into the frame that it was dragged to (ktablebeautify_adjust.cpp). Frames of the host
     // are in twips. ---
@@ -86,21 +86,23 @@ public slots:
     void lastShapeIdClear();
 
 private:
-    // The last selected shape that has something to do with tables. Its document may have been closed.
+    // The table that was selected last. Its document may have been closed.
     struct LastShape {
         std::weak_ptr<const void> life;
         _Presentation* presentation = nullptr;
         int slide = 0;
         int shape = 0;
+        QStringList texts; // of a copy, as it was then
     };
-    void forgetLastShape(); // what was typed there has reached its table, or the table's copies
+    void syncLastShape(); // what was typed there reaches its table, or the table's copies
+    void forgetLastShape();
+    bool fitTable(bool showTip, const std::function<HRESULT(Shape& table, const KTableFitContext& context)>& fit);
 
     LastShape m_last;
     int m_lastSlideId = 0;
     QString m_tableId;
     QString m_emphasisId; // of a selected copy: its table's identity
     std::unique_ptr<KxSceneBeautifyNotifyFilter> m_filter;
-    QPointer<KTableAdjustTip> m_tip;
     QPointer<KxPandoTableAutoAdjustCommandContainer> m_autoAdjust;
     std::optional<bool> m_autoAdjustTipsShowed; // as the settings say, once they were asked
     quint32 m_fitStep = 0;                       // the step that its button takes back

@@ -6,6 +6,7 @@
 #include "zenpando/table/editing/ktablebeautify.h"
 #include "zenpando/table/editing/kxpandotableautoadjustcommandcontainer.h"
 #include "zenpando/table/editing/table_tags.h"
+#include "zenpando/table/emphasis/ktableemphasizeset.h"
 #include "zenpando/table/fit/ktableadjusttip.h"
 #include "zenpando/table/fit/ktablefitcontext.h"
 #include "zenpando/web/utils/feature_switches.h"
@@ -219,7 +220,7 @@ HRESULT KTableBeautify::autoAdjustTable()
             code = table->setFrame(frame);
         if (succeeded(code))
             code = table->tags().add(TagKey::tableIsAdjusted, QStringLiteral("1"));
-        return code;
+        return failed(code) || KTableEmphasizeSet::reapplyAll(table) ? code : E_FAIL;
     });
     if (succeeded(code) && !life.expired())
         m_fitStep = presentation.transactionTool().topStep();

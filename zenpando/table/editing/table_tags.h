@@ -24,4 +24,8 @@ inline const QString tableDraggedFrame = QStringLiteral("TABLE_ENDDRAG_RECT");
 inline const QString tableDraggedSize = QStringLiteral("TABLE_ENDDRAG_ORIGIN_RECT");
 inline const QString tableIsAdjusted = QStringLiteral("TABLE_AUTOADJUST_FLAG");
 
+// The skin that a table got from a design, beside the usual tags.
+inline const QString designTableSkin = QStringLiteral("table_skinIdx");
+inline const QString designTableColorIndex = QStringLiteral("table_colorIdx");
+
 } // namespace TagKey

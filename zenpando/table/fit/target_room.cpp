@@ -73,10 +73,7 @@ QRectF seen(Shape& shape)
         const int first = int(std::find_if_not(letters.begin(), letters.end(), isSpace) - letters.begin());
         const int end = int(std::find_if_not(letters.rbegin(), letters.rend(), isSpace).base() - letters.begin());
         const TextRange words = text.characters(first, std::max(0, end - first));
-        // Nothing stands beside a title, however short it is.
-        const bool isTitle = placeholder::isTitle(PlaceholderKind(shape.placeholderKind()));
-        return {isTitle ? shape.left() : words.boundLeft(), words.boundTop(),
-                isTitle ? shape.width() : words.boundWidth(), words.boundHeight()};
+        return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
     }
     QRectF place;
     return succeeded(shapeTextRect(&shape, TextRectMode::Turned, &place)) ? place : shape.frame();

@@ -14,8 +14,6 @@
 namespace
 {
 
-constexpr TablePalette greyPalette{0x000000, 0xFFFFFF, 0x44546A, 0xE7E6E6, 0x646464,
-                                   0xED7D31, 0xA5A5A5, 0xFFC000, 0x4472C4, 0x70AD47};
 constexpr int leadingColor = 4;
 
 quint32 plain(const QColor& color)
@@ -66,13 +64,9 @@ bool isSkin(int number)
     return number >= firstTableSkin && number <= lastTableSkin;
 }
 
-bool isFrameChanged(Shape& table)
+bool isFrameKnown(Shape& table)
 {
-    const QString now = frameText(table);
-    const bool isChanged = table.tags().value(TagKey::tableFrame) != now;
-    table.tags().add(TagKey::tableFrameChanged, isChanged ? "1" : "0");
-    table.tags().add(TagKey::tableFrame, now);
-    return isChanged;
+    return table.tags().value(TagKey::tableFrame) == frameText(table);
 }
 
 } // namespace
@@ -94,12 +88,32 @@ HRESULT KTableSkin::changeSkin(Shape* shape, int skin, const TablePalette& palet
         return E_FAIL;
     const QString name = ovrt::kCachedTr("zenpando_translate", "change table skin", "ZenBeautify_ChangeTableSkin");
     return BEAUTIFYDOCUMENT::inStep(shape->presentation(), name, [&] {
-        const bool isMoved = options.checkFrame && isFrameChanged(*shape);
+        const bool wasKnown = isFrameKnown(*shape);
+        const bool isMoved = options.checkFrame && !wasKnown;
         const TablePalette& colors = isMoved ? greyPalette : palette;
         const HRESULT code = applySkin(shape, isMoved ? firstTableSkin : skin, colors, options.fromTheme);
-        return code == S_OK ? shape->tags().add(TagKey::tableEmphasisColor, QString::number(colors[leadingColor]))
-                            : code;
+        if (code != S_OK)
+            return code;
+        if (options.checkFrame)
+            shape->tags().add(TagKey::tableFrameChanged, isMoved ? "1" : "0");
+        if (options.checkFrame || wasKnown) // bold letters may need higher rows: that is no move
+            shape->tags().add(TagKey::tableFrame, frameText(*shape));
+        return shape->tags().add(TagKey::tableEmphasisColor, QString::number(colors[leadingColor]));
     });
+}
+
+HRESULT KTableSkin::writeTags(Shape& table, int skin, const QString& colorIndex, const TablePalette& palette)
+{
+    QStringList colors;
+    for (const quint32 color : palette)
+        colors.append(QString::number(color, 16).rightJustified(6, '0').toUpper());
+    Tags& tags = table.tags();
+    for (const HRESULT code : {tags.add(TagKey::tableSkin, QString::number(skin)),
+                               tags.add(TagKey::tableSkinColorIndex, colorIndex),
+                               tags.add(TagKey::tableSkinColors, colors.join('*'))})
+        if (failed(code))
+            return code;
+    return S_OK;
 }
 
 HRESULT KTableSkin::recolorTables(SlideBase& page, const QVector<QColor>& colors)

@@ -1,0 +1,7 @@
+// The small table that lies over the one whose row or column it shows.
+#pragma once
+
+#include "zenpando/table/emphasis/ktableabstractemphasize.h"
+
+// Stands inside the caller's step. E_NOTIMPL for a style of another kind.
+HRESULT createEmphasisCopy(const KTableAbstractEmphasize& kind, Shape& table, const TableEmphasis& emphasis);

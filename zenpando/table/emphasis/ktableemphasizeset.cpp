@@ -1,0 +1,224 @@
+#include "zenpando/table/emphasis/ktableemphasizeset.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/runtime/language.h"
+#include "host/text/textbody.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/steps.h"
+#include "zenpando/document/shapes/ktablegridmodel.h"
+#include "zenpando/table/editing/table_tags.h"
+#include "zenpando/table/emphasis/emphasis_copy.h"
+
+using BEAUTIFYDOCUMENT::inStep;
+
+namespace
+{
+
+QString stepName(const char* text, const char* id)
+{
+    return ovrt::kCachedTr("zenpando_translate", text, id);
+}
+
+QString settingStep()
+{
+    return stepName("set table emphasis", "ZenBeautify_TableEmphaszie");
+}
+
+HRESULT removeCopy(const KTableAbstractEmphasize& kind, Shape& table)
+{
+    Shape* copy = kind.findEmphasisCopy(table);
+    return copy ? copy->remove() : S_OK;
+}
+
+HRESULT replaceCopy(const KTableAbstractEmphasize& kind, Shape& table, const TableEmphasis& emphasis)
+{
+    const HRESULT code = removeCopy(kind, table);
+    return failed(code) ? code : createEmphasisCopy(kind, table, emphasis);
+}
+
+HRESULT remakeCopies(Shape& table)
+{
+    for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds()) {
+        const std::optional<TableEmphasis> emphasis = kind->readTableTags(table);
+        if (!emphasis)
+            continue;
+        const HRESULT code = kind->findEmphasisCopy(table) ? replaceCopy(*kind, table, *emphasis)
+                                                           : kind->clearTableTags(table);
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+// A cell of a table and the one that shows it in the copy.
+struct CellPair {
+    Shape* original;
+    Shape* shown;
+};
+
+std::vector<CellPair> cellPairs(const KTableAbstractEmphasize& kind, Shape& table, Shape& copy)
+{
+    const std::optional<TableEmphasis> emphasis = kind.readTableTags(table);
+    const std::optional<CellBlock> cells = emphasis ? kind.cellRange(table, emphasis->index) : std::nullopt;
+    const Table& shown = *copy.table();
+    if (!cells || cells->endRow - cells->firstRow != shown.rowCount() ||
+        cells->endColumn - cells->firstColumn != shown.columnCount())
+        return {};
+    std::vector<CellPair> pairs;
+    for (int row = cells->firstRow; row < cells->endRow; ++row)
+        for (int column = cells->firstColumn; column < cells->endColumn; ++column) {
+            const CellBlock area = table.table()->mergeArea(row + 1, column + 1);
+            const bool isInside = area.firstRow >= cells->firstRow && area.endRow <= cells->endRow &&
+                                  area.firstColumn >= cells->firstColumn && area.endColumn <= cells->endColumn;
+            const bool isFirst = area.firstRow == row && area.firstColumn == column;
+            if (isInside && isFirst)
+                pairs.push_back({table.table()->cell(row + 1, column + 1),
+                                 shown.cell(row - cells->firstRow + 1, column - cells->firstColumn + 1)});
+        }
+    return pairs;
+}
+
+QString textOf(const Shape& cell)
+{
+    return cell.textFrame().textRange().text();
+}
+
+// The letters around the changed ones keep their formats, links and fields.
+struct TextChange {
+    Shape* cell;
+    QString text;
+
+    HRESULT make() const
+    {
+        const QString old = textOf(*cell);
+        const int shorter = std::min(old.size(), text.size());
+        int before = 0;
+        while (before < shorter && old[before] == text[before])
+            ++before;
+        int behind = 0;
+        while (behind < shorter - before && old[old.size() - 1 - behind] == text[text.size() - 1 - behind])
+            ++behind;
+        return cell->textFrame().body()->replace(before, old.size() - before - behind,
+                                                 text.mid(before, text.size() - before - behind));
+    }
+};
+
+using TextChanges = std::vector<TextChange>;
+
+TextChanges changesOfCopies(Shape& table)
+{
+    TextChanges changes;
+    for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds())
+        if (Shape* copy = kind->findEmphasisCopy(table))
+            for (const CellPair& pair : cellPairs(*kind, table, *copy))
+                if (const QString text = textOf(*pair.original); text != textOf(*pair.shown))
+                    changes.push_back({pair.shown, text});
+    return changes;
+}
+
+// A cell of the table that says something else than its copy did has been changed otherwise: it is right.
+TextChanges changesOfTable(Shape& copy, const QStringList& formerTexts)
+{
+    TextChanges changes;
+    Shape* table = copy.table() ? findEmphasizedTable(copy) : nullptr;
+    if (!table)
+        return changes;
+    const KTableAbstractEmphasize& kind = KTableAbstractEmphasize::kindFor(copy.tags().value(TagKey::emphasisKind));
+    const int columns = copy.table()->columnCount();
+    for (const CellPair& pair : cellPairs(kind, *table, copy)) {
+        const int number = (Table::numberOf(pair.shown->node().parent()) - 1) * columns +
+                           Table::numberOf(pair.shown->node()) - 1;
+        const QString text = textOf(*pair.shown);
+        if (text != formerTexts.value(number) && textOf(*pair.original) == formerTexts.value(number))
+            changes.push_back({pair.original, text});
+    }
+    return changes;
+}
+
+} // namespace
+
+bool KTableEmphasizeSet::setEmphasis(Shape* table, const QString& typeName, const TableEmphasis& emphasis)
+{
+    if (!table || !table->table() || table->table()->rowCount() < 2 || table->table()->columnCount() < 2)
+        return false;
+    return succeeded(inStep(table->presentation(), settingStep(), [&] {
+        return replaceCopy(KTableAbstractEmphasize::kindFor(typeName), *table, emphasis);
+    }));
+}
+
+bool KTableEmphasizeSet::clearEmphasis(Shape* table, const QString& typeName)
+{
+    if (!table || !table->table())
+        return false;
+    const KTableAbstractEmphasize& kind = KTableAbstractEmphasize::kindFor(typeName);
+    const QString name = stepName("clear table emphasis", "ZenBeautify_TableEmphaszieClear");
+    return succeeded(inStep(table->presentation(), name, [&] {
+        const HRESULT code = removeCopy(kind, *table);
+        return failed(code) ? code : kind.clearTableTags(*table);
+    }));
+}
+
+TableEmphasis KTableEmphasizeSet::emphasisInfo(Shape& table, const QString& typeName)
+{
+    const KTableAbstractEmphasize& kind = KTableAbstractEmphasize::kindFor(typeName);
+    return kind.findEmphasisCopy(table) ? kind.readTableTags(table).value_or(TableEmphasis()) : TableEmphasis();
+}
+
+std::optional<KTableEmphasizeSet::Offer> KTableEmphasizeSet::tableInfo(Shape* table)
+{
+    KTableGridModel grid;
+    if (failed(grid.build(table)))
+        return {};
+    const int head = grid.headerRowIndex();
+    const int bodyRows = head < 1 ? 0 : grid.rowCount() - head;
+    const CellBlock selected = table->table()->selectedCells();
+    const int row = selected.endRow - head;
+    return Offer{bodyRows, grid.columnCount(), head >= 1 && row > 0 ? row : bodyRows,
+                 selected.endColumn >= 1 ? selected.endColumn : grid.columnCount()};
+}
+
+bool KTableEmphasizeSet::setEmphasisColor(Shape* table, const QString& color)
+{
+    if (!table)
+        return false;
+    const Shape* selected = BEAUTIFYDOCUMENT::getFirstSelectedShape();
+    if (selected && findEmphasizedTable(const_cast<Shape&>(*selected)))
+        return true;
+    return succeeded(inStep(table->presentation(), settingStep(), [&] {
+        const QString number = QString::number(color.toUInt(nullptr, 16) & 0xFFFFFF);
+        const HRESULT code = color.isEmpty() ? table->tags().remove(TagKey::tableEmphasisColor)
+                                             : table->tags().add(TagKey::tableEmphasisColor, number);
+        return failed(code) ? code : remakeCopies(*table);
+    }));
+}
+
+bool KTableEmphasizeSet::reapplyAll(Shape* table)
+{
+    return table && succeeded(inStep(table->presentation(), settingStep(), [&] { return remakeCopies(*table); }));
+}
+
+QStringList KTableEmphasizeSet::textsOfCopy(Shape& shape)
+{
+    QStringList texts;
+    const Table* table = findEmphasizedTable(shape) ? shape.table() : nullptr;
+    for (int row = 1; table && row <= table->rowCount(); ++row)
+        for (int column = 1; column <= table->columnCount(); ++column)
+            texts.append(table->cell(row, column) ? textOf(*table->cell(row, column)) : QString());
+    return texts;
+}
+
+bool KTableEmphasizeSet::syncText(Shape& shape, const QStringList& formerTexts)
+{
+    const bool isTable = shape.table() && !shape.tags().value(TagKey::tableBeautify).isEmpty();
+    const TextChanges changes = isTable ? changesOfCopies(shape) : changesOfTable(shape, formerTexts);
+    if (changes.empty())
+        return true;
+    const QString name = stepName("sysc_table_emphaszie_text", "ZenBeautify_SyncTableEmphaszieText");
+    return succeeded(inStep(shape.presentation(), name, [&] {
+        for (const TextChange& change : changes)
+            if (const HRESULT code = change.make(); failed(code))
+                return code;
+        return S_OK;
+    }));
+}
