@@ -1,6 +1,7 @@
 #include "service/service.h"
 
 #include "service/endpoints/buttonlook.h"
+#include "service/endpoints/carousels.h"
 #include "service/endpoints/classifiers.h"
 #include "service/endpoints/colorschemes.h"
 #include "service/endpoints/deckmatching.h"
@@ -108,6 +109,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_themes.addRoutes(m_routes);
     m_animations.addRoutes(m_routes);
     addTipsRoute(m_routes, designs.folder());
+    addCarouselRoute(m_routes, m_designs);
     addOneClickRoutes(m_routes, m_keys, m_themes);
     addColorSchemeRoutes(m_routes, dataFolder, m_colorSchemes);
     addFontRoutes(m_routes, m_keys, m_themes, m_fontGroups);

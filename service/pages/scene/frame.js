@@ -1,8 +1,8 @@
-// What all pages of this window share: where they draw, what they say, how they wait. scene.js opens one by its name;
-// it exports `texts` and `open(frame)`, which draws and may be called again.
+// What all pages of this window share: where they draw, what they say, how they wait. A page exports `texts`,
+// `open(frame)`, which draws and may be called again, and perhaps `refresh(frame)` for what the user does on the slide.
 
-import { call, log, on, show } from "../common/page.js";
-import { element, showProgress } from "../common/parts.js";
+import { call, log, on, show, start } from "../common/page.js";
+import { addStates, element, onEscape, showProgress } from "../common/parts.js";
 
 const find = id => document.getElementById(id);
 
@@ -83,4 +83,36 @@ export function tellEvents(...names) {
             waiting.delete(name);
             listeners.forEach(listener => listener({ name, data }));
         });
+}
+
+async function draw(page, key) {
+    show("loading");
+    try {
+        await page.open(frame, key);
+    } catch (error) {
+        log("error", error.message);
+        show(error instanceof TypeError ? "offline" : "failed");
+    }
+}
+
+// Shows a page in the window. `key` is the part of the address that names it.
+export async function openPage(page, key = "") {
+    addStates(frame.content, () => draw(page, key));
+    frame.words = await start(page.texts);
+    frame.inserts = Boolean((await call("getTransferData"))?.inserts);
+    find("title").textContent = frame.inserts ? (frame.words.insertTitle ?? frame.words.title) : frame.words.title;
+    document.title = find("title").textContent;
+    find("close").title = frame.words.close;
+    find("close").setAttribute("aria-label", frame.words.close);
+    find("close").onclick = frame.close;
+    onEscape(frame.close);
+
+    // The window has no frame: it is moved by its head.
+    const head = find("head").getBoundingClientRect();
+    call("setDragArea", { x: head.x, y: head.y, width: head.width - 48, height: head.height });
+    call("webLoadFinish");
+    call("showView");
+    for (const event of ["onTransaction", "onTransactionUndo"])
+        on(event, () => page.refresh?.(frame, key));
+    await draw(page, key);
 }

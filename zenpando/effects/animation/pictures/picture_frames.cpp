@@ -5,6 +5,7 @@
 #include "host/document/pictureformat.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/shapelinks.h"
 #include "host/drawing/abstractshape.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -58,4 +59,15 @@ HRESULT setShapePictureCropToFit(drawing::AbstractShape* frame, const drawing::P
                     ? drawing::Svg(picture, drawing::PictureAtom::fromImage(picture->image().toImage()))
                     : drawing::Svg(nullptr, picture));
     return cover(*frame, blip);
+}
+
+HRESULT swapShapePictures(drawing::AbstractShape& one, drawing::AbstractShape& other)
+{
+    if (&one == &other)
+        return S_FALSE;
+    const drawing::Blip first = one.picture().blip();
+    HRESULT code = cover(one, other.picture().blip());
+    if (succeeded(code))
+        code = cover(other, first);
+    return failed(code) ? code : swapLinksAndDescriptions(one.api(), other.api());
 }

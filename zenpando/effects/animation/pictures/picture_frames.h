@@ -14,3 +14,5 @@ class AbstractShape;
 // description. E_FAIL for a source that is more than a picture (film, text), and for a frame that can't have one.
 HRESULT replaceShapePicture(drawing::AbstractShape* source, drawing::AbstractShape* frame);
 HRESULT setShapePictureCropToFit(drawing::AbstractShape* frame, const drawing::PictureAtomPtr& picture);
+// Each frame then shows what the other one did, with all that belongs to it.
+HRESULT swapShapePictures(drawing::AbstractShape& one, drawing::AbstractShape& other);

@@ -1,0 +1,174 @@
+#include "zenpando/effects/flashpicture/frames/carousel_room.h"
+
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/units/kpandobeautifyunit.h"
+#include "zenpando/effects/animation/timeline/animation_tags.h"
+#include "zenpando/effects/animation/timeline/shape_geometries.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr double margin = 20; // points around each area
+constexpr double smallestBand = 200;
+constexpr double backgroundShare = 0.9;
+
+double areaOf(const QRectF& rectangle)
+{
+    return rectangle.width() * rectangle.height();
+}
+
+QRectF boundsOf(const drawing::AbstractShape& shape)
+{
+    return rectTwipsToPoints(drawingShapeBounds(&shape));
+}
+
+// What an earlier carousel added goes with it.
+bool goesWithCarousel(drawing::AbstractShape& shape)
+{
+    const KPandoBeautifyUnit unit(&shape.api());
+    return (isFlashPictureUnitType(unit.unitType()) && unit.isUnitTypeI()) || isDecorationShape(&shape);
+}
+
+DrawingShapes shapesThatStay(_Slide& slide)
+{
+    DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::TopLevel);
+    std::erase_if(shapes, [](auto* shape) { return goesWithCarousel(*shape); });
+    return shapes;
+}
+
+bool isPlainGround(const drawing::AbstractShape& shape)
+{
+    const FillFormatType fill = shape.api().fillFormat().type();
+    return fill == FillFormatType::Solid || fill == FillFormatType::Gradient;
+}
+
+// Null for shapes that lie behind everything, and for empty placeholders, which no show has. Of plain texts only what
+// they take counts.
+QRectF obstacleOf(drawing::AbstractShape& shape, const QSizeF& slide)
+{
+    const QRectF bounds = boundsOf(shape);
+    if (isPlainTextShape(&shape.api())) {
+        const QRectF text = shapeTextBounds(&shape.api());
+        return text.isEmpty() && !shape.isPlaceholder() ? bounds : text;
+    }
+    const double share = areaOf(bounds) / (slide.width() * slide.height());
+    return share >= backgroundShare && isPlainGround(shape) ? QRectF() : bounds;
+}
+
+struct FreeAreas {
+    QVector<QRectF> columns;
+    QVector<QRectF> rows;
+    QVector<QRectF> stacks;
+};
+
+void findFreeAreasAroundShape(const drawing::AbstractShape& picture, const DrawingShapes& shapes, const QSizeF& slide,
+                              FreeAreas& areas)
+{
+    const QRectF own = boundsOf(picture);
+    double top = 0;
+    double bottom = slide.height();
+    double left = 0;
+    double right = slide.width();
+    bool rowIsFree = true;
+    bool columnIsFree = true;
+    bool isEnclosed = false;
+    for (drawing::AbstractShape* shape : shapes) {
+        const QRectF other = shape == &picture || isPlainPicture(*shape) ? QRectF() : obstacleOf(*shape, slide);
+        if (other.isNull() || own.contains(other))
+            continue;
+        const bool overlapsAcross = own.left() < other.right() && other.left() < own.right();
+        const bool overlapsDown = own.top() < other.bottom() && other.top() < own.bottom();
+        columnIsFree = columnIsFree && !overlapsAcross;
+        rowIsFree = rowIsFree && !overlapsDown;
+        if (overlapsAcross && overlapsDown) {
+            isEnclosed = false;
+            break;
+        }
+        isEnclosed = true;
+        if (!overlapsDown && own.top() >= other.bottom())
+            top = std::max(top, other.bottom());
+        else if (!overlapsDown)
+            bottom = std::min(bottom, other.top());
+        if (!overlapsAcross && own.left() >= other.right())
+            left = std::max(left, other.right());
+        else if (!overlapsAcross)
+            right = std::min(right, other.left());
+    }
+
+    const QMarginsF margins(margin, margin, margin, margin);
+    if (rowIsFree) {
+        const QRectF row = QRectF(0, top, slide.width(), bottom - top) - margins;
+        areas.stacks.append(row);
+        if (bottom - top > smallestBand)
+            areas.rows.append(row);
+    }
+    if (columnIsFree) {
+        const QRectF column = QRectF(left, 0, right - left, slide.height()) - margins;
+        areas.stacks.append(column);
+        if (right - left > smallestBand)
+            areas.columns.append(column);
+    }
+    if (isEnclosed)
+        areas.stacks.append(QRectF(left, top, right - left, bottom - top) - margins);
+}
+
+QRectF largest(const QVector<QRectF>& areas)
+{
+    QRectF found;
+    for (const QRectF& area : areas)
+        if (area.isValid() && areaOf(area) > areaOf(found))
+            found = area;
+    return found;
+}
+
+} // namespace
+
+QRectF CarouselRoom::areaFor(FlashLayout layout) const
+{
+    switch (layout) {
+    case FlashLayout::Stack:
+        return areaOf(stack) > areaOf(largestPicture) ? stack : largestPicture;
+    case FlashLayout::Row:
+        return row;
+    case FlashLayout::Column:
+        return column;
+    default:
+        return {};
+    }
+}
+
+bool isPlainPicture(const drawing::AbstractShape& shape)
+{
+    return shape.isPicture() && !shape.hasMedia() && !isMediaShape(const_cast<drawing::AbstractShape*>(&shape));
+}
+
+CarouselRoom findCarouselRoom(_Slide& slide)
+{
+    const QSizeF size = getOwnerSlideSize(&slide);
+    const DrawingShapes shapes = shapesThatStay(slide);
+    CarouselRoom room;
+    FreeAreas areas;
+    for (const drawing::AbstractShape* shape : shapes) {
+        if (!isPlainPicture(*shape))
+            continue;
+        const QRectF visible = boundsOf(*shape) & QRectF(QPointF(), size);
+        if (areaOf(visible) > areaOf(room.largestPicture))
+            room.largestPicture = visible;
+        findFreeAreasAroundShape(*shape, shapes, size, areas);
+    }
+    room.column = largest(areas.columns);
+    room.row = largest(areas.rows);
+    room.stack = largest(areas.stacks);
+    return room;
+}

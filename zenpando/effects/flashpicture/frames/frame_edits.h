@@ -1,0 +1,18 @@
+// A carousel gets more pictures, or loses one. New frames are copies of the first one. Inside the caller's step.
+#pragma once
+
+#include "zenpando/effects/flashpicture/frames/flashpictureframe.h"
+
+#include "host/drawing/pictureatom.h"
+
+#include <vector>
+
+// They are shown after all others.
+HRESULT addFlashPictures(Carousel& carousel, const std::vector<drawing::PictureAtomPtr>& pictures);
+HRESULT deleteFlashPicture(Carousel& carousel, int frame); // never the only one
+// From one place in the show to another, both from 0.
+HRESULT moveFlashPicture(const Carousel& carousel, int from, int to);
+
+// Pictures of the user's, in the order in which they are to be shown. Frames that are left keep what they show; where
+// there are too few, more follow.
+HRESULT fillFramesWithPictures(Carousel& carousel, const BEAUTIFYDOCUMENT::DrawingShapes& pictures);

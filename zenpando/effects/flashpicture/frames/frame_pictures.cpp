@@ -1,0 +1,110 @@
+#include "zenpando/effects/flashpicture/frames/frame_pictures.h"
+
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/effects/animation/pictures/picture_frames.h"
+#include "zenpando/effects/flashpicture/frames/frame_boxes.h"
+
+#include "host/document/shape.h"
+#include "host/document/shapelinks.h"
+#include "host/drawing/abstractshape.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+// By these later designs find the user's own picture again.
+const QString originTags[] = {TagKey::originalShape, TagKey::replacingFeature};
+
+HRESULT writeTag(Shape& shape, const QString& name, const QString& value)
+{
+    return value.isEmpty() ? shape.tags().remove(name) : shape.tags().add(name, value);
+}
+
+DrawingShapes smallCopies(const FlashPictureFrame& frame)
+{
+    DrawingShapes copies;
+    for (drawing::AbstractShape* shape : frame.relatedShapes)
+        if (showsFramePicture(flashShapeKind(*shape)))
+            copies.push_back(shape);
+    return copies;
+}
+
+} // namespace
+
+HRESULT showPictureOf(const FlashPictureFrame& frame, drawing::AbstractShape& source)
+{
+    Shape& target = frame.pictureShape->api();
+    HRESULT code = removeLinkAndDescription(target);
+    if (succeeded(code))
+        code = replaceShapePicture(&source, frame.pictureShape);
+    for (const QString& name : originTags)
+        if (succeeded(code))
+            code = writeTag(target, name, source.api().tags().value(name));
+    for (drawing::AbstractShape* copy : smallCopies(frame))
+        if (succeeded(code))
+            code = replaceShapePicture(&source, copy);
+    return code;
+}
+
+HRESULT showPicture(const FlashPictureFrame& frame, const drawing::PictureAtomPtr& picture)
+{
+    Shape& target = frame.pictureShape->api();
+    HRESULT code = removeLinkAndDescription(target);
+    if (succeeded(code))
+        code = setShapePictureCropToFit(frame.pictureShape, picture);
+    for (const QString& name : originTags)
+        if (succeeded(code))
+            code = writeTag(target, name, {});
+    for (drawing::AbstractShape* copy : smallCopies(frame))
+        if (succeeded(code))
+            code = setShapePictureCropToFit(copy, picture);
+    return code;
+}
+
+HRESULT swapFramePictures(const Carousel& carousel, int i, int j)
+{
+    const int count = carousel.frames.size();
+    if (i < 0 || j < 0 || i >= count || j >= count)
+        return E_FAIL;
+    if (i == j)
+        return S_FALSE;
+    const FlashPictureFrame& one = carousel.frames[i];
+    const FlashPictureFrame& other = carousel.frames[j];
+    HRESULT code = swapShapePictures(*one.pictureShape, *other.pictureShape);
+    Tags& tags = one.pictureShape->api().tags();
+    for (const QString& name : originTags) {
+        const QString value = tags.value(name);
+        if (succeeded(code))
+            code = writeTag(one.pictureShape->api(), name, other.pictureShape->api().tags().value(name));
+        if (succeeded(code))
+            code = writeTag(other.pictureShape->api(), name, value);
+    }
+    const DrawingShapes copies = smallCopies(one);
+    const DrawingShapes others = smallCopies(other);
+    for (size_t k = 0; succeeded(code) && k < std::min(copies.size(), others.size()); ++k)
+        code = swapShapePictures(*copies[k], *others[k]);
+    return code;
+}
+
+HRESULT arrangeFramePictures(const Carousel& carousel, QVector<int> order)
+{
+    if (order.size() != carousel.frames.size())
+        return E_FAIL;
+    for (int i = 0; i < order.size(); ++i) {
+        const int from = order[i];
+        if (from == i)
+            continue;
+        if (const HRESULT code = swapFramePictures(carousel, i, from); failed(code))
+            return code;
+        // What stood here stands there now.
+        for (int k = i + 1; k < order.size(); ++k)
+            if (order[k] == i) {
+                order[k] = from;
+                break;
+            }
+    }
+    return S_OK;
+}

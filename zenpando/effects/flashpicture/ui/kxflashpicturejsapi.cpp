@@ -1,0 +1,224 @@
+#include "zenpando/effects/flashpicture/ui/kxflashpicturejsapi.h"
+
+#include "zenpando/core/jsapifactory.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/ksceneevent.h"
+#include "zenpando/document/slides/view_access.h"
+#include "zenpando/effects/flashpicture/service/kflashpictureonlinedataservice.h"
+#include "zenpando/scene/pages/scenemodeleditor.h"
+
+#include "host/runtime/language.h"
+#include "host/web/kxwebviewcontainer.h"
+
+#include <algorithm>
+
+namespace
+{
+
+const KJsApiFactoryItem<KxFlashPictureJsApi> item("flashPicture");
+const SceneModelEditor editor("flashPicture", SceneModelEditor::Page,
+                              "/pomra-beautifypando/v1/mulpicanim/#/mulpicanim/edit");
+
+QVariantMap resultText(bool ok)
+{
+    return {{"result", ok ? "ok" : "fail"}};
+}
+
+} // namespace
+
+KxFlashPictureJsApi::KxFlashPictureJsApi(KxWebViewContainer* container)
+    : KxSceneJsApi(container)
+{
+    if (container)
+        container->setEnableDrag(true);
+    const KFlashPictureOnlineDataService* service = getFlashPictureDataService();
+    connect(service, &KFlashPictureOnlineDataService::applyFlashPictureFinish, this,
+            &KxFlashPictureJsApi::applyFlashPictureFinish);
+    connect(service, &KFlashPictureOnlineDataService::applyTemplteFinish, this, &KxFlashPictureJsApi::onTemplateEnd);
+    connect(service, &KFlashPictureOnlineDataService::downloadTemplateFailed, this, [this] { onTemplateEnd(false); });
+    connect(service, &KFlashPictureOnlineDataService::downloadFailedWithMessage, this, [this](const QString& result) {
+        if (result != QLatin1String("ok"))
+            onTemplateEnd(false);
+    });
+    // The shape is still there; the page reads anew in a later turn.
+    connect(
+        service, &KFlashPictureOnlineDataService::showFlashPictureToolBarTips, this,
+        [this] { callbackToJSRaw("onFlashPictureDeleted", {}); }, Qt::QueuedConnection);
+
+    ZenPandoManager* module = ZenPandoManager::instance();
+    if (module->getSceneEvent())
+        followDeletions();
+    else
+        connect(module, &ZenPandoManager::sceneEventReady, this, &KxFlashPictureJsApi::followDeletions);
+}
+
+void KxFlashPictureJsApi::followDeletions()
+{
+    connect(ZenPandoManager::instance()->getSceneEvent(), &KSceneEvent::beforeDeleteShape, this,
+            &KxFlashPictureJsApi::onBeforeDeleteShape);
+}
+
+KFlashPictureOnlineDataService* KxFlashPictureJsApi::getFlashPictureDataService()
+{
+    KFlashPictureOnlineDataService* service = ZenPandoManager::instance()->getFlashPictureOnlineDataService();
+    connectDataService(service);
+    return service;
+}
+
+void KxFlashPictureJsApi::onBeforeDeleteShape(int shapeId)
+{
+    KFlashPictureOnlineDataService* service = getFlashPictureDataService();
+    if (!service->isBusy())
+        service->onShapeAboutToBeDeleted(shapeId);
+}
+
+// --- the pictures ---
+
+void KxFlashPictureJsApi::getFlashPictureList(KxWebViewJSContext& context)
+{
+    const QSize size(context.getValue("thumbWidth", 80).toInt(), context.getValue("thumbHeight", 80).toInt());
+    const Carousel carousel = getFlashPictureDataService()->loadFlashPictures();
+    if (carousel.isEmpty())
+        return;
+    QVariantList pictures;
+    for (const int i : playedFrames(carousel.layout, carousel.frames.size())) {
+        const FlashPictureFrame& frame = carousel.frames[i];
+        pictures.append(QVariantMap{{"pictureId", frame.unitId},
+                                    {"pictureIndex", frame.playOrder},
+                                    {"pictrueContent", "data:image/png;base64," + frameThumbnail(frame, size)}});
+    }
+    setResult(context, QVariantMap{{"pictures", pictures}});
+}
+
+void KxFlashPictureJsApi::addFlashPicture(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (arguments.isEmpty())
+        return;
+    const QPointer<KxFlashPictureJsApi> self(this); // the page may be closed behind the dialog
+    const bool ok = getFlashPictureDataService()->addPictures(arguments.value("pictureId").toString());
+    if (self)
+        callbackToJS(arguments.value("callback").toString(),
+                     ok ? QStringLiteral("{\"isOk\":true}") : QStringLiteral("{\"isOk\":false}"));
+}
+
+void KxFlashPictureJsApi::deleteFlashPicture(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (!arguments.isEmpty())
+        setResult(context, QVariant(getFlashPictureDataService()->deletePicture(arguments.value("pictureId").toString())));
+}
+
+void KxFlashPictureJsApi::changeFlashPictures(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (!arguments.isEmpty())
+        setResult(context, QVariant(getFlashPictureDataService()->changePictures(arguments.value("srcIndex").toInt(),
+                                                                                 arguments.value("dstIndex").toInt())));
+}
+
+// --- how they play ---
+
+void KxFlashPictureJsApi::getFlashMode(KxWebViewJSContext& context)
+{
+    setResult(context, QVariantMap{{"switchMode", getFlashPictureDataService()->settings().mode}});
+}
+
+void KxFlashPictureJsApi::setFlashMode(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (!arguments.isEmpty())
+        setResult(context, resultText(getFlashPictureDataService()->setFlashMode(arguments.value("mode").toInt())));
+}
+
+void KxFlashPictureJsApi::getFlashRate(KxWebViewJSContext& context)
+{
+    setResult(context, QVariantMap{{"flashRate", getFlashPictureDataService()->settings().rate}});
+}
+
+void KxFlashPictureJsApi::setFlashRate(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (!arguments.isEmpty())
+        getFlashPictureDataService()->setFlashRate(arguments.value("flashRate").toInt());
+}
+
+void KxFlashPictureJsApi::getFlashTimes(KxWebViewJSContext& context)
+{
+    setResult(context, QVariantMap{{"repeatTimes", getFlashPictureDataService()->settings().times}});
+}
+
+void KxFlashPictureJsApi::setFlashTimes(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (!arguments.isEmpty())
+        setResult(context, resultText(getFlashPictureDataService()->setFlashTimes(arguments.value("repeat").toInt())));
+}
+
+void KxFlashPictureJsApi::getFlashConfig(KxWebViewJSContext& context)
+{
+    setResult(context, QVariantMap{{"openStatus", getFlashPictureDataService()->configStatus()}});
+}
+
+void KxFlashPictureJsApi::setFlashConfig(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (!arguments.isEmpty())
+        setResult(context, resultText(getFlashPictureDataService()->setConfigStatus(arguments.value("status").toBool())));
+}
+
+void KxFlashPictureJsApi::previewFlashPicture(KxWebViewJSContext& context)
+{
+    setResult(context, QVariantMap{{"is_ok", succeeded(getFlashPictureDataService()->refreshView())}});
+}
+
+// --- templates ---
+
+void KxFlashPictureJsApi::getFlashAnimationType(KxWebViewJSContext& context)
+{
+    setResult(context, QVariantMap{{"listType", getFlashPictureDataService()->detectLayoutType()}});
+}
+
+void KxFlashPictureJsApi::applyOnlineFlashPicture(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (arguments.isEmpty())
+        return;
+    KFlashPictureOnlineDataService* service = getFlashPictureDataService();
+    const bool isShown = service->isPreviewShown(arguments);
+    ZenPandoManager::instance()->endOpPreview(false, isShown);
+    if (isShown) {
+        callbackToJS("applyTemplateFinished", formatResult(true));
+        BEAUTIFYDOCUMENT::refreshActiveView();
+        return;
+    }
+    if (!service->applyOnlineTemplate(arguments.value("templateType").toString(),
+                                      arguments.value("templateInfo").toMap(), arguments, this))
+        callbackToJS("downloadTemplateFailed", {});
+}
+
+void KxFlashPictureJsApi::beginOpPreview(KxWebViewJSContext& context)
+{
+    const QVariantMap arguments = parseContextArgs(context);
+    if (arguments.isEmpty())
+        return;
+    const KxOpPreviewAdapter* preview = ZenPandoManager::instance()->beginOpPreview(
+        this, arguments.value("callback").toString(),
+        ovrt::kCachedTr("zenpando_translate", "other flash picture", "ZenPando_OtherFlashPicture"),
+        {true, tr("animated after application")});
+    if (preview && !getFlashPictureDataService()->beginTemplatePreview(
+                       arguments.value("templateType").toString(), arguments.value("templateInfo").toMap(),
+                       arguments.value("data").toMap(), this))
+        ZenPandoManager::instance()->replyToOpPreview(false);
+}
+
+void KxFlashPictureJsApi::endOpPreview(KxWebViewJSContext&)
+{
+    ZenPandoManager::instance()->endOpPreview(false, false);
+}
+
+void KxFlashPictureJsApi::onTemplateEnd(bool ok)
+{
+    if (getFlashPictureDataService()->isFor(this) && ZenPandoManager::instance()->isOpPreviewing())
+        ZenPandoManager::instance()->replyToOpPreview(ok);
+}
