@@ -70,6 +70,7 @@ const Example examples[] = {
     {"one-click-theme", "en-16x9", 4},
     {"one-click-theme", "zh-4x3-branded", 1},
     {"own-fonts", "en-16x9", 4},
+    {"picture-carousel", "photos", 4},
     {"pictures-to-diagram", "en-16x9", 8, 2, {}, "select first picture\nrun DuplicateObject\n"},
     {"quick-design", "en-16x9", 4},
     {"quick-design", "zh-4x3-branded", 8},

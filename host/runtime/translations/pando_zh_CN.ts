@@ -248,6 +248,10 @@
         <translation>预览</translation>
     </message>
     <message>
+        <source>Flash Picture</source>
+        <translation>图片轮播</translation>
+    </message>
+    <message>
         <source>Smart Animation</source>
         <translation>智能动画</translation>
     </message>

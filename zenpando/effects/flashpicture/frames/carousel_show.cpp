@@ -364,7 +364,7 @@ HRESULT rebuildFrameAnimations(const Carousel& carousel, int times)
         places.append(ShapeGeometry());
         readShapeGeometry(picture, &places.last());
     }
-    for (int round = 1; succeeded(code) && round <= times; ++round)
+    for (int round = 1; succeeded(code) && count > 1 && round <= times; ++round)
         code = addCyclicMoveAnimation(carousel.slide, carousel.pictures(), places, round < times);
     if (failed(code))
         return code;

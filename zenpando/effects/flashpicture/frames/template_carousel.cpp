@@ -5,7 +5,7 @@
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/shape_identity.h"
 #include "zenpando/document/units/unit_tags.h"
-#include "zenpando/effects/animation/timeline/animation_tags.h"
+#include "zenpando/effects/animation/timeline/effect_lists.h"
 #include "zenpando/effects/flashpicture/frames/carousel_show.h"
 #include "zenpando/effects/flashpicture/frames/flash_tags.h"
 #include "zenpando/effects/flashpicture/frames/frame_boxes.h"
@@ -41,6 +41,19 @@ HRESULT putBehind(const ShapeRange& shapes, const DrawingShapes& pictures)
         if (const HRESULT code = shape->setZOrderPosition(position++); failed(code))
             return code;
     return S_OK;
+}
+
+// Copied shapes bring their effects shape by shape; a show needs them in its own order.
+HRESULT takeShow(_Slide& slide, _Slide& templateSlide, const ShapeRange& model, const ShapeRange& copies)
+{
+    const HRESULT code = removeShapesEffectsFromSlide(&slide, collectRangeShapes(copies, Collect::TopLevel));
+    AnimationSequence sequence = getOrCreateSlideAnimationRoot(&slide);
+    for (const AnimationEffect* effect : getOrCreateSlideAnimationRoot(&templateSlide).effects()) {
+        const auto source = std::find(model.begin(), model.end(), effect->target());
+        if (source != model.end() && !sequence.copyEffect(*effect, *copies.shapes()[size_t(source - model.begin())]))
+            return E_FAIL;
+    }
+    return code;
 }
 
 // Pictures that are shown whole in their frames stand before a blurred ground.
@@ -106,6 +119,8 @@ HRESULT placeCarousel(_Slide& slide, const CarouselDesign& design, const Drawing
     if (failed(code) || !scaleLayoutIntoArea(design.layout, bounds, design.area, boxes))
         return E_FAIL;
     code = model.copyTo(slide, ShapeRange::TargetLook, &copies);
+    if (succeeded(code))
+        code = takeShow(slide, *design.templateSlide, model, copies);
     if (succeeded(code))
         code = writeGeometriesToShapeRange(copies, boxes);
     if (succeeded(code))
