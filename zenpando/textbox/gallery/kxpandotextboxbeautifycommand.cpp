@@ -33,7 +33,7 @@ KxPandoTextboxBeautifyDataService* styles()
 // Beside the box where the screen has room; the sides with the shorter way for the eye first.
 QPoint placeBeside(const QRect& box, const QSize& popup, const QRect& screen)
 {
-    constexpr int gap = 12;
+    constexpr int gap = 28; // ornaments of a style stand out a little
     const int top = qBound(screen.top(), box.top(), qMax(screen.top(), screen.bottom() - popup.height()));
     const int left = qBound(screen.left(), box.left(), qMax(screen.left(), screen.right() - popup.width()));
     if (box.right() + gap + popup.width() <= screen.right())

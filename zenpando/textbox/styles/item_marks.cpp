@@ -24,7 +24,7 @@ TextItem itemOf(const Shape& shape, const text::TextBody& body, text::TextSpan p
 {
     const text::TextLayout& layout = body.layout();
     const int length = std::max(1, paragraph.length - 1);
-    const QRectF place = layout.rectangle(paragraph.start, length);
+    QRectF place = layout.rectangle(paragraph.start, length);
     TextItem item;
     item.text = body.text(paragraph.start, length).simplified();
     item.fontSize = body.runProperties(paragraph.start).size() / twipsPerPoint;
@@ -33,6 +33,7 @@ TextItem itemOf(const Shape& shape, const text::TextBody& body, text::TextSpan p
     item.lineGap = lines.inLines || lines.value < 0
                        ? std::max(0.0, place.height() / twipsPerPoint / item.lineCount - item.fontSize)
                        : lines.value;
+    place.setTop(std::min(place.bottom(), place.top() + item.lineGap * twipsPerPoint));
     item.rectangle = {shape.frame().topLeft() + place.topLeft() / twipsPerPoint, place.size() / twipsPerPoint};
     return item;
 }

@@ -89,6 +89,19 @@ HRESULT copyText(const TextBody& user, TextBody& copy)
     });
 }
 
+// Ornaments go around words, not around the empty lines by which a title was moved.
+HRESULT trimLines(TextBody& body)
+{
+    const auto isEmpty = [&body](int at) { return body.length() > 2 && body.text(at, 1).trimmed().isEmpty(); };
+    while (isEmpty(0))
+        if (const HRESULT code = body.remove(0, 1); failed(code))
+            return code;
+    while (isEmpty(body.length() - 2))
+        if (const HRESULT code = body.remove(body.length() - 2, 1); failed(code))
+            return code;
+    return S_OK;
+}
+
 // --- what the style says ---
 
 const std::array lookOfRuns = {text::RunSize,        text::RunBold,         text::RunFill,        text::RunLatinFace,
@@ -127,17 +140,16 @@ private:
         return found ? *found : m_look.front();
     }
 
-    // Distances belong to the size of the sample's letters.
-    void scaleDistances(PropertySet& format) const
+    // Distances belong to the size of the letters: those of the sample, or those that the user's text had.
+    void takeDistances(PropertySet& format, const PropertySet& user) const
     {
         for (const quint32 id : {text::LeftIndent, text::FirstLineIndent, text::TextDistance})
             if (format.isOwn(id))
                 format.set(id, int(std::lround(format.get(id) * m_styleScale)));
         for (const auto id : {text::LineSpacing, text::SpaceBefore, text::SpaceAfter}) {
-            text::Spacing spacing = format.spacing(id);
-            if (spacing.inLines)
-                continue;
-            spacing.value *= m_styleScale;
+            text::Spacing spacing = user.spacing(id);
+            if (!spacing.inLines)
+                spacing.value *= m_userScale;
             format.setSpacing(id, spacing);
         }
     }
@@ -150,7 +162,7 @@ private:
         pinParagraphFormat(format);
         pinBulletProperties(format);
         format.clear(text::BulletListIndex);
-        scaleDistances(format);
+        takeDistances(format, user);
         format.setLevel(level);
         for (const quint32 id : {text::ParagraphAlignment, text::RightToLeft, text::Tabs})
             if (const text::PropertyValue* value = user.find(id))
@@ -176,7 +188,7 @@ private:
                 if (const text::PropertyValue* value = look.run.find(id))
                     format.put(id, *value);
             }
-            if (emphasises)
+            if (emphasises || (isTitle(m_rules.kind) && user.get(text::RunBold) > 0)) // how strong titles are, the deck says
                 format.set(text::RunBold, user.get(text::RunBold));
             format.setSize(roundedSize(isTitle(m_rules.kind) ? user.size() * m_userScale
                                                              : look.run.size() * m_styleScale));
@@ -260,9 +272,9 @@ HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const Beautif
     const TextLook look = readTextLook(*to);
     if (const HRESULT code = copyText(*from, *to); failed(code))
         return code;
-    if (!isTitle(rules.kind)) // a title is one paragraph, and what looks like a number in it belongs to it
-        if (const HRESULT code = rebuildTextByRanges(to, ranges); failed(code))
-            return code;
+    // What looks like a number in a title belongs to it.
+    if (const HRESULT code = isTitle(rules.kind) ? trimLines(*to) : rebuildTextByRanges(to, ranges); failed(code))
+        return code;
     return LookTransfer(style, look, rules).run();
 }
 

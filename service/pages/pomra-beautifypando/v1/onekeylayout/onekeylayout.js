@@ -114,6 +114,7 @@ function showStyles(styles, current) {
     if (styles.some(isChinese))
         parts.push(element("h2", {}, words.chinese), group("translated", styles.filter(isChinese)));
     list.replaceChildren(...parts);
+    tiles().forEach((made, at) => (made.id = `style${at + 1}`));
     list.scrollTop = 0;
     say(words.hint);
     show("styles");
