@@ -244,6 +244,46 @@ HRESULT Table::editCells(const CellBlock& block, const std::function<HRESULT(Sha
     });
 }
 
+std::vector<long long> Table::fittedHeights(int first, int end) const
+{
+    std::vector<long long> heights;
+    for (pugi::xml_node row : grid().rows)
+        heights.push_back(length(row, "h"));
+    std::vector<std::pair<pugi::xml_node, CellBlock>> tall;
+    for (int row = 0; row < rowCount(); ++row) {
+        const std::vector<pugi::xml_node>& cells = grid().cells[row];
+        for (int column = 0; column < int(cells.size()); ++column) {
+            const pugi::xml_node cell = cells[column];
+            if (isMerged(cell, "vMerge") || isMerged(cell, "hMerge"))
+                continue;
+            if (spanOf(cell, "rowSpan") > 1)
+                tall.emplace_back(cell, mergeArea(row + 1, column + 1));
+            else if (row >= first && row < end)
+                heights[row] = std::max(heights[row], neededHeight(cell));
+        }
+    }
+    // What a cell over several rows lacks, the last of them gets.
+    for (const auto& [cell, area] : tall) {
+        if (area.firstRow >= end || area.endRow <= first)
+            continue;
+        const auto from = heights.begin() + area.firstRow;
+        const long long room = std::accumulate(from, heights.begin() + area.endRow, 0LL);
+        heights[area.endRow - 1] += std::max(0LL, neededHeight(cell) - room);
+    }
+    return heights;
+}
+
+QSizeF Table::shownSize() const
+{
+    if (!node())
+        return {0, 0};
+    if (m_shownHeight.first != m_shape.revision()) {
+        const std::vector<long long> heights = fittedHeights(0, rowCount());
+        m_shownHeight = {m_shape.revision(), std::accumulate(heights.begin(), heights.end(), 0LL)};
+    }
+    return {size().width(), double(m_shownHeight.second)};
+}
+
 HRESULT Table::fitRows(int firstRow, int lastRow)
 {
     if (!node())
@@ -254,31 +294,8 @@ HRESULT Table::fitRows(int firstRow, int lastRow)
         const int first = std::max(1, firstRow) - 1;
         const int end = lastRow < 0 ? rowCount() : std::min(lastRow, rowCount());
         // All texts are measured before the first edit, which makes their layouts stale.
+        const std::vector<long long> heights = fittedHeights(first, end);
         const std::vector<pugi::xml_node> rows = grid().rows;
-        std::vector<long long> heights;
-        for (pugi::xml_node row : rows)
-            heights.push_back(length(row, "h"));
-        std::vector<std::pair<pugi::xml_node, CellBlock>> tall;
-        for (int row = 0; row < rowCount(); ++row) {
-            const std::vector<pugi::xml_node>& cells = grid().cells[row];
-            for (int column = 0; column < int(cells.size()); ++column) {
-                const pugi::xml_node cell = cells[column];
-                if (isMerged(cell, "vMerge") || isMerged(cell, "hMerge"))
-                    continue;
-                if (spanOf(cell, "rowSpan") > 1)
-                    tall.emplace_back(cell, mergeArea(row + 1, column + 1));
-                else if (row >= first && row < end)
-                    heights[row] = std::max(heights[row], neededHeight(cell));
-            }
-        }
-        // What a cell over several rows lacks, the last of them gets.
-        for (const auto& [cell, area] : tall) {
-            if (area.firstRow >= end || area.endRow <= first)
-                continue;
-            const auto from = heights.begin() + area.firstRow;
-            const long long room = std::accumulate(from, heights.begin() + area.endRow, 0LL);
-            heights[area.endRow - 1] += std::max(0LL, neededHeight(cell) - room);
-        }
         for (size_t row = 0; row < rows.size(); ++row)
             if (heights[row] != length(rows[row], "h"))
                 m_shape.journal().setAttribute(rows[row], "h", heights[row]);

@@ -68,6 +68,7 @@ public:
 
     // EMU, from the table's top-left corner.
     QSizeF size() const;
+    QSizeF shownSize() const; // as it is painted: files may state less than the texts need
     QRectF rectangleOf(const CellBlock& block) const;
     QRectF cellRectangle(int row, int column) const; // of the whole merged area
     QRectF cellRectangle(pugi::xml_node cell) const;
@@ -85,6 +86,7 @@ private:
     };
     const Grid& grid() const;
     long long neededHeight(pugi::xml_node cell) const;
+    std::vector<long long> fittedHeights(int first, int end) const; // of all rows; those in between are high enough
     std::vector<CellBlock> mergedAreas() const;
     void writeArea(const CellBlock& area); // which cells are one
     void moveContent(pugi::xml_node from, pugi::xml_node to);
@@ -96,4 +98,5 @@ private:
     bool m_fitsLater = false; // while many cells change
     CellBlock m_selected;
     mutable Grid m_grid;
+    mutable std::pair<quint64, long long> m_shownHeight{0, 0}; // of a revision
 };

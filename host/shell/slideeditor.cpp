@@ -38,10 +38,20 @@ double scaled(double pixels)
     return KQUARXStyle::dpiScaled(pixels);
 }
 
+constexpr double emuPerTwip = 635;
+
+// As people see it: files may state less for a table than its texts take.
+QRectF shownRectangle(const Shape& shape, QRectF stated)
+{
+    if (const Table* table = shape.table())
+        stated.setHeight(std::max(stated.height(), table->shownSize().height() / emuPerTwip));
+    return stated;
+}
+
 bool isHit(const Shape& shape, const QPointF& twips, double tolerance)
 {
     QTransform toPage;
-    const QRectF own = shape.drawing().frame().boundingRectangle(&toPage);
+    const QRectF own = shownRectangle(shape, shape.drawing().frame().boundingRectangle(&toPage));
     const QPointF inside = toPage.inverted().map(twips);
     return own.adjusted(-tolerance, -tolerance, tolerance, tolerance).contains(inside);
 }
@@ -155,7 +165,7 @@ Shape* SlideEditor::shapeAt(const QPointF& position, bool insideGroups) const
 QPolygonF SlideEditor::outline(const Shape& shape) const
 {
     QTransform toPage;
-    const QRectF own = shape.drawing().frame().boundingRectangle(&toPage);
+    const QRectF own = shownRectangle(shape, shape.drawing().frame().boundingRectangle(&toPage));
     return (toPage * m_view.pageToView()).map(QPolygonF(own));
 }
 
@@ -163,7 +173,7 @@ QRectF SlideEditor::selectionFrame() const
 {
     QRectF frame;
     for (const Shape* shape : chosenShapes())
-        frame |= m_view.pageToView().mapRect(shape->drawing().frame().anchorRectangle());
+        frame |= m_view.pageToView().mapRect(shownRectangle(*shape, shape->drawing().frame().anchorRectangle()));
     return frame;
 }
 
@@ -398,6 +408,8 @@ void SlideEditor::finishDrag()
     };
     const bool isDone = edit(moves ? "move object" : "Resize Object", [&]() -> HRESULT {
         for (Shape* shape : shapes) {
+            if (Table* table = moves ? nullptr : shape->table())
+                table->fitRows(); // so that it is as large as it was shown
             const QRectF old = shape->frame();
             const QRectF frame(target.x() + (old.left() - origin.x()) * xFactor,
                                target.y() + (old.top() - origin.y()) * yFactor, old.width() * xFactor,

@@ -8,6 +8,7 @@
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
+#include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"
@@ -217,7 +218,11 @@ QString ScriptPlayer::dragCorner(const QStringList& words)
     if (shapes.count() != 1)
         return tr("select one shape first");
     const QTransform points = QTransform::fromScale(20, 20) * view->pageToView();
-    const QPointF from = points.map(shapes.item(1)->frame().bottomRight());
+    QRectF frame = shapes.item(1)->frame();
+    constexpr double emuPerPoint = 12700;
+    if (const Table* table = shapes.item(1)->table())
+        frame.setHeight(std::max(frame.height(), table->shownSize().height() / emuPerPoint));
+    const QPointF from = points.map(frame.bottomRight());
     dragOver(*view, from, from + QPointF(words[1].toDouble(), words[2].toDouble()) * points.m11());
     return {};
 }
