@@ -85,6 +85,7 @@ const Example examples[] = {
     {"text-to-diagram", "zh-4x3-branded", 6},
     {"theme-and-slides", "en-16x9", 4},
     {"theme-strip", "en-16x9", 1},
+    {"video-cover", "film", 2},
 };
 
 QString nameOf(const Example& example)

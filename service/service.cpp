@@ -16,6 +16,7 @@
 #include "service/endpoints/textboxstyles.h"
 #include "service/endpoints/themelist.h"
 #include "service/endpoints/tips.h"
+#include "service/endpoints/videocovers.h"
 #include "service/endpoints/vision.h"
 #include "service/http/answers.h"
 #include "service/secrets/block.h"
@@ -82,6 +83,7 @@ HttpReply page(const QString& path)
     reply.body = file.readAll();
     reply.type = path.endsWith(".css")  ? "text/css"
                  : path.endsWith(".js") ? "text/javascript"
+                 : path.endsWith(".png") ? "image/png"
                                         : "text/html; charset=utf-8";
     return reply;
 }
@@ -110,6 +112,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_animations.addRoutes(m_routes);
     addTipsRoute(m_routes, designs.folder());
     addCarouselRoute(m_routes, m_designs);
+    addVideoCoverRoute(m_routes);
     addOneClickRoutes(m_routes, m_keys, m_themes);
     addColorSchemeRoutes(m_routes, dataFolder, m_colorSchemes);
     addFontRoutes(m_routes, m_keys, m_themes, m_fontGroups);

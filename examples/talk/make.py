@@ -5,11 +5,14 @@ talk-en-16x9.pptx is one of eight: English and Chinese, 16:9 and 4:3, plain and 
 
 import itertools
 import re
+import subprocess
 import sys
+import tempfile
 from pathlib import Path
 from xml.sax.saxutils import escape, quoteattr
 
 sys.path.append(str(Path(__file__).resolve().parents[2] / "service" / "designs"))
+import package
 import pictures
 from package import A, EMU, GROUP, HEAD, NAMESPACES, R, Package, theme_xml
 from words import HARVEST, LANGUAGES
@@ -334,6 +337,44 @@ class PhotoTalk(Talk):
         self.slide("titleOnly", titles[4]).picture("morning", (220, 140, 440, 330))
 
 
+class FilmTalk(Talk):
+    """With a film: 2 below a title, 3 beside points."""
+
+    def film(self, slide, box):
+        media = "../media/film.mp4"
+        self.package.add("ppt/media/film.mp4", self.pictures["film"])
+        link, embedded = (slide.relate(kind, media) for kind in (
+            "video", "http://schemas.microsoft.com/office/2007/relationships/media"))
+        slide.picture("poster", box, place=(
+            f'<a:videoFile r:link="{link}"/><p:extLst><p:ext uri="{{DAA4B4D4-6D71-4841-9C94-3DE7FCFB9230}}"><p14:media '
+            f'xmlns:p14="http://schemas.microsoft.com/office/powerpoint/2010/main" r:embed="{embedded}"/></p:ext></p:extLst>'))
+
+    def text_slides(self):
+        cover = self.slide("title", self.words["cover"][0])
+        cover.placeholder("subTitle", 1, self.words["cover"][1:])
+        self.note(cover, self.words["note"])
+
+    def object_slides(self):
+        self.film(self.slide("titleOnly", self.words["photo"][0]), (220, 140, 512, 288))
+        points = self.slide("twoObj", self.words["short"][0])
+        points.placeholder(None, 1, self.words["short"][1])
+        self.film(points, (500, 170, 400, 225))
+
+
+def film(panorama):
+    """Passes over the picture from left to right. Answers the film and the picture that it begins with."""
+    with tempfile.TemporaryDirectory() as folder:
+        Path(folder, "panorama.png").write_bytes(panorama)
+
+        def convert(*arguments):
+            subprocess.run(["ffmpeg", "-nostdin", "-loglevel", "error", "-threads", "1", *arguments], cwd=folder, check=True)
+
+        convert("-loop", "1", "-i", "panorama.png", "-vf", "crop=480:270:n*8:0", "-frames:v", "60", "-r", "25", "-c:v", "libx264",
+                "-pix_fmt", "yuv420p", "-fflags", "+bitexact", "-flags:v", "+bitexact", "film.mp4")
+        convert("-i", "film.mp4", "-frames:v", "1", "poster.png")
+        return Path(folder, "film.mp4").read_bytes(), Path(folder, "poster.png").read_bytes()
+
+
 def screenshot():
     """A form with a grid of beds and a button."""
     picture = pictures.Raster(640, 480)
@@ -363,6 +404,9 @@ def main(folder):
     drawn.update(upright=pictures.landscape(360, 480, "noon"), wide=pictures.landscape(640, 400, "morning"),
                  panorama=pictures.landscape(960, 280, "evening"))
     (folder / "talk-photos.pptx").write_bytes(PhotoTalk(LANGUAGES["en"], 960, False, drawn).bytes())
+    package.TYPES["ppt/media/film.mp4"] = "video/mp4"
+    drawn["film"], drawn["poster"] = film(drawn["panorama"])
+    (folder / "talk-film.pptx").write_bytes(FilmTalk(LANGUAGES["en"], 960, False, drawn).bytes())
 
 
 if __name__ == "__main__":

@@ -12,6 +12,7 @@
 #include "host/document/shapetree.h"
 #include "host/document/textdefaults.h"
 #include "host/drawing/charts/chartelements.h"
+#include "host/drawing/mediacovers.h"
 #include "host/drawing/slidepainter.h"
 
 #include <QBuffer>
@@ -40,6 +41,7 @@ struct ThumbnailState {
     const _Slide* slide = nullptr;
     quint64 slideRevision = 0;
     quint64 look = 0;
+    QByteArray covers;
     bool operator==(const ThumbnailState&) const = default;
 };
 
@@ -620,9 +622,10 @@ void _Presentation::refreshThumbnail()
         d->thumbnail = {};
         return;
     }
-    const ThumbnailState now{first, chart::revisionWithCharts(*first), first->lookRevision()};
+    const ThumbnailState now{first, chart::revisionWithCharts(*first), first->lookRevision(),
+                             drawing::mediaCoverLooks(*first)};
     const bool isAsOpened = !d->thumbnail.slide && m_models.revision(*m_package->mainPart()) == 0 &&
-                            now.slideRevision == 0 && now.look == 0;
+                            now.slideRevision == 0 && now.look == 0 && now.covers.isEmpty();
     if (isAsOpened || now == d->thumbnail)
         return;
     const QSizeF size = first->size();

@@ -1,6 +1,7 @@
 #include "host/document/tags.h"
 
 #include "host/document/presentation.h"
+#include "host/document/tagnotes.h"
 
 Tags::Tags(AbstractModel& owner)
     : m_owner(owner)
@@ -71,7 +72,14 @@ HRESULT Tags::set(const QString& name, const std::optional<QString>& value)
     package::TagStore* tags = store();
     if (!tags)
         return E_FAIL;
-    return m_owner.presentation().transactionTool().changeTags([&] {
+    TransactionTool& tool = m_owner.presentation().transactionTool();
+    if (TagNotes::areBeingMade() && tool.depth() > 0) {
+        m_owner.journal().setRecordTags(false);
+        m_owner.journal().setTag(*tags, name, value);
+        m_owner.journal().setRecordTags(true);
+        return S_OK;
+    }
+    return tool.changeTags([&] {
         m_owner.journal().setTag(*tags, name, value);
         return S_OK;
     });

@@ -6,6 +6,7 @@
 #include "host/drawing/charts/chartpainter.h"
 #include "host/drawing/effectpainter.h"
 #include "host/drawing/fillpainter.h"
+#include "host/drawing/mediacovers.h"
 #include "host/drawing/smartartpainter.h"
 #include "host/drawing/strokepainter.h"
 #include "host/drawing/tablepainter.h"
@@ -244,7 +245,10 @@ void paintShape(QPainter& painter, const ShapeVisual& model, const KDrawingEnvPa
         return;
     }
     const PainterStateGuard guard(painter);
-    SingleShapePainter(model, enterShape(painter, model), environment).paint(painter);
+    const QSizeF size = enterShape(painter, model);
+    SingleShapePainter(model, size, environment).paint(painter);
+    if (hasMediaCover(shape))
+        paintMediaCover(painter, shape, size, environment);
 }
 
 void paintShapeText(QPainter& painter, AbstractShape& shape)

@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/drawing/charts/chartelements.h"
 #include "host/drawing/fillpainter.h"
+#include "host/drawing/mediacovers.h"
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
 #include "host/text/fonts.h"
@@ -73,7 +74,8 @@ public:
         if (const auto* slide = dynamic_cast<const _Slide*>(&page))
             stream << slide->index();
         for (const SlideBase* seen = &page; seen; seen = seen->parentPage())
-            stream << quint64(reinterpret_cast<quintptr>(seen)) << chart::revisionWithCharts(*seen);
+            stream << quint64(reinterpret_cast<quintptr>(seen)) << chart::revisionWithCharts(*seen)
+                   << mediaCoverLooks(*seen);
         return key;
     }
 

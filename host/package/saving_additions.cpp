@@ -1,5 +1,6 @@
 #include "host/package/saving_additions.h"
 
+#include "host/addons/mediacover.h"
 #include "host/package/controls.h"
 
 #include <algorithm>
@@ -40,6 +41,15 @@ void removeNamed(QSet<QString>& ids, pugi::xml_node top)
     };
     if (!look(top))
         top.find_node(look);
+}
+
+// Where painting has put the parts of a cover goes with the cover. Undo doesn't know of it.
+void leaveOutNotes(TagStore& tags)
+{
+    if (tags.indexOf(mediaCoverFlagTag) < 0)
+        std::erase_if(tags.entries, [](const TagStore::Entry& tag) {
+            return tag.name.startsWith(mediaCoverTagPrefix) && tag.name.endsWith(mediaCoverPlaceTagSuffix);
+        });
 }
 
 } // namespace
@@ -89,9 +99,13 @@ void SavingAdditions::add(SaveKind kind)
 void SavingAdditions::writeTags()
 {
     for (const auto& tags : m_package.m_tags) {
-        Part* part = tags->isChanged() ? m_package.partOf(tags->m_owner) : nullptr;
+        if (!tags->isChanged())
+            continue;
+        TagStore saved = *tags;
+        leaveOutNotes(saved);
+        Part* part = saved.isChanged() ? m_package.partOf(tags->m_owner) : nullptr;
         if (isInForce(part, tags->m_owner))
-            m_tags.write(*part, tags->m_owner, *tags);
+            m_tags.write(*part, tags->m_owner, saved);
     }
 }
 

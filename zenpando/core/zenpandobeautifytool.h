@@ -26,6 +26,7 @@ public:
     HRESULT shapeResized(const QPoint& from, const QPoint& to, const ShapeFrames& before, const ShapeFrames& dragged,
                          const ShapeFrames& laidOut) override;
     void closeAutoAdjustPopup() override;
+    IBeautifyMediaCover* mediaCover() override;
 };
 
 class ZenPandoBeautifyTool : public IAiBeautifyTool

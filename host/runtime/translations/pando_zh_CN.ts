@@ -308,6 +308,22 @@
         <translation>突出显示列</translation>
     </message>
     <message>
+        <source>Video Cover</source>
+        <translation>视频封面</translation>
+    </message>
+    <message>
+        <source>Play Button</source>
+        <translation>播放按钮</translation>
+    </message>
+    <message>
+        <source>Reset Cover</source>
+        <translation>重置封面</translation>
+    </message>
+    <message>
+        <source>Video</source>
+        <translation>视频</translation>
+    </message>
+    <message>
         <source>Adjust Collage</source>
         <translation>调整拼图</translation>
     </message>

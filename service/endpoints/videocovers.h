@@ -1,0 +1,6 @@
+// Covers for a video, made for its poster.
+#pragma once
+
+#include "service/http/routes.h"
+
+void addVideoCoverRoute(Routes& routes);

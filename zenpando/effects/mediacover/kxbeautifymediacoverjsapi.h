@@ -1,0 +1,42 @@
+// What the pages of covers ask. All slots work on the selected video; without one readers answer what a plain cover has.
+#pragma once
+
+#include "zenpando/scene/pages/kxscenejsapi.h"
+
+class KxBeautifyMediaCoverJsApi : public KxSceneJsApi
+{
+    Q_OBJECT
+
+public:
+    using KxSceneJsApi::KxSceneJsApi;
+
+public slots:
+    // "id", "font", "btn", "filter": see CoverStyle. The preview ends with exitPreviewMediaCoverStyle.
+    void setMediaCoverStyle(KxWebViewJSContext& context);
+    void getMediaCoverStyleId(KxWebViewJSContext& context); // "id"; no answer without a video
+    void previewMediaCoverStyle(KxWebViewJSContext& context);
+    void exitPreviewMediaCoverStyle(KxWebViewJSContext& context);
+
+    void getMediaCoverText(KxWebViewJSContext& context); // "content"
+    void setMediaCoverText(KxWebViewJSContext& context);
+    void getFontSize(KxWebViewJSContext& context); // "fontSize"
+    void setFontSize(KxWebViewJSContext& context);
+    void getMediaCoverBg(KxWebViewJSContext& context); // "rgb", "transparency"
+    void setMediaCoverBg(KxWebViewJSContext& context); // "rgb", "transparency"
+
+    // The poster: "picture" with "pictureContent", a "data:" address, and maybe "width" and "height".
+    void getPictureAsMediaCover(KxWebViewJSContext& context);
+    void getThumbnailPictureAsMediaCover(KxWebViewJSContext& context);
+    void addPictureAsMediaCover(KxWebViewJSContext& context); // the user picks a file; "isOK", "cancelled"
+    void resetPictureAsMediaCover(KxWebViewJSContext& context); // "isOK"
+
+    void getLocalMediaCoverBtnResDirPath(KxWebViewJSContext& context); // "downloadPath"
+    void getPreShapeId(KxWebViewJSContext& context);                   // "id": whatever the page has set
+    void setPreShapeId(KxWebViewJSContext& context);
+
+signals:
+    void closeMediaCoverCommandWidget();
+
+private:
+    int m_preShapeId = -1;
+};
