@@ -111,6 +111,7 @@ bool Workpiece::read(SlideFile& file)
                                                       : m_content.type;
     } else {
         const SlideContent told = readDescription(m_order.description);
+        markFilms(m_content, told);
         carried = carryOver(recognise(told), told, m_content);
         std::tie(m_content.index, m_content.count) = std::pair(told.index, told.count);
     }

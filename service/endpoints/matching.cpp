@@ -23,8 +23,9 @@ constexpr int designsOnPage = 14;
 constexpr int longestSide = 4096; // pixels
 
 const QString aiPath = "/proxy/orvik/api/easy/pandov3/";
-const QStringList partFeatures{Feature::table, Feature::diagram, Feature::collage, Feature::carousel, Feature::crop};
-const QStringList featuresWithoutDesigns{"beautivideo", "supporting"};
+const QStringList partFeatures{Feature::table, Feature::diagram, Feature::collage, Feature::carousel, Feature::crop,
+                               Feature::film};
+const QStringList featuresWithoutDesigns{"supporting"};
 
 QStringList textsIn(const QJsonValue& list)
 {
@@ -114,7 +115,7 @@ QJsonArray featuresWithOffers(const Designs& designs, const SlideContent& conten
                               const QJsonObject& body)
 {
     QJsonArray names;
-    for (const QString& feature : {Feature::table, Feature::collage, Feature::diagram, Feature::cutout})
+    for (const QString& feature : {Feature::table, Feature::collage, Feature::diagram, Feature::film, Feature::cutout})
         if ((feature != Feature::cutout || body.contains(Feature::cutout)) &&
             !chooseDesigns(designs, content, reading, {feature, {}}).isEmpty())
             names.append(feature);

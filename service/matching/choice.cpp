@@ -195,7 +195,8 @@ QString featureOf(const Design& design)
                                                   {"cutout", Feature::cutout},
                                                   {"collage", Feature::collage},
                                                   {"carousel", Feature::carousel},
-                                                  {"creativecrop", Feature::crop}};
+                                                  {"creativecrop", Feature::crop},
+                                                  {"video", Feature::film}};
     return features.value(design.kind, Feature::wholeSlide);
 }
 

@@ -13,6 +13,7 @@ inline const QString cutout = "creativecutout";
 inline const QString collage = "collage";
 inline const QString carousel = "carousel";
 inline const QString crop = "creativecrop";
+inline const QString film = "beautivideo";
 } // namespace Feature
 
 QString featureOf(const Design& design);

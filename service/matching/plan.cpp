@@ -70,6 +70,9 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
                });
     if (isFrames(design))
         return objects.size() >= 2 && objects.size() <= design.objectCount;
+    if (design.takes == "video")
+        return objects.size() == 1 && content.shapes[objects.first().shapes.first()].isFilm &&
+               kindOf(content, objects.first()) == Kind::Media;
     const bool arePaired = !reading.items.isEmpty() && reading.items.first().object >= 0;
     if (design.objectCount > 1 || arePaired)
         return arePaired && design.objectCount == objects.size();

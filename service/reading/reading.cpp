@@ -185,6 +185,16 @@ Reading withStrewnPicturesApart(const SlideContent& content, Reading reading)
     return reading;
 }
 
+void markFilms(SlideContent& uploaded, const SlideContent& told)
+{
+    const QVector<int> found = counterparts(told, uploaded);
+    for (int i = 0; i < told.shapes.size(); ++i)
+        if (told.shapes[i].isFilm && found[i] >= 0) {
+            uploaded.shapes[found[i]].kind = Kind::Media;
+            uploaded.shapes[found[i]].isFilm = true;
+        }
+}
+
 std::optional<Reading> carryOver(Reading reading, const SlideContent& from, const SlideContent& to)
 {
     const QVector<int> found = counterparts(from, to);

@@ -101,5 +101,8 @@ Reading withPicturesApart(const SlideContent& content, Reading reading, bool kee
 // For tidying. Only pictures that hide little of each other: what lies on a picture says something about it.
 Reading withStrewnPicturesApart(const SlideContent& content, Reading reading);
 
+// Uploads hold only the posters of films. What the slide was described as tells which pictures these are.
+void markFilms(SlideContent& uploaded, const SlideContent& told);
+
 // The reading of one content for another of the same slide. Nothing when they don't tell of the same shapes and lines.
 std::optional<Reading> carryOver(Reading reading, const SlideContent& from, const SlideContent& to);

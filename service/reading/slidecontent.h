@@ -56,6 +56,7 @@ struct SlideShape {
     bool isHidden = false;
     bool isAnimationCopy = false; // a letter or shadow that only plays for another shape
     bool isFormula = false; // only outlooks tell
+    bool isFilm = false;    // else media are sounds
     QString placeholder;    // "title", "subTitle", "body", "footer"; empty for none
     QString unitType;       // as an earlier design or recognition left it
     QString unitIndex;

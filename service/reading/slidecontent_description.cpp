@@ -94,6 +94,7 @@ SlideShape readShape(const QJsonObject& entry)
     SlideShape shape;
     shape.id = entry["shapeID"].toInt(-1);
     shape.kind = kindOf(entry);
+    shape.isFilm = shape.kind == Kind::Media && entry["mediaType"].toInt() == 0;
     shape.box = boxIn(entry);
     shape.rotation = entry["rotation"].toDouble();
     const int fill = entry["background"]["bgFill"]["fillType"].toInt();

@@ -120,6 +120,7 @@ private:
         shape.node = node;
         shape.id = tags.contains("MH_OLD_SHAPE_ID") ? tags["MH_OLD_SHAPE_ID"].toInt() : idOf(node);
         shape.kind = kindOf(shownForm(node));
+        shape.isFilm = shape.kind == Kind::Media && applicationPart(shownForm(node)).child("a:videoFile");
         shape.box = toPage.mapRect(inherited.box());
         shape.rotation = frameOf(node).attribute("rot").as_double() / 60000;
         shape.isPainted = isPainted(shownForm(node));
