@@ -1,0 +1,179 @@
+#include "zenpando/table/editing/ktablebeautify.h"
+
+#include "host/document/selection.h"
+#include "host/shell/commandrows.h"
+#include "host/shell/kcommand.h"
+#include "zenpando/beautify/pageapi/pageapi_test.h"
+#include "zenpando/core/jsapifactory.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/table/editing/table_tags.h"
+#include "zenpando/table/emphasis/ktableemphasizeset.h"
+
+#include <QAction>
+#include <QMenu>
+
+class TableEditing : public WithPageApi
+{
+protected:
+    TableEditing()
+        : table(*presentation().slides().item(1)->shapes().addTable(6, 4, 80, 120, 600, 240))
+        , api(createJsApiByKey("smartTable", &container))
+    {
+        for (int row = 1; row <= 6; ++row)
+            for (int column = 1; column <= 4; ++column)
+                table.table()->cell(row, column)->textFrame().textRange().setText(QString("%1.%2").arg(row).arg(column));
+        presentation().slides().item(1)->select();
+        select(table);
+    }
+
+    void select(Shape& shape)
+    {
+        presentation().selection().setShapes(ShapeRange({&shape}));
+        turn(3);
+    }
+
+    QJsonObject ask(const char* slot, const QVariantMap& arguments = {})
+    {
+        KxWebViewJSContext context(arguments, [](const QJsonValue&) {});
+        EXPECT_TRUE(QMetaObject::invokeMethod(api.get(), slot, Q_ARG(KxWebViewJSContext&, context)));
+        return context.result().toObject();
+    }
+    bool isOk(const char* slot, const QVariantMap& arguments = {}) { return ask(slot, arguments)["isOk"].toBool(); }
+
+    static QVariantMap skin(int number, int colors = 10)
+    {
+        const QVariantList all{"000000", "FFFFFF", "203040", "E0E0E0", "1F5FAF", "C04A20", "30803A", "806020", "603090", "207070"};
+        return {{"skinIdx", number}, {"colorIdx", "1"}, {"rgbs", all.mid(0, colors)}};
+    }
+
+    // As the menu of a table makes it.
+    KCommand* command(const QString& name)
+    {
+        for (const CommandRow& row : commandRows("menu/table"))
+            if (row.name == name)
+                return commandOf(window(), row);
+        return nullptr;
+    }
+
+    QRgb fillAt(int row, int column) { return table.table()->cell(row, column)->fill().color().getRgb() & 0xFFFFFF; }
+    int steps() { return presentation().transactionTool().undoCount(); }
+    QMap<QString, QByteArray> parts()
+    {
+        QByteArray bytes;
+        presentation().saveToBytes(bytes);
+        return partsOf(bytes);
+    }
+
+    Shape& table;
+    std::unique_ptr<KxWebViewJsApiBase> api;
+};
+
+TEST_F(TableEditing, keepsTheSkinThatIsShownAndAppliesAnyOther)
+{
+    const auto before = parts();
+    const int first = steps();
+    EXPECT_EQ(ask("getSkinInfo")["skinIdx"], -1);
+    ASSERT_TRUE(isOk("beginOpPreview", skin(0)));
+    EXPECT_EQ(fillAt(1, 1), 0x1F5FAFu);
+    ask("endOpPreview");
+    EXPECT_EQ(parts(), before);
+
+    ASSERT_TRUE(isOk("beginOpPreview", skin(0)));
+    ASSERT_TRUE(isOk("beginOpPreview", skin(3)));
+    ASSERT_TRUE(isOk("setSkin", skin(3)));
+    EXPECT_EQ(ask("getSkinInfo")["skinIdx"], 3);
+    EXPECT_EQ(steps(), first + 1);
+    ASSERT_TRUE(isOk("beginOpPreview", skin(0)));
+    ASSERT_TRUE(isOk("setSkin", skin(1)));
+    EXPECT_EQ(ask("getSkinInfo")["skinIdx"], 1);
+    EXPECT_EQ(steps(), first + 2);
+
+    EXPECT_FALSE(isOk("setSkin", skin(1, 9)));
+    EXPECT_FALSE(isOk("setSkin", skin(10)));
+    EXPECT_EQ(steps(), first + 2);
+    presentation().transactionTool().undo(2);
+    EXPECT_EQ(parts(), before);
+}
+
+TEST_F(TableEditing, givesNewRowsTheirBand)
+{
+    ASSERT_TRUE(isOk("setSkin", skin(0)));
+    EXPECT_EQ(fillAt(3, 1), 0xFFFFFFu);
+    table.table()->setSelectedCells({1, 2, 0, 1});
+    const int before = steps();
+    command("RowsBelow")->trigger();
+    turn(2);
+    ASSERT_EQ(table.table()->rowCount(), 7);
+    for (int row = 2; row <= 7; ++row)
+        EXPECT_EQ(fillAt(row, 1), row % 2 == 0 ? 0xF2F2F2u : 0xFFFFFFu) << row;
+    EXPECT_EQ(steps(), before + 2);
+}
+
+TEST_F(TableEditing, takesWhatIsTypedIntoAHighlightedRow)
+{
+    ASSERT_TRUE(isOk("setEmphasize", {{"row", 2}, {"id", 1}}));
+    EXPECT_EQ(ask("getEmphasizeInfo")["currentRow"], 2);
+    const auto copy = [&] { return KTableAbstractEmphasize::kindFor("horizontal").findEmphasisCopy(table); };
+    ASSERT_TRUE(copy());
+    const auto typeIntoCopy = [&](const QString& text) {
+        select(*copy());
+        presentation().transactionTool().begin();
+        copy()->table()->cell(1, 2)->textFrame().textRange().setText(text);
+        presentation().transactionTool().commit("Typing");
+    };
+    const auto written = [&] { return table.table()->cell(3, 2)->textFrame().textRange().text(); };
+
+    typeIntoCopy("soil");
+    select(table);
+    EXPECT_EQ(written(), "soil");
+    typeIntoCopy("water");
+    presentation().slides().item(2)->select();
+    turn(3);
+    EXPECT_EQ(written(), "water");
+    presentation().slides().item(1)->select();
+    turn(3);
+    typeIntoCopy("seeds");
+    select(table);
+    presentation().transactionTool().undo(); // it doesn't come back by itself
+    select(*copy());
+    select(table);
+    EXPECT_EQ(written(), "water");
+    EXPECT_GT(presentation().transactionTool().redoCount(), 0);
+
+    // A skin comes over what was typed, not in its place.
+    typeIntoCopy("trees");
+    select(table);
+    ASSERT_TRUE(isOk("setSkin", skin(4)));
+    EXPECT_EQ(copy()->table()->cell(1, 2)->textFrame().textRange().text(), "trees");
+    ASSERT_TRUE(isOk("beginOpPreview", {{"type", "emphasize"}, {"row", 3}, {"id", 2}}));
+    ASSERT_TRUE(isOk("clearEmphasize"));
+    EXPECT_FALSE(copy());
+}
+
+TEST_F(TableEditing, offersItsCommandsBesideTablesOnly)
+{
+    KCommand* tidy = command("TidyTable");
+    KCommand* columns = command("EmphasiseColumn");
+    ASSERT_TRUE(tidy && columns);
+    tidy->update();
+    EXPECT_TRUE(tidy->isVisible() && tidy->isEnabled());
+    const int before = steps();
+    tidy->trigger();
+    EXPECT_EQ(steps(), before + 1);
+    tidy->trigger(); // there is nothing more to do
+    EXPECT_EQ(steps(), before + 1);
+
+    table.table()->setSelectedCells({2, 3, 1, 2});
+    columns->trigger();
+    auto* menu = qobject_cast<QMenu*>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    menu->actions().at(1)->trigger();
+    menu->close();
+    Shape* copy = KTableAbstractEmphasize::kindFor("vertical").findEmphasisCopy(table);
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->table()->cell(1, 1)->textFrame().textRange().text(), "1.2");
+
+    presentation().selection().unselect();
+    tidy->update();
+    EXPECT_FALSE(tidy->isVisible());
+}
