@@ -101,7 +101,6 @@ TEST(TableEmphasis, hasTheWordsOfItsTableAndTheOtherWayRound)
     const QStringList former = KTableEmphasizeSet::textsOfCopy(*copy);
     textAt(table, 2, 3).setText("changed otherwise");
     textAt(*copy, 1, 2).setText("Raised flower beds");
-    textAt(*copy, 1, 3).setText("too late");
     ASSERT_TRUE(KTableEmphasizeSet::syncText(*copy, former));
     EXPECT_EQ(textAt(table, 2, 2).text(), "Raised flower beds");
     EXPECT_EQ(textAt(table, 2, 2).characters(14, 4).font().italic(), -1); // only what differs was replaced

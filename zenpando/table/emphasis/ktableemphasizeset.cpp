@@ -117,7 +117,7 @@ TextChanges changesOfCopies(Shape& table)
     return changes;
 }
 
-// A cell of the table that says something else than its copy did has been changed otherwise: it is right.
+// Where no cell says what its copy did, the copy shows another row or column: an undo has left it behind.
 TextChanges changesOfTable(Shape& copy, const QStringList& formerTexts)
 {
     TextChanges changes;
@@ -126,14 +126,17 @@ TextChanges changesOfTable(Shape& copy, const QStringList& formerTexts)
         return changes;
     const KTableAbstractEmphasize& kind = KTableAbstractEmphasize::kindFor(copy.tags().value(TagKey::emphasisKind));
     const int columns = copy.table()->columnCount();
+    bool isItsOwn = false;
     for (const CellPair& pair : cellPairs(kind, *table, copy)) {
         const int number = (Table::numberOf(pair.shown->node().parent()) - 1) * columns +
                            Table::numberOf(pair.shown->node()) - 1;
         const QString text = textOf(*pair.shown);
-        if (text != formerTexts.value(number) && textOf(*pair.original) == formerTexts.value(number))
+        const QString former = formerTexts.value(number);
+        isItsOwn = isItsOwn || textOf(*pair.original) == former;
+        if (text != former)
             changes.push_back({pair.original, text});
     }
-    return changes;
+    return isItsOwn ? changes : TextChanges();
 }
 
 } // namespace
