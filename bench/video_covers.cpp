@@ -5,6 +5,7 @@
 #include "host/document/presentation.h"
 #include "host/drawing/slidepainter.h"
 #include "host/shell/hostcommands.h"
+#include "host/shell/kmainwindow.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
