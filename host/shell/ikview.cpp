@@ -98,6 +98,16 @@ QRectF IKView::areaRectangle() const
     return m_view.pageRectangle();
 }
 
+QRectF IKView::caretRectangle() const
+{
+    return m_view.editor().caret();
+}
+
+QRectF IKView::paragraphRectangle() const
+{
+    return m_view.editor().typedParagraph();
+}
+
 bool IKView::mapRect(QRectF& rectangle, int mode) const
 {
     if (!page())

@@ -1,6 +1,7 @@
 // The core of a document view: what it shows, what is selected there, how its coordinates map.
 #pragma once
 
+#include "host/base/notify.h"
 #include "host/base/result.h"
 #include "host/shell/viewdiagram.h"
 
@@ -36,6 +37,9 @@ private:
     KxView& m_view;
 };
 
+// What is selected inside a text has changed. A view alone sends it, and it goes no further.
+constexpr unsigned NotifyTextSelection = 4696;
+
 class IKView : public QObject
 {
     Q_OBJECT
@@ -60,6 +64,10 @@ public:
     bool holdsMouse() const; // the user is dragging something
 
     QRectF areaRectangle() const; // the page in pixels of the view
+    // Of the text that is edited, in pixels of the view; null while there is none.
+    QRectF caretRectangle() const;
+    QRectF paragraphRectangle() const; // the one with the caret
+    KNotifySource& notices() { return m_notices; }
     enum Mapping { PageToView = 0, PageToViewExact = 1, ViewToWidget = 2 };
     bool mapRect(QRectF& rectangle, int mode) const; // in place; false leaves it alone
     // By the slide's place, from 0; false for others, which leaves the rectangle alone.
@@ -73,5 +81,6 @@ private:
     KxView& m_view;
     ViewEditContext m_editContext;
     ViewDiagram* m_diagram;
+    KNotifySource m_notices;
     int m_rightEdgeInset = -1;
 };

@@ -339,6 +339,8 @@ int KxView::notify(const ovoNotify&)
 {
     m_editor->selectionChanged();
     m_core->diagram()->selectionChanged();
+    if (m_editor->isTyping())
+        m_core->notices().sendNotify(NotifyTextSelection, m_core);
     somethingChanged();
     return 1;
 }

@@ -68,8 +68,9 @@ public:
     // The shape may be a cell of a table. The place is a point of the view; none: at the end.
     void beginTyping(Shape& shape, std::optional<QPointF> at = {});
     void endTyping();
-    void finishComposing(); // what an input method still holds back becomes text
-    QRectF caret() const;   // pixels of the view
+    void finishComposing();        // what an input method still holds back becomes text
+    QRectF caret() const;          // pixels of the view
+    QRectF typedParagraph() const; // the one with the caret
     void selectionChanged();
 
     // What a new look is for while text is edited: the selected text, else the word around the caret, else letters that
@@ -163,7 +164,7 @@ private:
     qreal m_along = -1;        // where the caret started on its way up and down
     QString m_composing;       // what an input method shows before it is final
     int m_composingCaret = 0;
-    bool m_hadTable = false;   // the selection, until it changed
+    bool m_hadTable = false;            // the selection, until it changed
     const Shape* m_toldShape = nullptr; // whose text the add-on knows to be edited
     int m_toldId = -1;
     int m_typedSteps = -1; // undo steps after the last typed letter: the next one joins it

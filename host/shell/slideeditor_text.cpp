@@ -228,8 +228,11 @@ void SlideEditor::selectionChanged()
     if (shape == m_toldShape)
         return;
     m_nextLetters = {};
-    if (const Shape* former = std::exchange(m_toldShape, shape))
+    if (const Shape* former = std::exchange(m_toldShape, shape)) {
         tellUnitEdit(m_toldId, *former, false);
+        if (tool)
+            tool->setTextChanged(false);
+    }
     if (shape) {
         m_toldId = shape->isCell() ? chosenShapes().front()->id() : shape->id();
         tellUnitEdit(m_toldId, *shape, true);
@@ -245,6 +248,16 @@ QRectF SlideEditor::caret() const
     QRectF place = (toPage * m_view.pageToView()).mapRect(layout()->caretRectangle(marked().caret));
     place.setWidth(qMax(place.width(), KQUARXStyle::dpiScaled(1.5)));
     return place;
+}
+
+QRectF SlideEditor::typedParagraph() const
+{
+    if (!isTyping())
+        return {};
+    QTransform toPage;
+    typed()->drawing().frame().boundingRectangle(&toPage);
+    const text::TextSpan span = body()->paragraph(body()->paragraphAt(marked().caret));
+    return (toPage * m_view.pageToView()).mapRect(layout()->rectangle(span.start, span.length));
 }
 
 void SlideEditor::setCaret(int position, bool extend)
@@ -427,6 +440,8 @@ bool SlideEditor::replaceText(const Marked& old, const char* step, bool joins,
     m_typedSteps = qstrcmp(step, "Typing") == 0 ? tool.undoCount() : -1;
     m_along = -1;
     m_view.restartCaret();
+    if (IPandoAiBeautifyTool* addOn = presentationTool())
+        addOn->setTextChanged(true);
     return true;
 }
 

@@ -23,6 +23,7 @@ public:
     void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins) override;
     void removeDecorations(drawing::AbstractShape& shape) override;
     IBeautifySmartAnimation* smartAnimation() override;
+    void setTextChanged(bool changed) override;
     HRESULT shapeResized(const QPoint& from, const QPoint& to, const ShapeFrames& before, const ShapeFrames& dragged,
                          const ShapeFrames& laidOut) override;
     void closeAutoAdjustPopup() override;

@@ -83,6 +83,7 @@ void ZenPandoManager::doInitLater()
     startDecorationUpkeep();
     registerFetchedFonts();
     getTableBeautify();
+    getTextboxBeautifyNotify();
 }
 
 void ZenPandoManager::onAppAboutToQuit()

@@ -17,7 +17,6 @@
 
 class DocumentOpenHelper;
 class KCommonHttpAccess;
-class KxPandoSelectOutlineCommand;
 class Shape;
 class _Presentation;
 class _Slide;
@@ -89,9 +88,6 @@ public:
     bool rollbackPreview();
     HRESULT removeStyleDecorations(Shape* shape); // inside the caller's step
 
-    // --- Levels of an outline ---
-    bool isOutlineButtonShown() const { return m_outlineButtonShown; }
-
 signals:
     void updatedShapeInfo(); // the service has answered
     void beginApply();
@@ -134,5 +130,4 @@ private:
     TextAdditions m_additions;
     StylePreview m_preview;
     bool m_busy = false;
-    bool m_outlineButtonShown = false;
 };

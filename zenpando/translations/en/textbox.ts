@@ -8,5 +8,10 @@
         <comment>ZenBeautify_BeautifyTextBox</comment>
         <translation>Text Style</translation>
     </message>
+    <message>
+        <source>select outline</source>
+        <comment>ZenBeautify_SelectOutline</comment>
+        <translation>Outline Level</translation>
+    </message>
 </context>
 </TS>
