@@ -105,6 +105,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     , m_newSlides(designs, m_uploads)
     , m_smartDiagrams(designs, m_keys, m_uploads, m_painters)
     , m_styleCloning(dataFolder, designs.folder() + "/bare-theme.pptx", m_uploads, m_painters)
+    , m_summaries(designs, m_keys, m_uploads, m_studio)
     , m_decks({designs, m_themes, m_colorSchemes, m_fontGroups}, m_uploads, m_painters)
 {
     m_designs.addRoutes(m_routes, m_keys, m_painters);
@@ -128,6 +129,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addThemeLists(m_recommendations, m_themes, m_keys);
     m_recommendations.addRoutes(m_routes);
     m_assistant.addRoutes(m_routes);
+    m_summaries.addRoutes(m_routes);
     m_decks.addRoutes(m_routes);
     addProfessionRoute(m_routes);
     addSurveyRoutes(m_routes, dataFolder);
@@ -142,6 +144,8 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events
     for (const char* path : {"/feedback/front", "/feedback/pc"})
         m_routes.on("GET", path, [](auto&) { return page("/beautifypando/feedback/front.html"); });
+    for (const char* path : {"/policies/privacy/QUARX-AI", "/policies/privacy/Quarx-AI"})
+        m_routes.on("GET", path, [](auto&) { return page("/beautifypando/privacy/assistant.html"); });
     m_routes.on("GET", "/v/8uo3B", [](auto&) { return page("/beautifypando/pomra-beautifypando/v1/smartanim/help.html"); });
     m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
     // The pages of these addresses lie in folders of the same names, and take the kit from "/beautifypando/common/".

@@ -12,6 +12,7 @@
 #include "service/endpoints/singleslide.h"
 #include "service/endpoints/smartdiagrams.h"
 #include "service/endpoints/stylecloning.h"
+#include "service/endpoints/summaries.h"
 #include "service/schemes/colorcatalogue.h"
 #include "service/secrets/keys.h"
 #include "service/store/animations.h"
@@ -50,6 +51,7 @@ private:
     StyleCloning m_styleCloning;
     Recommendations m_recommendations;
     Assistant m_assistant;
+    Summaries m_summaries;
     Decks m_decks;
     Routes m_routes;
     const bool m_isTested = qEnvironmentVariableIsSet("PANDO_TEST_SERVICE");

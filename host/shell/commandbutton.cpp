@@ -43,6 +43,8 @@ void KToolButton::setDefaultCommand(KCommand* command)
     if (command)
         connect(command, &KCommand::changed, this, &KToolButton::follow);
     follow();
+    if (command && command->metaObject()->indexOfMethod("syncCommandInfo(QWidget*)") >= 0)
+        QMetaObject::invokeMethod(command, "syncCommandInfo", Qt::DirectConnection, Q_ARG(QWidget*, this));
 }
 
 void KToolButton::follow()

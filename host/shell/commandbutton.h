@@ -13,6 +13,7 @@ class KToolButton : public QToolButton
 public:
     explicit KToolButton(QWidget* parent = nullptr);
 
+    // A command with a method "syncCommandInfo(QWidget*)" gets to know its button by it.
     void setDefaultCommand(KCommand* command);
     // Where the button stands ("ribbon", "status"); a click leaves it in the command's property "clickedPlace".
     void setPlace(const QString& place) { m_place = place; }

@@ -38,6 +38,20 @@ void paintRaised(QWidget& widget)
                                     1);
 }
 
+const QString placeOfShapes = QStringLiteral("quickhelp/shape");
+const QString table = QStringLiteral("table");
+const QString chart = QStringLiteral("chart");
+
+// Of the only selected shape, as far as there are commands for it alone.
+QString selectedKind(const _Presentation& presentation)
+{
+    const ShapeRange shapes = const_cast<_Presentation&>(presentation).selection().shapes();
+    if (shapes.count() != 1)
+        return {};
+    const Shape* shape = shapes.item(1);
+    return shape->hasTable() ? table : shape->hasChart() ? chart : QString();
+}
+
 } // namespace
 
 void KQuickHelpButton::act()
@@ -69,18 +83,34 @@ KQuickHelpBarWidget::KQuickHelpBarWidget(QWidget* parent)
     buttons->setSpacing(0);
 }
 
-void KQuickHelpBarWidget::add(KCommand* command)
+void KQuickHelpBarWidget::add(KCommand* command, const QString& kind)
 {
-    auto* button = new KQuickHelpButton(this);
+    QWidget* group = kind.isEmpty() ? this : m_groups.value(kind);
+    if (!group) {
+        group = new QWidget(this);
+        m_groups[kind] = group;
+        auto* buttons = new QHBoxLayout(group);
+        buttons->setContentsMargins(0, 0, 0, 0);
+        buttons->setSpacing(0);
+        layout()->addWidget(group);
+        group->hide();
+    }
+    auto* button = new KQuickHelpButton(group);
     button->setDefaultCommand(command);
-    layout()->addWidget(button);
+    group->layout()->addWidget(button);
+}
+
+void KQuickHelpBarWidget::setKind(const QString& kind)
+{
+    for (auto group = m_groups.begin(); group != m_groups.end(); ++group)
+        (*group)->setVisible(group.key() == kind);
 }
 
 bool KQuickHelpBarWidget::isEmpty() const
 {
     const QList<KQuickHelpButton*> buttons = findChildren<KQuickHelpButton*>();
-    return std::all_of(buttons.begin(), buttons.end(),
-                       [](const KQuickHelpButton* button) { return button->isHidden(); });
+    return std::none_of(buttons.begin(), buttons.end(),
+                        [this](const KQuickHelpButton* button) { return button->isVisibleTo(this); });
 }
 
 void KQuickHelpBarWidget::closeAllPopupWidget()
@@ -105,9 +135,10 @@ KxQuickHelpBarContainer::KxQuickHelpBarContainer(KxView& view, KMainWindow& wind
     auto* content = new QHBoxLayout(this);
     content->setContentsMargins(0, 0, 0, 0);
     content->addWidget(m_bar);
-    for (const CommandRow& row : commandRows(place))
-        if (KCommand* command = commandOf(window, row))
-            m_bar->add(command);
+    if (place == placeOfShapes)
+        for (const QString& kind : {table, chart})
+            addRows(window, "quickhelp/" + kind, kind);
+    addRows(window, place);
     KxQuickHelpBarManager::instance().m_containers.append(this);
     kxApp->deferredEvents()->add(this);
     qApp->installEventFilter(this);
@@ -118,6 +149,13 @@ KxQuickHelpBarContainer::~KxQuickHelpBarContainer()
     KxQuickHelpBarManager& manager = KxQuickHelpBarManager::instance();
     manager.m_containers.removeAll(this);
     manager.m_holds.remove(this);
+}
+
+void KxQuickHelpBarContainer::addRows(KMainWindow& window, const QString& place, const QString& kind)
+{
+    for (const CommandRow& row : commandRows(place))
+        if (KCommand* command = commandOf(window, row))
+            m_bar->add(command, kind);
 }
 
 QRectF KxQuickHelpBarContainer::followedRectangle() const
@@ -144,6 +182,8 @@ void KxQuickHelpBarContainer::updateBar()
     const QRect shapes =
         m_userIsBusy || KxQuickHelpBarManager::instance().isHeldBack(this) ? QRect() : rectangleInView();
     m_bar->setShapeRect(shapes);
+    if (!shapes.isNull())
+        m_bar->setKind(selectedKind(m_view.presentation()));
     if (shapes.isNull() || m_bar->isEmpty()) {
         m_bar->closeAllPopupWidget();
         hide();

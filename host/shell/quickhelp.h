@@ -55,7 +55,9 @@ class KQuickHelpBarWidget : public QWidget
 public:
     explicit KQuickHelpBarWidget(QWidget* parent = nullptr);
 
-    void add(KCommand* command);
+    // A command with a kind ("table", "chart") is there only while the bar belongs to one such shape.
+    void add(KCommand* command, const QString& kind = {});
+    void setKind(const QString& kind); // of the shape that the bar belongs to; empty for others
     bool isEmpty() const;
     void setShapeRect(const QRect& rect) { m_shapeRect = rect; } // what the bar belongs to, in pixels of the view
     QRect shapeRect() const { return m_shapeRect; }
@@ -66,6 +68,7 @@ protected:
 
 private:
     QRect m_shapeRect;
+    QHash<QString, QWidget*> m_groups; // of buttons, by their kinds
 };
 
 // Keeps the bar beside the selected shapes; out of the way while the user drags or types. Add-ons derive bars for other
@@ -91,6 +94,7 @@ protected:
     virtual QRectF followedRectangle() const; // twips of the page; null when there is nothing to follow
 
 private:
+    void addRows(KMainWindow& window, const QString& place, const QString& kind = {});
     QRect rectangleInView() const; // null when no bar belongs there
 
     KxView& m_view;

@@ -1,6 +1,8 @@
 #include "service/endpoints/assistant.h"
 
+#include "service/endpoints/intentions.h"
 #include "service/http/answers.h"
+#include "service/insight/findings.h"
 #include "service/reading/facts.h"
 
 #include <QDateTime>
@@ -13,9 +15,17 @@ namespace
 const QString base = "/zavuri/v5/ai/";
 constexpr int mostSessions = 1000;
 
-HttpReply refusal(int status, const QString& message)
+constexpr int badRequest = 400, noSession = 404, nothingToSay = 50010; // what clients are told
+
+HttpReply refusal(int code, const QString& message)
 {
-    return jsonReply({{"error_code", status}, {"error_message", message}}, status);
+    return jsonReply({{"error_code", code}, {"error_message", message}}, code == noSession ? noSession : badRequest);
+}
+
+HttpReply answer(const QString& content, const QJsonObject& call)
+{
+    const QJsonObject message{{"role", "assistant"}, {"content_type", "text"}, {"content", content}};
+    return jsonReply({{"msg_body", QJsonObject{{"message", message}}}, {"biz_body", call}});
 }
 
 QJsonArray results(const QStringList& texts)
@@ -46,11 +56,33 @@ QString identify(const QJsonObject& parameters)
     return QString::fromUtf8(QJsonDocument(QJsonObject{{"contents", contents}}).toJson(QJsonDocument::Compact));
 }
 
+// What the figures of a table show, a line for each finding. Empty where they show too little.
+QString analyse(const QJsonObject& parameters)
+{
+    QStringList lines;
+    for (const Finding& finding : findingsIn(parameters["describle"].toString()))
+        lines.append(QStringLiteral("【%1】%2").arg(finding.title, finding.text));
+    return lines.join('\n');
+}
+
 using Function = QString (*)(const QJsonObject& parameters);
 const QMap<QString, Function>& functions()
 {
-    static const QMap<QString, Function> all{{"pando_slide_beautify_identify", identify}};
+    static const QMap<QString, Function> all{{"pando_slide_beautify_identify", identify},
+                                             {"vas_form_analysis_prompt", analyse}};
     return all;
+}
+
+// The client carries out what the user means.
+HttpReply understand(const QJsonObject& request)
+{
+    const QString message = request["msg_body"]["message"]["content"].toString();
+    const bool inChinese = request["biz_body"]["function_parameters"]["language"].toString().startsWith("zh");
+    const Intention intention = intentionOf(message, inChinese);
+    if (intention.function == 0)
+        return answer(whatCanBeAsked(inChinese), {});
+    return answer(
+        {}, {{"function_code", QString::number(intention.function)}, {"function_parameters", intention.parameters}});
 }
 
 } // namespace
@@ -75,20 +107,22 @@ HttpReply Assistant::open()
 HttpReply Assistant::complete(const QJsonObject& request) const
 {
     if (!m_sessions.contains(request["chat_sess_id"].toString()))
-        return refusal(404, "chat_sess_id: no such session");
+        return refusal(noSession, "chat_sess_id: no such session");
+    if (request["intention"].toBool())
+        return understand(request);
     const QJsonObject call = request["biz_body"].toObject();
     const QString code = call["function_code"].toString();
     const Function function = functions().value(code);
     if (!function)
-        return refusal(400, "function_code: unknown");
+        return refusal(badRequest, "function_code: unknown");
     const QString content = function(call["function_parameters"].toObject());
-    const QJsonObject message{{"role", "assistant"}, {"content_type", "text"}, {"content", content}};
-    return jsonReply(
-        {{"msg_body", QJsonObject{{"message", message}}}, {"biz_body", QJsonObject{{"function_code", code}}}});
+    if (content.isEmpty())
+        return refusal(nothingToSay, "function_parameters: there is nothing to say about them");
+    return answer(content, {{"function_code", code}});
 }
 
 HttpReply Assistant::close(const QString& path)
 {
     const QString id = path.section('/', -2, -2);
-    return path.endsWith("/close") && m_sessions.removeOne(id) ? jsonReply({}) : refusal(404, "no such session");
+    return path.endsWith("/close") && m_sessions.removeOne(id) ? jsonReply({}) : refusal(noSession, "no such session");
 }

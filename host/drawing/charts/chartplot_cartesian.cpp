@@ -1,3 +1,4 @@
+#include "host/drawing/charts/categorylabel.h"
 #include "host/drawing/charts/chartcanvas.h"
 #include "host/drawing/charts/chartscale.h"
 #include "host/drawing/numberformat.h"
@@ -266,15 +267,8 @@ private:
     {
         for (const Group* group : pair.groups) {
             for (const Series& series : group->series) {
-                const QString text = series.categories.value(index);
-                if (text.isEmpty())
-                    continue;
-                const Axis& axis = *pair.categories;
-                const QString format =
-                    axis.formatFromSource || axis.format.isEmpty() ? series.categoryFormat : axis.format;
-                bool isPlainNumber = false;
-                const double number = text.toDouble(&isPlainNumber);
-                return isPlainNumber && !format.isEmpty() ? formattedNumber(number, format) : text;
+                if (const QString text = categoryLabel(series, pair.categories, index); !text.isEmpty())
+                    return text;
             }
         }
         return QString::number(index + 1);

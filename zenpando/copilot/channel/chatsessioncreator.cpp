@@ -38,7 +38,7 @@ void ChatSessionCreator::onChatSessionResult(const QString&, const ovcopilot::RE
     else if (answer.replyStatus() != RErazodoReplyStatus::Finished)
         return;
     else
-        m_chatSessionId = answer.data()["chat_sess_id"].toString();
+        m_chatSessionId = answer.chatSessionId();
     emit chatSessionCreatorFinish(!m_chatSessionId.isEmpty());
 }
 
