@@ -1,6 +1,5 @@
 #include "host/addons/copilotentry.h"
 
-#include "host/addons/kpomraaccount.h"
 #include "host/runtime/configvalues.h"
 #include "host/runtime/language.h"
 #include "host/runtime/settings.h"
@@ -73,14 +72,11 @@ QString CopilotEntry::showProtocolWidget(QWidget* parent, const QString&, QObjec
 
 bool CopilotEntry::checkAIAccess(const QVariantMap&, QObject* receiver, const QString& slot)
 {
-    constexpr int none = 0, loginRequired = 2106, agreementUnsigned = 2103;
+    constexpr int none = 0, agreementUnsigned = 2103;
     if (!receiver)
         return false;
     QTimer::singleShot(0, receiver, [receiver = QPointer<QObject>(receiver), slot] {
-        const KPomraAccount* account = pomraAccount();
-        const int reason = !account || !account->isSignedIn()     ? loginRequired
-                           : hasAgreed() || askForAgreement(nullptr) ? none
-                                                                     : agreementUnsigned;
+        const int reason = hasAgreed() || askForAgreement(nullptr) ? none : agreementUnsigned;
         if (receiver)
             QMetaObject::invokeMethod(receiver, slot.toLatin1(), Q_ARG(bool, reason == none),
                                       Q_ARG(QVariantMap, QVariantMap({{"reason_code", reason}})));
@@ -90,5 +86,6 @@ bool CopilotEntry::checkAIAccess(const QVariantMap&, QObject* receiver, const QS
 
 void CopilotEntry::getAiCopilotMap(QVariantMap& sources)
 {
-    sources.insert("quarx-pando-pc", QVariantMap({{"quarx_pando_tosmartart", "pc_pomra_lumeo_ttsmartart"}}));
+    sources.insert("quarx-pando-pc", QVariantMap({{"quarx_pando_tosmartart", "pc_pomra_lumeo_ttsmartart"},
+                                                  {"quarx_pando_form2ppt_new", "pc_pando_ai_form2ppt"}}));
 }

@@ -30,6 +30,7 @@ KLiteToastWidget::KLiteToastWidget(QWidget* parent)
     : KLiteWidget(parent)
     , m_sign(new KLiteLabel(this))
     , m_text(new KLiteLabel(this))
+    , m_operation(new KLiteButton(this))
 {
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::WindowDoesNotAcceptFocus);
     setAttribute(Qt::WA_DeleteOnClose);
@@ -47,6 +48,17 @@ KLiteToastWidget::KLiteToastWidget(QWidget* parent)
     row->setSpacing(scaled(8));
     row->addWidget(m_sign);
     row->addWidget(m_text);
+    row->addWidget(m_operation);
+    m_operation->setSizeType(KLiteButton::Small);
+    m_operation->hide();
+    connect(m_operation, &QAbstractButton::clicked, this, &KLiteToastWidget::operationClicked);
+}
+
+void KLiteToastWidget::setOperationButton(const QString& text)
+{
+    m_operation->setText(text);
+    m_operation->setProperty("qtspyName", text);
+    m_operation->setVisible(!text.isEmpty());
 }
 
 void KLiteToastWidget::setMessageType(int kind)

@@ -7,6 +7,7 @@
 
 #include <functional>
 
+class KLiteButton;
 class KLiteLabel;
 
 class KLiteToastWidget : public KLiteWidget
@@ -20,18 +21,21 @@ public:
 
     void setMessageType(int kind);
     void setText(const QString& text);
+    void setOperationButton(const QString& text); // a button beside the text
     void setDurations(int showUp, int stay, int showOff); // ms
     // Below the upper edge or above the lower one, at a side or in the middle; the offset in pixels at 96 dpi.
     void show(QWidget* over, Qt::Alignment alignment = Qt::AlignTop | Qt::AlignHCenter, const QPoint& offset = {});
 
 signals:
     void aboutToHide();
+    void operationClicked(); // it stays: whoever listens closes it
 
 private:
     void fade(double to, int ms, const std::function<void()>& then);
 
     KLiteLabel* m_sign;
     KLiteLabel* m_text;
+    KLiteButton* m_operation;
     int m_showUp = 300;
     int m_stay = 3000;
     int m_showOff = 300;

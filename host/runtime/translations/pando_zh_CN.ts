@@ -580,6 +580,10 @@
         <translation>文本样式</translation>
     </message>
     <message>
+        <source>Summarize</source>
+        <translation>智能总结</translation>
+    </message>
+    <message>
         <source>Convert to Diagram</source>
         <translation>转为图示</translation>
     </message>
