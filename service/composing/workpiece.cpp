@@ -306,7 +306,7 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     stage.collage = m_order.collage;
     stage.collage.crops = stage.collage.crops && !m_order.denyCrop;
     stage.collage.keepsOrder = isOneCollage(*m_file, m_content, reading);
-    const std::optional<SlideFile> dress = tableModelFile(reading);
+    const std::optional<SlideFile> dress = m_order.keepsTableLook ? std::nullopt : tableModelFile(reading);
     Composition composition{m_content, reading, *m_design, *designFile, {}, {}, m_bare.picture, {}, masters};
     if (const QString face = isOwn ? bodyFace(m_content, reading) : QString();
         !face.isEmpty() && face != stage.body.latin)

@@ -12,6 +12,7 @@ struct SlideOrder {
     QString kind;            // "title", "text" ... where the client knows it
     const Design* design = nullptr;
     bool denyCrop = false;
+    bool keepsTableLook = false;
     CollageWish collage;
     QHash<int, QString> pictureKinds; // by shape id, as far as the client knows them
     QStringList colors;               // in place of the look's

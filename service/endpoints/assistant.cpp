@@ -60,7 +60,7 @@ QString identify(const QJsonObject& parameters)
 QString analyse(const QJsonObject& parameters)
 {
     QStringList lines;
-    for (const Finding& finding : findingsIn(parameters["describle"].toString()))
+    for (const Finding& finding : findingsIn(parameters["describle"].toString(), parameters["sheet_name"].toString()))
         lines.append(QStringLiteral("【%1】%2").arg(finding.title, finding.text));
     return lines.join('\n');
 }

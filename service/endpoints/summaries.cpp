@@ -85,6 +85,7 @@ void Summaries::composeFirst(const QByteArray& slide, QVector<const Design*> des
     Order order;
     order.slide = slide;
     order.kind = "text";
+    order.keepsTableLook = true;
     order.design = designs.takeFirst();
     m_studio.compose(order, [=, this](const Work& work) {
         work.outcome == Work::Done ? done(work.file) : composeFirst(slide, designs, done);

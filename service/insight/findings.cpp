@@ -13,7 +13,8 @@ namespace
 {
 
 constexpr int most = 3;
-constexpr int longDescription = 560; // letters; from here on rows may be missing
+constexpr int longestDescription = 750; // letters, that clients send
+constexpr int plainRow = 190;           // at most, of a table of figures
 constexpr int longestLabel = 28;
 
 struct Series {
@@ -46,7 +47,7 @@ bool isTotal(const QString& label)
 // Numbers that name or order things.
 bool isNoMeasure(const Series& series)
 {
-    static const QRegularExpression names("^(?:no\\.?|nr\\.?|#|id|rank|ranking|position|year|code|zip|phone|"
+    static const QRegularExpression names("^(?:no\\.|nr\\.?|#|id|rank|ranking|position|year|code|zip|phone|"
                                           "序号|编号|排名|名次|年份|年度|电话)$",
                                           QRegularExpression::CaseInsensitiveOption);
     if (names.match(series.name.trimmed()).hasMatch())
@@ -84,11 +85,27 @@ QVector<QStringList> turned(const QVector<QStringList>& rows)
     return columns;
 }
 
+// A title across the table stands in the first cell of its row.
+void dropTitles(QVector<QStringList>& rows)
+{
+    const auto isTitle = [](const QStringList& row) { return row.mid(1).join(QString()).trimmed().isEmpty(); };
+    while (rows.size() > 2 && isTitle(rows.first()))
+        rows.removeFirst();
+}
+
+bool saysPercent(const QString& text)
+{
+    static const QRegularExpression words("%|％|\\bpercent|\\bper cent|百分",
+                                          QRegularExpression::CaseInsensitiveOption);
+    return words.match(text).hasMatch();
+}
+
 class Survey
 {
 public:
-    explicit Survey(QVector<QStringList> rows)
+    Survey(QVector<QStringList> rows, const QString& title)
         : m_rows(std::move(rows))
+        , m_arePercentages(saysPercent(title))
     {
         QStringList all;
         for (const QStringList& row : qAsConst(m_rows))
@@ -96,11 +113,9 @@ public:
         m_decimalComma = hasDecimalCommas(all);
     }
 
-    // A title across the table stands in one cell of its row.
     Grid run()
     {
-        while (m_rows.size() > 2 && textsIn(m_rows.first()) < 2)
-            m_rows.removeFirst();
+        dropTitles(m_rows);
         if (m_rows.size() < 2)
             return {};
         const QStringList head = m_rows.first().mid(1);
@@ -111,10 +126,6 @@ public:
     }
 
 private:
-    static int textsIn(const QStringList& cells)
-    {
-        return int(std::count_if(cells.begin(), cells.end(), [](auto& cell) { return !cell.trimmed().isEmpty(); }));
-    }
     static int timesIn(const QStringList& cells) { return int(std::count_if(cells.begin(), cells.end(), isTime)); }
 
     bool isHead(const QStringList& row) const
@@ -159,10 +170,32 @@ private:
             }
             if (series.count() < 2 || unread > 0 || !haveOneUnit(series) || isNoMeasure(series))
                 continue;
+            if (series.unit.isEmpty() && (m_arePercentages || saysPercent(series.name)))
+                series.unit = "%";
             dropSum(series);
             grid.series.append(series);
         }
+        if (areShares(grid))
+            for (Series& series : grid.series)
+                series.unit = "%";
         return grid;
+    }
+
+    // What makes a hundred in each row are percentages, also without a word about it.
+    static bool areShares(const Grid& grid)
+    {
+        constexpr double whole = 100, rounding = 1.5;
+        bool are = grid.series.size() > 1 && grid.labels.size() > 1;
+        for (int row = 0; row < grid.labels.size() && are; ++row) {
+            double sum = 0;
+            for (const Series& series : grid.series) {
+                const std::optional<Figure>& figure = series.figures[row];
+                are &= !figure || (figure->value >= 0 && series.unit.isEmpty());
+                sum += figure ? figure->value : 0;
+            }
+            are &= std::abs(sum - whole) <= rounding;
+        }
+        return are;
     }
 
     static bool haveOneUnit(Series& series)
@@ -194,6 +227,7 @@ private:
     }
 
     QVector<QStringList> m_rows;
+    const bool m_arePercentages;
     bool m_decimalComma = false;
 };
 
@@ -222,13 +256,20 @@ public:
     {
         if (m_grid.series.isEmpty())
             return {};
-        // The series that says most comes first.
-        const Series& main = *std::max_element(m_grid.series.begin(), m_grid.series.end(),
-                                               [](auto& a, auto& b) { return a.count() < b.count(); });
+        // The series that says most comes first; among rivals it is the one that has moved most.
+        const QVector<const Series*> alike = rivals();
+        const Series& main = m_grid.areTimes && !alike.isEmpty()
+                                 ? **std::max_element(alike.begin(), alike.end(),
+                                                      [](auto a, auto b) { return changeOf(*a) < changeOf(*b); })
+                                 : *std::max_element(m_grid.series.begin(), m_grid.series.end(),
+                                                     [](auto& a, auto& b) { return a.count() < b.count(); });
         if (m_grid.areTimes)
             tellChange(main);
-        tellLeader();
-        tellExtremes(main);
+        tellLeader(alike);
+        if (m_grid.areTimes && alike.size() > 2)
+            tellLatest(alike);
+        else
+            tellExtremes(main);
         if (!m_grid.areTimes)
             tellShare(main);
         if (m_grid.areTimes)
@@ -261,11 +302,11 @@ private:
         return places;
     }
 
-    QString changeBetween(const Figure& from, const Figure& to) const
+    QString changeBetween(const Figure& from, const Figure& to, bool arePercentages) const
     {
         const double change = to.value - from.value;
         const QString sign = change > 0 ? "+" : "";
-        if (from.isPercent())
+        if (arePercentages)
             return sign + rounded(change) + words(" points", "个百分点");
         return from.value > 0 ? sign + rounded(100 * change / from.value) + " %" : QString();
     }
@@ -275,7 +316,7 @@ private:
         const QVector<int> places = known(series);
         const Figure &first = *series.figures[places.first()], &last = *series.figures[places.last()];
         const QString from = shortened(m_grid.labels[places.first()]), to = shortened(m_grid.labels[places.last()]);
-        const QString change = changeBetween(first, last);
+        const QString change = changeBetween(first, last, !series.canBeAdded());
         const QString more = change.isEmpty() ? QString() : m_isChinese ? "（" + change + "）" : " (" + change + ")";
         if (first.value == last.value)
             return tell(words("Change", "变化"), words("%1 is the same in %2 and %3: %4", "%1在%2和%3相同：%4")
@@ -292,6 +333,11 @@ private:
         for (const int place : known(series))
             if (series.figures[place]->value == value)
                 names.append(shortened(m_grid.labels[place]));
+        return joined(names);
+    }
+
+    QString joined(const QStringList& names) const
+    {
         if (names.size() > 2)
             return names.first() + words(" and %1 others", "等%1项").arg(m_isChinese ? names.size() : names.size() - 1);
         return names.join(words(" and ", "和"));
@@ -358,15 +404,47 @@ private:
                       shortened(m_grid.labels[places[best]]), to.written));
     }
 
-    // Only like is compared with like.
-    void tellLeader()
+    static double changeOf(const Series& series)
+    {
+        return std::abs(series.figures.last()->value - series.figures.first()->value);
+    }
+
+    // Only like is compared with like. Empty unless all series are.
+    QVector<const Series*> rivals() const
     {
         QVector<const Series*> alike;
         for (const Series& series : m_grid.series)
             if (series.unit == m_grid.series.first().unit && series.count() == m_grid.labels.size() &&
                 !series.name.isEmpty())
                 alike.append(&series);
-        if (alike.size() < 2 || alike.size() != m_grid.series.size() || (!m_grid.areTimes && !areOfOneKind(alike)))
+        const bool areAll = alike.size() > 1 && alike.size() == m_grid.series.size();
+        return areAll && (m_grid.areTimes || areOfOneKind(alike)) ? alike : QVector<const Series*>();
+    }
+
+    // Of the rivals at the last time.
+    void tellLatest(const QVector<const Series*>& alike)
+    {
+        const auto value = [](const Series* series) { return series->figures.last()->value; };
+        const auto [lowest, highest] =
+            std::minmax_element(alike.begin(), alike.end(), [&](auto a, auto b) { return value(a) < value(b); });
+        const auto namesWith = [&](double wanted) {
+            QStringList names;
+            for (const Series* series : alike)
+                if (value(series) == wanted)
+                    names.append(nameOf(*series));
+            return joined(names);
+        };
+        if (value(*lowest) == value(*highest))
+            return;
+        tell(words("Highest and lowest", "最高与最低"),
+             words("In %1, %2 is highest (%3) and %4 lowest (%5)", "%1最高的是%2（%3），最低的是%4（%5）")
+                 .arg(shortened(m_grid.labels.last()), namesWith(value(*highest)), (*highest)->figures.last()->written,
+                      namesWith(value(*lowest)), (*lowest)->figures.last()->written));
+    }
+
+    void tellLeader(const QVector<const Series*>& alike)
+    {
+        if (alike.isEmpty())
             return;
         QMap<int, int> wins;
         for (int place = 0; place < m_grid.labels.size(); ++place) {
@@ -382,6 +460,9 @@ private:
         const int count = int(m_grid.labels.size());
         if (*most * 2 <= count)
             return;
+        if (*most == count)
+            return tell(words("Lead", "领先"),
+                        words("%1 is ahead throughout", "%1始终领先").arg(nameOf(*alike[most.key()])));
         tell(words("Lead", "领先"), words("%1 is ahead in %2 of %3", "%1在%3项中有%2项领先")
                                         .arg(nameOf(*alike[most.key()]))
                                         .arg(*most)
@@ -401,17 +482,22 @@ private:
     QVector<Finding> m_findings;
 };
 
-// A table of words.
-QVector<Finding> countsIn(const QVector<QStringList>& rows, bool isChinese)
+// A table of words: how much there is of what. Rows may be missing at the end, so the last one is named then.
+QVector<Finding> countsIn(QVector<QStringList> rows, bool isChinese, bool isCut)
 {
     const auto words = [&](const char* english, const char* chinese) {
         return QString::fromUtf8(isChinese ? chinese : english);
     };
+    dropTitles(rows);
     if (rows.size() < 3)
         return {};
-    QVector<Finding> findings{
-        {words("Entries", "条目"), words("The table lists %1 entries", "表中共有%1条").arg(rows.size() - 1)}};
+    const int count = int(rows.size()) - 1;
     const QVector<QStringList> columns = turned(rows);
+    const QString listed =
+        isCut ? words("There are %1 entries from “%2” to “%3”", "从“%2”到“%3”共有%1条")
+                    .arg(QString::number(count), shortened(columns[0][1]), shortened(columns[0].last()))
+              : words("The table lists %1 entries", "表中共有%1条").arg(count);
+    QVector<Finding> findings{{words("Entries", "条目"), listed}};
     for (int i = 0; i < columns.size() && findings.size() < most; ++i) {
         QMap<QString, int> counts;
         for (const QString& cell : columns[i].mid(1))
@@ -425,7 +511,31 @@ QVector<Finding> countsIn(const QVector<QStringList>& rows, bool isChinese)
                 {shortened(columns[i].first()),
                  words("“%1” stands there %2 times", "“%1”出现%2次").arg(shortened(commonest.key())).arg(*commonest)});
     }
+    if (findings.size() > 1 || columns.size() < 2)
+        return findings;
+
+    // Then the entry about which most is said.
+    const auto lettersOf = [&](int row) { return int(rows[row].mid(1).join(QString()).size()); };
+    int longest = 1, second = 0;
+    for (int row = 2; row <= count; ++row) {
+        second = std::max(second, std::min(lettersOf(row), lettersOf(longest)));
+        longest = lettersOf(row) > lettersOf(longest) ? row : longest;
+    }
+    if (lettersOf(longest) > second && !rows[longest][0].trimmed().isEmpty())
+        findings.append({words("Longest text", "最长的说明"),
+                         (isCut ? words("Among these, most is written about “%1”", "其中关于“%1”的说明最长")
+                                : words("Most is written about “%1”", "关于“%1”的说明最长"))
+                             .arg(shortened(rows[longest][0]))});
     return findings;
+}
+
+// Clients leave out what doesn't fit; a next row may be longer than those that are there.
+bool mayBeCut(const QString& description)
+{
+    int longest = 0;
+    for (const QString& row : description.split("||"))
+        longest = std::max(longest, int(row.size()));
+    return description.size() + std::max(plainRow, 3 * longest) > longestDescription;
 }
 
 } // namespace
@@ -441,14 +551,17 @@ QVector<QStringList> rowsOf(const QString& description)
     return rows;
 }
 
-QVector<Finding> findingsIn(const QString& description)
+QVector<Finding> findingsIn(const QString& description, const QString& title)
 {
     static const QRegularExpression ideograph("\\p{Han}");
-    const QVector<QStringList> rows = rowsOf(description);
-    const bool isChinese = ideograph.match(description).hasMatch();
-    const Grid grid = Survey(rows).run();
-    QVector<Finding> findings = Teller(grid, isChinese, description.size() > longDescription).run();
-    if (grid.series.isEmpty())
-        findings = countsIn(rows, isChinese);
+    // Clients write this above the names of a chart, whatever their language is.
+    static const QString categories = QStringLiteral("类别|");
+    const QString cells = description.startsWith(categories) ? description.mid(categories.size() - 1) : description;
+    const QVector<QStringList> rows = rowsOf(cells);
+    const bool isChinese = ideograph.match(cells).hasMatch();
+    const Grid grid = Survey(rows, title).run();
+    const bool isCut = mayBeCut(description);
+    const QVector<Finding> findings =
+        grid.series.isEmpty() ? countsIn(rows, isChinese, isCut) : Teller(grid, isChinese, isCut).run();
     return findings.size() < 2 ? QVector<Finding>() : findings;
 }

@@ -13,4 +13,4 @@ struct Finding {
 // Cells stand between "|", rows between "||". A long table arrives cut, so its findings name the rows that they cover.
 QVector<QStringList> rowsOf(const QString& description);
 // Empty where there are fewer than two.
-QVector<Finding> findingsIn(const QString& description);
+QVector<Finding> findingsIn(const QString& description, const QString& title = {});

@@ -62,6 +62,16 @@ TEST(Findings, areTrueOfTheCells)
                                                        "Share is highest for 2022 (15 %) and lowest for 2023 (9 %)"},
         {"Year|Profit||2021|-5||2022|0||2023|8",
          "Profit rose from -5 in 2021 to 8 in 2023 / Profit is highest for 2023 (8) and lowest for 2021 (-5)"},
+        // Of several rows the one that has moved most, and how they stand in the end.
+        {"Item|2026|2027|2028|Total||Soil|42|9|10|61||Beds|60|15|6|81||Water|11|8|8|27",
+         "Beds fell from 60 in 2026 to 6 in 2028 (-90 %) / Beds is ahead in 2 of 3 / "
+         "In 2028, Soil is highest (10) and Beds lowest (6)"},
+        {"类别|Vegetables||June|42||July|118", "Vegetables rose from 42 in June to 118 in July (+181 %) / "
+                                               "Vegetables is highest for July (118) and lowest for June (42)"},
+        // A hundred in each row: nobody has to say that these are percentages.
+        {"|2000|2008||Yes|34|26||No|66|74",
+         "Yes fell from 34 in 2000 to 26 in 2008 (-8 points) / No is ahead throughout / "
+                                           "Yes is highest for 2000 (34) and lowest for 2008 (26)"},
         // Ties, gaps and columns that measure nothing.
         {"No|Name|Points||1|Ann|7||2|Ben|7||3|Cem|4||4|Dora|",
          "Points is highest for Ann and Ben (7) and lowest for Cem (4) / 3 entries have a value for Points"},
@@ -79,7 +89,7 @@ TEST(Findings, areTrueOfTheCells)
 TEST(Findings, followTheFigures)
 {
     EXPECT_TRUE(said("Quarter|A|B||Q1|5|3||Q2|6|4||Q3|7|9").contains("A is ahead in 2 of 3"));
-    EXPECT_TRUE(said("Quarter|A|B||Q1|5|30||Q2|6|40||Q3|7|9").contains("B is ahead in 3 of 3"));
+    EXPECT_TRUE(said("Quarter|A|B||Q1|5|30||Q2|6|40||Q3|7|9").contains("B is ahead throughout"));
     QStringList rows{"City|Shops"};
     for (int i = 1; i < 60; ++i)
         rows.append(QString("Town number %1|%2").arg(i).arg(i * i % 57 + 1));

@@ -70,7 +70,7 @@ public:
         const QString title = !m_summary.title.isEmpty() ? m_summary.title : chartTitle(m_slide, object);
         const pugi::xml_node head = findTitle();
         for (const pugi::xml_node& shape : shapesIn(m_tree))
-            if (shape != head && !(keepsObject && shape == object))
+            if (shape != head && !(keepsObject && shape == object) && placeholderKind(shape) != "footer")
                 m_tree.remove_child(shape);
         if (!head)
             addTitle(!title.isEmpty() ? title : isChinese(m_summary.findings.value(0).text) ? "小结" : "Summary");

@@ -297,7 +297,9 @@ QString ScriptPlayer::expect(const QStringList& words)
         const QString text = shape->textFrame().textRange().text();
         return text == words.value(2) ? QString() : tr("its text is \"%1\"").arg(text);
     }
-    return tr("say a shape, slides, effects or a page");
+    if (kind == QLatin1String("change"))
+        return presentation()->transactionTool().undoCount() > 0 ? QString() : tr("nothing has changed");
+    return tr("say a shape, slides, effects, a change or a page");
 }
 
 QString ScriptPlayer::save(const QStringList& words)

@@ -52,7 +52,9 @@ HRESULT insertBehind(_Slide& slide, const QString& path, slide_convert::IDecompr
     choice.category = "custom";
     choice.rebuilds = true; // its own tags stay
     choice.matchesDestination = true;
-    return insertSlideRange(slide.presentation(), slide.index(), *file.GetPresentation(), choice);
+    SlideRange inserted;
+    const HRESULT code = copySlidesIn(slide.presentation(), slide.index(), *file.GetPresentation(), choice, inserted);
+    return failed(code) ? code : inserted.select();
 }
 
 } // namespace
