@@ -210,6 +210,12 @@ QString ScriptPlayer::dragPicture(const QStringList& words)
     return {};
 }
 
+// Points, or a share of a side: "-50%".
+static double distance(const QString& word, double side)
+{
+    return word.endsWith('%') ? word.chopped(1).toDouble() / 100 * side : word.toDouble();
+}
+
 // drag corner DX DY: the lower right one of the selected shape.
 QString ScriptPlayer::dragCorner(const QStringList& words)
 {
@@ -223,7 +229,8 @@ QString ScriptPlayer::dragCorner(const QStringList& words)
     if (const Table* table = shapes.item(1)->table())
         frame.setHeight(std::max(frame.height(), table->shownSize().height() / emuPerPoint));
     const QPointF from = points.map(frame.bottomRight());
-    dragOver(*view, from, from + QPointF(words[1].toDouble(), words[2].toDouble()) * points.m11());
+    const QPointF way(distance(words[1], frame.width()), distance(words[2], frame.height()));
+    dragOver(*view, from, from + way * points.m11());
     return {};
 }
 

@@ -269,7 +269,7 @@ HRESULT placeTitleContentShapes(ApplyState& state, KBeautifySlide& copy)
 
 HRESULT applyFeatureEntries(ApplyState& state, KBeautifySlide& copy)
 {
-    if (const HRESULT code = arrangePlacedPictures(state); failed(code))
+    if (const HRESULT code = arrangePlacedObjects(state); failed(code))
         return code;
     if (!state.features || !state.features->replaceContents || state.features->replaceContents->count == 0)
         return S_OK;

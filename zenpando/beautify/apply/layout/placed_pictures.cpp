@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/layout/placed_pictures.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -9,6 +10,7 @@
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/picture/collage/template_collage.h"
 #include "zenpando/picture/creativecrop/creativecropalgorithm.h"
+#include "zenpando/table/skin/table_postprocessor.h"
 
 #include <algorithm>
 #include <numeric>
@@ -68,9 +70,28 @@ void cropCreatively(const PlacedObjects& objects, const FeatureResult::CreativeC
                                    crop.path);
 }
 
+// A table that the design can't take stays as it is.
+void dressTables(const PlacedObjects& objects, const FeatureResult::TableBeautifyInfo& look)
+{
+    const FeatureResult::TableAdjustInfo& size = look.adjustments[objects.entry];
+    for (Shape* shape : objects.shapes) {
+        if (shape->isFree() || !shape->table())
+            continue;
+        TablePostProcessContext context;
+        context.targetRect = objects.shapes.size() == 1 ? objects.place : shape->frame();
+        context.skinIndex = look.skinIdx;
+        context.schemeColors = look.colors;
+        context.colorIndex = look.colorIdx;
+        context.referenceSize = {size.adjustW, size.adjustH};
+        context.kind = look.caller;
+        context.mode = look.strategy;
+        shape->presentation().transactionTool().change([&] { return runTablePostProcessor(*shape, context); });
+    }
+}
+
 } // namespace
 
-HRESULT arrangePlacedPictures(const ApplyState& state)
+HRESULT arrangePlacedObjects(const ApplyState& state)
 {
     HRESULT code = S_OK;
     for (const PlacedObjects& objects : state.placedObjects) {
@@ -78,6 +99,8 @@ HRESULT arrangePlacedPictures(const ApplyState& state)
             code = arrangeCollage(objects, state.features->collages[objects.entry]);
         else if (objects.feature == ObjectFeature::CreativeCrop)
             cropCreatively(objects, *state.features->creativeCrop);
+        else if (objects.feature == ObjectFeature::Table)
+            dressTables(objects, *state.features->tableBeautify);
     }
     return failed(code) ? code : S_OK;
 }
