@@ -64,7 +64,7 @@ bool isPartOf(const Shape& shape, const ShapeRange& range)
 }
 
 struct Surroundings {
-    QRectF page;              // less its margins, and what lies along its lower edge
+    QRectF page; // less its margins, and what lies along its lower edge
     QVector<QRectF> obstacles;
 };
 
@@ -74,7 +74,8 @@ bool holdsContent(const Shape& shape)
            placeholder::areAlike(PlaceholderKind(shape.placeholderKind()), PlaceholderKind::Body);
 }
 
-// Beyond the places that the layout has for texts its ornaments begin. A text of the user's may stand there all the same.
+// Beyond the places that the layout has for texts its ornaments begin. Without such places the title's width tells. A
+// text of the user's may stand there all the same.
 QRectF contentBounds(_Slide& slide, const ShapeRange& leaving)
 {
     constexpr double smallestMargin = 0.03;
@@ -86,11 +87,13 @@ QRectF contentBounds(_Slide& slide, const ShapeRange& leaving)
     for (const Shape* shape : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
         if (holdsContent(*shape))
             bounds |= shape->frame();
-    if (bounds.isEmpty())
-        return page.adjusted(2 * margin, margin, -2 * margin, -margin);
     QRectF own;
     for (const Shape* shape : leaving)
         own |= shape->frame();
+    if (const Shape* title = findTitlePlaceholder(slide); title && bounds.isEmpty())
+        bounds = QRectF(title->left(), own.top(), title->width(), own.height()); // the deck may paint beside it
+    if (bounds.isEmpty())
+        return page.adjusted(2 * margin, margin, -2 * margin, -margin);
     bounds = own.width() > wholeLine * page.width() ? own : bounds | own;
     bounds.setBottom(std::max(bounds.bottom(), lowerEdge * page.height()));
     return bounds & page.adjusted(margin, margin, -margin, -margin);
