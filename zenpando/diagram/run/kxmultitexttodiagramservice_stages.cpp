@@ -345,6 +345,8 @@ void Service::onRunFinished(const Settled<TemplateInfo>& result)
     m_resourceReport = m_reportInfo;
     const QString time = QString::number(m_totalTimer.elapsed());
     if (!result.isOk()) {
+        if (result.error().code == FetchFailed)
+            m_results.fetch.reset(); // an address that gives nothing may be too old
         const QString reason = outcomeName(result.error().code);
         logTextToDiagram(QStringLiteral("failed: %1ms").arg(time));
         if (!m_resultReport.isEmpty()) {

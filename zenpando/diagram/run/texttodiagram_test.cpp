@@ -1,11 +1,15 @@
 // A list becomes a diagram as a person meets it: one click, a preview, and the choice. And what is left when it fails.
+#include "zenpando/core/siblinglibraries.h"
 #include "zenpando/diagram/run/kxmultitexttodiagramservice.h"
 #include "zenpando/diagram/run/kxtexttodiagramtoast.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/online/standin_test.h"
 
+#include "host/addons/kpomraaccount.h"
+#include "host/addons/kpomracorelite.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/shell/dialogs.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
 #include "host/testing/hostfixture.h"
@@ -19,6 +23,7 @@ constexpr int Long = 60000; // ms
 
 const QString matching = QStringLiteral("/deliver/meta/v1/rec");
 const QString fetching = QStringLiteral("/download/pre/v2/token/beauty/diagram_slide");
+const QString recognizing = QStringLiteral("/beautify/structppt/s/pomra/generate/diagram/recognize/v2");
 
 } // namespace
 
@@ -139,4 +144,60 @@ TEST_F(TextToDiagram, aTextThatWasEditedMeanwhileStays)
     ASSERT_TRUE(waitUntil([&] { return isPreviewing(); }, Long));
     EXPECT_GT(slide().shapes().count(), 2);
     EXPECT_TRUE(words().contains("Something else"));
+}
+
+TEST_F(TextToDiagram, eachFailureIsToldOnceAndRetryGoesOn)
+{
+    getPomraCoreLite()->account()->signOut();
+    const QString signIn = QStringLiteral("/standin/signin");
+    const std::vector<std::pair<QString, QJsonObject>> faults{
+        {signIn, {{"status", 403}}},
+        {matching, {{"cutAfter", 40}}},
+        {fetching, {{"body", QJsonObject{{"code", 7}}}}},
+        {fetching, {{"body", QJsonObject{{"data", QJsonObject{{"dl_voucher", R"({"url": "/damaged"})"}}}}}}},
+    };
+    for (const auto& [path, how] : faults)
+        bend(path, how);
+    start();
+    int failures = 0;
+    QObject::connect(toast->findChild<KxMultiTextToDiagramService*>(), &KxMultiTextToDiagramService::statusChanged,
+                     toast, [&](int status) { failures += status >= int(ServiceBusy); });
+    for (int i = 1; i <= int(faults.size()); ++i) {
+        SCOPED_TRACE(i);
+        ASSERT_TRUE(waitUntil([&] { return failures == i && hasFailed() && !toast->isInTransition(); }, Long));
+        expectUntouched();
+        emit toast->sigRetryClicked();
+    }
+    EXPECT_TRUE(waitUntil([&] { return isPreviewing(); }, Long));
+    EXPECT_EQ(failures, int(faults.size()));
+}
+
+// Several texts go to the assistant, whose answer comes line by line.
+TEST_F(TextToDiagram, anAnswerThatBreaksOffIsAFailure)
+{
+    Shape* other = slide().shapes().addTextBox(60, 400, 800, 60);
+    other->textFrame().textRange().setText("Water them every evening");
+    presentation().selection().setShapes(ShapeRange({list, other}));
+    before = contentOf(presentation());
+    steps = presentation().transactionTool().undoCount();
+    for (int i = 0; i < 2; ++i)
+        queueDialogAnswer(AnswerYes); // "Smart Refine"
+    bend(recognizing, {{"cutAfter", 30}});
+    start();
+    ASSERT_TRUE(waitUntil([&] { return hasFailed(); }, Long));
+    expectUntouched();
+
+    emit toast->sigRetryClicked();
+    ASSERT_TRUE(waitUntil([&] { return isPreviewing(); }, Long));
+    EXPECT_TRUE(words().join(' ').contains("Water them every evening"));
+    EXPECT_EQ(seen(recognizing).size(), 2);
+}
+
+TEST_F(TextToDiagram, endsWithItsDocument)
+{
+    bend(fetching, {{"delay", 700}});
+    start();
+    ASSERT_TRUE(waitUntil([&] { return !seen(matching).isEmpty(); }, Long));
+    presentation().close();
+    EXPECT_TRUE(waitUntil([&] { return !toast; }, Long));
 }
