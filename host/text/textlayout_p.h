@@ -23,6 +23,7 @@ struct Letters {
     const FlowPiece* piece = nullptr;
     std::vector<LetterPart> parts; // many small areas are filled faster than one large
     QRectF box;                    // from the line's top to its bottom
+    QRectF gradientBox;            // a gradient spans the line's text, whatever runs that has
 
     QPainterPath whole() const;
 };

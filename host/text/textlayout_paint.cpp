@@ -228,7 +228,7 @@ public:
         const QPainterPath path = letters.whole();
         const auto paintBare = [&](QPainter& painter) {
             const LetterPainter bare(painter, m_interpreter);
-            bare.fill(path, letters.box, fill);
+            bare.fill(path, letters.gradientBox, fill);
             if (hasOutline)
                 drawing::paintOutline(painter, path, *style.outline, m_interpreter);
         };
@@ -300,6 +300,7 @@ const std::vector<Letters>& TextLayout::Private::letters(size_t number) const
     const int lineEnd = text.textStart() + text.textLength();
     const double baseline = line.top + line.baseline;
     const QPointF shift(line.left, baseline - text.ascent() - text.y());
+    const QRectF whole = rectangleOf(line, paragraph.start + text.textStart(), paragraph.start + lineEnd);
     for (const FlowPiece& piece : paragraph.pieces) {
         const int start = std::max(piece.start, text.textStart());
         const int end = std::min(piece.start + piece.length, lineEnd);
@@ -310,6 +311,7 @@ const std::vector<Letters>& TextLayout::Private::letters(size_t number) const
         for (const QGlyphRun& run : text.glyphRuns(start, end - start))
             addParts(letters.parts, run, piece, shift);
         letters.box = rectangleOf(line, paragraph.start + start, paragraph.start + end);
+        letters.gradientBox = whole;
         const double left = letters.box.left();
         const double right = letters.box.right();
         if (piece.style->underline != 0 && right > left)

@@ -39,7 +39,7 @@ Glossary::Glossary(const QString& folder)
     file.open(QIODevice::ReadOnly);
     const QJsonObject words = QJsonDocument::fromJson(file.readAll()).object();
     const QJsonObject glossary = words["glossary"].toObject(), related = words["related"].toObject(),
-                      irregular = words["irregular"].toObject();
+                      irregular = words["irregular"].toObject(), topics = words["topics"].toObject();
     for (auto it = glossary.begin(); it != glossary.end(); ++it) {
         m_english.insert(it.key(), it.value().toString());
         m_longest = std::max(m_longest, int(it.key().size()));
@@ -49,6 +49,8 @@ Glossary::Glossary(const QString& folder)
                          {it.value()[0].toVariant().toStringList(), it.value()[1].toVariant().toStringList()});
     for (auto it = irregular.begin(); it != irregular.end(); ++it)
         m_irregular.insert(it.key(), it.value().toString());
+    for (auto it = topics.begin(); it != topics.end(); ++it)
+        m_topics.insert(it.key(), it.value().toVariant().toStringList());
 }
 
 int Glossary::knownAt(const QString& text, int start) const

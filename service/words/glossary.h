@@ -16,6 +16,10 @@ public:
     // The words of a text in lower case; Chinese ones in English, as far as they are known.
     QStringList wordsOf(const QString& text) const;
     QString baseOf(const QString& word) const; // "meetings": "meeting"
+    QStringList topicsOf(const QString& icon) const
+    {
+        return m_topics.value(icon);
+    } // what it stands for, beside its name
     QStringList alike(const QString& word) const { return m_related.value(word).alike; }
     QStringList broader(const QString& word) const { return m_related.value(word).broader; }
 
@@ -31,6 +35,7 @@ private:
     QHash<QString, QString> m_english;
     QHash<QString, Related> m_related;
     QHash<QString, QString> m_irregular;
+    QHash<QString, QStringList> m_topics;
     int m_longest = 0;
 };
 

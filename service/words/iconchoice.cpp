@@ -24,21 +24,6 @@ struct Match {
     auto order() const { return std::tie(nearness, position, isOnlyTopic, text, icon); }
 };
 
-struct IconWords {
-    QSet<QString> name;
-    QSet<QString> topics;
-};
-
-IconWords wordsOf(const QJsonObject& icon, const Glossary& glossary)
-{
-    IconWords words;
-    for (const QString& word : icon["id"].toString().split('-'))
-        words.name += word;
-    for (const QString& word : glossary.wordsOf(icon["words"].toString()))
-        words.topics += word;
-    return words;
-}
-
 } // namespace
 
 QVector<QJsonObject> chooseIcons(const QStringList& texts, const QJsonArray& icons, const Glossary& glossary)
@@ -51,9 +36,13 @@ QVector<QJsonObject> chooseIcons(const QStringList& texts, const QJsonArray& ico
             plain = icon;
             continue;
         }
-        const IconWords words = wordsOf(icon, glossary);
-        for (const QString& word : words.name + words.topics)
-            byWord[word].append({i, !words.name.contains(word)});
+        const QString name = icon["id"].toString();
+        const QStringList names = name.split('-');
+        for (const QString& word : names)
+            byWord[word].append({i, false});
+        for (const QString& word : glossary.topicsOf(name))
+            if (!names.contains(word))
+                byWord[word].append({i, true});
     }
 
     QVector<Match> matches;

@@ -88,6 +88,11 @@ class Outline(BasePen):
         self.steps.append(("close", []))
 
 
+def advance(letter, font):
+    source = TTFont(f"/usr/share/fonts/truetype/crosextra/{font}.ttf", lazy=True)
+    return source.getGlyphSet()[source.getBestCmap()[ord(letter)]].width
+
+
 @functools.cache
 def glyph(letter, font):
     """Its outline, one unit wide or high, around (0, 0)."""
@@ -173,7 +178,7 @@ class Sheet(Canvas):
         self.items[-1]["marks"] = {TAG + "SHAPETYPE": 1, TAG + "DECORATEINDEX": number}
 
     def styled(self, kind, fill=None, line=None, thick=1.5, shape="rect", adjust=None, dash=None, run=""):
-        """`run`: the fill of the letters, where it is no colour."""
+        """`run`: the fill of the letters, where it is no colour; a list has one for each."""
         samples = [(line, self.levels[0]._replace(size=self.words.size)) for line in self.words.lines] if self.words \
             else list(zip(SAMPLES, self.levels))
         paragraphs = ""
@@ -182,11 +187,12 @@ class Sheet(Canvas):
             indent = f'marL="{round((level.indent + depth * INDENT) * EMU)}" indent="{round(-level.indent * EMU)}"' + \
                 (f' lvl="{depth}"' if depth else "")
             space = f'<a:lnSpc><a:spcPts val="{self.row * 100}"/></a:lnSpc>' if self.row else ""
-            paint = run or f"<a:solidFill>{color(level.ink)}</a:solidFill>"
             bold = ' b="1"' if level.bold else ""
-            paragraphs += (f'<a:p><a:pPr {indent}>{space}{level.mark}</a:pPr><a:r><a:rPr lang="en-US" sz="{round(level.size * 100)}"'
-                           f'{bold} dirty="0">{paint}<a:latin typeface="+{level.font}-lt"/><a:ea typeface="+{level.font}-ea"/>'
-                           f"</a:rPr><a:t>{escape(text)}</a:t></a:r></a:p>")
+            letters = list(zip(text, run)) if isinstance(run, list) else [(text, run or f"<a:solidFill>{color(level.ink)}</a:solidFill>")]
+            runs = "".join(f'<a:r><a:rPr lang="en-US" sz="{round(level.size * 100)}"{bold} dirty="0">{paint}<a:latin '
+                           f'typeface="+{level.font}-lt"/><a:ea typeface="+{level.font}-ea"/></a:rPr><a:t>{escape(part)}</a:t></a:r>'
+                           for part, paint in letters)
+            paragraphs += f"<a:p><a:pPr {indent}>{space}{level.mark}</a:pPr>{runs}</a:p>"
         sides = " ".join(f'{side}="{round(value * EMU)}"' for side, value in zip(("lIns", "tIns", "rIns", "bIns"), self.inset))
         body = (f'<p:txBody><a:bodyPr wrap="square" {sides} rtlCol="0" anchor="t"><a:spAutoFit/></a:bodyPr><a:lstStyle/>'
                 f"{paragraphs}</p:txBody>")
@@ -262,12 +268,23 @@ def marker(c):
     c.styled(EMPHASIZE)
 
 
+def fading(start, end, last):
+    stops = "".join(f'<a:gs pos="{round(1000 * at)}">{color(ink)}</a:gs>' for at, ink in ((start, "tx1"), (end, "tx1 @20"), (last, "tx1 @20")))
+    return f'<a:gradFill rotWithShape="1"><a:gsLst>{stops}</a:gsLst><a:lin ang="0" scaled="0"/></a:gradFill>'
+
+
 def fade_out(c):
-    """Clients give each letter the colours anew, by its place in the text: the last ones keep the first colour."""
-    stops = [(0, "tx1"), (40000, "tx1"), (100000, "tx1 @40")] if c.words else [(0, "tx1 @40"), (50000, "tx1"), (100000, "tx1")]
-    marks = "".join(f'<a:gs pos="{at}">{color(ink)}</a:gs>' for at, ink in stops)
+    """Each letter fades to its right. Clients give it the colours anew, by its place in the text."""
     c.give(title_levels())
-    c.styled(FADE_OUT, run=f'<a:gradFill rotWithShape="1"><a:gsLst>{marks}</a:gsLst><a:lin ang="0" scaled="0"/></a:gradFill>')
+    if not c.words:
+        return c.styled(FADE_OUT, run=fading(0, 50, 100))
+    widths = [advance(letter, "Carlito-Regular") for letter in c.words.lines[0]]
+    runs, left = [], 0
+    for width in widths:
+        start = 100 * left / sum(widths)
+        runs.append(fading(start, min(100, start + 150 * width / sum(widths)), 100))
+        left += width
+    return c.styled(FADE_OUT, run=runs)
 
 
 def drawn_line(c):

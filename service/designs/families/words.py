@@ -88,11 +88,10 @@ class Dictionary:
 
 def make(store):
     glossary = {**locale_names(), **own_glossary()}
-    known = set()
-    for icon in icons().values():
-        known.update(icon.name.split("-"))
-        for word in icon.words.split():
-            known.update(glossary.get(word, word).lower().split())
+    # A name of two words would lead astray: "fountain pen".
+    topics = {icon.name: sorted({glossary.get(word, word).lower() for word in icon.words.split()}) for icon in icons().values()}
+    topics = {name: [word for word in words if re.match("^[a-z]+$", word)] for name, words in topics.items()}
+    known = {word for name, words in topics.items() for word in (*name.split("-"), *words)}
     related = {word: [alike, broader] for word, alike, broader in Dictionary().related(known)}
     irregular = {}
     for kind in ("noun", "verb"):
@@ -100,5 +99,5 @@ def make(store):
             form, base = line.split()[:2]
             if "_" not in form and (base in related or base in known):
                 irregular.setdefault(form, base)
-    store.write_as("words.json", json.dumps({"glossary": glossary, "related": related, "irregular": irregular},
+    store.write_as("words.json", json.dumps({"glossary": glossary, "related": related, "irregular": irregular, "topics": topics},
                                             ensure_ascii=False, separators=(",", ":")).encode())
