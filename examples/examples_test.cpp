@@ -59,6 +59,8 @@ const Example examples[] = {
     {"fit-table", "zh-4x3-branded", 10, 2},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},
+    {"insert-table", "en-16x9", 4},
+    {"insert-table", "zh-4x3-branded", 8},
     {"insert-timeline", "en-16x9", 4},
     {"insert-timeline", "zh-4x3-branded", 8},
     {"make-collage", "photos", 4},

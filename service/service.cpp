@@ -15,6 +15,7 @@
 #include "service/endpoints/textadditions.h"
 #include "service/endpoints/textboxstyles.h"
 #include "service/endpoints/themelist.h"
+#include "service/endpoints/tableunits.h"
 #include "service/endpoints/tips.h"
 #include "service/endpoints/videocovers.h"
 #include "service/endpoints/vision.h"
@@ -114,6 +115,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addTipsRoute(m_routes, designs.folder());
     addCarouselRoute(m_routes, m_designs);
     addVideoCoverRoute(m_routes);
+    addTableUnitsRoute(m_routes, designs.folder());
     addOneClickRoutes(m_routes, m_keys, m_themes);
     addColorSchemeRoutes(m_routes, dataFolder, m_colorSchemes);
     addFontRoutes(m_routes, m_keys, m_themes, m_fontGroups);

@@ -24,6 +24,14 @@ const QJsonArray& allRows()
     return rows;
 }
 
+// A row may name several classes: the first one that somebody has registered counts.
+QString classIn(const QString& names)
+{
+    const QStringList classes = names.split(QLatin1Char('|'));
+    const auto known = std::ranges::find_if(classes, KCommandFactory::isRegistered);
+    return known == classes.end() ? classes.first() : *known;
+}
+
 KCommand* makeList(KMainWindow& window, const QString& name)
 {
     KxListCommand* list = nullptr;
@@ -60,7 +68,7 @@ QList<CommandRow> commandRows(const QString& place)
         const auto text = [&row](const char* key) { return row.value(QLatin1String(key)).toString(); };
         const QString at = text("place");
         if (at == place || at.startsWith(place + QLatin1Char('/')))
-            rows.append({at, text("name"), text("class"),
+            rows.append({at, text("name"), classIn(text("class")),
                          ovrt::kCachedTr("pando_pandouil", text("text").toUtf8(), text("text").toUtf8()), text("icon"),
                          text("entry"), text("size"), text("callback"), text("proxy")});
     }

@@ -1,5 +1,6 @@
 // "commands.json": which command stands where. A row whose class nobody has registered is left out, so an add-on
-// brings its button by adding a row. A row of the class "KxListCommand" lists the rows of the place "list/(its name)".
+// brings its button by adding a row, or its class to the row of a plain one: "Class|KxHostCommand.Name". A row of the
+// class "KxListCommand" lists the rows of the place "list/(its name)".
 #pragma once
 
 #include <QList>

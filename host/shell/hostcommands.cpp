@@ -18,10 +18,12 @@
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/noteswidget.h"
+#include "host/shell/repeataction.h"
 #include "host/shell/slideeditor.h"
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
 #include "host/shell/tableedits.h"
+#include "host/shell/tableinsertion.h"
 #include "host/shell/useredit.h"
 
 #include <QFileInfo>
@@ -272,6 +274,11 @@ void insertTable(KxMainWindow& window)
         return slide.shapes().addTable(4, 4, float(page.width() * 0.1), float(page.height() * 0.25),
                                        float(page.width() * 0.8), float(page.height() * 0.4));
     });
+}
+
+bool hasAction(KxMainWindow& window)
+{
+    return hasSlides(window) && GetRedoRepeatInfo().canRepeat();
 }
 
 void save(KxMainWindow& window)
@@ -529,6 +536,7 @@ const std::vector<KxHostCommand::Action>& actions()
         {"InsertTextBox", insertTextBox, hasSlides, {}},
         {"InsertPicture", insertPicture, hasSlides, {}},
         {"InsertTable", insertTable, hasSlides, {}},
+        {"Repeat", [](Window) { GetRedoRepeatInfo().repeat(); }, hasAction, {}},
         {"RowsAbove", [](Window window) { editTable(window, TableEdit::RowsAbove); }, canEditTable, {}},
         {"RowsBelow", [](Window window) { editTable(window, TableEdit::RowsBelow); }, canEditTable, {}},
         {"ColumnsLeft", [](Window window) { editTable(window, TableEdit::ColumnsLeft); }, canEditTable, {}},
@@ -674,6 +682,7 @@ void installShortcuts(KxMainWindow& window)
                      {QKeySequence::SaveAs, "SaveAs"},
                      {QKeySequence::Undo, "Undo"},
                      {QKeySequence::Redo, "Redo"},
+                     {QKeySequence(QStringLiteral("F4")), "Repeat"},
                      {QKeySequence(QStringLiteral("Ctrl+M")), "NewSlide"},
                      {QKeySequence(QStringLiteral("Shift+F5")), "SlideShowFromCurrent"},
                      {QKeySequence(QStringLiteral("Ctrl+D")), "DuplicateObject"},
@@ -693,6 +702,18 @@ void installShortcuts(KxMainWindow& window)
                 command->trigger();
         });
     }
+}
+
+bool insertTable(KMainWindow& window, int rows, int columns)
+{
+    constexpr double rowHeight = 30; // points: a line of usual letters
+    auto* shown = qobject_cast<KxMainWindow*>(&window);
+    return shown && hasSlides(*shown) && insert(*shown, "Insert Table", [&](SlideBase& slide, const QSizeF& page) {
+        const double height = std::min(rows * rowHeight, page.height() * 0.9);
+        const double top = std::min(page.height() * 0.27, page.height() * 0.95 - height);
+        return slide.shapes().addTable(rows, columns, float(page.width() * 0.1), float(top), float(page.width() * 0.8),
+                                       float(height));
+    });
 }
 
 bool saveDocument(_Presentation& presentation, KxMainWindow* window)

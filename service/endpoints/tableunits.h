@@ -1,0 +1,6 @@
+// Empty tables that clients insert.
+#pragma once
+
+#include "service/http/routes.h"
+
+void addTableUnitsRoute(Routes& routes, const QString& designsFolder);

@@ -1,0 +1,127 @@
+#include "zenpando/table/gallery/kxinserttablecommanddataservice.h"
+
+#include "zenpando/core/siblinglibraries.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/steps.h"
+
+#include "host/addons/kpomracore.h"
+#include "host/document/application.h"
+#include "host/document/pagesetup.h"
+#include "host/document/shape.h"
+#include "host/runtime/language.h"
+#include "host/shell/repeataction.h"
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr int tableInsertion = 18; // as a kind of actions
+
+// The application may have further looks for a table that has just come.
+void offerTableStyles()
+{
+    if (IKPomraCore* core = getPomraCore())
+        core->featurePane()->open(currentMainWindow(), {{"func", "pomra_infeature"},
+                                                        {"second_func", "table"},
+                                                        {"second_entry", "inserttab_table_auto"},
+                                                        {"first_entry", "inserttab"},
+                                                        {"targetid", "processTableStyle"},
+                                                        {"pluginName", "ovonlinepandotablestyle"}});
+}
+
+bool isTaken(const _Slide& slide, const Shape& shape, const QPointF& corner)
+{
+    const ShapeRange others = const_cast<_Slide&>(slide).shapes().range();
+    return std::any_of(others.begin(), others.end(), [&](const Shape* other) {
+        return other != &shape && (other->frame().topLeft() - corner).manhattanLength() < 1;
+    });
+}
+
+// Slides can have another size than the table was made for, and the same table already.
+HRESULT findRoom(const _Slide& slide, const ShapeRange& shapes)
+{
+    constexpr double step = 18; // points
+    const QSizeF page = slide.size();
+    for (Shape* shape : shapes) {
+        const QRectF frame = shape->frame();
+        QPointF corner(qMax(0.0, qMin(frame.left(), page.width() - frame.width())),
+                       qMax(0.0, qMin(frame.top(), page.height() - frame.height())));
+        while (isTaken(slide, *shape, corner) && corner.y() + frame.height() + step < page.height())
+            corner += QPointF(step, step);
+        if (corner == frame.topLeft())
+            continue;
+        if (const HRESULT code = shape->setFrame({corner, frame.size()}); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+} // namespace
+
+kxInsertTableCommandDataService* ZenPandoManager::getInsertTableCommandDataService()
+{
+    return service<kxInsertTableCommandDataService>([] { return new kxInsertTableCommandDataService; });
+}
+
+kxInsertTableCommandDataService::~kxInsertTableCommandDataService()
+{
+    GetRedoRepeatInfo().clear(); // its code goes, too
+}
+
+bool kxInsertTableCommandDataService::requestTableUnit(const QString& url, const QString& md5, const QString& key,
+                                                       QObject* asker)
+{
+    const _Slide* slide = getCurrentSlide();
+    if (url.isEmpty() || !slide)
+        return false;
+    beginRequest(false, asker);
+    clearTemplateInfos();
+    m_presentation = slide->presentation().id();
+    m_slide = slide->id();
+    templateInfo().clear();
+    setFile(templateInfo(), url, {}, md5, key);
+    queueDownload();
+    return true;
+}
+
+bool kxInsertTableCommandDataService::applyTemplate()
+{
+    _Presentation* presentation = DocumentCollection::instance().findPresentationById(m_presentation);
+    _Slide* slide = presentation ? presentation->findSlideById(m_slide) : nullptr;
+    return succeeded(applyTableUnit(templateInfo().localPath, templateInfo().fileKey, slide));
+}
+
+HRESULT kxInsertTableCommandDataService::applyTableUnit(const QString& path, const QString& key, _Slide* slide)
+{
+    const HRESULT code = slide ? insertTableUnitFile(path, key, *slide) : E_FAIL;
+    offerTableStyles();
+    if (succeeded(code))
+        registerRepeatInsert(path, key);
+    return code;
+}
+
+HRESULT kxInsertTableCommandDataService::insertTableUnitFile(const QString& path, const QString& key, _Slide& slide)
+{
+    _Presentation& presentation = slide.presentation();
+    if (presentation.editFlag() == 0 || !presentation.transactionTool().readyForUser())
+        return E_FAIL;
+    const OpenFreePresentationFileHelper file(path, key);
+    _Slide* unit = getSlideByIndex(file.GetPresentation(), 1);
+    if (!unit || unit->shapes().count() == 0)
+        return E_FAIL;
+    return inStep(presentation, ovrt::kCachedTr("pando_pandouil", "Insert Table", "PnINSERTTABLE"), [&] {
+        ShapeRange copies;
+        HRESULT code = unit->shapes().range().copyTo(slide, ShapeRange::TargetLook, &copies);
+        if (succeeded(code))
+            code = findRoom(slide, copies);
+        return succeeded(code) ? copies.select() : code;
+    });
+}
+
+void kxInsertTableCommandDataService::registerRepeatInsert(const QString& path, const QString& key)
+{
+    GetRedoRepeatInfo().registerAction(tableInsertion,
+                                       [path, key] { return applyTableUnit(path, key, getCurrentSlide()); });
+}
