@@ -35,6 +35,7 @@ class ZenPandoBeautifyTool : public IAiBeautifyTool
 public:
     IPicturePowerMixer* pictureMixer() override;
     IPandoAiBeautifyTool* presentationTool() override { return &m_presentationTool; }
+    IPandoAiBeautifyCopilot* copilot() override;
 
 private:
     ZenPandoInterface m_presentationTool;

@@ -1,0 +1,199 @@
+#include "zenpando/assistant/core/aibeautifyfunc.h"
+
+#include "host/document/presentation.h"
+#include "host/document/transactiontool.h"
+#include "host/runtime/kxloggerlite.h"
+#include "zenpando/copilot/channel/copilotinfocollect.h"
+#include "zenpando/diagram/apply/aitexttosmartartdata.h"
+#include "zenpando/theme/oneclick/cloudfont.h"
+
+#include <QCoreApplication>
+
+using copilotprotocol::reply::GraphicImg;
+
+AiBeautifyFunc::AiBeautifyFunc(const ChatCall& call, QObject* parent)
+    : QObject(parent)
+    , m_call(call)
+    , m_infoCollect(copilot_info_collect::createInfoCollect())
+{
+    m_infoCollect->setSessionInfo(params());
+    if (!param("action_key").toString().isEmpty())
+        m_reportFlags |= copilot_info_collect::AdjustedUse;
+    readPresentation();
+}
+
+AiBeautifyFunc::~AiBeautifyFunc() = default;
+
+void AiBeautifyFunc::readPresentation()
+{
+    m_presentation = static_cast<_Presentation*>(param("presentation").value<void*>());
+    m_life = m_presentation ? m_presentation->transactionTool().life() : std::weak_ptr<const void>();
+}
+
+_Presentation* AiBeautifyFunc::presentation() const
+{
+    return m_life.expired() || m_presentation->isClosed() ? nullptr : m_presentation;
+}
+
+// --- what the chat hears ---
+
+void AiBeautifyFunc::invokeCallback(CallState state, const QVariantMap& data)
+{
+    if (m_call.receiver)
+        QMetaObject::invokeMethod(m_call.receiver, m_call.method.toLatin1().constData(), Qt::DirectConnection,
+                                  Q_ARG(CallState, state), Q_ARG(QVariantMap, data));
+}
+
+bool AiBeautifyFunc::notifyRequesting(bool mayAskForBubble)
+{
+    if (m_isApplied || m_isSilent)
+        return false;
+    m_state = CallState::Requesting;
+    const bool asksForBubble = mayAskForBubble && isTriggerBeautifyChangeBatch();
+    QVariantMap data = params();
+    if (asksForBubble) {
+        data["createBubble_callback_object"] = QVariant::fromValue(static_cast<void*>(this));
+        data["createBubble_callback_function"] = "onActionAfterDispatchingBubbleId";
+    }
+    invokeCallback(data);
+    return asksForBubble;
+}
+
+void AiBeautifyFunc::onBeautifyInterrupted()
+{
+    invokeCallback({{"interrupted", true}});
+}
+
+void AiBeautifyFunc::callbackTriggerGraphicImg(int imageId, CardState state, bool enableRetry, const QString& reason)
+{
+    if (!params().contains("flag"))
+        return;
+    ai_text_to_smartart::logTextToSmartArtInfo(QStringLiteral("AiBeautifyFunc::callbackTriggerGraphicImg"),
+                                               QStringLiteral("imgid: %1 status: %2 enableRetry: %3 errReason:%4")
+                                                   .arg(imageId)
+                                                   .arg(int(state))
+                                                   .arg(int(enableRetry))
+                                                   .arg(reason));
+    QVariantMap data = params();
+    data["image_id"] = QString::number(imageId);
+    data["state"] = state == CardState::Start ? "start" : state == CardState::End ? "end" : "error";
+    if (state == CardState::Error) {
+        data["error_reason"] = reason;
+        data["enable_retry"] = enableRetry;
+    }
+    invokeCallback(data);
+}
+
+void AiBeautifyFunc::callbackUiRequestFailed(const QString& error, const QString& detail)
+{
+    const QString message = error.isEmpty() ? detail : error;
+    reportFunctionClick(-1, 2);
+    logError(message);
+    if (m_isFirstRequest)
+        invokeCallback(CallState::RequestFailed, params());
+    else
+        callbackTriggerGraphicImg(m_imageId, CardState::Error, true,
+                                  QCoreApplication::translate("QObject", "Network exception"));
+}
+
+void AiBeautifyFunc::showProgress(const QString& text)
+{
+    if (m_isApplied || m_isSilent)
+        return;
+    RErazodoFuncContext answer(params());
+    answer.setEnableInput(false);
+    answer.setReplyStatus(RErazodoReplyStatus::Process);
+    answer.setTextBubble(text);
+    answer.setBubbleId(param("bubble_id").toString());
+    invokeCallback(answer.toReplyJson());
+}
+
+// --- cards ---
+
+void AiBeautifyFunc::setResultCount(int count)
+{
+    m_resultIds.clear();
+    m_resultCursor = 0;
+    for (int id = 0; id < std::min(count, mostResults); ++id)
+        m_resultIds.append(id);
+}
+
+QVector<GraphicImg> AiBeautifyFunc::nextCards(const std::function<QString(int id)>& pictureOf, Repeats repeats)
+{
+    QVector<GraphicImg> cards;
+    const int tries = m_resultIds.size() * (repeats == Repeats::Allowed ? cardsOnPage : 1);
+    for (int i = 0; i < tries && cards.size() < cardsOnPage; ++i) {
+        if (m_resultCursor < 0 || m_resultCursor >= m_resultIds.size())
+            m_resultCursor = 0;
+        const int id = m_resultIds[m_resultCursor++];
+        if (const QString picture = pictureOf(id); !picture.isEmpty())
+            cards.append({QString::number(id), picture, {}});
+    }
+    return cards;
+}
+
+void AiBeautifyFunc::sendCards(const QVector<GraphicImg>& cards, const QStringList& subTexts, int defaultId)
+{
+    QVariantMap data = params();
+    if (!m_resultIds.isEmpty())
+        data["defaultIdx"] = defaultId == -1 ? m_resultIds.first() : defaultId;
+    data["subTexts"] = subTexts;
+    data["images"] = QVariant::fromValue(cards.toList());
+    invokeCallback(data);
+}
+
+bool AiBeautifyFunc::switchResult(const ChatCall& call)
+{
+    m_call = call;
+    m_isApplied = true;
+    const QPointer<AiBeautifyFunc> self(this);
+    const int id = param("image_id").toInt();
+    const bool ok = applyResult();
+    if (self)
+        reportResult(QStringLiteral("switch"), id, ok);
+    return ok;
+}
+
+// --- fonts ---
+
+void AiBeautifyFunc::downloadFonts()
+{
+    const QVariantList fonts = param("lists").toList();
+    if (fonts.isEmpty())
+        return emit downloadFontSuccess();
+    if (!m_fontDownloader) {
+        m_fontDownloader = std::make_unique<slide_theme::CloudFont>();
+        connect(m_fontDownloader.get(), &slide_theme::CloudFont::downloadFontSuccess, this,
+                &AiBeautifyFunc::downloadFontSuccess);
+        connect(m_fontDownloader.get(), &slide_theme::CloudFont::downloadFontFailure, this,
+                &AiBeautifyFunc::downloadFontFailure);
+    }
+    m_fontDownloader->download(fonts);
+}
+
+// --- reports ---
+
+void AiBeautifyFunc::reportResult(const QString& actionKey, int id, bool success)
+{
+    QVariantMap info = params();
+    info["infocollect_action_key"] = actionKey;
+    info["infocollect_lastSuccessId"] = id == -1 ? m_lastSuccessId : id;
+    info["infocollect_result"] = success;
+    m_infoCollect->reportResult(info, m_reportFlags);
+}
+
+void AiBeautifyFunc::reportFunctionClick(int id, int kind, const QString& actionKey)
+{
+    QVariantMap info = params();
+    info["infocollect_lastSuccessId"] = id;
+    info["infocollect_action_key"] = actionKey.isEmpty() ? param("action_key") : actionKey;
+    m_infoCollect->reportFunctionClick(info, kind);
+}
+
+void AiBeautifyFunc::logError(const QString& message) const
+{
+    static const QStringList words{"color", "font", "theme", "skin", "text_to_diagram"};
+    const QString word = words.value(type());
+    KxLoggerLite::writeInfo(QStringLiteral("zenpando"),
+                            word.isEmpty() ? message : QStringLiteral("change %1error:  %2").arg(word, message));
+}
