@@ -17,6 +17,7 @@
 #include "host/shell/slideeditor.h"
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
+#include "host/shell/tableinsertion.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
@@ -176,7 +177,7 @@ TEST_F(Editing, composedLettersAreSeenBeforeTheyAreText)
 
 TEST_F(Editing, tabWalksThroughTheCellsOfATable)
 {
-    run("InsertTable");
+    insertTable(window(), 4, 4);
     Shape* shape = selected().at(0);
     const Table& table = *shape->table();
     click(view(), middle(*table.cell(2, 3)));
@@ -199,7 +200,7 @@ TEST_F(Editing, tabWalksThroughTheCellsOfATable)
 
 TEST_F(Editing, rowsAndColumnsComeAndGoAtTheCaret)
 {
-    run("InsertTable");
+    insertTable(window(), 4, 4);
     Shape* shape = selected().at(0);
     const Table& table = *shape->table();
     const auto choose = [&](const char* command) { commandNamed(window(), QLatin1String(command))->trigger(); };
