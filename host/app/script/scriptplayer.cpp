@@ -117,6 +117,7 @@ void ScriptPlayer::perform(const QStringList& words, const Done& done)
         {"press", &ScriptPlayer::press},     {"drag", &ScriptPlayer::drag},     {"expect", &ScriptPlayer::expect},
         {"picture", &ScriptPlayer::picture}, {"save", &ScriptPlayer::save},     {"answer", &ScriptPlayer::answer},
         {"resize", &ScriptPlayer::resize},   {"tab", &ScriptPlayer::tab},
+        {"chat", &ScriptPlayer::chat},
     };
     static const QHash<QString, void (ScriptPlayer::*)(const QStringList&, const Done&)> searches = {
         {"click", &ScriptPlayer::click},

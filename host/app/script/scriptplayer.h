@@ -58,6 +58,7 @@ private:
     QString tab(const QStringList& words);
     QString save(const QStringList& words);
     QString answer(const QStringList& words);
+    QString chat(const QStringList& words);
 
     // Steps that wait for what they name.
     void click(const QStringList& words, const Done& done);

@@ -7,6 +7,7 @@
 #include "host/document/selection.h"
 #include "host/drawing/slidepainter.h"
 #include "host/runtime/language.h"
+#include "host/shell/chat/chatpane.h"
 #include "host/shell/commandbutton.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/dialogs.h"
@@ -227,6 +228,19 @@ QString ScriptPlayer::tab(const QStringList& words)
         }
     }
     return tr("there is no such tab");
+}
+
+// chat TEXT: says it to the assistant, in the pane. The next step waits until that is done.
+QString ScriptPlayer::chat(const QStringList& words)
+{
+    if (!window()->findChild<ChatPane*>())
+        if (const QString problem = runCommand({QStringLiteral("TpCopilot")}); !problem.isEmpty())
+            return problem;
+    auto* pane = window()->findChild<ChatPane*>();
+    if (!pane)
+        return tr("there is no chat");
+    pane->send(words.join(QLatin1Char(' ')));
+    return {};
 }
 
 // The next dialogs don't show and take these answers.

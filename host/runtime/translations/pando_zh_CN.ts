@@ -580,6 +580,86 @@
         <translation>文本样式</translation>
     </message>
     <message>
+        <source>Chat</source>
+        <translation>对话</translation>
+    </message>
+    <message>
+        <source>The assistant can't be reached just now</source>
+        <translation>暂时无法连接智能助手</translation>
+    </message>
+    <message>
+        <source>Without your agreement the assistant stays off</source>
+        <translation>未经您同意，智能助手不会启用</translation>
+    </message>
+    <message>
+        <source>That can't be done just now</source>
+        <translation>暂时无法完成</translation>
+    </message>
+    <message>
+        <source>That was interrupted</source>
+        <translation>操作已中断</translation>
+    </message>
+    <message>
+        <source>One moment...</source>
+        <translation>请稍候…</translation>
+    </message>
+    <message>
+        <source>The fonts can't be fetched just now</source>
+        <translation>暂时无法获取字体</translation>
+    </message>
+    <message>
+        <source>Failed</source>
+        <translation>失败</translation>
+    </message>
+    <message>
+        <source>More</source>
+        <translation>更多</translation>
+    </message>
+    <message>
+        <source>Discard</source>
+        <translation>放弃</translation>
+    </message>
+    <message>
+        <source>Keep</source>
+        <translation>保留</translation>
+    </message>
+    <message>
+        <source>What shall I do?</source>
+        <translation>需要我做什么？</translation>
+    </message>
+    <message>
+        <source>For example:</source>
+        <translation>例如：</translation>
+    </message>
+    <message>
+        <source>Make it blue</source>
+        <translation>换成蓝色</translation>
+    </message>
+    <message>
+        <source>A business look</source>
+        <translation>商务风格</translation>
+    </message>
+    <message>
+        <source>Friendlier fonts</source>
+        <translation>换成亲切一点的字体</translation>
+    </message>
+    <message>
+        <source>Turn this into steps</source>
+        <translation>把这段文字变成步骤图</translation>
+    </message>
+    <message>
+        <source>Beautify this slide</source>
+        <translation>美化这一页</translation>
+    </message>
+    <message>
+        <source>Send</source>
+        <translation>发送</translation>
+    </message>
+    <message>
+        <source>Done. You can also choose another one:</source>
+        <translation>已完成。也可以选择其他方案：</translation>
+    </message>
+    <message>
         <source>Summarize</source>
         <translation>智能总结</translation>
     </message>

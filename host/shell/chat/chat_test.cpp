@@ -1,0 +1,181 @@
+// What the chat does with the answers of an add-on, and what happens to the deck meanwhile.
+#include "host/shell/chat/chattalk.h"
+
+#include "host/addons/aibeautifytool.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/shell/chat/chatpane.h"
+#include "host/shell/kmainwindow.h"
+#include "host/shell/kxapplication.h"
+#include "host/testing/deck.h"
+#include "host/testing/hostfixture.h"
+
+#include <QTimer>
+
+namespace
+{
+
+constexpr int Long = 60000; // ms
+
+// An add-on that writes on the second slide what it is asked for.
+class Writer : public IPandoAiBeautifyCopilot, public IAiBeautifyTool
+{
+public:
+    IPandoAiBeautifyCopilot* copilot() override { return this; }
+
+    bool ExecCopilotAction(QObject* receiver, const QString& method, const QVariantMap& parameters) override
+    {
+        calls.append("exec " + parameters["function_code"].toString());
+        last = parameters;
+        tell(receiver, method, CallState::Requesting, parameters);
+        QTimer::singleShot(0, receiver, [=, this] {
+            if (fails)
+                return tell(receiver, method, CallState::RequestFailed, parameters);
+            write(parameters, "1");
+            const QList<copilotprotocol::reply::GraphicImg> images{{"1", "", {}}, {"2", "", {}}};
+            tell(receiver, method, CallState::ResultsReady,
+                 {{"images", QVariant::fromValue(images)}, {"defaultIdx", "1"}, {"subTexts", QStringList{"red"}}});
+        });
+        return true;
+    }
+    bool TriggerBeautifyApply(QObject* receiver, const QString& method, const QVariantMap& parameters) override
+    {
+        calls.append("apply " + parameters["image_id"].toString());
+        tell(receiver, method, CallState::Abandoned, {}); // the former result goes first
+        write(parameters, parameters["image_id"].toString());
+        tell(receiver, method, CallState::Applying, {{"image_id", parameters["image_id"]}, {"state", "end"}});
+        return true;
+    }
+    bool TriggerBeautifyChangeImages(QObject*, const QString&, const QVariantMap&) override { return false; }
+    bool TriggerBeautifyChangeBatch(QObject* receiver, const QString& method, const QVariantMap& parameters) override
+    {
+        calls.append("ask " + parameters["action_key"].toString());
+        tell(receiver, method, CallState::RequestFailed, {});
+        return true;
+    }
+    bool TriggerBeautifyRetry(const QVariantMap&) override { return false; }
+    void TriggerBeautifyAbandon(const QVariantMap& parameters) override
+    {
+        calls.append("abandon");
+        tell(receiverOfAll, "onCallback", CallState::Abandoned, parameters);
+    }
+    void TriggerBeautifyStop(const QVariantMap&) override { calls.append("stop"); }
+    void TriggerBeautifyReport(const QVariantMap&, const QString& key) override { calls.append("report " + key); }
+    int TriggerBeautifyRewind(const QVariantMap&) override { return 0; }
+
+    QStringList calls;
+    QVariantMap last;
+    QObject* receiverOfAll = nullptr;
+    bool fails = false;
+
+private:
+    static void tell(QObject* receiver, const QString& method, CallState state, const QVariantMap& map)
+    {
+        QMetaObject::invokeMethod(receiver, method.toLatin1(), Qt::DirectConnection, Q_ARG(CallState, state),
+                                  Q_ARG(QVariantMap, map));
+    }
+    static void write(const QVariantMap& parameters, const QString& text)
+    {
+        auto* document = static_cast<_Presentation*>(parameters["presentation"].value<void*>());
+        UserStep step(document->transactionTool(), "Writer");
+        Shape* shape = document->slides().item(2)->shapes().range().item(1);
+        step.finish(shape->textFrame().textRange().setText("variant " + text));
+    }
+};
+
+} // namespace
+
+class Chat : public HostFixture
+{
+protected:
+    Chat()
+    {
+        writer.receiverOfAll = &talk;
+        former = kxApp->aiBeautifyTool();
+        kxApp->setAiBeautifyTool(&writer);
+        QObject::connect(&talk, &ChatTalk::cardsCame, [this](const ChatCards& came) { cards = came; });
+        QObject::connect(&talk, &ChatTalk::said, [this](const QString& text) { said.append(text); });
+        QObject::connect(&talk, &ChatTalk::failed, [this](const QString& text) { failures.append(text); });
+        words = written();
+        steps = presentation().transactionTool().undoCount();
+    }
+    ~Chat() override { kxApp->setAiBeautifyTool(former); }
+
+    QString written() const
+    {
+        return presentation().slides().item(2)->shapes().range().item(1)->textFrame().textRange().text();
+    }
+    int stepsSince() const { return presentation().transactionTool().undoCount() - steps; }
+    void say(const QString& message)
+    {
+        talk.send(presentation(), message);
+        ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+    }
+
+    ChatTalk talk;
+    Writer writer;
+    IAiBeautifyTool* former;
+    ChatCards cards;
+    QStringList said;
+    QStringList failures;
+    QString words;
+    int steps = 0;
+};
+
+TEST_F(Chat, oneStepIsLeftHoweverManyCardsAreTried)
+{
+    say("make it blue");
+    EXPECT_EQ(writer.calls, QStringList("exec 4"));
+    EXPECT_EQ(writer.last["color"].toList(), QVariantList({"blue"}));
+    EXPECT_EQ(cards.images.size(), 2);
+    EXPECT_EQ(written(), "variant 1");
+    for (const char* card : {"2", "1", "2"})
+        talk.choose(card);
+    EXPECT_EQ(written(), "variant 2");
+    EXPECT_EQ(stepsSince(), 1);
+    talk.keep();
+    EXPECT_EQ(writer.calls.last(), "report use");
+    EXPECT_FALSE(talk.hasResult());
+    EXPECT_EQ(written(), "variant 2");
+}
+
+TEST_F(Chat, discardBringsTheDeckBackUnlessTheUserHasGoneOn)
+{
+    say("make it blue");
+    talk.choose("2");
+    talk.discard();
+    EXPECT_EQ(written(), words);
+    EXPECT_EQ(stepsSince(), 0);
+
+    say("make it blue");
+    UserStep step(presentation().transactionTool(), "Typing");
+    step.finish(presentation().slides().item(3)->shapes().range().item(1)->textFrame().textRange().setText("mine"));
+    EXPECT_FALSE(talk.hasResult());
+    talk.discard();
+    EXPECT_EQ(written(), "variant 1");
+    EXPECT_EQ(stepsSince(), 2);
+}
+
+TEST_F(Chat, eachCallEndsOnce)
+{
+    say("what is the weather like");
+    EXPECT_EQ(said.size(), 1);
+    EXPECT_TRUE(writer.calls.isEmpty());
+
+    writer.fails = true;
+    say("make it blue");
+    EXPECT_EQ(failures.size(), 1);
+    writer.fails = false;
+    talk.retry();
+    ASSERT_TRUE(waitUntil([&] { return talk.hasResult(); }, Long));
+    talk.ask("red");
+    EXPECT_EQ(writer.calls.last(), "ask red");
+    EXPECT_EQ(failures.size(), 2);
+    EXPECT_FALSE(talk.isBusy());
+
+    talk.send(presentation(), "make it blue");
+    talk.stop();
+    idle();
+    EXPECT_FALSE(talk.isBusy());
+    EXPECT_FALSE(talk.hasResult());
+}
