@@ -72,7 +72,7 @@ const Example examples[] = {
     {"one-click-theme", "en-16x9", 4},
     {"one-click-theme", "zh-4x3-branded", 1},
     {"outline-level", "en-16x9", 4, 3},
-    {"outline-level", "zh-4x3-branded", 6, 3},
+    {"outline-level", "zh-4x3-branded", 4, 3},
     {"own-fonts", "en-16x9", 4},
     {"picture-carousel", "photos", 4},
     {"pictures-to-diagram", "en-16x9", 8, 2, {}, "select first picture\nrun DuplicateObject\n"},

@@ -12,7 +12,7 @@ from icon_shapes import icons
 LOCALES = pathlib.Path("/usr/share/unicode/cldr/common")
 WORDNET = pathlib.Path("/usr/share/wordnet")
 HAN = re.compile("^[\u4e00-\u9fff]{2,}$")
-SENSES = 3  # of a word that count; the usual ones come first
+SENSES = 2  # of a word that count; the usual ones come first
 NAMES = {"main": ("territory", "language", "month", "day", "currency/displayName"), "annotations": ("annotation",)}
 
 
@@ -50,25 +50,23 @@ def own_glossary():
 
 
 class Dictionary:
-    """The nouns and verbs of the distribution's dictionary."""
+    """The nouns of the distribution's dictionary. Verbs have too many meanings."""
 
     def __init__(self):
-        self.sets = {}  # (part of speech, number) -> (words, broader sets)
+        self.sets = {}  # number -> (words, broader sets)
         self.senses = collections.defaultdict(list)  # word -> its sets, the usual ones first
-        for kind, letter in (("noun", "n"), ("verb", "v")):
-            for line in (WORDNET / f"data.{kind}").read_text().splitlines():
-                if line.startswith(" "):
-                    continue
-                fields = line.split(" | ")[0].split()
-                count = int(fields[3], 16)
-                words = [word.lower() for word in fields[4:4 + 2 * count:2]]
-                links = fields[5 + 2 * count:]
-                broader = [(letter, links[i + 1]) for i in range(len(links) - 1) if links[i] == "@"]
-                self.sets[letter, fields[0]] = words, broader
-            for line in (WORDNET / f"index.{kind}").read_text().splitlines():
-                if not line.startswith(" "):
-                    fields = line.split()
-                    self.senses[fields[0]] += [(letter, number) for number in fields[-int(fields[2]):][:SENSES]]
+        for line in (WORDNET / "data.noun").read_text().splitlines():
+            if line.startswith(" "):
+                continue
+            fields = line.split(" | ")[0].split()
+            count = int(fields[3], 16)
+            links = fields[5 + 2 * count:]
+            words = [word.lower() for word in fields[4:4 + 2 * count:2]]
+            self.sets[fields[0]] = words, [links[i + 1] for i in range(len(links) - 1) if links[i] == "@"]
+        for line in (WORDNET / "index.noun").read_text().splitlines():
+            if not line.startswith(" "):
+                fields = line.split()
+                self.senses[fields[0]] = fields[-int(fields[2]):][:SENSES]
 
     def related(self, known):
         """For each word the known ones that share a sense with it, and those that are the next broader term."""
@@ -80,7 +78,7 @@ class Dictionary:
             if "_" in word or not word.isalpha():
                 continue
             alike = [other for sense in senses for other in sorted(usual.get(sense, ())) if other != word]
-            broader = [other for sense in senses for above in self.sets[sense][1] for other in sorted(usual.get(above, ()))
+            broader = [other for sense in senses[:1] for above in self.sets[sense][1] for other in sorted(usual.get(above, ()))
                        if other != word]
             if alike or broader:
                 yield word, list(dict.fromkeys(alike))[:4], list(dict.fromkeys(broader))[:4]

@@ -159,6 +159,13 @@ TEST_F(OutlineButton, followsTheTypingAndGoesWithTheCaret)
     view().editor().insertText("z");
     settle();
     EXPECT_TRUE(isButtonVisible());
+    view().setZoom(view().shownZoom() * 1.5);
+    settle();
+    EXPECT_FALSE(isButtonVisible()) << "its paragraph stands elsewhere now";
+
+    view().editor().insertText("z");
+    settle();
+    EXPECT_TRUE(isButtonVisible());
     view().editor().endTyping();
     EXPECT_FALSE(isButtonVisible());
 }
