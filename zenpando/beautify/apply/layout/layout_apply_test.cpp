@@ -235,6 +235,32 @@ TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)
     EXPECT_EQ(made.shape(1, 4).tags().value(TagKey::unitType), "β");
 }
 
+TEST_F(Layouts, aTableTakesTheLookThatTheServiceChose)
+{
+    for (const bool isForUs : {true, false}) {
+        Deck made = deck().slide();
+        Shape& table = *made.on(1).shapes().addTable(3, 2, 0, 300, 400, 80);
+        for (int cell = 0; cell < 6; ++cell)
+            table.table()->cell(cell / 2 + 1, cell % 2 + 1)->textFrame().textRange().setText("Lamps");
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"β", "1", &table}}));
+        Deck design = deck().slide();
+        addPicturePlace(design, "1", {200, 100, 600, 300});
+        FeatureResult features;
+        features.tableBeautify = FeatureResult::TableBeautifyInfo();
+        features.tableBeautify->skinIdx = 2;
+        features.tableBeautify->colors = {0, 0xFFFFFF, 0x203040, 0xE0E0E0, 0x1F5FAF};
+        features.tableBeautify->caller = isForUs ? 2 : 1;
+        features.tableBeautify->adjustments = {{700, 500, "t*d*1"}};
+
+        ASSERT_EQ(lay(made.on(1), design, {"β*1>d*1"}, {{}, false, false, &features}), S_OK);
+
+        const Shape& placed = made.shape(1, 1);
+        EXPECT_EQ(const_cast<Shape&>(placed).tags().value("TABLE_SKINIDX"), isForUs ? "2" : "");
+        EXPECT_TRUE(QRectF(199, 99, 602, 302).contains(placed.frame()));
+        EXPECT_EQ(placed.table()->cell(3, 2)->textFrame().textRange().text(), "Lamps");
+    }
+}
+
 TEST_F(Layouts, aSecondLayoutGoesByTheTagsOfTheFirst)
 {
     Garden garden;
