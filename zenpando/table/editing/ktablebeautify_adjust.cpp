@@ -64,15 +64,16 @@ HRESULT ZenPandoInterface::shapeResized(const QPoint& from, const QPoint& to, co
     if (from == to || before.size() != 1 || dragged.size() != 1 || laidOut.size() != 1)
         return S_OK;
     Shape* table = before.firstKey();
-    if (table->table() && dragged.contains(table) && laidOut.contains(table))
-        ZenPandoManager::instance()->getTableBeautify()->tableResized(*table, before[table], dragged[table],
-                                                                      laidOut[table]);
+    KTableBeautify* tables = ZenPandoManager::instance()->getTableBeautify();
+    if (tables && table->table() && dragged.contains(table) && laidOut.contains(table))
+        tables->tableResized(*table, before[table], dragged[table], laidOut[table]);
     return S_OK;
 }
 
 void ZenPandoInterface::closeAutoAdjustPopup()
 {
-    ZenPandoManager::instance()->getTableBeautify()->closeAutoAdjustPopup();
+    if (KTableBeautify* tables = ZenPandoManager::instance()->getTableBeautify())
+        tables->closeAutoAdjustPopup();
 }
 
 void KTableBeautify::tableResized(Shape& table, const QRectF& before, const QRectF& dragged, const QRectF& laidOut)

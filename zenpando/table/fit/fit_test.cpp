@@ -9,6 +9,8 @@
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
 
+#include <QTimer>
+
 #include <gtest/gtest.h>
 
 namespace
@@ -128,6 +130,16 @@ TEST(TableFit, servesWhoeverLaysShapesIntoARectangle)
     EXPECT_NEAR(table.height(), 160, 1);
     EXPECT_LT(sizeAt(table, 2, 1), 18);
     EXPECT_FALSE(breaksWord(table));
+}
+
+TEST(TableFit, endsWhenTheDocumentIsClosedMeanwhile)
+{
+    TestRuntime runtime;
+    Deck made = deck();
+    Shape& table = addTable(made, prices);
+    QTimer::singleShot(0, [&] { made.presentation().close(); });
+    EXPECT_EQ(KTableFitContext(true).fitTableStructure(&table), E_FAIL);
+    EXPECT_TRUE(made.presentation().isClosed());
 }
 
 TEST(TableFit, measuresWithoutAnEdit)

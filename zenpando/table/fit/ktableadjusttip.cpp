@@ -14,6 +14,7 @@
 #include <QPointer>
 #include <QPushButton>
 #include <QTimer>
+#include <QWindow>
 
 namespace
 {
@@ -26,8 +27,8 @@ QPointer<KTableAdjustTip>& currentTip()
 
 } // namespace
 
-KTableAdjustTip::KTableAdjustTip(QWidget* parent)
-    : QWidget(parent, Qt::Dialog | Qt::MSWindowsFixedSizeDialogHint | Qt::FramelessWindowHint)
+KTableAdjustTip::KTableAdjustTip()
+    : QWidget(nullptr, Qt::Dialog | Qt::MSWindowsFixedSizeDialogHint | Qt::FramelessWindowHint)
 {
     currentTip() = this;
     setWindowModality(Qt::ApplicationModal);
@@ -63,7 +64,10 @@ std::unique_ptr<KTableAdjustTip> KTableAdjustTip::over(Shape& table, const QRect
     constexpr double twips = 20;
     const QRectF place = frame.isEmpty() ? table.frame() : frame;
     const QPointF middle = view->view().pageToView().map(place.center() * twips);
-    auto tip = std::make_unique<KTableAdjustTip>(view->view().window());
+    // It stands above the window, but belongs to the caller: the window may be closed meanwhile.
+    auto tip = std::make_unique<KTableAdjustTip>();
+    tip->winId();
+    tip->windowHandle()->setTransientParent(view->view().window()->windowHandle());
     const QSize size = tip->sizeHint();
     tip->move(view->view().mapToGlobal(middle.toPoint()) - QPoint(size.width() / 2, size.height() / 2));
     return tip;

@@ -13,7 +13,7 @@ class KTableAdjustTip : public QWidget
     Q_OBJECT
 
 public:
-    explicit KTableAdjustTip(QWidget* parent);
+    KTableAdjustTip();
     ~KTableAdjustTip() override; // what was asked to stop has stopped
 
     // In the middle of the table on the screen, or of another frame in points. Null when no window shows the slide.
