@@ -2,6 +2,7 @@
 
 #include "service/endpoints/buttonlook.h"
 #include "service/endpoints/carousels.h"
+#include "service/endpoints/chatschemes.h"
 #include "service/endpoints/classifiers.h"
 #include "service/endpoints/colorschemes.h"
 #include "service/endpoints/deckmatching.h"
@@ -118,6 +119,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addTableUnitsRoute(m_routes, designs.folder());
     addOneClickRoutes(m_routes, m_keys, m_themes);
     addColorSchemeRoutes(m_routes, dataFolder, m_colorSchemes);
+    addChatSchemeRoutes(m_routes, m_colorSchemes, m_fontGroups, m_themes);
     addFontRoutes(m_routes, m_keys, m_themes, m_fontGroups);
     m_uploads.addRoutes(m_routes);
     m_recognition.addRoutes(m_routes);

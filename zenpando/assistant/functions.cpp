@@ -1,7 +1,16 @@
 // Which functions a chat can have run, by their type.
 #include "zenpando/assistant/core/kpomraservice.h"
+#include "zenpando/assistant/deck/colorfunc.h"
+#include "zenpando/assistant/deck/fontfunc.h"
 
-AiBeautifyFunc* KPomraService::createFunc(int, const ChatCall&)
+AiBeautifyFunc* KPomraService::createFunc(int type, const ChatCall& call)
 {
-    return nullptr;
+    switch (type) {
+    case AiBeautifyFunc::Colors:
+        return new ColorFunc(call, this);
+    case AiBeautifyFunc::Fonts:
+        return new FontFunc(call, this);
+    default:
+        return nullptr;
+    }
 }

@@ -95,7 +95,7 @@ void ChatCard::paintEvent(QPaintEvent*)
     painter.setClipPath(outline);
     painter.fillRect(rect(), commonColor("hover"));
     if (!m_picture.isNull()) {
-        QRect place(QPoint(), m_picture.size().scaled(size(), Qt::KeepAspectRatio));
+        QRect place(QPoint(), m_picture.size().scaled(size(), Qt::KeepAspectRatioByExpanding));
         place.moveCenter(rect().center());
         painter.setOpacity(isEnabled() && m_state != "start" ? 1 : 0.45);
         painter.drawImage(place, m_picture);

@@ -260,6 +260,10 @@ void ChatTalk::onCallback(CallState state, const QVariantMap& answer)
     const bool isText = bubble.value("template") == "text";
     if (answer.contains("images") || bubble.value("template") == "graphic")
         return showCards(answer);
+    if (isText && answer.value("reply_status") == "process") {
+        emit progressed(bubble.value("bubble_data").toString());
+        return;
+    }
     switch (state) {
     case CallState::Failed:
     case CallState::RequestFailed: {

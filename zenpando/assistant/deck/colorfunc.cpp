@@ -1,0 +1,156 @@
+#include "zenpando/assistant/deck/colorfunc.h"
+
+#include "host/document/presentation.h"
+#include "host/runtime/kdcinfoc.h"
+#include "zenpando/copilot/channel/copilotinfocollect.h"
+#include "zenpando/theme/colorsfonts/colors/kxthemecolorsbeautifycontroller.h"
+#include "zenpando/web/utils/kpomrautils.h"
+
+#include <QCoreApplication>
+#include <QJsonArray>
+
+#include <utility>
+
+namespace
+{
+
+constexpr int resultCount = 12;
+constexpr int platform = 8;
+
+QString translated(const char* text)
+{
+    return QCoreApplication::translate("QObject", text);
+}
+
+} // namespace
+
+ColorFunc::~ColorFunc() = default;
+
+QString ColorFunc::requestUrl() const
+{
+    return KPomraUtils::getDomainUrl("pomraapiquarx") + "/proxy/smart-color/api/search/v1/random";
+}
+
+void ColorFunc::requestPostBody()
+{
+    QVariantList colors = param("color").toList();
+    const QVariantList styles = param("style").toList();
+    if (colors.isEmpty() && !param("action_key").isNull())
+        colors.append(param("action_key"));
+    m_requestBody = {{"platform", platform}, {"hid", KDcInfoCDetail::getHdid()}, {"size", resultCount}};
+    if (!colors.isEmpty())
+        m_requestBody["color_tags"] = QJsonArray::fromVariantList(colors);
+    if (!styles.isEmpty())
+        m_requestBody["style_tags"] = QJsonArray::fromVariantList(styles);
+    emit request();
+}
+
+QString ColorFunc::parse(const QJsonObject& reply)
+{
+    if (reply["data"].isNull() || reply["data"].isUndefined())
+        return QStringLiteral("data is null");
+    m_records = reply["data"]["records"].toArray().toVariantList();
+    if (m_records.isEmpty())
+        return QStringLiteral("records is empty");
+    setResultCount(m_records.size());
+    infoCollect().items = m_records;
+    return apply(m_resultIds.first()) ? QString() : QStringLiteral("apply failed");
+}
+
+bool ColorFunc::applyResult()
+{
+    bool isNumber = false;
+    const int index = param("image_id").toInt(&isNumber);
+    return isNumber && apply(index);
+}
+
+// The former result goes first: the working copy is to show the deck as it was before this call.
+bool ColorFunc::apply(int index)
+{
+    if (index < 0 || index >= m_records.size() || !presentation())
+        return false;
+    const QPointer<ColorFunc> self(this);
+    releaseController();
+    m_imageId = index;
+    setState(CallState::Applying);
+    callbackTriggerGraphicImg(index, CardState::Start);
+    if (self)
+        invokeCallback(CallState::Abandoned, params());
+    if (!self || !presentation())
+        return false;
+
+    using Controller = KxThemeColorsBeautifyController;
+    m_controller = new Controller(this);
+    connect(m_controller, &Controller::slideThemeColorProcessing, this, [this](int done, int total) {
+        showProgress(translated("Changing color (%1/%2 pages)").arg(done).arg(total));
+    });
+    connect(m_controller, &Controller::themeColorApplied, this, [this, index] { onApplied(index); });
+    connect(m_controller, &SchemeController::applyFailed, this, &ColorFunc::onFailed);
+    connect(m_controller, &SchemeController::applyCancelled, this, &ColorFunc::onBeautifyInterrupted);
+    m_controller->setPresentation(presentation());
+    m_controller->init();
+
+    const QVariantMap record = m_records[index].toMap();
+    QStringList colors;
+    for (const QVariant& color : record["colors"].toList())
+        colors.append('#' + color.toString());
+    const QVariantMap parameters{{"color", QVariantMap{{"color_scheme", colors}}},
+                                 {"method", "ChangeColor"},
+                                 {"smartChangeColor", true},
+                                 {"changeTitleColor", false},
+                                 {"templateId", record["id"].toInt()},
+                                 {"hideApplyWindow", true}};
+    return succeeded(m_controller->apply(parameters));
+}
+
+void ColorFunc::onApplied(int index)
+{
+    m_lastSuccessId = index;
+    if (m_isApplied && !isTriggerBeautifyChangeBatch()) {
+        setState(CallState::Applying);
+        callbackTriggerGraphicImg(index, CardState::End);
+    } else {
+        setState(CallState::ResultsReady);
+        showResults();
+    }
+    m_isFirstRequest = false;
+    if (!param("action_key").toString().isEmpty())
+        reportFunctionClick(index, 1);
+}
+
+void ColorFunc::onFailed()
+{
+    callbackUiRequestFailed(QStringLiteral("apply failed"));
+}
+
+void ColorFunc::showResults(int defaultId)
+{
+    const QString folder = KPomraUtils::getDomainUrl("img7filecache") + "/storage/svg/20230626/";
+    const auto pictureOf = [&](int id) {
+        return folder + QString::number(m_records[id].toMap()["id"].toInt()) + ".svg";
+    };
+    QStringList words;
+    for (const char* word : {"red", "orange", "yellow", "green", "blue", "purple"})
+        words.append(translated(word));
+    sendCards(nextCards(pictureOf), words, defaultId);
+}
+
+void ColorFunc::releaseController()
+{
+    if (KxThemeColorsBeautifyController* controller = std::exchange(m_controller, nullptr)) {
+        controller->disconnect(this);
+        controller->cancelApply();
+        controller->deleteLater(); // it may be the one that calls
+    }
+}
+
+void ColorFunc::terminate()
+{
+    releaseController();
+}
+
+void ColorFunc::discard()
+{
+    releaseController();
+    invokeCallback(CallState::Abandoned, params());
+}
