@@ -11,7 +11,6 @@
 #include <QPainter>
 #include <QScrollArea>
 #include <QScrollBar>
-#include <QTimer>
 #include <QVBoxLayout>
 
 static const KCommandFactoryItem<KxChatPaneCommand, KxMainWindow> item("KxChatPaneCommand");
@@ -74,6 +73,9 @@ ChatPane::ChatPane(KMainWindow& window, QWidget* parent)
     m_scroll->setWidgetResizable(true);
     m_scroll->setFrameShape(QFrame::NoFrame);
     m_scroll->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+
+    QScrollBar* bar = m_scroll->verticalScrollBar(); // what is new is shown
+    connect(bar, &QScrollBar::rangeChanged, bar, [bar](int, int last) { bar->setValue(last); });
 
     m_input->setPlaceholderText(translated("What shall I do?"));
     m_input->setProperty("qtspyName", "chatInput");
@@ -150,7 +152,6 @@ KLiteLabel* ChatPane::addBubble(const QString& text, Speaker speaker)
     if (!isUsers)
         row->addStretch(1);
     m_bubbles->insertLayout(m_bubbles->count() - 1, row);
-    scrollDown();
     return bubble;
 }
 
@@ -165,7 +166,6 @@ void ChatPane::showProgress(const QString& text)
         m_bubbles->insertWidget(m_bubbles->count() - 1, m_progress);
     }
     m_progress->setText(text);
-    scrollDown();
 }
 
 void ChatPane::showFailure(const QString& text, bool canRetry)
@@ -183,7 +183,6 @@ void ChatPane::showFailure(const QString& text, bool canRetry)
         m_talk.retry();
     });
     m_bubbles->insertWidget(m_bubbles->count() - 1, retry, 0, Qt::AlignLeft);
-    scrollDown();
 }
 
 // New cards take the place of those before: they are of the same request.
@@ -199,7 +198,6 @@ void ChatPane::showCards(const ChatCards& cards)
     }
     m_result = new ChatResult(cards, m_talk, this);
     m_bubbles->insertWidget(m_bubbles->count() - 1, m_result);
-    scrollDown();
 }
 
 void ChatPane::showBusy()
@@ -209,13 +207,6 @@ void ChatPane::showBusy()
     m_send->setProperty("qtspyName", name);
     if (!m_talk.isBusy())
         showProgress({});
-}
-
-// Once the new bubble has its size.
-void ChatPane::scrollDown()
-{
-    QTimer::singleShot(0, this,
-                       [this] { m_scroll->verticalScrollBar()->setValue(m_scroll->verticalScrollBar()->maximum()); });
 }
 
 void KxChatPaneCommand::update()

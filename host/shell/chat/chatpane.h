@@ -32,7 +32,6 @@ private:
     void showFailure(const QString& text, bool canRetry);
     void showCards(const ChatCards& cards);
     void showBusy();
-    void scrollDown();
 
     KMainWindow& m_window;
     ChatTalk m_talk;

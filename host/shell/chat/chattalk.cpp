@@ -275,7 +275,8 @@ void ChatTalk::onCallback(CallState state, const QVariantMap& answer)
         const QString image = answer.value("image_id").toString(), change = answer.value("state").toString();
         if (change != "start")
             end();
-        emit cardChanged(image, change);
+        if (m_hasResult) // else it is the first result, which has no card yet
+            emit cardChanged(image, change);
         return;
     }
     default:
