@@ -11,6 +11,7 @@
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
+#include "zenpando/textbox/styles/kxpandotextboxbeautifydataservice.h"
 #include "zenpando/web/utils/telemetry.h"
 
 #include <QFile>
@@ -90,6 +91,8 @@ bool KOnlineTxtToDgmDataService::applyTemplate()
         QVariantMap diagram; // by this reading the text's items are found
         if (const HRESULT read = operations.getTextToSmartArtInfo(*text, m_reading, diagram); failed(read))
             return read;
+        if (KxPandoTextboxBeautifyDataService* styles = ZenPandoManager::instance()->getTextboxBeautifyDataService())
+            styles->removeStyleDecorations(text);
         return operations.applyDiagramToShape(*text, layoutSource(info), info.unitType, info.unitIndex, m_target);
     });
     if (succeeded(code)) {

@@ -2,13 +2,14 @@
 
 #include "host/document/shape.h"
 #include "host/runtime/language.h"
+#include "host/shell/ikview.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
-#include "zenpando/document/slides/view_access.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/scene/pages/scenemodeleditor.h"
 #include "zenpando/textbox/gallery/kxpandotextboxbeautifyshowallwidget.h"
 #include "zenpando/textbox/styles/kxpandotextboxbeautifydataservice.h"
@@ -28,6 +29,18 @@ const SceneModelEditor editor("smart_textbox", SceneModelEditor::Page, pagePath)
 KxPandoTextboxBeautifyDataService* styles()
 {
     return ZenPandoManager::instance()->getTextboxBeautifyDataService();
+}
+
+// A large frame may hold few words.
+QRect wordsInView(Shape& box)
+{
+    constexpr double twipsPerPoint = 20;
+    QRectF words;
+    if (failed(shapeTextRect(&box, TextRectMode::TextOrTurned, &words)))
+        words = box.frame();
+    words = {words.topLeft() * twipsPerPoint, words.size() * twipsPerPoint};
+    getActiveView()->mapRect(words, IKView::PageToView);
+    return words.toRect();
 }
 
 // Beside the box where the screen has room; the sides with the shorter way for the eye first.
@@ -95,8 +108,8 @@ void KxPandoTextboxBeautifyCommand::trigger()
         popup->deleteLater();
         return;
     }
-    const QRect inView = shapeRectInView(getActiveView(), box);
-    const QRect onScreen(view->mapToGlobal(inView.topLeft()), inView.size());
+    const QRect words = wordsInView(*box);
+    const QRect onScreen(view->mapToGlobal(words.topLeft()), words.size());
     popup->exec(placeBeside(onScreen, popup->getPreferSize(), KPopupWidget::getAvailScreenRect(onScreen.center())));
     KPomraCommonCommand<KxGalleryCommand>::trigger();
 }

@@ -90,6 +90,8 @@ public:
 
 signals:
     void updatedShapeInfo(); // the service has answered
+    // With whatever the service has said, when all has been taken from it. Empty without an answer.
+    void recognitionFinished(const QByteArray& reply);
     void beginApply();
     void applySuccess(); // the style is shown
     void applyFail();

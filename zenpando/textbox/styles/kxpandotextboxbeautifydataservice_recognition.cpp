@@ -108,6 +108,7 @@ HRESULT KxPandoTextboxBeautifyDataService::requestShapeRecognition()
         m_recognitionRequest.clear();
         access->deleteLater();
         onRecognitionReply(m_question, access->rawResult());
+        emit recognitionFinished(access->isTimeout() ? QByteArray() : access->rawResult());
     });
     m_recognitionRequest->go();
     return S_OK;

@@ -61,6 +61,7 @@ public slots:
     void getDiagramInfo(KxWebViewJSContext& context);      // "userDiagramId"
     void setDiagramId(KxWebViewJSContext& context);        // "unitType" and "unitIndex", or "sdUid"; only answers it
     void getTextToDiagramInfo(KxWebViewJSContext& context); // "callback", "params" with "isSelect"
+    void getCurrentRecInfo(KxWebViewJSContext& context);    // the same, and "type": which styles fit the text
 
     // The shapes that a feature works on.
     void selectPicShape(KxWebViewJSContext& context); // "isCollage"
@@ -101,6 +102,8 @@ private:
     void _onRequestRecFinished(BEAUTIFYDOCUMENT::RunnerResult result);
     void rebuildMasterInfo();
 
+    bool requestQuickText(const QString& callback, const QString& type, bool selects);
+    void _onFetchTextboxRecogniseFinished(const QString& callback, const QByteArray& reply);
     bool _requestSplitTextDiagram(const QString& callback, bool selects);
     void _onFetchStructureRecogniseFinished(const QString& callback, const QString& status, const QJsonObject& reading,
                                             Shape* text);
@@ -121,6 +124,7 @@ private:
     QString m_matchCallback;
     QString m_masterInfoCallback;
     QString m_slideTypeCallback;
+    QMetaObject::Connection m_textRecognition; // while its answer is waited for
     bool m_isMasterInfoStale = false;
 
     int m_featureShapeId = -1;

@@ -16,6 +16,7 @@
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/online/matching/encrypted_parameters.h"
 #include "zenpando/online/matching/split_text.h"
+#include "zenpando/textbox/styles/kxpandotextboxbeautifydataservice.h"
 #include "zenpando/web/utils/service_urls.h"
 
 #include <QNetworkAccessManager>
@@ -126,6 +127,52 @@ void KxSmartBeautifyPaneJsApi::getTextToDiagramInfo(KxWebViewJSContext& context)
     const QVariantMap parameters = context.getValue("params").toMap();
     if (!parameters.isEmpty() && !_requestSplitTextDiagram(callback, parameters["isSelect"].toBool()))
         callbackStatusToJS(callback, {}, "fail");
+}
+
+void KxSmartBeautifyPaneJsApi::getCurrentRecInfo(KxWebViewJSContext& context)
+{
+    const QString callback = context.getValue("callback").toString();
+    const QVariantMap parameters = context.getValue("params").toMap();
+    if (!requestQuickText(callback, parameters["type"].toString(), parameters["isSelect"].toBool()))
+        callbackStatusToJS(callback, {}, "fail");
+}
+
+bool KxSmartBeautifyPaneJsApi::requestQuickText(const QString& callback, const QString& type, bool selects)
+{
+    KxPandoTextboxBeautifyDataService* styles = ZenPandoManager::instance()->getTextboxBeautifyDataService();
+    Shape* text = targetOfType(type);
+    if (!styles || !text)
+        return false;
+    if (selects)
+        selectFeatureShape(text);
+    m_featureShapeId = text->id();
+    if (failed(styles->recordTextbox(text)) || failed(styles->requestShapeRecognition()))
+        return false;
+    disconnect(m_textRecognition);
+    m_textRecognition = connect(styles, &KxPandoTextboxBeautifyDataService::recognitionFinished, this,
+                                [this, callback](const QByteArray& reply) {
+                                    disconnect(m_textRecognition);
+                                    _onFetchTextboxRecogniseFinished(callback, reply);
+                                });
+    return true;
+}
+
+void KxSmartBeautifyPaneJsApi::_onFetchTextboxRecogniseFinished(const QString& callback, const QByteArray& reply)
+{
+    const QJsonDocument answer = QJsonDocument::fromJson(reply);
+    if (!answer.isObject()) {
+        callbackToJS(callback, formatResult(QVariantMap{{"callstatus", "fail"}}));
+        return;
+    }
+    QVariantMap reading = answer["data"].toObject().toVariantMap();
+    reading.remove("data");
+    TextboxStyleInfo info;
+    if (KxPandoTextboxBeautifyDataService* styles = ZenPandoManager::instance()->getTextboxBeautifyDataService())
+        styles->currentTemplateInfo(&info, true);
+    const QVariantMap result{{"recognizeData", reading},          {"templateID", info.templateId},
+                             {"textboxType", info.textboxType},   {"fontSize", info.fontSize},
+                             {"fontSizeTmpl", info.templateFontSize}, {"autoPop", false}};
+    callbackToJS(callback, formatResult(QVariantMap{{"callstatus", "ok"}, {"result", result}}));
 }
 
 bool KxSmartBeautifyPaneJsApi::_requestSplitTextDiagram(const QString& callback, bool selects)

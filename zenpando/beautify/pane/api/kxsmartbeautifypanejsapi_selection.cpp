@@ -14,6 +14,7 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/shape_lookup.h"
+#include "zenpando/textbox/styles/styletags.h"
 
 #include <algorithm>
 
@@ -61,7 +62,7 @@ Shape* KxSmartBeautifyPaneJsApi::_findLargestUnitShape(const QString& type)
     double largestArea = 0;
     for (Shape* shape : slide ? slide->shapes().range() : ShapeRange()) {
         if (isGroupApiShape(shape) || !isUnitOfType(_shapeUnitType(shape), type) ||
-            (isTextLike(type) && !shapeHasText(shape)) || (isTableUnitType(type) && !isRealTable(shape)))
+            (isTextLike(type) && !isTextboxBeautifiable(*shape)) || (isTableUnitType(type) && !isRealTable(shape)))
             continue;
         const QRectF bounds = isTextLike(type) ? shapeTextBounds(shape) : shapeRectF(shape);
         if (const double area = bounds.width() * bounds.height(); area >= largestArea || qFuzzyCompare(area, largestArea)) {
