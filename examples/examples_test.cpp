@@ -66,6 +66,8 @@ const Example examples[] = {
     {"insert-table", "zh-4x3-branded", 8},
     {"insert-timeline", "en-16x9", 4},
     {"insert-timeline", "zh-4x3-branded", 8},
+    {"list-icons", "en-16x9", 4},
+    {"list-icons", "zh-4x3-branded", 8},
     {"make-collage", "photos", 4},
     {"make-collage", "photos", 5},
     {"new-slide", "en-16x9", 4},
@@ -95,6 +97,8 @@ const Example examples[] = {
     {"text-to-diagram", "zh-4x3-branded", 6},
     {"theme-and-slides", "en-16x9", 4},
     {"theme-strip", "en-16x9", 1},
+    {"title-style", "en-16x9", 4},
+    {"title-style", "zh-4x3-branded", 1},
     {"video-cover", "film", 2},
 };
 

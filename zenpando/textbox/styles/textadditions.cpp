@@ -115,6 +115,7 @@ void TextAdditions::requestTranslation(const QString& text)
     const QString signedText = QStringLiteral("=content") + text + "from" + from + "to" + to + time;
     QNetworkRequest request(QUrl(getDomainUrlWithPath(QStringLiteral("tessavon"), QStringLiteral("/v1/translate"))));
     request.setRawHeader("appkey", app);
+    request.setHeader(QNetworkRequest::ContentTypeHeader, "application/x-www-form-urlencoded"); // as the service knows it
     const QJsonObject body{{"content", text},
                            {"from", from},
                            {"to", to},

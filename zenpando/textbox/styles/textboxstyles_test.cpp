@@ -1,0 +1,324 @@
+// Styles of text boxes as a person meets them: pointed at, kept, changed for another one, and taken back.
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/effects/animation/timeline/effect_lists.h"
+#include "zenpando/online/standin_test.h"
+#include "zenpando/textbox/styles/kxpandotextboxbeautifydataservice.h"
+#include "zenpando/textbox/styles/style_shapes.h"
+#include "zenpando/web/utils/service_urls.h"
+
+#include "host/document/presentation.h"
+#include "host/document/selection.h"
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/shell/kxview.h"
+#include "host/testing/deck.h"
+#include "host/testing/hostfixture.h"
+#include "host/text/textbody.h"
+
+#include <QJsonArray>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+using Service = KxPandoTextboxBeautifyDataService;
+using Choice = Service::Choice;
+
+namespace
+{
+
+constexpr int Long = 60000;
+constexpr int raised = 30000;
+
+QStringList wordsOf(const Shape& shape)
+{
+    QStringList lines = shape.textFrame().textRange().text().split(QRegularExpression("[\r\v]"), Qt::SkipEmptyParts);
+    for (QString& line : lines)
+        line = line.trimmed();
+    return lines;
+}
+
+} // namespace
+
+class TextboxStyles : public HostFixture
+{
+protected:
+    TextboxStyles()
+        : slide(*presentation().slides().item(2))
+    {
+        slide.select();
+        const auto note = [this](const char* end) { return [this, end] { ends.append(end); }; };
+        connections = {QObject::connect(&service(), &Service::applySuccess, note("shown")),
+                       QObject::connect(&service(), &Service::applyCommited, note("kept")),
+                       QObject::connect(&service(), &Service::applyFail, note("failed"))};
+    }
+    ~TextboxStyles() override
+    {
+        for (const QMetaObject::Connection& connection : connections)
+            QObject::disconnect(connection);
+    }
+
+    static Service& service() { return *ZenPandoManager::instance()->getTextboxBeautifyDataService(); }
+
+    Shape& addText(const QString& text, float left = 100, float top = 150)
+    {
+        Shape* box = slide.shapes().addTextBox(left, top, 380, 40);
+        box->textFrame().textRange().setText(text);
+        return *box;
+    }
+
+    // What the page would be told. Empty when the text can't be read.
+    TextboxStyleInfo read(Shape& box)
+    {
+        bool isRead = false;
+        const QMetaObject::Connection connection =
+            QObject::connect(&service(), &Service::recognitionFinished, [&isRead] { isRead = true; });
+        box.select();
+        EXPECT_EQ(service().recordSelectedTextbox(), S_OK);
+        EXPECT_EQ(service().requestShapeRecognition(), S_OK);
+        EXPECT_TRUE(waitUntil([&] { return isRead; }, Long));
+        QObject::disconnect(connection);
+        TextboxStyleInfo info;
+        service().currentTemplateInfo(&info, true);
+        return info;
+    }
+
+    static QJsonArray stylesFor(const QString& textboxType)
+    {
+        const QJsonObject body{{"textboxType", textboxType}, {"protocolVersion", "1.0"}, {"appId", "quarx_pc"}};
+        const QString address = getDomainUrlWithPath("pomraclientweb", "/beautify/textbox/v1/styles");
+        return QJsonDocument::fromJson(fetchFromStandIn(address, &body)).object()["data"].toArray();
+    }
+
+    static QString styleOfType(const QString& textboxType, TemplateType type)
+    {
+        for (const QJsonValue style : stylesFor(textboxType))
+            if (style["type"].toInt() == int(type))
+                return style["id"].toVariant().toString();
+        ADD_FAILURE() << "no style of type " << int(type);
+        return {};
+    }
+
+    QString choose(const QString& id, Choice choice)
+    {
+        ends.clear();
+        EXPECT_EQ(service().selectTemplate(&service(), id, -1, choice), S_OK);
+        EXPECT_TRUE(waitUntil([this] { return !ends.isEmpty(); }, Long));
+        turn(3);
+        return ends.join(' ');
+    }
+
+    QByteArray saved() const { return Deck(std::shared_ptr<_Presentation>(&presentation(), [](auto*) {})).saved(); }
+
+    _Slide& slide;
+    QStringList ends;
+    QList<QMetaObject::Connection> connections;
+};
+
+TEST_F(TextboxStyles, keepAllThatStandsInAList)
+{
+    Shape& box = addText("First water\rSecond m2\rThird");
+    text::TextBody& body = *box.drawing().textBody();
+    text::PropertySet up;
+    up.set(text::RunBaseline, raised);
+    body.apply(up, 20, 1);
+    presentation().journal().insertXml(
+        presentation().journal().ensure(body.node().child("a:p").child("a:r"), "a:rPr"),
+        R"(<a:hlinkClick r:id="" action="ppaction://hlinkshowjump?jump=firstslide"/>)");
+    const int designs = presentation().designs().count();
+    const int slides = presentation().slides().count();
+    const Shape* copy = box.duplicate();
+    const QStringList words = wordsOf(box);
+    const int others = slide.shapes().count() - 1;
+
+    const QString kind = read(box).textboxType;
+    ASSERT_EQ(kind, "MultPara_icon");
+    for (const QJsonValue style : stylesFor(kind)) {
+        SCOPED_TRACE(style["name"].toString().toStdString());
+        const int steps = presentation().transactionTool().undoCount();
+        ASSERT_EQ(read(box).textboxType, kind);
+        ASSERT_EQ(choose(style["id"].toVariant().toString(), Choice::Click), "kept");
+        EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+        EXPECT_EQ(wordsOf(box), words);
+        const int two = body.text().indexOf('2');
+        EXPECT_EQ(body.runProperties(two).get(text::RunBaseline), raised);
+        EXPECT_EQ(body.runProperties(two - 1).get(text::RunBaseline), -1);
+        EXPECT_TRUE(body.runProperties(body.text().indexOf("water")).has(text::RunClickLink));
+        EXPECT_FALSE(body.runProperties(body.text().indexOf("Third")).has(text::RunClickLink));
+        EXPECT_EQ(slide.shapes().count(), others + 1 + int(accessoriesOf(box).size())); // no old ornaments
+        EXPECT_EQ(wordsOf(*copy), words);
+        EXPECT_EQ(presentation().designs().count(), designs);
+        EXPECT_EQ(presentation().slides().count(), slides);
+        EXPECT_TRUE(presentation().selection().shapes().shapes() == ShapeList{&box});
+    }
+}
+
+TEST_F(TextboxStyles, keepEquations)
+{
+    const auto shape = [](const char* end) {
+        return QStringLiteral(R"(<p:sp><p:nvSpPr><p:cNvPr id="77" name="Laws"/><p:cNvSpPr txBox="1"/><p:nvPr/></p:nvSpPr>)"
+                              R"(<p:spPr><a:xfrm><a:off x="1270000" y="1905000"/><a:ext cx="5080000" cy="1270000"/>)"
+                              R"(</a:xfrm><a:prstGeom prst="rect"><a:avLst/></a:prstGeom></p:spPr><p:txBody><a:bodyPr/>)"
+                              R"(<a:p>%1</a:p><a:p><a:r><a:t>Newton</a:t></a:r></a:p></p:txBody></p:sp>)")
+            .arg(QLatin1String(end));
+    };
+    const QString both = QStringLiteral(R"(<mc:AlternateContent><mc:Choice Requires="a14">%1</mc:Choice><mc:Fallback>%2)"
+                                        R"(</mc:Fallback></mc:AlternateContent>)")
+                             .arg(shape("<a:r><a:t>Pythagoras</a:t></a:r><a14:m><m:oMath/></a14:m>"), shape(""));
+    presentation().transactionTool().change([&] {
+        slide.journal().insertXml(slide.shapeTree(), both.toStdString());
+        return S_OK;
+    });
+    Shape& box = *slide.shapes().item(slide.shapes().count());
+    ASSERT_TRUE(box.drawing().isEquation());
+    const QString kind = read(box).textboxType;
+    ASSERT_FALSE(kind.isEmpty());
+    for (const QJsonValue style : stylesFor(kind)) {
+        SCOPED_TRACE(style["name"].toString().toStdString());
+        ASSERT_EQ(read(box).textboxType, kind);
+        ASSERT_EQ(choose(style["id"].toVariant().toString(), Choice::Click), "kept");
+        EXPECT_TRUE(box.drawing().isEquation());
+        const QByteArray xml = partsOf(saved()).value("ppt/slides/slide2.xml");
+        EXPECT_EQ(xml.count("<m:oMath"), 1);
+        EXPECT_EQ(xml.count("<mc:Fallback"), 1);
+    }
+}
+
+TEST_F(TextboxStyles, leaveATitleTheTitleOfItsSlide)
+{
+    _Slide& titled = *presentation().slides().item(1);
+    titled.select();
+    Shape& title = *titled.shapes().item(1);
+    ASSERT_TRUE(title.isPlaceholder());
+    title.textFrame().textRange().setText("Our year");
+    titled.timeline().mainSequence().addEffect(title, animation::EffectType::Fade, animation::EffectClass::Entrance);
+    const int id = title.id();
+    const QString kind = read(title).textboxType;
+    ASSERT_EQ(kind, "CoverTitle");
+    const QByteArray before = partsOf(saved()).value("ppt/slides/slide1.xml");
+    for (const QJsonValue style : stylesFor(kind)) {
+        SCOPED_TRACE(style["name"].toString().toStdString());
+        ASSERT_EQ(read(title).textboxType, kind);
+        ASSERT_EQ(choose(style["id"].toVariant().toString(), Choice::Click), "kept");
+        EXPECT_TRUE(title.isPlaceholder());
+        EXPECT_EQ(title.id(), id);
+        EXPECT_EQ(wordsOf(title), QStringList("Our year"));
+        EXPECT_EQ(listShapeEffects(&titled, &title.drawing()).size(), 1U);
+        ASSERT_EQ(presentation().transactionTool().undo(), S_OK);
+        EXPECT_EQ(partsOf(saved()).value("ppt/slides/slide1.xml"), before);
+    }
+}
+
+TEST_F(TextboxStyles, areGoneWhenThePointerLeaves)
+{
+    Shape& box = addText("First\rSecond\rThird");
+    const QString kind = read(box).textboxType;
+    const QByteArray before = saved();
+    const QJsonArray styles = stylesFor(kind);
+    for (int at = 0; at < styles.size(); ++at) {
+        const QString id = styles[at]["id"].toVariant().toString();
+        if (at % 3 == 1) { // gone on before the style has come
+            service().selectTemplate(&service(), id, -1, Choice::Hover);
+            turn(at);
+            continue;
+        }
+        ASSERT_EQ(choose(id, Choice::Hover), "shown");
+        EXPECT_EQ(templateIdOf(box), id);
+    }
+    service().leaveTemplate();
+    EXPECT_EQ(partsOf(saved()), partsOf(before));
+    EXPECT_EQ(presentation().transactionTool().depth(), 0);
+
+    // A click on the style that is shown keeps it at once.
+    const QString first = styles[1]["id"].toVariant().toString();
+    ASSERT_EQ(choose(first, Choice::Hover), "shown");
+    ends.clear();
+    service().selectTemplate(&service(), first, -1, Choice::Click);
+    EXPECT_EQ(ends, QStringList("kept"));
+    EXPECT_EQ(service().leaveTemplate(), S_OK);
+    EXPECT_EQ(templateIdOf(box), first);
+}
+
+TEST_F(TextboxStyles, endBeforeTheUserEdits)
+{
+    Shape& box = addText("First\rSecond\rThird");
+    const QString kind = read(box).textboxType;
+    const QByteArray before = saved();
+    ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Hover), "shown");
+    EXPECT_TRUE(presentation().transactionTool().readyForUser());
+    EXPECT_EQ(partsOf(saved()), partsOf(before));
+}
+
+TEST_F(TextboxStyles, failOnceAndLeaveTheTextAlone)
+{
+    Shape& box = addText("First\rSecond\rThird");
+    const QString kind = read(box).textboxType;
+    const QString id = styleOfType(kind, TemplateType::NumberIcon);
+    const QByteArray before = saved();
+    EXPECT_EQ(choose("987654321", Choice::Hover), "failed");
+    EXPECT_FALSE(service().isBusy());
+    EXPECT_EQ(partsOf(saved()), partsOf(before));
+
+    // The text has changed since it was read.
+    ends.clear();
+    service().selectTemplate(&service(), id, -1, Choice::Click);
+    box.textFrame().textRange().setText("Other words");
+    ASSERT_TRUE(waitUntil([this] { return !ends.isEmpty(); }, Long));
+    EXPECT_EQ(ends, QStringList("failed"));
+    EXPECT_EQ(wordsOf(box), QStringList("Other words"));
+}
+
+TEST_F(TextboxStyles, putIconsInPlaceOfTypedNumbers)
+{
+    for (const bool isChinese : {false, true}) {
+        Shape& box = isChinese ? addText(QStringLiteral("1、预算安排\r2、团队分工\r3、时间计划"), 100, 350)
+                               : addText("1. Budget for spring\r2. Team of five\r3. Schedule");
+        const QStringList words = isChinese ? QStringList{"预算安排", "团队分工", "时间计划"}
+                                            : QStringList{"Budget for spring", "Team of five", "Schedule"};
+        for (const TemplateType type : {TemplateType::AiIcon, TemplateType::AiIcon2}) {
+            const QString kind = read(box).textboxType;
+            ASSERT_EQ(kind, "MultPara_icon");
+            ASSERT_EQ(choose(styleOfType(kind, type), Choice::Click), "kept");
+            EXPECT_EQ(wordsOf(box), words);
+            const ShapeList icons = accessoriesOf(box);
+            ASSERT_EQ(icons.size(), 3U);
+            for (const Shape* icon : icons) {
+                EXPECT_LT(icon->frame().right(), box.left() + 12);
+                EXPECT_LT(icon->zOrderPosition(), box.zOrderPosition());
+            }
+            ASSERT_EQ(presentation().transactionTool().undo(), S_OK);
+        }
+    }
+}
+
+TEST_F(TextboxStyles, giveTwelvePointsTwelveMarks)
+{
+    QStringList points;
+    for (int point = 1; point <= 12; ++point)
+        points.append(QStringLiteral("Point %1").arg(QChar('a' + point)));
+    Shape& box = addText(points.join('\r'), 100, 20);
+    const QString kind = read(box).textboxType;
+    ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
+    EXPECT_EQ(accessoriesOf(box).size(), 12U);
+    EXPECT_EQ(wordsOf(box), points);
+    EXPECT_LE(box.frame().bottom(), 540);
+}
+
+TEST_F(TextboxStyles, belongToTheNearestBox)
+{
+    Shape& box = addText("First\rSecond\rThird");
+    const QString kind = read(box).textboxType;
+    ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
+    ShapeList all = accessoriesOf(box);
+    all.push_back(&box);
+    ShapeRange copies;
+    ASSERT_EQ(ShapeRange(all).copyTo(slide, ShapeRange::KeepLook, &copies), S_OK);
+    for (Shape* copy : copies)
+        copy->setLeft(copy->left() + 420);
+    Shape& second = *copies.item(copies.count());
+    EXPECT_EQ(accessoriesOf(box).size(), 3U);
+    EXPECT_EQ(accessoriesOf(second).size(), 3U);
+    EXPECT_EQ(service().removeStyleDecorations(&box), S_OK);
+    EXPECT_TRUE(accessoriesOf(box).empty());
+    EXPECT_EQ(accessoriesOf(second).size(), 3U);
+}
