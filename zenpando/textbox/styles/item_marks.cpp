@@ -210,10 +210,14 @@ HRESULT pasteItemIcons(_Slide& slide, const std::vector<IconFile>& icons, const 
 
 HRESULT placeItemMarks(const ShapeList& marks, const TextItems& items, const MarkSize& size, bool sameSizeForAll)
 {
+    constexpr double share = 0.85; // of the way from one item to the next
+    double largest = size.size;
+    for (size_t i = 1; i < items.size(); ++i)
+        largest = std::min(largest, share * (items[i].rectangle.top() - items[i - 1].rectangle.top()));
     for (size_t i = 0; i < marks.size() && i < items.size(); ++i) {
         Shape& mark = *marks[i];
         const QRectF item = items[i].rectangle;
-        const double target = !sameSizeForAll && i >= drawnNumbers ? size.size / 2 : size.size;
+        const double target = !sameSizeForAll && i >= drawnNumbers ? largest / 2 : largest;
         const QSizeF own = mark.frame().size().scaled(target, target, Qt::KeepAspectRatio);
         QRectF place({}, own);
         place.moveCenter({item.left() - size.gap - size.size / 2, item.center().y()});

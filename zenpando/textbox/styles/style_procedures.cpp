@@ -7,6 +7,7 @@
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/textbox/styles/style_text.h"
 
 #include <algorithm>
@@ -87,13 +88,50 @@ private:
         text::FrameStyle frame = words().frameStyle();
         frame.direction = m_box.drawing().textBody()->frameStyle().direction;
         const StyleTextRules rules{m_request.kind, m_size, hasItemMarks()};
+        const bool hasOwnGround = hasGround();
         const bool leavesSeparators = m_formerType == TemplateType::Icon && m_type != TemplateType::Icon;
         return firstFailure({
             [&] { return words().setFrameStyle(frame); },
             [&] { return moveTextIntoTemplateShape(m_box, main(), m_request.ranges, rules); },
+            [&] { return hasOwnGround ? S_OK : keepReadable(); },
             [&] { return leavesSeparators ? joinParagraphs(main()) : S_OK; },
             [&] { return m_type == TemplateType::Icon ? separateParagraphs(main()) : S_OK; },
         });
+    }
+
+    // Does the style bring what lies behind the words?
+    bool hasGround() const
+    {
+        constexpr double most = 0.6; // of the text's frame
+        const QRectF text = main().frame();
+        const auto liesBehind = [&](const Shape* shape) {
+            const QRectF common = shape->frame() & text;
+            const drawing::Fill fill = shape->fill();
+            return fill && fill.transparency() < 0.5 &&
+                   common.width() * common.height() > most * text.width() * text.height();
+        };
+        return main().fill() || std::any_of(m_style.accessories.begin(), m_style.accessories.end(), liesBehind);
+    }
+
+    // A light text stands on something dark, whatever the deck's usual ground is.
+    HRESULT keepReadable()
+    {
+        const drawing::SchemeColorInterpreter& theme = m_slide.themeAgent().interpreter();
+        const drawing::Color own = m_box.drawing().textBody()->runProperties(0).fill().color();
+        drawing::Fill fill = words().runProperties(0).fill();
+        QVector<drawing::GradientStop> stops = fill.stops();
+        const drawing::Color now = stops.isEmpty() ? fill.color() : stops[0].color;
+        if (isDarkColor(QColor(own.toRgb(theme))) == isDarkColor(QColor(now.toRgb(theme))))
+            return S_OK;
+        if (fill.kind() != drawing::FillType::Gradient)
+            return main().textFrame().textRange().font().setColor(own);
+        for (drawing::GradientStop& stop : stops) {
+            const double transparency = stop.color.transparency();
+            stop.color = own;
+            stop.color.setTransparency(transparency);
+        }
+        fill.setStops(stops);
+        return main().textFrame().textRange().font().setFill(fill);
     }
 
     // --- a text with ornaments ---
@@ -101,6 +139,7 @@ private:
     HRESULT textAndAccessories()
     {
         return firstFailure({
+            [&] { return m_type == TemplateType::Icon ? setParagraphIconsAside() : S_OK; },
             [&] { return takeText(); },
             [&] { return fitFrameToTitle(); },
             [&] { return alignTemplateToTextbox(m_style, m_place, m_request.kind); },
@@ -128,6 +167,7 @@ private:
         constexpr double step = 0.92;
         constexpr double tolerance = 1;
         ShapeList added = m_style.accessories;
+        added.insert(added.end(), m_paragraphIcons.begin(), m_paragraphIcons.end());
         added.push_back(&main());
         QRectF room;
         if (failed(targetRect(m_box, m_place.bounds, added, &room)))
@@ -158,9 +198,24 @@ private:
             HRESULT code = shape->drawing().textBody()->setText(std::exchange(translation, {}));
             if (succeeded(code))
                 code = TextFrame(frame).setMargins(0, frame.marginTop(), 0, frame.marginBottom());
+            if (succeeded(code))
+                code = frame.textRange().paragraphFormat().setAlignment(m_place.alignment);
             if (failed(code))
                 return code;
         }
+        return S_OK;
+    }
+
+    // What belongs to single paragraphs takes no part in the place of the whole.
+    HRESULT setParagraphIconsAside()
+    {
+        const auto belongsToAll = [](Shape* shape) {
+            return shapeTypeOf(*shape) != int(ShapeRole::Ornament) || numberTag(*shape, StyleTag::decorateIndex) < 0;
+        };
+        ShapeList& all = m_style.accessories;
+        const auto first = std::stable_partition(all.begin(), all.end(), belongsToAll);
+        m_paragraphIcons.assign(first, all.end());
+        all.erase(first, all.end());
         return S_OK;
     }
 
@@ -174,23 +229,17 @@ private:
             const QRectF place = words().layout().rectangle(paragraph.start, std::max(1, paragraph.length - 1));
             bottoms.push_back(main().top() + place.bottom() / twipsPerPoint);
         }
-        ShapeList kept;
-        for (Shape* shape : m_style.accessories) {
-            const int paragraph = shapeTypeOf(*shape) == int(ShapeRole::Ornament)
-                                      ? numberTag(*shape, StyleTag::decorateIndex)
-                                      : -1;
-            HRESULT code = S_OK;
-            if (paragraph >= int(bottoms.size())) {
-                code = shape->remove();
-            } else {
-                kept.push_back(shape);
-                if (paragraph >= 0)
-                    code = shape->setTop(float(bottoms[size_t(paragraph)] - shape->height()));
-            }
+        layoutAccessoryShapes({&main(), m_paragraphIcons});
+        for (Shape* shape : m_paragraphIcons) {
+            const auto paragraph = size_t(numberTag(*shape, StyleTag::decorateIndex));
+            const bool isUsed = paragraph < bottoms.size();
+            const HRESULT code =
+                isUsed ? shape->setTop(float(bottoms[paragraph] - shape->height())) : shape->remove();
             if (failed(code))
                 return code;
+            if (isUsed)
+                m_style.accessories.push_back(shape);
         }
-        m_style.accessories = kept;
         return S_OK;
     }
 
@@ -303,6 +352,7 @@ private:
     const TextboxPlace m_place;
     const double m_size;
     StyleShapes m_style;
+    ShapeList m_paragraphIcons;
 };
 
 } // namespace

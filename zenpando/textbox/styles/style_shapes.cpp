@@ -26,8 +26,20 @@ bool holdsWords(const Shape& shape)
     return body && body->length() >= 2;
 }
 
-QRectF pageRect(const Shape& shape, const QRectF& twips)
+// On the slide, as if the shape weren't turned, and without empty lines around the words.
+QRectF placeOfWords(const Shape& shape)
 {
+    const text::TextBody* body = shape.drawing().textBody();
+    if (!body)
+        return shape.frame();
+    const QString text = body->text();
+    int start = 0;
+    int end = text.size();
+    while (end > 0 && text[end - 1].isSpace())
+        --end;
+    while (start < end && text[start].isSpace())
+        ++start;
+    const QRectF twips = body->layout().rectangle(start, end - start);
     return {shape.frame().topLeft() + twips.topLeft() / twipsPerPoint, twips.size() / twipsPerPoint};
 }
 
@@ -163,14 +175,12 @@ void layoutAccessoryShapes(const StyleShapes& style)
 
 TextboxPlace::TextboxPlace(const Shape& box)
     : frame(box.frame())
-    , text(frame)
+    , text(placeOfWords(box))
     , bounds(styledShapeBounds(const_cast<Shape&>(box)))
     , rotation(box.rotation())
     , anchor(box.textFrame().anchor())
     , alignment(box.textFrame().textRange().paragraph(1).paragraphFormat().alignment())
 {
-    if (const text::TextBody* body = box.drawing().textBody())
-        text = pageRect(box, body->textRectangle());
 }
 
 HRESULT alignTemplateToTextbox(const StyleShapes& style, const TextboxPlace& box, TextboxKind kind)
@@ -188,7 +198,6 @@ HRESULT alignTemplateToTextbox(const StyleShapes& style, const TextboxPlace& box
         return code;
     layoutAccessoryShapes(style);
 
-    const auto wordsOfStyle = [&] { return pageRect(main, main.drawing().textBody()->textRectangle()); };
     if (!isTitle(kind) && !isVertical) {
         const double more = box.bounds.width() - style.bounds().width();
         if (const HRESULT code = main.setWidth(float(std::max(1.0, main.width() + more))); failed(code))
@@ -201,7 +210,7 @@ HRESULT alignTemplateToTextbox(const StyleShapes& style, const TextboxPlace& box
         const bool keepsEdge = kind == TextboxKind::TextTitle && box.alignment == AlignLeft;
         way.setX(keepsEdge ? box.frame.left() - main.left()
                            : aligned(box.bounds, box.alignment) - aligned(bounds, box.alignment));
-        way.setY(anchored(box.text, box.anchor) - anchored(wordsOfStyle(), box.anchor));
+        way.setY(anchored(box.text, box.anchor) - anchored(placeOfWords(main), box.anchor));
     } else {
         way.setX(box.bounds.left() - bounds.left());
         way.setY(anchored(box.bounds, box.anchor) - anchored(bounds, box.anchor));

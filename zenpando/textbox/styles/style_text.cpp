@@ -83,7 +83,8 @@ HRESULT copyText(const TextBody& user, TextBody& copy)
             const PropertySet from = user.runProperties(run.start);
             PropertySet look(PropertySet::Kind::Run);
             look.setSize(roundedSize(from.size() * shown));
-            look.set(text::RunBold, std::max(0, from.get(text::RunBold)));
+            for (const quint32 id : {text::RunBold, text::RunCapitals})
+                look.set(id, std::max(0, from.get(id)));
             return copy.apply(look, run.start, run.length);
         });
     });
@@ -188,8 +189,11 @@ private:
                 if (const text::PropertyValue* value = look.run.find(id))
                     format.put(id, *value);
             }
-            if (emphasises || (isTitle(m_rules.kind) && user.get(text::RunBold) > 0)) // how strong titles are, the deck says
+            // How strong titles are, and how they are written, the deck says.
+            if (emphasises || (isTitle(m_rules.kind) && user.get(text::RunBold) > 0))
                 format.set(text::RunBold, user.get(text::RunBold));
+            if (user.get(text::RunCapitals) > 0)
+                format.set(text::RunCapitals, user.get(text::RunCapitals));
             format.setSize(roundedSize(isTitle(m_rules.kind) ? user.size() * m_userScale
                                                              : look.run.size() * m_styleScale));
             // On a ground of its own colour a link would be lost.
@@ -260,6 +264,27 @@ int twips(double points)
     return int(std::lround(points * twipsPerPoint));
 }
 
+// The air between the points of a long list goes before its letters get small. What is left is what they need; nothing
+// happens when that doesn't suffice.
+HRESULT tightenToFit(Shape& shape, const QRectF& area)
+{
+    constexpr double least = 0.2; // of the distances
+    TextBody& body = *textOf(shape);
+    const double tooMuch = shape.frame().bottom() - area.bottom();
+    double air = 0;
+    for (int number = 1; number < body.paragraphCount(); ++number)
+        air += body.paragraphProperties(body.paragraph(number).start).spacing(text::SpaceBefore).value;
+    if (tooMuch <= 0 || air * (1 - least) < tooMuch)
+        return S_OK;
+    const double share = (air - tooMuch) / air;
+    return forEachParagraph(body, [&](TextSpan paragraph) {
+        PropertySet format(PropertySet::Kind::Paragraph);
+        const double before = body.paragraphProperties(paragraph.start).spacing(text::SpaceBefore).value;
+        format.setSpacing(text::SpaceBefore, {std::floor(before * share * 10) / 10, false});
+        return body.apply(format, paragraph.start, paragraph.length);
+    });
+}
+
 } // namespace
 
 HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const BeautifyTextRanges& ranges,
@@ -308,6 +333,7 @@ HRESULT applyOutlineTypographyAtSize(Shape& shape, double size, bool multiLevel)
         format.set(text::LeftIndent, twips(row.indent));
         format.set(text::FirstLineIndent, twips(row.firstLine));
         format.setSpacing(text::SpaceBefore, {row.before, false});
+        format.setSpacing(text::SpaceAfter, {0, false});
         format.setSpacing(text::LineSpacing, {row.lines, true});
         if (const HRESULT code = body->apply(format, paragraph.start, paragraph.length); failed(code))
             return code;
@@ -343,6 +369,8 @@ HRESULT shrinkFontToFit(Shape& shape, const QRectF& area, bool multiLevel, bool*
     constexpr double step = 2;
     const double smallest = multiLevel ? 10 : 8;
     for (double size = std::floor(firstFontSize(shape));;) {
+        if (const HRESULT code = tightenToFit(shape, area); failed(code))
+            return code;
         *fitted = area.bottom() >= shape.frame().bottom();
         if (*fitted || size <= smallest)
             return S_OK;
@@ -381,12 +409,24 @@ HRESULT applyFadeOut(Shape& shape)
 
 HRESULT separateParagraphs(Shape& shape)
 {
+    constexpr double height = 0.5; // of the lines with words
     TextBody& body = *textOf(shape);
+    PropertySet mark(PropertySet::Kind::Run);
+    mark.setSize(roundedSize(body.runProperties(0).size() * height));
+    PropertySet format(PropertySet::Kind::Paragraph);
+    format.setBulletKind(0);
+    format.setSpacing(text::SpaceBefore, {0, false});
+    format.setSpacing(text::SpaceAfter, {0, false});
     for (int number = body.paragraphCount() - 1; number > 0; --number) {
-        const TextSpan paragraph = body.paragraph(number);
-        if (isBlank(body, paragraph) || isBlank(body, body.paragraph(number - 1)))
+        const int start = body.paragraph(number).start;
+        if (isBlank(body, body.paragraph(number)) || isBlank(body, body.paragraph(number - 1)))
             continue;
-        if (const HRESULT code = body.insert(paragraph.start, paragraphMark); failed(code))
+        HRESULT code = body.insert(start, paragraphMark);
+        if (succeeded(code))
+            code = body.apply(mark, start, 1);
+        if (succeeded(code))
+            code = body.apply(format, start, 1);
+        if (failed(code))
             return code;
     }
     return S_OK;
