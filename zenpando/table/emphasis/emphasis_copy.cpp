@@ -231,6 +231,9 @@ HRESULT createEmphasisCopy(const KTableAbstractEmphasize& kind, Shape& table, co
     if (!kind.hasStyle(emphasis.style))
         return E_NOTIMPL;
     const CopyLook look = lookOf(emphasis.style, emphasisColor(table));
+    // Files may state rows lower than their texts, which show higher all the same.
+    if (const HRESULT code = table.table()->fitRows(); failed(code))
+        return code;
     const QRectF covered = placeOf(table, *cells);
     const int copies = countEmphasisCopies(table);
     Shape* copy = table.duplicate();
