@@ -30,6 +30,12 @@ std::optional<drawing::Outline> lineIn(pugi::xml_node node, const package::Part*
     return {};
 }
 
+int count(pugi::xml_node parent, const char* name)
+{
+    const auto children = parent.children(name);
+    return int(std::distance(children.begin(), children.end()));
+}
+
 // An edge on the rim of the part that a layer covers is called otherwise than one between two of its cells.
 const char* edgeName(const CellBlock& cell, const CellBlock& area, CellEdge edge)
 {
@@ -50,8 +56,16 @@ const char* edgeName(const CellBlock& cell, const CellBlock& area, CellEdge edge
 
 TableStyle::TableStyle(const Table& table)
     : m_properties(table.node().child("a:tblPr"))
-    , m_rows(table.rowCount())
-    , m_columns(table.columnCount())
+{
+    findStyle(table);
+    if (isEmpty())
+        return;
+    // Not by the table's grid: cells ask for their style after each edit, and it would be made anew each time.
+    m_rows = count(table.node(), "a:tr");
+    m_columns = count(table.node().child("a:tblGrid"), "a:gridCol");
+}
+
+void TableStyle::findStyle(const Table& table)
 {
     if (const pugi::xml_node own = m_properties.child("a:tableStyle")) {
         m_style = own;

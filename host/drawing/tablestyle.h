@@ -24,6 +24,7 @@ class TableStyle
 public:
     explicit TableStyle(const Table& table);
 
+    bool isEmpty() const { return !m_style; } // it says nothing
     // Rows and columns count from 1. References to the theme are resolved by the agent.
     CellTextStyle text(int row, int column) const;
     std::optional<drawing::Fill> fill(int row, int column, const drawing::IThemeAgent& agent) const;
@@ -32,6 +33,7 @@ public:
     std::optional<drawing::Fill> background(const drawing::IThemeAgent& agent) const; // behind the whole table
 
 private:
+    void findStyle(const Table& table);
     struct Layer {
         pugi::xml_node node; // "a:wholeTbl", "a:firstRow" ...
         CellBlock area;      // the cells that it covers, from 0

@@ -130,9 +130,11 @@ PropertySet::Values Inheritance::valuesOfTable(const drawing::AbstractShape& cel
     const Table* table = shape ? shape->table() : nullptr;
     if (!table)
         return values;
+    const objtable::TableStyle tableStyle(*table);
+    if (tableStyle.isEmpty())
+        return values;
     const pugi::xml_node node = cell.api().node();
-    const objtable::CellTextStyle style =
-        objtable::TableStyle(*table).text(Table::numberOf(node.parent()), Table::numberOf(node));
+    const objtable::CellTextStyle style = tableStyle.text(Table::numberOf(node.parent()), Table::numberOf(node));
     if (style.bold)
         values[RunBold] = *style.bold ? 1 : 0;
     if (style.italic)

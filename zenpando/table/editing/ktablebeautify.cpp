@@ -6,6 +6,7 @@
 #include "host/shell/ikview.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
+#include "zenpando/core/siblinglibraries.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
@@ -34,6 +35,18 @@ bool changesRowsOrColumns(const QString& step)
                                                {"Delete Rows", "Uil_ObjTable_DeleteRows"}};
     return std::any_of(std::begin(steps), std::end(steps),
                        [&](const auto& one) { return step == ovrt::kCachedTr("pando_pandouil", one[0], one[1]); });
+}
+
+// An add-on for styles of tables may want to follow each new one. Without it nothing happens.
+void tellTableStyles()
+{
+    if (IKPomraCore* core = getPomraCore())
+        core->featurePane()->open(currentMainWindow(), {{"func", "pomra_infeature"},
+                                                        {"second_func", "table"},
+                                                        {"second_entry", "inserttab_table_auto"},
+                                                        {"first_entry", "inserttab"},
+                                                        {"targetid", "processTableStyle"},
+                                                        {"pluginName", "ovonlinepandotablestyle"}});
 }
 
 // The selected shape shows a part of the table, but has no cells itself: the part's first cell is what is meant.
@@ -176,6 +189,8 @@ void KTableBeautify::onSelectionSlideChanged()
 
 void KTableBeautify::onTransaction(const QString& name)
 {
+    if (name == ovrt::kCachedTr("pando_pandouil", "Insert Table", "PnINSERTTABLE"))
+        tellTableStyles();
     if (!changesRowsOrColumns(name))
         return;
     restoreSkinAfterTableEdit();
