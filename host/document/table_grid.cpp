@@ -172,8 +172,7 @@ HRESULT Table::deleteRows(int first, int end)
         std::vector<CellBlock> areas = mergedAreas();
         for (CellBlock& area : areas) {
             if (area.firstRow >= first && area.firstRow < end && area.endRow > end)
-                moveContent(cellNode(area.firstRow + 1, area.firstColumn + 1),
-                            cellNode(end + 1, area.firstColumn + 1));
+                moveContent(cellNode(area.firstRow + 1, area.firstColumn + 1), cellNode(end + 1, area.firstColumn + 1));
             area.firstRow = without(first, end, area.firstRow);
             area.endRow = without(first, end, area.endRow);
         }

@@ -34,7 +34,8 @@ void merge(Table& table, const CellBlock& area)
 // Each cell says where it stood: "11" is the first. The cells of an area say what its first one does.
 Table& numbered(Deck& deck, int rows, int columns)
 {
-    Table& table = *deck.on(1).shapes().addTable(rows, columns, 50, 50, float(columns * 100), float(rows * 40))->table();
+    Table& table =
+        *deck.on(1).shapes().addTable(rows, columns, 50, 50, float(columns * 100), float(rows * 40))->table();
     for (int row = 1; row <= rows; ++row)
         for (int column = 1; column <= columns; ++column)
             table.cell(row, column)->textFrame().textRange().setText(QString::number(row * 10 + column));
@@ -76,13 +77,11 @@ TEST(TableGrid, keepsMergedCellsWhole)
         {"a column after it", [](Table& one) { return one.insertColumns(3, Table::After); },
          "11 12 13 __ 14/21 22 22 __ 24/31 22 22 __ 34/41 42 43 __ 44"},
         {"its first row goes", [](Table& one) { return one.deleteRows(0, 2); }, "31 22 22 34/41 42 43 44"},
-        {"its last row goes", [](Table& one) { return one.deleteRows(2, 3); },
-         "11 12 13 14/21 22 22 24/41 42 43 44"},
+        {"its last row goes", [](Table& one) { return one.deleteRows(2, 3); }, "11 12 13 14/21 22 22 24/41 42 43 44"},
         {"its first column goes", [](Table& one) { return one.deleteColumns(1, 2); },
          "11 13 14/21 22 24/31 22 34/41 43 44"},
         {"all of it goes", [](Table& one) { return one.deleteRows(1, 3); }, "11 12 13 14/41 42 43 44"},
-        {"it is split", [](Table& one) { return one.split(3, 3); },
-         "11 12 13 14/21 22 __ 24/31 __ __ 34/41 42 43 44"},
+        {"it is split", [](Table& one) { return one.split(3, 3); }, "11 12 13 14/21 22 __ 24/31 __ __ 34/41 42 43 44"},
     };
     for (const auto& one : cases) {
         Deck deck = ::deck().slide();

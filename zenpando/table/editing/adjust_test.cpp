@@ -18,8 +18,12 @@ protected:
     {
         for (int row = 1; row <= 4; ++row)
             for (int column = 1; column <= 3; ++column)
-                table.table()->cell(row, column)->textFrame().textRange().setText(
-                    column == 1 ? QStringLiteral("Lamps") : QStringLiteral("What one can say of lamps in a few words"));
+                table.table()
+                    ->cell(row, column)
+                    ->textFrame()
+                    .textRange()
+                    .setText(column == 1 ? QStringLiteral("Lamps")
+                                         : QStringLiteral("What one can say of lamps in a few words"));
         presentation().selection().setShapes(ShapeRange({&table}));
         turn(3);
     }

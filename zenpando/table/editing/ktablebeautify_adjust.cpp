@@ -42,7 +42,7 @@ QString stepName()
 }
 
 // In points; empty for a table that was never dragged.
-QRectF draggedFrame(Shape& table)
+QRectF readEndDragRect(Shape& table)
 {
     const QStringList sides = table.tags().value(TagKey::tableDraggedFrame).split('*');
     if (sides.size() != 4)
@@ -203,7 +203,7 @@ bool KTableBeautify::onAutoAdjustAction(int buttonState)
 HRESULT KTableBeautify::autoAdjustTable()
 {
     Shape* table = currentTable();
-    const QRectF frame = table ? draggedFrame(*table) : QRectF();
+    const QRectF frame = table ? readEndDragRect(*table) : QRectF();
     if (frame.isEmpty())
         return E_FAIL;
     setTableFitCancelRequested(false);

@@ -87,13 +87,12 @@ void KxPandoTableAutoAdjustCommandContainer::setButtonState(State state)
 {
     m_state = state;
     const bool takesBack = state == Applied;
-    m_button->setIcon(KDrawHelper::loadIcon(
-        QLatin1String(takesBack ? "table_autoadjust_rollback" : "table_autoadjust_apply") +
-        QLatin1String(KDrawHelper::isDarkSkin() ? "_dark" : "")));
+    m_button->setIcon(
+        KDrawHelper::loadIcon(QLatin1String(takesBack ? "table_autoadjust_rollback" : "table_autoadjust_apply") +
+                              QLatin1String(KDrawHelper::isDarkSkin() ? "_dark" : "")));
     const QString title = takesBack ? tr("Undo") : tr("Table size adjustment options");
-    const QString text =
-        takesBack ? tr("Undo the current collation results.")
-                  : tr("Click to organize the table,Intelligently organize format and font size.");
+    const QString text = takesBack ? tr("Undo the current collation results.")
+                                   : tr("Click to organize the table,Intelligently organize format and font size.");
     m_button->setToolTip(QStringLiteral("<b>%1</b><br>%2").arg(title.toHtmlEscaped(), text.toHtmlEscaped()));
     m_button->setAccessibleName(title);
     update();
@@ -136,7 +135,8 @@ void KxPandoTableAutoAdjustCommandContainer::closeLineFrame()
 
 void KxPandoTableAutoAdjustCommandContainer::placeBubble()
 {
-    const int x = m_bubbleEndsHere ? geometry().right() + scaled(17) - m_bubble->width() : geometry().left() - scaled(17);
+    const int x =
+        m_bubbleEndsHere ? geometry().right() + scaled(17) - m_bubble->width() : geometry().left() - scaled(17);
     m_bubble->move(std::clamp(x, 0, std::max(0, m_view.width() - m_bubble->width())),
                    std::max(0, y() - scaled(2) - m_bubble->height()));
     m_bubble->pointAt(geometry().center().x());
@@ -196,8 +196,7 @@ void KxPandoTableAutoAdjustCommandContainer::enterEvent(QEvent* event)
     if (!isShown(m_frame) && m_state != Applied)
         showLineFrame(m_target, Hovered);
     closeTipsBubble();
-    report("zq_beautitable_plan3_hover_show",
-           {{"hover_name", m_state == Applied ? "revoke_hover" : "entrance_hover"}});
+    report("zq_beautitable_plan3_hover_show", {{"hover_name", m_state == Applied ? "revoke_hover" : "entrance_hover"}});
     QWidget::enterEvent(event);
 }
 

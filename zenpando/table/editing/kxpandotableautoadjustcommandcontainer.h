@@ -1,5 +1,5 @@
-// The offer to fit a table into the frame that it was dragged to: a round button beside it. The next click takes the fit
-// back, the one after that brings it again. It lies on the slide view and follows the table.
+// The offer to fit a table into the frame that it was dragged to: a round button beside it. The next click takes the
+// fit back, the one after that brings it again. It lies on the slide view and follows the table.
 #pragma once
 
 #include <QPointer>

@@ -205,7 +205,7 @@ bool CellText::wraps(const CellLook& look, double width) const
     return lines(look, width) > 1;
 }
 
-double CellText::estimatedWidth(const CellLook& look) const
+double CellText::estimateTextWidth(const CellLook& look) const
 {
     double widest = 0;
     for (const text::LayoutParagraph& paragraph : *m_input->paragraphs) {

@@ -39,7 +39,7 @@ public:
     bool wraps(const CellLook& look, double width) const; // takes more than one line
     int lines(const CellLook& look, double width) const;
     // The width by the kinds of its letters alone, whatever the face.
-    double estimatedWidth(const CellLook& look) const;
+    double estimateTextWidth(const CellLook& look) const;
 
 private:
     // Of a text that isn't wrapped, with letters of one size and no room between them. All else follows from it.

@@ -23,7 +23,7 @@ bool joins(QChar letter)
     }
 }
 
-HRESULT trim(text::TextBody& body)
+HRESULT trimCellText(text::TextBody& body)
 {
     const QString text = body.text(0, body.length() - 1);
     const auto isLetter = [](QChar letter) { return !letter.isSpace(); };
@@ -37,7 +37,7 @@ HRESULT trim(text::TextBody& body)
     return failed(code) || start == 0 ? code : body.remove(0, start);
 }
 
-HRESULT joinLines(text::TextBody& body)
+HRESULT removeHeadBreaks(text::TextBody& body)
 {
     for (int i = body.length() - 2; i > 0; --i) {
         const QString around = body.text(i - 1, 3);
@@ -59,13 +59,13 @@ HRESULT tidyCellTexts(Table& table, int headRow)
 {
     return table.editCells({0, table.rowCount(), 0, table.columnCount()}, [&](Shape& cell) {
         text::TextBody* body = cell.textFrame().body();
-        const HRESULT code = body ? trim(*body) : S_OK;
+        const HRESULT code = body ? trimCellText(*body) : S_OK;
         const bool isOfHead = body && Table::numberOf(cell.textFrame().body()->cell().parent()) == headRow;
-        return failed(code) || !isOfHead ? code : joinLines(*body);
+        return failed(code) || !isOfHead ? code : removeHeadBreaks(*body);
     });
 }
 
-HRESULT resetLetters(Table& table)
+HRESULT resetCellFormatting(Table& table)
 {
     constexpr quint32 kept[] = {text::RunBaseline,   text::RunLanguage,  text::RunSecondLanguage, text::RunNoProofing,
                                 text::RunClickLink,  text::RunHoverLink, text::RunBookmark,       text::RunExtensions,

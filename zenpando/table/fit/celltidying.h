@@ -8,4 +8,4 @@ class Table;
 // Takes blanks from the ends of all texts, and the breaks out of the head; a blank takes their place between words.
 HRESULT tidyCellTexts(Table& table, int headRow);
 // Letters lose what was set for them by hand, but for links, fields, languages and a raised or lowered place.
-HRESULT resetLetters(Table& table);
+HRESULT resetCellFormatting(Table& table);

@@ -97,7 +97,8 @@ TEST(TableFit, keepsWordsApartAndLinksWhole)
     raised.set(text::RunItalic, 1);
     area.apply(raised, 6, 1);
 
-    const TablePalette palette{0, 0xFFFFFF, 0x203040, 0xE0E0E0, 0x1F5FAF, 0xC04A20, 0x30803A, 0x806020, 0x603090, 0x207070};
+    const TablePalette palette{0,        0xFFFFFF, 0x203040, 0xE0E0E0, 0x1F5FAF,
+                               0xC04A20, 0x30803A, 0x806020, 0x603090, 0x207070};
     ASSERT_EQ(KTableFitContext().fitTableStructureWithSkin(&table, {60, 100, 600, 300}, 1, palette), S_OK);
 
     EXPECT_EQ(textAt(table, 1, 1), "Total cost");
@@ -125,7 +126,8 @@ TEST(TableFit, servesWhoeverLaysShapesIntoARectangle)
     Deck made = deck();
     Shape& table = addTable(made, prices, {60, 140, 600, 300});
     const QRectF room(100, 100, 320, 160); // points
-    ASSERT_EQ(BEAUTIFYDOCUMENT::layoutShapesInRect({room.topLeft() * 20, room.size() * 20}, ShapeRange({&table})), S_OK);
+    ASSERT_EQ(BEAUTIFYDOCUMENT::layoutShapesInRect({room.topLeft() * 20, room.size() * 20}, ShapeRange({&table})),
+              S_OK);
     EXPECT_NEAR(table.width(), 320, 1);
     EXPECT_NEAR(table.height(), 160, 1);
     EXPECT_LT(sizeAt(table, 2, 1), 18);

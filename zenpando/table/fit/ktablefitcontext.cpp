@@ -56,9 +56,9 @@ struct TableState {
 
     bool operator==(const TableState& other) const
     {
-        return look == other.look && std::equal(measures.begin(), measures.end(), other.measures.begin(),
-                                                other.measures.end(),
-                                                [](float a, float b) { return std::abs(a - b) <= tolerance; });
+        return look == other.look &&
+               std::equal(measures.begin(), measures.end(), other.measures.begin(), other.measures.end(),
+                          [](float a, float b) { return std::abs(a - b) <= tolerance; });
     }
 };
 
@@ -73,7 +73,7 @@ bool fitOnSlide(TableFitter& fitter, Shape& shape, QRectF& room)
     constexpr int mostRooms = 5;
     room = planTableTargetRect(&shape);
     for (int i = 0; i < mostRooms && !room.isEmpty(); ++i) {
-        if (!fitter.fit(room.size()))
+        if (!fitter.fitIntoTarget(room.size()))
             return false;
         const QRectF next = planTableTargetRect(&shape, centred(fitter.size(), room));
         if (areNear(next, room))
@@ -110,18 +110,19 @@ HRESULT fit(Shape* shape, QRectF room, TableFitRules rules, bool letsEventsPass,
     Table& table = *shape->table();
     HRESULT code = tidyCellTexts(table, grid.headerRowIndex());
     if (succeeded(code) && resetsLetters)
-        code = resetLetters(table);
+        code = resetCellFormatting(table);
     if (failed(code))
         return code;
     TableFitter fitter(table, grid, rules);
-    const bool isDone = isPlanned ? fitOnSlide(fitter, *shape, room) : fitter.fit(room.size());
+    const bool isDone = isPlanned ? fitOnSlide(fitter, *shape, room) : fitter.fitIntoTarget(room.size());
     return isDone ? fitter.writeTo(room) : E_FAIL;
 }
 
 // Some designs want their tables as large as their place.
 bool fillsItsPlace(SlideBase& page)
 {
-    static const QStringList designs{"20202092", "20202306", "20202317", "20202318", "20202319", "20202320", "20202321"};
+    static const QStringList designs{"20202092", "20202306", "20202317", "20202318",
+                                     "20202319", "20202320", "20202321"};
     return designs.contains(page.tags().value(TagKey::templateIndex));
 }
 
@@ -131,7 +132,10 @@ public:
     TableFitting() { setTableFitting(this); }
     ~TableFitting() { setTableFitting(nullptr); }
 
-    HRESULT fitInto(Shape& table, const QRectF& room) override { return KTableFitContext().fitTableIntoRect(&table, room); }
+    HRESULT fitInto(Shape& table, const QRectF& room) override
+    {
+        return KTableFitContext().fitTableIntoRect(&table, room);
+    }
 };
 const TableFitting fitting;
 

@@ -26,7 +26,7 @@ int classOf(double size)
     return size <= 11 ? 2 : size <= 16 ? 1 : size <= 20 ? 0 : 3;
 }
 
-double spacingFor(double size)
+double characterSpacingForSize(double size)
 {
     constexpr double spacings[] = {1.3, 1.2, 0.6, 0};
     return spacings[classOf(size)];
@@ -46,7 +46,7 @@ TableFitter::TableFitter(Table& table, const KTableGridModel& grid, const TableF
     , m_rules(rules)
     , m_rows(table.rowCount())
     , m_columns(table.columnCount())
-    , m_headEnd(std::max(0, grid.headerRowIndex()))
+    , m_headerEnd(std::max(0, grid.headerRowIndex()))
     , m_starts(size_t(m_rows) * m_columns, -1)
     , m_widths(m_columns, 0)
 {
@@ -58,9 +58,9 @@ TableFitter::TableFitter(Table& table, const KTableGridModel& grid, const TableF
                 continue;
             m_starts[row * m_columns + column] = int(m_cells.size());
             m_cells.push_back({CellText(*shape), area});
-            m_letters += m_cells.back().text.letters();
+            m_textAmount += m_cells.back().text.letters();
         }
-    chooseSizes();
+    pickBaseSizes();
 }
 
 const TableFitter::Cell* TableFitter::cellAt(int row, int column) const
@@ -71,14 +71,14 @@ const TableFitter::Cell* TableFitter::cellAt(int row, int column) const
 
 const TableFitter::Cell* TableFitter::headOf(int column) const
 {
-    const Cell* head = m_headEnd > 0 ? cellAt(m_headEnd - 1, column) : nullptr;
+    const Cell* head = m_headerEnd > 0 ? cellAt(m_headerEnd - 1, column) : nullptr;
     return head && !isWide(*head) ? head : nullptr;
 }
 
 template<class Visit>
 void TableFitter::forContent(int column, const Visit& visit) const
 {
-    for (int row = m_headEnd; row < m_rows; ++row)
+    for (int row = m_headerEnd; row < m_rows; ++row)
         if (const Cell* cell = cellAt(row, column); cell && !isWide(*cell))
             visit(*cell);
 }
@@ -86,13 +86,14 @@ void TableFitter::forContent(int column, const Visit& visit) const
 CellLook TableFitter::lookOf(const Cell& cell) const
 {
     const bool isOfHead = isHead(cell.area.firstRow);
-    const double size = m_size + (isOfHead ? larger : 0);
-    return {size, m_rules.keepsWeight ? std::nullopt : std::optional(isOfHead), spacingFor(size), m_rules.face};
+    const double size = m_contentSize + (isOfHead ? larger : 0);
+    return {size, m_rules.keepsWeight ? std::nullopt : std::optional(isOfHead), characterSpacingForSize(size),
+            m_rules.face};
 }
 
 double TableFitter::textWidth(const Cell& cell) const
 {
-    return m_rules.isOfDesign ? cell.text.estimatedWidth(lookOf(cell)) : cell.text.width(lookOf(cell));
+    return m_rules.isOfDesign ? cell.text.estimateTextWidth(lookOf(cell)) : cell.text.width(lookOf(cell));
 }
 
 double TableFitter::innerWidth(const Cell& cell) const
@@ -103,27 +104,26 @@ double TableFitter::innerWidth(const Cell& cell) const
 
 // --- the format that a table starts with ---
 
-void TableFitter::chooseSizes()
+void TableFitter::pickBaseSizes()
 {
     const bool hasManyColumns = m_columns > manyColumns;
-    if (m_letters < fewLetters) {
-        m_largeSize = m_rules.isOfDesign && !hasManyColumns ? 20 : 18;
-        m_smallSize = 14;
+    if (m_textAmount < fewLetters) {
+        m_largeBaseSize = m_rules.isOfDesign && !hasManyColumns ? 20 : 18;
+        m_smallBaseSize = 14;
     } else {
-        m_largeSize = hasManyColumns ? 14 : 16;
-        m_smallSize = m_letters < manyLetters && !hasManyColumns ? 12 : 10;
+        m_largeBaseSize = hasManyColumns ? 14 : 16;
+        m_smallBaseSize = m_textAmount < manyLetters && !hasManyColumns ? 12 : 10;
     }
-    m_step = m_smallSize > 10 ? 1 : 2;
+    m_sizeStep = m_smallBaseSize > 10 ? 1 : 2;
 }
 
 // No word is broken, and nothing is narrower than its margins.
 std::vector<double> TableFitter::leastWidths() const
 {
-    std::vector<double> widths(m_columns, m_size);
+    std::vector<double> widths(m_columns, m_contentSize);
     for (const Cell& cell : m_cells)
         if (!isWide(cell))
-            widths[cell.area.firstColumn] =
-                std::max(widths[cell.area.firstColumn], cell.text.widestWord(lookOf(cell)));
+            widths[cell.area.firstColumn] = std::max(widths[cell.area.firstColumn], cell.text.widestWord(lookOf(cell)));
     for (double& width : widths)
         width += 2 * m_margins.side + slack;
     return widths;
@@ -143,7 +143,7 @@ void TableFitter::fitColumnsToHead()
 }
 
 // A head that is much longer than all below it breaks into two lines.
-void TableFitter::narrowLongHeads()
+void TableFitter::narrowLongHeadColumns()
 {
     constexpr int longHead = 5;
     const std::vector<double> least = leastWidths();
@@ -197,9 +197,19 @@ QSizeF TableFitter::size() const
     return {width(), sum(m_heights)};
 }
 
+bool TableFitter::isWiderThanTarget() const
+{
+    return width() > m_target.width() + tolerance;
+}
+
+bool TableFitter::isTallerThanTarget() const
+{
+    return height() > m_target.height() + tolerance;
+}
+
 bool TableFitter::isTooLarge(Direction direction) const
 {
-    return direction == Across ? width() > m_room.width() + tolerance : height() > m_room.height() + tolerance;
+    return direction == Across ? isWiderThanTarget() : isTallerThanTarget();
 }
 
 // --- the passes ---
@@ -207,7 +217,7 @@ bool TableFitter::isTooLarge(Direction direction) const
 // Columns give up what they have beyond their longest words, each by how much that is. While it helps, only heads wrap.
 void TableFitter::squeeze()
 {
-    const double over = width() - m_room.width();
+    const double over = width() - m_target.width();
     if (over <= 0)
         return;
     const std::vector<double> least = leastWidths();
@@ -218,7 +228,7 @@ void TableFitter::squeeze()
         });
         whole[column] = std::min(whole[column], m_widths[column]);
     }
-    const std::vector<double>& kept = sum(whole) <= m_room.width() ? whole : least;
+    const std::vector<double>& kept = sum(whole) <= m_target.width() ? whole : least;
     const double spare = width() - sum(kept);
     for (int column = 0; column < m_columns && spare > 0; ++column)
         m_widths[column] -= (m_widths[column] - kept[column]) * std::min(1.0, over / spare);
@@ -245,7 +255,7 @@ void TableFitter::shareSpareWidth()
             letters += share.letters;
         }
     }
-    double spare = m_room.width() - width();
+    double spare = m_target.width() - width();
     while (!open.empty() && spare > tolerance) {
         const auto partOf = [&](const Share& share) { return spare * share.letters / letters; };
         const auto full =
@@ -270,17 +280,17 @@ void TableFitter::widenThreeLineHeads()
         if (!head || head->text.lines(lookOf(*head), innerWidth(*head)) != 3)
             continue;
         const CellLook look = lookOf(*head);
-        if (width() + look.size + look.spacing <= m_room.width())
+        if (width() + look.size + look.spacing <= m_target.width())
             m_widths[column] += look.size + look.spacing;
     }
 }
 
 void TableFitter::take(double size, const Margins& margins, Direction direction)
 {
-    m_size = size;
+    m_contentSize = size;
     m_margins = margins;
     fitColumnsToHead();
-    narrowLongHeads();
+    narrowLongHeadColumns();
     if (direction == Down) {
         squeeze();
         shareSpareWidth();
@@ -288,23 +298,24 @@ void TableFitter::take(double size, const Margins& margins, Direction direction)
 }
 
 // With `keepsGoodSize` it ends at the smallest letters that are taken gladly. False when it was given up.
-bool TableFitter::shrinkLetters(Direction direction, bool keepsGoodSize)
+bool TableFitter::shrinkFont(Direction direction, bool keepsGoodSize)
 {
     const Margins least{2, m_rules.isOfDesign ? 2.0 : 0.5};
     while (isTooLarge(direction)) {
         if (m_rules.goesOn && !m_rules.goesOn())
             return false;
-        const double over = std::max(width() / m_room.width(), height() / m_room.height());
+        const double over = std::max(width() / m_target.width(), height() / m_target.height());
         double more = over >= 2 ? 2 : over >= 1.5 ? 1 : 0;
-        if (!m_rules.isOfDesign && m_size - m_step >= m_smallSize && m_size - m_step - more < m_smallSize)
+        if (!m_rules.isOfDesign && m_contentSize - m_sizeStep >= m_smallBaseSize &&
+            m_contentSize - m_sizeStep - more < m_smallBaseSize)
             more = 0;
-        const double size = m_size - m_step - more;
+        const double size = m_contentSize - m_sizeStep - more;
         if (size < 1) {
             take(1, {1, 1}, Down);
             return true;
         }
-        if (keepsGoodSize && size < m_smallSize) {
-            take(m_smallSize, tightMargins[classOf(m_smallSize)], direction);
+        if (keepsGoodSize && size < m_smallBaseSize) {
+            take(m_smallBaseSize, tightMargins[classOf(m_smallBaseSize)], direction);
             return true;
         }
         take(size, keepsGoodSize ? tightMargins[classOf(size)] : least, keepsGoodSize ? direction : Down);
@@ -314,7 +325,7 @@ bool TableFitter::shrinkLetters(Direction direction, bool keepsGoodSize)
 
 void TableFitter::shrinkMargins(Direction direction)
 {
-    const bool isSmall = m_smallSize <= 10;
+    const bool isSmall = m_smallBaseSize <= 10;
     const Margins step{isSmall ? 3.25 : 4, isSmall ? 2 : m_rules.isOfDesign ? 3.25 : 4};
     const Margins least{2, isSmall ? 1 : m_rules.isOfDesign ? 2 : 0.5};
     while (isTooLarge(direction)) {
@@ -326,7 +337,7 @@ void TableFitter::shrinkMargins(Direction direction)
         if (next.side < least.side || next.edge < least.edge)
             return;
         if (direction == Across)
-            take(m_size, next, direction);
+            take(m_contentSize, next, direction);
         else
             m_margins = next;
         if (direction == Across)
@@ -336,24 +347,24 @@ void TableFitter::shrinkMargins(Direction direction)
 
 bool TableFitter::shrink(Direction direction)
 {
-    if (isTooLarge(direction) && (direction == Across || m_size > m_smallSize)) {
-        if (!shrinkLetters(direction, true))
+    if (isTooLarge(direction) && (direction == Across || m_contentSize > m_smallBaseSize)) {
+        if (!shrinkFont(direction, true))
             return false;
         // Heads in several lines are better than letters that nobody can read.
         if (direction == Across)
             squeeze();
         shrinkMargins(direction);
     }
-    return shrinkLetters(direction, false);
+    return shrinkFont(direction, false);
 }
 
 // Letters shrink in large steps. What was too much they get back.
 void TableFitter::takeBack(double largest)
 {
-    while (m_size + 1 <= largest) {
-        const double size = m_size;
+    while (m_contentSize + 1 <= largest) {
+        const double size = m_contentSize;
         take(size + 1, m_margins, Down);
-        if (isTooLarge(Across) || isTooLarge(Down)) {
+        if (isWiderThanTarget() || isTallerThanTarget()) {
             take(size, m_margins, Down);
             return;
         }
@@ -363,69 +374,69 @@ void TableFitter::takeBack(double largest)
 // Margins went for the sake of one direction. What is left of the room gives some back.
 void TableFitter::widenMargins()
 {
-    const Margins wanted = tightMargins[classOf(m_size)];
-    const double side = std::min(wanted.side - m_margins.side, (m_room.width() - width()) / (2 * m_columns));
+    const Margins wanted = tightMargins[classOf(m_contentSize)];
+    const double side = std::min(wanted.side - m_margins.side, (m_target.width() - width()) / (2 * m_columns));
     if (side > 0) {
         m_margins.side += side;
         for (double& one : m_widths)
             one += 2 * side;
     }
-    const double edge = std::min(wanted.edge - m_margins.edge, (m_room.height() - height()) / (2 * m_rows));
+    const double edge = std::min(wanted.edge - m_margins.edge, (m_target.height() - height()) / (2 * m_rows));
     m_margins.edge += std::max(0.0, edge);
 }
 
-bool TableFitter::fit(const QSizeF& room)
+bool TableFitter::fitIntoTarget(const QSizeF& room)
 {
     constexpr Margins roomy[] = {{25, 17}, {20, 14}, {14, 8.5}, {0, 0}};
     constexpr double hardlyLarger = 10;
-    m_room = room;
+    m_target = room;
     const bool isTight = m_rules.natural && room.width() - m_rules.natural->width() < hardlyLarger &&
                          room.height() - m_rules.natural->height() < hardlyLarger;
-    const double size = isTight ? m_smallSize : m_largeSize;
+    const double size = isTight ? m_smallBaseSize : m_largeBaseSize;
     take(size, roomy[classOf(size)], Across);
     if (!shrink(Across))
         return false;
-    if (!isTooLarge(Across)) { // else not even the smallest letters would help
+    if (!isWiderThanTarget()) { // else not even the smallest letters would help
         shareSpareWidth();
         if (!shrink(Down))
             return false;
-        if (m_size < size)
+        if (m_contentSize < size)
             takeBack(size);
         widenThreeLineHeads();
         widenMargins();
     }
-    grow();
+    growTowardsTarget();
     return !m_rules.goesOn || m_rules.goesOn();
 }
 
 // Tables with many rows take some of the room that is left. They only grow.
-void TableFitter::grow()
+void TableFitter::growTowardsTarget()
 {
     constexpr double least = 1; // what is worth it
     const auto factor = [&](double now, double whole) {
         const double more = (whole - now) * m_rules.growth;
         return m_rows > m_rules.rowsThatGrow && more > least && now > 0 ? (now + more) / now : 1.0;
     };
-    const double wider = factor(width(), m_room.width());
+    const double wider = factor(width(), m_target.width());
     for (double& one : m_widths)
         one *= wider;
     m_heights = neededHeights();
-    const double higher = factor(sum(m_heights), m_room.height());
+    const double higher = factor(sum(m_heights), m_target.height());
     for (double& one : m_heights)
         one = std::max(least, one * higher);
 }
 
 QSizeF TableFitter::smallestGoodSize(double room)
 {
-    m_room = {room, endless};
-    take(m_smallSize, tightMargins[classOf(m_smallSize)], Down);
+    m_target = {room, endless};
+    take(m_smallBaseSize, tightMargins[classOf(m_smallBaseSize)], Down);
     return {width(), height()};
 }
 
 // --- into the document ---
 
 // Centred, unless the texts are long, of very different length, or have bullets.
-bool TableFitter::isReadFromTheLeft(int column) const
+bool TableFitter::columnNeedsLeftAlign(int column) const
 {
     constexpr int shortText = 10;
     constexpr double many = 0.3;
@@ -493,7 +504,7 @@ HRESULT TableFitter::writeTo(const QRectF& room) const
 {
     std::vector<bool> readsFromLeft;
     for (int column = 0; column < m_columns; ++column)
-        readsFromLeft.push_back(isReadFromTheLeft(column));
+        readsFromLeft.push_back(columnNeedsLeftAlign(column));
     const HRESULT code = m_table.editCells([&] {
         HRESULT code = S_OK;
         for (int column = 0; column < m_columns && succeeded(code); ++column)

@@ -10,11 +10,11 @@
 
 // What differs between the ways in which tables are fitted.
 struct TableFitRules {
-    bool keepsWeight = false;      // of the letters; else only the head is bold
-    QString face;                  // that the whole table takes; empty: each text keeps its own
-    int rowsThatGrow = 6;          // a table with more of them takes some of the room that is left
-    double growth = 0.5;           // so much of it
-    std::function<bool()> goesOn;  // asked between the passes; false gives up
+    bool keepsWeight = false;     // of the letters; else only the head is bold
+    QString face;                 // that the whole table takes; empty: each text keeps its own
+    int rowsThatGrow = 6;         // a table with more of them takes some of the room that is left
+    double growth = 0.5;          // so much of it
+    std::function<bool()> goesOn; // asked between the passes; false gives up
     // For tables that came with a design. Their widths are judged by the kinds of letters, in any face.
     bool isOfDesign = false;
     std::optional<QSizeF> natural; // a room hardly larger than this takes the smallest good letters at once
@@ -25,8 +25,8 @@ class TableFitter
 public:
     TableFitter(Table& table, const KTableGridModel& grid, const TableFitRules& rules);
 
-    bool fit(const QSizeF& room); // false when it was given up
-    QSizeF size() const;          // that the table will have
+    bool fitIntoTarget(const QSizeF& room); // false when it was given up
+    QSizeF size() const;                    // that the table will have
     // With the smallest letters that are taken gladly, for a room of that width.
     QSizeF smallestGoodSize(double room);
 
@@ -44,7 +44,7 @@ private:
     static const Margins tightMargins[4]; // for letters of each class
     enum Direction { Across, Down };
 
-    bool isHead(int row) const { return row < m_headEnd; }
+    bool isHead(int row) const { return row < m_headerEnd; }
     static bool isWide(const Cell& cell) { return cell.area.endColumn - cell.area.firstColumn > 1; }
     const Cell* cellAt(int row, int column) const; // that begins there
     const Cell* headOf(int column) const;          // null when it reaches over several
@@ -54,43 +54,45 @@ private:
     double textWidth(const Cell& cell) const; // in one line
     double innerWidth(const Cell& cell) const;
 
-    void chooseSizes();
+    void pickBaseSizes();
     void fitColumnsToHead();
-    void narrowLongHeads();
+    void narrowLongHeadColumns();
     void squeeze();
     void shareSpareWidth();
     void widenThreeLineHeads();
-    void grow();
+    void growTowardsTarget();
     std::vector<double> leastWidths() const;
     double width() const;
     double height() const;
     std::vector<double> neededHeights() const;
+    bool isWiderThanTarget() const;
+    bool isTallerThanTarget() const;
     bool isTooLarge(Direction direction) const;
     void take(double size, const Margins& margins, Direction direction);
-    bool shrinkLetters(Direction direction, bool keepsGoodSize);
+    bool shrinkFont(Direction direction, bool keepsGoodSize);
     void shrinkMargins(Direction direction);
     bool shrink(Direction direction);
     void takeBack(double largest);
     void widenMargins();
     int alignmentOf(const Cell& cell, const std::vector<bool>& readsFromLeft) const;
-    bool isReadFromTheLeft(int column) const;
+    bool columnNeedsLeftAlign(int column) const;
     HRESULT writeCell(const Cell& cell, int alignment) const;
 
     Table& m_table;
     const TableFitRules m_rules;
     const int m_rows;
     const int m_columns;
-    const int m_headEnd;
+    const int m_headerEnd;
     std::vector<Cell> m_cells;
     std::vector<int> m_starts; // by place in the grid: the cell that begins there, or -1
-    int m_letters = 0;
+    int m_textAmount = 0;
 
-    double m_largeSize = 0;
-    double m_smallSize = 0;
-    double m_step = 1;
-    double m_size = 0; // of the content; the head is larger
+    double m_largeBaseSize = 0;
+    double m_smallBaseSize = 0;
+    double m_sizeStep = 1;
+    double m_contentSize = 0; // of the content; the head is larger
     Margins m_margins;
     std::vector<double> m_widths;
     std::vector<double> m_heights; // at the end
-    QSizeF m_room;
+    QSizeF m_target;
 };

@@ -30,7 +30,7 @@ constexpr double gap = 0.1;
 
 const QString limitType = QStringLiteral("OVO_VQ_UNIT_SM_LIMIT_TYPE");
 
-std::vector<Side> orderFor(const Table& table)
+std::vector<Side> extensionOrder(const Table& table)
 {
     if (table.columnCount() >= many)
         return {Left, Top, Right, Bottom};
@@ -140,7 +140,8 @@ QRectF without(QRectF frame, const QRectF& other)
 }
 
 // Where the room ends in that direction: at the next thing beside it, or at the page's margin.
-double edgeOf(const QRectF& room, Side side, const QRectF& page, const std::vector<QRectF>& neighbours, double distance)
+double nearestEdgeInDirection(const QRectF& room, Side side, const QRectF& page, const std::vector<QRectF>& neighbours,
+                              double distance)
 {
     const bool isAcross = side == Left || side == Right;
     double edge = side == Left ? page.left() : side == Top ? page.top() : side == Right ? page.right() : page.bottom();
@@ -195,11 +196,10 @@ QRectF planTableTargetRect(Shape* table, const QRectF& frame)
 
     const double margin =
         lengthToPoints(Centimetres, lettersIn(*table->table()) < fewLetters ? wideMargin : narrowMargin);
-    const QRectF page =
-        besidePictures(slide.adjusted(margin, margin, -margin, -margin), table->page(), used);
+    const QRectF page = besidePictures(slide.adjusted(margin, margin, -margin, -margin), table->page(), used);
     addArt(*table, own, neighbours);
-    for (const Side side : orderFor(*table->table())) {
-        const double edge = edgeOf(room, side, page, neighbours, lengthToPoints(Centimetres, gap));
+    for (const Side side : extensionOrder(*table->table())) {
+        const double edge = nearestEdgeInDirection(room, side, page, neighbours, lengthToPoints(Centimetres, gap));
         if (side == Left)
             room.setLeft(edge);
         else if (side == Right)
