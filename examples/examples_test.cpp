@@ -48,6 +48,8 @@ const Example examples[] = {
     {"chat-colours", "en-16x9", 11},
     {"chat-colours", "zh-4x3-branded", 4},
     {"chat-fonts", "en-16x9", 4},
+    {"chat-look", "en-16x9", 4},
+    {"chat-look", "zh-4x3-branded", 4},
     {"colours-from-picture", "en-16x9", 8},
     {"count-number", "en-16x9", 3},
     {"crop-picture", "photos", 6},

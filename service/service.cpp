@@ -8,6 +8,7 @@
 #include "service/endpoints/deckmatching.h"
 #include "service/endpoints/fontfiles.h"
 #include "service/endpoints/layoutmatching.h"
+#include "service/endpoints/looks.h"
 #include "service/endpoints/oneclick.h"
 #include "service/endpoints/ownschemes.h"
 #include "service/endpoints/profession.h"
@@ -131,6 +132,7 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addDeckMatchingRoutes(m_routes, designs);
     addLayoutMatchingRoutes(m_routes, designs);
     addThemeLists(m_recommendations, m_themes, m_keys);
+    addLookRoutes(m_routes, m_designs, m_themes);
     m_recommendations.addRoutes(m_routes);
     m_assistant.addRoutes(m_routes);
     m_summaries.addRoutes(m_routes);

@@ -1,5 +1,6 @@
 // Which functions a chat can have run, by their type.
 #include "zenpando/assistant/core/kpomraservice.h"
+#include "zenpando/assistant/deck/changeskinfunc.h"
 #include "zenpando/assistant/deck/colorfunc.h"
 #include "zenpando/assistant/deck/fontfunc.h"
 
@@ -10,6 +11,8 @@ AiBeautifyFunc* KPomraService::createFunc(int type, const ChatCall& call)
         return new ColorFunc(call, this);
     case AiBeautifyFunc::Fonts:
         return new FontFunc(call, this);
+    case AiBeautifyFunc::Skin:
+        return new ChangeSkinFunc(call, this);
     default:
         return nullptr;
     }
