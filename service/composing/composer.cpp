@@ -6,6 +6,7 @@
 #include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
 #include "service/composing/tables.h"
+#include "service/composing/turns.h"
 #include "service/composing/writer.h"
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
@@ -20,6 +21,7 @@ namespace
 using Kind = SlideShape::Kind;
 
 const QString ourTags = "OVO_VQ_";
+const QString carouselType = "OVO_VQ_UNIT_FLASH_PICTURE_TYPE";
 const QString shapeMark = "MH_SHAPE_GUID"; // by which clients know a text again
 
 QMap<QString, QString> withTagsOf(QMap<QString, QString> tags, const QMap<QString, QString>& design)
@@ -68,6 +70,8 @@ public:
         removeWhatIsLeft();
         markSlide();
         passEffects(m_slide.root(m_slide.slide()), m_heirs);
+        if (!m_turns.isEmpty())
+            letTakeTurns(m_slide.root(m_slide.slide()), m_turns, m_work.design.variant);
         m_slide.removeUnused();
         return m_heights;
     }
@@ -280,6 +284,8 @@ private:
 
     // -- objects -----------------------------------------------------------------------------------------------------
 
+    bool takesTurns() const { return m_work.design.kind == "carousel"; }
+
     void placeObjects()
     {
         std::optional<CollageRecord> collage;
@@ -297,13 +303,16 @@ private:
                 layTable(first.node, planned.box.topLeft(), *planned.table);
                 dressTable(first.node, m_work.tableModel, m_former, m_inks);
                 m_heights.insert(idOf(first.node), mostHeight(*planned.table));
-            } else if (m_plan.collage) {
+            } else if (m_plan.collage || takesTurns()) {
                 putInFrame(first, planned.box,
                            planned.isWhole     ? InFrame::Whole
                            : planned.isCropped ? InFrame::Cropped
                                                : InFrame::AsItIs,
                            m_work.subjects.value(object.shapes.first()));
-                record.insert(CollageRecord::tagsOfFrame(first));
+                if (m_plan.collage)
+                    record.insert(CollageRecord::tagsOfFrame(first));
+                else if (planned.isCropped)
+                    takeOutline(first, place);
             } else if (planned.isCropped) {
                 cropInto(first, planned.box, m_work.subjects.value(object.shapes.first()));
                 takeOutline(first, place);
@@ -321,6 +330,10 @@ private:
             }
             for (const int shape : object.shapes)
                 tree().insert_move_before(m_content.shapes[shape].node, place);
+            if (takesTurns()) { // with a new number it leaves its former effects behind
+                set(identityOf(first.node), "id", ++m_lastId);
+                m_turns += m_lastId;
+            }
         }
     }
 
@@ -366,6 +379,8 @@ private:
         QMap<QString, QString> tags = m_slide.tags(page);
         if (m_isOwn)
             tags["OVO_VQ_SLIDE_TYPE"] = design["OVO_VQ_SLIDE_TYPE"];
+        if (!m_turns.isEmpty())
+            tags[carouselType] = design[carouselType];
         m_slide.setTags(page, m_isOwn ? tags : withTagsOf(tags, design));
     }
 
@@ -384,6 +399,7 @@ private:
     QSet<int> m_written;
     std::vector<pugi::xml_node> m_texts;
     QHash<int, bool> m_hasHeir;
+    QVector<int> m_turns; // the pictures of a carousel, by their numbers
     Heirs m_heirs;
     Heights m_heights;
 };

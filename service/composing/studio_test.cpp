@@ -385,6 +385,33 @@ TEST_F(Composing, collagesKeepTheirPicturesApartAndInSight)
     }
 }
 
+TEST_F(Composing, picturesOfACarouselTakeTurnsInOnePlace)
+{
+    for (const int number : {3, 4, 5}) {
+        const SlideFile file = sampleSlide(number, "photos");
+        const QVector<const Design*> offers = offersFor(file, {Feature::carousel, {}});
+        ASSERT_GE(offers.size(), 4) << number;
+        for (const Design* design : offers) {
+            SCOPED_TRACE(testing::Message() << number << design->arrangement.toStdString());
+            const Work work = workOn(file, design, {});
+            ASSERT_EQ(work.outcome, Work::Done) << work.problem.toStdString();
+            const SlideFile result = SlideFile::open(work.file).value();
+            expectKept(file, result);
+            const SlideContent content = readSlide(result);
+            int pictures = 0;
+            for (const SlideShape& shape : content.shapes)
+                if (shape.kind == Kind::Picture) {
+                    const QMap<QString, QString> tags = result.tags(applicationPart(shape.node));
+                    EXPECT_EQ(tags["OVO_VQ_UNIT_INDEX"], QString("1_%1_1").arg(++pictures));
+                    EXPECT_EQ(tags["OVO_VQ_UNIT_DIAGRAM_MODELTYPE"], "flashPicture");
+                    EXPECT_GT(shareIn(shape.bounds(), {{}, result.size()}), 0.99);
+                }
+            const pugi::xml_node timing = result.root(result.slide()).child("p:timing");
+            EXPECT_EQ(int(timing.select_nodes(".//p:cTn[@nodeType='clickEffect']").size()), pictures - 1);
+        }
+    }
+}
+
 TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)
 {
     const SlideFile file = sampleSlide(2, "photos");

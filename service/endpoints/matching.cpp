@@ -115,7 +115,8 @@ QJsonArray featuresWithOffers(const Designs& designs, const SlideContent& conten
                               const QJsonObject& body)
 {
     QJsonArray names;
-    for (const QString& feature : {Feature::table, Feature::collage, Feature::diagram, Feature::film, Feature::cutout})
+    for (const QString& feature : {Feature::table, Feature::collage, Feature::carousel, Feature::diagram, Feature::film,
+                                   Feature::cutout})
         if ((feature != Feature::cutout || body.contains(Feature::cutout)) &&
             !chooseDesigns(designs, content, reading, {feature, {}}).isEmpty())
             names.append(feature);

@@ -202,7 +202,7 @@ QString featureOf(const Design& design)
 
 bool isForOwnLook(const Design& design)
 {
-    return design.own || design.kind == "carousel";
+    return design.own;
 }
 
 QString lookOf(const Design& design)

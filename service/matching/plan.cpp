@@ -20,6 +20,10 @@ constexpr double captionLetters = 14;
 constexpr double goodLetters = 19;
 constexpr double twoColumnsFrom = 560;
 
+constexpr int fewestInTurns = 3; // pictures of a carousel
+constexpr int mostInTurns = 10;
+constexpr double mostCutInTurns = 0.4; // of a picture
+
 constexpr int longestHeading = 80; // in Latin letters
 constexpr int longestEntry = 70;
 constexpr int longestStatement = 220;
@@ -35,7 +39,7 @@ bool isCollage(const Design& design)
     return design.kind == "collage";
 }
 
-bool isFrames(const Design& design)
+bool isCarousel(const Design& design)
 {
     return design.kind == "carousel";
 }
@@ -63,13 +67,12 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
     });
     if (objects.isEmpty() || design.objectCount == 0)
         return objects.isEmpty() && design.objectCount == 0;
-    if (isCollage(design))
-        return objects.size() >= 2 && objects.size() <= collageMaxPictures && !areCaptioned(reading) &&
+    if (isCollage(design) || isCarousel(design))
+        return objects.size() >= (isCarousel(design) ? fewestInTurns : 2) &&
+               objects.size() <= (isCarousel(design) ? mostInTurns : collageMaxPictures) && !areCaptioned(reading) &&
                std::all_of(objects.begin(), objects.end(), [&](const SlideObject& object) {
                    return kindOf(content, object) == Kind::Picture;
                });
-    if (isFrames(design))
-        return objects.size() >= 2 && objects.size() <= design.objectCount;
     if (design.takes == "video")
         return objects.size() == 1 && content.shapes[objects.first().shapes.first()].isFilm &&
                kindOf(content, objects.first()) == Kind::Media;
@@ -483,10 +486,8 @@ private:
             if (place.isObject())
                 places += placed(place);
         std::sort(places.begin(), places.end(), [](auto& a, auto& b) { return a.index.toInt() < b.index.toInt(); });
-        for (Place& place : places) {
+        for (Place& place : places)
             place.box = place.bleeds ? place.box : clearOfFixed(place.box);
-            place.fit = isFrames(m_design) ? "fill" : place.fit;
-        }
         if (places.size() != 1 || m_reading.objects.size() == 1)
             return places;
         const Place one = places.takeFirst();
@@ -502,6 +503,8 @@ private:
     {
         if (isCollage(m_design))
             return planCollage();
+        if (isCarousel(m_design))
+            return planCarousel();
         const QVector<Place> places = m_reading.objects.isEmpty() ? QVector<Place>() : objectPlaces();
         if (places.size() < m_reading.objects.size())
             return false;
@@ -543,6 +546,35 @@ private:
         return m_plan.collage.has_value();
     }
 
+    // All pictures share the place, in the form that most of them have. What would lose too much is shown whole.
+    bool planCarousel()
+    {
+        constexpr double narrowest = 0.75;
+        constexpr double widest = 2;
+        constexpr double leastOfPage = 0.12;
+        Place place = placed(*m_design.place("object"));
+        place.box = clearOfFixed(place.box);
+        QVector<double> forms;
+        for (const SlideObject& object : m_reading.objects)
+            forms += object.box.width() / std::max(1.0, object.box.height());
+        std::sort(forms.begin(), forms.end());
+        const double form = std::clamp(forms[forms.size() / 2], narrowest, widest);
+        const QRectF frame = centredIn(place.box, QSizeF(form, 1).scaled(place.box.size(), Qt::KeepAspectRatio));
+        if (areaOf(frame) < leastOfPage * m_content.size.width() * m_content.size.height())
+            return false;
+        for (int i = 0; i < m_reading.objects.size(); ++i) {
+            const SlideObject& object = m_reading.objects[i];
+            const double own = object.box.width() / std::max(1.0, object.box.height());
+            const bool isCut = m_stage.croppable.contains(object.shapes.first()) &&
+                               std::min(own / form, form / own) > 1 - mostCutInTurns;
+            place.index = QString("1_%1_1").arg(i + 1);
+            const QSizeF size = isCut ? frame.size() : object.box.size().scaled(frame.size(), Qt::KeepAspectRatio);
+            m_plan.objects += PlannedObject{place, i, centredIn(frame, size), isCut, {}, false};
+        }
+        m_plan.merit -= 0.3 * std::max(0.0, 0.9 - areaOf(frame) / areaOf(place.box));
+        return true;
+    }
+
     bool judgeObject(const PlannedObject& object)
     {
         const double weight = 1.0 / m_reading.objects.size();
@@ -581,10 +613,8 @@ Reading readingFor(const Design& design, const SlideContent& content, const Read
 {
     if (design.isDiagram())
         return withOnlyPoints(content, reading);
-    if (isCollage(design))
+    if (isCollage(design) || isCarousel(design))
         return areCaptioned(reading) ? reading : withPicturesApart(content, reading, design.holds == "none");
-    if (isFrames(design))
-        return withOnlyPictures(content, reading);
     return design.holds == "none" && !reading.items.isEmpty() ? withBodyAsFigure(content, reading) : reading;
 }
 

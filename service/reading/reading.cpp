@@ -118,21 +118,6 @@ Reading withOnlyPoints(const SlideContent& content, Reading reading)
     return reading;
 }
 
-Reading withOnlyPictures(const SlideContent& content, Reading reading)
-{
-    reading.objects.clear();
-    for (const int shape : qAsConst(reading.body)) {
-        reading.spent.removeAll(shape);
-        if (content.shapes[shape].kind == Kind::Picture)
-            reading.objects.append(objectOf(content, {shape}));
-        else
-            reading.fixed.append(shape);
-    }
-    reading.lead.clear();
-    reading.items.clear();
-    return reading;
-}
-
 Reading withPicturesApart(const SlideContent& content, Reading reading, bool keepsTexts)
 {
     QVector<SlideObject> apart;

@@ -1,11 +1,15 @@
 // Carousels as a person meets them: the slide's pictures take turns, and go on doing so whatever is changed.
+#include "zenpando/beautify/apply/layout/layouts_test.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/designs/document_edits.h"
 #include "zenpando/effects/flashpicture/frames/flash_tags.h"
 #include "zenpando/effects/flashpicture/service/kflashpictureonlinedataservice.h"
+#include "zenpando/online/downloads/template_cache.h"
 #include "zenpando/online/standin_test.h"
 
 #include "host/animation/slideplayer.h"
+#include "host/animation/timeline.h"
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -14,6 +18,7 @@
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
+#include <QFile>
 #include <QTemporaryDir>
 
 #include <random>
@@ -72,6 +77,13 @@ protected:
         return *ZenPandoManager::instance()->getFlashPictureOnlineDataService();
     }
 
+    static QVariantMap templateFor(const QString& motion)
+    {
+        for (const QVariantMap& record : templates())
+            if (record["motion"] == motion)
+                return record;
+        return {};
+    }
     static QVector<QVariantMap> templates()
     {
         const QJsonObject all{{"listType", 3}};
@@ -246,6 +258,145 @@ TEST_F(Carousels, goOnAsTheirPageSays)
             ASSERT_EQ(shown(), moves ? rounds(settings.times) : wanted) << done.toStdString();
             ASSERT_EQ(service().settings().rate, settings.rate);
             ASSERT_EQ(service().settings().times, settings.times);
+        }
+    }
+}
+
+TEST_F(Carousels, leaveFilmsAndTheUsersOwnEffectsAlone)
+{
+    addPhotos(3);
+    Shape& title = *slide.shapes().item(1);
+    AnimationSequence sequence = slide.timeline().mainSequence();
+    ASSERT_TRUE(sequence.addEffect(title, animation::EffectType::Wipe, animation::EffectClass::Entrance));
+    Shape* film = slide.shapes().addPicture(pngOf(plainImage(Qt::black)), 700, 400, 200, 120);
+    ASSERT_EQ(film->drawing().setMedia("film", 0), S_OK);
+    for (const char* motion : {"fade", "row"}) {
+        ASSERT_TRUE(apply(templateFor(motion)));
+        EXPECT_FALSE(film->isFree());
+        // The title keeps its click, which comes first; the first picture is there from the start.
+        EXPECT_EQ(animation::SlidePlayer(slide).clickCount(), 3) << motion;
+        const QVector<QRgb> all = shown();
+        EXPECT_EQ(all.mid(1), listed()) << motion;
+        EXPECT_EQ(all.first(), listed().first()) << motion;
+        ASSERT_TRUE(service().changePictures(1, 3));
+        ASSERT_TRUE(service().setFlashTimes(2));
+        EXPECT_EQ(sequence.effects().front()->target() == &title || motion == std::string("fade"), true);
+        const auto effects = sequence.effects();
+        EXPECT_EQ(std::ranges::count(effects, &title, &AnimationEffect::target), 1);
+    }
+}
+
+TEST_F(Carousels, goOnWhereASmartAnimationBeganThem)
+{
+    addPhotos(3);
+    AnimationSequence sequence = slide.timeline().mainSequence();
+    Shape* former = nullptr;
+    for (Shape* photo : slide.shapes().range()) {
+        if (!photo->drawing().isPicture())
+            continue;
+        photo->setFrame({200, 120, 300, 200});
+        for (const auto& [name, value] : {std::pair(TagKey::diagramModelType, QStringLiteral("flashPicture")),
+                                          {TagKey::unitType, QStringLiteral("\u03B6_h_d")}})
+            photo->tags().add(name, value);
+        sequence.addEffect(*photo, animation::EffectType::Fade, animation::EffectClass::Entrance);
+        if (former)
+            sequence.addEffect(*former, animation::EffectType::Fade, animation::EffectClass::Exit)
+                ->setTriggerType(animation::Trigger::WithPrevious);
+        former = photo;
+    }
+    sequence.addEffect(*former, animation::EffectType::Fade, animation::EffectClass::Exit);
+
+    const Carousel carousel = service().loadFlashPictures();
+    ASSERT_EQ(carousel.frames.size(), 3);
+    queueDialogAnswer(newFiles(1).first());
+    ASSERT_TRUE(service().addPictures({}));
+    ASSERT_EQ(listed().size(), 4);
+    EXPECT_EQ(shown(), listed());
+    ASSERT_TRUE(service().deletePicture(service().loadFlashPictures().frames[1].unitId));
+    ASSERT_TRUE(service().setFlashTimes(2));
+    EXPECT_EQ(shown(), rounds(2));
+}
+
+TEST_F(Carousels, fromTemplatesThatDontWorkChangeNothing)
+{
+    addPhotos(2);
+    const QByteArray before = bytesOf(presentation());
+    const auto damaged = [&](const QByteArray& content) {
+        QFile file(folder.filePath("template.pptx"));
+        EXPECT_TRUE(file.open(QIODevice::WriteOnly));
+        file.write(content);
+        QVariantMap record = templateFor("fade");
+        const QString path = onlineTemplateLocalPath(record["mb_url"].toString());
+        QDir().mkpath(QFileInfo(path).path());
+        QFile cached(path);
+        EXPECT_TRUE(cached.open(QIODevice::WriteOnly));
+        cached.write(content);
+        record["md_5"] = QString::fromLatin1(QCryptographicHash::hash(content, QCryptographicHash::Md5).toHex());
+        record["file_size"] = QString::number(content.size());
+        return record;
+    };
+    EXPECT_FALSE(apply(damaged("no presentation")));
+    EXPECT_FALSE(apply(damaged(deck().slide().shape("no frame").saved())));
+    EXPECT_EQ(partsOf(bytesOf(presentation())), partsOf(before));
+
+    // The slide goes while the template comes.
+    answers.clear();
+    const QVariantMap record = templateFor("wipe");
+    ASSERT_TRUE(service().applyOnlineTemplate("stack", record, {{"data", QVariantList{record}}}));
+    slide.remove();
+    ASSERT_TRUE(waitUntil([&] { return !answers.isEmpty(); }, Long));
+    EXPECT_FALSE(answers.last());
+}
+
+TEST_F(Carousels, refuseWhatTheyCantDo)
+{
+    EXPECT_FALSE(service().setFlashMode(0)); // there is none yet
+    EXPECT_FALSE(service().setConfigStatus(true));
+    addPhotos(1);
+    ASSERT_TRUE(apply(templateFor("fade")));
+    const QByteArray before = bytesOf(presentation());
+    EXPECT_FALSE(service().setFlashRate(0));
+    EXPECT_FALSE(service().setFlashTimes(0));
+    EXPECT_FALSE(service().changePictures(0, 2));
+    EXPECT_FALSE(service().deletePicture("unknown"));
+    QFile text(folder.filePath("text.png"));
+    ASSERT_TRUE(text.open(QIODevice::WriteOnly));
+    text.write("no picture");
+    text.close();
+    queueDialogAnswer(text.fileName());
+    EXPECT_FALSE(service().addPictures({}));
+    EXPECT_EQ(partsOf(bytesOf(presentation())), partsOf(before));
+}
+
+// One part of a design that is being applied.
+TEST_F(Carousels, standInTheirPlaceOfADesign)
+{
+    Deck made = deck().slide();
+    for (const Qt::GlobalColor colour : {Qt::red, Qt::green, Qt::blue})
+        made.picture(plainImage(colour, 120, 80)).tagged(TagKey::originalShape, QString::number(int(colour)));
+    const KRecognitionStoreScope inForce(readingOf(
+        made.on(1), {{"d", "1", &made.shape(1, 1)}, {"d", "2", &made.shape(1, 2)}, {"d", "3", &made.shape(1, 3)}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {300, 100, 600, 400});
+    const QString carousel =
+        cachedFile(deckFrom(fetchFromStandIn(templateFor("fade")["mb_url"].toString())));
+    for (const QString& path : {carousel, cachedFile(deck().slide())}) {
+        FeatureResult features;
+        features.carousels = {{path, "stack", {"t*d*1"}}};
+        _Slide& copy = *made.on(1).duplicate();
+        const KRecognitionStoreScope ofCopy(readingOf(copy, {{"d", "1", copy.shapes().item(1)},
+                                                             {"d", "2", copy.shapes().item(2)},
+                                                             {"d", "3", copy.shapes().item(3)}}));
+        ASSERT_EQ(applyIntelligentLayout(&made.presentation(), copy.index(),
+                                         {cachedFile(design), {}, {}, pairsOf(copy, {"d*1>d*1", "d*2>d*1", "d*3>d*1"})},
+                                         {{}, false, false, &features}),
+                  S_OK);
+        const Carousel found = readCarousel(made.slides().item(copy.index()));
+        EXPECT_EQ(found.frames.size(), path == carousel ? 3 : 0);
+        EXPECT_EQ(made.slides().item(copy.index())->shapes().count(), 3);
+        for (const drawing::AbstractShape* picture : found.pictures()) {
+            EXPECT_TRUE(QRectF(300, 100, 600, 400).contains(picture->api().frame()));
+            EXPECT_FALSE(picture->api().tags().value(TagKey::originalShape).isEmpty());
         }
     }
 }

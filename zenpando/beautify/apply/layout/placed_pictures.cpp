@@ -8,6 +8,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/units/shape_lookup.h"
+#include "zenpando/effects/flashpicture/frames/template_carousel.h"
 #include "zenpando/picture/collage/template_collage.h"
 #include "zenpando/picture/creativecrop/creativecropalgorithm.h"
 #include "zenpando/table/skin/table_postprocessor.h"
@@ -56,6 +57,28 @@ HRESULT arrangeCollage(const PlacedObjects& objects, const FeatureResult::Collag
     return applyPlacingFromTemplate(*slide, design, pictures);
 }
 
+// A template that doesn't work leaves the pictures as they were placed.
+void makeCarousel(const PlacedObjects& objects, const FeatureResult& features)
+{
+    const FeatureResult::CarouselInfo& carousel = features.carousels[objects.entry];
+    DrawingShapes pictures;
+    for (Shape* shape : objects.shapes)
+        if (!shape->isFree() && shape->drawing().isPicture())
+            pictures.push_back(&shape->drawing());
+    _Slide* slide = pictures.empty() ? nullptr : querySlideInterface(&pictures.front()->api());
+    if (!slide || !isInTemplateCache(carousel.path))
+        return;
+    CarouselDesign design;
+    design.layout = flashLayoutOf(carousel.type);
+    if (design.layout == FlashLayout::Unknown)
+        design.layout = FlashLayout::Stack;
+    design.area = objects.place;
+    design.blursGrounds = features.fillCategory.has_value();
+    design.fillCategory = features.fillCategory;
+    slide->presentation().transactionTool().change(
+        [&] { return applyTemplateFlashPicture(*slide, design, carousel.path, pictures); });
+}
+
 void cropCreatively(const PlacedObjects& objects, const FeatureResult::CreativeCropInfo& crop)
 {
     _Slide* slide = objects.shapes.empty() ? nullptr : querySlideInterface(objects.shapes.front());
@@ -97,6 +120,8 @@ HRESULT arrangePlacedObjects(const ApplyState& state)
     for (const PlacedObjects& objects : state.placedObjects) {
         if (succeeded(code) && objects.feature == ObjectFeature::Collage)
             code = arrangeCollage(objects, state.features->collages[objects.entry]);
+        else if (objects.feature == ObjectFeature::Carousel)
+            makeCarousel(objects, *state.features);
         else if (objects.feature == ObjectFeature::CreativeCrop)
             cropCreatively(objects, *state.features->creativeCrop);
         else if (objects.feature == ObjectFeature::Table)

@@ -3,5 +3,5 @@
 
 #include "zenpando/beautify/apply/applystate.h"
 
-// Collages, creative crops, looks of tables. What fails leaves its picture or table as it is; but for collages.
+// Collages, carousels, creative crops, looks of tables. What fails leaves its picture or table as it is; but for collages.
 HRESULT arrangePlacedObjects(const ApplyState& state);

@@ -8,7 +8,10 @@
 #include "host/document/shapelinks.h"
 #include "host/drawing/abstractshape.h"
 
+#include <QTransform>
+
 #include <algorithm>
+#include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -21,6 +24,21 @@ const QString originTags[] = {TagKey::originalShape, TagKey::replacingFeature};
 HRESULT writeTag(Shape& shape, const QString& name, const QString& value)
 {
     return value.isEmpty() ? shape.tags().remove(name) : shape.tags().add(name, value);
+}
+
+// Frames stand straight, so a photo that the user has put upright must be so by itself. Null when it is.
+drawing::PictureAtomPtr uprightPicture(const drawing::AbstractShape& shape)
+{
+    const int quarters = (int(std::lround(shape.rotation() / 90)) % 4 + 4) % 4;
+    const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
+    const bool isFlipped = shape.isFlippedHorizontally() || shape.isFlippedVertically();
+    if (!atom || !atom->image().isRasterImage() || (quarters == 0 && !isFlipped))
+        return nullptr;
+    const QImage image = atom->image()
+                             .toImage()
+                             .mirrored(shape.isFlippedHorizontally(), shape.isFlippedVertically())
+                             .transformed(QTransform().rotate(quarters * 90));
+    return drawing::PictureAtom::fromBitmap(atom->type(), ovpt::NativeBitmap(image), atom);
 }
 
 DrawingShapes smallCopies(const FlashPictureFrame& frame)
@@ -37,15 +55,20 @@ DrawingShapes smallCopies(const FlashPictureFrame& frame)
 HRESULT showPictureOf(const FlashPictureFrame& frame, drawing::AbstractShape& source)
 {
     Shape& target = frame.pictureShape->api();
+    const drawing::PictureAtomPtr upright = uprightPicture(source);
+    const auto take = [&](drawing::AbstractShape* shape) {
+        const HRESULT code = replaceShapePicture(&source, shape);
+        return failed(code) || !upright ? code : setShapePictureCropToFit(shape, upright);
+    };
     HRESULT code = removeLinkAndDescription(target);
     if (succeeded(code))
-        code = replaceShapePicture(&source, frame.pictureShape);
+        code = take(frame.pictureShape);
     for (const QString& name : originTags)
         if (succeeded(code))
             code = writeTag(target, name, source.api().tags().value(name));
     for (drawing::AbstractShape* copy : smallCopies(frame))
         if (succeeded(code))
-            code = replaceShapePicture(&source, copy);
+            code = take(copy);
     return code;
 }
 
