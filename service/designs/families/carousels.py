@@ -116,7 +116,7 @@ def dots(c):
 
 def row(c):
     for number in range(1, FRAMES + 1):
-        c.frame(number, 298 * (number - 1), 0, 280, 350, geometry="roundRect", adjust={"adj": 4000})
+        c.frame(number, 336 * (number - 1), 0, 320, 280, geometry="roundRect", adjust={"adj": 4000})
 
 
 def large_middle(c):
@@ -126,7 +126,7 @@ def large_middle(c):
 
 def column(c):
     for number in range(1, FRAMES + 1):
-        c.frame(number, 0, 176 * (number - 1), 420, 160, geometry="roundRect", adjust={"adj": 5000})
+        c.frame(number, 0, 214 * (number - 1), 360, 200, geometry="roundRect", adjust={"adj": 4000})
 
 
 def large_middle_column(c):

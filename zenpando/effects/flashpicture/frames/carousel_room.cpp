@@ -66,6 +66,28 @@ QRectF obstacleOf(drawing::AbstractShape& shape, const QSizeF& slide)
     return share >= backgroundShare && isPlainGround(shape) ? QRectF() : bounds;
 }
 
+// Beside the places that the layout has for texts its ornaments begin. Null for layouts without any.
+QRectF placesOfLayout(_Slide& slide)
+{
+    SlideBase* layout = slide.parentPage();
+    const ShapeRange footers = layout ? layout->GetHeadersFooters() : ShapeRange();
+    QRectF places;
+    for (Shape* shape : layout ? layout->shapes().range() : ShapeRange())
+        if (shape->isPlaceholder() && std::find(footers.begin(), footers.end(), shape) == footers.end())
+            places |= shape->frame();
+    return places;
+}
+
+// The user's picture may stand on them all the same.
+QRectF besideOrnaments(QRectF area, const QRectF& picture, const QRectF& places)
+{
+    if (places.isNull())
+        return area;
+    area.setLeft(std::max(area.left(), std::min(places.left(), picture.left())));
+    area.setRight(std::min(area.right(), std::max(places.right(), picture.right())));
+    return area;
+}
+
 struct FreeAreas {
     QVector<QRectF> columns;
     QVector<QRectF> rows;
@@ -157,6 +179,7 @@ CarouselRoom findCarouselRoom(_Slide& slide)
 {
     const QSizeF size = getOwnerSlideSize(&slide);
     const DrawingShapes shapes = shapesThatStay(slide);
+    const QRectF places = placesOfLayout(slide);
     CarouselRoom room;
     FreeAreas areas;
     for (const drawing::AbstractShape* shape : shapes) {
@@ -165,7 +188,10 @@ CarouselRoom findCarouselRoom(_Slide& slide)
         const QRectF visible = boundsOf(*shape) & QRectF(QPointF(), size);
         if (areaOf(visible) > areaOf(room.largestPicture))
             room.largestPicture = visible;
+        const int before = areas.stacks.size();
         findFreeAreasAroundShape(*shape, shapes, size, areas);
+        for (int i = before; i < areas.stacks.size(); ++i)
+            areas.stacks[i] = besideOrnaments(areas.stacks[i], visible, places);
     }
     room.column = largest(areas.columns);
     room.row = largest(areas.rows);

@@ -1,8 +1,10 @@
 #include "zenpando/effects/flashpicture/frames/frame_pictures.h"
 
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/effects/animation/pictures/picture_frames.h"
 #include "zenpando/effects/flashpicture/frames/frame_boxes.h"
+#include "zenpando/picture/filters/blurred_ground.h"
 
 #include "host/document/shape.h"
 #include "host/document/shapelinks.h"
@@ -50,6 +52,27 @@ DrawingShapes smallCopies(const FlashPictureFrame& frame)
     return copies;
 }
 
+// A photo bears being cut to its frame, up to a point; drawings and screenshots hardly do. What would lose too much is shown
+// whole. Nothing of the picture below may be seen around it.
+HRESULT fitInFrame(drawing::AbstractShape& frame)
+{
+    constexpr double mostOfPhoto = 0.35;
+    constexpr double mostOfDrawing = 0.05;
+    const drawing::PictureAtomPtr atom = getPictureBlipAtom(&frame);
+    const QSizeF room = frame.api().frame().size();
+    if (!atom || atom->naturalSize().isEmpty() || room.isEmpty())
+        return S_FALSE;
+    const bool isPhoto = blipFormatName(atom) == QLatin1String("jpeg");
+    const double ratio = atom->naturalSize().width() / atom->naturalSize().height() / (room.width() / room.height());
+    const bool isWhole = 1 - std::min(ratio, 1 / ratio) > (isPhoto ? mostOfPhoto : mostOfDrawing);
+    const QRectF place = frame.frame().rectangle();
+    if (isPhoto && isWhole)
+        return blurPictureImage(&frame, place, PictureFit::Show);
+    const drawing::Color paper(drawing::Color::Background1);
+    const HRESULT code = frame.setFill(isPhoto ? drawing::Fill() : drawing::Fill::solid(paper));
+    return failed(code) || !isWhole ? code : cropPictureToRect(&frame, place, PictureFit::Show);
+}
+
 } // namespace
 
 HRESULT showPictureOf(const FlashPictureFrame& frame, drawing::AbstractShape& source)
@@ -63,6 +86,8 @@ HRESULT showPictureOf(const FlashPictureFrame& frame, drawing::AbstractShape& so
     HRESULT code = removeLinkAndDescription(target);
     if (succeeded(code))
         code = take(frame.pictureShape);
+    if (succeeded(code))
+        code = fitInFrame(*frame.pictureShape);
     for (const QString& name : originTags)
         if (succeeded(code))
             code = writeTag(target, name, source.api().tags().value(name));
@@ -78,6 +103,8 @@ HRESULT showPicture(const FlashPictureFrame& frame, const drawing::PictureAtomPt
     HRESULT code = removeLinkAndDescription(target);
     if (succeeded(code))
         code = setShapePictureCropToFit(frame.pictureShape, picture);
+    if (succeeded(code))
+        code = fitInFrame(*frame.pictureShape);
     for (const QString& name : originTags)
         if (succeeded(code))
             code = writeTag(target, name, {});
@@ -97,6 +124,9 @@ HRESULT swapFramePictures(const Carousel& carousel, int i, int j)
     const FlashPictureFrame& one = carousel.frames[i];
     const FlashPictureFrame& other = carousel.frames[j];
     HRESULT code = swapShapePictures(*one.pictureShape, *other.pictureShape);
+    for (const FlashPictureFrame* frame : {&one, &other})
+        if (succeeded(code))
+            code = fitInFrame(*frame->pictureShape);
     Tags& tags = one.pictureShape->api().tags();
     for (const QString& name : originTags) {
         const QString value = tags.value(name);
