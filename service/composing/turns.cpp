@@ -16,7 +16,8 @@ QString targetOf(int picture)
 
 QString visibility(int picture, const char* value, int after)
 {
-    return QString("<p:set><p:cBhvr><p:cTn id=\"0\" dur=\"1\" fill=\"hold\"><p:stCondLst><p:cond delay=\"%1\"/></p:stCondLst>"
+    return QString("<p:set><p:cBhvr><p:cTn id=\"0\" dur=\"1\" fill=\"hold\"><p:stCondLst><p:cond "
+                   "delay=\"%1\"/></p:stCondLst>"
                    "</p:cTn>%2<p:attrNameLst><p:attrName>style.visibility</p:attrName></p:attrNameLst></p:cBhvr><p:to>"
                    "<p:strVal val=\"%3\"/></p:to></p:set>")
         .arg(after)
@@ -32,23 +33,23 @@ QString filter(int picture, const char* way, const QString& name)
 
 QString effect(const QString& preset, const char* start, const QString& behaviours)
 {
-    return QString("<p:par><p:cTn id=\"0\" %1 fill=\"hold\" nodeType=\"%2\">%3<p:childTnLst>%4</p:childTnLst></p:cTn></p:par>")
+    return QString("<p:par><p:cTn id=\"0\" %1 fill=\"hold\" "
+                   "nodeType=\"%2\">%3<p:childTnLst>%4</p:childTnLst></p:cTn></p:par>")
         .arg(preset, start, atOnce, behaviours);
 }
 
 QString change(int former, int next, const QString& way)
 {
     const bool wipes = way == "wipe";
-    const QString enters = effect(QString("presetID=\"%1\" presetClass=\"entr\" presetSubtype=\"%2\"")
-                                      .arg(wipes ? 22 : 10)
-                                      .arg(wipes ? 8 : 0),
-                                  "clickEffect",
-                                  visibility(next, "visible", 0) + filter(next, "in", wipes ? "wipe(left)" : "fade"));
+    const QString enters = effect(
+        QString("presetID=\"%1\" presetClass=\"entr\" presetSubtype=\"%2\"").arg(wipes ? 22 : 10).arg(wipes ? 8 : 0),
+        "clickEffect", visibility(next, "visible", 0) + filter(next, "in", wipes ? "wipe(left)" : "fade"));
     const QString leaves = effect("presetID=\"10\" presetClass=\"exit\" presetSubtype=\"0\"", "withEffect",
                                   filter(former, "out", "fade") + visibility(former, "hidden", 999));
-    return QString("<p:par><p:cTn id=\"0\" fill=\"hold\"><p:stCondLst><p:cond delay=\"indefinite\"/></p:stCondLst>"
-                   "<p:childTnLst><p:par><p:cTn id=\"0\" fill=\"hold\">%1<p:childTnLst>%2%3</p:childTnLst></p:cTn></p:par>"
-                   "</p:childTnLst></p:cTn></p:par>")
+    return QString(
+               "<p:par><p:cTn id=\"0\" fill=\"hold\"><p:stCondLst><p:cond delay=\"indefinite\"/></p:stCondLst>"
+               "<p:childTnLst><p:par><p:cTn id=\"0\" fill=\"hold\">%1<p:childTnLst>%2%3</p:childTnLst></p:cTn></p:par>"
+               "</p:childTnLst></p:cTn></p:par>")
         .arg(atOnce, enters, leaves);
 }
 
@@ -61,17 +62,22 @@ pugi::xml_node clicksOf(pugi::xml_node slide)
     if (const pugi::xml_node present = find())
         return present;
     const QString end = "<p:tgtEl><p:sldTgt/></p:tgtEl></p:cond>";
-    const QString sequence =
-        "<p:seq concurrent=\"1\" nextAc=\"seek\"><p:cTn id=\"0\" dur=\"indefinite\" nodeType=\"mainSeq\"><p:childTnLst/></p:cTn>"
-        "<p:prevCondLst><p:cond evt=\"onPrev\" delay=\"0\">" + end + "</p:prevCondLst><p:nextCondLst><p:cond evt=\"onNext\" "
-        "delay=\"0\">" + end + "</p:nextCondLst></p:seq>";
+    const QString sequence = "<p:seq concurrent=\"1\" nextAc=\"seek\"><p:cTn id=\"0\" dur=\"indefinite\" "
+                             "nodeType=\"mainSeq\"><p:childTnLst/></p:cTn>"
+                             "<p:prevCondLst><p:cond evt=\"onPrev\" delay=\"0\">" +
+                             end +
+                             "</p:prevCondLst><p:nextCondLst><p:cond evt=\"onNext\" "
+                             "delay=\"0\">" +
+                             end + "</p:nextCondLst></p:seq>";
     if (pugi::xml_node root = slide.child("p:timing").select_node("p:tnLst/p:par/p:cTn/p:childTnLst").node()) {
         appendMarkup(root, sequence);
         return find();
     }
     slide.remove_child("p:timing");
-    appendMarkup(slide, "<p:timing><p:tnLst><p:par><p:cTn id=\"0\" dur=\"indefinite\" restart=\"never\" nodeType=\"tmRoot\">"
-                        "<p:childTnLst>" + sequence + "</p:childTnLst></p:cTn></p:par></p:tnLst></p:timing>");
+    appendMarkup(slide,
+                 "<p:timing><p:tnLst><p:par><p:cTn id=\"0\" dur=\"indefinite\" restart=\"never\" nodeType=\"tmRoot\">"
+                 "<p:childTnLst>" +
+                     sequence + "</p:childTnLst></p:cTn></p:par></p:tnLst></p:timing>");
     if (const pugi::xml_node extensions = slide.child("p:extLst"))
         slide.append_move(extensions);
     return find();

@@ -1,5 +1,5 @@
-// Pictures that lie on each other take turns in the show: the first is there when the slide opens, and each click brings the
-// next one in place of the one before.
+// Pictures that lie on each other take turns in the show: the first is there when the slide opens, and each click
+// brings the next one in place of the one before.
 #pragma once
 
 #include <QString>

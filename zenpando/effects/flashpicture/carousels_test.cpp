@@ -7,6 +7,7 @@
 #include "zenpando/effects/flashpicture/service/kflashpictureonlinedataservice.h"
 #include "zenpando/online/downloads/template_cache.h"
 #include "zenpando/online/standin_test.h"
+#include "zenpando/scene/pages/scenedialog_test.h"
 
 #include "host/animation/slideplayer.h"
 #include "host/animation/timeline.h"
@@ -99,7 +100,8 @@ protected:
         for (int i = 0; i < count; ++i) {
             const QSize form = i % 3 == 1 ? QSize(40, 60) : QSize(60, 40);
             const QByteArray photo = pngOf(plainImage(colourOf(++photos), form.width(), form.height()));
-            slide.shapes().addPicture(photo, 60 + 160 * (i % 5), 130 + 180 * (i / 5), form.width() * 2, form.height() * 2);
+            slide.shapes().addPicture(photo, 60 + 160 * (i % 5), 130 + 180 * (i / 5), form.width() * 2,
+                                      form.height() * 2);
         }
     }
 
@@ -259,6 +261,12 @@ TEST_F(Carousels, goOnAsTheirPageSays)
             ASSERT_EQ(service().settings().rate, settings.rate);
             ASSERT_EQ(service().settings().times, settings.times);
         }
+        const Deck reopened = deckFrom(bytesOf(presentation()));
+        const Carousel kept = readCarousel(&reopened.on(slide.index()));
+        const QVector<int> played = playedFrames(kept.layout, kept.frames.size());
+        ASSERT_EQ(played.size(), wanted.size());
+        for (int i = 0; i < played.size(); ++i)
+            EXPECT_EQ(colourOf(*kept.frames[played[i]].pictureShape), wanted[i]);
     }
 }
 
@@ -368,6 +376,25 @@ TEST_F(Carousels, refuseWhatTheyCantDo)
     EXPECT_EQ(partsOf(bytesOf(presentation())), partsOf(before));
 }
 
+TEST_F(Carousels, areTriedOutWithoutATrace)
+{
+    addPhotos(3);
+    ASSERT_TRUE(apply(templateFor("fade")));
+    const QByteArray before = bytesOf(presentation());
+    KxWebViewContainer* page = editDesign(".tile.carousel");
+    ASSERT_TRUE(page);
+    ZenPandoManager* module = ZenPandoManager::instance();
+    for (const char* motion : {"wipe", "row"}) {
+        const QString tile = QString("document.querySelector('.carousel[data-motion=%1]').").arg(motion);
+        runInPage(*page, tile + "onmouseenter()");
+        ASSERT_TRUE(waitUntil([&] { return service().isPreviewShown({{"data", QVariantList{templateFor(motion)}}}); }, Long));
+        EXPECT_NE(partsOf(bytesOf(presentation())), partsOf(before));
+        runInPage(*page, tile + "onmouseleave()");
+        ASSERT_TRUE(waitUntil([&] { return !module->isOpPreviewing(); }, Long));
+        EXPECT_EQ(partsOf(bytesOf(presentation())), partsOf(before)) << motion;
+    }
+}
+
 // One part of a design that is being applied.
 TEST_F(Carousels, standInTheirPlaceOfADesign)
 {
@@ -378,15 +405,14 @@ TEST_F(Carousels, standInTheirPlaceOfADesign)
         made.on(1), {{"d", "1", &made.shape(1, 1)}, {"d", "2", &made.shape(1, 2)}, {"d", "3", &made.shape(1, 3)}}));
     Deck design = deck().slide();
     addPicturePlace(design, "1", {300, 100, 600, 400});
-    const QString carousel =
-        cachedFile(deckFrom(fetchFromStandIn(templateFor("fade")["mb_url"].toString())));
+    const QString carousel = cachedFile(deckFrom(fetchFromStandIn(templateFor("fade")["mb_url"].toString())));
     for (const QString& path : {carousel, cachedFile(deck().slide())}) {
         FeatureResult features;
         features.carousels = {{path, "stack", {"t*d*1"}}};
         _Slide& copy = *made.on(1).duplicate();
-        const KRecognitionStoreScope ofCopy(readingOf(copy, {{"d", "1", copy.shapes().item(1)},
-                                                             {"d", "2", copy.shapes().item(2)},
-                                                             {"d", "3", copy.shapes().item(3)}}));
+        const KRecognitionStoreScope ofCopy(readingOf(
+            copy,
+            {{"d", "1", copy.shapes().item(1)}, {"d", "2", copy.shapes().item(2)}, {"d", "3", copy.shapes().item(3)}}));
         ASSERT_EQ(applyIntelligentLayout(&made.presentation(), copy.index(),
                                          {cachedFile(design), {}, {}, pairsOf(copy, {"d*1>d*1", "d*2>d*1", "d*3>d*1"})},
                                          {{}, false, false, &features}),

@@ -1,5 +1,5 @@
-// Where a carousel has room on a slide: a stack in place of the largest picture or beside it, a row or column only where
-// nothing but pictures stands in its way. Points.
+// Where a carousel has room on a slide: a stack in place of the largest picture or beside it, a row or column only
+// where nothing but pictures stands in its way. Points.
 #pragma once
 
 #include "zenpando/effects/flashpicture/frames/flashpictureframe.h"

@@ -170,9 +170,9 @@ Round readRound(const Scene& scene)
     for (const AnimationEffects& step : stepsOf(scene.effects())) {
         const int frame = broughtFrame(scene.cast, step);
         const bool returns = frame >= 0 && (frame < current || !round.steps[size_t(frame)].empty());
-        const bool clears = frame < 0 && current == scene.cast.count() - 1 &&
-                            std::any_of(step.begin(), step.end(),
-                                        [&](auto* effect) { return scene.cast.isOfPicture(*effect); });
+        const bool clears =
+            frame < 0 && current == scene.cast.count() - 1 &&
+            std::any_of(step.begin(), step.end(), [&](auto* effect) { return scene.cast.isOfPicture(*effect); });
         isOver = isOver || returns || clears;
         current = std::max(current, frame);
         AnimationEffects& place = isOver ? round.rest : round.steps[size_t(current)];
@@ -277,8 +277,8 @@ HRESULT returnToFirst(Scene& scene, const AnimationEffects& lastStep, int& posit
         return repeatStep(scene, lastStep, 1, position);
 
     const int last = scene.cast.count() - 1;
-    const auto entrance = std::find_if(lastStep.begin(), lastStep.end(),
-                                       [&](auto* effect) { return scene.cast.isOfPicture(*effect); });
+    const auto entrance =
+        std::find_if(lastStep.begin(), lastStep.end(), [&](auto* effect) { return scene.cast.isOfPicture(*effect); });
     if (entrance == lastStep.end())
         return E_FAIL;
     const float delay = (*entrance)->delay();
@@ -472,14 +472,19 @@ HRESULT stopBeforeLastFrame(const Carousel& carousel)
     return scene.remove(readRound(scene).steps.back());
 }
 
-HRESULT applyFlashSettings(const Carousel& carousel, const FlashSettings& settings)
+// All its effects are new, and so need pace and mode as well.
+static HRESULT setScrollRepeatTimes(const Carousel& carousel, const FlashSettings& settings)
 {
-    if (!isStrip(carousel.layout))
-        return setStackRepeatTimes(carousel, settings.times);
     HRESULT code = rebuildFrameAnimations(carousel, std::max(1, settings.times));
     if (succeeded(code))
         code = changeFlashRate(carousel, FlashSettings::usualRate, settings.rate);
     return failed(code) ? code : setFlashSwitchMode(carousel, settings);
+}
+
+HRESULT applyFlashSettings(const Carousel& carousel, const FlashSettings& settings)
+{
+    return isStrip(carousel.layout) ? setScrollRepeatTimes(carousel, settings)
+                                    : setStackRepeatTimes(carousel, settings.times);
 }
 
 HRESULT setFlashSwitchMode(const Carousel& carousel, const FlashSettings& settings)
@@ -490,8 +495,8 @@ HRESULT setFlashSwitchMode(const Carousel& carousel, const FlashSettings& settin
     const float delay = wanted == Trigger::AfterPrevious ? atRate(restTime, settings.rate) : 0;
     const Scene scene(carousel);
     for (const AnimationEffects& step : stepsOf(scene.effects())) {
-        const bool movesPicture = std::any_of(step.begin(), step.end(),
-                                              [&](auto* effect) { return scene.cast.isOfPicture(*effect); });
+        const bool movesPicture =
+            std::any_of(step.begin(), step.end(), [&](auto* effect) { return scene.cast.isOfPicture(*effect); });
         if (!movesPicture || step.front()->triggerType() == Trigger::WithPrevious ||
             step.front()->triggerType() == wanted)
             continue;

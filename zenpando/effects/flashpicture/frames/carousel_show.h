@@ -1,6 +1,6 @@
-// How a carousel plays. The show opens on the first picture, brings each in turn, for as many rounds as there are to be,
-// and ends on the last one, which stays. In a stack each click brings a picture, with its effects; in a strip it moves
-// all of them on by one place. The user's own effects keep their order and what starts them.
+// How a carousel plays. The show opens on the first picture, brings each in turn, for as many rounds as there are to
+// be, and ends on the last one, which stays. In a stack each click brings a picture, with its effects; in a strip it
+// moves all of them on by one place. The user's own effects keep their order and what starts them.
 #pragma once
 
 #include "zenpando/effects/flashpicture/frames/flashpictureframe.h"

@@ -90,8 +90,8 @@ std::vector<Member> membersAmong(const DrawingShapes& shapes)
         const KPandoBeautifyUnit unit(&shape->api());
         if (!isFlashPictureModel(unit.diagramModelType()) || !isFlashPictureUnitType(unit.unitType()))
             continue;
-        const bool isPicture = shape->isPicture() && !shape->hasMedia() && !isMediaShape(shape) &&
-                               !shape->picture().blip().isNull();
+        const bool isPicture =
+            shape->isPicture() && !shape->hasMedia() && !isMediaShape(shape) && !shape->picture().blip().isNull();
         const QString related = unit.relateUnitId();
         members.push_back({shape, flashUnitIndexNumber(unit.unitIndex()), unit.fullUnitId(true), related,
                            isPicture && unit.isUnitTypeDOrJ() && related.isEmpty()});
@@ -101,7 +101,7 @@ std::vector<Member> membersAmong(const DrawingShapes& shapes)
 
 // Smart animations give their pictures no numbers, and copies that the user makes have those of others. Such ones count
 // in the order in which they come in the show.
-void sortFrames(_Slide& slide, std::vector<Member>& frames)
+void sortFramesByIndex(_Slide& slide, std::vector<Member>& frames)
 {
     QHash<const Shape*, int> shown;
     for (const AnimationEffect* effect : slide.timeline().mainSequence().effects())
@@ -172,7 +172,7 @@ Carousel collectFlashPictureFrames(_Slide& slide, const DrawingShapes& shapes, F
     frames.erase(firstOther, frames.end());
     if (frames.empty())
         return {};
-    sortFrames(slide, frames);
+    sortFramesByIndex(slide, frames);
 
     Carousel carousel{&slide, layout == FlashLayout::Unknown ? layoutOfPlaces(frames) : layout, {}};
     for (const Member& member : frames) {

@@ -1,6 +1,6 @@
 // A carousel: pictures of a slide that take turns in the show. Each stands in a frame, together with the shapes that
-// belong to it: a mount, a small copy, a dot. In a stack the frames lie on each other, in a strip side by side; there the
-// picture in the middle is the one that is shown.
+// belong to it: a mount, a small copy, a dot. In a stack the frames lie on each other, in a strip side by side; there
+// the picture in the middle is the one that is shown.
 //
 // The frames are read from the slide for each call and are good for as long as its shapes stay the same. Edits stand
 // inside the caller's step, which takes a failure back.
@@ -32,7 +32,7 @@ constexpr bool isStrip(FlashLayout layout)
 FlashLayout flashLayoutOf(const QString& name); // "stack", "horizontal", "vertical"
 
 struct FlashPictureFrame {
-    QString unitId; // by which pages name it
+    QString unitId;    // by which pages name it
     int playOrder = 0; // from 1
     drawing::AbstractShape* pictureShape = nullptr;
     BEAUTIFYDOCUMENT::DrawingShapes relatedShapes; // of the same kinds in the same order in each frame
@@ -63,6 +63,6 @@ bool isFlashPictureUnitType(const QString& unitType); // "x_h_d" of a picture, "
 // Base64 text of a PNG: the middle of the picture, as large as it fits.
 QString frameThumbnail(const FlashPictureFrame& frame, const QSize& size);
 
-HRESULT numberFrames(const Carousel& carousel); // by their places in the list, from 1
+HRESULT numberFrames(const Carousel& carousel);                              // by their places in the list, from 1
 HRESULT tagFrames(const Carousel& carousel, const QString& name, int value); // their pictures
 HRESULT setFrameRateTags(const Carousel& carousel, int rate);                // and what belongs to them

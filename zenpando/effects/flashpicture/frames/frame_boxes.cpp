@@ -168,7 +168,7 @@ FlashShapeKind flashShapeKind(const drawing::AbstractShape& shape)
     }
 }
 
-ShapeGeometries rowWithOneMore(ShapeGeometries row, GeometryAlignment alignment, FlashShapeKind kind)
+ShapeGeometries layoutRelatedShapesForNewFrame(ShapeGeometries row, GeometryAlignment alignment, FlashShapeKind kind)
 {
     const int count = row.size();
     const Axis axis = axisOf(alignment);
@@ -195,7 +195,7 @@ ShapeGeometries rowWithOneMore(ShapeGeometries row, GeometryAlignment alignment,
     return row;
 }
 
-ShapeGeometries rowWithOneLess(ShapeGeometries row, GeometryAlignment alignment, FlashShapeKind kind)
+ShapeGeometries shrinkRelatedBoxesByOneFrame(ShapeGeometries row, GeometryAlignment alignment, FlashShapeKind kind)
 {
     const int count = row.size();
     if (count < 2)
@@ -226,10 +226,16 @@ HRESULT applyFrameLayout(const Carousel& carousel)
         boxes.append(boxes.last());
     if (succeeded(code))
         code = placePictures(carousel, boxes);
-    return failed(code) ? code : changeRelatedRows(carousel, placed, rowWithOneMore);
+    return failed(code) ? code : changeRelatedRows(carousel, placed, layoutRelatedShapesForNewFrame);
 }
 
-HRESULT closeUpBeforeLastFrame(const Carousel& carousel)
+HRESULT relayoutRelatedShapesAfterDelete(const Carousel& carousel)
+{
+    const int count = carousel.frames.size();
+    return count < 2 ? E_FAIL : changeRelatedRows(carousel, count, shrinkRelatedBoxesByOneFrame);
+}
+
+HRESULT compactPictureGeometry(const Carousel& carousel)
 {
     const int count = carousel.frames.size();
     if (count < 2)
@@ -239,8 +245,7 @@ HRESULT closeUpBeforeLastFrame(const Carousel& carousel)
         boxes.removeFirst();
     else
         boxes.removeLast();
-    const HRESULT code = placePictures(carousel, boxes);
-    return failed(code) ? code : changeRelatedRows(carousel, count, rowWithOneLess);
+    return placePictures(carousel, boxes);
 }
 
 HRESULT writeGeometriesToShapeRange(const ShapeRange& range, const ShapeGeometries& geometries)

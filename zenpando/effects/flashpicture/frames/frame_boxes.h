@@ -22,12 +22,14 @@ constexpr bool showsFramePicture(FlashShapeKind kind) // a small copy of the fra
     return kind == FlashShapeKind::PictureFilledShape || kind == FlashShapeKind::Picture;
 }
 
-// The same shape of each frame, from the first to the last.
-ShapeGeometries rowWithOneMore(ShapeGeometries row, GeometryAlignment alignment, FlashShapeKind kind);
-ShapeGeometries rowWithOneLess(ShapeGeometries row, GeometryAlignment alignment, FlashShapeKind kind);
+// The same related shape of each frame, from the first to the last.
+ShapeGeometries layoutRelatedShapesForNewFrame(ShapeGeometries row, GeometryAlignment alignment, FlashShapeKind kind);
+ShapeGeometries shrinkRelatedBoxesByOneFrame(ShapeGeometries row, GeometryAlignment alignment, FlashShapeKind kind);
 
-// The last frame of the list is new and has no place yet; or it is about to go, and the others close up.
+// The last frame of the list is new and has no place yet.
 HRESULT applyFrameLayout(const Carousel& carousel);
-HRESULT closeUpBeforeLastFrame(const Carousel& carousel);
+// It is about to go, and the others close up: their related shapes, and their pictures.
+HRESULT relayoutRelatedShapesAfterDelete(const Carousel& carousel);
+HRESULT compactPictureGeometry(const Carousel& carousel);
 
 HRESULT writeGeometriesToShapeRange(const ShapeRange& range, const ShapeGeometries& geometries); // one for each

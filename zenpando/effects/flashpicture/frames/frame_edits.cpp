@@ -169,7 +169,9 @@ HRESULT deleteFlashPicture(Carousel& carousel, int frame)
     if (succeeded(code))
         code = arrangeFramePictures(carousel, order);
     if (succeeded(code))
-        code = closeUpBeforeLastFrame(carousel);
+        code = relayoutRelatedShapesAfterDelete(carousel);
+    if (succeeded(code))
+        code = compactPictureGeometry(carousel);
     if (succeeded(code))
         code = stopBeforeLastFrame(carousel);
     for (drawing::AbstractShape* shape : shapesOf(carousel.frames.last()))
@@ -199,6 +201,7 @@ HRESULT fillFramesWithPictures(Carousel& carousel, const DrawingShapes& pictures
     for (size_t i = 0; succeeded(code) && i < fitting; ++i)
         code = showPictureOf(carousel.frames[places[int(i)]], *pictures[i]);
     for (size_t i = fitting; succeeded(code) && i < pictures.size(); ++i)
-        code = appendFrame(carousel, [&](const FlashPictureFrame& frame) { return showPictureOf(frame, *pictures[i]); });
+        code =
+            appendFrame(carousel, [&](const FlashPictureFrame& frame) { return showPictureOf(frame, *pictures[i]); });
     return failed(code) ? code : numberFrames(carousel);
 }

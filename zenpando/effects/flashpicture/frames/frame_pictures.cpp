@@ -52,8 +52,8 @@ DrawingShapes smallCopies(const FlashPictureFrame& frame)
     return copies;
 }
 
-// A photo bears being cut to its frame, up to a point; drawings and screenshots hardly do. What would lose too much is shown
-// whole. Nothing of the picture below may be seen around it.
+// A photo bears being cut to its frame, up to a point; drawings and screenshots hardly do. What would lose too much is
+// shown whole. Nothing of the picture below may be seen around it.
 HRESULT fitInFrame(drawing::AbstractShape& frame)
 {
     constexpr double mostOfPhoto = 0.35;

@@ -1,5 +1,5 @@
-// What the frames of a carousel show. Frames stay where they are, with their form and their effects; pictures move among
-// them, each with its link, its description and its small copies.
+// What the frames of a carousel show. Frames stay where they are, with their form and their effects; pictures move
+// among them, each with its link, its description and its small copies.
 #pragma once
 
 #include "zenpando/effects/flashpicture/frames/flashpictureframe.h"

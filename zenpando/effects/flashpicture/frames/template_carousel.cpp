@@ -33,9 +33,11 @@ constexpr double margin = 17; // inside the place that a design has for a carous
 // What lay over the pictures lies over the carousel.
 HRESULT putBehind(const ShapeRange& shapes, const DrawingShapes& pictures)
 {
-    const auto areaOf = [](const drawing::AbstractShape* shape) { return shape->api().width() * shape->api().height(); };
-    const auto largest = std::max_element(pictures.begin(), pictures.end(),
-                                          [&](auto* a, auto* b) { return areaOf(a) < areaOf(b); });
+    const auto areaOf = [](const drawing::AbstractShape* shape) {
+        return shape->api().width() * shape->api().height();
+    };
+    const auto largest =
+        std::max_element(pictures.begin(), pictures.end(), [&](auto* a, auto* b) { return areaOf(a) < areaOf(b); });
     int position = (*largest)->api().zOrderPosition();
     for (Shape* shape : shapes)
         if (const HRESULT code = shape->setZOrderPosition(position++); failed(code))

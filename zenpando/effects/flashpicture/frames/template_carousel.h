@@ -12,9 +12,9 @@
 struct CarouselDesign {
     _Slide* templateSlide = nullptr;
     FlashLayout layout = FlashLayout::Stack;
-    QRectF area;                            // points
-    bool blursGrounds = false;              // of pictures that are shown whole
-    std::optional<int> fillCategory;        // see readChipFillAreaRule()
+    QRectF area;                     // points
+    bool blursGrounds = false;       // of pictures that are shown whole
+    std::optional<int> fillCategory; // see readChipFillAreaRule()
 };
 
 // In the order in which they are to be shown. E_FAIL for a template without frames.

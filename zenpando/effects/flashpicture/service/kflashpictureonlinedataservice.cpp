@@ -20,6 +20,18 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+namespace
+{
+
+bool playAfter(bool isChanged)
+{
+    if (isChanged)
+        refreshActiveView();
+    return isChanged;
+}
+
+} // namespace
+
 KFlashPictureOnlineDataService* ZenPandoManager::getFlashPictureOnlineDataService()
 {
     return service<KFlashPictureOnlineDataService>([] { return new KFlashPictureOnlineDataService; });
@@ -98,9 +110,8 @@ bool KFlashPictureOnlineDataService::addPictures(const QString& pictureId)
 
 bool KFlashPictureOnlineDataService::deletePicture(const QString& pictureId)
 {
-    return edit("pando_pandouil", "Delete Flash Picture", "PndDeleteFlashPicture", [&](Carousel& carousel) {
-        return deleteFlashPicture(carousel, frameWithId(carousel, pictureId));
-    });
+    return edit("pando_pandouil", "Delete Flash Picture", "PndDeleteFlashPicture",
+                [&](Carousel& carousel) { return deleteFlashPicture(carousel, frameWithId(carousel, pictureId)); });
 }
 
 bool KFlashPictureOnlineDataService::changePictures(int source, int destination)
@@ -109,36 +120,39 @@ bool KFlashPictureOnlineDataService::changePictures(int source, int destination)
                 [&](Carousel& carousel) { return moveFlashPicture(carousel, source - 1, destination - 1); });
 }
 
+// These three show at once what they do.
 bool KFlashPictureOnlineDataService::setFlashMode(int mode)
 {
-    return edit("zenpando_translate", "change flash mode", "ZenPando_ChangeFlashMode", [&](Carousel& carousel) {
-        FlashSettings settings = readFlashSettings(carousel);
-        settings.mode = mode;
-        const HRESULT code = setFlashSwitchMode(carousel, settings);
-        return failed(code) ? code : tagFrames(carousel, FlashTag::mode, mode);
-    });
+    return playAfter(
+        edit("zenpando_translate", "change flash mode", "ZenPando_ChangeFlashMode", [&](Carousel& carousel) {
+            FlashSettings settings = readFlashSettings(carousel);
+            settings.mode = mode;
+            const HRESULT code = setFlashSwitchMode(carousel, settings);
+            return failed(code) ? code : tagFrames(carousel, FlashTag::mode, mode);
+        }));
 }
 
 bool KFlashPictureOnlineDataService::setFlashRate(int rate)
 {
-    return edit("pando_pandouil", "Switching Speed", "PndSwitchingSpeed", [&](Carousel& carousel) {
+    return playAfter(edit("pando_pandouil", "Switching Speed", "PndSwitchingSpeed", [&](Carousel& carousel) {
         if (rate < 1 || rate > FlashSettings::most)
             return E_INVALIDARG;
         const HRESULT code = changeFlashRate(carousel, readFlashSettings(carousel).rate, rate);
         return failed(code) ? code : setFrameRateTags(carousel, rate);
-    });
+    }));
 }
 
 bool KFlashPictureOnlineDataService::setFlashTimes(int times)
 {
-    return edit("zenpando_translate", "change flash time", "ZenPando_ChangeFlashTime", [&](Carousel& carousel) {
-        if (times < 1 || times > FlashSettings::most)
-            return E_INVALIDARG;
-        FlashSettings settings = readFlashSettings(carousel);
-        settings.times = times;
-        const HRESULT code = applyFlashSettings(carousel, settings);
-        return failed(code) ? code : tagFrames(carousel, FlashTag::times, times);
-    });
+    return playAfter(
+        edit("zenpando_translate", "change flash time", "ZenPando_ChangeFlashTime", [&](Carousel& carousel) {
+            if (times < 1 || times > FlashSettings::most)
+                return E_INVALIDARG;
+            FlashSettings settings = readFlashSettings(carousel);
+            settings.times = times;
+            const HRESULT code = applyFlashSettings(carousel, settings);
+            return failed(code) ? code : tagFrames(carousel, FlashTag::times, times);
+        }));
 }
 
 bool KFlashPictureOnlineDataService::setConfigStatus(bool on)

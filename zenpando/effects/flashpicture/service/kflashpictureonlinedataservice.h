@@ -44,7 +44,7 @@ public:
     void onShapeAboutToBeDeleted(int shapeId);
 
 signals:
-    void applyFlashPictureFinish(); // a template is on the slide
+    void applyFlashPictureFinish();     // a template is on the slide
     void showFlashPictureToolBarTips(); // the user deletes a picture of the carousel
 
 protected:

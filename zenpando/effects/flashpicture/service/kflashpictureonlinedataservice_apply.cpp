@@ -57,7 +57,9 @@ DrawingShapes userPictures(_Slide& slide, _Slide& templateSlide)
     for (drawing::AbstractShape* picture : collectSlidePictures(&slide))
         if (isPlainPicture(*picture) && std::find(pictures.begin(), pictures.end(), picture) == pictures.end())
             pictures.push_back(picture);
-    std::erase_if(pictures, [&](drawing::AbstractShape* picture) { return standIns.contains(picture->api().picture().atom().get()); });
+    std::erase_if(pictures, [&](drawing::AbstractShape* picture) {
+        return standIns.contains(picture->api().picture().atom().get());
+    });
     return pictures;
 }
 

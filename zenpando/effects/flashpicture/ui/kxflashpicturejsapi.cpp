@@ -7,6 +7,7 @@
 #include "zenpando/effects/flashpicture/service/kflashpictureonlinedataservice.h"
 #include "zenpando/scene/pages/scenemodeleditor.h"
 
+#include "host/runtime/kxloggerlite.h"
 #include "host/runtime/language.h"
 #include "host/web/kxwebviewcontainer.h"
 
@@ -34,11 +35,13 @@ KxFlashPictureJsApi::KxFlashPictureJsApi(KxWebViewContainer* container)
     const KFlashPictureOnlineDataService* service = getFlashPictureDataService();
     connect(service, &KFlashPictureOnlineDataService::applyFlashPictureFinish, this,
             &KxFlashPictureJsApi::applyFlashPictureFinish);
-    connect(service, &KFlashPictureOnlineDataService::applyTemplteFinish, this, &KxFlashPictureJsApi::onTemplateEnd);
-    connect(service, &KFlashPictureOnlineDataService::downloadTemplateFailed, this, [this] { onTemplateEnd(false); });
+    connect(service, &KFlashPictureOnlineDataService::applyTemplteFinish, this,
+            &KxFlashPictureJsApi::onApplyFlashPictureFinish);
+    connect(service, &KFlashPictureOnlineDataService::downloadTemplateFailed, this,
+            [this] { onApplyFlashPictureFinish(false); });
     connect(service, &KFlashPictureOnlineDataService::downloadFailedWithMessage, this, [this](const QString& result) {
         if (result != QLatin1String("ok"))
-            onTemplateEnd(false);
+            onApplyFlashPictureFinish(false);
     });
     // The shape is still there; the page reads anew in a later turn.
     connect(
@@ -78,8 +81,10 @@ void KxFlashPictureJsApi::getFlashPictureList(KxWebViewJSContext& context)
 {
     const QSize size(context.getValue("thumbWidth", 80).toInt(), context.getValue("thumbHeight", 80).toInt());
     const Carousel carousel = getFlashPictureDataService()->loadFlashPictures();
-    if (carousel.isEmpty())
+    if (carousel.isEmpty()) {
+        KxLoggerLite::writeWarning(QStringLiteral("zenpando"), QStringLiteral("getFlashPictureList failed."));
         return;
+    }
     QVariantList pictures;
     for (const int i : playedFrames(carousel.layout, carousel.frames.size())) {
         const FlashPictureFrame& frame = carousel.frames[i];
@@ -106,7 +111,8 @@ void KxFlashPictureJsApi::deleteFlashPicture(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
     if (!arguments.isEmpty())
-        setResult(context, QVariant(getFlashPictureDataService()->deletePicture(arguments.value("pictureId").toString())));
+        setResult(context,
+                  QVariant(getFlashPictureDataService()->deletePicture(arguments.value("pictureId").toString())));
 }
 
 void KxFlashPictureJsApi::changeFlashPictures(KxWebViewJSContext& context)
@@ -164,7 +170,8 @@ void KxFlashPictureJsApi::setFlashConfig(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
     if (!arguments.isEmpty())
-        setResult(context, resultText(getFlashPictureDataService()->setConfigStatus(arguments.value("status").toBool())));
+        setResult(context,
+                  resultText(getFlashPictureDataService()->setConfigStatus(arguments.value("status").toBool())));
 }
 
 void KxFlashPictureJsApi::previewFlashPicture(KxWebViewJSContext& context)
@@ -206,9 +213,9 @@ void KxFlashPictureJsApi::beginOpPreview(KxWebViewJSContext& context)
         this, arguments.value("callback").toString(),
         ovrt::kCachedTr("zenpando_translate", "other flash picture", "ZenPando_OtherFlashPicture"),
         {true, tr("animated after application")});
-    if (preview && !getFlashPictureDataService()->beginTemplatePreview(
-                       arguments.value("templateType").toString(), arguments.value("templateInfo").toMap(),
-                       arguments.value("data").toMap(), this))
+    if (preview && !getFlashPictureDataService()->beginTemplatePreview(arguments.value("templateType").toString(),
+                                                                       arguments.value("templateInfo").toMap(),
+                                                                       arguments.value("data").toMap(), this))
         ZenPandoManager::instance()->replyToOpPreview(false);
 }
 
@@ -217,7 +224,7 @@ void KxFlashPictureJsApi::endOpPreview(KxWebViewJSContext&)
     ZenPandoManager::instance()->endOpPreview(false, false);
 }
 
-void KxFlashPictureJsApi::onTemplateEnd(bool ok)
+void KxFlashPictureJsApi::onApplyFlashPictureFinish(bool ok)
 {
     if (getFlashPictureDataService()->isFor(this) && ZenPandoManager::instance()->isOpPreviewing())
         ZenPandoManager::instance()->replyToOpPreview(ok);

@@ -1,5 +1,5 @@
-// What the pages of carousels ask for: the gallery of templates in the drop-down, and the page that edits the carousel on
-// the slide. Getters answer for slides without a carousel, too.
+// What the pages of carousels ask for: the gallery of templates in the drop-down, and the page that edits the carousel
+// on the slide. Getters answer for slides without a carousel, too.
 #pragma once
 
 #include "zenpando/scene/pages/kxscenejsapi.h"
@@ -45,5 +45,5 @@ signals:
 private:
     KFlashPictureOnlineDataService* getFlashPictureDataService();
     void followDeletions();
-    void onTemplateEnd(bool ok);
+    void onApplyFlashPictureFinish(bool ok);
 };

@@ -26,7 +26,7 @@ protected:
     void onContentWidgetAttached(QWidget* content) override;
 
 private:
-    QPointer<QWidget> m_pocket;  // the newest button
+    QPointer<QWidget> m_pocket; // the newest button
     bool m_mayShowTips = false; // that button has led to neither tip nor gallery yet
 };
 
@@ -35,8 +35,8 @@ class KxPandoFlashPictureWebGalleryView : public KBeautifyCommmonWebWidget
     Q_OBJECT
 
 public:
-    using KBeautifyCommmonWebWidget::KBeautifyCommmonWebWidget;
     using KBeautifyCommmonWebWidget::closeWindow;
+    using KBeautifyCommmonWebWidget::KBeautifyCommmonWebWidget;
 
     QSize sizeHint() const override;
 

@@ -231,7 +231,11 @@ async function read(frame) {
     frame.ready();
 }
 
+let opened = null;
+on("onFlashPictureDeleted", () => opened && refresh(opened));
+
 export async function open(frame) {
+    opened = frame;
     parts = null;
     await read(frame);
 }
