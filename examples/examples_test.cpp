@@ -22,12 +22,16 @@ struct Example {
     const char* before = ""; // steps that bring what the slide lacks
 };
 
+constexpr auto smartDiagram = "tab Insert\nrun SmartDiagram\nclick .diagram\nclick \"#insert\"\n";
+
 // One row a line, in the order of the alphabet.
 const Example examples[] = {
     {"add-diagram-item", "en-16x9", 13},
     {"adjust-collage", "photos", 3, 2},
     {"animate-cover", "en-16x9", 4, 2},
     {"animate-cover", "zh-4x3-branded", 1, 2},
+    {"animate-items", "en-16x9", 4, 2, {}, smartDiagram},
+    {"animate-items", "zh-4x3-branded", 13},
     {"animate-numbers", "en-16x9", 4, 2},
     {"animate-pictures", "en-16x9", 8},
     {"animate-points", "en-16x9", 4},
@@ -50,6 +54,7 @@ const Example examples[] = {
     {"chat-fonts", "en-16x9", 4},
     {"chat-look", "en-16x9", 4},
     {"chat-look", "zh-4x3-branded", 4},
+    {"colour-items", "en-16x9", 4, 2, {}, smartDiagram},
     {"colours-from-picture", "en-16x9", 8},
     {"count-number", "en-16x9", 3},
     {"crop-picture", "photos", 6},
@@ -62,6 +67,7 @@ const Example examples[] = {
     {"emphasise-row", "zh-4x3-branded", 10},
     {"fit-table", "en-16x9", 10, 2},
     {"fit-table", "zh-4x3-branded", 10, 2},
+    {"highlight-items", "en-16x9", 4, 2, {}, smartDiagram},
     {"insert-diagram", "en-16x9", 4},
     {"insert-diagram", "zh-4x3-branded", 8},
     {"insert-table", "en-16x9", 4},

@@ -47,7 +47,9 @@ constexpr struct {
     {Property::TextColor, "style.color"},
     {Property::FillColor, "fillcolor"},
     {Property::FillColor, "fill.color"},
+    {Property::FillShown, "fill.on"},
     {Property::LineColor, "stroke.color"},
+    {Property::LineShown, "stroke.on"},
 };
 
 long long milliseconds(float seconds)
@@ -268,6 +270,25 @@ HRESULT AnimationBehaviour::setColor(const drawing::Color& color)
         color.appendTo(parent);
         journal().insertCopy(holder, built.first_child());
         journal().removeChildren(node(), {"p:by"});
+        return S_OK;
+    });
+}
+
+bool AnimationBehaviour::isOn() const
+{
+    return std::string_view(node().child("p:to").child("p:strVal").attribute("val").value()) != "false";
+}
+
+HRESULT AnimationBehaviour::setSwitch(bool on)
+{
+    const bool isSwitch = property() == Property::FillShown || property() == Property::LineShown;
+    const pugi::xml_node value = node().child("p:to").child("p:strVal");
+    if (type() != BehaviourType::Set || !isSwitch || !value)
+        return E_NOTIMPL;
+    if (on == isOn())
+        return S_OK;
+    return change([&] {
+        journal().setAttribute(value, "val", on ? "true" : "false");
         return S_OK;
     });
 }

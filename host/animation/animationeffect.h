@@ -41,7 +41,9 @@ enum class Property : int {
     Visibility = 8,
     TextColor = 101,
     FillColor = 1005,
-    LineColor = 1009
+    FillShown = 1006,
+    LineColor = 1009,
+    LineShown = 1010
 };
 
 // A value of a property animation at a point of its time. The text is a formula: "#ppt_x" is where the shape stands, in
@@ -83,6 +85,10 @@ public:
     bool hasColor() const;
     drawing::Color color() const;
     HRESULT setColor(const drawing::Color& color);
+
+    // Whether the fill or line shows from now on: of set behaviours for that. Others refuse it.
+    bool isOn() const;
+    HRESULT setSwitch(bool on);
 
     // Values that callers store here; they have no effect.
     void setAttribute(int id, qint64 value) { m_attributes[id] = value; }

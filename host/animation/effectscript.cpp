@@ -253,6 +253,12 @@ private:
             }
             if (behaviour.hasColor())
                 return describeColour(action, behaviour);
+            if (action.property == Property::FillShown || action.property == Property::LineShown) {
+                action.kind = Action::Colour;
+                action.on = false; // a colour brings it back
+                action.property = action.property == Property::FillShown ? Property::FillColor : Property::LineColor;
+                return !behaviour.isOn();
+            }
             action.keys = {{0, QString::fromUtf8(node.child("p:to").first_child().attribute("val").value()), {}}};
             return action.property != Property::None;
         case BehaviourType::Property:

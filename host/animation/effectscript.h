@@ -62,7 +62,7 @@ struct Action {
     Timing own;    // inside the effect
     std::vector<Key> keys;
     bool jumps = false; // from key to key
-    bool on = true;     // shows, or comes in; counts up
+    bool on = true;     // shows, or comes in; counts up; has a colour at all
     drawing::Color colour;
     std::optional<std::array<double, 3>> colourShift; // hue in degrees, saturation, lightness; in place of the colour
     QPainterPath path;

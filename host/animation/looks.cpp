@@ -26,7 +26,7 @@ double between(double from, double to, double part)
 QColor between(const QColor& from, const QColor& to, double part)
 {
     return QColor::fromRgbF(between(from.redF(), to.redF(), part), between(from.greenF(), to.greenF(), part),
-                            between(from.blueF(), to.blueF(), part));
+                            between(from.blueF(), to.blueF(), part), between(from.alphaF(), to.alphaF(), part));
 }
 
 std::optional<QColor>& colourOf(Look& look, Property property)
@@ -38,8 +38,10 @@ QColor ownColour(const Target& target, Property property)
 {
     const Shape& shape = *target.shape;
     const drawing::SchemeColorInterpreter interpreter = shape.page().themeAgent().interpreter();
-    if (property == Property::TextColor)
-        return shape.textFrame().textRange().font().color().toQColor(&interpreter);
+    if (property == Property::TextColor) { // painted as transparent as it is
+        const QColor colour = shape.textFrame().textRange().font().color().toQColor(&interpreter);
+        return QColor(colour.rgb());
+    }
     const drawing::Outline line = shape.line();
     const drawing::Fill fill = property == Property::LineColor ? line.fill().value_or(drawing::Fill()) : shape.fill();
     return fill ? fill.color().toQColor(&interpreter) : QColor(Qt::white);
@@ -252,8 +254,11 @@ void Looks::apply(Look& look, const Played& played, double now, bool asFinished)
         std::optional<QColor>& colour = colourOf(look, action.property);
         const QColor from = colour ? *colour : ownColour(target, action.property);
         const drawing::SchemeColorInterpreter interpreter = target.shape->page().themeAgent().interpreter();
-        const QColor to =
-            action.colourShift ? shifted(from, *action.colourShift) : action.colour.toQColor(&interpreter);
+        QColor to = !action.on            ? from
+                    : action.colourShift ? shifted(from, *action.colourShift)
+                                         : action.colour.toQColor(&interpreter);
+        // Fills and lines stay as transparent as they are.
+        to.setAlphaF(action.on ? ownColour(target, action.property).alphaF() : 0);
         colour = between(from, to, action.own.length > 1 ? part : 1);
         break;
     }

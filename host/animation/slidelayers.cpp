@@ -80,7 +80,7 @@ public:
     {
         const drawing::FillFetcher own = DelegateRubberRenderChildModel::fillFetcher(environment);
         return m_fill
-                   ? drawing::FillFetcher(own.interpreter(), drawing::Fill::solid(drawing::Color::fromQColor(*m_fill)))
+                   ? drawing::FillFetcher(own.interpreter(), drawing::Fill::solid(drawing::Color::fromQColor(*m_fill, true)))
                    : own;
     }
     drawing::OutlineFetcher outlineFetcher(const drawing::KDrawingEnvParam& environment) const override
@@ -89,7 +89,7 @@ public:
         if (!m_line)
             return own;
         drawing::Outline outline = own.outline();
-        outline.setFill(drawing::Fill::solid(drawing::Color::fromQColor(*m_line)));
+        outline.setFill(drawing::Fill::solid(drawing::Color::fromQColor(*m_line, true)));
         return drawing::OutlineFetcher(own.interpreter(), outline);
     }
     std::unique_ptr<ShapeVisual> childModel(drawing::AbstractShape& child) const override
@@ -415,8 +415,10 @@ void SlideLayers::paintCut(QPainter& painter, const Cut& cut, const Target& targ
 
 const SlideLayers::Cut& SlideLayers::colouredCut(Layer& layer, const Look& look)
 {
-    const auto key = [](const std::optional<QColor>& colour) { return colour ? colour->rgba() : 0; };
-    const std::array<QRgb, 3> colours{key(look.fill), key(look.line), key(look.text)};
+    const auto key = [](const std::optional<QColor>& colour) {
+        return colour ? std::optional(colour->rgba()) : std::nullopt;
+    };
+    const std::array<std::optional<QRgb>, 3> colours{key(look.fill), key(look.line), key(look.text)};
     if (colours == layer.colours)
         return layer.coloured;
     layer.colours = colours;

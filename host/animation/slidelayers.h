@@ -44,7 +44,7 @@ private:
         std::vector<Cut> texts;        // of the paragraphs above
         Cut otherText;                 // paragraphs that stay
         Cut coloured;                  // all of it, in other colours
-        std::array<QRgb, 3> colours{}; // which ones
+        std::array<std::optional<QRgb>, 3> colours; // which ones
         std::unique_ptr<Count> count;
     };
 

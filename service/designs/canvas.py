@@ -11,6 +11,9 @@ from color_tags import color_tags, item_inks
 from package import EMU
 
 FLAG = "#vq#"
+# What a decoration is to its item, where clients animate or colour it by that: its ground, its number, a small mark.
+PARTS = {**dict.fromkeys(("Card", "Bar", "Tile", "Panel", "Part", "Hexagon", "Band", "Column", "Box"), "b"), "Number": "e",
+         **dict.fromkeys(("Mark", "Edge"), "c")}
 
 
 @functools.cache
@@ -246,6 +249,7 @@ class Canvas:
         item.pop("self")
         if unit[0] == "i":
             item["unit"] = self._decoration()
+            item["subtype"] = PARTS.get(name)
         self.items.append(item)
 
     def _decoration(self):
@@ -277,7 +281,8 @@ class Canvas:
                 f'<a:chExt cx="{w}" cy="{h}"/></a:xfrm></p:grpSpPr>{shapes}</p:grpSp>')
 
     def _shape_xml(self, package, part, number, inks, name, unit, box, rotate, flip, geometry, fill, line, width, shadow,
-                   body, ink, placeholder, prompt, size, dash, picture, table, marks, hidden, label, is_unit, follows_layout, **_):
+                   body, ink, placeholder, prompt, size, dash, picture, table, marks, hidden, label, is_unit, follows_layout,
+                   subtype=None, **_):
         x, y, w, h = (round(side * EMU) for side in box)
         turn = f' rot="{round(rotate * 60000)}"' if rotate else ""
         frame = f'<a:xfrm{turn}{flip}><a:off x="{x}" y="{y}"/><a:ext cx="{w}" cy="{h}"/></a:xfrm>'
@@ -292,6 +297,8 @@ class Canvas:
         tags = {**(self.tags_of(unit, prompt) if self.unit_tags and is_unit else {}), **marks}
         if "OVO_VQ_TAG_VERSION" in tags:
             tags.update(color_tags(unit, fill, line, ink, inks))
+            if subtype and unit[0] == "l_h_i":
+                tags["OVO_VQ_UNIT_SUBTYPE"] = subtype
         if tags:
             own += f'<p:custDataLst><p:tags r:id="{package.add_tags(part, tags)}"/></p:custDataLst>'
 

@@ -86,8 +86,10 @@ class Kit:
 
     def badge(self, c, cx, cy, side, i):
         """The number of an item on the look's form."""
-        box = Box.square(cx, cy, side)
+        box, first = Box.square(cx, cy, side), len(c.items)
         self.token(c, box, self.ink(i))
+        for shape in c.items[first:]:
+            shape["subtype"] = "e"
         self.numeral(c, box, str(i + 1), round(side * 0.46), "bg1", align="ctr")
 
     def numeral(self, c, box, text, size, ink, **style):

@@ -43,7 +43,7 @@ def join(folder, names):
     designs = [design for family in lists for design in family["designs"]]
     taken = {}
     for number, design in enumerate(designs, FIRST_ID):
-        design["id"] = number
+        design.setdefault("id", number)  # clients know some by an id of their own
         other = taken.setdefault(tuple(design[key] for key in ("category", "number", "index", "screen")), design)
         if other is not design:
             sys.exit(f"{design['file']} and {other['file']} have the same slide id")

@@ -30,6 +30,14 @@ class Behaviours:
     def hide(self, after):
         return self.set("style.visibility", "hidden", after - 0.001)
 
+    def color(self, attribute, ink, seconds):
+        """To a colour of the theme; the attribute is "fillcolor", "stroke.color" or "style.color"."""
+        behaviour = self._common(seconds, attribute)
+        if attribute == "style.color":
+            behaviour = behaviour.replace("<p:cBhvr>", '<p:cBhvr override="childStyle">')
+        self.xml += f'<p:animClr clrSpc="rgb" dir="cw">{behaviour}<p:to><a:schemeClr val="{ink}"/></p:to></p:animClr>'
+        return self
+
     def filter(self, name, seconds, way="in"):
         self.xml += f'<p:animEffect transition="{way}" filter="{name}">{self._common(seconds, held=False)}</p:animEffect>'
         return self

@@ -43,6 +43,9 @@ Animations::Animations(const Designs& designs)
     QFile file(designs.folder() + "/animations.json");
     if (file.open(QIODevice::ReadOnly))
         m_catalogue = QJsonDocument::fromJson(file.readAll()).object();
+    QFile parts(designs.folder() + "/item-animations.json");
+    if (parts.open(QIODevice::ReadOnly))
+        m_ofParts = QJsonDocument::fromJson(parts.readAll()).array();
 }
 
 QJsonObject Animations::record(const HttpRequest& request, const QJsonObject& animation) const
@@ -90,22 +93,69 @@ QJsonArray Animations::forSelection(const HttpRequest& request, const QString& t
     return records;
 }
 
-HttpReply Animations::list(const HttpRequest& request) const
+QJsonArray Animations::forItems(const HttpRequest& request, const QJsonObject& diagram) const
 {
-    const QJsonObject body = request.json();
-    const QString modelType = body["modelType"].toString();
-    if (modelType != "smartAnimation")
-        return resultReply(QJsonObject{{"animations", forModel(request, modelType, body["extFilter"].toObject())}});
+    constexpr int wholeItems = 1, singleParts = 2;
+    QJsonArray entering, highlighting;
+    const auto add = [&](const QJsonObject& animation, bool enters, int range) {
+        QJsonObject one = record(request, animation);
+        one["name"] = animation["names"]["en"];
+        one["group"] = enters ? "enter" : "highlight";
+        one["narrExt"] = QJsonObject{{"range", range}};
+        (enters ? entering : highlighting).append(one);
+    };
 
-    QJsonObject demos; // a presentation that shows them all, by language
+    const bool hasGround = diagram["bHasItemBackGround"].toBool();
+    const bool hasAny = hasGround || diagram["bHasSerialNumDec"].toBool();
+    const bool takesParts = diagram["isRealStripeEnum"].toBool(true) && !diagram["selected"].toBool();
+    const auto addParts = [&](int kind) {
+        for (const QJsonValue animation : m_ofParts)
+            if (const QString needs = animation["needs"].toString(); animation["class"].toInt() == kind && takesParts)
+                if (needs.isEmpty() || (needs == "ground" ? hasGround : hasAny))
+                    add(animation.toObject(), kind == 12, singleParts);
+    };
+    const auto addWhole = [&](int kind) {
+        for (const QJsonValue animation : m_catalogue["animations"].toArray())
+            if (animation["class"].toInt() == kind) {
+                const bool stresses = animation["group"] == "focus" || kind >= 7;
+                add(animation.toObject(), !stresses, wholeItems);
+            }
+    };
+    for (const int kind : {10, 11})
+        addParts(kind);
+    for (const int kind : {2, 3, 4})
+        addWhole(kind);
+    addParts(12);
+    for (const int kind : {1, 6, 8, 9, 7})
+        addWhole(kind);
+    for (const QJsonValue one : qAsConst(highlighting))
+        entering.append(one);
+    return entering;
+}
+
+QJsonObject Animations::demos(const HttpRequest& request) const
+{
+    QJsonObject demos;
     const QJsonObject files = m_catalogue["demos"].toObject();
     for (auto file = files.begin(); file != files.end(); ++file)
         demos.insert(file.key(), QJsonObject{{"url", Designs::address(request, file.value()["file"].toString())},
                                              {"md5", file.value()["md5"]}});
+    return demos;
+}
+
+HttpReply Animations::list(const HttpRequest& request) const
+{
+    const QJsonObject body = request.json();
+    const QString modelType = body["modelType"].toString();
+    if (modelType == "stripeEnum")
+        return resultReply(QJsonObject{{"animations", forItems(request, body)}, {"demos", demos(request)}});
+    if (modelType != "smartAnimation")
+        return resultReply(QJsonObject{{"animations", forModel(request, modelType, body["extFilter"].toObject())}});
+
     return resultReply(
         QJsonObject{{"animations", forSelection(request, body["type"].toString(), body["feature"].toString())},
                     {"groups", m_catalogue["groups"]},
-                    {"demos", demos}});
+                    {"demos", demos(request)}});
 }
 
 void Animations::addRoutes(Routes& routes) const

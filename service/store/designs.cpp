@@ -11,7 +11,7 @@
 namespace
 {
 
-constexpr int idsLimit = 50;
+constexpr int idsLimit = 100;
 constexpr int thumbnailWidth = 480; // pixels
 constexpr int smartDiagramFile = 120;
 
@@ -221,7 +221,7 @@ void Designs::addRoutes(Routes& routes, const Keys& keys, Painters& painters)
     const auto fileUrls = [this](const HttpRequest& request) {
         const QJsonArray ids = request.json()["ids"].toArray();
         if (ids.isEmpty() || ids.size() > idsLimit)
-            return resultFailure("ids: 1 to 50 numbers are needed");
+            return resultFailure("ids: 1 to 100 numbers are needed");
         QJsonArray records;
         for (const QJsonValue id : ids)
             if (const std::optional<QJsonObject> record = recordOf(request, id.toVariant().toInt()))

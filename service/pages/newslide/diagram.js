@@ -20,7 +20,7 @@ const texts = {
         items: count => `${count} items`,
         styles: {
             orbit: "Orbit", stairs: "Stairs", cards: "Cards", arrows: "Arrows", timeline: "Timeline", cycle: "Cycle",
-            pyramid: "Pyramid", rows: "Rows", honeycomb: "Honeycomb",
+            pyramid: "Pyramid", rows: "Rows", honeycomb: "Honeycomb", bands: "Bands", numbered: "Columns", boxes: "Boxes",
         },
     },
     zh: {
@@ -36,7 +36,7 @@ const texts = {
         items: count => `${count} 项`,
         styles: {
             orbit: "环绕", stairs: "阶梯", cards: "卡片", arrows: "箭头", timeline: "时间轴", cycle: "循环",
-            pyramid: "金字塔", rows: "横条", honeycomb: "蜂巢",
+            pyramid: "金字塔", rows: "横条", honeycomb: "蜂巢", bands: "色带", numbered: "编号栏", boxes: "方框",
         },
     },
 };

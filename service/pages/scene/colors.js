@@ -15,8 +15,8 @@ export async function colorSwatches(frame, { list, used = "", choose, hover, lea
     const row = element("div", { className: "swatches" });
     row.setAttribute("role", "radiogroup");
     const schemes = groups.flatMap(group => group.list);
-    row.append(...schemes.map(({ id, colors }) => {
-        const button = element("button", { title: id === "0" ? frame.words.themeColors : frame.words.scheme(id) },
+    row.append(...schemes.map(({ id, colors, name }) => {
+        const button = element("button", { title: name ? name : id === "0" ? frame.words.themeColors : frame.words.scheme(id) },
             ...colors.map(color => {
                 const part = element("i");
                 part.style.background = color;

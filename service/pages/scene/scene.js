@@ -7,6 +7,7 @@ const modules = {
     sectionTitle: "./pageanimation.js",
     endPage: "./pageanimation.js",
     normal: "./diagram.js",
+    stripeEnum: "./stripe.js",
     timeline: "./timeline.js",
     numdgm: "./numbers.js",
     smartTable: "./table.js",

@@ -32,6 +32,9 @@ const texts = {
             pyramid: "Pyramid",
             rows: "Rows",
             honeycomb: "Honeycomb",
+            bands: "Bands",
+            numbered: "Columns",
+            boxes: "Boxes",
         },
     },
     zh: {
@@ -62,6 +65,9 @@ const texts = {
             pyramid: "金字塔",
             rows: "横条",
             honeycomb: "蜂巢",
+            bands: "色带",
+            numbered: "编号栏",
+            boxes: "方框",
         },
     },
 };

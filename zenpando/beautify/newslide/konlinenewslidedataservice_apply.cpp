@@ -4,6 +4,7 @@
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/beautify/pageapi/page_properties.h"
 #include "zenpando/core/siblinglibraries.h"
+#include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/base/steps.h"
@@ -17,6 +18,7 @@
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/slides/view_access.h"
+#include "zenpando/effects/stripe/kstripeenumerationdataservice.h"
 #include "zenpando/online/matching/encrypted_parameters.h"
 #include "zenpando/online/templates/kdownloadwindow.h"
 #include "zenpando/scene/animations/kaniassbase.h"
@@ -176,6 +178,15 @@ HRESULT KOnlineNewSlideDataService::insertRecords(_Presentation& presentation, i
 void KOnlineNewSlideDataService::applyNewSlideAnimation(_Slide& slide) const
 {
     const auto text = [&](const char* key) { return m_animEffect.value(QLatin1String(key)).toString(); };
+    QString modelType;
+    QString diagramKey;
+    if (m_animationFile && text("modelType") == QLatin1String("stripeEnum") &&
+        KSceneBeautifyAssistant::extractModel(&slide, &modelType, &diagramKey)) {
+        using Service = KStripeEnumerationDataService;
+        ZenPandoManager::instance()->getStripeEnumerationDataService()->applyStripeTemplate(
+            slide, diagramKey, m_animationFile->localPath, text("key"), Service::StripeKind::WholeItems, text("tid"));
+        return;
+    }
     const std::unique_ptr<KAniAssBase> assistant(m_animationFile ? createAniAssistant(text("modelType")) : nullptr);
     if (assistant)
         assistant->applyAnimation(text("id").toInt(), m_animationFile->localPath, text("key"), slide);

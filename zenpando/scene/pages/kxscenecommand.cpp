@@ -24,6 +24,7 @@ constexpr int editingHeight = 680;
 const QString otherSlide = QStringLiteral("null");
 const QString anyDiagram = QStringLiteral("normal");
 const QString selectedTable = QStringLiteral("smartTable");
+const QString itemDiagram = QStringLiteral("stripeEnum");
 
 const KCommandFactoryItem<KxSceneCommand, KxMainWindow> item("KxSceneCommand");
 
@@ -35,12 +36,13 @@ QString modelToInsert(const QString& command)
 }
 
 // Every diagram of a template can be edited as such, also where its kind has no page of its own. Slides without any model
-// get the page of slides that go with them, and so do hand-drawn diagrams: those are arranged.
+// get the page of slides that go with them, and so do hand-drawn diagrams, unless they are rows of items: the others are
+// arranged.
 QString pageOfModel(const QString& modelType, const QString& id)
 {
     if (modelType == "cover")
         return "sectionTitle";
-    if (isAiDiagramId(id))
+    if (isAiDiagramId(id) && modelType != itemDiagram)
         return otherSlide;
     if (jsApiKeys().contains(modelType))
         return modelType;

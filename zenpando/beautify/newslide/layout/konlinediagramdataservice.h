@@ -41,7 +41,7 @@ public:
     static DiagramChangeKind changeKindOf(int pageSource);
 
     // The result comes by signals. E_FAIL: nothing begins, and there is nothing to wait for.
-    HRESULT changeDiagram(const DiagramRequest& request);
+    virtual HRESULT changeDiagram(const DiagramRequest& request);
     void popupChangeDiagramPane(int pageSource); // from the pane's own entries alone
 
     QVariantMap getSlideDiagramInfo(int slide, const QString& diagramKey) const;

@@ -1,0 +1,145 @@
+#include "zenpando/effects/stripe/kstripeenumerationdataservice.h"
+
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/ksceneevent.h"
+#include "zenpando/document/base/steps.h"
+#include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/effects/stripe/stripe_colors.h"
+#include "zenpando/effects/stripe/stripe_tints.h"
+#include "zenpando/effects/stripe/stripediagram.h"
+
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/drawing/slidepainter.h"
+#include "host/runtime/language.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+
+namespace
+{
+
+const QString textTintTag = QStringLiteral("stripeEnumTextTint");
+
+// A slide that has these colours goes on following its theme.
+HRESULT setSlideColors(_Slide& slide, const QJsonArray& colors)
+{
+    QStringList names;
+    for (const QJsonValue& color : colors)
+        names.append(QColor(color.toString()).name());
+    return names == themeColorNames(&slide) ? S_OK : setThemeSchemeColors(&slide, colors);
+}
+
+} // namespace
+
+HRESULT KStripeEnumerationDataService::changeColors(const TintRequest& request)
+{
+    _Slide* slide = getCurrentSlide();
+    const bool isKnownTint = request.textTint >= 0 && request.textTint <= int(StripeTint::SecondStressed);
+    if (!slide || !isKnownTint)
+        return E_FAIL;
+    const QString step = ovrt::kCachedTr("zenpando_translate", "change diagram color", "ZenPando_ChangeDiagramColor");
+    return inStep(slide->presentation(), step, [&] {
+        keepFoundDiagrams(*slide);
+        const HRESULT code = applyTextTint(*slide, request);
+        if (succeeded(code) && !request.usedAccentColor)
+            fixTextContrast(*slide, StripeDiagram(slide, request.diagramKey).shapes());
+        return code;
+    });
+}
+
+HRESULT KStripeEnumerationDataService::applyTextTint(_Slide& slide, const TintRequest& request)
+{
+    const bool hasColors = !request.colors.isEmpty();
+    HRESULT code = hasColors ? setSlideColors(slide, request.colors) : S_OK;
+    if (failed(code))
+        return code;
+    StripeEnumLayout layout(&slide, request.diagramKey);
+    code = applyStripeEnumColors(layout, request.textTint, request.usedAccentColor);
+    if (failed(code) || !hasColors || request.usedAccentColor)
+        return code;
+    return slide.tags().add(textTintTag, QString::number(request.textTint));
+}
+
+HRESULT KStripeEnumerationDataService::reapplyTextTint(_Slide& slide, const QString& diagramKey)
+{
+    const int tint = slide.tags().value(textTintTag).toInt();
+    return tint == 0 ? S_OK : applyTextTint(slide, {diagramKey, {}, tint, false});
+}
+
+// --- contrast ---
+
+namespace
+{
+
+constexpr double pictureScale = 0.25;
+constexpr int leastDifference = 80; // of greys from 0 to 255
+constexpr int lightGround = 127;
+
+// The grey that most pixels behind a text have, the darker one of equals. None beside the slide.
+std::optional<int> groundGrey(const QImage& picture, const QRectF& area)
+{
+    const QRect pixels = QRect(QPoint(int(area.left()), int(area.top())), QPoint(int(area.right()), int(area.bottom()))) &
+                         picture.rect();
+    std::array<int, 256> counts{};
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            ++counts[size_t(qGray(picture.pixel(x, y)))];
+    if (pixels.isEmpty())
+        return {};
+    return int(std::ranges::max_element(counts) - counts.begin());
+}
+
+// Accents stay what they are and become lighter or darker; other colours keep their hue.
+Color readableOn(int grey, const Color& own, const QColor& seen)
+{
+    const bool isLight = grey > lightGround;
+    Color color = own;
+    if (isAccent(own.getScheme())) {
+        const double darker = own.brightness() > 0 ? 0 : -0.5; // the accent itself may be too light
+        color.setBrightness(isLight ? darker : 0.8);
+        return color;
+    }
+    color.setRgb(QColor::fromHsl(seen.hslHue(), seen.hslSaturation(), isLight ? 0 : 255).rgb());
+    return color;
+}
+
+} // namespace
+
+HRESULT KStripeEnumerationDataService::fixTextContrast(_Slide& slide)
+{
+    return fixTextContrast(slide, collectSlideShapes(slide.shapes(), Collect::Leaves));
+}
+
+HRESULT KStripeEnumerationDataService::fixTextContrast(_Slide& slide, const DrawingShapes& shapes)
+{
+    drawing::KDrawingEnvParam grounds;
+    grounds.paintsText = false;
+    const QSizeF points = slide.size();
+    const QImage picture = drawing::paintSlide(slide, (points * pictureScale).toSize(), grounds);
+    if (picture.isNull())
+        return E_FAIL;
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    for (drawing::AbstractShape* drawn : shapes) {
+        const TextFrame frame = drawn->api().textFrame();
+        const TextRange text = frame.hasText() == TriTrue ? frame.textRange() : TextRange();
+        if (text.isNull() || text.font().fill().kind() != drawing::FillType::Solid)
+            continue;
+        const QRectF area(text.boundLeft() * picture.width() / points.width(),
+                          text.boundTop() * picture.height() / points.height(),
+                          text.boundWidth() * picture.width() / points.width(),
+                          text.boundHeight() * picture.height() / points.height());
+        const Color own = text.font().color();
+        const QColor seen = own.toQColor(&theme);
+        const std::optional<int> ground = groundGrey(picture, area);
+        if (!ground || std::abs(qGray(seen.rgb()) - *ground) >= leastDifference)
+            continue;
+        if (const HRESULT code = text.font().setColor(readableOn(*ground, own, seen)); failed(code))
+            return code;
+    }
+    return S_OK;
+}
