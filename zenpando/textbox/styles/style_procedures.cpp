@@ -89,7 +89,9 @@ private:
         frame.direction = m_box.drawing().textBody()->frameStyle().direction;
         const StyleTextRules rules{m_request.kind, m_size, hasItemMarks()};
         const bool hasOwnGround = hasGround();
-        const bool leavesSeparators = m_formerType == TemplateType::Icon && m_type != TemplateType::Icon;
+        // Marks bring air of their own, and dividers go with the lines that were made for them.
+        const bool leavesSeparators =
+            hasItemMarks() || (m_formerType == TemplateType::Icon && m_type != TemplateType::Icon);
         return firstFailure({
             [&] { return words().setFrameStyle(frame); },
             [&] { return moveTextIntoTemplateShape(m_box, main(), m_request.ranges, rules); },
@@ -155,35 +157,46 @@ private:
     {
         if (!isTitle(m_request.kind) || m_request.kind == TextboxKind::SmallTextTitle)
             return S_OK;
+        const text::TextLayout& lines = m_box.drawing().textBody()->layout();
+        const QString text = m_box.drawing().textBody()->text();
+        const int first = text.indexOf(text.trimmed());
+        const bool wasOneLine = lines.lineAt(first) == lines.lineAt(first + text.trimmed().size() - 1);
         HRESULT code = main().setWidth(float(m_place.frame.width()));
-        if (succeeded(code) && words().layout().lineCount() == 1)
+        if (succeeded(code) && (wasOneLine || words().layout().lineCount() == 1))
             code = main().textFrame().setWordWrap(false);
         return code;
     }
 
+    // Between the neighbours above and below. Where there is too little room the letters get smaller, but never tiny.
     HRESULT shrinkIntoRoom()
     {
         constexpr double smallest = 10;
+        constexpr double smallestShare = 0.6; // of the size that was asked for
         constexpr double step = 0.92;
-        constexpr double tolerance = 1;
         ShapeList added = m_style.accessories;
         added.insert(added.end(), m_paragraphIcons.begin(), m_paragraphIcons.end());
         added.push_back(&main());
-        QRectF room;
-        if (failed(targetRect(m_box, m_place.bounds, added, &room)))
+        const VerticalRoom room = roomAround(m_box, m_place.text, added);
+        QRectF beside;
+        if (failed(targetRect(m_box, m_place.text, added, &beside)))
             return S_OK;
-        const auto fits = [&] {
+        const double right = std::max(beside.right(), m_place.bounds.right());
+        const auto isTooLarge = [&] {
             const QRectF bounds = m_style.bounds();
-            return bounds.bottom() <= room.bottom() + tolerance && bounds.top() >= std::min(0.0, room.top());
+            return bounds.height() > room.bottom - room.top || bounds.right() > right + 1;
         };
-        while (!fits() && firstFontSize(main()) > smallest) {
+        while (isTooLarge() &&
+               firstFontSize(main()) * step > std::max(smallest, m_size * smallestShare)) {
             HRESULT code = scaleText(main(), step);
             if (succeeded(code))
                 code = alignTemplateToTextbox(m_style, m_place, m_request.kind);
             if (failed(code))
                 return code;
         }
-        return S_OK;
+        const QRectF bounds = m_style.bounds();
+        const double tooLow = std::max(0.0, bounds.bottom() - room.bottom);
+        const double tooHigh = std::max(0.0, room.top - bounds.top());
+        return m_style.moveBy({0, tooLow > 0 ? -std::min(tooLow, std::max(0.0, bounds.top() - room.top)) : tooHigh});
     }
 
     HRESULT addTranslation()

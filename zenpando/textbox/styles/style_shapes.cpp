@@ -86,18 +86,6 @@ bool isAccessory(Shape& shape)
     return !hasOwnText(shape);
 }
 
-HRESULT moveBy(const StyleShapes& style, const QPointF& way)
-{
-    if (way.isNull())
-        return S_OK;
-    ShapeList all = style.accessories;
-    all.push_back(style.main);
-    for (Shape* shape : all)
-        if (const HRESULT code = shape->setFrame(shape->frame().translated(way)); failed(code))
-            return code;
-    return S_OK;
-}
-
 // The point that stays where it is when a text grows.
 double anchored(const QRectF& rect, int anchor)
 {
@@ -143,6 +131,18 @@ QRectF StyleShapes::bounds() const
     for (const Shape* shape : accessories)
         all |= shape->frame();
     return all;
+}
+
+HRESULT StyleShapes::moveBy(const QPointF& way) const
+{
+    if (way.isNull())
+        return S_OK;
+    ShapeList all = accessories;
+    all.push_back(main);
+    for (Shape* shape : all)
+        if (const HRESULT code = shape->setFrame(shape->frame().translated(way)); failed(code))
+            return code;
+    return S_OK;
 }
 
 HRESULT copyStyleShapes(SlideBase& styleSlide, _Slide& slide, const QString& guid, StyleShapes* out)
@@ -216,31 +216,44 @@ HRESULT alignTemplateToTextbox(const StyleShapes& style, const TextboxPlace& box
         way.setY(anchored(box.bounds, box.anchor) - anchored(bounds, box.anchor));
     }
     way += wayOntoSlide(bounds.translated(way), getOwnerSlideSize(&main));
-    return moveBy(style, way);
+    return style.moveBy(way);
 }
 
-HRESULT targetRect(Shape& box, const QRectF& group, const ShapeList& newShapes, QRectF* out)
+namespace
 {
-    constexpr double marginX = 17.0 / 960; // of the slide
-    constexpr double marginY = 17.0 / 540;
+
+constexpr double marginX = 17.0 / 960; // of the slide
+constexpr double marginY = 17.0 / 540;
+
+// What else stands on the slide, with a little air.
+std::vector<QRectF> neighboursOf(Shape& box, const ShapeList& newShapes)
+{
     constexpr double gap = 3;
-    const QSizeF slide = getOwnerSlideSize(&box);
-    if (!slide.isValid() || group.isEmpty())
-        return E_FAIL;
     const ShapeList own = accessoriesOf(box);
     const auto isOneOf = [](const ShapeList& list, const Shape* shape) {
         return std::find(list.begin(), list.end(), shape) != list.end();
     };
-    std::vector<QRectF> obstacles;
+    std::vector<QRectF> neighbours;
     for (Shape* shape : box.page().shapes().range()) {
         QRectF taken;
         if (shape == &box || isOneOf(own, shape) || isOneOf(newShapes, shape) ||
             failed(shapeTextRect(shape, TextRectMode::TextOrTurned, &taken)) || taken.isEmpty())
             continue;
-        taken.adjust(-gap, -gap, gap, gap);
-        if (!taken.intersects(group))
-            obstacles.push_back(taken);
+        neighbours.push_back(taken.adjusted(-gap, -gap, gap, gap));
     }
+    return neighbours;
+}
+
+} // namespace
+
+HRESULT targetRect(Shape& box, const QRectF& group, const ShapeList& newShapes, QRectF* out)
+{
+    const QSizeF slide = getOwnerSlideSize(&box);
+    if (!slide.isValid() || group.isEmpty())
+        return E_FAIL;
+    std::vector<QRectF> obstacles = neighboursOf(box, newShapes);
+    const auto liesOverIt = [&group](const QRectF& one) { return one.intersects(group); }; // and may stay there
+    obstacles.erase(std::remove_if(obstacles.begin(), obstacles.end(), liesOverIt), obstacles.end());
     double right = slide.width() * (1 - marginX);
     double bottom = slide.height() * (1 - marginY);
     for (const QRectF& one : obstacles)
@@ -251,6 +264,22 @@ HRESULT targetRect(Shape& box, const QRectF& group, const ShapeList& newShapes, 
             bottom = std::min(bottom, one.top());
     *out = QRectF(group.topLeft(), QPointF(std::max(right, group.right()), std::max(bottom, group.bottom())));
     return S_OK;
+}
+
+VerticalRoom roomAround(Shape& box, const QRectF& words, const ShapeList& newShapes)
+{
+    const double height = getOwnerSlideSize(&box).height();
+    VerticalRoom room{height * marginY, height * (1 - marginY)};
+    const double middle = words.center().y(); // neighbours may stand so close that they touch
+    for (const QRectF& one : neighboursOf(box, newShapes)) {
+        if (one.left() > words.right() || one.right() < words.left())
+            continue;
+        if (one.bottom() <= middle)
+            room.top = std::max(room.top, one.bottom());
+        else if (one.top() >= middle)
+            room.bottom = std::min(room.bottom, one.top());
+    }
+    return {std::min(room.top, words.top()), std::max(room.bottom, words.bottom())};
 }
 
 HRESULT joinAccessories(StyleShapes& style, Shape& box, const TextboxPlace& place, bool asGroup)

@@ -21,7 +21,8 @@ struct StyleShapes {
     Shape* main = nullptr;
     ShapeList accessories; // from the back
 
-    QRectF bounds() const; // with those accessories that are to be seen
+    QRectF bounds() const;
+    HRESULT moveBy(const QPointF& way) const;
 };
 // Copies of all shapes of the style's slide, in the look of the user's deck and marked as one group.
 HRESULT copyStyleShapes(SlideBase& styleSlide, _Slide& slide, const QString& guid, StyleShapes* out);
@@ -45,6 +46,13 @@ HRESULT alignTemplateToTextbox(const StyleShapes& style, const TextboxPlace& box
 
 // What may be used to the right of the group and below it, up to the next shape or the slide's edge.
 HRESULT targetRect(Shape& box, const QRectF& group, const ShapeList& newShapes, QRectF* out);
+
+// The same upwards and downwards, around words that may lie in a larger frame.
+struct VerticalRoom {
+    double top = 0;
+    double bottom = 0;
+};
+VerticalRoom roomAround(Shape& box, const QRectF& words, const ShapeList& newShapes);
 
 // Last of all, when each accessory has its place: one group, directly behind the text box and turned as that is.
 HRESULT joinAccessories(StyleShapes& style, Shape& box, const TextboxPlace& place, bool asGroup);
