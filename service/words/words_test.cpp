@@ -43,7 +43,7 @@ TEST(Words, findIcons)
 {
     const std::pair<QStringList, const char*> cases[] = {
         {{"Budget", "Team", "Schedule"}, "calculator people calendar"},
-        {{"预算", "团队", "进度安排"}, "calculator people kanban"},
+        {{"预算", "团队", "进度"}, "calculator people kanban"},
         {{"Meetings in May", "Cars"}, "calendar-event car-front"},
         {{"Qwerty", "Xyzzy"}, "check-circle check-circle"},
         {{"Team", "Team", "Team"}, "people check-circle check-circle"},

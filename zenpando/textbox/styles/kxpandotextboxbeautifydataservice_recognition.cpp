@@ -193,12 +193,6 @@ void KxPandoTextboxBeautifyDataService::checkStyledShape()
 
 HRESULT KxPandoTextboxBeautifyDataService::selectStyledTextbox()
 {
-    _Slide* slide = getCurrentSlide();
-    if (!slide)
-        return E_FAIL;
-    for (Shape* shape : slide->shapes().range())
-        if (styleGuidOf(*shape) == m_state.styleGuid && shapeTypeOf(*shape) != int(ShapeRole::Ornament) &&
-            hasOwnText(*shape))
-            return shape->select();
-    return S_OK;
+    Shape* shape = recordedShape(); // a style leaves it the same one
+    return shape ? shape->select() : E_FAIL;
 }
