@@ -55,6 +55,7 @@ const Example examples[] = {
     {"chat-look", "en-16x9", 4},
     {"chat-look", "zh-4x3-branded", 4},
     {"colour-items", "en-16x9", 4, 2, {}, smartDiagram},
+    {"chat-slide", "en-16x9", 4},
     {"colours-from-picture", "en-16x9", 8},
     {"count-number", "en-16x9", 3},
     {"crop-picture", "photos", 6},

@@ -562,6 +562,27 @@ TEST_F(Service, keepsEachUsersSchemesForGood)
               1);
 }
 
+TEST_F(Service, findsColoursAndFontsByWords)
+{
+    const QString path = "/proxy/smart-color/api/search/v1/random";
+    const std::pair<const char*, const char*> words[] = {{"red", "红色"},   {"orange", "橙色"}, {"yellow", "黄色"},
+                                                         {"green", "绿色"}, {"blue", "蓝色"},   {"purple", "紫色"}};
+    for (const auto& [english, chinese] : words)
+        for (const char* word : {english, chinese}) {
+            const QJsonArray records =
+                service.post(path, {{"color_tags", QJsonArray{QString::fromUtf8(word)}}}).data()["records"].toArray();
+            ASSERT_EQ(records.size(), 12);
+            EXPECT_EQ(records[0]["color_tags"][0], english) << word;
+        }
+    EXPECT_EQ(service.post(path, {{"color_tags", QJsonArray{"shiny"}}}).data()["records"].toArray().size(), 12);
+    const QJsonObject first = service.post(path, {}).data()["records"].toArray()[0].toObject();
+    EXPECT_TRUE(service.get(QString("/storage/svg/20230626/%1.svg").arg(first["id"].toInt())).body.contains("<svg"));
+
+    const QJsonArray fonts =
+        service.post("/proxy/smart-font/api//search/v1/random", {{"keyword", "cartoon "}}).data()["records"].toArray();
+    EXPECT_EQ(fonts[0]["tags"][0], "cartoon");
+}
+
 TEST_F(Service, offersColorsAndFontsForADeck)
 {
     const QString colors = "/proxy/smart-color/api/search/v1/";

@@ -1,6 +1,7 @@
 #include "zenpando/assistant/pandoaibeautifycopilot.h"
 
 #include "zenpando/assistant/core/kpomraservice.h"
+#include "zenpando/assistant/slide/kxaislidebeautifycontroller.h"
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/diagram/apply/aitexttosmartartdata.h"
@@ -14,6 +15,11 @@ namespace
 Code functionOf(const QVariantMap& parameters)
 {
     return Code(parameters.value(QStringLiteral("function_code")).toInt());
+}
+
+bool isAboutSlide(const QVariantMap& parameters)
+{
+    return functionOf(parameters) == Code::BeautifySlide || functionOf(parameters) == Code::SlideDesigns;
 }
 
 int typeOf(const QVariantMap& parameters)
@@ -51,10 +57,21 @@ void Copilot::renewService(Code)
     m_service = new KPomraService(this);
 }
 
+KxAiSlideBeautifyController& Copilot::slideController()
+{
+    if (!m_slides)
+        m_slides = new KxAiSlideBeautifyController(this);
+    return *m_slides;
+}
+
 bool Copilot::ExecCopilotAction(QObject* receiver, const QString& method, const QVariantMap& parameters)
 {
     const ChatCall call{receiver, method, parameters};
     const Code function = functionOf(parameters);
+    if (isAboutSlide(parameters)) {
+        slideController().request(call, function == Code::BeautifySlide);
+        return true;
+    }
     renewService(function);
     if (function == Code::DownloadFonts) {
         m_service->downloadFonts(call);
@@ -70,6 +87,10 @@ bool Copilot::ExecCopilotAction(QObject* receiver, const QString& method, const 
 
 bool Copilot::TriggerBeautifyApply(QObject* receiver, const QString& method, const QVariantMap& parameters)
 {
+    if (isAboutSlide(parameters)) {
+        slideController().apply({receiver, method, parameters});
+        return true;
+    }
     return m_service && m_service->apply(typeOf(parameters), {receiver, method, parameters});
 }
 
@@ -85,9 +106,13 @@ bool Copilot::TriggerBeautifyChangeImages(QObject*, const QString&, const QVaria
 
 bool Copilot::TriggerBeautifyChangeBatch(QObject* receiver, const QString& method, const QVariantMap& parameters)
 {
+    ChatCall call{receiver, method, parameters};
+    if (isAboutSlide(parameters)) {
+        slideController().changeBatch(call);
+        return true;
+    }
     if (!m_service)
         return false;
-    ChatCall call{receiver, method, parameters};
     call.params[QStringLiteral("isTriggerBeautifyChangeBatch")] = true;
     return m_service->request(typeOf(parameters), call, parameters.value(QStringLiteral("third")).toBool());
 }
@@ -98,27 +123,37 @@ bool Copilot::TriggerBeautifyRetry(const QVariantMap& parameters)
            m_service->retry(typeOf(parameters));
 }
 
-void Copilot::TriggerBeautifyAbandon(const QVariantMap&)
+void Copilot::TriggerBeautifyAbandon(const QVariantMap& parameters)
 {
-    if (m_service)
+    if (isAboutSlide(parameters))
+        slideController().abandon();
+    else if (m_service)
         m_service->abandon();
 }
 
-void Copilot::TriggerBeautifyStop(const QVariantMap&)
+void Copilot::TriggerBeautifyStop(const QVariantMap& parameters)
 {
+    if (isAboutSlide(parameters))
+        return slideController().stop();
     if (!m_service)
         return;
     m_service->release();
     std::exchange(m_service, nullptr)->deleteLater();
 }
 
-void Copilot::TriggerBeautifyReport(const QVariantMap&, const QString& actionKey)
+void Copilot::TriggerBeautifyReport(const QVariantMap& parameters, const QString& actionKey)
 {
-    if (m_service)
+    if (isAboutSlide(parameters))
+        slideController().reportCurrentResult(actionKey);
+    else if (m_service)
         m_service->reportResult(actionKey);
 }
 
-int Copilot::TriggerBeautifyRewind(const QVariantMap&)
+int Copilot::TriggerBeautifyRewind(const QVariantMap& parameters)
 {
+    if (isAboutSlide(parameters)) {
+        slideController().rewind();
+        return 0;
+    }
     return m_service ? m_service->rewindResultPage() : 0;
 }

@@ -5,6 +5,7 @@
 #include "zenpando/assistant/core/aibeautifyfunc.h"
 
 class KPomraService;
+class KxAiSlideBeautifyController;
 
 class PandoAiBeautifyCopilot : public QObject, public IPandoAiBeautifyCopilot
 {
@@ -27,5 +28,8 @@ public:
 private:
     void renewService(AiBeatifyIntentionCode function);
 
-    KPomraService* m_service = nullptr; // a child; of the newest call that isn't about one slide
+    KxAiSlideBeautifyController& slideController(); // serves all calls about one slide
+
+    KPomraService* m_service = nullptr;              // a child; of the newest call that isn't about one slide
+    KxAiSlideBeautifyController* m_slides = nullptr; // a child, made when first needed
 };

@@ -632,6 +632,10 @@
         <translation>例如：</translation>
     </message>
     <message>
+        <source>Choose one:</source>
+        <translation>请选择一个：</translation>
+    </message>
+    <message>
         <source>Make it blue</source>
         <translation>换成蓝色</translation>
     </message>

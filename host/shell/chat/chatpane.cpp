@@ -193,8 +193,8 @@ void ChatPane::showCards(const ChatCards& cards)
         m_result->deleteLater();
         showProgress({});
     } else {
-        addBubble(cards.text.isEmpty() ? translated("Done. You can also choose another one:") : cards.text,
-                  Speaker::Assistant);
+        const char* usual = cards.chosen.isEmpty() ? "Choose one:" : "Done. You can also choose another one:";
+        addBubble(cards.text.isEmpty() ? translated(usual) : cards.text, Speaker::Assistant);
     }
     m_result = new ChatResult(cards, m_talk, this);
     m_bubbles->insertWidget(m_bubbles->count() - 1, m_result);

@@ -1,0 +1,140 @@
+// What a person writes in the chat happens to the deck, and goes again without a trace.
+#include "zenpando/document/edits_test.h"
+#include "zenpando/online/standin_test.h"
+
+#include "host/shell/chat/chattalk.h"
+#include "host/shell/kmainwindow.h"
+#include "host/testing/hostfixture.h"
+
+namespace
+{
+
+constexpr int Long = 60000; // ms
+
+const QString schemes = QStringLiteral("/proxy/smart-color/api/search/v1/random");
+const QString pairs = QStringLiteral("/proxy/smart-font/api//search/v1/random");
+const QString fontFiles = QStringLiteral("/proxy/download/download/adapter/v1/smart_font");
+const QString designTasks = QStringLiteral("/proxy/orvik/api/service/task/applysmartlayout");
+
+} // namespace
+
+class ChatOnDecks : public HostFixture
+{
+protected:
+    ChatOnDecks()
+    {
+        QObject::connect(&talk, &ChatTalk::cardsCame, [this](const ChatCards& came) { cards = came; });
+        QObject::connect(&talk, &ChatTalk::failed, [this] { ++failures; });
+        QObject::connect(&talk, &ChatTalk::cardChanged,
+                         [this](const QString& card, const QString& state) { states.append(card + ' ' + state); });
+        _Slide& slide = *presentation().slides().item(2);
+        slide.shapes().range().remove();
+        slide.shapes().addTextBox(60, 40, 800, 60)->textFrame().textRange().setText("What we did");
+        slide.shapes()
+            .addTextBox(60, 160, 800, 200)
+            ->textFrame()
+            .textRange()
+            .setText("Dig the beds\rSow the peas\rPick the beans");
+        slide.select();
+        before = contentOf(presentation());
+        steps = presentation().transactionTool().undoCount();
+    }
+
+    void say(const QString& message)
+    {
+        failures = 0;
+        talk.send(presentation(), message);
+        ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long)) << message.toStdString();
+    }
+    void choose(const QString& card)
+    {
+        states.clear();
+        talk.choose(card);
+        ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long)) << card.toStdString();
+        EXPECT_EQ(states, QStringList({card + " start", card + " end"}));
+    }
+    void expectUntouched()
+    {
+        EXPECT_TRUE(contentOf(presentation()) == before);
+        EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+        EXPECT_EQ(presentation().transactionTool().depth(), 0);
+    }
+
+    ChatTalk talk;
+    ChatCards cards;
+    QStringList states;
+    int failures = 0;
+    std::string before;
+    int steps = 0;
+};
+
+TEST_F(ChatOnDecks, leavesOneStepAfterSeveralCardsAndNoneAfterDiscard)
+{
+    for (const char* message : {"make it blue", "friendlier fonts", "beautify this slide"}) {
+        SCOPED_TRACE(message);
+        say(message);
+        ASSERT_EQ(failures, 0);
+        ASSERT_EQ(cards.images.size(), 4);
+        EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+        const std::string first = contentOf(presentation());
+        EXPECT_TRUE(first != before);
+        choose(cards.images[1].id);
+        choose(cards.images[2].id);
+        EXPECT_TRUE(contentOf(presentation()) != first);
+        EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+        talk.discard();
+        expectUntouched();
+    }
+}
+
+TEST_F(ChatOnDecks, showsDesignsWithoutAChange)
+{
+    say("show me some designs for this slide");
+    EXPECT_EQ(cards.images.size(), 4);
+    EXPECT_EQ(cards.chosen, "");
+    expectUntouched();
+    choose(cards.images[0].id);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+}
+
+TEST_F(ChatOnDecks, endsOnceWhateverFails)
+{
+    const struct {
+        const char* message;
+        QString path;
+        QJsonObject how;
+    } cases[] = {
+        {"make it blue", schemes, {{"status", 500}}},      {"make it blue", schemes, {{"body", "{}"}}},
+        {"friendlier fonts", pairs, {{"status", 500}}},    {"friendlier fonts", fontFiles, {{"status", 500}}},
+        {"friendlier fonts", fontFiles, {{"body", "{}"}}},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.message + std::string(" ") + one.path.toStdString());
+        bend(one.path, one.how);
+        say(one.message);
+        EXPECT_EQ(failures, 1);
+        expectUntouched();
+        talk.retry();
+        ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+        EXPECT_TRUE(talk.hasResult());
+        talk.discard();
+        expectUntouched();
+    }
+}
+
+TEST_F(ChatOnDecks, leavesNothingAfterStop)
+{
+    const std::pair<const char*, QString> cases[] = {
+        {"make it blue", schemes}, {"friendlier fonts", fontFiles}, {"beautify this slide", designTasks}};
+    for (const auto& [message, path] : cases) {
+        SCOPED_TRACE(message);
+        bend(path, {{"delay", 300}});
+        const int asked = seen(path).size();
+        talk.send(presentation(), message);
+        ASSERT_TRUE(waitUntil([&] { return seen(path).size() > asked; }, Long));
+        talk.stop();
+        idle();
+        EXPECT_FALSE(talk.isBusy());
+        expectUntouched();
+    }
+}

@@ -1,0 +1,448 @@
+#include "zenpando/assistant/slide/kxaislidebeautifycontroller.h"
+
+#include "host/document/presentation.h"
+#include "host/runtime/language.h"
+#include "host/shell/ikview.h"
+#include "host/shell/kxview.h"
+#include "host/shell/skinned.h"
+#include "zenpando/assistant/slide/kxaislidebeautifyapplyitem.h"
+#include "zenpando/beautify/pageapi/slide_replacement.h"
+#include "zenpando/beautify/pane/controller/kxrunnercontroller.h"
+#include "zenpando/beautify/pane/kxsmartbeautifyservice.h"
+#include "zenpando/copilot/channel/copilotinfocollect.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/edit_state.h"
+#include "zenpando/document/base/slide_size.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QUuid>
+
+#include <algorithm>
+#include <utility>
+
+using Controller = KxAiSlideBeautifyController;
+using Item = KxAiSlideBeautifyApplyItem;
+
+namespace
+{
+
+constexpr int mostShown = 12;
+constexpr int usualPage = 14; // designs that the service tells of at a time
+constexpr QSize thumbnail(187, 106);
+
+KxView* slideView()
+{
+    return qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame));
+}
+
+} // namespace
+
+Controller::KxAiSlideBeautifyController(QObject* parent)
+    : QObject(parent)
+    , m_infoCollect(copilot_info_collect::createInfoCollect())
+{
+}
+
+Controller::~KxAiSlideBeautifyController()
+{
+    delete m_runner; // it speaks to this object
+}
+
+// --- finding designs ---
+
+void Controller::request(const ChatCall& call, bool appliesFirst)
+{
+    m_infoCollect->setSessionInfo(call.params);
+    rewind();
+    cancelPendingApply();
+    m_isFirstApplyDone = false;
+    m_mode = appliesFirst ? Mode::AppliesFirst : Mode::Browse;
+    m_call = call;
+    if (m_runner) {
+        m_pageStart += m_pageSize;
+        turnPage();
+        QMetaObject::invokeMethod(this, &Controller::advance, Qt::QueuedConnection);
+        return;
+    }
+    m_pageSize = std::max(1, call.params.value("pageItemCount", 4).toInt());
+    m_thumbSize = {call.params.value("thumbWidth", scaled(thumbnail.width())).toInt(),
+                   call.params.value("thumbHeight", scaled(thumbnail.height())).toInt()};
+    QMetaObject::invokeMethod(this, &Controller::startMatch, Qt::QueuedConnection);
+}
+
+void Controller::startMatch()
+{
+    KxView* view = slideView();
+    if (!view || m_runner)
+        return fail(Problem::NoAnswer);
+    view->endInPlaceEditing();
+    m_requestKey = QUuid::createUuid().toString(QUuid::Id128);
+    m_runner = new KxRunnerController(this, *this, *view);
+    m_thumbSize = BEAUTIFYDOCUMENT::scaledSlideSize(&view->presentation(), m_thumbSize);
+    connect(m_runner, &KxRunnerController::matchResult, this, &Controller::onMatched);
+    connect(view, &QObject::destroyed, this, [this] {
+        reset();
+        fail(Problem::NoAnswer);
+    });
+    askForPage();
+}
+
+void Controller::askForPage()
+{
+    if (std::exchange(m_isMatching, true))
+        return;
+    m_runner->startRequests(m_nextPage, {}, {});
+}
+
+void Controller::onMatched(RunnerResult result, const QJsonDocument& reply)
+{
+    if (!std::exchange(m_isMatching, false))
+        return;
+    if (result != RunnerResult::Success || reply["result"] != "ok")
+        return fail(Problem::NoAnswer);
+    const QJsonObject data = reply["data"].toObject();
+    const QJsonArray fetched = data["fetchResults"].toArray();
+    if (fetched.isEmpty() && m_items.empty())
+        return fail(Problem::NothingFits);
+    if (m_totalPages < 0) {
+        const int count = data["count"].toInt() + data["aiCount"].toInt(), page = data["totalNum"].toInt(usualPage);
+        m_totalPages = count < 1 || page < 1 ? 0 : (count + page - 1) / page;
+    }
+    // The first of each group, then the second of each ...
+    QMap<int, std::vector<Item*>> items;
+    for (const QJsonValue entry : fetched) {
+        const QJsonArray group = entry["group"].toArray();
+        for (int place = 0; place < group.size(); ++place) {
+            const QString feature = group[place].toObject()["featureTypes"].toArray().first().toString();
+            if (feature == "creativepicture" || feature == "aipicture" || feature == "stylepicture")
+                continue;
+            auto* item = new Item(*this, group[place].toObject());
+            connect(item, &Item::getImgUrlDone, this, &Controller::advance);
+            items[place].push_back(item);
+        }
+    }
+    for (const std::vector<Item*>& sameTurn : items)
+        m_items.insert(m_items.end(), sameTurn.begin(), sameTurn.end());
+    ++m_nextPage;
+    m_runner->requestRecCache(QStringLiteral("chat"));
+}
+
+// The service can work now: it has the slide.
+void Controller::recCacheResult(bool failed, const QString& callback, const QString& structureKey,
+                                const QString& slideKey)
+{
+    if (callback.isEmpty())
+        return;
+    if (failed)
+        return fail(Problem::NoAnswer);
+    m_recognitionKey = structureKey;
+    m_slideKey = slideKey;
+    const bool appliesFirst = m_mode == Mode::AppliesFirst && !m_isFirstApplyDone && !m_currentItem && !m_items.empty();
+    if (appliesFirst)
+        m_currentItem = m_items.front();
+    const auto shown = std::vector(m_items.begin(), m_items.begin() + std::min<int>(mostShown, int(m_items.size())));
+    for (Item* item : shown) {
+        if (appliesFirst && item == m_currentItem)
+            connect(item, &Item::applyDone, this,
+                    [this, item](bool ok, RunnerResult result) { onItemApplied(*item, ok, result); });
+        item->startThumbnail(appliesFirst && item == shown.front());
+    }
+    if (shown.empty())
+        advance();
+}
+
+KxApplyRunner::Task Controller::taskFor(const QJsonObject& design) const
+{
+    KxApplyRunner::Task task;
+    task.userSlideObjectKey = m_slideKey;
+    task.recognizeDataObjectKey = m_recognitionKey;
+    task.templateInfo = design;
+    task.thumbnailSize = m_thumbSize;
+    task.denyCrop = ZenPandoManager::instance()->getSmartBeautifyService()->denyCrop();
+    if (m_runner)
+        task.parameters = {{"imageInfoMap", m_runner->imageInfos()}};
+    return task;
+}
+
+// --- pages of cards ---
+
+void Controller::turnPage()
+{
+    const int count = std::min(int(m_items.size()), mostShown);
+    if (m_pageStart >= count && (hasAllPages() || m_pageStart >= mostShown))
+        m_pageStart = count <= m_pageSize ? 0 : m_pageStart - count;
+    if (m_pageStart >= count)
+        m_pageStart = hasAllPages() ? 0 : m_pageStart;
+}
+
+void Controller::advance()
+{
+    if (!m_call.receiver || m_mode == Mode::Choice)
+        return;
+    turnPage();
+    const int limit = std::min(int(m_items.size()), mostShown);
+    int counted = 0;
+    for (int i = m_pageStart; counted < m_pageSize && counted < limit; ++counted) {
+        if (i >= limit) {
+            if (!hasAllPages() && limit < mostShown)
+                return askForPage();
+            i = 0;
+        }
+        if (!m_items[size_t(i++)]->isThumbDone())
+            return; // its notice goes on here
+    }
+    if (m_mode != Mode::AppliesFirst || m_isFirstApplyDone || limit == 0)
+        return sendCards();
+    if (!m_currentItem)
+        applyItem(*m_items[size_t(m_pageStart)]);
+}
+
+void Controller::changeBatch(const ChatCall& call)
+{
+    cancelPendingApply();
+    m_mode = Mode::NextCards;
+    m_call = call;
+    m_reportFlags |= copilot_info_collect::ChangedUse;
+    if (m_isStale || !m_runner) { // the slide has changed: these are others
+        request(call, false);
+        return;
+    }
+    m_pageStart += m_pageSize;
+    turnPage();
+    QMetaObject::invokeMethod(this, &Controller::advance, Qt::QueuedConnection);
+}
+
+// --- the slide takes a design ---
+
+void Controller::apply(const ChatCall& call)
+{
+    cancelPendingApply();
+    m_call = call;
+    m_mode = Mode::Choice;
+    const int index = call.params.value("image_id").toInt();
+    if (m_runner)
+        m_runner->checkSlideSwitched();
+    if (m_isStale || index < 0 || index >= int(m_items.size())) { // it was made from what the slide said before
+        QMetaObject::invokeMethod(
+            this, [this] { sendApplyState("error"); }, Qt::QueuedConnection);
+        return;
+    }
+    Item& item = *m_items[size_t(index)];
+    item.setParams(call.params);
+    reportResult(call.params.value("action_key").toString(), index, true);
+    sendApplyState("start");
+    applyItem(item);
+}
+
+void Controller::applyItem(Item& item)
+{
+    m_currentItem = &item;
+    connect(&item, &Item::applyDone, this,
+            [this, &item](bool ok, RunnerResult result) { onItemApplied(item, ok, result); });
+    item.apply();
+}
+
+bool Controller::replaceSlide(const QString& path)
+{
+    _Slide* slide = m_runner && !m_isStale ? m_runner->currentSlide() : nullptr;
+    if (!slide || slide->presentation().isBusy())
+        return false;
+    const bool joins = isOwnStepNewest();
+    m_runner->unadviseTransactionSink();
+    const HRESULT code = replaceSlideFromFile(
+        *slide, {path, "custom", true, ovrt::kCachedTr("KxAiSlideBeautifyApplyItem", "Smart beautify"), joins},
+        *m_runner);
+    if (succeeded(code)) {
+        if (!joins)
+            m_runner->countApplyStep();
+        m_ownStep = slide->presentation().transactionTool().topStep();
+    }
+    m_runner->adviseTransactionSink();
+    return succeeded(code);
+}
+
+bool Controller::isOwnStepNewest() const
+{
+    _Presentation* presentation = m_runner ? m_runner->currentPresentation() : nullptr;
+    return presentation && m_ownStep != 0 && presentation->transactionTool().topStep() == m_ownStep;
+}
+
+void Controller::onItemApplied(Item& item, bool ok, RunnerResult result)
+{
+    disconnect(&item, &Item::applyDone, this, nullptr);
+    m_currentItem = nullptr;
+    m_isFirstApplyDone = true;
+    if (ok)
+        m_currentImage = int(std::find(m_items.begin(), m_items.end(), &item) - m_items.begin());
+    if (m_mode == Mode::Choice)
+        sendApplyState(ok ? "end" : "error", result);
+    else
+        advance();
+}
+
+void Controller::cancelPendingApply()
+{
+    Item* item = std::exchange(m_currentItem, nullptr);
+    if (!item)
+        return;
+    disconnect(item, &Item::applyDone, this, nullptr);
+    item->cancel();
+    if (m_mode == Mode::Choice)
+        sendApplyState("error");
+}
+
+void Controller::abandon()
+{
+    cancelPendingApply();
+    if (!isOwnStepNewest())
+        return;
+    reportResult("abandon", m_currentImage, true);
+    m_isFirstApplyDone = false;
+    m_ownStep = 0;
+    m_runner->currentPresentation()->transactionTool().undo();
+}
+
+void Controller::stop()
+{
+    m_call = {};
+    cancelPendingApply();
+}
+
+void Controller::rewind()
+{
+    if (m_runner)
+        m_runner->checkSlideSwitched();
+    if (m_isStale)
+        reset();
+}
+
+void Controller::undoRedo(bool reset, int)
+{
+    m_isStale |= reset;
+}
+
+// --- what the chat hears ---
+
+// The chat may call again from inside.
+void Controller::answer(const std::function<void(const ChatCall&)>& tell)
+{
+    const ChatCall call = std::exchange(m_call, {});
+    if (call.receiver)
+        tell(call);
+}
+
+void Controller::sendCards()
+{
+    QList<copilotprotocol::reply::GraphicImg> images;
+    const int limit = std::min(int(m_items.size()), mostShown);
+    for (int i = 0; i < std::min(m_pageSize, limit); ++i) {
+        const int index = (m_pageStart + i) % limit;
+        if (const QString picture = m_items[size_t(index)]->thumbUrl(); !picture.isEmpty())
+            images.append({QString::number(index), picture, {}});
+    }
+    if (images.isEmpty())
+        return fail(Problem::NothingFits);
+    const QString actionKey = m_call.params.value("action_key").toString();
+    if (!actionKey.isEmpty())
+        reportFunctionClick(actionKey, 1);
+    const QVariantMap cards{{"images", QVariant::fromValue(images)},
+                            {"defaultIdx", m_currentImage < 0 ? QString() : QString::number(m_currentImage)},
+                            {"action_key", actionKey}};
+    const CallState state = m_mode == Mode::NextCards ? CallState::ChangingImages : CallState::ResultsReady;
+    answer([&](const ChatCall& call) {
+        QMetaObject::invokeMethod(call.receiver, call.method.toLatin1().constData(), Qt::DirectConnection,
+                                  Q_ARG(CallState, state), Q_ARG(QVariantMap, cards));
+    });
+}
+
+void Controller::sendApplyState(const QString& state, RunnerResult result)
+{
+    QVariantMap notice{{"state", state}};
+    for (const char* key : {"image_id", "msg_seq", "bubble_id"})
+        notice[key] = m_call.params.value(key);
+    const auto tell = [&](const ChatCall& call) {
+        QMetaObject::invokeMethod(call.receiver, call.method.toLatin1().constData(), Qt::DirectConnection,
+                                  Q_ARG(CallState, CallState::Applying), Q_ARG(QVariantMap, notice));
+    };
+    if (state == "start") {
+        if (m_call.receiver)
+            tell(ChatCall(m_call));
+        return;
+    }
+    notice["result"] = state == "end" ? "1" : "0";
+    notice["reply_status"] = "finished";
+    if (result != RunnerResult::Success) {
+        notice["error_reason"] = tr("Network Error");
+        notice["enable_retry"] = true;
+    }
+    answer(tell);
+}
+
+void Controller::fail(Problem problem)
+{
+    QVariantMap notice{{"reply_status", "error"}};
+    if (problem == Problem::NothingFits)
+        notice["error_message"] = tr("Sorry, we havent found a suitable beautification plan yet.");
+    reportFunctionClick(m_call.params.value("action_key").toString(), 2);
+    reset();
+    answer([&](const ChatCall& call) {
+        QMetaObject::invokeMethod(call.receiver, call.method.toLatin1().constData(), Qt::DirectConnection,
+                                  Q_ARG(QString, QString()), Q_ARG(QVariantMap, notice));
+    });
+}
+
+void Controller::reset()
+{
+    for (Item* item : std::exchange(m_items, {})) { // one of them may be the one that calls
+        item->disconnect(this);
+        item->cancel();
+        item->deleteLater();
+    }
+    m_currentItem = nullptr;
+    if (KxRunnerController* runner = std::exchange(m_runner, nullptr)) {
+        runner->disconnect(this);
+        runner->unadviseTransactionSink();
+        runner->cancelRecognition();
+        runner->cancelMatch();
+        runner->deleteLater();
+    }
+    m_slideKey.clear();
+    m_recognitionKey.clear();
+    m_currentImage = -1;
+    m_pageStart = 0;
+    m_nextPage = 1;
+    m_totalPages = -1;
+    m_isMatching = false;
+    m_isStale = false;
+}
+
+// --- reports ---
+
+void Controller::reportResult(const QString& actionKey, int index, bool success)
+{
+    if (index < 0 || index >= int(m_items.size()))
+        return;
+    QVariantMap info = m_items[size_t(index)]->params();
+    info["infocollect_result"] = success;
+    info["infocollect_action_key"] = actionKey;
+    info["infocollect_lastSuccessId"] = index;
+    info["infocollect_curSource"] = m_items[size_t(index)]->design();
+    m_infoCollect->reportResult(info, m_reportFlags);
+}
+
+void Controller::reportFunctionClick(const QString& actionKey, int kind)
+{
+    if (m_items.empty())
+        return;
+    QVariantMap info = m_call.params;
+    info["infocollect_action_key"] = actionKey;
+    info["infocollect_lastSuccessId"] = -1;
+    m_infoCollect->reportFunctionClick(info, kind);
+}
+
+void Controller::reportCurrentResult(const QString& actionKey)
+{
+    reportResult(actionKey, m_currentImage, true);
+    m_reportFlags = 0;
+}
