@@ -128,12 +128,22 @@ ChatResult::ChatResult(const ChatCards& cards, ChatTalk& talk, QWidget* parent)
         m_cards.append(card);
     }
 
-    QGridLayout* words = addGrid(*column);
-    constexpr int wordsInARow = 3;
-    for (int i = 0; i < cards.words.size(); ++i) {
-        KLiteButton* word = addButton(cards.words[i]);
-        connect(word, &QAbstractButton::clicked, &talk, [&talk, text = cards.words[i]] { talk.ask(text); });
-        words->addWidget(word, i / wordsInARow, i % wordsInARow);
+    // As many words in a row as go below the cards.
+    const int room = Columns * scaled(PictureSize.width()) + scaled(Space);
+    QHBoxLayout* words = nullptr;
+    int left = 0;
+    for (const QString& text : cards.words) {
+        KLiteButton* word = addButton(text);
+        connect(word, &QAbstractButton::clicked, &talk, [&talk, text] { talk.ask(text); });
+        const int width = word->sizeHint().width();
+        if (!words || width > left) {
+            words = new QHBoxLayout;
+            words->setSpacing(scaled(Space));
+            column->addLayout(words);
+            left = room;
+        }
+        words->addWidget(word);
+        left -= width + scaled(Space);
     }
 
     auto* row = new QHBoxLayout;
