@@ -106,6 +106,8 @@ const Example examples[] = {
     {"text-to-diagram", "zh-4x3-branded", 6},
     {"theme-and-slides", "en-16x9", 4},
     {"theme-strip", "en-16x9", 1},
+    {"tidy-table", "en-16x9", 10},
+    {"tidy-table", "zh-4x3-branded", 10},
     {"title-style", "en-16x9", 4},
     {"title-style", "zh-4x3-branded", 1},
     {"video-cover", "film", 2},

@@ -309,6 +309,23 @@ TEST_F(Engine, makesACollageOfSeveralPictures)
     }
 }
 
+TEST_F(Engine, dressesTablesInTheColoursOfTheLook)
+{
+    constexpr int tableSlide = 10;
+    for (const int look : {20260001, 20260003}) {
+        const Deck deck = open(before);
+        EXPECT_TRUE(pass(deck, layoutPass(look)).endsWith("ok"));
+        EXPECT_EQ(lostBetween(before, deck.saved()), QStringList());
+        Shape* table = nullptr;
+        for (Shape* shape : deck.on(tableSlide).shapes().range())
+            table = shape->table() ? shape : table;
+        ASSERT_TRUE(table);
+        EXPECT_EQ(table->tags().value("TABLE_SKINIDX"), QString::number(look % 5));
+        deck.tool().undo();
+        EXPECT_EQ(partsOf(deck.saved()), partsOf(before));
+    }
+}
+
 TEST_F(Engine, givesAPageSkinsAndLayouts)
 {
     Page page;

@@ -3,7 +3,9 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/table/emphasis/ktableemphasizeset.h"
 #include "zenpando/theme/colour/color_values.h"
+#include "zenpando/theme/colour/engine/colordata.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -21,7 +23,7 @@ quint32 plain(const QColor& color)
     return color.rgb() & 0xFFFFFF;
 }
 
-TablePalette paletteOf(const QVector<QColor>& colors)
+TablePalette firstTen(const QVector<QColor>& colors)
 {
     TablePalette palette{};
     std::transform(colors.begin(), colors.begin() + palette.size(), palette.begin(), plain);
@@ -41,7 +43,7 @@ std::optional<TableShades> shadesOf(SlideBase& page)
     if (colors.size() < int(TablePalette().size()))
         return {};
     TableShades shades;
-    shades.base = paletteOf(colors);
+    shades.base = firstTen(colors);
     for (size_t color = 0; color < shades.base.size(); ++color) {
         const std::array<float, 5>& table = theme_color::shadeBrightnessTable(shades.base[color]);
         for (size_t level = 0; level < table.size(); ++level)
@@ -116,17 +118,39 @@ HRESULT KTableSkin::writeTags(Shape& table, int skin, const QString& colorIndex,
     return S_OK;
 }
 
+TablePalette KTableSkin::paletteOf(const QVector<QColor>& theme)
+{
+    constexpr float readable = 4.5;
+    constexpr double step = -0.05;
+    TablePalette palette = firstTen(theme);
+    for (size_t i = leadingColor; i < palette.size(); ++i) {
+        const QRgb given = palette[i] | 0xFF000000;
+        QRgb color = given;
+        for (double darker = step; theme_color::contrastRatio(color, 0xFFFFFFFF) < readable; darker += step)
+            color = drawing::withBrightness(given, darker);
+        palette[i] = color & 0xFFFFFF;
+    }
+    return palette;
+}
+
 HRESULT KTableSkin::recolorTables(SlideBase& page, const QVector<QColor>& colors)
 {
     if (colors.size() < int(TablePalette().size()))
         return E_INVALIDARG;
     const TablePalette palette = paletteOf(colors);
     for (Shape* shape : page.shapes().range()) {
+        Tags& tags = shape->tags();
         bool hasSkin = false;
-        const int skin = shape->tags().value(TagKey::tableSkin).toInt(&hasSkin);
-        if (hasSkin && shape->table())
-            if (const HRESULT code = applySkin(shape, skin, palette); failed(code))
-                return code;
+        const int skin = tags.value(TagKey::tableSkin).toInt(&hasSkin);
+        if (!hasSkin || !shape->table())
+            continue;
+        HRESULT code = applySkin(shape, skin, palette);
+        if (code == S_OK)
+            code = writeTags(*shape, skin, tags.value(TagKey::tableSkinColorIndex), palette);
+        if (succeeded(code) && tags.contains(TagKey::tableEmphasisColor))
+            code = tags.add(TagKey::tableEmphasisColor, QString::number(palette[leadingColor]));
+        if (failed(code) || !KTableEmphasizeSet::reapplyAll(shape))
+            return E_FAIL;
     }
     return S_OK;
 }

@@ -26,7 +26,10 @@ public:
     // What the table remembers of its skin. The colour index is what a page or service calls the colours.
     static HRESULT writeTags(Shape& table, int skin, const QString& colorIndex, const TablePalette& palette);
 
-    // To all tables of a slide that have a skin, inside the caller's step. The colours are those of a theme; at least
-    // ten, else E_INVALIDARG.
+    // Of a theme's colours, at least ten. Heads are white on the accents: those that are too light become darker.
+    static TablePalette paletteOf(const QVector<QColor>& theme);
+
+    // To all tables of a slide that have a skin, inside the caller's step; what stands out of them follows. The colours
+    // are those of a theme; at least ten, else E_INVALIDARG.
     static HRESULT recolorTables(SlideBase& page, const QVector<QColor>& colors);
 };

@@ -3,11 +3,14 @@
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/tablegraphic.h"
+#include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/table/editing/table_tags.h"
 #include "zenpando/table/fit/ktablefitcontext.h"
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/table/skin/stated_style.h"
+
+#include <algorithm>
 
 namespace
 {
@@ -15,11 +18,23 @@ namespace
 constexpr int lastSkin = 4; // of those that designs have
 constexpr double margin = 1.27; // centimetres
 
+// A slide that keeps the colours of its deck has them in its tables, too.
+TablePalette colorsFor(SlideBase& page, const TablePalette& colorsOfDesign)
+{
+    constexpr int neutrals = 4; // no design changes these for its tables
+    const QVector<QColor> theme = BEAUTIFYDOCUMENT::themeColorsOfModel(&page);
+    if (theme.size() < int(colorsOfDesign.size()))
+        return colorsOfDesign;
+    const TablePalette own = KTableSkin::paletteOf(theme);
+    return std::equal(own.begin(), own.begin() + neutrals, colorsOfDesign.begin()) ? colorsOfDesign : own;
+}
+
 HRESULT giveSkin(Shape& table, const TablePostProcessContext& context)
 {
     if (context.skinIndex < firstTableSkin || context.skinIndex > lastSkin)
         return E_FAIL;
-    const HRESULT code = KTableSkin::applySkin(&table, context.skinIndex, context.schemeColors);
+    const TablePalette colors = colorsFor(table.page(), context.schemeColors);
+    const HRESULT code = KTableSkin::applySkin(&table, context.skinIndex, colors);
     if (code != S_OK)
         return code;
     if (!objtable::TableGraphic(*table.table()).styleId().isEmpty())
@@ -30,7 +45,7 @@ HRESULT giveSkin(Shape& table, const TablePostProcessContext& context)
     for (const HRESULT written :
          {tags.add(TagKey::designTableSkin, skin), tags.add(TagKey::designTableColorIndex, context.colorIndex),
           // The look also comes back when rows are inserted, and new colours of the theme reach it.
-          KTableSkin::writeTags(table, context.skinIndex, context.colorIndex, context.schemeColors)})
+          KTableSkin::writeTags(table, context.skinIndex, context.colorIndex, colors)})
         if (failed(written))
             return written;
     return S_OK;
