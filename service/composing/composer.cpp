@@ -313,6 +313,8 @@ private:
                     record.insert(CollageRecord::tagsOfFrame(first));
                 else if (planned.isCropped)
                     takeOutline(first, place);
+                else
+                    coverFrame(first.node, planned.place.box);
             } else if (planned.isCropped) {
                 cropInto(first, planned.box, m_work.subjects.value(object.shapes.first()));
                 takeOutline(first, place);

@@ -98,3 +98,34 @@ void letTakeTurns(pugi::xml_node slide, const QVector<int>& pictures, const QStr
         if (time.attribute("id").as_int() == 0)
             set(time, "id", ++last);
 }
+
+void coverFrame(const pugi::xml_node& picture, const QRectF& frame)
+{
+    constexpr double whole = 100000;
+    constexpr int quarter = 90 * 60000;
+    const QRectF own = boxOf(picture);
+    const bool isOnSide = frameOf(picture).attribute("rot").as_int() / quarter % 2 != 0;
+    QRectF box({}, isOnSide ? frame.size().transposed() : frame.size());
+    box.moveCenter(frame.center());
+    setBox(picture, box);
+
+    pugi::xml_node fill = shownForm(picture).child("p:blipFill");
+    const pugi::xml_node cut =
+        fill.child("a:srcRect") ? fill.child("a:srcRect") : fill.insert_child_after("a:srcRect", fill.child("a:blip"));
+    const auto addMargins = [&](const char* before, const char* behind, double growth) {
+        const double from = cut.attribute(before).as_double();
+        const double to = cut.attribute(behind).as_double();
+        const double margin = (whole - from - to) * (growth - 1) / 2;
+        set(cut, before, std::lround(from - margin));
+        set(cut, behind, std::lround(to - margin));
+    };
+    addMargins("l", "r", box.width() / own.width());
+    addMargins("t", "b", box.height() / own.height());
+
+    pugi::xml_node properties = shownForm(picture).child("p:spPr");
+    for (const char* name : {"a:noFill", "a:solidFill", "a:gradFill", "a:blipFill", "a:pattFill", "a:grpFill"})
+        properties.remove_child(name);
+    const pugi::xml_node form =
+        properties.child("a:custGeom") ? properties.child("a:custGeom") : properties.child("a:prstGeom");
+    appendMarkup(properties.insert_child_after("a:solidFill", form), "<a:schemeClr val=\"bg1\"/>");
+}

@@ -562,6 +562,8 @@ private:
         const QRectF frame = centredIn(place.box, QSizeF(form, 1).scaled(place.box.size(), Qt::KeepAspectRatio));
         if (areaOf(frame) < leastOfPage * m_content.size.width() * m_content.size.height())
             return false;
+        m_plan.merit -= 0.3 * std::max(0.0, 0.9 - areaOf(frame) / areaOf(place.box));
+        place.box = frame;
         for (int i = 0; i < m_reading.objects.size(); ++i) {
             const SlideObject& object = m_reading.objects[i];
             const double own = object.box.width() / std::max(1.0, object.box.height());
@@ -571,7 +573,6 @@ private:
             const QSizeF size = isCut ? frame.size() : object.box.size().scaled(frame.size(), Qt::KeepAspectRatio);
             m_plan.objects += PlannedObject{place, i, centredIn(frame, size), isCut, {}, false};
         }
-        m_plan.merit -= 0.3 * std::max(0.0, 0.9 - areaOf(frame) / areaOf(place.box));
         return true;
     }
 
