@@ -42,6 +42,7 @@ const Example examples[] = {
     {"beautify-deck", "en-16x9", 7},
     {"beautify-slide", "en-16x9", 4},
     {"beautify-slide", "en-16x9", 8},
+    {"beautify-slide", "film", 3},
     {"beautify-slide", "zh-4x3-branded", 10},
     {"change-colours", "en-16x9", 4},
     {"change-colours", "zh-4x3-branded", 1},
