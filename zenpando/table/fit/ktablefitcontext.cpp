@@ -83,10 +83,12 @@ bool fitOnSlide(TableFitter& fitter, Shape& shape, QRectF& room)
     return !room.isEmpty();
 }
 
-// The frame as near to its place as it can be.
+// The frame as near to its place as it can be. What is too high gets the whole width.
 QRectF inside(const QRectF& room, const QRectF& frame)
 {
-    const QSizeF size = frame.size().boundedTo(room.size());
+    QSizeF size = frame.size().boundedTo(room.size());
+    if (frame.height() > room.height())
+        size.setWidth(room.width());
     return {{std::clamp(frame.left(), room.left(), room.right() - size.width()),
              std::clamp(frame.top(), room.top(), room.bottom() - size.height())},
             size};
