@@ -1,5 +1,6 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 
+#include "host/addons/mediacover.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/document/tags.h"
@@ -142,9 +143,16 @@ bool isMediaShape(drawing::AbstractShape* shape)
     return kind >= Video && kind <= LastMediaKind;
 }
 
+// Tags of its cover don't say that it has its place on the slide by a design.
 bool isVideoShape(Shape* shape)
 {
-    return isDrawingShapeKindZero(getDrawingShape(shape)) && shape->tags().count() == 0;
+    if (!isDrawingShapeKindZero(getDrawingShape(shape)))
+        return false;
+    const Tags& tags = shape->tags();
+    for (int i = 0; i < tags.count(); ++i)
+        if (const QString name = tags.name(i); name != mediaCoverFlagTag && !name.startsWith(mediaCoverTagPrefix))
+            return false;
+    return true;
 }
 
 QRectF getShapeOutRect(Shape* shape)

@@ -124,11 +124,13 @@ private:
         font.setPixelSize(qMax(1, int((points > 0 ? points : usualFontSize) * pixelsPerPoint * m_pixel)));
         const QFontMetricsF metrics(font);
         const double height = metrics.height();
-        const double width = qMin(m_place.width() - 2 * space, std::ceil(metrics.horizontalAdvance(text)));
+        const QString side = isBesideButton ? m_tags.value(CoverTag::sideOfButton) : QString();
+        const double room = qMin(m_place.width() - 2 * space, isBesideButton ? roomBeside(side, button, space) : 1e9);
+        const double width = qMin(room, std::ceil(metrics.horizontalAdvance(text)));
         if (width <= 0)
             return;
         const QPointF corner = isBesideButton
-                                   ? besideButton(m_tags.value(CoverTag::sideOfButton), button, {width, height}, space)
+                                   ? besideButton(side, button, {width, height}, space)
                                    : inVideo(m_tags.value(CoverTag::placeInVideo), {width, height}, space);
         const QRectF place(corner, QSizeF(width, height));
         m_tags.add(CoverTag::paintedText, rectangleText(place));
@@ -139,6 +141,15 @@ private:
         m_painter.drawText(QPointF(place.left(), place.top() + metrics.ascent()),
                            metrics.elidedText(text, Qt::ElideRight, width + 1)); // always one line
         m_painter.restore();
+    }
+
+    // Up to the edge of the video.
+    double roomBeside(const QString& side, const ButtonBox& button, double gap) const
+    {
+        const double left = button.middle.x() - m_place.left() - margin * m_pixel;
+        const double right = m_place.right() - margin * m_pixel - button.middle.x();
+        const double taken = button.size.width() / 2 + gap;
+        return side == "l" ? left - taken : side == "r" ? right - taken : 2 * qMin(left, right);
     }
 
     QPointF besideButton(const QString& side, const ButtonBox& button, const QSizeF& text, double gap) const

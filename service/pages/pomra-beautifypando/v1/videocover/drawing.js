@@ -56,7 +56,10 @@ export function drawCover(canvas, poster, style, text) {
         paper.shadowColor = "rgba(0, 0, 0, 0.6)";
         paper.shadowBlur = 4;
     }
-    const most = width - 2 * margin;
+    const [left, right] = [button.x - margin, width - margin - button.x - button.w];
+    const side = style.font.rel_btn_pos;
+    const most = style.font.rel_video_pos ? width - 2 * margin
+        : side === "l" ? left - margin : side === "r" ? right - margin : 2 * Math.min(left, right) + button.w;
     while (paper.measureText(text).width > most && text.length > 1)
         text = `${text.replace(/…$/, "").slice(0, -1)}…`;
     const w = paper.measureText(text).width;
