@@ -149,6 +149,10 @@ QJsonObject RErazodoIpcOptions::toJson() const
         options["api_path"] = apiPath;
     if (!apiMethod.isEmpty())
         options["api_method"] = apiMethod;
+    if (timeoutMs >= 0)
+        options["timeout_ms"] = timeoutMs;
+    if (!component.isEmpty())
+        options["component"] = component;
     return options;
 }
 

@@ -80,6 +80,8 @@ struct RErazodoIpcOptions {
     QJsonObject apiHeader; // more headers of the request
     QString apiPath;       // of a request that goes its own way
     QString apiMethod;
+    int timeoutMs = -1; // below 0: the usual time
+    QString component;
 
     QJsonObject toJson() const;
 };

@@ -2,6 +2,7 @@
 
 #include "host/addons/kpluginmanager.h"
 #include "zenpando/copilot/channel/copilot_log.h"
+#include "zenpando/copilot/channel/copilot_rawrequest.h"
 
 namespace
 {
@@ -59,11 +60,8 @@ void DUvozuvuZevedoSessionProxy::closeSession()
         callMethod("close_session", {}, nullptr, {}, RErazodoIpcOptions().toJson());
         return;
     }
-    const RErazodoIpcOptions options{.apiPath = QStringLiteral("/zavuri/v5/ai/sessions/%1/close").arg(chatSessionId()),
-                                     .apiMethod = "POST"};
-    QJsonObject extension = options.toJson();
-    extension["enable_v5"] = true;
-    callMethod("__request__", {}, nullptr, {}, extension);
+    const QString path = QStringLiteral("/zavuri/v5/ai/sessions/%1/close").arg(chatSessionId());
+    copilotIpcCall(makeRawRequestArg(nullptr, {}, path, "POST", true), nullptr, {});
 }
 
 QString DUvozuvuZevedoSessionProxy::chatSessionId() const
@@ -74,8 +72,11 @@ QString DUvozuvuZevedoSessionProxy::chatSessionId() const
 QString DUvozuvuZevedoSessionProxy::callMethod(const QString& method, const QJsonObject& data, QObject* receiver,
                                                const QString& slot, const QJsonObject& options)
 {
-    if (!m_channel)
-        return {};
-    return m_channel->asyncCall("copilotIpcCall", {method, {{"data", data}, {"source", ""}, {"ext", options}}},
-                                receiver, slot);
+    return copilotIpcCall({method, {{"data", data}, {"source", ""}, {"ext", options}}}, receiver, slot);
+}
+
+QString DUvozuvuZevedoSessionProxy::copilotIpcCall(const ovcopilot::RErazodoIpcArg& argument, QObject* receiver,
+                                                   const QString& slot)
+{
+    return m_channel ? m_channel->asyncCall("copilotIpcCall", argument, receiver, slot) : QString();
 }

@@ -18,6 +18,8 @@ public:
     QString getChatSession(const QJsonObject& sessionInfo, QObject* receiver, const QString& slot);
     QString sendCompletionMsg(const QJsonObject& request, QObject* receiver, const QString& slot,
                               const RErazodoIpcOptions& options = {});
+    // "__request__": see copilot_rawrequest.h.
+    QString copilotIpcCall(const ovcopilot::RErazodoIpcArg& argument, QObject* receiver, const QString& slot);
     void closeSession();
 
     QString chatSessionId() const;

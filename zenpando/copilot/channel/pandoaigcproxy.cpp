@@ -33,6 +33,19 @@ public:
         return m_creator.session()->sendCompletionMsg(body, receiver, slot, options);
     }
 
+    QString sendRequest(const QJsonObject& data, QObject* receiver, const QString& slot,
+                        const QJsonObject& ext) override
+    {
+        constexpr int noSession = 9;
+        if (!chatSessionId().isEmpty())
+            return m_creator.session()->copilotIpcCall({"__request__", {{"data", data}, {"source", ""}, {"ext", ext}}},
+                                                       receiver, slot);
+        const ovcopilot::RErazodoIpcResult refusal{noSession, {}};
+        QMetaObject::invokeMethod(receiver, slot.toLatin1().constData(), Q_ARG(QString, QString()),
+                                  Q_ARG(ovcopilot::RErazodoIpcResult, refusal));
+        return {};
+    }
+
     QString chatSessionId() const override { return m_creator.chatSessionId(); }
 
 private:

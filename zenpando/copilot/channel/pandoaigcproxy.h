@@ -18,6 +18,10 @@ public:
     // result, is called later.
     virtual QString sendCompletionMsg(const QJsonObject& request, QObject* receiver, const QString& slot,
                                       const QString& actionId = {}) = 0;
+    // A request of its own kind, with the options that say where it goes. Without a session the slot is called at once,
+    // with an empty id and the code 9.
+    virtual QString sendRequest(const QJsonObject& data, QObject* receiver, const QString& slot,
+                                const QJsonObject& ext) = 0;
     virtual QString chatSessionId() const = 0;
 };
 
