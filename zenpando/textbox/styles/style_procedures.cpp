@@ -8,6 +8,7 @@
 #include "host/text/textstyle.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/color_contrast.h"
+#include "zenpando/textbox/styles/ground_color.h"
 #include "zenpando/textbox/styles/style_text.h"
 
 #include <algorithm>
@@ -43,6 +44,7 @@ public:
         , m_formerType(templateTypeOf(box))
         , m_request(request)
         , m_place(box)
+        , m_ground(groundColorBehind(box, m_place.text))
         , m_size(request.fontSize > 0 ? request.fontSize : firstFontSize(box))
     {
     }
@@ -115,25 +117,39 @@ private:
         return main().fill() || std::any_of(m_style.accessories.begin(), m_style.accessories.end(), liesBehind);
     }
 
-    // A light text stands on something dark, whatever the deck's usual ground is.
+    // Without a ground of the style's own, the words stand on what was there before. There a title keeps the deck's
+    // colour for titles, and other texts are at least readable.
     HRESULT keepReadable()
     {
         const drawing::SchemeColorInterpreter& theme = m_slide.themeAgent().interpreter();
-        const drawing::Color own = m_box.drawing().textBody()->runProperties(0).fill().color();
         drawing::Fill fill = words().runProperties(0).fill();
         QVector<drawing::GradientStop> stops = fill.stops();
+        // A former style may have changed the colour. The title's place on the layout still knows it.
+        const Shape* place = m_formerType == TemplateType::None ? nullptr : m_box.placeholderSource();
+        const Shape& example = place && place->drawing().textBody() ? *place : m_box;
+        const drawing::Color own = example.drawing().textBody()->runProperties(0).fill().color();
         const drawing::Color now = stops.isEmpty() ? fill.color() : stops[0].color;
-        if (isDarkColor(QColor(own.toRgb(theme))) == isDarkColor(QColor(now.toRgb(theme))))
+        const auto isReadable = [&](const drawing::Color& color) {
+            return !m_ground.isValid() || !isTextColorTooClose(QColor(color.toRgb(theme)), m_ground);
+        };
+        const bool isDecks = m_formerType == TemplateType::None || &example == place;
+        drawing::Color wanted = now;
+        if (isDecks && (isTitle(m_request.kind) || !m_ground.isValid()))
+            wanted = own;
+        else if (!isReadable(now))
+            wanted = isReadable(own) ? own : drawing::Color(drawing::Color::Background1);
+        if (wanted == now)
             return S_OK;
+        const Font font = main().textFrame().textRange().font();
         if (fill.kind() != drawing::FillType::Gradient)
-            return main().textFrame().textRange().font().setColor(own);
+            return Font(font).setColor(wanted);
         for (drawing::GradientStop& stop : stops) {
             const double transparency = stop.color.transparency();
-            stop.color = own;
+            stop.color = wanted;
             stop.color.setTransparency(transparency);
         }
         fill.setStops(stops);
-        return main().textFrame().textRange().font().setFill(fill);
+        return Font(font).setFill(fill);
     }
 
     // --- a text with ornaments ---
@@ -363,6 +379,7 @@ private:
     const TemplateType m_formerType;
     const StyleRequest& m_request;
     const TextboxPlace m_place;
+    const QColor m_ground; // behind the words, before there was any style
     const double m_size;
     StyleShapes m_style;
     ShapeList m_paragraphIcons;
