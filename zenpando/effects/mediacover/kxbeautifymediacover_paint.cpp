@@ -55,9 +55,13 @@ public:
     {
         paintTint();
         const bool hasButton = m_tags.value(CoverTag::hasButton) != "0"; // a cover that nobody has styled has one
-        const ButtonBox button = hasButton ? paintButton() : ButtonBox{m_place.center(), {}};
-        if (m_tags.value(CoverTag::hasText) == "1")
-            paintCaption(button);
+        const ButtonBox button = hasButton ? drawPlayButton() : ButtonBox{m_place.center(), {}};
+        if (m_tags.value(CoverTag::hasText) != "1")
+            return;
+        if (m_tags.value(CoverTag::textAnchor) == "btn")
+            drawCaptionBesideButton(caption(), m_tags.value(CoverTag::sideOfButton), button);
+        else
+            drawCaptionInVideo(caption(), m_tags.value(CoverTag::placeInVideo));
     }
 
 private:
@@ -74,7 +78,7 @@ private:
         m_painter.restore();
     }
 
-    ButtonBox paintButton()
+    ButtonBox drawPlayButton()
     {
         const QImage image = playButton(m_tags.value(CoverTag::buttonName));
         const double fineness = qMax(1.0, std::round(image.dotsPerMeterX() * 0.0254 / 96)); // else large screens blur it
@@ -107,76 +111,81 @@ private:
         return {std::trunc(x), std::trunc(y)};
     }
 
-    void paintCaption(const ButtonBox& button)
-    {
-        QString text = m_tags.value(CoverTag::text).simplified();
-        if (text.isEmpty() && m_isEdited)
-            text = ovrt::kCachedTr("KxBeautifyMediaCover", "请输入封面文字内容");
-        if (text.isEmpty())
-            return;
-        const bool isBesideButton = m_tags.value(CoverTag::textAnchor) == "btn";
-        const double space =
-            m_pixel * (isBesideButton ? numberIn(m_tags.value(CoverTag::gapToButton), usualGap) : margin);
+    struct Caption {
+        QString text;
+        QFont font;
+        QSizeF size; // of the whole line
 
-        QFont font = QApplication::font();
+        // As much of the line as there is room for; without any the caption doesn't show.
+        QSizeF within(double room) const { return {qMax(0.0, qMin(room, size.width())), size.height()}; }
+    };
+
+    // Empty when the user has written none, and nobody is there to be asked for one.
+    Caption caption() const
+    {
+        Caption caption;
+        caption.text = m_tags.value(CoverTag::text).simplified();
+        if (caption.text.isEmpty() && m_isEdited)
+            caption.text = ovrt::kCachedTr("KxBeautifyMediaCover", "请输入封面文字内容");
         const QString size = m_tags.value(CoverTag::fontSize);
         const int points = size.isEmpty() ? usualFontSize : numberIn(size, 0);
-        font.setPixelSize(qMax(1, int((points > 0 ? points : usualFontSize) * pixelsPerPoint * m_pixel)));
-        const QFontMetricsF metrics(font);
-        const double height = metrics.height();
-        const QString side = isBesideButton ? m_tags.value(CoverTag::sideOfButton) : QString();
-        const double room = qMin(m_place.width() - 2 * space, isBesideButton ? roomBeside(side, button, space) : 1e9);
-        const double width = qMin(room, std::ceil(metrics.horizontalAdvance(text)));
-        if (width <= 0)
-            return;
-        const QPointF corner = isBesideButton
-                                   ? besideButton(side, button, {width, height}, space)
-                                   : inVideo(m_tags.value(CoverTag::placeInVideo), {width, height}, space);
-        const QRectF place(corner, QSizeF(width, height));
-        m_tags.add(CoverTag::paintedText, rectangleText(place));
+        caption.font = QApplication::font();
+        caption.font.setPixelSize(
+            qMax(1, int((points > 0 ? points : usualFontSize) * pixelsPerPoint * m_pixel)));
+        const QFontMetricsF metrics(caption.font);
+        caption.size = {std::ceil(metrics.horizontalAdvance(caption.text)), metrics.height()};
+        return caption;
+    }
 
+    void drawCaption(const Caption& caption, const QRectF& place)
+    {
+        if (place.width() <= 0)
+            return;
+        m_tags.add(CoverTag::paintedText, rectangleText(place));
+        const QFontMetricsF metrics(caption.font);
         m_painter.save();
-        m_painter.setFont(font);
+        m_painter.setFont(caption.font);
         m_painter.setPen(Qt::white);
         m_painter.drawText(QPointF(place.left(), place.top() + metrics.ascent()),
-                           metrics.elidedText(text, Qt::ElideRight, width + 1)); // always one line
+                           metrics.elidedText(caption.text, Qt::ElideRight, place.width() + 1)); // always one line
         m_painter.restore();
     }
 
-    // Up to the edge of the video.
-    double roomBeside(const QString& side, const ButtonBox& button, double gap) const
+    void drawCaptionBesideButton(const Caption& caption, const QString& side, const ButtonBox& button)
     {
-        const double left = button.middle.x() - m_place.left() - margin * m_pixel;
-        const double right = m_place.right() - margin * m_pixel - button.middle.x();
-        const double taken = button.size.width() / 2 + gap;
-        return side == "l" ? left - taken : side == "r" ? right - taken : 2 * qMin(left, right);
-    }
-
-    QPointF besideButton(const QString& side, const ButtonBox& button, const QSizeF& text, double gap) const
-    {
-        const double left = button.middle.x() - text.width() / 2;
-        const double top = button.middle.y() - text.height() / 2;
+        const double gap = m_pixel * numberIn(m_tags.value(CoverTag::gapToButton), usualGap);
         const double across = button.size.width() / 2 + gap;
         const double down = button.size.height() / 2 + gap;
+        // To the edges of the video.
+        const double left = button.middle.x() - m_place.left() - margin * m_pixel;
+        const double right = m_place.right() - margin * m_pixel - button.middle.x();
+        const double room = side == "l" ? left - across : side == "r" ? right - across : 2 * qMin(left, right);
+        const QSizeF size = caption.within(qMin(room, m_place.width() - 2 * gap));
+
+        QPointF corner(button.middle.x() - size.width() / 2, button.middle.y() + down);
         if (side == "t")
-            return {left, button.middle.y() - down - text.height()};
-        if (side == "l")
-            return {button.middle.x() - across - text.width(), top};
-        if (side == "r")
-            return {button.middle.x() + across, top};
-        return {left, button.middle.y() + down};
+            corner.setY(button.middle.y() - down - size.height());
+        else if (side == "l")
+            corner = {button.middle.x() - across - size.width(), button.middle.y() - size.height() / 2};
+        else if (side == "r")
+            corner = {button.middle.x() + across, button.middle.y() - size.height() / 2};
+        drawCaption(caption, {corner, size});
     }
 
-    QPointF inVideo(const QString& code, const QSizeF& text, double space) const
+    void drawCaptionInVideo(const Caption& caption, const QString& code)
     {
-        const double middle = m_place.center().x() - text.width() / 2;
-        if (code == "c")
-            return {middle, m_place.center().y() - text.height() / 2};
-        const double x = code == "lt" || code == "lb" ? m_place.left() + space
-                         : code == "rt"               ? m_place.right() - space - text.width()
-                                                      : middle;
-        const bool isAtTop = code == "lt" || code == "ct" || code == "rt";
-        return {x, isAtTop ? m_place.top() + space : m_place.bottom() - space - text.height()};
+        const double space = margin * m_pixel;
+        const QSizeF size = caption.within(m_place.width() - 2 * space);
+        QPointF corner(m_place.center().x() - size.width() / 2, m_place.bottom() - space - size.height());
+        if (code == "lt" || code == "lb")
+            corner.setX(m_place.left() + space);
+        else if (code == "rt")
+            corner.setX(m_place.right() - space - size.width());
+        if (code == "lt" || code == "ct" || code == "rt")
+            corner.setY(m_place.top() + space);
+        else if (code == "c")
+            corner.setY(m_place.center().y() - size.height() / 2);
+        drawCaption(caption, {corner, size});
     }
 
     Tags& m_tags;
