@@ -174,8 +174,12 @@ QString KxBeautifyMediaCover::selectedShapeTag(const QString& name) const
 
 HRESULT KxBeautifyMediaCover::setSelectedShapeTags(const QList<Tag>& tags, bool showsCover)
 {
+    return setTags(selectedVideo(), tags, showsCover);
+}
+
+HRESULT KxBeautifyMediaCover::setTags(Shape* video, const QList<Tag>& tags, bool showsCover)
+{
     exitPreviewStyle();
-    Shape* video = selectedVideo();
     if (!video)
         return E_FAIL;
     tellMediaBar();
@@ -191,17 +195,17 @@ HRESULT KxBeautifyMediaCover::setSelectedShapeTags(const QList<Tag>& tags, bool 
     return code;
 }
 
-HRESULT KxBeautifyMediaCover::setCoverText(const QString& text)
+HRESULT KxBeautifyMediaCover::setCoverText(const QString& text, Shape* video)
 {
     QList<Tag> tags{{CoverTag::text, text}};
     if (!text.isEmpty()) // also under a style without a caption
         tags.append({CoverTag::hasText, "1"});
-    return setSelectedShapeTags(tags);
+    return setTags(video ? video : selectedVideo(), tags, true);
 }
 
-HRESULT KxBeautifyMediaCover::setFontSize(const QString& size)
+HRESULT KxBeautifyMediaCover::setFontSize(const QString& size, Shape* video)
 {
-    return setSelectedShapeTags({{CoverTag::fontSize, size}});
+    return setTags(video ? video : selectedVideo(), {{CoverTag::fontSize, size}}, true);
 }
 
 HRESULT KxBeautifyMediaCover::setBackgroundColor(const QString& rgb)

@@ -35,8 +35,8 @@ public:
     void exitPreviewStyle();
 
     // Each is a step of its own, and makes the cover show.
-    HRESULT setCoverText(const QString& text);
-    HRESULT setFontSize(const QString& size);
+    HRESULT setCoverText(const QString& text, Shape* video = nullptr); // null: the selected one
+    HRESULT setFontSize(const QString& size, Shape* video = nullptr);
     HRESULT setBackgroundColor(const QString& rgb);
     HRESULT setTransparency(const QString& opacity);
     HRESULT resetBackground(); // black and light; shows no cover where there is none
@@ -62,6 +62,7 @@ public:
 private:
     using Tag = std::pair<QString, QString>;
     HRESULT setSelectedShapeTags(const QList<Tag>& tags, bool showsCover = true);
+    HRESULT setTags(Shape* video, const QList<Tag>& tags, bool showsCover);
     void tellMediaBar();
 
     std::unique_ptr<KUndoTransactionGuard> m_preview;

@@ -52,9 +52,16 @@ void KxBeautifyMediaCoverJsApi::setMediaCoverStyle(KxWebViewJSContext& context)
     emit closeMediaCoverCommandWidget();
 }
 
+Shape* KxBeautifyMediaCoverJsApi::shownVideo() const
+{
+    return !m_shownLife.expired() && !m_shownVideo->isFree() ? m_shownVideo : nullptr;
+}
+
 void KxBeautifyMediaCoverJsApi::getMediaCoverStyleId(KxWebViewJSContext& context)
 {
-    if (selectedVideo())
+    m_shownVideo = selectedVideo();
+    m_shownLife = m_shownVideo ? m_shownVideo->presentation().transactionTool().life() : std::weak_ptr<const void>();
+    if (m_shownVideo)
         setResult(context, QVariantMap{{"id", covers().selectedShapeTag(CoverTag::styleId)}});
 }
 
@@ -80,7 +87,7 @@ void KxBeautifyMediaCoverJsApi::setMediaCoverText(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
     if (!arguments.isEmpty())
-        covers().setCoverText(arguments["content"].toString());
+        covers().setCoverText(arguments["content"].toString(), shownVideo());
 }
 
 void KxBeautifyMediaCoverJsApi::getFontSize(KxWebViewJSContext& context)
@@ -92,7 +99,7 @@ void KxBeautifyMediaCoverJsApi::setFontSize(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
     if (!arguments.isEmpty())
-        covers().setFontSize(orElse(arguments["fontSize"].toString(), usualFontSize));
+        covers().setFontSize(orElse(arguments["fontSize"].toString(), usualFontSize), shownVideo());
 }
 
 void KxBeautifyMediaCoverJsApi::getMediaCoverBg(KxWebViewJSContext& context)

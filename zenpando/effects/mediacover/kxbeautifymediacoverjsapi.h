@@ -3,6 +3,10 @@
 
 #include "zenpando/scene/pages/kxscenejsapi.h"
 
+#include <memory>
+
+class Shape;
+
 class KxBeautifyMediaCoverJsApi : public KxSceneJsApi
 {
     Q_OBJECT
@@ -38,5 +42,11 @@ signals:
     void closeMediaCoverCommandWidget();
 
 private:
+    // What the user has typed is sent when he leaves the field, which he may do with a click on something else: it is
+    // for the video that the page was told of. Null once that one is gone.
+    Shape* shownVideo() const;
+
     int m_preShapeId = -1;
+    Shape* m_shownVideo = nullptr;
+    std::weak_ptr<const void> m_shownLife; // of its presentation
 };

@@ -75,6 +75,7 @@ QWidget* KxPandoMediaCoverWebView::createWaitingWidget()
 void KxPandoMediaCoverWebView::hideEvent(QHideEvent* event)
 {
     KBeautifyCommmonWebWidget::hideEvent(event);
+    invokeJs(QStringLiteral("notifyHide"), {});
     ZenPandoManager* module = ZenPandoManager::instance();
     if (KxBeautifyMediaCover* covers = module ? module->existingService<KxBeautifyMediaCover>() : nullptr)
         covers->exitPreviewStyle();

@@ -3,6 +3,7 @@
 #include "zenpando/effects/mediacover/kxbeautifymediacover.h"
 #include "zenpando/effects/mediacover/kxpandomediacovertoast.h"
 #include "zenpando/effects/mediacover/play_buttons.h"
+#include "zenpando/web/pagescripts_test.h"
 #include "zenpando/web/utils/local_folders.h"
 
 #include "host/document/pictureformat.h"
@@ -11,6 +12,7 @@
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kpopupwidget.h"
 #include "host/shell/kxview.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
@@ -233,6 +235,22 @@ TEST_F(Covers, buttonsComeFromTheirFolderOnly)
     EXPECT_NE(playButton("ring"), plain);
     plainImage(Qt::red, 7, 7).save(folderOfPlayButtons() + "ring.png");
     EXPECT_EQ(playButton("ring").size(), QSize(7, 7));
+}
+
+TEST_F(Covers, whatWasTypedStaysWithItsVideo)
+{
+    auto* command = qobject_cast<KxGalleryCommand*>(window().commands()->command("VideoCover"));
+    QPointer<KPopupWidget> popup = KPopupWidget::showCommand(*command, window());
+    const auto* page = popup->findChild<KxWebViewContainer*>();
+    ASSERT_TRUE(page && waitUntil([&] {
+        return page->isScriptReady() && runInPage(*page, "document.querySelectorAll('#styles .tile').length").toInt() == 8;
+    }));
+    runInPage(*page, "document.getElementById('caption').value = 'Spring'");
+    Shape& typedFor = video();
+    popup->close();
+    BEAUTIFYDOCUMENT::getActivePresentationSlide(3)->select();
+    EXPECT_TRUE(waitUntil([&] { return typedFor.tags().value(CoverTag::text) == "Spring"; }));
+    EXPECT_EQ(typedFor.tags().value(CoverTag::hasText), "1");
 }
 
 TEST_F(Covers, toastGoesWithTheNextClick)

@@ -215,6 +215,11 @@ start(texts).then(table => {
     if (isWindow)
         beWindow();
     onEscape(() => call("closeWindow"));
+    // Closing leaves the fields, too.
+    on("notifyHide", () => {
+        setCaption();
+        setSize();
+    });
     for (const event of ["notifyDisplay", "onTransaction", "onTransactionUndo"])
         on(event, renew);
     document.documentElement.addEventListener("pointerenter", renew);
