@@ -114,6 +114,11 @@ void KxPandoTextboxBeautifyCommand::trigger()
     KPomraCommonCommand<KxGalleryCommand>::trigger();
 }
 
+void KxPandoTextboxBeautifyCommand::syncCommandInfo(QWidget* button)
+{
+    button->setObjectName(QStringLiteral("TextboxBeautifyCommand"));
+}
+
 QString KxPandoTextboxBeautifyCommand::pageUrl()
 {
     return getDomainUrlWithPath(QStringLiteral("pomraclientweb"), QLatin1String(pagePath));

@@ -18,6 +18,8 @@ public:
     bool isTriggerable() const override { return true; }
     void trigger() override; // opens the popup beside the box, never over it
     static QString pageUrl();
+    using KCommand::syncCommandInfo;
+    Q_INVOKABLE void syncCommandInfo(QWidget* button); // it gets a name, by which the application finds it
 
 protected:
     QWidget* createContentWidget(QWidget* parent) override;

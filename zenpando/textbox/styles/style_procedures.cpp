@@ -57,7 +57,7 @@ public:
             [&] { return procedure(); },
             [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_box.replaceWith(*m_style.main); },
             [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_style.main->remove(); },
-            [&] { return joinAccessories(m_style, m_box, m_place, !hasItemMarks()); },
+            [&] { return groupAccessoryShapes(m_style, m_box, m_place, !hasItemMarks()); },
             [&] { return stampStyledTextbox(); },
         });
     }

@@ -282,7 +282,7 @@ VerticalRoom roomAround(Shape& box, const QRectF& words, const ShapeList& newSha
     return {std::min(room.top, words.top()), std::max(room.bottom, words.bottom())};
 }
 
-HRESULT joinAccessories(StyleShapes& style, Shape& box, const TextboxPlace& place, bool asGroup)
+HRESULT groupAccessoryShapes(StyleShapes& style, Shape& box, const TextboxPlace& place, bool asGroup)
 {
     if (asGroup && style.accessories.size() > 1) {
         const QString guid = styleGuidOf(*style.accessories.front());

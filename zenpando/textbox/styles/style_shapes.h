@@ -55,7 +55,7 @@ struct VerticalRoom {
 VerticalRoom roomAround(Shape& box, const QRectF& words, const ShapeList& newShapes);
 
 // Last of all, when each accessory has its place: one group, directly behind the text box and turned as that is.
-HRESULT joinAccessories(StyleShapes& style, Shape& box, const TextboxPlace& place, bool asGroup);
+HRESULT groupAccessoryShapes(StyleShapes& style, Shape& box, const TextboxPlace& place, bool asGroup);
 
 // A copy of a styled text box has the same mark as the original: an accessory belongs to the nearest of them.
 ShapeList accessoriesOf(Shape& box);

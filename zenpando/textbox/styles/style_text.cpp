@@ -110,10 +110,10 @@ const std::array lookOfRuns = {text::RunSize,        text::RunBold,         text
                                text::RunEffects,     text::RunHighlight,    text::RunCapitals,    text::RunUnderline,
                                text::RunUnderlineFill, text::RunUnderlineLine};
 
-class LookTransfer
+class FormatTransfer
 {
 public:
-    LookTransfer(Shape& shape, const TextLook& look, const StyleTextRules& rules)
+    FormatTransfer(Shape& shape, const TextLook& look, const StyleTextRules& rules)
         : m_body(*textOf(shape))
         , m_look(look)
         , m_rules(rules)
@@ -126,11 +126,11 @@ public:
         m_styleScale = first.size() > 0 ? wanted / first.size() : 1;
     }
 
-    HRESULT run()
+    HRESULT transferTemplateFormats()
     {
         return forEachParagraph(m_body, [this](TextSpan paragraph) {
-            const HRESULT code = formatParagraph(paragraph);
-            return failed(code) ? code : formatRuns(paragraph);
+            const HRESULT code = copyBulletsByLevel(paragraph);
+            return failed(code) ? code : copyRunFormatsByLevel(paragraph);
         });
     }
 
@@ -155,7 +155,7 @@ private:
         }
     }
 
-    HRESULT formatParagraph(TextSpan paragraph)
+    HRESULT copyBulletsByLevel(TextSpan paragraph)
     {
         const PropertySet user = m_body.paragraphProperties(paragraph.start);
         const int level = paragraphLevel(user);
@@ -177,7 +177,7 @@ private:
         return m_body.apply(format, paragraph.start, paragraph.length, clearMissingValues);
     }
 
-    HRESULT formatRuns(TextSpan paragraph)
+    HRESULT copyRunFormatsByLevel(TextSpan paragraph)
     {
         const ParagraphLook& look = lookFor(paragraphLevel(m_body.paragraphProperties(paragraph.start)));
         const bool emphasises = hasEmphasis(paragraph);
@@ -300,7 +300,7 @@ HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const Beautif
     // What looks like a number in a title belongs to it.
     if (const HRESULT code = isTitle(rules.kind) ? trimLines(*to) : rebuildTextByRanges(to, ranges); failed(code))
         return code;
-    return LookTransfer(style, look, rules).run();
+    return FormatTransfer(style, look, rules).transferTemplateFormats();
 }
 
 double firstFontSize(const Shape& shape)

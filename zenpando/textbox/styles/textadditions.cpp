@@ -83,10 +83,11 @@ void TextAdditions::later(bool ok)
     });
 }
 
-void TextAdditions::post(const QNetworkRequest& request, const QByteArray& body, int timeoutMs, Reader read)
+void TextAdditions::post(const QString& name, const QNetworkRequest& request, const QByteArray& body, int timeoutMs,
+                         Reader read)
 {
     KxNetworkManager* network = KxNetworkManager::instance();
-    m_request = new KCommonHttpAccess(network ? network->post(request, body) : nullptr, {}, timeoutMs);
+    m_request = new KCommonHttpAccess(network ? network->post(request, body) : nullptr, name, timeoutMs);
     m_request->setParent(this);
     connect(m_request, &KCommonHttpAccess::done, this, [this, read](KCommonHttpAccess* access) {
         m_request.clear();
@@ -121,7 +122,7 @@ void TextAdditions::requestTranslation(const QString& text)
                            {"to", to},
                            {"timestamp", time},
                            {"sign", QString::fromLatin1(md5Hex(key + signedText.toUtf8()))}};
-    post(request, compact(body), translationTimeout, &TextAdditions::parseTranslateReply);
+    post(QStringLiteral("getTranslateInfo"), request, compact(body), translationTimeout, &TextAdditions::parseTranslateReply);
 }
 
 void TextAdditions::parseTranslateReply(const QByteArray& reply)
@@ -147,7 +148,7 @@ void TextAdditions::requestAiIconList(const QStringList& texts)
     request.setRawHeader("Content-Type", "application/json");
     KxNetworkManager* network = KxNetworkManager::instance();
     applyPomraLoginCookies(request, network ? network->networkAccessManager() : nullptr);
-    post(request, compact(body), iconTimeout, &TextAdditions::parseAiIconFileUrls);
+    post(QStringLiteral("getAiIconList"), request, compact(body), iconTimeout, &TextAdditions::parseAiIconFileUrls);
 }
 
 void TextAdditions::parseAiIconFileUrls(const QByteArray& reply)

@@ -33,7 +33,7 @@ signals:
 
 private:
     using Reader = void (TextAdditions::*)(const QByteArray& reply);
-    void post(const QNetworkRequest& request, const QByteArray& body, int timeoutMs, Reader read);
+    void post(const QString& name, const QNetworkRequest& request, const QByteArray& body, int timeoutMs, Reader read);
     void later(bool ok);
     void parseTranslateReply(const QByteArray& reply);
     void parseAiIconFileUrls(const QByteArray& reply);

@@ -268,6 +268,66 @@ TEST_F(TextboxStyles, failOnceAndLeaveTheTextAlone)
     EXPECT_EQ(wordsOf(box), QStringList("Other words"));
 }
 
+TEST_F(TextboxStyles, endOnceWhateverTheServicesSay)
+{
+    const QString files = "/proxy/easy/pandov3/fetch/fileurls";
+    const QString icons = "/proxy/easy/pandov3/fetch/aiicon";
+    Shape& box = addText("Budget\rTeam\rSchedule");
+    const QString kind = read(box).textboxType;
+    const QString withIcons = styleOfType(kind, TemplateType::AiIcon);
+    const QString file = fileOf(withIcons.toInt());
+    const struct {
+        const char* what;
+        QString path;
+        QJsonObject how;
+    } cases[] = {
+        {"no files", files, {{"status", 503}}},
+        {"half an answer", files, {{"cutAfter", 20}}},
+        {"no record", files, {{"body", R"({"result":"ok","msg":"","data":{"fetchResults":[]}})"}}},
+        {"no object", files, {{"body", "[]"}}},
+        {"no download", file, {{"status", 404}}},
+        {"a damaged file", file, {{"cutAfter", 100}}},
+        {"no icons", icons, {{"status", 500}}},
+        {"too few icons", icons, {{"body", R"({"result":"ok","data":{"fetchResults":[{"id":1,"mb_url":"/a"}]}})"}}},
+    };
+    const QByteArray before = saved();
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        bend(one.path, one.how);
+        EXPECT_EQ(choose(withIcons, Choice::Hover), "failed");
+        EXPECT_FALSE(service().isBusy());
+        EXPECT_EQ(partsOf(saved()), partsOf(before));
+    }
+    EXPECT_EQ(choose(withIcons, Choice::Hover), "shown");
+    service().leaveTemplate();
+    EXPECT_EQ(partsOf(saved()), partsOf(before));
+}
+
+TEST_F(TextboxStyles, sayATitleInEnglishToo)
+{
+    Shape& box = addText(QStringLiteral("项目背景"));
+    box.textFrame().textRange().font().setSize(32);
+    const QString kind = read(box).textboxType;
+    const auto english = [&box] {
+        for (Shape* shape : accessoriesOf(box))
+            for (Shape* member : shape->drawing().isGroup() ? shape->groupItems() : ShapeRange({shape}))
+                if (member->textFrame().hasText() == TriTrue)
+                    return member->textFrame().textRange().text();
+        return QString();
+    };
+    const QString id = styleOfType(kind, TemplateType::AddEnglish);
+    ASSERT_EQ(choose(id, Choice::Hover), "shown");
+    EXPECT_EQ(english().toLower(), "project background");
+    service().leaveTemplate();
+
+    box.textFrame().textRange().setText(QStringLiteral("时间计划"));
+    ASSERT_EQ(read(box).textboxType, kind);
+    bend("/v1/translate", {{"status", 500}});
+    ASSERT_EQ(choose(id, Choice::Hover), "shown");
+    EXPECT_EQ(english(), QStringLiteral("时间计划"));
+    service().leaveTemplate();
+}
+
 TEST_F(TextboxStyles, putIconsInPlaceOfTypedNumbers)
 {
     for (const bool isChinese : {false, true}) {
