@@ -41,9 +41,9 @@ def of_all(*effects, words_later=0.0):
 # what the items must have.
 
 ANIMATIONS = (
-    (10, "Light up cards and numbers", "点亮卡片与编号", "light", lit((GROUND, FILL), (NUMBER, BOTH)), 3110632, "any"),
     (10, "Light up words", "点亮文字", "lines-light", lit((NUMBER, BOTH), (FOUND_NUMBER, BOTH), *((part, LETTERS) for part in WORDS)),
      3110630, ""),
+    (10, "Light up cards and numbers", "点亮卡片与编号", "light", lit((GROUND, FILL), (NUMBER, BOTH)), 3110632, "any"),
     (10, "Outline in turn", "依次描边", "outline", lit((GROUND, LINE), (MARK, FILL), (NUMBER, BOTH)), 3110626, "ground"),
     (11, "Spotlight in turn", "依次聚光", "dim", of_all(DIMMED, CLEAR, DIMMED), None, ""),
     (12, "Fade in, words last", "淡入，文字稍后", "fade", of_all(FADE, words_later=0.25), None, ""),

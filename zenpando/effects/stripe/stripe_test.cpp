@@ -183,6 +183,31 @@ TEST_F(Stripes, eachItemComesWholeOnItsClickAndNothingElseChanges)
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
 
+TEST_F(Stripes, twelveItemsTakeTwelveClicksInTheirOrder)
+{
+    for (const int item : {12, 3, 1, 10, 2, 11, 5, 4, 9, 8, 7, 6}) {
+        Shape* words = slide().shapes().addTextBox(10, 40.f * float(item), 200, 30);
+        words->textFrame().textRange().setText(QString::number(item));
+        for (const auto& [name, value] : {std::pair(TagKey::beautifyFlag, TagKey::beautifyFlagValue),
+                                          std::pair(TagKey::unitType, QStringLiteral("l_h_f")),
+                                          std::pair(TagKey::unitIndex, QStringLiteral("1_%1_1").arg(item)),
+                                          std::pair(TagKey::templateIndex, QStringLiteral("7")),
+                                          std::pair(TagKey::diagramGroupCode, QStringLiteral("l1-1"))})
+            words->tags().add(name, value);
+    }
+    command.setProperty("diagramID", "diagram*7*l1-1*l*1");
+    for (const QString name : {"Rise one by one", "Light up words", "Fade in, words last"}) {
+        ASSERT_EQ(apply(animation(name)), applied);
+        QStringList order;
+        for (const AnimationEffect* effect : effects())
+            if (effect->triggerType() == Trigger::OnClick)
+                order.append(effect->target()->textFrame().textRange().text());
+        const QStringList twelve{"1", "2", "3", "4", "5", "6", "7", "8", "9", "10", "11", "12"};
+        EXPECT_EQ(order.mid(0, 12), twelve) << name.toStdString();
+        EXPECT_EQ(order.size(), name.startsWith("Light") ? 13 : 12); // the last one is let go, too
+    }
+}
+
 TEST_F(Stripes, everyAnimationCanFollowEveryOther)
 {
     insertDiagram("cards", 3);

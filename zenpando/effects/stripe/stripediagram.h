@@ -21,6 +21,8 @@ public:
     std::vector<BEAUTIFYDOCUMENT::DrawingShapes> items() const;
 
 private:
+    BEAUTIFYDOCUMENT::DrawingShapes withMarks(const KPandoBeautifyUnit& item) const;
+
     KBeautifySlide m_units;
     const KPandoBeautifyUnit* m_diagram = nullptr;
 };
