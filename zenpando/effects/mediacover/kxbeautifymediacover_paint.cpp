@@ -143,11 +143,17 @@ private:
             return;
         m_tags.add(CoverTag::paintedText, rectangleText(place));
         const QFontMetricsF metrics(caption.font);
+        const QString line = metrics.elidedText(caption.text, Qt::ElideRight, place.width() + 1);
+        const QPointF start(place.left(), place.top() + metrics.ascent());
         m_painter.save();
         m_painter.setFont(caption.font);
+        if (!m_tags.contains(CoverTag::color)) { // nothing dims the poster below the letters
+            m_painter.setPen(QColor(0, 0, 0, 110));
+            for (const QPointF& way : {QPointF(0, 1), QPointF(1, 0), QPointF(0, -1), QPointF(-1, 0), QPointF(1, 1.5)})
+                m_painter.drawText(start + way * m_pixel, line);
+        }
         m_painter.setPen(Qt::white);
-        m_painter.drawText(QPointF(place.left(), place.top() + metrics.ascent()),
-                           metrics.elidedText(caption.text, Qt::ElideRight, place.width() + 1)); // always one line
+        m_painter.drawText(start, line);
         m_painter.restore();
     }
 

@@ -225,6 +225,25 @@ TEST_F(Covers, partsHaveTheirPlaces)
     EXPECT_EQ(covers.paintCover(&video(), &painter, {0, 0, -1, 3}, {}), E_FAIL);
 }
 
+TEST_F(Covers, nothingOfThemIsMirrored)
+{
+    writeFile(file("plain.png"), pngOf(plainImage(Qt::gray, 160, 90)));
+    queueDialogAnswer(file("plain.png"));
+    ASSERT_EQ(covers.setCoverFrame(KxBeautifyMediaCover::PictureFile), S_OK);
+    ASSERT_EQ(covers.setMediaCoverStyle({"corner", {{"rel_video_pos", "rt"}}, {{"btn_pos", "lb"}, {"url", "tile"}}, {}}), S_OK);
+    ASSERT_EQ(covers.setCoverText("Garden"), S_OK);
+    const QImage straight = painted();
+    for (const Shape::Flip direction : {Shape::Horizontal, Shape::Vertical}) {
+        EXPECT_EQ(video().flip(direction), S_OK);
+        const QImage flipped = painted();
+        int different = 0;
+        for (int y = 0; y < straight.height(); y += 3)
+            for (int x = 0; x < straight.width(); x += 3)
+                different += qAbs(qGray(straight.pixel(x, y)) - qGray(flipped.pixel(x, y))) > 40;
+        EXPECT_LT(different, 20);
+    }
+}
+
 TEST_F(Covers, buttonsComeFromTheirFolderOnly)
 {
     plainImage(Qt::red, 7, 7).save(getMediaCoverButtonDir() + "../secret.png");
