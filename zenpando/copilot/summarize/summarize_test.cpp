@@ -3,6 +3,7 @@
 #include "zenpando/copilot/summarize/kxpandosmartsummarizereporter.h"
 #include "zenpando/copilot/summarize/summarize_data.h"
 #include "zenpando/copilot/summarize/toast/kxpandocopilottoastbase.h"
+#include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/online/standin_test.h"
 
@@ -10,6 +11,7 @@
 #include "host/document/design.h"
 #include "host/document/table.h"
 #include "host/runtime/hostconfig.h"
+#include "host/shell/dialogs.h"
 #include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/krbtabwidget.h"
@@ -76,6 +78,8 @@ protected:
                 return one;
         return nullptr;
     }
+    // The address of something that the service has, but which is no presentation.
+    static QString noPresentation() { return getDomainUrlWithPath("pomraapiquarx", "/policies/privacy/QUARX-AI"); }
     bool waitForSlide()
     {
         return waitUntil([&] { return presentation().slides().count() == 4; }, Long);
@@ -156,6 +160,7 @@ TEST_F(Summaries, endOnceWhateverFailsAndRetrySucceeds)
         {analysis, {{"body", "{}"}}, true},
         {making, {{"status", 500}}, true},
         {making, {{"body", "{\"code\":0,\"data\":{}}"}}, true},
+        {making, {{"body", QJsonObject{{"code", 0}, {"data", QJsonObject{{"file_url", noPresentation()}}}}}}, true},
         {"/proxy/orvik/api/zr4/api/nimbra/zr4/object/upload", {{"status", 500}}, true},
     };
     for (const auto& one : cases) {
@@ -192,6 +197,45 @@ TEST_F(Summaries, leaveNothingAfterStop)
         button("Stop")->click();
         ASSERT_TRUE(waitUntil([&] { return !toast(); }, Long));
         idle();
+        expectUntouched();
+        EXPECT_TRUE(isWindowUsable());
+    }
+}
+
+TEST_F(Summaries, sendNothingUntilTheUserHasAgreed)
+{
+    HostConfig::instance().set(HostConfig::Section::Values, "Copilot", "askAgreement", true);
+    queueDialogAnswer(AnswerNo);
+    command()->trigger();
+    ASSERT_TRUE(toast());
+    ASSERT_TRUE(waitUntil([&] { return !toast(); }, Long));
+    EXPECT_TRUE(seen(sessions).isEmpty());
+    expectUntouched();
+    EXPECT_TRUE(isWindowUsable());
+
+    queueDialogAnswer(AnswerYes);
+    command()->trigger();
+    EXPECT_TRUE(waitForSlide());
+}
+
+TEST_F(Summaries, endWithTheirPresentation)
+{
+    for (const QString& path : {analysis, making}) {
+        SCOPED_TRACE(path.toStdString());
+        _Presentation* other = BEAUTIFYDOCUMENT::openPresentationFile(QCoreApplication::applicationDirPath() +
+                                                                      "/samples/talk-en-16x9.pptx");
+        ASSERT_TRUE(other);
+        turn(2);
+        Shape* figures = other->slides().item(2)->shapes().addTable(4, 3, 60, 160, 600, 200);
+        fill(*figures, harvest);
+        other->selection().setShapes(ShapeRange({figures}));
+        const int asked = seen(path).size();
+        bend(path, {{"delay", 300}});
+        command()->trigger();
+        ASSERT_TRUE(waitUntil([&] { return seen(path).size() > asked; }, Long));
+        other->setSaved(true);
+        window().closeDocument(*window().currentSubWindow());
+        ASSERT_TRUE(waitUntil([&] { return !toast(); }, Long));
         expectUntouched();
         EXPECT_TRUE(isWindowUsable());
     }
