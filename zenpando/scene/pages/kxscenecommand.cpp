@@ -2,13 +2,16 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/shell/ikview.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
+#include "host/shell/kxview.h"
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
+#include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/unit_key.h"
 #include "zenpando/scene/pages/kxscenebeautifywebdialog.h"
 #include "zenpando/scene/pages/scenemodeleditor.h"
@@ -50,6 +53,20 @@ QString pageOfModel(const QString& modelType, const QString& id)
     return isDiagram && jsApiKeys().contains(anyDiagram) ? anyDiagram : otherSlide;
 }
 
+// In a lower corner of the main window, so that the slide stays in sight: the right one, unless it hides more of the shape.
+QPoint placeBeside(Shape* shape, const QRect& window, const QSize& size)
+{
+    const QPoint right = window.bottomRight() - QPoint(size.width(), size.height());
+    const QPoint left(window.left(), right.y());
+    IKView* view = getActiveView();
+    if (!shape || !view)
+        return right;
+    const QRect inView = shapeRectInView(view, shape);
+    const QRect seen(view->view().mapToGlobal(inView.topLeft()), inView.size());
+    const auto hidden = [&](const QPoint& corner) { return seen.intersected(QRect(corner, size)).width(); };
+    return hidden(left) < hidden(right) ? left : right;
+}
+
 } // namespace
 
 void KxSceneCommand::update()
@@ -78,8 +95,9 @@ void KxSceneCommand::editSlide()
 {
     QString modelType;
     QString id;
-    const Shape* selected = getFirstSelectedShape();
-    if (selected && selected->table())
+    Shape* selected = getFirstSelectedShape();
+    const bool isTable = selected && selected->table();
+    if (isTable)
         modelType = selectedTable;
     else
         KSceneBeautifyAssistant::extractModel(&modelType, &id);
@@ -94,9 +112,7 @@ void KxSceneCommand::editSlide()
     open(pageOfModel(modelType, id), {editingWidth, qMin(editingHeight, room)}, false);
     if (!m_dialog)
         return;
-    // The slide stays in sight.
-    const QRect window = mainWindow()->frameGeometry();
-    m_dialog->move(window.right() - m_dialog->width(), window.bottom() - m_dialog->height());
+    m_dialog->move(placeBeside(isTable ? selected : nullptr, mainWindow()->frameGeometry(), m_dialog->size()));
 }
 
 void KxSceneCommand::open(const QString& modelType, const QSize& size, bool inserts)

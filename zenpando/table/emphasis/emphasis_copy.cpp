@@ -192,22 +192,23 @@ QRectF placeOf(Shape& shape, const CellBlock& cells)
     return QRectF(place.topLeft() / emuPerPoint, place.size() / emuPerPoint).translated(shape.left(), shape.top());
 }
 
-// Centred over the cells, also where larger letters need more room than it was to have.
+// Centred over the cells. Larger and heavier letters may wrap once more: then they become smaller, until the copy is as
+// high as it was to be.
 HRESULT place(Shape& copy, const QRectF& cells, const QSizeF& growth)
 {
+    constexpr float tolerance = 0.5;
+    constexpr int mostSteps = 4;
     QRectF frame(QPointF(), cells.size() + growth);
     frame.moveCenter(cells.center());
-    if (const HRESULT code = copy.setFrame(frame); failed(code))
-        return code;
-    constexpr float tolerance = 0.5;
-    if (copy.height() > frame.height() + tolerance) { // words that wrap now: back to the size that they had
-        Table& table = *copy.table();
-        const CellBlock all{0, table.rowCount(), 0, table.columnCount()};
-        const HRESULT code = table.editCells(all, [](Shape& cell) { return enlarge(cell, -1); });
-        if (failed(code) || failed(copy.setFrame(frame)))
-            return E_FAIL;
+    Table& table = *copy.table();
+    const CellBlock all{0, table.rowCount(), 0, table.columnCount()};
+    HRESULT code = copy.setFrame(frame);
+    for (int step = 0; succeeded(code) && step < mostSteps && copy.height() > frame.height() + tolerance; ++step) {
+        code = table.editCells(all, [](Shape& cell) { return enlarge(cell, -1); });
+        if (succeeded(code))
+            code = copy.setFrame(frame);
     }
-    return copy.setTop(float(cells.center().y()) - copy.height() / 2);
+    return failed(code) ? code : copy.setTop(float(cells.center().y()) - copy.height() / 2);
 }
 
 HRESULT cropTableCopy(Shape& copy, const CellBlock& cells)

@@ -84,19 +84,21 @@ double contrast(QRgb one, QRgb other)
 TEST(TableSkins, everyTextCanBeReadAlsoWhenOneSkinFollowsAnother)
 {
     const TestRuntime runtime;
-    for (const Form form : {Form::Plain, Form::Titled, Form::TwoLevels, Form::MergedBody}) {
+    const std::tuple<Form, int, int> tables[] = {{Form::Plain, 6, 5},      {Form::Titled, 6, 5}, {Form::TwoLevels, 6, 5},
+                                                 {Form::MergedBody, 6, 5}, {Form::Plain, 2, 2},  {Form::Plain, 6, 1}};
+    for (const auto& [form, rows, columns] : tables) {
         Deck made = deck();
-        Shape& shape = addTable(made, form);
+        Shape& shape = addTable(made, form, rows, columns);
         for (const int skin : {7, 5, -1, 6, 8, 0, 9, 1, 3, 2, 4, 5}) {
             ASSERT_EQ(KTableSkin::applySkin(&shape, skin, blue), S_OK);
-            for (int row = 1; row <= 6; ++row)
-                for (int column = 1; column <= 5; ++column) {
+            for (int row = 1; row <= rows; ++row)
+                for (int column = 1; column <= columns; ++column) {
                     const CellBlock area = shape.table()->mergeArea(row, column);
                     Shape* cell = shape.table()->cell(row, column);
                     const bool isShown = area.firstRow == row - 1 && area.firstColumn == column - 1;
                     if (isShown && cell->fill())
                         EXPECT_GE(contrast(fillAt(shape, row, column), textAt(shape, row, column)), 2.9)
-                            << "form " << int(form) << ", skin " << skin << ", cell " << row << ' ' << column;
+                            << "form " << int(form) << ", " << columns << " columns, skin " << skin << ", cell " << row << ' ' << column;
                 }
         }
     }
