@@ -3,6 +3,7 @@
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/table/fit/target_room.h"
 
+#include "host/document/design.h"
 #include "host/document/table.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
@@ -156,6 +157,24 @@ TEST(TableFit, measuresWithoutAnEdit)
     EXPECT_LT(size.width(), 960 * 3.6);
     EXPECT_EQ(table.revision(), revision);
     EXPECT_EQ(table.frame(), frame);
+}
+
+TEST(TableRoom, staysTheSameWhenTheTableIsFittedAgain)
+{
+    TestRuntime runtime;
+    Deck made = deck();
+    QVector<QStringList> rows(12, {"Lamps and tables", "What one can say of lamps and tables in a few words"});
+    Shape& table = addTable(made, rows, {60, 60, 840, 300});
+    for (int row = 1; row <= 12; ++row)
+        for (int column = 1; column <= 2; ++column)
+            table.table()->cell(row, column)->textFrame().textRange().font().setSize(9);
+    table.setFrame({60, 60, 840, 300});
+    const Shape& logo = *table.page().master()->shapes().addShape("rect", 20, 480, 100, 40);
+    const TablePalette palette{0, 0xFFFFFF, 0x203040, 0xE0E0E0, 0x1F5FAF};
+    for (int i = 0; i < 3; ++i) {
+        ASSERT_EQ(KTableFitContext().fitTableStructureWithSkin(&table, {}, 1, palette), S_OK);
+        EXPECT_LT(table.frame().bottom(), logo.top());
+    }
 }
 
 TEST(TableRoom, reachesToTheNeighboursAndMargins)

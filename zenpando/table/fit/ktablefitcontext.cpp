@@ -68,19 +68,19 @@ QRectF centred(const QSizeF& size, const QRectF& room)
 }
 
 // A smaller table may have other neighbours, and so another room. It takes one in which it stays.
-bool fitOnSlide(TableFitter& fitter, Shape& shape, QRectF& room)
+bool fitOnSlide(TableFitter& fitter, Shape& shape, const QRectF& frame, QRectF& room)
 {
     constexpr int mostRooms = 5;
-    room = planTableTargetRect(&shape);
-    for (int i = 0; i < mostRooms && !room.isEmpty(); ++i) {
+    room = planTableTargetRect(&shape, frame);
+    for (int left = mostRooms; !room.isEmpty(); --left) {
         if (!fitter.fitIntoTarget(room.size()))
             return false;
         const QRectF next = planTableTargetRect(&shape, centred(fitter.size(), room));
-        if (areNear(next, room))
-            break;
+        if (left == 1 || areNear(next, room))
+            return true;
         room = next;
     }
-    return !room.isEmpty();
+    return false;
 }
 
 // The frame as near to its place as it can be. What is too high gets the whole width.
@@ -110,13 +110,14 @@ HRESULT fit(Shape* shape, QRectF room, TableFitRules rules, bool letsEventsPass,
                    !std::exchange(isCancelled, false);
         };
     Table& table = *shape->table();
+    const QRectF frame = shape->frame(); // other letters change it at once
     HRESULT code = tidyCellTexts(table, grid.headerRowIndex());
     if (succeeded(code) && resetsLetters)
         code = resetCellFormatting(table);
     if (failed(code))
         return code;
     TableFitter fitter(table, grid, rules);
-    const bool isDone = isPlanned ? fitOnSlide(fitter, *shape, room) : fitter.fitIntoTarget(room.size());
+    const bool isDone = isPlanned ? fitOnSlide(fitter, *shape, frame, room) : fitter.fitIntoTarget(room.size());
     return isDone ? fitter.writeTo(room) : E_FAIL;
 }
 
