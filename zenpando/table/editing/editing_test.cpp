@@ -6,8 +6,8 @@
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/core/zenpandomanager.h"
-#include "zenpando/table/editing/table_tags.h"
 #include "zenpando/table/emphasis/ktableemphasizeset.h"
+#include "zenpando/web/utils/host_access.h"
 
 #include <QAction>
 #include <QMenu>
@@ -176,4 +176,31 @@ TEST_F(TableEditing, offersItsCommandsBesideTablesOnly)
     presentation().selection().unselect();
     tidy->update();
     EXPECT_FALSE(tidy->isVisible());
+}
+
+TEST_F(TableEditing, answersOthersThroughItsBridge)
+{
+    const QString name = "KxPandoTableBeautifyBridgeCommand";
+    KCommand* bridge = createAndAddCommand(&window(), name, name);
+    ASSERT_TRUE(bridge);
+    bool ok = false;
+    int skinIndex = 0;
+    int onekeySkin = 0;
+    QString colors = "none";
+    QMetaObject::invokeMethod(bridge, "getSkinInfo", Q_RETURN_ARG(bool, ok), Q_ARG(int*, &skinIndex),
+                              Q_ARG(int*, &onekeySkin), Q_ARG(QString*, &colors));
+    EXPECT_TRUE(ok && skinIndex == -1 && onekeySkin == -1 && colors.isEmpty());
+
+    // With the caret in a cell the whole table takes a font, with words selected only these.
+    Shape& cell = *table.table()->cell(3, 2);
+    const auto faceAt = [&](int row, int column) {
+        return table.table()->cell(row, column)->textFrame().textRange().font().name();
+    };
+    presentation().selection().setText(cell, 1, 0);
+    EXPECT_EQ(table.table()->selectedCells(), (CellBlock{2, 3, 1, 2}));
+    QMetaObject::invokeMethod(bridge, "applyFont", Q_RETURN_ARG(bool, ok), Q_ARG(QString, "Noto Serif"));
+    EXPECT_TRUE(ok && faceAt(1, 1) == "Noto Serif" && faceAt(3, 2) == "Noto Serif");
+    presentation().selection().setText(cell, 0, 3);
+    QMetaObject::invokeMethod(bridge, "applyFont", Q_RETURN_ARG(bool, ok), Q_ARG(QString, "Noto Sans"));
+    EXPECT_TRUE(ok && faceAt(1, 1) == "Noto Serif" && faceAt(3, 2) == "Noto Sans");
 }
