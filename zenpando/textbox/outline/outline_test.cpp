@@ -6,6 +6,7 @@
 
 #include "host/document/selection.h"
 #include "host/drawing/abstractshape.h"
+#include "host/shell/ikview.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
@@ -168,6 +169,24 @@ TEST_F(OutlineButton, followsTheTypingAndGoesWithTheCaret)
     EXPECT_TRUE(isButtonVisible());
     view().editor().endTyping();
     EXPECT_FALSE(isButtonVisible());
+}
+
+TEST_F(OutlineButton, standsBesideUprightColumns)
+{
+    typeIn("Soil\rWater");
+    constexpr int upright = 5;
+    presentation().selection().state().textShape->textFrame().setOrientation(upright);
+    view().editor().insertText("y");
+    settle();
+    for (const QWidget* window : QApplication::topLevelWidgets())
+        if (qobject_cast<const KxPandoSelectOutlineButton*>(window)) {
+            const QRect button = window->geometry();
+            const QRectF paragraph = view().coreView()->paragraphRectangle();
+            EXPECT_LE(view().mapFromGlobal(button.topRight()).x(), paragraph.left());
+            EXPECT_TRUE(view().coreView()->caretRectangle().center().y() - view().mapFromGlobal(button.center()).y() <
+                        5);
+        }
+    EXPECT_TRUE(isButtonVisible());
 }
 
 TEST_F(OutlineButton, staysAwayFromSingleParagraphs)
