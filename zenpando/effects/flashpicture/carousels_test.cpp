@@ -13,6 +13,7 @@
 #include "host/animation/timeline.h"
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
+#include "host/document/shapetree.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/shell/dialogs.h"
@@ -294,6 +295,44 @@ TEST_F(Carousels, leaveFilmsAndTheUsersOwnEffectsAlone)
     }
 }
 
+TEST_F(Carousels, moveEachPictureWithItsLinkAndDescription)
+{
+    addPhotos(3);
+    int number = 0;
+    presentation().transactionTool().begin();
+    for (Shape* photo : slide.shapes().range()) {
+        if (!photo->drawing().isPicture())
+            continue;
+        const pugi::xml_node facts = shapetree::nonVisual(photo->node()).child("p:cNvPr");
+        slide.journal().setAttribute(facts, "descr", std::to_string(++number));
+        if (number == 2)
+            slide.journal().setAttribute(slide.journal().ensure(facts, "a:hlinkClick"), "action",
+                                         "ppaction://hlinkshowjump?jump=nextslide");
+    }
+    presentation().transactionTool().commit("describe");
+    const auto described = [&] {
+        QString all;
+        const Carousel carousel = service().loadFlashPictures();
+        for (const int frame : playedFrames(carousel.layout, carousel.frames.size())) {
+            const Shape& shape = carousel.frames[frame].pictureShape->api();
+            all += shape.description() + (shape.hasLink() ? "> " : " ");
+        }
+        return all;
+    };
+    for (const char* motion : {"small", "row"}) {
+        ASSERT_TRUE(apply(templateFor(motion)));
+        EXPECT_EQ(described(), "1 2> 3 ");
+        ASSERT_TRUE(service().changePictures(1, 3));
+        EXPECT_EQ(described(), "2> 3 1 ");
+        ASSERT_TRUE(service().changePictures(3, 1));
+        queueDialogAnswer(newFiles(1).first());
+        ASSERT_TRUE(service().addPictures({}));
+        EXPECT_EQ(described(), "1 2> 3  ");
+        ASSERT_TRUE(service().deletePicture(service().loadFlashPictures().frames.last().unitId));
+        presentation().transactionTool().undo(2);
+    }
+}
+
 TEST_F(Carousels, goOnWhereASmartAnimationBeganThem)
 {
     addPhotos(3);
@@ -347,6 +386,26 @@ TEST_F(Carousels, fromTemplatesThatDontWorkChangeNothing)
     EXPECT_FALSE(apply(damaged(deck().slide().shape("no frame").saved())));
     EXPECT_EQ(partsOf(bytesOf(presentation())), partsOf(before));
 
+    // One with a single frame works.
+    const int steps = presentation().transactionTool().undoCount();
+    const QByteArray frame = deck()
+                                 .slide()
+                                 .picture(plainImage(Qt::gray))
+                                 .at(0, 0, 300, 200)
+                                 .tagged(TagKey::diagramModelType, "flashPicture")
+                                 .tagged(TagKey::unitType, QStringLiteral("\u03B6_h_d"))
+                                 .tagged(TagKey::unitIndex, "1_1_1")
+                                 .saved();
+    for (const char* type : {"stack", "horizontal"}) {
+        QVariantMap record = damaged(frame);
+        record["type"] = type;
+        ASSERT_TRUE(apply(record)) << type;
+        EXPECT_EQ(listed().size(), 2);
+        EXPECT_EQ(shown(), listed());
+        presentation().transactionTool().undo();
+    }
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+
     // The slide goes while the template comes.
     answers.clear();
     const QVariantMap record = templateFor("wipe");
@@ -387,12 +446,49 @@ TEST_F(Carousels, areTriedOutWithoutATrace)
     for (const char* motion : {"wipe", "row"}) {
         const QString tile = QString("document.querySelector('.carousel[data-motion=%1]').").arg(motion);
         runInPage(*page, tile + "onmouseenter()");
-        ASSERT_TRUE(waitUntil([&] { return service().isPreviewShown({{"data", QVariantList{templateFor(motion)}}}); }, Long));
+        ASSERT_TRUE(waitUntil(
+            [&] {
+                return service().isPreviewShown({{"data", QVariantList{templateFor(motion)}}});
+            },
+            Long));
         EXPECT_NE(partsOf(bytesOf(presentation())), partsOf(before));
         runInPage(*page, tile + "onmouseleave()");
         ASSERT_TRUE(waitUntil([&] { return !module->isOpPreviewing(); }, Long));
         EXPECT_EQ(partsOf(bytesOf(presentation())), partsOf(before)) << motion;
     }
+}
+
+// A strip from elsewhere may have marks that go along with its pictures.
+TEST_F(Carousels, keepTheCompanionsOfAStripInStep)
+{
+    addPhotos(3);
+    ASSERT_TRUE(apply(templateFor("row")));
+    const Carousel strip = service().loadFlashPictures();
+    AnimationSequence sequence = slide.timeline().mainSequence();
+    std::vector<Shape*> marks;
+    for (int i = 0; i < 3; ++i) {
+        const drawing::AbstractShape& picture = *strip.frames[playedFrames(strip.layout, 3)[i]].pictureShape;
+        Shape* mark = slide.shapes().addShape("ellipse", 400 + 30.F * float(i), 500, 20, 20);
+        mark->tags().add(TagKey::diagramModelType, "flashPicture");
+        mark->tags().add(TagKey::unitType, QStringLiteral("\u03B6_h_i"));
+        mark->tags().add(TagKey::unitRelateUnitId, picture.api().tags().value(TagKey::unitId));
+        mark->tags().add(TagKey::unitIndex, picture.api().tags().value(TagKey::unitIndex).left(4) + '2');
+        if (i > 0) {
+            sequence.addEffect(*marks.back(), animation::EffectType::Fade, animation::EffectClass::Exit);
+            sequence.addEffect(*mark, animation::EffectType::Fade, animation::EffectClass::Entrance);
+        }
+        marks.push_back(mark);
+    }
+    ASSERT_TRUE(service().setFlashTimes(2));
+    EXPECT_EQ(shown(), rounds(2));
+    for (int click = 0; click < 6; ++click) {
+        const QImage picture = animation::pictureOfEffects(slide, click, 600000, pixels);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(picture.pixel(410 + 30 * i, 510) != qRgb(255, 255, 255), i == click % 3) << click << ' ' << i;
+    }
+    ASSERT_TRUE(service().setFlashRate(4));
+    ASSERT_TRUE(service().setFlashTimes(1));
+    EXPECT_NEAR(sequence.effects().back()->duration(), 1, 0.01);
 }
 
 // One part of a design that is being applied.

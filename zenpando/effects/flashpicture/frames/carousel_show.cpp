@@ -12,6 +12,7 @@
 #include <QHash>
 
 #include <algorithm>
+#include <functional>
 
 using namespace animation;
 using namespace BEAUTIFYDOCUMENT;
@@ -472,12 +473,40 @@ HRESULT stopBeforeLastFrame(const Carousel& carousel)
     return scene.remove(readRound(scene).steps.back());
 }
 
-// All its effects are new, and so need pace and mode as well.
+using Concerns = std::function<bool(const AnimationEffect&)>;
+
+static HRESULT scaleTimes(const Carousel& carousel, int oldRate, int newRate, const Concerns& concerns)
+{
+    if (oldRate < 1 || newRate < 1)
+        return E_INVALIDARG;
+    const float factor = float(newRate) / float(oldRate);
+    const Scene scene(carousel);
+    for (AnimationEffect* effect : scene.effects()) {
+        if (oldRate == newRate || !concerns(*effect))
+            continue;
+        HRESULT code = effect->setDuration(effect->duration() * factor);
+        if (const float delay = effect->delay(); succeeded(code) && delay > 0)
+            code = effect->setDelay(delay * factor);
+        if (failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
+// What belongs to the pictures has its pace already.
+static HRESULT applyFlashRate(const Carousel& carousel, int rate)
+{
+    const Cast cast(carousel);
+    return scaleTimes(carousel, FlashSettings::usualRate, rate,
+                      [&](const AnimationEffect& effect) { return cast.isOfPicture(effect); });
+}
+
+// The effects of its pictures are new, and so need pace and mode as well.
 static HRESULT setScrollRepeatTimes(const Carousel& carousel, const FlashSettings& settings)
 {
     HRESULT code = rebuildFrameAnimations(carousel, std::max(1, settings.times));
     if (succeeded(code))
-        code = changeFlashRate(carousel, FlashSettings::usualRate, settings.rate);
+        code = applyFlashRate(carousel, settings.rate);
     return failed(code) ? code : setFlashSwitchMode(carousel, settings);
 }
 
@@ -512,18 +541,5 @@ HRESULT setFlashSwitchMode(const Carousel& carousel, const FlashSettings& settin
 
 HRESULT changeFlashRate(const Carousel& carousel, int oldRate, int newRate)
 {
-    if (carousel.isEmpty() || oldRate < 1 || newRate < 1)
-        return E_FAIL;
-    if (oldRate == newRate)
-        return S_OK;
-    const float factor = float(newRate) / float(oldRate);
-    const Scene scene(carousel);
-    for (AnimationEffect* effect : scene.effects()) {
-        HRESULT code = effect->setDuration(effect->duration() * factor);
-        if (succeeded(code))
-            code = effect->setDelay(effect->delay() * factor);
-        if (failed(code))
-            return code;
-    }
-    return S_OK;
+    return carousel.isEmpty() ? E_FAIL : scaleTimes(carousel, oldRate, newRate, [](const auto&) { return true; });
 }

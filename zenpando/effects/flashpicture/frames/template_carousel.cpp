@@ -146,7 +146,7 @@ HRESULT placeCarousel(_Slide& slide, const CarouselDesign& design, const Drawing
     for (drawing::AbstractShape* picture : pictures)
         if (succeeded(code))
             code = picture->api().remove();
-    return failed(code) ? code : slide.tags().add(FlashTag::layout, QString::number(int(design.layout)));
+    return failed(code) ? code : slide.tags().add(FlashTag::layout, QString::number(int(carousel.layout)));
 }
 
 HRESULT applyTemplateFlashPicture(_Slide& slide, CarouselDesign design, const QString& templatePath,
