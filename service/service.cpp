@@ -87,6 +87,7 @@ HttpReply page(const QString& path)
     reply.type = path.endsWith(".css")  ? "text/css"
                  : path.endsWith(".js") ? "text/javascript"
                  : path.endsWith(".png") ? "image/png"
+                 : path.endsWith(".svg") ? "image/svg+xml"
                                         : "text/html; charset=utf-8";
     return reply;
 }
@@ -146,6 +147,9 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addSceneDiagramRoutes(m_routes, m_keys, m_designs, m_animations);
     addTextboxStyleRoutes(m_routes, m_keys, m_designs);
     addTextAdditionRoutes(m_routes, m_keys, designs.folder());
+    m_routes.below("GET", "/alveo/resources/", [](auto& request) {
+        return page("/beautifypando/hierarchies/" + request.path.section('/', -1));
+    });
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
     m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events
     for (const char* path : {"/feedback/front", "/feedback/pc"})

@@ -36,6 +36,13 @@ void writeFrame(SlideFile& file, const QRectF& frame)
         }
 }
 
+void joinAccents(const SlideFile& file)
+{
+    for (pugi::xml_node color : descendants(file.shapeTree(), "a:schemeClr"))
+        if (std::string_view(color.attribute("val").value()).starts_with("accent"))
+            color.attribute("val") = "accent1";
+}
+
 // The design with its samples. Its picture places name the user's pictures, which clients put there.
 QByteArray emptyDiagram(const DiagramMaker::Order& order, const QByteArray& design)
 {
@@ -44,6 +51,8 @@ QByteArray emptyDiagram(const DiagramMaker::Order& order, const QByteArray& desi
         return {};
     resizePage(*file, order.room.slide);
     recolour(*file, order.words.colors);
+    if (order.isInOneAccent)
+        joinAccents(*file);
     replaceHiddenAccents(file->shapeTree(), Theme(*file));
     const QTransform transform = transformBetween(
         order.design->body, roomKeepingForm(*order.design, order.design->body.size(), order.room.area));
@@ -71,7 +80,8 @@ QByteArray DiagramMaker::Order::key() const
     for (const DiagramWords::Item& item : words.items)
         hash.addData(item.picture.toUtf8() + ' ');
     hash.addData((words.colors + words.fonts).join(' ').toUtf8());
-    hash.addData(toText(room.area) + toText({{}, room.slide}) + QByteArray::number(design->id));
+    hash.addData(toText(room.area) + toText({{}, room.slide}) + QByteArray::number(design->id) +
+                 (isInOneAccent ? "one" : ""));
     return hash.result();
 }
 
@@ -111,6 +121,8 @@ void DiagramMaker::compose(const Order& order, double caution, const Done& done)
     const std::optional<SlideFile> design = SlideFile::open(model);
     if (!draft || !design)
         return done({});
+    if (order.isInOneAccent)
+        joinAccents(*design);
     replaceHiddenAccents(design->shapeTree(), Theme(draft->file));
     if (order.design->structure != Structure::centre)
         draft->reading.hasCentre = false;

@@ -12,6 +12,7 @@ public:
         DiagramWords words;
         Room room;
         const Design* design = nullptr;
+        bool isInOneAccent = false; // else as the design has them
 
         QByteArray key() const;
     };

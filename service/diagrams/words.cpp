@@ -4,6 +4,7 @@
 
 #include <QHash>
 #include <QJsonArray>
+#include <QRegularExpression>
 
 #include <algorithm>
 
@@ -41,11 +42,12 @@ void collect(const QJsonObject& node, int level, DiagramWords::Item& item)
         return;
     if (isPicture(type) && item.picture.isEmpty())
         item.picture = node["shape_guid"].toString();
-    const QString text = plain(node["text"].toString());
-    if (!text.isEmpty())
-        item.lines.append({text, level});
+    const int before = item.lines.size();
+    for (const QString& line : node["text"].toString().split(QRegularExpression("[\\r\\n]")))
+        if (const QString text = plain(line); !text.isEmpty())
+            item.lines.append({text, level});
     for (const QJsonValue child : node["children"].toArray())
-        collect(child.toObject(), text.isEmpty() ? level : level + 1, item);
+        collect(child.toObject(), item.lines.size() == before ? level : level + 1, item);
 }
 
 DiagramWords::Item itemOf(const QJsonObject& node)

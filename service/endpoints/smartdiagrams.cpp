@@ -14,7 +14,7 @@ namespace
 constexpr int mostOffers = 40;
 constexpr QSize tileSize(480, 270);
 constexpr int mostTexts = 60, mostLetters = 20000;
-constexpr int cannotBeOpened = 1, hasNoPoints = 10610;
+constexpr int cannotBeOpened = 1, hasNoPoints = 10610, nothingFits = 10600;
 const QString pictures = "/beautify/diagram/v1/picture/";
 const QString matchPath = "/proxy/quibo-beautify/diagram/v1/match/diag/by_cat_name";
 
@@ -97,6 +97,20 @@ void SmartDiagrams::addRoutes(Routes& routes, Recommendations& recommendations)
               [this](auto& request) { return download(request); });
     routes.on("POST", "/beautify/structppt/s/pomra/generate/diagram/recognize/v2",
               [this](auto& request) { return recognise(request); });
+    routes.on("POST", "/proxy/orvik/api/structppt/s/pomra/generate/diagram",
+              [this](auto& request) { return generate(request); });
+    routes.on("POST", "/proxy/quibo-beautify/beautify/v1/download/pomra_smartgraph",
+              [this](auto& request) { return downloadGenerated(request); });
+    routes.on("POST", "/proxy/smart-mb/api/feature/v1/file_urls/pomra_2smartart", [this](auto& request) {
+        QJsonArray files;
+        for (const QJsonValue id : request.json()["ids"].toArray())
+            if (const Design* design = m_designs.byId(id.toInt()))
+                files.append(QJsonObject{{"mb_url", Designs::address(request, design->file)},
+                                         {"file_size", QString::number(design->size)},
+                                         {"md_5", QString::fromLatin1(design->md5)},
+                                         {"file_key", design->file.section('.', 0, 0)}});
+        return jsonReply({{"msg", files.isEmpty() ? "no such diagram" : "success"}, {"data", files}});
+    });
     routes.on("POST", matchPath, [this](auto& request) { return match(request); });
 }
 
@@ -150,15 +164,78 @@ HttpReply SmartDiagrams::recommend(const HttpRequest& request)
     return resultReply(QJsonObject{{"items", items}});
 }
 
-// "name/id.jpg": made when it is first looked at.
-HttpReply SmartDiagrams::picture(const QString& name)
+// For the chat. Each style comes in several accents and in one, by turns.
+HttpReply SmartDiagrams::generate(const HttpRequest& request)
+{
+    constexpr int mostStyles = 6;
+    const QJsonObject body = request.json();
+    const auto fail = [](int code, const char* message) { return jsonReply({{"code", code}, {"msg", message}}); };
+    std::optional<Wanted> wanted = wantedBy(body, body["encrypted_aes_key"], body["encrypted_diagram"], {});
+    if (!wanted)
+        return fail(cannotBeOpened, "encrypted_diagram: no diagram for this service, or no room for one");
+    if (body["structure"].isString())
+        wanted->words.structure = structureNamed(body["structure"].toString());
+    QVector<const Design*> designs = designsFor(wanted->words, wanted->room);
+    if (body["deny_cross_match"].toBool() && !designs.isEmpty()) {
+        const QString structure =
+            wanted->words.structure.isEmpty() ? designs.first()->structure : wanted->words.structure;
+        designs.erase(std::remove_if(designs.begin(), designs.end(),
+                                     [&](const Design* one) { return one->structure != structure; }),
+                      designs.end());
+    }
+    if (designs.isEmpty())
+        return fail(nothingFits, "no diagram has room for these words");
+    m_painters.prepare();
+    const QString name = QString::fromLatin1(makeRandomText(24));
+    m_offered.insert(name, new Wanted(*wanted));
+    const QString folder = "http://" + request.header("host") + pictures;
+    designs = designs.mid(0, mostStyles);
+    QJsonArray diagrams;
+    for (const bool isSecond : {false, true})
+        for (int i = 0; i < designs.size(); ++i) {
+            const QString made =
+                name + '/' + QString::number(designs[i]->id) + (isSecond == (i % 2 == 0) ? "-one" : "");
+            diagrams.append(QJsonObject{{"dl_voucher", made}, {"thumb_url", folder + made + ".jpg"}});
+        }
+    return jsonReply({{"code", 0}, {"msg", "success"}, {"data", QJsonObject{{"diagrams", diagrams}}}});
+}
+
+// "name/id", with "-one" for one accent.
+std::optional<DiagramMaker::Order> SmartDiagrams::orderNamed(const QString& name) const
 {
     const Wanted* wanted = m_offered[name.section('/', 0, 0)];
-    const Design* design = m_designs.byId(name.section('/', 1).section('.', 0, 0).toInt());
+    const QString made = name.section('/', 1).section('.', 0, 0);
+    const Design* design = m_designs.byId(made.section('-', 0, 0).toInt());
     if (!wanted || !design || !design->isDiagram())
+        return {};
+    return DiagramMaker::Order{wanted->words, wanted->room, design, made.endsWith("-one")};
+}
+
+HttpReply SmartDiagrams::downloadGenerated(const HttpRequest& request)
+{
+    const std::optional<DiagramMaker::Order> order = orderNamed(request.json()["dlVoucher"].toString());
+    if (!order)
+        return resultFailure("dlVoucher: no such diagram");
+    HttpReply reply;
+    reply.later = [=, this](const ReplyLater& done) {
+        m_maker.make(*order, [=, this](const DiagramMaker::Made& made) {
+            const std::optional<QString> key =
+                made.file.isEmpty() ? std::nullopt : m_uploads.keep(made.file, "diagram.pptx");
+            done(key ? resultReply(QJsonObject{{"url", Uploads::address(request, *key)}})
+                     : resultFailure("the words don't fit this diagram"));
+        });
+    };
+    return reply;
+}
+
+// Made when it is first looked at.
+HttpReply SmartDiagrams::picture(const QString& name)
+{
+    const std::optional<DiagramMaker::Order> order = orderNamed(name);
+    if (!order)
         return jsonReply({{"msg", "no such picture"}}, 404);
     HttpReply reply;
-    reply.later = [this, order = DiagramMaker::Order{wanted->words, wanted->room, design}](const ReplyLater& done) {
+    reply.later = [this, order = *order](const ReplyLater& done) {
         m_maker.make(order, [done](const DiagramMaker::Made& made) {
             HttpReply picture;
             picture.type = "image/jpeg";

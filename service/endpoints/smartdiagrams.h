@@ -23,7 +23,10 @@ private:
     QVector<const Design*> designsFor(
         const DiagramWords& words, const Room& room, const Accepts& accepts = [](const Design&) { return true; }) const;
     HttpReply recommend(const HttpRequest& request);
+    HttpReply generate(const HttpRequest& request);
     HttpReply picture(const QString& name);
+    HttpReply downloadGenerated(const HttpRequest& request);
+    std::optional<DiagramMaker::Order> orderNamed(const QString& name) const;
     HttpReply download(const HttpRequest& request);
     HttpReply recognise(const HttpRequest& request) const;
     HttpReply match(const HttpRequest& request) const;

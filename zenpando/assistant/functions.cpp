@@ -3,6 +3,7 @@
 #include "zenpando/assistant/deck/changeskinfunc.h"
 #include "zenpando/assistant/deck/colorfunc.h"
 #include "zenpando/assistant/deck/fontfunc.h"
+#include "zenpando/assistant/diagram/texttosmartartfunc.h"
 
 AiBeautifyFunc* KPomraService::createFunc(int type, const ChatCall& call)
 {
@@ -13,6 +14,8 @@ AiBeautifyFunc* KPomraService::createFunc(int type, const ChatCall& call)
         return new FontFunc(call, this);
     case AiBeautifyFunc::Skin:
         return new ChangeSkinFunc(call, this);
+    case AiBeautifyFunc::SmartArt:
+        return new TextToSmartArtFunc(call, this);
     default:
         return nullptr;
     }

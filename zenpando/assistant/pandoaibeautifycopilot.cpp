@@ -1,6 +1,6 @@
 #include "zenpando/assistant/pandoaibeautifycopilot.h"
 
-#include "zenpando/assistant/core/kpomraservice.h"
+#include "zenpando/assistant/diagram/zentexttosmartartservice.h"
 #include "zenpando/assistant/slide/kxaislidebeautifycontroller.h"
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/core/zenpandomanager.h"
@@ -50,11 +50,11 @@ Copilot::PandoAiBeautifyCopilot() = default;
 Copilot::~PandoAiBeautifyCopilot() = default;
 
 // The former one goes without ending its function: what that has done to the deck stays.
-void Copilot::renewService(Code)
+void Copilot::renewService(Code function)
 {
     if (m_service)
         m_service->deleteLater(); // the chat may call from inside one of its answers
-    m_service = new KPomraService(this);
+    m_service = function == Code::Diagram ? new ZENTextToSmartArtService(this) : new KPomraService(this);
 }
 
 KxAiSlideBeautifyController& Copilot::slideController()

@@ -6,6 +6,7 @@
 #include "zenpando/copilot/channel/copilotinfocollect.h"
 #include "zenpando/diagram/apply/aitexttosmartartdata.h"
 #include "zenpando/theme/oneclick/cloudfont.h"
+#include "zenpando/web/utils/request_headers.h"
 
 #include <QCoreApplication>
 
@@ -35,6 +36,20 @@ _Presentation* AiBeautifyFunc::presentation() const
     return m_life.expired() || m_presentation->isClosed() ? nullptr : m_presentation;
 }
 
+void AiBeautifyFunc::setHeaders(QNetworkRequest& request) const
+{
+    request.setRawHeader("X-Requested-With", "XMLHttpRequest");
+    request.setRawHeader("Content-Type", "application/json;charset=utf-8");
+    setZqClientHeaders(request, QStringLiteral("aigc"));
+}
+
+void AiBeautifyFunc::start()
+{
+    notifyRequesting();
+    QMetaObject::invokeMethod(
+        this, [this] { requestPostBody(); }, Qt::QueuedConnection);
+}
+
 // --- what the chat hears ---
 
 void AiBeautifyFunc::invokeCallback(CallState state, const QVariantMap& data)
@@ -52,7 +67,7 @@ bool AiBeautifyFunc::notifyRequesting(bool mayAskForBubble)
     const bool asksForBubble = mayAskForBubble && isTriggerBeautifyChangeBatch();
     QVariantMap data = params();
     if (asksForBubble) {
-        data["createBubble_callback_object"] = QVariant::fromValue(static_cast<void*>(this));
+        data["createBubble_callback_object"] = QVariant::fromValue(static_cast<void*>(static_cast<QObject*>(this)));
         data["createBubble_callback_function"] = "onActionAfterDispatchingBubbleId";
     }
     invokeCallback(data);
@@ -132,9 +147,12 @@ QVector<GraphicImg> AiBeautifyFunc::nextCards(const std::function<QString(int id
     return cards;
 }
 
-void AiBeautifyFunc::sendCards(const QVector<GraphicImg>& cards, const QStringList& subTexts, int defaultId)
+void AiBeautifyFunc::sendCards(const QVector<GraphicImg>& cards, const QStringList& subTexts, int defaultId,
+                               const QVariantMap& more)
 {
     QVariantMap data = params();
+    for (auto one = more.begin(); one != more.end(); ++one)
+        data[one.key()] = *one;
     if (!m_resultIds.isEmpty())
         data["defaultIdx"] = defaultId == -1 ? m_resultIds.first() : defaultId;
     data["subTexts"] = subTexts;

@@ -11,6 +11,7 @@
 #include <functional>
 #include <memory>
 
+class QNetworkRequest;
 class _Presentation;
 
 namespace copilot_info_collect
@@ -42,6 +43,8 @@ public:
 
     virtual int type() const = 0;
     virtual QString requestUrl() const = 0;
+    virtual void setHeaders(QNetworkRequest& request) const;
+    virtual void start(); // tells the chat, and goes on in a later turn
     // Fills the body and emits `request`; or tells the chat why not.
     virtual void requestPostBody() = 0;
     // The service's answer. A text says what is wrong with it; the caller tells the chat.
@@ -100,8 +103,8 @@ protected:
     enum class Repeats { Allowed, Never };
     QVector<copilotprotocol::reply::GraphicImg> nextCards(const std::function<QString(int id)>& pictureOf,
                                                           Repeats repeats = Repeats::Allowed);
-    void sendCards(const QVector<copilotprotocol::reply::GraphicImg>& cards, const QStringList& subTexts,
-                   int defaultId);
+    void sendCards(const QVector<copilotprotocol::reply::GraphicImg>& cards, const QStringList& subTexts, int defaultId,
+                   const QVariantMap& more = {});
     void setResultCount(int count); // as many as are offered
     void logError(const QString& message) const;
 

@@ -2,7 +2,6 @@
 
 #include "zenpando/copilot/channel/copilotinfocollect.h"
 #include "zenpando/web/utils/kpomrautils.h"
-#include "zenpando/web/utils/request_headers.h"
 #include "zenpando/web/utils/service_urls.h"
 
 #include <QJsonDocument>
@@ -34,9 +33,7 @@ bool KPomraService::request(int type, const ChatCall& call, bool silent)
         return false;
     setCurrentFunc(function);
     function->setSilent(silent);
-    function->notifyRequesting();
-    QMetaObject::invokeMethod(
-        function, [function] { function->requestPostBody(); }, Qt::QueuedConnection);
+    function->start();
     return true;
 }
 
@@ -49,10 +46,7 @@ bool KPomraService::retry(int type)
 {
     if (!isCurrent(type))
         return false;
-    Func* function = m_currentFunc;
-    function->notifyRequesting();
-    QMetaObject::invokeMethod(
-        function, [function] { function->requestPostBody(); }, Qt::QueuedConnection);
+    m_currentFunc->start();
     return true;
 }
 
@@ -139,9 +133,7 @@ void KPomraService::innerRequest()
     query.addQueryItem(QStringLiteral("rmsp"), KPomraUtils::makeRmspValue(QString::fromLatin1(getModuleAppTag())));
     url.setQuery(query);
     QNetworkRequest request(url);
-    request.setRawHeader("X-Requested-With", "XMLHttpRequest");
-    request.setRawHeader("Content-Type", "application/json;charset=utf-8");
-    setZqClientHeaders(request, QStringLiteral("aigc"));
+    m_currentFunc->setHeaders(request);
     QJsonObject body = m_currentFunc->requestBody();
     body["limit"] = mostResults;
     m_request.post(request, QJsonDocument(body).toJson(), patience);

@@ -5,13 +5,16 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/slides.h"
+#include "host/document/texttosmartarthelper.h"
 #include "host/document/transactiontool.h"
 #include "host/drawing/abstractshape.h"
+#include "host/runtime/kdcinfoc.h"
 #include "host/runtime/kxloggerlite.h"
 #include "host/text/textbody.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 
+#include <QNetworkRequest>
 #include <QSet>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -190,6 +193,21 @@ QVariantMap describeSelection()
             ids.append(shape->api().id());
     selection.insert(shapesKey, ids);
     return selection;
+}
+
+bool convertSingleShapeToSmartArt(const AITextToSmartArtData& data, int layout)
+{
+    Shape* text = data.isSingleSelection() ? data.selectedShape() : nullptr;
+    return text && succeeded(texttosmartarthelper::textToSmartArtByShape(*text, layout));
+}
+
+void setAiRequestHeaders(QNetworkRequest& request)
+{
+    request.setRawHeader("X-Client-Type", "personal");
+    request.setRawHeader("X-Client-Entrance", "aigc");
+    request.setRawHeader("X-Client-Version", KDcInfoCDetail::getVersion().toUtf8());
+    request.setRawHeader("X-Pomra-Version", "3.0");
+    request.setRawHeader("Content-Type", "application/json;charset=utf-8");
 }
 
 void logTextToSmartArtInfo(const QString& function, const QString& message)

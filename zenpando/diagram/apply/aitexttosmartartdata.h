@@ -9,13 +9,28 @@
 
 #include <memory>
 
+class QNetworkRequest;
 class _Presentation;
 class _Slide;
 
 namespace ai_text_to_smartart
 {
 
-enum class AITextToSmartArtError { None = 0, ParameterMissing = 10, PresentationMissing = 11, SelectionEmpty = 12 };
+enum class AITextToSmartArtError {
+    None = 0,
+    EncryptFailed = 1,
+    NetworkFailed = 2,
+    NothingSelected = 3,
+    NotRecognized = 4,
+    DownloadFailed = 5,
+    AnswerInvalid = 6,
+    ApplyFailed = 7,
+    SeveralTexts = 8,
+    NothingFits = 9,
+    ParameterMissing = 10,
+    PresentationMissing = 11,
+    SelectionEmpty = 12
+};
 
 // Remembers the undo steps of one request, so that a new result can take the former one's place.
 class TransCountHelper
@@ -80,6 +95,11 @@ public:
 // Of the active presentation; without its keys as far as there is nothing. A title that is selected with other shapes
 // stays what it is.
 QVariantMap describeSelection();
+
+// The one selected text becomes a hierarchy of the form with this key. Stands inside the caller's step.
+bool convertSingleShapeToSmartArt(const AITextToSmartArtData& data, int layout);
+
+void setAiRequestHeaders(QNetworkRequest& request);
 
 void logTextToSmartArtInfo(const QString& function, const QString& message = {});
 

@@ -71,16 +71,6 @@ std::optional<EncryptedData> encrypted(RecognizeData data, _Slide* slide)
                : std::nullopt;
 }
 
-QString textsOf(const QJsonValue& tree)
-{
-    QString texts = tree.toString() + QChar::CarriageReturn;
-    for (const QJsonValue entry : tree.toArray())
-        texts += textsOf(entry);
-    for (const QJsonValue member : tree.toObject())
-        texts += textsOf(member);
-    return texts;
-}
-
 } // namespace
 
 template<class T, class Work>
@@ -197,9 +187,7 @@ Future<RecognizeData> Service::recognizeSplitText(Shape& shape)
 Future<RecognizeData> Service::checkRecognizeResult(RecognizeData data)
 {
     Shape* text = singleTextShape(sources());
-    const bool isComplete = text && !data.diagram.isEmpty() &&
-                            DiagramWords(textsOf(data.diagram)).take(*text) == DiagramWords::Taken::All;
-    if (text && !isComplete) {
+    if (text && !holdsAllWords(data.diagram, *text)) {
         const int code = data.code;
         data = outlineOfText(*text);
         data.code = code;

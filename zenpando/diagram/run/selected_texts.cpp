@@ -97,8 +97,28 @@ QColor groundOf(_Slide& slide)
 {
     drawing::KDrawingEnvParam bare;
     bare.paintsOwnShapes = false;
-    const QImage page = drawing::paintSlide(slide, QSize(64, 36), bare);
-    return page.copy(6, 10, 52, 22).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixelColor(0, 0);
+    const QImage page = drawing::paintSlide(slide, QSize(64, 36), bare).copy(6, 10, 52, 22);
+    QHash<QRgb, int> counts; // of colours that look alike
+    QRgb most = 0;
+    for (int y = 0; y < page.height(); ++y)
+        for (int x = 0; x < page.width(); ++x)
+            if (const QRgb like = page.pixel(x, y) & 0xFFF0F0F0; ++counts[like] > counts.value(most))
+                most = like;
+    for (int y = 0; y < page.height(); ++y)
+        for (int x = 0; x < page.width(); ++x)
+            if ((page.pixel(x, y) & 0xFFF0F0F0) == most)
+                return page.pixelColor(x, y);
+    return {};
+}
+
+QString textsOf(const QJsonValue& tree)
+{
+    QString texts = tree.toString() + QChar::CarriageReturn;
+    for (const QJsonValue entry : tree.toArray())
+        texts += textsOf(entry);
+    for (const QJsonValue member : tree.toObject())
+        texts += textsOf(member);
+    return texts;
 }
 
 // Two headings of a layout with the content below them.
@@ -125,7 +145,8 @@ DiagramPtr fourShapeDiagram(const ShapeRange& shapes)
             continue;
         auto item = std::make_unique<DiagramItem>();
         addTitleNode(*item, shapeDisplayText(heading.shape));
-        addOutline(*item, slide_convert::outlineFromShape(*placeholders.value(pairs->value(heading.shape->id())).shape));
+        addOutline(*item,
+                   slide_convert::outlineFromShape(*placeholders.value(pairs->value(heading.shape->id())).shape));
         addItem(*diagram, std::move(item));
     }
     return diagram;
@@ -180,8 +201,8 @@ DiagramPtr diagramByPlaces(const ShapeRange& shapes)
             ordered.push_back(shape);
     std::sort(ordered.begin(), ordered.end(), [](Shape* a, Shape* b) { return a->top() < b->top(); });
     for (auto line = ordered.begin(); line != ordered.end();) {
-        const auto end = std::find_if(line, ordered.end(),
-                                      [&](Shape* shape) { return shape->top() > (*line)->top() + sameLine; });
+        const auto end =
+            std::find_if(line, ordered.end(), [&](Shape* shape) { return shape->top() > (*line)->top() + sameLine; });
         std::sort(line, end, [](Shape* a, Shape* b) { return a->left() < b->left(); });
         line = end;
     }
@@ -250,6 +271,11 @@ void addLook(QJsonObject& diagram, _Slide& slide)
     if (const drawing::ThemeFontScheme* fonts = agent.fontScheme())
         theme.fonts = QStringList{fonts->majorFont().latinFont(), fonts->minorFont().latinFont()};
     theme.toJson(diagram);
+}
+
+bool holdsAllWords(const QJsonObject& diagram, const Shape& text)
+{
+    return !diagram.isEmpty() && DiagramWords(textsOf(diagram)).take(text) == DiagramWords::Taken::All;
 }
 
 RecognizeData outlineOfText(Shape& shape)

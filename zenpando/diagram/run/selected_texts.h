@@ -18,6 +18,8 @@ Shape* singleTextShape(const ShapeRange& shapes); // the one with text; null whe
 // The colours and fonts that texts have on the slide go along: a diagram is made to be read there.
 void addLook(QJsonObject& diagram, _Slide& slide);
 
+bool holdsAllWords(const QJsonObject& diagram, const Shape& text);
+
 // The structure of one text, by its paragraphs, and of several, by their places. Nothing without words.
 RecognizeData outlineOfText(Shape& shape);
 RecognizeData diagramOfTexts(_Slide& slide, const ShapeRange& shapes);
