@@ -161,7 +161,9 @@ Color Builder::textOn(const Color& ground) const
         const double b = luminance(seen(ground));
         return (std::max(a, b) + 0.05) / (std::min(a, b) + 0.05);
     };
-    return Color(contrast(Color::Background1) >= contrast(Color::Text1) ? Color::Background1 : Color::Text1);
+    constexpr double readable = 4;
+    const double light = contrast(Color::Background1);
+    return Color(light >= readable || light >= contrast(Color::Text1) ? Color::Background1 : Color::Text1);
 }
 
 HRESULT Builder::addBox(const HierarchyBox& box, const text::TextBody& source)

@@ -265,6 +265,11 @@ void Func::onGetApplyFileUrlRequestDone(const QJsonObject& reply)
 
 void Func::onApplyFinish(bool ok)
 {
+    // The text has no room in this form; it may have in another.
+    if (!ok && m_hierarchy && !m_isApplied && m_imageId + 1 < HierarchyCards::count()) {
+        apply(m_imageId + 1);
+        return;
+    }
     if (!ok)
         return errorUiHandling(Error::ApplyFailed, QStringLiteral("onApplyFinish false"));
     m_lastSuccessId = m_imageId;
@@ -274,7 +279,7 @@ void Func::onApplyFinish(bool ok)
     if (m_isApplied)
         callbackTriggerGraphicImg(m_imageId, CardState::End);
     else
-        showResults(-1);
+        showResults(m_imageId);
 }
 
 // --- hierarchies ---
