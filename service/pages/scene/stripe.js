@@ -98,7 +98,7 @@ async function run(frame, text, work) {
     const ok = await work();
     frame.setBusy(false);
     frame.say(ok ? text : frame.words.notDone, !ok);
-    await open(frame);
+    await renew(frame);
 }
 
 // --- animation ---
@@ -161,7 +161,7 @@ async function animationTab(frame) {
         const box = element("input", { type: "checkbox", checked: onlySelected, id: "onlySelected" });
         box.onchange = () => {
             onlySelected = box.checked;
-            open(frame);
+            renew(frame);
         };
         parts.unshift(element("label", { className: "check" }, box, words.onlySelected));
     }
@@ -247,7 +247,7 @@ async function lookTab(frame) {
         styleSource: styleOfBar,
         letter: "l",
         showsSamples: diagram.isFound,
-        changed: () => open(frame),
+        changed: () => renew(frame),
     });
     return [element("p", { className: "hint" }, frame.words.lookHint), ...parts];
 }
@@ -267,7 +267,7 @@ export async function open(frame) {
             return mark(row, row.querySelector(`[data-value="${tab}"]`));
         tab = value;
         frame.say("");
-        open(frame);
+        renew(frame);
     });
     frame.showActions();
     const parts = await tabs[tab](frame);
@@ -280,4 +280,5 @@ export async function open(frame) {
     await showSlide(frame);
 }
 
-export const refresh = frame => frame.busy || attempt(() => open(frame));
+const renew = frame => attempt(() => open(frame));
+export const refresh = frame => frame.busy || renew(frame);

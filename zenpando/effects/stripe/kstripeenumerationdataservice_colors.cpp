@@ -4,17 +4,15 @@
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/effects/stripe/slidegrounds.h"
 #include "zenpando/effects/stripe/stripe_colors.h"
 #include "zenpando/effects/stripe/stripe_tints.h"
 #include "zenpando/effects/stripe/stripediagram.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
-#include "host/drawing/slidepainter.h"
 #include "host/runtime/language.h"
 
-#include <algorithm>
-#include <array>
 #include <cmath>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -76,23 +74,8 @@ HRESULT KStripeEnumerationDataService::reapplyTextTint(_Slide& slide, const QStr
 namespace
 {
 
-constexpr double pictureScale = 0.25;
 constexpr int leastDifference = 80; // of greys from 0 to 255
 constexpr int lightGround = 127;
-
-// The grey that most pixels behind a text have, the darker one of equals. None beside the slide.
-std::optional<int> groundGrey(const QImage& picture, const QRectF& area)
-{
-    const QRect pixels = QRect(QPoint(int(area.left()), int(area.top())), QPoint(int(area.right()), int(area.bottom()))) &
-                         picture.rect();
-    std::array<int, 256> counts{};
-    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
-        for (int x = pixels.left(); x <= pixels.right(); ++x)
-            ++counts[size_t(qGray(picture.pixel(x, y)))];
-    if (pixels.isEmpty())
-        return {};
-    return int(std::ranges::max_element(counts) - counts.begin());
-}
 
 // Accents stay what they are and become lighter or darker; other colours keep their hue.
 Color readableOn(int grey, const Color& own, const QColor& seen)
@@ -117,11 +100,8 @@ HRESULT KStripeEnumerationDataService::fixTextContrast(_Slide& slide)
 
 HRESULT KStripeEnumerationDataService::fixTextContrast(_Slide& slide, const DrawingShapes& shapes)
 {
-    drawing::KDrawingEnvParam grounds;
-    grounds.paintsText = false;
-    const QSizeF points = slide.size();
-    const QImage picture = drawing::paintSlide(slide, (points * pictureScale).toSize(), grounds);
-    if (picture.isNull())
+    const SlideGrounds grounds(slide);
+    if (grounds.isNull())
         return E_FAIL;
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     for (drawing::AbstractShape* drawn : shapes) {
@@ -129,16 +109,14 @@ HRESULT KStripeEnumerationDataService::fixTextContrast(_Slide& slide, const Draw
         const TextRange text = frame.hasText() == TriTrue ? frame.textRange() : TextRange();
         if (text.isNull() || text.font().fill().kind() != drawing::FillType::Solid)
             continue;
-        const QRectF area(text.boundLeft() * picture.width() / points.width(),
-                          text.boundTop() * picture.height() / points.height(),
-                          text.boundWidth() * picture.width() / points.width(),
-                          text.boundHeight() * picture.height() / points.height());
+        const std::optional<QColor> ground =
+            grounds.behind({text.boundLeft(), text.boundTop(), text.boundWidth(), text.boundHeight()});
         const Color own = text.font().color();
         const QColor seen = own.toQColor(&theme);
-        const std::optional<int> ground = groundGrey(picture, area);
-        if (!ground || std::abs(qGray(seen.rgb()) - *ground) >= leastDifference)
+        const int grey = ground ? qGray(ground->rgb()) : 0;
+        if (!ground || std::abs(qGray(seen.rgb()) - grey) >= leastDifference)
             continue;
-        if (const HRESULT code = text.font().setColor(readableOn(*ground, own, seen)); failed(code))
+        if (const HRESULT code = text.font().setColor(readableOn(grey, own, seen)); failed(code))
             return code;
     }
     return S_OK;

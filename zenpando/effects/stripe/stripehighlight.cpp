@@ -85,6 +85,7 @@ StripeHighlight::StripeHighlight(_Slide& slide, const QString& diagramKey, Varia
     , m_variant(variant)
     , m_color(stripeColor(color).value_or(Color(Color::Accent1)))
     , m_page(pageColorOf(slide))
+    , m_grounds(slide)
 {
     StripeEnumLayout layout(&slide, diagramKey);
     analyzeStripeEnumLayout(layout);
@@ -130,9 +131,9 @@ QColor StripeHighlight::groundOf(Shape& text) const
 {
     if (shapeHasFill(&text))
         return fillOf(text, text.fillFormat().foreColor());
-    const auto pair = std::ranges::find(m_texts, &text, &TextBackgroundPair::text);
-    Shape* ground = pair == m_texts.end() ? nullptr : pair->background;
-    return shapeHasFill(ground) ? fillOf(*ground, ground->fillFormat().foreColor()) : m_page;
+    const TextRange words = text.textFrame().textRange();
+    return m_grounds.behind({words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()})
+        .value_or(m_page);
 }
 
 std::vector<QColor> StripeHighlight::wordsOn(Shape& ground) const

@@ -2,13 +2,11 @@
 // still be read: the colour is as light or dark as the words and their grounds ask for.
 #pragma once
 
+#include "zenpando/effects/stripe/slidegrounds.h"
 #include "zenpando/effects/stripe/stripeenumlayout.h"
 
 #include "host/drawing/color.h"
 
-#include <QColor>
-
-#include <optional>
 
 class AnimationEffect;
 
@@ -43,5 +41,6 @@ private:
     Variant m_variant;
     drawing::Color m_color{drawing::Color::Accent1};
     QColor m_page;
+    SlideGrounds m_grounds;
     std::vector<TextBackgroundPair> m_texts; // of all items
 };
