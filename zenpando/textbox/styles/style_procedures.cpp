@@ -171,16 +171,26 @@ private:
     // Around a title of one line the ornaments stand close.
     HRESULT fitFrameToTitle()
     {
-        if (!isTitle(m_request.kind) || m_request.kind == TextboxKind::SmallTextTitle)
+        if (!isTitle(m_request.kind) || words().layout().isVertical())
             return S_OK;
         const text::TextLayout& lines = m_box.drawing().textBody()->layout();
         const QString text = m_box.drawing().textBody()->text();
         const int first = text.indexOf(text.trimmed());
         const bool wasOneLine = lines.lineAt(first) == lines.lineAt(first + text.trimmed().size() - 1);
         HRESULT code = main().setWidth(float(m_place.frame.width()));
-        if (succeeded(code) && (wasOneLine || words().layout().lineCount() == 1))
-            code = main().textFrame().setWordWrap(false);
-        return code;
+        if (failed(code) || !(wasOneLine || words().layout().lineCount() == 1))
+            return code;
+        if (m_request.kind != TextboxKind::SmallTextTitle)
+            return main().textFrame().setWordWrap(false);
+
+        // A heading over a text may become longer, and breaks where its frame ends.
+        const TextFrame frame = main().textFrame();
+        const double needed =
+            words().textRectangle().width() / twipsPerPoint + frame.marginLeft() + frame.marginRight() + 1;
+        const double spare = std::max(0.0, m_place.frame.width() - needed);
+        const double before = m_place.alignment == AlignRight ? spare : m_place.alignment == AlignCenter ? spare / 2 : 0;
+        m_place.frame.adjust(before, 0, before - spare, 0);
+        return S_OK;
     }
 
     // Between the neighbours above and below. Where there is too little room the letters get smaller, but never tiny.
@@ -189,6 +199,8 @@ private:
         constexpr double smallest = 10;
         constexpr double smallestShare = 0.6; // of the size that was asked for
         constexpr double step = 0.92;
+        if (words().layout().isVertical())
+            return S_OK;
         ShapeList added = m_style.accessories;
         added.insert(added.end(), m_paragraphIcons.begin(), m_paragraphIcons.end());
         added.push_back(&main());
@@ -378,7 +390,7 @@ private:
     const TemplateType m_type;
     const TemplateType m_formerType;
     const StyleRequest& m_request;
-    const TextboxPlace m_place;
+    TextboxPlace m_place;
     const QColor m_ground; // behind the words, before there was any style
     const double m_size;
     StyleShapes m_style;

@@ -175,6 +175,7 @@ void layoutAccessoryShapes(const StyleShapes& style)
 
 TextboxPlace::TextboxPlace(const Shape& box)
     : frame(box.frame())
+    , pivot(frame.center())
     , text(placeOfWords(box))
     , bounds(styledShapeBounds(const_cast<Shape&>(box)))
     , rotation(box.rotation())
@@ -190,7 +191,9 @@ HRESULT alignTemplateToTextbox(const StyleShapes& style, const TextboxPlace& box
     // A text that doesn't wrap takes its own width again, from the side that it is aligned to.
     QRectF frame = main.frame();
     frame.moveTo(box.frame.topLeft());
-    if (isVertical)
+    if (isVertical && isTitle(kind))
+        frame.setHeight(placeOfWords(main).height() + main.textFrame().marginTop() + main.textFrame().marginBottom() + 1);
+    else if (isVertical)
         frame.setHeight(box.frame.height());
     else
         frame.setWidth(box.frame.width());
@@ -206,7 +209,9 @@ HRESULT alignTemplateToTextbox(const StyleShapes& style, const TextboxPlace& box
     }
     const QRectF bounds = style.bounds();
     QPointF way;
-    if (isTitle(kind)) {
+    if (isVertical) {
+        way = {box.frame.center().x() - main.frame().center().x(), box.frame.top() - main.frame().top()};
+    } else if (isTitle(kind)) {
         const bool keepsEdge = kind == TextboxKind::TextTitle && box.alignment == AlignLeft;
         way.setX(keepsEdge ? box.frame.left() - main.left()
                            : aligned(box.bounds, box.alignment) - aligned(bounds, box.alignment));
@@ -293,7 +298,7 @@ HRESULT groupAccessoryShapes(StyleShapes& style, Shape& box, const TextboxPlace&
         }
     }
     if (place.rotation != 0) {
-        const QPointF middle = place.frame.center();
+        const QPointF middle = place.pivot;
         const QTransform turn =
             QTransform().translate(middle.x(), middle.y()).rotate(place.rotation).translate(-middle.x(), -middle.y());
         const auto turned = [&turn](const Shape& shape) {

@@ -34,6 +34,7 @@ struct TextboxPlace {
     explicit TextboxPlace(const Shape& box);
 
     QRectF frame;
+    QPointF pivot; // that it is turned around
     QRectF text;   // what its words took
     QRectF bounds; // with its accessories
     double rotation = 0;

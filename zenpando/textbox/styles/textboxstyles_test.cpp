@@ -164,7 +164,8 @@ TEST_F(TextboxStyles, keepEquations)
     };
     const QString both = QStringLiteral(R"(<mc:AlternateContent><mc:Choice Requires="a14">%1</mc:Choice><mc:Fallback>%2)"
                                         R"(</mc:Fallback></mc:AlternateContent>)")
-                             .arg(shape("<a:r><a:t>Pythagoras</a:t></a:r><a14:m><m:oMath/></a14:m>"), shape(""));
+                             .arg(shape("<a:r><a:t>Pythagoras</a:t></a:r><a14:m><m:oMath/></a14:m>"),
+                                  shape("<a:r><a:t>Pythagoras</a:t></a:r>"));
     presentation().transactionTool().change([&] {
         slide.journal().insertXml(slide.shapeTree(), both.toStdString());
         return S_OK;
