@@ -73,7 +73,7 @@ double timeToHighlight(int count)
         constexpr AnimationClass lightsUpInTurn = 10;
         const StripeHighlight highlight(made.on(1), key, StripeHighlight::GroundsAndNumbers, {});
         return applyStripeItemAnimation(&made.on(1), &pattern.on(1), lightsUpInTurn,
-                                        StripeDiagram(&made.on(1), key).items(), highlight);
+                                        StripeDiagram(&made.on(1), key).collectStripeItems(), highlight);
     });
 }
 

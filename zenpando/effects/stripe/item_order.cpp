@@ -37,7 +37,8 @@ Arrangement itemGroupArrangement(const std::vector<Item>& items)
                  {Arrangement::InColumn, &QRectF::left},
                  {Arrangement::InColumn, &QRectF::right}};
     for (const auto& [arrangement, line] : lines)
-        if (std::ranges::all_of(items, [&](const Item& one) { return isSame(line(one.bounds), line(items[0].bounds)); }))
+        if (std::ranges::all_of(items,
+                                [&](const Item& one) { return isSame(line(one.bounds), line(items[0].bounds)); }))
             return arrangement;
     return Arrangement::Around;
 }

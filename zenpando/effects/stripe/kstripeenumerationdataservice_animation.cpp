@@ -101,7 +101,7 @@ HRESULT setStripeAnimationId(const DrawingShapes& shapes, const QString& id)
 // The whole items to which the shapes belong; others stand for themselves.
 std::vector<DrawingShapes> itemsOf(_Slide& slide, const QString& diagramKey, const QVector<int>& shapeIds)
 {
-    const std::vector<DrawingShapes> items = StripeDiagram(&slide, diagramKey).items();
+    const std::vector<DrawingShapes> items = StripeDiagram(&slide, diagramKey).collectStripeItems();
     std::set<size_t> taken;
     std::vector<DrawingShapes> found;
     for (const int id : shapeIds) {
@@ -160,9 +160,9 @@ HRESULT KStripeEnumerationDataService::applyStripeSmartAnimation()
     return code;
 }
 
-HRESULT KStripeEnumerationDataService::applyStripeTemplate(_Slide& slide, const QString& diagramKey, const QString& path,
-                                                           const QString& password, StripeKind kind,
-                                                           const QString& animationId)
+HRESULT KStripeEnumerationDataService::applyStripeTemplate(_Slide& slide, const QString& diagramKey,
+                                                           const QString& path, const QString& password,
+                                                           StripeKind kind, const QString& animationId)
 {
     settlePendingEdits(slide);
     const OpenFreePresentationFileHelper file(path, password);
@@ -177,7 +177,7 @@ HRESULT KStripeEnumerationDataService::applyStripeTemplate(_Slide& slide, const 
     const KSceneEventBlocker ownSteps(KSceneEvent::BlockCommit);
     const HRESULT code = inStep(slide.presentation(), animateStep(), [&]() -> HRESULT {
         keepFoundDiagrams(slide);
-        const std::vector<DrawingShapes> items = StripeDiagram(&slide, diagramKey).items();
+        const std::vector<DrawingShapes> items = StripeDiagram(&slide, diagramKey).collectStripeItems();
         if (items.empty())
             return E_FAIL;
         const DrawingShapes shapes = joined(items);
@@ -185,7 +185,7 @@ HRESULT KStripeEnumerationDataService::applyStripeTemplate(_Slide& slide, const 
         if (failed(done))
             return done;
         if (route == Route::Parts) {
-            const StripeHighlight highlight(slide, diagramKey, StripeHighlight::variantOf(id),
+            const StripeHighlight highlight(slide, diagramKey, StripeHighlight::stripeAnimationVariant(id),
                                             slide.tags().value(stripeColorTag));
             done = applyStripeItemAnimation(&slide, templateSlide, animationClass, items, highlight);
         } else {
@@ -249,11 +249,11 @@ HRESULT KStripeEnumerationDataService::adjustStripeColor(const QString& diagramK
         return E_FAIL;
     if (slide->tags().value(stripeColorTag) == color)
         return S_OK;
-    const StripeHighlight::Variant variant = StripeHighlight::variantOf(stripeAnimationId(diagramKey));
+    const StripeHighlight::Variant variant = StripeHighlight::stripeAnimationVariant(stripeAnimationId(diagramKey));
     const KSceneEventBlocker ownSteps(KSceneEvent::BlockCommit);
     const QString step = ovrt::kCachedTr("zenpando_translate", "change diagram color", "ZenPando_ChangeDiagramColor");
     const HRESULT code = inStep(slide->presentation(), step, [&] {
-        const std::vector<DrawingShapes> items = StripeDiagram(slide, diagramKey).items();
+        const std::vector<DrawingShapes> items = StripeDiagram(slide, diagramKey).collectStripeItems();
         const StripeHighlight highlight(*slide, diagramKey, variant, color);
         const HRESULT done = recolorStripeEffects(slide, items, highlight);
         return failed(done) ? done : slide->tags().add(stripeColorTag, color);
@@ -312,7 +312,8 @@ HRESULT KStripeEnumerationDataService::clearSmartAnimation(const QString& diagra
     if (!slide)
         return E_FAIL;
     const KSceneEventBlocker ownSteps(KSceneEvent::BlockCommit);
-    const QString step = ovrt::kCachedTr("zenpando_translate", "remove smart animation", "ZenPando_RemoveSmartAnimation");
+    const QString step =
+        ovrt::kCachedTr("zenpando_translate", "remove smart animation", "ZenPando_RemoveSmartAnimation");
     const HRESULT code = inStep(slide->presentation(), step, [&] {
         std::vector<Shape*> targets;
         HRESULT done = S_OK;

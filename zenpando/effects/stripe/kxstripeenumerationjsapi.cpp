@@ -38,7 +38,7 @@ KxStripeEnumerationJsApi::KxStripeEnumerationJsApi(KxWebViewContainer* container
     };
     connect(service, &Service::applySmartAnimationFinish, this, ifOwn([this] { emit closeWindow(); }));
     connect(service, &Service::updateDiagramID, this, ifOwn([this](const QString& key) { setDiagramID(key); }));
-    connect(service, &Service::applyTemplteFinish, this, ifOwn([this](bool ok) { tellApplied(ok); }));
+    connect(service, &Service::applyTemplteFinish, this, ifOwn([this](bool ok) { callBackAfterApply(ok); }));
     connect(service, &Service::requestCancelled, this, ifOwn([this] { onDownloadTemplateFailed(); }));
     connect(ZenPandoManager::instance()->getOnlineChangeLayoutDataService(),
             &KOnlineChangeLayoutDataService::afterChangeLayout, this, [this] { emit closeWindow(); });
@@ -66,7 +66,7 @@ void KxStripeEnumerationJsApi::callbackToJS(const QString& function, const QStri
         KxIntelligentLayoutJsApi::callbackToJS(function, text, now);
 }
 
-void KxStripeEnumerationJsApi::tellApplied(bool ok)
+void KxStripeEnumerationJsApi::callBackAfterApply(bool ok)
 {
     callbackToJS("afterApplyOnlineSlide", ok ? "true" : "false");
 }
@@ -130,7 +130,7 @@ void KxStripeEnumerationJsApi::setColorScheme(KxWebViewJSContext& context)
     request.usedAccentColor = usesAccentColors(layout);
     const bool ok = succeeded(getStripeEnumerationDataService()->changeColors(request));
     setResult(context, QVariantMap{{"is_ok", ok}});
-    tellApplied(ok);
+    callBackAfterApply(ok);
 }
 
 void KxStripeEnumerationJsApi::beginPreview(KxWebViewJSContext& context)

@@ -21,10 +21,10 @@ public slots:
     // "templateInfo" is the record of an animation, "data" its files when the page knows them. The end comes as
     // "afterApplyOnlineSlide" ("true", "false") or "downloadTemplateFailed".
     void applyStripeEnum(KxWebViewJSContext& context);
-    void applySmartAnim(KxWebViewJSContext& context);        // to the selected items; the page closes then
-    void clearSmartAnim(KxWebViewJSContext& context);        // of the whole slide
-    void adjustStripeEnumColor(KxWebViewJSContext& context); // "stripeColor"
-    void insertDemoSlides(KxWebViewJSContext& context);      // "templateUrl", "md5"
+    void applySmartAnim(KxWebViewJSContext& context);          // to the selected items; the page closes then
+    void clearSmartAnim(KxWebViewJSContext& context);          // of the whole slide
+    void adjustStripeEnumColor(KxWebViewJSContext& context);   // "stripeColor"
+    void insertDemoSlides(KxWebViewJSContext& context);        // "templateUrl", "md5"
     void setColorScheme(KxWebViewJSContext& context) override; // "colors": the theme's twelve; "textTint": 1 to 3
 
     void getAnimationInfo(KxWebViewJSContext& context);
@@ -43,7 +43,7 @@ protected:
 
 private:
     KStripeEnumerationDataService* getStripeEnumerationDataService(); // this page hears its news from now on
-    void tellApplied(bool ok);
+    void callBackAfterApply(bool ok);
 
     QTimer m_previewEnd;
 };

@@ -57,7 +57,7 @@ void KxStripeEnumerationJsApi::getAnimationInfo(KxWebViewJSContext& context)
     info["userSlideId"] = service->findUnitIdOnSlide(getRelatedSlideIndex(), key);
     info["bCrossSlideType"] = true;
     info["bCrossDiagramType"] = false;
-    info["itemCount"] = int(diagram.items().size());
+    info["itemCount"] = int(diagram.collectStripeItems().size());
     info["isFound"] = isAiDiagramId(key); // among plain shapes
     if (slide) {
         info["templateCate"] = diagram.slideUnits().templateCategory();

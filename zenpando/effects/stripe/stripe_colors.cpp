@@ -91,8 +91,8 @@ bool shapeUsesAccentColor(Shape* shape)
 Color lighterVariant(int schemeIndex)
 {
     // The picker shows light colours before dark ones.
-    static const QHash<int, int> columns{{Color::Dark1, 1},  {Color::Text1, 1},       {Color::Light1, 0},
-                                         {Color::Dark2, 3},  {Color::Text2, 3},       {Color::Light2, 2},
+    static const QHash<int, int> columns{{Color::Dark1, 1},       {Color::Text1, 1},      {Color::Light1, 0},
+                                         {Color::Dark2, 3},       {Color::Text2, 3},      {Color::Light2, 2},
                                          {Color::Background1, 0}, {Color::Background2, 2}};
     return themeColorAt(1, columns.value(schemeIndex, schemeIndex));
 }
@@ -171,8 +171,8 @@ HRESULT restoreShapeTagColors(Shape* shape)
     if (!shape)
         return S_OK;
     const TextRange text = getShapeTextRange(shape);
-    HRESULT code = text.isNull() ? S_OK
-                                 : setTextSchemeColor(shape, textSchemeIndex(shape), text.font().color().brightness());
+    HRESULT code =
+        text.isNull() ? S_OK : setTextSchemeColor(shape, textSchemeIndex(shape), text.font().color().brightness());
     if (succeeded(code))
         code = setFillSchemeColor(shape, fillSchemeIndex(shape));
     return failed(code) ? code : setLineSchemeColor(shape, lineSchemeIndex(shape));
@@ -180,9 +180,8 @@ HRESULT restoreShapeTagColors(Shape* shape)
 
 HRESULT recolorAccentTaggedParts(Shape* shape, int schemeIndex)
 {
-    return bothParts(isAccent(fillSchemeIndex(shape)) ? setFillSchemeColor(shape, schemeIndex) : S_OK, [&] {
-        return isAccent(lineSchemeIndex(shape)) ? setLineSchemeColor(shape, schemeIndex) : S_OK;
-    });
+    return bothParts(isAccent(fillSchemeIndex(shape)) ? setFillSchemeColor(shape, schemeIndex) : S_OK,
+                     [&] { return isAccent(lineSchemeIndex(shape)) ? setLineSchemeColor(shape, schemeIndex) : S_OK; });
 }
 
 HRESULT recolorVisibleParts(Shape* shape, int schemeIndex)

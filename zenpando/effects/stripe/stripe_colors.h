@@ -25,8 +25,8 @@ bool shapeUsesAccentColor(Shape* shape); // as it looks now
 // The first row of variants below a theme colour, as the colour picker shows them.
 drawing::Color lighterVariant(int schemeIndex);
 
-// All below stand inside the caller's step and do nothing without a shape. A new colour keeps its part as transparent as
-// it was, and where nothing else is said, as light.
+// All below stand inside the caller's step and do nothing without a shape. A new colour keeps its part as transparent
+// as it was, and where nothing else is said, as light.
 enum class Brightness { Kept, HalfIfNone };
 HRESULT setTextSchemeColor(Shape* shape, int schemeIndex);
 HRESULT setTextSchemeColor(Shape* shape, int schemeIndex, double brightness);

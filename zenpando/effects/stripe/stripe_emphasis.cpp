@@ -101,8 +101,8 @@ public:
                 if (const HRESULT code = restoreShapeTagColors(shape); failed(code))
                     return code;
         using Pass = HRESULT (Emphasis::*)(size_t) const;
-        for (const Pass pass : {&Emphasis::colorTexts, &Emphasis::colorShapes, &Emphasis::colorMinorShapes,
-                                &Emphasis::colorShapeTexts})
+        for (const Pass pass :
+             {&Emphasis::colorTexts, &Emphasis::colorShapes, &Emphasis::colorMinorShapes, &Emphasis::colorShapeTexts})
             for (size_t item = 0; item < m_layout.items.size(); ++item)
                 if (const HRESULT code = (this->*pass)(item); failed(code))
                     return code;
@@ -196,7 +196,8 @@ private:
             return stress(m_layout.items[item].shapeTexts);
         const auto neutral = [](int schemeIndex, int instead) { return isAccent(schemeIndex) ? instead : schemeIndex; };
         const TextBackgroundPair& model = m_first.shapeTexts.front();
-        const int text = neutral(textSchemeIndex(model.text), m_textRef < noSchemeColor ? m_textRef : int(Color::Text1));
+        const int text =
+            neutral(textSchemeIndex(model.text), m_textRef < noSchemeColor ? m_textRef : int(Color::Text1));
         const int ground = isGroundColor(text) ? Color::Text1 : Color::Background1;
         const int firstText = m_first.texts.empty() ? noSchemeColor : textSchemeIndex(m_first.texts.front().text);
         for (const TextBackgroundPair& pair : m_layout.items[item].shapeTexts) {
@@ -209,7 +210,8 @@ private:
             if (succeeded(code))
                 code = setTextSchemeColor(behind, neutral(textSchemeIndex(model.background), firstText), halfLight);
             if (succeeded(code))
-                code = setFillSchemeColor(behind, neutral(fillSchemeIndex(model.background), ground), Brightness::HalfIfNone);
+                code = setFillSchemeColor(behind, neutral(fillSchemeIndex(model.background), ground),
+                                          Brightness::HalfIfNone);
             if (succeeded(code))
                 code = setLineSchemeColor(behind, neutral(lineSchemeIndex(model.background), Color::Background1));
             if (failed(code))

@@ -69,12 +69,12 @@ public:
     void play(const DrawingShapes& item, const Step& step, Trigger start)
     {
         for (drawing::AbstractShape* part : item)
-            if (add(part->api(), step, start))
+            if (addItemEffect(part->api(), step, start))
                 start = Trigger::WithPrevious;
     }
 
     // Each click lights up the next item while the one before it goes back; a last click does that for the last one.
-    void playInTurn(const std::vector<DrawingShapes>& items, const Step& lightUp, const Step& letGo)
+    void buildItemHandOverEffects(const std::vector<DrawingShapes>& items, const Step& lightUp, const Step& letGo)
     {
         for (size_t item = 0; item < items.size(); ++item) {
             play(items[item], lightUp, Trigger::OnClick);
@@ -87,7 +87,7 @@ public:
     bool hasAdded() const { return m_hasAdded; }
 
 private:
-    bool add(Shape& shape, const Step& step, Trigger trigger)
+    bool addItemEffect(Shape& shape, const Step& step, Trigger trigger)
     {
         const AnimationEffect* source = m_effects.of(shape, step.place);
         if (!source || (step.colours != Colours::OfTemplate && !m_highlight.lights(shape)))
@@ -120,11 +120,11 @@ HRESULT applyStripeItemAnimation(_Slide* slide, _Slide* templateSlide, Animation
     using Colours = ItemAnimator::Colours;
     ItemAnimator animator(slide, effects, highlight);
     if (animationClass == LightsUpInTurn)
-        animator.playInTurn(items, {0, Colours::Lit}, {1, Colours::Own});
+        animator.buildItemHandOverEffects(items, {0, Colours::Lit}, {1, Colours::Own});
     if (animationClass == LightsUpAmongDimmed) {
         for (const DrawingShapes& item : items)
             animator.play(item, {0, Colours::OfTemplate}, Trigger::WithPrevious);
-        animator.playInTurn(items, {1, Colours::OfTemplate}, {2, Colours::OfTemplate});
+        animator.buildItemHandOverEffects(items, {1, Colours::OfTemplate}, {2, Colours::OfTemplate});
     }
     if (animationClass == ComesInTurn)
         for (const DrawingShapes& item : items)

@@ -104,8 +104,8 @@ protected:
     QString insertDiagram(const QString& style, int items)
     {
         const int id = design(style, items)["id"].toString().toInt();
-        const QJsonValue file =
-            answerOf("/proxy/zqsuitmb/quibo/v1/diagram/fileurls", {{"ids", QJsonArray{id}}, {"app", 3}})["fetchResults"][0];
+        const QJsonValue file = answerOf("/proxy/zqsuitmb/quibo/v1/diagram/fileurls",
+                                         {{"ids", QJsonArray{id}}, {"app", 3}})["fetchResults"][0];
         const QString path = folder.filePath("diagram.pptx");
         writeFile(path, fetchFromStandIn(file["mb_url"].toString()));
         EXPECT_EQ(KPandoBeautifyDiagramTool::instance().insertDiagramFile(view().coreView(), path), S_OK);
@@ -114,7 +114,7 @@ protected:
         return key;
     }
 
-    std::vector<DrawingShapes> items() const { return StripeDiagram(&slide(), diagram()).items(); }
+    std::vector<DrawingShapes> items() const { return StripeDiagram(&slide(), diagram()).collectStripeItems(); }
     QString diagram() const { return command.property("diagramID").toString(); }
 
     QList<QJsonObject> offered(bool selected = false)
@@ -175,7 +175,7 @@ TEST_F(Stripes, eachItemComesWholeOnItsClickAndNothingElseChanges)
         for (drawing::AbstractShape* part : all[item]) // card, number and words are one shape now
             EXPECT_EQ(getTopLevelShape(part), &effects()[item + 1]->target()->drawing());
     EXPECT_EQ(group->groupItems().count(), 2);
-    for (const DrawingShapes& item : StripeDiagram(&slide(), other).items())
+    for (const DrawingShapes& item : StripeDiagram(&slide(), other).collectStripeItems())
         EXPECT_EQ(toTopLevelShapes(item).size(), item.size());
 
     EXPECT_EQ(tool().undoCount(), steps + 1);
@@ -316,7 +316,9 @@ protected:
     QStringList theme() const { return themeColorNames(&slide()); }
     bool tint(int tint, const QStringList& colors) const
     {
-        return const_cast<Page&>(page).ask("setColorScheme", {{"colors", colors}, {"textTint", tint}})["is_ok"].toBool();
+        return const_cast<Page&>(page)
+            .ask("setColorScheme", {{"colors", colors}, {"textTint", tint}})["is_ok"]
+            .toBool();
     }
     // What the numbers of the items stand on, as places of the theme.
     QVector<int> numbers() const
@@ -351,8 +353,8 @@ TEST_F(StripeColours, aPlainDiagramTakesTheThreeTints)
 
     // It outlives a change of style and of count.
     ASSERT_TRUE(tint(2, theme()));
-    for (const auto& [style, count, source] : {std::tuple("boxes", 4, int(DiagramStyleOfBar)),
-                                               std::tuple("boxes", 3, int(DiagramCountOfBar))}) {
+    for (const auto& [style, count, source] :
+         {std::tuple("boxes", 4, int(DiagramStyleOfBar)), std::tuple("boxes", 3, int(DiagramCountOfBar))}) {
         page.ask("changeDiagramStyle", {{"templateInfo", design(style, count).toVariantMap()},
                                         {"pageSource", source},
                                         {"showDownloadWindow", false}});

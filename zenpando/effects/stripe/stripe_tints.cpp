@@ -57,15 +57,16 @@ HRESULT applyAccentToItem(const StripeEnumItem& item, int accent)
         code = forAll(item.shapeTexts, toPair);
     if (succeeded(code))
         code = forAll(item.shapes, [accent](Shape* shape) { return recolorAccentTaggedParts(shape, accent); });
-    return failed(code) ? code : forAll(item.minorShapes, [accent](Shape* shape) { return recolorVisibleParts(shape, accent); });
+    return failed(code)
+               ? code
+               : forAll(item.minorShapes, [accent](Shape* shape) { return recolorVisibleParts(shape, accent); });
 }
 
 template<class AccentOf>
 HRESULT applyAccents(const StripeEnumLayout& layout, const AccentOf& accentOf)
 {
-    HRESULT code = forAll(layout.titleTexts, [](const TextBackgroundPair& pair) {
-        return applyAccentToPair(pair, Color::Accent1);
-    });
+    HRESULT code = forAll(layout.titleTexts,
+                          [](const TextBackgroundPair& pair) { return applyAccentToPair(pair, Color::Accent1); });
     for (size_t item = 0; item < layout.items.size() && succeeded(code); ++item)
         code = applyAccentToItem(layout.items[item], accentOf(int(item)));
     return code;
@@ -84,7 +85,8 @@ bool shapesUseAccentFill(SlideBase* page)
     if (!page)
         return false;
     const ShapeRange shapes = page->shapes().range();
-    return std::ranges::any_of(shapes, [](Shape* shape) { return shape->visible() == TriTrue && fillUsesAccent(*shape); });
+    return std::ranges::any_of(shapes,
+                               [](Shape* shape) { return shape->visible() == TriTrue && fillUsesAccent(*shape); });
 }
 
 // The ground that the slide shows, and what lies on its layout and master.

@@ -78,7 +78,7 @@ DrawingShapes StripeDiagram::withMarks(const KPandoBeautifyUnit& item) const
     return shapes;
 }
 
-std::vector<DrawingShapes> StripeDiagram::items() const
+std::vector<DrawingShapes> StripeDiagram::collectStripeItems() const
 {
     std::map<int, DrawingShapes> byNumber;
     if (m_diagram)

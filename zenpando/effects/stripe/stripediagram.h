@@ -18,7 +18,7 @@ public:
 
     BEAUTIFYDOCUMENT::DrawingShapes shapes() const; // groups stand for their members
     // The shapes of each item, in the order of the items' numbers. What belongs to no item is left out.
-    std::vector<BEAUTIFYDOCUMENT::DrawingShapes> items() const;
+    std::vector<BEAUTIFYDOCUMENT::DrawingShapes> collectStripeItems() const;
 
 private:
     BEAUTIFYDOCUMENT::DrawingShapes withMarks(const KPandoBeautifyUnit& item) const;

@@ -190,8 +190,8 @@ void readTitles(StripeEnumLayout& layout, const KBeautifySlide& slide)
             continue;
         }
         const QRectF frame = shape->frame();
-        const bool isGround = std::abs(frame.width() - page.width()) < pageSlack &&
-                              std::abs(frame.height() - page.height()) < pageSlack;
+        const bool isGround =
+            std::abs(frame.width() - page.width()) < pageSlack && std::abs(frame.height() - page.height()) < pageSlack;
         const auto meetsFrame = [&](const QRectF& area) { return area.intersects(frame); };
         if (!isGround && std::ranges::none_of(layout.itemAreas, meetsFrame))
             loose.push_back(shape);

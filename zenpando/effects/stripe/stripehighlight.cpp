@@ -73,7 +73,7 @@ std::optional<Color> stripeColor(const QString& text)
     return Color::fromQColor(QColor(QLatin1Char('#') + match.captured(1)));
 }
 
-StripeHighlight::Variant StripeHighlight::variantOf(const QString& animationId)
+StripeHighlight::Variant StripeHighlight::stripeAnimationVariant(const QString& animationId)
 {
     static const QHash<QString, Variant> variants{
         {"3110632", GroundsAndNumbers}, {"3110626", Outlines}, {"3110630", NumbersAndWords}};
@@ -103,7 +103,8 @@ int StripeHighlight::partsOf(Shape& shape) const
 {
     const KBeautifyShapeUnit unit(&shape);
     const bool isFoundNumber = unit.isUnitTypeI() && unit.unitSubType() == QLatin1String("d");
-    const int parts = effectColourMask(isFoundNumber ? QStringLiteral("e") : unit.unitSubType(), unit.unitType(), m_variant);
+    const int parts =
+        effectColourMask(isFoundNumber ? QStringLiteral("e") : unit.unitSubType(), unit.unitType(), m_variant);
     if (parts != FillPart || shapeHasFill(&shape))
         return parts;
     // A number without a ground of its own lights up itself, unless it stands on something that does.

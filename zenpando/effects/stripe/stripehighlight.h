@@ -7,7 +7,6 @@
 
 #include "host/drawing/color.h"
 
-
 class AnimationEffect;
 
 // Six hexadecimal digits, with or without "#". Nothing for any other text: it may come from a page or a file.
@@ -18,7 +17,7 @@ class StripeHighlight
 public:
     // Which parts are lit: of an unknown animation none, and its effects keep their own colours.
     enum Variant : int { AsTemplate = 0, GroundsAndNumbers = 1, Outlines = 2, NumbersAndWords = 3 };
-    static Variant variantOf(const QString& animationId);
+    static Variant stripeAnimationVariant(const QString& animationId);
 
     // Without a usable colour the first accent of the theme.
     StripeHighlight(_Slide& slide, const QString& diagramKey, Variant variant, const QString& color);
