@@ -1,6 +1,7 @@
 // Diagrams of items as their page changes them, against the local service: animated item by item, coloured, restyled.
 // Nothing beside them changes, and one undo takes each change back.
 #include "zenpando/beautify/identify/drawn_slides_test.h"
+#include "zenpando/beautify/newslide/konlinenewslidedataservice.h"
 #include "zenpando/beautify/newslide/layout/konlinediagramdataservice.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -420,6 +421,26 @@ TEST_F(StripeColours, unusableRequestsEndOnceAndChangeNothing)
     EXPECT_EQ(page.end(), applied);
     EXPECT_TRUE(effects().empty());
     EXPECT_EQ(items().size(), 3U);
+}
+
+TEST_F(Stripes, aNewSlideCanComeWithItsItemsAnimated)
+{
+    const QJsonValue file = answerOf("/proxy/zqsuitmb/quibo/v1/diagram/fileurls",
+                                     {{"ids", QJsonArray{design("rows", 3)["id"]}}, {"app", 3}})["fetchResults"][0];
+    insertDiagram("cards", 3); // the animations are offered for one
+    QVariantMap effect = animation("Wipe one by one").toVariantMap();
+    effect["modelType"] = "stripeEnum";
+    KOnlineNewSlideDataService& service = *ZenPandoManager::instance()->getOnlineNewSlideDataService();
+    QVector<bool> ends;
+    QObject::connect(&service, &KOnlineNewSlideDataService::applyTemplteFinish, &page,
+                     [&](bool ok) { ends.append(ok); });
+    const int steps = tool().undoCount();
+    service.insertMultiOnlineSlideByUrl({.position = 2}, {}, {QVariantMap{{"url", file["mb_url"].toString()}}}, {},
+                                        effect);
+    ASSERT_TRUE(waitUntil([&] { return !ends.isEmpty(); }, patience));
+    EXPECT_EQ(ends, QVector<bool>{true});
+    EXPECT_EQ(presentation().slides().item(3)->timeline().mainSequenceCount(), 3);
+    EXPECT_EQ(tool().undoCount(), steps + 1);
 }
 
 TEST_F(Stripes, aLateFileFindsItsOwnSlideOrNothing)
