@@ -13,6 +13,7 @@
 #include "host/text/textbody.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/textbox/styles/style_shapes.h"
 
 #include <QNetworkRequest>
 #include <QSet>
@@ -198,7 +199,8 @@ QVariantMap describeSelection()
 bool convertSingleShapeToSmartArt(const AITextToSmartArtData& data, int layout)
 {
     Shape* text = data.isSingleSelection() ? data.selectedShape() : nullptr;
-    return text && succeeded(texttosmartarthelper::textToSmartArtByShape(*text, layout));
+    return text && succeeded(removeStyleAccessories(*text)) &&
+           succeeded(texttosmartarthelper::textToSmartArtByShape(*text, layout));
 }
 
 void setAiRequestHeaders(QNetworkRequest& request)

@@ -54,8 +54,7 @@ HRESULT KDiagramToDiagramSmartartDataService::settle(Arrival& arrival)
     for (Shape* shape : arrival.sources) {
         QString text; // none while it is still the template's example
         if (succeeded(getShapeText(shape, &text)) && !text.trimmed().isEmpty()) {
-            const bool hidesPicture =
-                shape->fillFormat().type() == FillFormatType::Picture && !taken.isTouched(*shape);
+            const bool hidesPicture = shape->fillFormat().type() == FillFormatType::Picture && !taken.isTouched(*shape);
             if (hidesPicture || words.take(*shape, counters) != DiagramWords::Taken::All)
                 return E_FAIL;
             taken.take(*shape);

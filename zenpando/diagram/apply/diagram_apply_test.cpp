@@ -70,10 +70,8 @@ TEST(CountersAmong, areThoseThatFollowEachOther)
     const struct {
         QStringList texts, counters;
     } cases[] = {
-        {{"1", "Dig", "2", "Sow"}, {"1", "2"}},
-        {{"03.", "Dig", "04.", "Sow"}, {"03.", "04."}},
-        {{"12", "countries", "48", "partners"}, {}},
-        {{"12", "countries"}, {}},
+        {{"1", "Dig", "2", "Sow"}, {"1", "2"}},      {{"03.", "Dig", "04.", "Sow"}, {"03.", "04."}},
+        {{"12", "countries", "48", "partners"}, {}}, {{"12", "countries"}, {}},
         {{"a)", "Dig", "b)", "Sow"}, {"a)", "b)"}},
     };
     for (const auto& one : cases)

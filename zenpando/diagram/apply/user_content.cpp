@@ -43,9 +43,9 @@ QStringList wordsOf(const QString& text)
 
 QString withoutTypedNumber(const QString& paragraph)
 {
-    static const QRegularExpression number(
-        QStringLiteral("^\\s*[(（]?(\\d{1,2}|[A-Za-z]|[ivxIVX]{2,4}|[一二三四五六七八九十]{1,3})\\s*[.)）、:：．](?!\\d)|"
-                       "^\\s*(\\d{1,2}|[①-⑳])(?=\\s|$)"));
+    static const QRegularExpression number(QStringLiteral(
+        "^\\s*[(（]?(\\d{1,2}|[A-Za-z]|[ivxIVX]{2,4}|[一二三四五六七八九十]{1,3})\\s*[.)）、:：．](?!\\d)|"
+        "^\\s*(\\d{1,2}|[①-⑳])(?=\\s|$)"));
     QString rest = paragraph;
     return rest.remove(number);
 }

@@ -13,6 +13,7 @@
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/diagrams/diagram_numbers.h"
 #include "zenpando/document/units/scheme_color_tags.h"
+#include "zenpando/textbox/styles/style_shapes.h"
 #include "zenpando/web/utils/resource_report.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -177,6 +178,12 @@ HRESULT ZENTextToSmartArtDataService::replaceTexts(Arrival& arrival)
     }
     if (taken.empty())
         return E_FAIL;
+    for (Shape* text : std::vector(taken)) // what a style has given them goes along; it may be selected, too
+        if (!text->isFree())
+            if (const HRESULT code = removeStyleAccessories(*text); failed(code))
+                return code;
+    taken.erase(std::remove_if(taken.begin(), taken.end(), [](const Shape* one) { return one->isFree(); }),
+                taken.end());
     ShapeRange texts(taken);
     HRESULT code = fitDiagramIntoArea(
         arrival.diagram, diagramRoom(arrival.slide, ShapeRange([&] {

@@ -4,6 +4,7 @@
 #include "zenpando/diagram/run/kxtexttodiagramtoast.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/online/standin_test.h"
+#include "zenpando/textbox/styles/styletags.h"
 
 #include "host/addons/kpomraaccount.h"
 #include "host/addons/kpomracorelite.h"
@@ -89,6 +90,22 @@ TEST_F(TextToDiagram, isKeptAsOneStepWithAllWords)
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
     window().commands()->command("Undo")->trigger();
     EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(TextToDiagram, takesTheOrnamentsOfAStyleAlong)
+{
+    Shape* rule = slide().shapes().addShape("rect", 40, 160, 8, 200);
+    Shape* picture = slide().shapes().addShape("ellipse", 870, 20, 60, 60);
+    list->tags().add(StyleTag::guid, "{1}");
+    list->tags().add(StyleTag::shapeType, QString::number(int(ShapeRole::Text)));
+    rule->tags().add(StyleTag::guid, "{1}");
+    rule->tags().add(StyleTag::shapeType, QString::number(int(ShapeRole::Ornament)));
+    const int ornament = rule->id();
+    const int other = picture->id();
+    start();
+    ASSERT_TRUE(waitUntil([&] { return isPreviewing(); }, Long));
+    EXPECT_FALSE(slide().shapes().findById(ornament));
+    EXPECT_TRUE(slide().shapes().findById(other));
 }
 
 TEST_F(TextToDiagram, anotherOneTakesItsPlaceAndCancelTakesAllBack)
