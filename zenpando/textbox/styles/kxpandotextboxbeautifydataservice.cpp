@@ -52,6 +52,8 @@ KxPandoTextboxBeautifyDataService::~KxPandoTextboxBeautifyDataService() = defaul
 HRESULT KxPandoTextboxBeautifyDataService::selectTemplate(QObject* asker, const QString& id, int fontSize,
                                                           Choice choice)
 {
+    if (id.isEmpty())
+        return E_INVALIDARG;
     if (choice == Choice::Click && !m_busy && m_preview.isOpen()) {
         const Shape* shape = recordedShape();
         if (shape && templateIdOf(const_cast<Shape&>(*shape)) == id) { // it is what the user sees
