@@ -52,9 +52,9 @@ HRESULT takeSpareNumbers(StyleShapes& style, int count)
     const auto spare = std::find_if(style.accessories.begin(), style.accessories.end(), isSpare);
     if (spare == style.accessories.end())
         return S_OK;
-    ShapeList all = {*spare};
+    ShapeList all = {*spare}; // the list of accessories grows meanwhile
     for (int number = drawnNumbers + 2; number <= count; ++number) {
-        Shape* copy = (*spare)->duplicate();
+        Shape* copy = all.front()->duplicate();
         if (!copy)
             return E_FAIL;
         all.push_back(copy);

@@ -390,18 +390,24 @@ HRESULT applyFadeOut(Shape& shape)
     if (fill.kind() != drawing::FillType::Gradient || stops.size() != 3 || whole.width() <= 0)
         return E_FAIL;
 
-    std::vector<QRectF> letters; // the layout goes with the first edit
-    for (int at = 0; at < length; ++at)
-        letters.push_back(body.layout().rectangle(at, 1));
-    for (int at = 0; at < length; ++at) {
-        const QRectF& letter = letters[size_t(at)];
+    struct Letter {
+        TextSpan span; // two units for signs beyond the basic plane, which can't be parted
+        QRectF place;
+    };
+    std::vector<Letter> letters; // the layout goes with the first edit
+    const QString text = body.text(0, length);
+    for (int at = 0; at < length; at += letters.back().span.length) {
+        const int units = text[at].isHighSurrogate() && at + 1 < length ? 2 : 1;
+        letters.push_back({{at, units}, body.layout().rectangle(at, units)});
+    }
+    for (const auto& [span, letter] : letters) {
         const double start = std::clamp((letter.left() - whole.left()) / whole.width(), 0.0, 1.0);
         stops[0].position = start;
         stops[1].position = std::min(1.0, start + 1.5 * letter.width() / whole.width());
         fill.setStops(stops);
         PropertySet look(PropertySet::Kind::Run);
         look.setFill(fill);
-        if (const HRESULT code = body.apply(look, at, 1); failed(code))
+        if (const HRESULT code = body.apply(look, span.start, span.length); failed(code))
             return code;
     }
     return S_OK;

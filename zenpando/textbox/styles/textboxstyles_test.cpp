@@ -352,17 +352,32 @@ TEST_F(TextboxStyles, putIconsInPlaceOfTypedNumbers)
     }
 }
 
-TEST_F(TextboxStyles, giveTwelvePointsTwelveMarks)
+TEST_F(TextboxStyles, giveEachOfManyPointsItsMark)
 {
-    QStringList points;
-    for (int point = 1; point <= 12; ++point)
-        points.append(QStringLiteral("Point %1").arg(QChar('a' + point)));
-    Shape& box = addText(points.join('\r'), 100, 20);
+    for (const int count : {12, 20}) {
+        QStringList points;
+        for (int point = 1; point <= count; ++point)
+            points.append(QStringLiteral("Point %1").arg(QChar('a' + point)));
+        Shape& box = addText(points.join('\r'), 100, 20);
+        const QString kind = read(box).textboxType;
+        ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
+        EXPECT_EQ(accessoriesOf(box).size(), size_t(count));
+        EXPECT_EQ(wordsOf(box), points);
+        EXPECT_LE(box.frame().bottom(), 540);
+        ASSERT_EQ(service().removeStyleDecorations(&box), S_OK);
+        box.remove();
+    }
+}
+
+TEST_F(TextboxStyles, fadeOutWithoutTearingSigns)
+{
+    const QString words = QString::fromUtf8("Spring \xF0\x9F\x8C\xB1 and summer");
+    Shape& box = addText(words);
+    box.textFrame().textRange().font().setSize(32);
     const QString kind = read(box).textboxType;
-    ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
-    EXPECT_EQ(accessoriesOf(box).size(), 12U);
-    EXPECT_EQ(wordsOf(box), points);
-    EXPECT_LE(box.frame().bottom(), 540);
+    ASSERT_EQ(choose(styleOfType(kind, TemplateType::FadeOut), Choice::Click), "kept");
+    const Deck again = deckFrom(saved());
+    EXPECT_EQ(again.on(2).shapes().findById(box.id())->textFrame().textRange().text(), words);
 }
 
 TEST_F(TextboxStyles, belongToTheNearestBox)
