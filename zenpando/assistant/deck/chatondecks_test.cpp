@@ -97,6 +97,18 @@ TEST_F(ChatOnDecks, showsDesignsWithoutAChange)
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
 }
 
+TEST_F(ChatOnDecks, leavesOtherSlidesAloneThatTheUserComesToMeanwhile)
+{
+    bend(designTasks, {{"delay", 1500}});
+    const int asked = seen(designTasks).size();
+    talk.send(presentation(), "beautify this slide");
+    ASSERT_TRUE(waitUntil([&] { return seen(designTasks).size() > asked; }, Long));
+    presentation().slides().item(3)->select();
+    ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+    EXPECT_EQ(failures, 1);
+    expectUntouched();
+}
+
 TEST_F(ChatOnDecks, endsOnceWhateverFails)
 {
     const struct {

@@ -54,6 +54,9 @@ Controller::~KxAiSlideBeautifyController()
 void Controller::request(const ChatCall& call, bool appliesFirst)
 {
     m_infoCollect->setSessionInfo(call.params);
+    // What is known may be of a slide in another document.
+    if (m_runner && m_runner->currentPresentation() != call.params.value("presentation").value<void*>())
+        m_isStale = true;
     rewind();
     cancelPendingApply();
     m_isFirstApplyDone = false;
@@ -81,7 +84,9 @@ void Controller::startMatch()
     m_runner = new KxRunnerController(this, *this, *view);
     m_thumbSize = BEAUTIFYDOCUMENT::scaledSlideSize(&view->presentation(), m_thumbSize);
     connect(m_runner, &KxRunnerController::matchResult, this, &Controller::onMatched);
-    connect(view, &QObject::destroyed, this, [this] {
+    connect(view, &QObject::destroyed, this, [this, runner = QPointer(m_runner)] {
+        if (!runner || runner != m_runner) // a later call is about another view
+            return;
         reset();
         fail(Problem::NoAnswer);
     });
@@ -245,6 +250,8 @@ void Controller::applyItem(Item& item)
 
 bool Controller::replaceSlide(const QString& path)
 {
+    if (m_runner) // the user may have gone on to another slide, which isn't the one that was asked for
+        m_runner->checkSlideSwitched();
     _Slide* slide = m_runner && !m_isStale ? m_runner->currentSlide() : nullptr;
     if (!slide || slide->presentation().isBusy())
         return false;
@@ -277,6 +284,8 @@ void Controller::onItemApplied(Item& item, bool ok, RunnerResult result)
         m_currentImage = int(std::find(m_items.begin(), m_items.end(), &item) - m_items.begin());
     if (m_mode == Mode::Choice)
         sendApplyState(ok ? "end" : "error", result);
+    else if (!ok && m_isStale) // nor do the other designs fit any more
+        fail(Problem::NoAnswer);
     else
         advance();
 }
