@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 namespace
 {
@@ -131,7 +132,9 @@ QVector<const ColorScheme*> rankedSchemes(const ColorCatalogue& catalogue, const
         double nearest = wanted.isEmpty() ? 0 : 1000;
         for (const ColorWord& color : wanted)
             nearest = std::min(nearest, distanceTo(*scheme, color));
-        return std::pair(int(nearest / oneStep), !tags.isEmpty() && !shareATag(scheme->styleTags, tags));
+        // Links and titles take the first accent; a pale one is hard to read on light slides.
+        const bool isPale = Lab::of(colorAt(*scheme, firstAccent)).lightness > 64;
+        return std::tuple(int(nearest / oneStep), !tags.isEmpty() && !shareATag(scheme->styleTags, tags), isPale);
     });
     return mixed(schemes);
 }

@@ -18,11 +18,11 @@ struct Name {
 };
 
 const Name colors[] = {
-    {"red", "红色", "red|crimson|scarlet|pink|红|粉色"},
-    {"orange", "橙色", "orange|amber|橙|橘"},
-    {"yellow", "黄色", "yellow|golden?|黄|金色"},
-    {"green", "绿色", "green|emerald|olive|绿"},
-    {"blue", "蓝色", "blue|navy|azure|teal|turquoise|蓝|青色"},
+    {"red", "红色", "red|redder|reddish|crimson|scarlet|pink|红|粉色"},
+    {"orange", "橙色", "orange|amber|warm|warmer|橙|橘|暖"},
+    {"yellow", "黄色", "yellow\\w*|golden?|黄|金色"},
+    {"green", "绿色", "green|greener|greenish|emerald|olive|绿"},
+    {"blue", "蓝色", "blue|bluer|bluish|navy|azure|teal|turquoise|cool|cooler|蓝|青色|冷色"},
     {"purple", "紫色", "purple|violet|lilac|magenta|紫"},
     {"white", "白色", "white|lighter|brighter|白|浅色|亮一"},
     {"black", "黑色", "black|dark|darker|gr[ae]y|黑|深色|灰|暗一"},

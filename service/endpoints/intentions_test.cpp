@@ -13,6 +13,7 @@ TEST(Intentions, areFoundInBothLanguages)
         const char* parameters;
     } cases[] = {
         {"make it blue", false, 4, R"({"color":["blue"]})"},
+        {"something greener", false, 4, R"({"color":["green"]})"},
         {"Other colours, please", false, 4, "{}"},
         {"a business look", false, 8, R"({"style":["business"]})"},
         {"a dark blue theme for a tech talk", false, 8, R"({"color":["blue","black"],"style":["tech style"]})"},
@@ -22,6 +23,7 @@ TEST(Intentions, areFoundInBothLanguages)
         {"beautify this slide", false, 1, "{}"},
         {"show me some designs for this slide", false, 32, "{}"},
         {"换成蓝色", true, 4, R"({"color":["蓝色"]})"},
+        {"暖一点的颜色", true, 4, R"({"color":["橙色"]})"},
         {"商务风格", true, 8, R"({"style":["商务"]})"},
         {"换个活泼一点的字体", true, 16, R"({"changefont":["卡通"]})"},
         {"把这段文字变成流程图", true, 2, R"({"action_key":"步骤"})"},

@@ -69,6 +69,7 @@ void ChatCard::fetch(const QString& address)
 void ChatCard::show(const QByteArray& bytes)
 {
     m_picture = QImage::fromData(bytes);
+    updateGeometry();
     update();
 }
 
@@ -80,7 +81,9 @@ void ChatCard::setState(const QString& state)
 
 QSize ChatCard::sizeHint() const
 {
-    return {scaled(PictureSize.width()), scaled(PictureSize.height())};
+    const QSize card(scaled(PictureSize.width()), scaled(PictureSize.height()));
+    // Wholly to be seen, whatever the slides' shape.
+    return m_picture.isNull() ? card : QSize(card.width(), card.width() * m_picture.height() / m_picture.width());
 }
 
 void ChatCard::paintEvent(QPaintEvent*)
@@ -139,10 +142,11 @@ ChatResult::ChatResult(const ChatCards& cards, ChatTalk& talk, QWidget* parent)
         if (!words || width > left) {
             words = new QHBoxLayout;
             words->setSpacing(scaled(Space));
+            words->addStretch();
             column->addLayout(words);
             left = room;
         }
-        words->addWidget(word);
+        words->insertWidget(words->count() - 1, word);
         left -= width + scaled(Space);
     }
 

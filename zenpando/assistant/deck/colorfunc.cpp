@@ -1,8 +1,11 @@
 #include "zenpando/assistant/deck/colorfunc.h"
 
 #include "host/document/presentation.h"
+#include "host/document/slide.h"
 #include "host/runtime/kdcinfoc.h"
 #include "zenpando/copilot/channel/copilotinfocollect.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/document/slides/background_colors.h"
 #include "zenpando/theme/colorsfonts/colors/kxthemecolorsbeautifycontroller.h"
 #include "zenpando/web/utils/kpomrautils.h"
 
@@ -10,6 +13,8 @@
 #include <QJsonArray>
 
 #include <utility>
+
+using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
@@ -20,6 +25,20 @@ constexpr int platform = 8;
 QString translated(const char* text)
 {
     return QCoreApplication::translate("QObject", text);
+}
+
+// Which of the standard backgrounds: light decks stay light, dark ones dark.
+int styleFor(_Presentation& deck)
+{
+    constexpr int light = 1, dark = 3;
+    int darkSlides = 0;
+    const int count = deck.slides().count();
+    for (int i = 1; i <= count; ++i) {
+        bool isOneColor = false;
+        const QRgb ground = backgroundColorOfSlideWithLayout(*deck.slides().item(i)).toUInt(&isOneColor, 16);
+        darkSlides += isOneColor && isDarkColor(QColor(ground));
+    }
+    return 2 * darkSlides > count ? dark : light;
 }
 
 } // namespace
@@ -96,6 +115,7 @@ bool ColorFunc::apply(int index)
         colors.append('#' + color.toString());
     const QVariantMap parameters{{"color", QVariantMap{{"color_scheme", colors}}},
                                  {"method", "ChangeColor"},
+                                 {"style", styleFor(*presentation())},
                                  {"smartChangeColor", true},
                                  {"changeTitleColor", false},
                                  {"templateId", record["id"].toInt()},
