@@ -150,6 +150,25 @@ TEST_F(TableEditing, takesWhatIsTypedIntoAHighlightedRow)
     EXPECT_FALSE(copy());
 }
 
+TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
+{
+    ASSERT_TRUE(isOk("setEmphasize", {{"row", 2}, {"id", 2}}));
+    const auto distance = [&] {
+        const Shape* copy = KTableAbstractEmphasize::kindFor("horizontal").findEmphasisCopy(table);
+        return copy->frame().center() - table.frame().center();
+    };
+    const QPointF before = distance();
+    const auto saved = parts();
+    const int count = steps();
+    presentation().transactionTool().begin();
+    table.setFrame(table.frame().translated(30, 50));
+    presentation().transactionTool().commit("move object");
+    EXPECT_LT((distance() - before).manhattanLength(), 0.1);
+    EXPECT_EQ(steps(), count + 1);
+    presentation().transactionTool().undo();
+    EXPECT_EQ(parts(), saved);
+}
+
 TEST_F(TableEditing, offersItsCommandsBesideTablesOnly)
 {
     KCommand* tidy = command("TidyTable");

@@ -6,6 +6,7 @@
 #include "host/shell/ikview.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
+#include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
@@ -165,7 +166,7 @@ void KTableBeautify::onSelectionShapeChanged()
                                      : id == m_tableId && (emphasized.isEmpty() || emphasized == m_emphasisId);
     if (isOther)
         m_last = {shape->presentation().transactionTool().life(), &shape->presentation(), shape->page().id(), shape->id(),
-                  KTableEmphasizeSet::textsOfCopy(*shape)};
+                  KTableEmphasizeSet::textsOfCopy(*shape), shape->frame()};
     if (const IKView* view = getActiveView()) // a file that is saved has what was typed into a copy
         connect(&view->view(), &KxView::inputFinishes, this, &KTableBeautify::syncLastShape, Qt::UniqueConnection);
     if (isSame)
@@ -191,14 +192,33 @@ void KTableBeautify::onTransaction(const QString& name)
 {
     if (name == ovrt::kCachedTr("pando_pandouil", "Insert Table", "PnINSERTTABLE"))
         tellTableStyles();
-    if (!changesRowsOrColumns(name))
+    if (changesRowsOrColumns(name)) {
+        restoreSkinAfterTableEdit();
+        emit selectionTableChanged();
+    }
+    moveEmphasisAlong();
+}
+
+void KTableBeautify::moveEmphasisAlong()
+{
+    Shape* table = getFirstSelectedShape();
+    if (!table || !table->table() || table->id() != m_last.shape || &table->presentation() != m_last.presentation ||
+        table->frame() == m_last.frame)
         return;
-    restoreSkinAfterTableEdit();
-    emit selectionTableChanged();
+    m_last.frame = table->frame();
+    if (countEmphasisCopies(*table) == 0)
+        return;
+    KUndoTransactionGuard step(table->presentation().transactionTool(), {}, KUndoTransactionGuard::JoinPrevious);
+    if (KTableEmphasizeSet::reapplyAll(table)) {
+        step.setSuccess();
+        step.finish();
+    }
 }
 
 void KTableBeautify::onTransactionUndo()
 {
+    if (const Shape* table = getFirstSelectedShape(); table && table->id() == m_last.shape)
+        m_last.frame = table->frame(); // all that belongs to it has gone back, too
     closeAutoAdjustUnlessBusy();
 }
 

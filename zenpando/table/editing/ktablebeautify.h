@@ -8,6 +8,7 @@
 
 #include <QObject>
 #include <QPointer>
+#include <QRectF>
 #include <QVariantList>
 
 #include <functional>
@@ -93,9 +94,11 @@ private:
         int slide = 0;
         int shape = 0;
         QStringList texts; // of a copy, as it was then
+        QRectF frame;
     };
     void syncLastShape(); // what was typed there reaches its table, or the table's copies
     void forgetLastShape();
+    void moveEmphasisAlong(); // with the selected table, as a part of the user's own step
     bool fitTable(bool showTip, const std::function<HRESULT(Shape& table, const KTableFitContext& context)>& fit);
 
     LastShape m_last;
