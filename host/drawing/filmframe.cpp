@@ -37,8 +37,8 @@ QStringList argumentsFor(const QString& file)
 {
     return {"-nostdin", "-hide_banner", "-loglevel", "quiet", "-threads", "1",
             // The film is the only thing that it may open.
-            "-protocol_whitelist", "file", "-format_whitelist", containers, "-max_pixels", "100000000",
-            "-i", "file:" + file,
+            "-protocol_whitelist", "file", "-format_whitelist", containers, "-max_pixels", "100000000", "-i",
+            "file:" + file,
             // Its first picture, with square dots.
             "-map", "0:v:0", "-frames:v", "1", "-vf", "scale=iw*sar:ih", "-threads", "1", "-c:v", "png", "-f",
             "image2pipe", "pipe:1"};

@@ -704,15 +704,17 @@ void installShortcuts(KxMainWindow& window)
     }
 }
 
-bool insertTable(KMainWindow& window, int rows, int columns)
+bool insertTable(KMainWindow& window, int rows, int columns, const TablePlace& place)
 {
     constexpr double rowHeight = 30; // points: a line of usual letters
     auto* shown = qobject_cast<KxMainWindow*>(&window);
     return shown && hasSlides(*shown) && insert(*shown, "Insert Table", [&](SlideBase& slide, const QSizeF& page) {
         const double height = std::min(rows * rowHeight, page.height() * 0.9);
         const double top = std::min(page.height() * 0.27, page.height() * 0.95 - height);
-        return slide.shapes().addTable(rows, columns, float(page.width() * 0.1), float(top), float(page.width() * 0.8),
-                                       float(height));
+        const QRectF usual(page.width() * 0.1, top, page.width() * 0.8, height);
+        const QRectF frame = place ? place(usual) : usual;
+        return slide.shapes().addTable(rows, columns, float(frame.left()), float(frame.top()), float(frame.width()),
+                                       float(frame.height()));
     });
 }
 

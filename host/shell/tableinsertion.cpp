@@ -5,6 +5,11 @@
 bool insertChosenTable(KMainWindow& window, IDataPump& source)
 {
     QVariant size;
-    return succeeded(source.namedValue(QStringLiteral("tableSize"), size)) &&
-           insertTable(window, size.toUInt() & 0xFFFF, size.toUInt() >> 16);
+    if (failed(source.namedValue(QStringLiteral("tableSize"), size)))
+        return false;
+    return insertTable(window, size.toUInt() & 0xFFFF, size.toUInt() >> 16, [&source](const QRectF& usual) {
+        QVariant place = usual;
+        source.namedValue(QStringLiteral("tablePlace"), place);
+        return place.toRectF();
+    });
 }

@@ -99,10 +99,11 @@ double opacityFor(const QImage& poster, const QRectF& area, const QColor& tint)
 
 QJsonObject recordOf(const Style& style, const QImage& poster, const QColor& mainColor)
 {
-    QJsonObject record{{"id", style.id},
-                       {"btn", QJsonObject{{"btn_pos", style.buttonPlace},
-                                           {"url", QStringLiteral("/pomra-beautifypando/v1/videocover/buttons/%1.png")
-                                                       .arg(style.button)}}}};
+    QJsonObject record{
+        {"id", style.id},
+        {"btn",
+         QJsonObject{{"btn_pos", style.buttonPlace},
+                     {"url", QStringLiteral("/pomra-beautifypando/v1/videocover/buttons/%1.png").arg(style.button)}}}};
     if (const QString caption = style.caption; !caption.isEmpty()) {
         QJsonObject font{{"size", QString::number(style.size)}};
         if (caption.startsWith('@')) {
@@ -115,8 +116,9 @@ QJsonObject recordOf(const Style& style, const QImage& poster, const QColor& mai
     }
     if (style.tint != Tint::None) {
         const QColor tint = style.tint == Tint::Main ? mainColor : QColor(Qt::black);
-        record["filter"] = QJsonObject{{"color", tint.name().mid(1)},
-                                       {"transparency", QString::number(opacityFor(poster, style.captionArea, tint), 'g', 2)}};
+        record["filter"] =
+            QJsonObject{{"color", tint.name().mid(1)},
+                        {"transparency", QString::number(opacityFor(poster, style.captionArea, tint), 'g', 2)}};
     }
     return record;
 }

@@ -29,7 +29,8 @@ struct ButtonBox {
 QString rectangleText(const QRectF& place)
 {
     const auto number = [](double value) { return QString::number(int(value)); };
-    return QStringList{number(place.left()), number(place.top()), number(place.width()), number(place.height())}.join('*');
+    return QStringList{number(place.left()), number(place.top()), number(place.width()), number(place.height())}.join(
+        '*');
 }
 
 int numberIn(const QString& text, int otherwise)
@@ -81,7 +82,8 @@ private:
     ButtonBox drawPlayButton()
     {
         const QImage image = playButton(m_tags.value(CoverTag::buttonName));
-        const double fineness = qMax(1.0, std::round(image.dotsPerMeterX() * 0.0254 / 96)); // else large screens blur it
+        const double fineness =
+            qMax(1.0, std::round(image.dotsPerMeterX() * 0.0254 / 96)); // else large screens blur it
         const QSizeF size = QSizeF(image.size()) / fineness * m_pixel;
         const QPointF middle = middleOfButton(m_tags.value(CoverTag::buttonPlace), size);
         const QRectF place(middle - QPointF(size.width() / 2, size.height() / 2), size);
@@ -89,7 +91,8 @@ private:
         m_painter.save();
         m_painter.setRenderHint(QPainter::SmoothPixmapTransform);
         const QLineF across = m_painter.combinedTransform().map(QLineF(place.topLeft(), place.topRight()));
-        const int dots = qMax(1, qRound(across.length())); // small pictures of slides would show every second line of it
+        const int dots =
+            qMax(1, qRound(across.length())); // small pictures of slides would show every second line of it
         m_painter.drawImage(place, dots < image.width() ? image.scaledToWidth(dots, Qt::SmoothTransformation) : image);
         m_painter.restore();
         return {middle, size};
@@ -130,8 +133,7 @@ private:
         const QString size = m_tags.value(CoverTag::fontSize);
         const int points = size.isEmpty() ? usualFontSize : numberIn(size, 0);
         caption.font = QApplication::font();
-        caption.font.setPixelSize(
-            qMax(1, int((points > 0 ? points : usualFontSize) * pixelsPerPoint * m_pixel)));
+        caption.font.setPixelSize(qMax(1, int((points > 0 ? points : usualFontSize) * pixelsPerPoint * m_pixel)));
         const QFontMetricsF metrics(caption.font);
         caption.size = {std::ceil(metrics.horizontalAdvance(caption.text)), metrics.height()};
         return caption;

@@ -113,10 +113,9 @@ HRESULT KxBeautifyMediaCover::setCoverFrame(int mode, Shape* video)
     const drawing::PictureAtomPtr poster = image.isNull() ? nullptr : posterOf(image);
     if (!poster)
         return E_FAIL;
-    const HRESULT code =
-        inStep(video->presentation(),
-               ovrt::kCachedTr("zenpando_translate", "change media cover", "ZenPando_ChangeMediaCover"),
-               [&] { return video->drawing().setPicID(poster); });
+    const HRESULT code = inStep(
+        video->presentation(), ovrt::kCachedTr("zenpando_translate", "change media cover", "ZenPando_ChangeMediaCover"),
+        [&] { return video->drawing().setPicID(poster); });
     if (succeeded(code))
         showSuccessToast();
     return code;
@@ -131,8 +130,10 @@ HRESULT KxBeautifyMediaCover::getCoverPicture(QImage* out) const
 HRESULT KxBeautifyMediaCover::getCoverThumbnail(QImage* out) const
 {
     Shape* video = selectedVideo();
-    return video ? paintPoster(video->frame().size().scaled(KQUARXStyle::dpiScaledSize(thumbnailSize), Qt::KeepAspectRatio), out)
-                 : E_FAIL;
+    return video
+               ? paintPoster(
+                     video->frame().size().scaled(KQUARXStyle::dpiScaledSize(thumbnailSize), Qt::KeepAspectRatio), out)
+               : E_FAIL;
 }
 
 QString KxBeautifyMediaCover::coverPictureDataUrl() const

@@ -31,7 +31,8 @@ KxBeautifyMediaCover& covers()
 
 CoverStyle styleIn(const QVariantMap& arguments)
 {
-    return {arguments["id"].toString(), arguments["font"].toMap(), arguments["btn"].toMap(), arguments["filter"].toMap()};
+    return {arguments["id"].toString(), arguments["font"].toMap(), arguments["btn"].toMap(),
+            arguments["filter"].toMap()};
 }
 
 QString orElse(const QString& text, const QString& otherwise)
@@ -147,7 +148,8 @@ void KxBeautifyMediaCoverJsApi::resetPictureAsMediaCover(KxWebViewJSContext& con
         video ? BEAUTIFYDOCUMENT::inStep(video->presentation(),
                                          ovrt::kCachedTr("zenpando_translate", "reset meidia", "ZenPando_ResetMeidia"),
                                          [&] {
-                                             const HRESULT done = covers().setCoverFrame(KxBeautifyMediaCover::FirstFrame);
+                                             const HRESULT done =
+                                                 covers().setCoverFrame(KxBeautifyMediaCover::FirstFrame);
                                              return failed(done) ? done : covers().resetBackground();
                                          })
               : E_FAIL;

@@ -1,4 +1,5 @@
-// What the pages of covers ask. All slots work on the selected video; without one readers answer what a plain cover has.
+// What the pages of covers ask. All slots work on the selected video; without one readers answer what a plain cover
+// has.
 #pragma once
 
 #include "zenpando/scene/pages/kxscenejsapi.h"
@@ -31,7 +32,7 @@ public slots:
     // The poster: "picture" with "pictureContent", a "data:" address, and maybe "width" and "height".
     void getPictureAsMediaCover(KxWebViewJSContext& context);
     void getThumbnailPictureAsMediaCover(KxWebViewJSContext& context);
-    void addPictureAsMediaCover(KxWebViewJSContext& context); // the user picks a file; "isOK", "cancelled"
+    void addPictureAsMediaCover(KxWebViewJSContext& context);   // the user picks a file; "isOK", "cancelled"
     void resetPictureAsMediaCover(KxWebViewJSContext& context); // "isOK"
 
     void getLocalMediaCoverBtnResDirPath(KxWebViewJSContext& context); // "downloadPath"

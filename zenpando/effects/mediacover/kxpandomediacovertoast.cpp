@@ -17,7 +17,8 @@ constexpr double letters = 9;
 
 } // namespace
 
-KxPandoMediaCoverToast::KxPandoMediaCoverToast(const QString& text, const QPoint& middle, QWidget* view, QWidget* parent)
+KxPandoMediaCoverToast::KxPandoMediaCoverToast(const QString& text, const QPoint& middle, QWidget* view,
+                                               QWidget* parent)
     : QWidget(parent, Qt::ToolTip | Qt::FramelessWindowHint)
     , m_text(text)
     , m_view(view)

@@ -25,7 +25,9 @@
 namespace
 {
 
-const CoverStyle big{"big", {{"rel_video_pos", "cb"}, {"size", "24"}}, {{"btn_pos", "c"}, {"url", "/a/b/ring.x.png"}},
+const CoverStyle big{"big",
+                     {{"rel_video_pos", "cb"}, {"size", "24"}},
+                     {{"btn_pos", "c"}, {"url", "/a/b/ring.x.png"}},
                      {{"color", "102030"}, {"transparency", "0.5"}}};
 const CoverStyle bare{"bare", {}, {}, {}};
 
@@ -202,9 +204,14 @@ TEST_F(Covers, partsHaveTheirPlaces)
         {{{CoverTag::buttonPlace, "c"}}, "180*130*40*40", ""},
         {{{CoverTag::buttonPlace, "1"}}, "180*130*40*40", ""},
         {{{CoverTag::hasText, "1"}, {CoverTag::text, QString(200, 'w')}, {CoverTag::placeInVideo, "lt"}},
-         "180*130*40*40", "10*10*380*"},
-        {{{CoverTag::hasText, "1"}, {CoverTag::text, "w"}, {CoverTag::textAnchor, "btn"}, {CoverTag::sideOfButton, "r"}},
-         "180*130*40*40", "230*"},
+         "180*130*40*40",
+         "10*10*380*"},
+        {{{CoverTag::hasText, "1"},
+          {CoverTag::text, "w"},
+          {CoverTag::textAnchor, "btn"},
+          {CoverTag::sideOfButton, "r"}},
+         "180*130*40*40",
+         "230*"},
         {{{CoverTag::hasText, "1"}}, "180*130*40*40", ""}, // a prompt is for those who edit
     };
     for (const auto& one : cases) {
@@ -230,7 +237,9 @@ TEST_F(Covers, nothingOfThemIsMirrored)
     writeFile(file("plain.png"), pngOf(plainImage(Qt::gray, 160, 90)));
     queueDialogAnswer(file("plain.png"));
     ASSERT_EQ(covers.setCoverFrame(KxBeautifyMediaCover::PictureFile), S_OK);
-    ASSERT_EQ(covers.setMediaCoverStyle({"corner", {{"rel_video_pos", "rt"}}, {{"btn_pos", "lb"}, {"url", "tile"}}, {}}), S_OK);
+    ASSERT_EQ(
+        covers.setMediaCoverStyle({"corner", {{"rel_video_pos", "rt"}}, {{"btn_pos", "lb"}, {"url", "tile"}}, {}}),
+        S_OK);
     ASSERT_EQ(covers.setCoverText("Garden"), S_OK);
     const QImage straight = painted();
     for (const Shape::Flip direction : {Shape::Horizontal, Shape::Vertical}) {
@@ -262,8 +271,9 @@ TEST_F(Covers, whatWasTypedStaysWithItsVideo)
     QPointer<KPopupWidget> popup = KPopupWidget::showCommand(*command, window());
     const auto* page = popup->findChild<KxWebViewContainer*>();
     ASSERT_TRUE(page && waitUntil([&] {
-        return page->isScriptReady() && runInPage(*page, "document.querySelectorAll('#styles .tile').length").toInt() == 8;
-    }));
+                    return page->isScriptReady() &&
+                           runInPage(*page, "document.querySelectorAll('#styles .tile').length").toInt() == 8;
+                }));
     runInPage(*page, "document.getElementById('caption').value = 'Spring'");
     Shape& typedFor = video();
     popup->close();

@@ -33,8 +33,9 @@ protected:
         KPopupWidget* popup = KPopupWidget::showCommand(*command, window());
         auto* page = popup ? popup->findChild<KxWebViewContainer*>() : nullptr;
         const bool isReady = page && waitUntil([&] {
-            return page->isScriptReady() && runInPage(*page, "document.querySelector('#tables .tile') !== null").toBool();
-        });
+                                 return page->isScriptReady() &&
+                                        runInPage(*page, "document.querySelector('#tables .tile') !== null").toBool();
+                             });
         return isReady ? page : nullptr;
     }
 

@@ -5,11 +5,10 @@
 #include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
-#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/table/gallery/new_table_place.h"
 
 #include "host/addons/kpomracore.h"
 #include "host/document/application.h"
-#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/runtime/language.h"
 #include "host/shell/repeataction.h"
@@ -31,58 +30,6 @@ void offerTableStyles()
                                                         {"first_entry", "inserttab"},
                                                         {"targetid", "processTableStyle"},
                                                         {"pluginName", "ovonlinepandotablestyle"}});
-}
-
-// Of a text that has no body of its own only the words count.
-double lowerEdgeOf(Shape& shape, const QRectF& place)
-{
-    if (shape.hasTextFrame() != TriTrue || shape.textFrame().hasText() != TriTrue)
-        return place.bottom();
-    const TextRange words = shape.textFrame().textRange();
-    return !shape.fill() && !shape.line().isVisible() ? std::min(place.bottom(), double(words.boundTop() + words.boundHeight())) : place.bottom();
-}
-
-// Below all that the slide shows, above its footers.
-QRectF roomBelow(_Slide& slide)
-{
-    constexpr double footers = 0.86; // of the page's height
-    constexpr double margin = 0.08;  // of its width
-    constexpr double gap = 14;       // points
-    const QSizeF page = slide.size();
-    double top = 0;
-    double bottom = 0.94 * page.height();
-    for (Shape* shape : slide.shapes().range()) {
-        QRectF place;
-        const bool isEmpty = shape->isPlaceholder() && !placeholder::hasContent(*shape);
-        if (!shape->visible() || isEmpty || failed(shapeTextRect(shape, TextRectMode::TextOrTurned, &place)))
-            continue;
-        if (place.top() > footers * page.height())
-            bottom = std::min(bottom, place.top() - gap / 2);
-        else
-            top = std::max(top, lowerEdgeOf(*shape, place) + gap);
-    }
-    return {margin * page.width(), top, (1 - 2 * margin) * page.width(), std::max(0.0, bottom - top)};
-}
-
-// In a room that the slide has left, if a table of use fits there; else where it was drawn, and clear of one like it.
-QRectF placeFor(const Shape& table, const std::vector<QRectF>& rooms, const QSizeF& page,
-                const std::vector<QPointF>& taken)
-{
-    constexpr double leastWidth = 0.55; // of what the table was drawn with
-    constexpr double leastHeight = 0.7;
-    constexpr double step = 18; // points
-    const QRectF drawn = table.frame();
-    for (const QRectF& room : rooms)
-        if (room.width() >= leastWidth * drawn.width() && room.height() >= leastHeight * drawn.height()) {
-            const QSizeF size = drawn.size().boundedTo(room.size());
-            return {QPointF(room.center().x() - size.width() / 2, room.top()), size};
-        }
-    QPointF corner(qMax(0.0, qMin(drawn.left(), page.width() - drawn.width())),
-                   qMax(0.0, qMin(drawn.top(), page.height() - drawn.height())));
-    const auto isTaken = [&](const QPointF& other) { return (other - corner).manhattanLength() < 1; };
-    while (std::any_of(taken.begin(), taken.end(), isTaken) && corner.y() + drawn.height() + step < page.height())
-        corner += QPointF(step, step);
-    return {corner, drawn.size()};
 }
 
 } // namespace
@@ -139,17 +86,13 @@ HRESULT kxInsertTableCommandDataService::insertTableUnitFile(const QString& path
     if (!unit || unit->shapes().count() == 0)
         return E_FAIL;
     return inStep(presentation, ovrt::kCachedTr("pando_pandouil", "Insert Table", "PnINSERTTABLE"), [&] {
-        const std::vector<QRectF> rooms{diagramRoom(slide, {}), roomBelow(slide)};
-        std::vector<QPointF> taken;
-        for (const Shape* shape : slide.shapes().range())
-            taken.push_back(shape->frame().topLeft());
+        const QRectF place = placeForNewTable(slide, unit->shapes().item(1)->frame());
         HRESULT code = removeEmptyPlaceholders(slide); // their prompts would show through
         ShapeRange copies;
         if (succeeded(code))
             code = unit->shapes().range().copyTo(slide, ShapeRange::TargetLook, &copies);
-        for (Shape* table : copies)
-            if (succeeded(code))
-                code = table->setFrame(placeFor(*table, rooms, slide.size(), taken));
+        if (succeeded(code) && copies.count() == 1)
+            code = copies.item(1)->setFrame(place);
         return succeeded(code) ? copies.select() : code;
     });
 }

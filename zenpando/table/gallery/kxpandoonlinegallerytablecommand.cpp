@@ -4,6 +4,7 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/table/gallery/kxpandoonlinegallerytablewebview.h"
 #include "zenpando/table/gallery/kxpandowidetablegallerymodel.h"
+#include "zenpando/table/gallery/new_table_place.h"
 #include "zenpando/web/utils/feature_switches.h"
 #include "zenpando/web/utils/service_urls.h"
 
@@ -109,6 +110,11 @@ KGalleryAbstractModel* KxPandoOnlineGalleryTableCommand::model() const
 
 HRESULT KxPandoOnlineGalleryTableCommand::namedValue(const QString& name, QVariant& value)
 {
+    _Slide* slide = BEAUTIFYDOCUMENT::getActiveViewSlide();
+    if (name == QLatin1String("tablePlace") && slide) {
+        value = placeForNewTable(*slide, value.toRectF());
+        return S_OK;
+    }
     if (name != QLatin1String("tableSize"))
         return E_NOTIMPL;
     value = m_lastPackedCell;

@@ -21,6 +21,7 @@ public:
     KGalleryAbstractModel* model() const override;
 
     // "tableSize": the cell that was clicked last. Its row, from 1, in the low 16 bits, its column in the high ones.
+    // "tablePlace": a free one on the slide, for the usual one.
     HRESULT namedValue(const QString& name, QVariant& value) override;
     bool isCommandEnabled() override;
 
