@@ -89,9 +89,10 @@ def change(c):
 
 
 def small_pictures(c):
-    c.stack(0, 0, 720, 480, FADE)
+    """They share the width of the large one, however many there are."""
+    c.stack(0, 0, 720, 430, FADE)
     for number in range(1, FRAMES + 1):
-        c.picture(360 - 150 + 105 * (number - 1), 496, 90, 60, stand_in(), crop_landscape(90, 60), name="Small picture")
+        c.picture(244 * (number - 1), 442, 232, 116, stand_in(), crop_landscape(232, 116), name="Small picture")
         c.tag(number, 2)
 
 

@@ -491,6 +491,35 @@ TEST_F(Carousels, keepTheCompanionsOfAStripInStep)
     EXPECT_NEAR(sequence.effects().back()->duration(), 1, 0.01);
 }
 
+TEST_F(Carousels, areOrderedOnTheirPage)
+{
+    addPhotos(3);
+    ASSERT_TRUE(apply(templateFor("fade")));
+    const KxWebViewContainer* page = editDesign(".shot");
+    ASSERT_TRUE(page);
+    QVector<QRgb> wanted = listed();
+    const auto follows = [&] {
+        const QString state = "document.getElementById('content').getAttribute('aria-busy') !== 'true'";
+        return waitUntil([&] { return listed() == wanted && runInPage(*page, state).toBool(); }, Long);
+    };
+    runInPage(*page, "document.querySelector('.shot').dispatchEvent("
+                     "new KeyboardEvent('keydown', { key: 'ArrowRight', bubbles: true }))");
+    wanted.move(0, 1);
+    EXPECT_TRUE(follows());
+    runInPage(*page,
+              "const shots = document.querySelectorAll('.shot'); shots[2].dispatchEvent(new DragEvent('dragstart'));"
+              "shots[0].dispatchEvent(new DragEvent('drop', { cancelable: true }))");
+    wanted.move(2, 0);
+    EXPECT_TRUE(follows());
+    runInPage(*page, "document.querySelectorAll('.shot')[1].querySelectorAll('button')[1].click()");
+    wanted.remove(1);
+    EXPECT_TRUE(follows());
+    queueDialogAnswer(newFiles(1).first());
+    runInPage(*page, "document.getElementById('add').click()");
+    wanted.append(colourOf(photos).rgb());
+    EXPECT_TRUE(follows());
+}
+
 // One part of a design that is being applied.
 TEST_F(Carousels, standInTheirPlaceOfADesign)
 {
