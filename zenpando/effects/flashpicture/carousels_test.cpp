@@ -319,7 +319,7 @@ TEST_F(Carousels, moveEachPictureWithItsLinkAndDescription)
         }
         return all;
     };
-    for (const char* motion : {"small", "row"}) {
+    for (const char* motion : {"row", "small"}) {
         ASSERT_TRUE(apply(templateFor(motion)));
         EXPECT_EQ(described(), "1 2> 3 ");
         ASSERT_TRUE(service().changePictures(1, 3));

@@ -8,6 +8,7 @@
 #include "zenpando/effects/animation/timeline/shape_geometries.h"
 
 #include "host/document/fillformat.h"
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -53,14 +54,25 @@ bool isPlainGround(const drawing::AbstractShape& shape)
     return fill == FillFormatType::Solid || fill == FillFormatType::Gradient;
 }
 
+// A title has its line for itself, unless the picture stands beside it.
+QRectF lineOf(const Shape& title, const QRectF& text, const QRectF& picture, const QSizeF& slide)
+{
+    const QRectF line(0, text.top(), slide.width(), text.height());
+    const bool runsAcross = title.width() > title.height();
+    return !runsAcross || line.intersects(picture) ? text : line;
+}
+
 // Null for shapes that lie behind everything, and for empty placeholders, which no show has. Of plain texts only what
 // they take counts.
-QRectF obstacleOf(drawing::AbstractShape& shape, const QSizeF& slide)
+QRectF obstacleOf(drawing::AbstractShape& shape, const QRectF& picture, const QSizeF& slide)
 {
     const QRectF bounds = boundsOf(shape);
     if (isPlainTextShape(&shape.api())) {
         const QRectF text = shapeTextBounds(&shape.api());
-        return text.isEmpty() && !shape.isPlaceholder() ? bounds : text;
+        if (text.isEmpty())
+            return shape.isPlaceholder() ? QRectF() : bounds;
+        const bool isTitle = placeholder::isTitle(PlaceholderKind(shape.api().placeholderKind()));
+        return isTitle ? lineOf(shape.api(), text, picture, slide) : text;
     }
     const double share = areaOf(bounds) / (slide.width() * slide.height());
     return share >= backgroundShare && isPlainGround(shape) ? QRectF() : bounds;
@@ -106,7 +118,7 @@ void findFreeAreasAroundShape(const drawing::AbstractShape& picture, const Drawi
     bool columnIsFree = true;
     bool isEnclosed = false;
     for (drawing::AbstractShape* shape : shapes) {
-        const QRectF other = shape == &picture || isPlainPicture(*shape) ? QRectF() : obstacleOf(*shape, slide);
+        const QRectF other = shape == &picture || isPlainPicture(*shape) ? QRectF() : obstacleOf(*shape, own, slide);
         if (other.isNull() || own.contains(other))
             continue;
         const bool overlapsAcross = own.left() < other.right() && other.left() < own.right();

@@ -103,13 +103,13 @@ public:
         return position;
     }
 
-    // The effect of one frame for another one, so many further in the round.
-    AnimationEffect* copy(const AnimationEffect& effect, int frames, int position)
+    // Of another frame, so many further in the round, the shape that is to this one what the effect's is to its own.
+    // Null where there is none.
+    Shape* counterpart(const AnimationEffect& effect, int frames) const
     {
         Role role = cast.role(effect);
         role.frame = (role.frame + frames) % cast.count();
-        Shape* target = cast.shape(role);
-        return target ? sequence.copyEffect(effect, *target, {}, position) : nullptr;
+        return cast.shape(role);
     }
 
     const Cast cast;
@@ -163,6 +163,11 @@ int broughtFrame(const Cast& cast, const AnimationEffects& step)
     return -1;
 }
 
+bool leaves(const Cast& cast, const AnimationEffect& effect)
+{
+    return cast.isOfPicture(effect) && effect.effectClass() == EffectClass::Exit;
+}
+
 Round readRound(const Scene& scene)
 {
     Round round{Steps(size_t(scene.cast.count())), {}};
@@ -171,9 +176,8 @@ Round readRound(const Scene& scene)
     for (const AnimationEffects& step : stepsOf(scene.effects())) {
         const int frame = broughtFrame(scene.cast, step);
         const bool returns = frame >= 0 && (frame < current || !round.steps[size_t(frame)].empty());
-        const bool clears =
-            frame < 0 && current == scene.cast.count() - 1 &&
-            std::any_of(step.begin(), step.end(), [&](auto* effect) { return scene.cast.isOfPicture(*effect); });
+        const bool clears = frame < 0 && current == scene.cast.count() - 1 &&
+                            std::any_of(step.begin(), step.end(), [&](auto* one) { return leaves(scene.cast, *one); });
         isOver = isOver || returns || clears;
         current = std::max(current, frame);
         AnimationEffects& place = isOver ? round.rest : round.steps[size_t(current)];
@@ -205,12 +209,12 @@ HRESULT addPairFadeAnimation(Scene& scene, const Carousel& carousel)
 {
     const FlashSettings settings = readFlashSettings(carousel);
     HRESULT code = removeShapeEffectsFromSequence(scene.sequence, carousel.pictures());
-    int position = scene.freePlaceFrom(0);
     for (int i = 0; succeeded(code) && i < carousel.frames.size(); ++i) {
+        const int position = i == 0 ? scene.freePlaceFrom(0) : scene.sequence.count();
         const Trigger trigger = i == 0 ? Trigger::WithPrevious : switchTrigger(settings);
         const float delay = trigger == Trigger::AfterPrevious ? atRate(restTime, settings.rate) : 0;
         AnimationEffect* effect = addFade(scene, carousel.frames[i].pictureShape->api(), EffectClass::Entrance, trigger,
-                                          atRate(fadeTime, settings.rate), position++);
+                                          atRate(fadeTime, settings.rate), position);
         code = effect ? effect->setDelay(delay) : E_FAIL;
     }
     return code;
@@ -225,7 +229,8 @@ HRESULT addPairCompanions(Scene& scene)
             entrances.push_back(effect);
     int position = scene.end();
     for (AnimationEffect* effect : entrances) {
-        AnimationEffect* copy = scene.copy(*effect, 1, position);
+        Shape* target = scene.counterpart(*effect, 1);
+        AnimationEffect* copy = target ? scene.sequence.copyEffect(*effect, *target, {}, position) : nullptr;
         AnimationEffect* exit = copy ? addFade(scene, *effect->target(), EffectClass::Exit, Trigger::WithPrevious,
                                                effect->duration(), position + 1)
                                      : nullptr;
@@ -260,9 +265,9 @@ HRESULT openOnFirstPicture(Scene& scene, const AnimationEffects& step)
 HRESULT repeatStep(Scene& scene, const AnimationEffects& step, int frames, int& position)
 {
     for (const AnimationEffect* effect : step) {
-        const int count = scene.sequence.count();
-        scene.copy(*effect, frames, position);
-        position += scene.sequence.count() - count;
+        Shape* target = scene.counterpart(*effect, frames);
+        if (target && !scene.sequence.copyEffect(*effect, *target, {}, position++))
+            return E_FAIL;
     }
     return S_OK;
 }
@@ -271,10 +276,7 @@ HRESULT repeatStep(Scene& scene, const AnimationEffects& step, int frames, int& 
 // and have to go.
 HRESULT returnToFirst(Scene& scene, const AnimationEffects& lastStep, int& position)
 {
-    const auto leaves = [&](const AnimationEffect* effect) {
-        return scene.cast.isOfPicture(*effect) && effect->effectClass() == EffectClass::Exit;
-    };
-    if (std::any_of(lastStep.begin(), lastStep.end(), leaves))
+    if (std::any_of(lastStep.begin(), lastStep.end(), [&](auto* effect) { return leaves(scene.cast, *effect); }))
         return repeatStep(scene, lastStep, 1, position);
 
     const int last = scene.cast.count() - 1;
@@ -372,9 +374,9 @@ HRESULT rebuildFrameAnimations(const Carousel& carousel, int times)
 
     if (!pattern.empty()) {
         int end = others + count;
-        for (int change = 0; end <= scene.sequence.count(); ++change, end += count) {
+        for (int change = 0; succeeded(code) && end <= scene.sequence.count(); ++change, end += count) {
             const int start = end;
-            repeatStep(scene, pattern, change, end);
+            code = repeatStep(scene, pattern, change, end);
             for (int i = start; succeeded(code) && i < end; ++i)
                 code = scene.sequence.item(i)->setTriggerType(Trigger::WithPrevious);
         }
