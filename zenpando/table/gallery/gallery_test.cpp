@@ -1,4 +1,5 @@
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/table/gallery/kxinserttablecommanddataservice.h"
 #include "zenpando/table/gallery/kxpandoonlinegallerytablecommand.h"
 #include "zenpando/table/gallery/kxpandowidetablegallerymodel.h"
 #include "zenpando/web/pagescripts_test.h"
@@ -10,6 +11,9 @@
 #include "host/shell/repeataction.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
+#include "host/testing/httpresponder.h"
+
+#include <QCryptographicHash>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -104,4 +108,33 @@ TEST_F(TableGalleries, designedTablesFindTheirSlideAndCanBeRepeated)
     lastShape(3)->remove();
     presentation().transactionTool().undo();
     EXPECT_FALSE(GetRedoRepeatInfo().canRepeat());
+}
+
+TEST_F(TableGalleries, damagedFilesEndWithoutAStep)
+{
+    HttpResponder files;
+    const QByteArray noDeck = "no presentation";
+    const Deck empty = deck().slide();
+    files.answers["/damaged.pptx"] = {200, noDeck};
+    files.answers["/empty.pptx"] = {200, empty.saved()};
+    files.answers["/other.pptx"] = {200, "another file"};
+    const auto md5Of = [](const QByteArray& bytes) {
+        return QString::fromLatin1(QCryptographicHash::hash(bytes, QCryptographicHash::Md5).toHex());
+    };
+    kxInsertTableCommandDataService service;
+    int ends = 0;
+    QObject::connect(&service, &kxInsertTableCommandDataService::applyTemplteFinish, [&](bool ok) { ends += !ok; });
+    QObject::connect(&service, &kxInsertTableCommandDataService::downloadTemplateFailed, [&] { ++ends; });
+    const int steps = presentation().transactionTool().undoCount();
+    const QPair<QString, QString> requests[] = {{"/damaged.pptx", md5Of(noDeck)},
+                                                {"/empty.pptx", md5Of(files.answers["/empty.pptx"].body)},
+                                                {"/other.pptx", md5Of("the right one")},
+                                                {"/missing.pptx", md5Of("none")}};
+    for (int i = 0; i < 4; ++i) {
+        ASSERT_TRUE(service.requestTableUnit(files.url(requests[i].first), requests[i].second, {}, nullptr));
+        EXPECT_TRUE(waitUntil([&] { return ends == i + 1; })) << requests[i].first.toStdString();
+    }
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+    EXPECT_FALSE(GetRedoRepeatInfo().canRepeat());
+    EXPECT_FALSE(service.requestTableUnit({}, {}, {}, nullptr));
 }
