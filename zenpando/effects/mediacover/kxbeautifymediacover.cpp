@@ -251,5 +251,5 @@ void KxBeautifyMediaCover::showSuccessToast()
         return;
     const QRect seen = shapeRectInView(view, video) & view->view().rect();
     const QPoint middle = mapRectToView(view, seen).center();
-    (new KxPandoMediaCoverToast(tr("set media cover success"), middle, &view->view(), window))->show();
+    (new KxPandoMediaCoverToast(tr("set media cover success"), middle, window))->show();
 }

@@ -284,7 +284,7 @@ TEST_F(Covers, whatWasTypedStaysWithItsVideo)
 
 TEST_F(Covers, toastGoesWithTheNextClick)
 {
-    QPointer<KxPandoMediaCoverToast> toast = new KxPandoMediaCoverToast("Done", {50, 50}, &view(), &window());
+    QPointer<KxPandoMediaCoverToast> toast = new KxPandoMediaCoverToast("Done", {50, 50}, &window());
     toast->show();
     QEvent resize(QEvent::Resize);
     QApplication::sendEvent(&window(), &resize);

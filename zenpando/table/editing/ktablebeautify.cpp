@@ -12,6 +12,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/base/kxscenebeautifynotifyfilter.h"
+#include "zenpando/table/editing/table_styles_addon.h"
 #include "zenpando/table/editing/table_tags.h"
 #include "zenpando/table/emphasis/ktableemphasizeset.h"
 
@@ -36,18 +37,6 @@ bool changesRowsOrColumns(const QString& step)
                                                {"Delete Rows", "Uil_ObjTable_DeleteRows"}};
     return std::any_of(std::begin(steps), std::end(steps),
                        [&](const auto& one) { return step == ovrt::kCachedTr("pando_pandouil", one[0], one[1]); });
-}
-
-// An add-on for styles of tables may want to follow each new one. Without it nothing happens.
-void tellTableStyles()
-{
-    if (IKPomraCore* core = getPomraCore())
-        core->featurePane()->open(currentMainWindow(), {{"func", "pomra_infeature"},
-                                                        {"second_func", "table"},
-                                                        {"second_entry", "inserttab_table_auto"},
-                                                        {"first_entry", "inserttab"},
-                                                        {"targetid", "processTableStyle"},
-                                                        {"pluginName", "ovonlinepandotablestyle"}});
 }
 
 // The selected shape shows a part of the table, but has no cells itself: the part's first cell is what is meant.
@@ -165,8 +154,9 @@ void KTableBeautify::onSelectionShapeChanged()
     const bool isSame = id.isEmpty() ? !emphasized.isEmpty() && emphasized == m_emphasisId
                                      : id == m_tableId && (emphasized.isEmpty() || emphasized == m_emphasisId);
     if (isOther)
-        m_last = {shape->presentation().transactionTool().life(), &shape->presentation(), shape->page().id(), shape->id(),
-                  KTableEmphasizeSet::textsOfCopy(*shape), shape->frame()};
+        m_last = {
+            shape->presentation().transactionTool().life(), &shape->presentation(), shape->page().id(), shape->id(),
+            KTableEmphasizeSet::textsOfCopy(*shape),        shape->frame()};
     if (const IKView* view = getActiveView()) // a file that is saved has what was typed into a copy
         connect(&view->view(), &KxView::inputFinishes, this, &KTableBeautify::syncLastShape, Qt::UniqueConnection);
     if (isSame)

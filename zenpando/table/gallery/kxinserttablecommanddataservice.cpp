@@ -5,6 +5,7 @@
 #include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/table/editing/table_styles_addon.h"
 #include "zenpando/table/gallery/new_table_place.h"
 
 #include "host/addons/kpomracore.h"
@@ -19,18 +20,6 @@ namespace
 {
 
 constexpr int tableInsertion = 18; // as a kind of actions
-
-// The application may have further looks for a table that has just come.
-void offerTableStyles()
-{
-    if (IKPomraCore* core = getPomraCore())
-        core->featurePane()->open(currentMainWindow(), {{"func", "pomra_infeature"},
-                                                        {"second_func", "table"},
-                                                        {"second_entry", "inserttab_table_auto"},
-                                                        {"first_entry", "inserttab"},
-                                                        {"targetid", "processTableStyle"},
-                                                        {"pluginName", "ovonlinepandotablestyle"}});
-}
 
 } // namespace
 
@@ -70,7 +59,7 @@ bool kxInsertTableCommandDataService::applyTemplate()
 HRESULT kxInsertTableCommandDataService::applyTableUnit(const QString& path, const QString& key, _Slide* slide)
 {
     const HRESULT code = slide ? insertTableUnitFile(path, key, *slide) : E_FAIL;
-    offerTableStyles();
+    tellTableStyles();
     if (succeeded(code))
         registerRepeatInsert(path, key);
     return code;
