@@ -11,6 +11,7 @@
 
 #include <QAction>
 #include <QMenu>
+#include <QTimer>
 
 class TableEditing : public WithPageApi
 {
@@ -57,12 +58,13 @@ protected:
 
     QRgb fillAt(int row, int column) { return table.table()->cell(row, column)->fill().color().getRgb() & 0xFFFFFF; }
     int steps() { return presentation().transactionTool().undoCount(); }
-    QMap<QString, QByteArray> parts()
+    QByteArray saved()
     {
         QByteArray bytes;
         presentation().saveToBytes(bytes);
-        return partsOf(bytes);
+        return bytes;
     }
+    QMap<QString, QByteArray> parts() { return partsOf(saved()); }
 
     Shape& table;
     std::unique_ptr<KxWebViewJsApiBase> api;
@@ -167,6 +169,22 @@ TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
     EXPECT_EQ(steps(), count + 1);
     presentation().transactionTool().undo();
     EXPECT_EQ(parts(), saved);
+}
+
+TEST_F(TableEditing, endsWithItsDocument)
+{
+    const Deck other = open(saved());
+    other.selection().setShapes(ShapeRange({&other.shape(1, other.on(1).shapes().range().count())}));
+    turn(2);
+    bool isClosed = false;
+    QTimer::singleShot(0, [&] {
+        closeActiveDocument();
+        isClosed = true;
+    });
+    EXPECT_FALSE(isOk("onekeyStructBeautify", skin(2)));
+    EXPECT_TRUE(isClosed);
+    select(table);
+    EXPECT_TRUE(isOk("setSkin", skin(2)));
 }
 
 TEST_F(TableEditing, offersItsCommandsBesideTablesOnly)
