@@ -109,6 +109,15 @@ TEST_F(TableEditing, givesNewRowsTheirBand)
     for (int row = 2; row <= 7; ++row)
         EXPECT_EQ(fillAt(row, 1), row % 2 == 0 ? 0xF2F2F2u : 0xFFFFFFu) << row;
     EXPECT_EQ(steps(), before + 2);
+
+    // What stands out still does, wherever its row is now.
+    ASSERT_TRUE(isOk("setEmphasize", {{"row", 4}, {"id", 1}}));
+    command("RowsAbove")->trigger();
+    turn(2);
+    const Shape* copy = KTableAbstractEmphasize::kindFor("horizontal").findEmphasisCopy(table);
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->table()->cell(1, 1)->textFrame().textRange().text(), "4.1");
+    EXPECT_EQ(ask("getEmphasizeInfo")["currentRow"], 5);
 }
 
 TEST_F(TableEditing, takesWhatIsTypedIntoAHighlightedRow)

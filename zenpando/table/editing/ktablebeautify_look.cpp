@@ -171,9 +171,11 @@ void KTableBeautify::restoreSkinAfterTableEdit()
     const QString colorIndex = tags.value(TagKey::tableSkinColorIndex);
     const bool hasSkin = !tags.value(TagKey::tableSkin).isEmpty() && !colorIndex.isEmpty() && palette &&
                          objtable::TableGraphic(*shape->table()).styleId().isEmpty();
-    if (hasSkin)
-        inStep(shape->presentation(), skinStep(),
-               [&] { return giveSkin(*shape, numberIn(tags, TagKey::tableSkin), colorIndex, *palette); });
-    else
-        KTableEmphasizeSet::reapplyAll(shape); // its rows or columns stand elsewhere now
+    inStep(shape->presentation(), skinStep(), [&]() -> HRESULT {
+        if (const HRESULT code = KTableEmphasizeSet::followCells(*shape); failed(code))
+            return code;
+        if (hasSkin)
+            return giveSkin(*shape, numberIn(tags, TagKey::tableSkin), colorIndex, *palette);
+        return KTableEmphasizeSet::reapplyAll(shape) ? S_OK : E_FAIL;
+    });
 }

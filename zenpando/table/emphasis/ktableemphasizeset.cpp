@@ -84,6 +84,15 @@ QString textOf(const Shape& cell)
     return cell.textFrame().textRange().text();
 }
 
+QStringList textsIn(const Table& table, const CellBlock& cells)
+{
+    QStringList texts;
+    for (int row = cells.firstRow + 1; row <= cells.endRow; ++row)
+        for (int column = cells.firstColumn + 1; column <= cells.endColumn; ++column)
+            texts.append(table.cell(row, column) ? textOf(*table.cell(row, column)) : QString());
+    return texts;
+}
+
 // The letters around the changed ones keep their formats, links and fields.
 struct TextChange {
     Shape* cell;
@@ -140,6 +149,29 @@ TextChanges changesOfTable(Shape& copy, const QStringList& formerTexts)
 }
 
 } // namespace
+
+HRESULT KTableEmphasizeSet::followCells(Shape& table)
+{
+    const auto follow = [&](const KTableAbstractEmphasize& kind, TableEmphasis emphasis) -> HRESULT {
+        Shape* copy = kind.findEmphasisCopy(table);
+        const QStringList shown = copy ? textsOfCopy(*copy) : QStringList();
+        const auto says = [&](int index) {
+            const std::optional<CellBlock> cells = kind.cellRange(table, index);
+            return cells && textsIn(*table.table(), *cells) == shown;
+        };
+        if (shown.isEmpty() || says(emphasis.index))
+            return S_OK;
+        for (int index = 1; index <= std::max(table.table()->rowCount(), table.table()->columnCount()); ++index)
+            if (says(index))
+                return kind.writeTags(table, {index, emphasis.style}, *copy);
+        return S_OK; // it has gone: the one in its place stands out
+    };
+    for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds())
+        if (const std::optional<TableEmphasis> emphasis = kind->readTableTags(table))
+            if (const HRESULT code = follow(*kind, *emphasis); failed(code))
+                return code;
+    return S_OK;
+}
 
 bool KTableEmphasizeSet::setEmphasis(Shape* table, const QString& typeName, const TableEmphasis& emphasis)
 {
@@ -203,12 +235,8 @@ bool KTableEmphasizeSet::reapplyAll(Shape* table)
 
 QStringList KTableEmphasizeSet::textsOfCopy(Shape& shape)
 {
-    QStringList texts;
     const Table* table = findEmphasizedTable(shape) ? shape.table() : nullptr;
-    for (int row = 1; table && row <= table->rowCount(); ++row)
-        for (int column = 1; column <= table->columnCount(); ++column)
-            texts.append(table->cell(row, column) ? textOf(*table->cell(row, column)) : QString());
-    return texts;
+    return table ? textsIn(*table, {0, table->rowCount(), 0, table->columnCount()}) : QStringList();
 }
 
 bool KTableEmphasizeSet::syncText(Shape& shape, const QStringList& formerTexts)
