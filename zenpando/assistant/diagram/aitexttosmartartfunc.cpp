@@ -124,7 +124,8 @@ void Func::actionAfterDispatchingBubbleId()
     terminate(); // the texts that it has replaced are its sources again
     m_data = std::make_shared<AITextToSmartArtData>();
     if (!m_data->init(params()))
-        return errorUiHandling(m_data->errorCode());
+        return errorUiHandling(m_data->errorCode() == Error::SelectionEmpty ? Error::NothingSelected
+                                                                            : m_data->errorCode());
 
     const QString key = param("action_key").toString();
     const QString message = param("message").toMap().value(QStringLiteral("content")).toString();
