@@ -2,8 +2,10 @@
 #include "zenpando/table/gallery/kxinserttablecommanddataservice.h"
 #include "zenpando/table/gallery/kxpandoonlinegallerytablecommand.h"
 #include "zenpando/table/gallery/kxpandowidetablegallerymodel.h"
+#include "zenpando/table/gallery/new_table_place.h"
 #include "zenpando/web/pagescripts_test.h"
 
+#include "host/document/pagesetup.h"
 #include "host/document/table.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"
@@ -108,6 +110,15 @@ TEST_F(TableGalleries, designedTablesFindTheirSlideAndCanBeRepeated)
     lastShape(3)->remove();
     presentation().transactionTool().undo();
     EXPECT_FALSE(GetRedoRepeatInfo().canRepeat());
+}
+
+TEST_F(TableGalleries, largeTablesStayOnFullSmallSlides)
+{
+    ASSERT_EQ(presentation().pageSetup().setSize(720, 405), S_OK);
+    ASSERT_TRUE(slide(2).shapes().addShape("rect", 0, 0, 720, 405));
+    const QRectF place = placeForNewTable(slide(2), {80, 140, 800, 240});
+    EXPECT_TRUE(QRectF(0, 0, 720, 405).contains(place)) << place.left() << ' ' << place.width();
+    EXPECT_NEAR(place.center().x(), 360, 0.1);
 }
 
 TEST_F(TableGalleries, damagedFilesEndWithoutAStep)

@@ -60,7 +60,7 @@ bool hasShapeAt(_Slide& slide, const QPointF& corner)
 
 QRectF placeForNewTable(_Slide& slide, const QRectF& usual)
 {
-    constexpr double margin = 0.07;    // of the page's width
+    constexpr double margin = 0.07;    // of the page, on each side
     constexpr double leastWidth = 0.5; // of the usual size
     constexpr double leastHeight = 0.7;
     constexpr double step = 18; // points
@@ -71,9 +71,9 @@ QRectF placeForNewTable(_Slide& slide, const QRectF& usual)
             return {QPointF(room.center().x() - size.width() / 2, room.top()), size};
         }
     const QSizeF page = slide.size();
-    QPointF corner(qMax(0.0, qMin(usual.left(), page.width() - usual.width())),
-                   qMax(0.0, qMin(usual.top(), page.height() - usual.height())));
-    while (hasShapeAt(slide, corner) && corner.y() + usual.height() + step < page.height())
+    const QSizeF size = usual.size().boundedTo(page * (1 - 2 * margin));
+    QPointF corner((page.width() - size.width()) / 2, std::min(usual.top(), page.height() - size.height()));
+    while (hasShapeAt(slide, corner) && corner.y() + size.height() + step < page.height())
         corner += QPointF(step, step);
-    return {corner, usual.size()};
+    return {corner, size};
 }
