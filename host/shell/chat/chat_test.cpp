@@ -50,6 +50,8 @@ public:
     bool TriggerBeautifyChangeBatch(QObject* receiver, const QString& method, const QVariantMap& parameters) override
     {
         calls.append("ask " + parameters["action_key"].toString());
+        if (meanwhile)
+            meanwhile();
         tell(receiver, method, CallState::RequestFailed, {});
         return true;
     }
@@ -67,6 +69,7 @@ public:
     QVariantMap last;
     QObject* receiverOfAll = nullptr;
     bool fails = false;
+    std::function<void()> meanwhile; // while it works on another request, which fails
 
 private:
     static void tell(QObject* receiver, const QString& method, CallState state, const QVariantMap& map)
@@ -154,6 +157,23 @@ TEST_F(Chat, discardBringsTheDeckBackUnlessTheUserHasGoneOn)
     talk.discard();
     EXPECT_EQ(written(), "variant 1");
     EXPECT_EQ(stepsSince(), 2);
+}
+
+TEST_F(Chat, whatTheUserDoesDuringAFailingCallStays)
+{
+    const auto mine = [this] {
+        return presentation().slides().item(3)->shapes().range().item(1)->textFrame().textRange();
+    };
+    writer.meanwhile = [&] {
+        UserStep step(presentation().transactionTool(), "Typing");
+        step.finish(mine().setText("mine"));
+    };
+    say("make it blue");
+    talk.ask("red");
+    EXPECT_EQ(failures.size(), 1);
+    talk.choose("2"); // takes the former result back first, if it can
+    EXPECT_EQ(mine().text(), "mine");
+    EXPECT_EQ(written(), "variant 2");
 }
 
 TEST_F(Chat, eachCallEndsOnce)

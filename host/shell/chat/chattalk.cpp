@@ -81,11 +81,12 @@ void ChatTalk::begin()
     emit busyChanged();
 }
 
-void ChatTalk::end()
+// After a failure the newest step may be the user's, who can go on working meanwhile.
+void ChatTalk::end(Outcome outcome)
 {
     if (!m_work)
         return;
-    if (const _Presentation* document = presentation())
+    if (const _Presentation* document = outcome == Outcome::Changed ? presentation() : nullptr)
         if (const quint32 top = const_cast<_Presentation*>(document)->transactionTool().topStep(); top != m_stepBefore)
             m_ownStep = top;
     m_work.reset();
@@ -274,7 +275,7 @@ void ChatTalk::onCallback(CallState state, const QVariantMap& answer)
     case CallState::Applying: {
         const QString image = answer.value("image_id").toString(), change = answer.value("state").toString();
         if (change != "start")
-            end();
+            end(change == "end" ? Outcome::Changed : Outcome::Nothing);
         if (m_hasResult) // else it is the first result, which has no card yet
             emit cardChanged(image, change);
         return;
@@ -322,7 +323,7 @@ void ChatTalk::showCards(const QVariantMap& answer)
         cards.chosen = graphic.value("default_selected_id").toString();
     }
     cards.words = answer.value("subTexts").toStringList();
-    end();
+    end(Outcome::Changed);
     m_hasResult = true;
     emit cardsCame(cards);
 }

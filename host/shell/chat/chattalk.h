@@ -71,7 +71,8 @@ private:
     AiBeatifyIntentionCode function() const;
     bool isAboutSlide() const;
     void begin();
-    void end();
+    enum class Outcome { Nothing, Changed };
+    void end(Outcome outcome = Outcome::Nothing);
     void fail(const QString& text, bool canRetry = true);
     void failToReach();
     void understand();
