@@ -55,6 +55,16 @@ private:
     const bool m_isUsers;
 };
 
+// Its own button may be the one that was clicked.
+void drop(QPointer<QWidget>& widget)
+{
+    if (!widget)
+        return;
+    widget->hide();
+    widget->deleteLater();
+    widget.clear();
+}
+
 } // namespace
 
 ChatPane::ChatPane(KMainWindow& window, QWidget* parent)
@@ -133,8 +143,8 @@ void ChatPane::send(const QString& message)
     _Presentation* presentation = m_window.activePresentation();
     if (message.trimmed().isEmpty() || !presentation)
         return;
-    delete m_examples;
-    delete m_retry;
+    drop(m_examples);
+    drop(m_retry);
     m_input->clear();
     addBubble(message.trimmed(), Speaker::User);
     m_talk.send(*presentation, message.trimmed());
@@ -175,11 +185,10 @@ void ChatPane::showFailure(const QString& text, bool canRetry)
         return;
     auto* retry = new KLiteButton(translated("Retry"), this);
     retry->setProperty("qtspyName", "Retry");
-    delete m_retry;
+    drop(m_retry);
     m_retry = retry;
-    connect(retry, &QAbstractButton::clicked, this, [this, retry] {
-        retry->hide();
-        retry->deleteLater();
+    connect(retry, &QAbstractButton::clicked, this, [this] {
+        drop(m_retry);
         m_talk.retry();
     });
     m_bubbles->insertWidget(m_bubbles->count() - 1, retry, 0, Qt::AlignLeft);
