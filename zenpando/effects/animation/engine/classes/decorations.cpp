@@ -57,6 +57,9 @@ HRESULT placeDecorationShape(_Slide* slide, _Slide* templateSlide, const Drawing
     for (const drawing::AbstractShape* shape : shapes)
         decorated |= drawingShapeBounds(shape);
     decorated = rectTwipsToPoints(decorated);
+    int behind = slide->shapes().count(); // what they stand on must not cover them
+    for (const drawing::AbstractShape* shape : shapes)
+        behind = std::min(behind, shape->api().zOrderPosition());
 
     for (Shape* shape : selectAllSlideShapes(templateSlide)) {
         const QSizeF size = shape->frame().size();
@@ -64,6 +67,8 @@ HRESULT placeDecorationShape(_Slide* slide, _Slide* templateSlide, const Drawing
             continue;
         Shape* decoration = copyTo(*slide, *shape);
         HRESULT code = decoration ? decoration->setFrame(placeBelow(decorated, size)) : E_FAIL;
+        if (succeeded(code))
+            code = decoration->setZOrderPosition(std::max(behind, 0));
         if (succeeded(code))
             code = linkToAll(*decoration, shapes);
         if (failed(code))
