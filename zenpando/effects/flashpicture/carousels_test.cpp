@@ -415,6 +415,17 @@ TEST_F(Carousels, fromTemplatesThatDontWorkChangeNothing)
     EXPECT_FALSE(answers.last());
 }
 
+// The small copies of its pictures go with the former one.
+TEST_F(Carousels, takeThePicturesOfTheFormerOneOnce)
+{
+    addPhotos(4);
+    const QVector<QRgb> photosInOrder = {colourOf(1).rgb(), colourOf(2).rgb(), colourOf(3).rgb(), colourOf(4).rgb()};
+    for (const char* motion : {"small", "fade", "small", "row"}) {
+        ASSERT_TRUE(apply(templateFor(motion))) << motion;
+        EXPECT_EQ(listed(), photosInOrder) << motion;
+    }
+}
+
 TEST_F(Carousels, refuseWhatTheyCantDo)
 {
     EXPECT_FALSE(service().setFlashMode(0)); // there is none yet
@@ -456,6 +467,18 @@ TEST_F(Carousels, areTriedOutWithoutATrace)
         ASSERT_TRUE(waitUntil([&] { return !module->isOpPreviewing(); }, Long));
         EXPECT_EQ(partsOf(bytesOf(presentation())), partsOf(before)) << motion;
     }
+
+    // An edit ends the trial first.
+    const QVector<QRgb> own = listed();
+    runInPage(*page, "document.querySelector('.carousel[data-motion=row]').onmouseenter()");
+    ASSERT_TRUE(waitUntil(
+        [&] {
+            return service().isPreviewShown({{"data", QVariantList{templateFor("row")}}});
+        },
+        Long));
+    ASSERT_TRUE(service().changePictures(1, 2));
+    EXPECT_EQ(listed(), QVector<QRgb>({own[1], own[0], own[2]}));
+    EXPECT_EQ(service().loadFlashPictures().layout, FlashLayout::Stack);
 }
 
 // A strip from elsewhere may have marks that go along with its pictures.

@@ -67,8 +67,10 @@ bool KFlashPictureOnlineDataService::edit(const char* context, const char* text,
     if (!presentation || presentation->editFlag() == 0)
         return false;
     sendRightPressToMainWindow(); // a text that is being typed is another step
-    Carousel carousel = loadFlashPictures();
-    if (carousel.isEmpty() || !presentation->transactionTool().readyForUser())
+    if (!presentation->transactionTool().readyForUser())
+        return false;
+    Carousel carousel = loadFlashPictures(); // not that of a trial, which has ended now
+    if (carousel.isEmpty())
         return false;
     const QScopedValueRollback<bool> busy(m_isBusy, true);
     const HRESULT code = inStep(*presentation, ovrt::kCachedTr(context, text, id), [&] { return change(carousel); });

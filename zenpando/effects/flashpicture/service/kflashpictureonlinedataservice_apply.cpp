@@ -42,7 +42,8 @@ QVariantMap fileIn(const QVariantMap& lists)
     return lists.value(QStringLiteral("data")).toList().value(0).toMap();
 }
 
-// Those of a present carousel first, as they are shown; the stand-ins of its template are no pictures of the user's.
+// Those of a present carousel first, as they are shown; their small copies and the stand-ins of its template are no
+// pictures of the user's.
 DrawingShapes userPictures(_Slide& slide, _Slide& templateSlide)
 {
     QSet<const drawing::PictureAtom*> standIns;
@@ -54,8 +55,9 @@ DrawingShapes userPictures(_Slide& slide, _Slide& templateSlide)
     DrawingShapes pictures;
     for (const int frame : playedFrames(carousel.layout, carousel.frames.size()))
         pictures.push_back(carousel.frames[frame].pictureShape);
+    const DrawingShapes own = carousel.shapes();
     for (drawing::AbstractShape* picture : collectSlidePictures(&slide))
-        if (isPlainPicture(*picture) && std::find(pictures.begin(), pictures.end(), picture) == pictures.end())
+        if (isPlainPicture(*picture) && std::find(own.begin(), own.end(), picture) == own.end())
             pictures.push_back(picture);
     std::erase_if(pictures, [&](drawing::AbstractShape* picture) {
         return standIns.contains(picture->api().picture().atom().get());
