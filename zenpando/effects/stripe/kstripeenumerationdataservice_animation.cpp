@@ -71,7 +71,7 @@ void addOnce(DrawingShapes& shapes, drawing::AbstractShape* shape)
         shapes.push_back(shape);
 }
 
-// Single shapes without any animation. An earlier one may have grouped the items; other groups stay.
+// Shapes in no group and without any animation. An earlier one may have grouped the items; other groups stay.
 HRESULT releaseShapes(_Slide& slide, const DrawingShapes& shapes)
 {
     DrawingShapes all = shapes;
@@ -81,8 +81,8 @@ HRESULT releaseShapes(_Slide& slide, const DrawingShapes& shapes)
     if (succeeded(code))
         code = deleteDecorationShapes(&slide, all, true, true);
     for (drawing::AbstractShape* shape : shapes)
-        if (succeeded(code))
-            code = ungroupWithAncestors(getApiShape(shape));
+        if (Shape* group = getApiShape(shape)->parentGroup(); group && succeeded(code))
+            code = ungroupWithAncestors(group);
     return code;
 }
 

@@ -280,6 +280,20 @@ TEST_F(Stripes, onlyTheSelectedItemsMove)
     EXPECT_EQ(getTopLevelShape(items()[2].front()), &effects()[1]->target()->drawing());
 }
 
+TEST_F(Stripes, aSelectedGroupMovesAsItIs)
+{
+    insertDiagram("cards", 3);
+    Shape* group =
+        ShapeRange({slide().shapes().addTextBox(0, 0, 50, 20), slide().shapes().addTextBox(0, 20, 50, 20)}).group();
+    getApiShape(items()[1].front())->select(true);
+    group->select(false);
+    page.ask("applySmartAnim", {{"templateInfo", animation("Wipe one by one").toVariantMap()}});
+    EXPECT_EQ(page.end(), applied);
+    ASSERT_EQ(effects().size(), 2U);
+    EXPECT_EQ(group->groupItems().count(), 2);
+    EXPECT_FALSE(listShapeEffects(&slide(), &group->drawing()).empty());
+}
+
 TEST_F(Stripes, cardsDrawnByHandAreItems)
 {
     _Slide& drawnSlide = *presentation().slides().item(3);
