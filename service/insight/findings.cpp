@@ -557,7 +557,9 @@ QVector<Finding> findingsIn(const QString& description, const QString& title)
     // Clients write this above the names of a chart, whatever their language is.
     static const QString categories = QStringLiteral("类别|");
     const QString cells = description.startsWith(categories) ? description.mid(categories.size() - 1) : description;
-    const QVector<QStringList> rows = rowsOf(cells);
+    QVector<QStringList> rows = rowsOf(cells);
+    const auto isEmpty = [](const QStringList& row) { return row.join(QString()).isEmpty(); }; // still to be filled in
+    rows.erase(std::remove_if(rows.begin(), rows.end(), isEmpty), rows.end());
     const bool isChinese = ideograph.match(cells).hasMatch();
     const Grid grid = Survey(rows, title).run();
     const bool isCut = mayBeCut(description);

@@ -79,6 +79,8 @@ TEST(Findings, areTrueOfTheCells)
          "销售额由2021的¥3万上升到2023的¥6万（+100 %） / 销售额最高的是2023（¥6万），最低的是2021（¥3万）"},
         // Words only, and too little to say anything.
         {"Name|Team||Ann|Sales||Ben|Sales||Cem|Design", "The table lists 3 entries / “Sales” stands there 2 times"},
+        {"Name|Team||Ann|Sales||Ben|Sales||Cem|Design|| | ",
+         "The table lists 3 entries / “Sales” stands there 2 times"},
         {"One cell", ""},
         {"A|B", ""},
     };
