@@ -28,9 +28,9 @@ struct Word {
 struct ColorWord {
     Word word;
     double hue;       // below 0: it has none
-    double lightness; // that counts then
+    double lightness; // that counts then; else the least with which it is itself
 };
-const ColorWord colorWords[] = {{{"red", "红"}, 32, 0},     {{"orange", "橙"}, 62, 0}, {{"yellow", "黄"}, 92, 0},
+const ColorWord colorWords[] = {{{"red", "红"}, 32, 0},     {{"orange", "橙"}, 62, 60}, {{"yellow", "黄"}, 92, 68},
                                 {{"green", "绿"}, 150, 0},  {{"blue", "蓝"}, 272, 0},  {{"purple", "紫"}, 318, 0},
                                 {{"white", "白"}, -1, 100}, {{"black", "黑"}, -1, 0}};
 
@@ -129,12 +129,16 @@ QVector<const ColorScheme*> rankedSchemes(const ColorCatalogue& catalogue, const
     }
     constexpr double oneStep = 12; // hues so near to each other are equal
     std::ranges::stable_sort(schemes, {}, [&](const ColorScheme* scheme) {
-        double nearest = wanted.isEmpty() ? 0 : 1000;
+        double nearest = wanted.isEmpty() ? 0 : 1000, least = 0;
         for (const ColorWord& color : wanted)
-            nearest = std::min(nearest, distanceTo(*scheme, color));
+            if (const double distance = distanceTo(*scheme, color); distance < nearest) {
+                nearest = distance;
+                least = color.hue < 0 ? 0 : color.lightness;
+            }
         // Links and titles take the first accent; a pale one is hard to read on light slides.
-        const bool isPale = Lab::of(colorAt(*scheme, firstAccent)).lightness > 64;
-        return std::tuple(int(nearest / oneStep), !tags.isEmpty() && !shareATag(scheme->styleTags, tags), isPale);
+        const double lightness = Lab::of(colorAt(*scheme, firstAccent)).lightness;
+        const bool isOff = least > 0 ? lightness < least : lightness > 64;
+        return std::tuple(int(nearest / oneStep), !tags.isEmpty() && !shareATag(scheme->styleTags, tags), isOff);
     });
     return mixed(schemes);
 }

@@ -14,6 +14,7 @@ namespace
 
 constexpr int firstThemeSchemeId = 20281001;
 constexpr int firstMadeSchemeId = 20281101;
+constexpr int firstSunnySchemeId = 20281201;
 constexpr int firstAccent = 4; // in a scheme
 constexpr int accentCount = 6;
 
@@ -73,6 +74,12 @@ ColorScheme madeScheme(int hue, int mood, int id)
             makeScheme({main}, harmony, look.mood)};
 }
 
+// Yellow and orange are themselves only when they are lighter than the moods are.
+constexpr struct {
+    Names names;
+    const char* color;
+} sunnyColors[] = {{{"Sunflower", "向日葵"}, "#d9a400"}, {{"Tangerine", "橘子"}, "#e8750a"}};
+
 } // namespace
 
 QString colorTagOf(const QStringList& colors)
@@ -130,6 +137,10 @@ ColorCatalogue::ColorCatalogue(const Themes& themes)
     for (int mood = 0; mood < int(std::size(moods)); ++mood)
         for (int hue = 0; hue < hueCount; ++hue)
             m_schemes.append(madeScheme(hue, mood, firstMadeSchemeId + mood * hueCount + hue));
+    int id = firstSunnySchemeId;
+    for (const auto& [names, color] : sunnyColors)
+        m_schemes.append({id++, names.english,
+                          QString::fromUtf8(names.chinese), makeScheme({QColor(color)}, Harmony::Triad, Mood::Bright)});
     for (ColorScheme& scheme : m_schemes) {
         scheme.colorTags = QStringList{colorTagOf(scheme.colors)};
         scheme.styleTags = styleTagsOf(scheme.colors);
