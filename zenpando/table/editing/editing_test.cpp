@@ -3,6 +3,8 @@
 #include "host/document/selection.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/kcommand.h"
+#include "host/shell/kxview.h"
+#include "host/shell/slideeditor.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/core/zenpandomanager.h"
@@ -159,6 +161,31 @@ TEST_F(TableEditing, takesWhatIsTypedIntoAHighlightedRow)
     ASSERT_TRUE(isOk("beginOpPreview", {{"type", "emphasize"}, {"row", 3}, {"id", 2}}));
     ASSERT_TRUE(isOk("clearEmphasize"));
     EXPECT_FALSE(copy());
+}
+
+TEST_F(TableEditing, followsTheKeys)
+{
+    ASSERT_TRUE(isOk("setEmphasize", {{"row", 1}, {"id", 3}}));
+    Shape& copy = *KTableAbstractEmphasize::kindFor("horizontal").findEmphasisCopy(table);
+    const auto textAt = [](Shape& shape, int row, int column) {
+        return shape.table()->cell(row, column)->textFrame().textRange().text();
+    };
+    const auto type = [&](Shape& shape, int row, int column, const QString& text) {
+        view().editor().beginTyping(*shape.table()->cell(row, column));
+        turn(2);
+        for (const QChar letter : text)
+            view().editor().insertText(letter);
+    };
+    type(copy, 1, 3, " kg");
+    const int typed = steps();
+    select(table);
+    EXPECT_EQ(textAt(table, 2, 3), "2.3 kg");
+    EXPECT_EQ(steps(), typed + 1);
+    type(table, 2, 4, " m");
+    EXPECT_EQ(textAt(table, 2, 4), "2.4 m");
+    presentation().selection().unselect();
+    turn(3);
+    EXPECT_EQ(textAt(copy, 1, 4), "2.4 m");
 }
 
 TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
