@@ -271,6 +271,27 @@ TEST_F(Carousels, goOnAsTheirPageSays)
     }
 }
 
+TEST_F(Carousels, stayAutomaticWhenTheirPicturesChange)
+{
+    for (const char* name : {"change", "small", "row"}) {
+        while (slide.shapes().count() > 1)
+            slide.shapes().item(2)->remove();
+        addPhotos(3);
+        ASSERT_TRUE(apply(templateFor(name)));
+        ASSERT_TRUE(service().setFlashMode(FlashSettings::automatic));
+        queueDialogAnswer(newFiles(2).join('|'));
+        ASSERT_TRUE(service().addPictures({}));
+        ASSERT_TRUE(service().setFlashTimes(2));
+        ASSERT_TRUE(service().deletePicture(service().loadFlashPictures().frames[1].unitId));
+        queueDialogAnswer(newFiles(1).first());
+        ASSERT_TRUE(service().addPictures({}));
+        EXPECT_EQ(animation::SlidePlayer(slide).clickCount(), 0) << name;
+        EXPECT_EQ(service().settings().mode, FlashSettings::automatic) << name;
+        ASSERT_TRUE(service().setFlashMode(1));
+        EXPECT_EQ(shown(), rounds(2)) << name;
+    }
+}
+
 TEST_F(Carousels, leaveFilmsAndTheUsersOwnEffectsAlone)
 {
     addPhotos(3);
