@@ -574,6 +574,12 @@ TEST_F(Service, findsColoursAndFontsByWords)
             ASSERT_EQ(records.size(), 12);
             EXPECT_EQ(records[0]["color_tags"][0], english) << word;
         }
+    const QJsonArray greens = service.post(path, {{"color_tags", QJsonArray{"green"}}}).data()["records"].toArray();
+    for (int accent = 4; accent < 7; ++accent) {
+        const QColor color('#' + greens[0]["colors"][accent].toString());
+        EXPECT_GT(color.green(), color.red()) << accent;
+        EXPECT_GE(color.green(), color.blue()) << accent;
+    }
     EXPECT_EQ(service.post(path, {{"color_tags", QJsonArray{"shiny"}}}).data()["records"].toArray().size(), 12);
     const QJsonObject first = service.post(path, {}).data()["records"].toArray()[0].toObject();
     EXPECT_TRUE(service.get(QString("/storage/svg/20230626/%1.svg").arg(first["id"].toInt())).body.contains("<svg"));

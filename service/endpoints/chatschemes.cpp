@@ -8,6 +8,7 @@
 #include "service/store/themes.h"
 
 #include <QJsonArray>
+#include <QtMath>
 
 #include <algorithm>
 #include <cmath>
@@ -31,7 +32,7 @@ struct ColorWord {
     double lightness; // that counts then; else the least with which it is itself
 };
 const ColorWord colorWords[] = {{{"red", "红"}, 32, 0},     {{"orange", "橙"}, 62, 60}, {{"yellow", "黄"}, 92, 68},
-                                {{"green", "绿"}, 150, 0},  {{"blue", "蓝"}, 272, 0},  {{"purple", "紫"}, 318, 0},
+                                {{"green", "绿"}, 150, 0},  {{"blue", "蓝"}, 272, 0},   {{"purple", "紫"}, 318, 0},
                                 {{"white", "白"}, -1, 100}, {{"black", "黑"}, -1, 0}};
 
 struct StyleWord {
@@ -84,6 +85,17 @@ double distanceTo(const ColorScheme& scheme, const ColorWord& wanted)
     return main.chroma() < colourless ? 180 : hueDistance(main.hue(), wanted.hue);
 }
 
+// How much of it all accents have together: designs mix them, and "green" shouldn't give a blue and red deck.
+double amountOf(const ColorWord& wanted, const ColorScheme& scheme)
+{
+    double amount = 0;
+    for (int i = 0; wanted.hue >= 0 && i < accents; ++i) {
+        const Lab color = Lab::of(colorAt(scheme, firstAccent + i));
+        amount += color.chroma() * std::cos(qDegreesToRadians(hueDistance(color.hue(), wanted.hue)));
+    }
+    return amount;
+}
+
 // One that looks like a former one comes later.
 QVector<const ColorScheme*> mixed(QVector<const ColorScheme*> ranked)
 {
@@ -129,16 +141,19 @@ QVector<const ColorScheme*> rankedSchemes(const ColorCatalogue& catalogue, const
     }
     constexpr double oneStep = 12; // hues so near to each other are equal
     std::ranges::stable_sort(schemes, {}, [&](const ColorScheme* scheme) {
-        double nearest = wanted.isEmpty() ? 0 : 1000, least = 0;
-        for (const ColorWord& color : wanted)
+        double nearest = wanted.isEmpty() ? 0 : 1000, least = 0, amount = 0;
+        for (const ColorWord& color : wanted) {
+            amount += amountOf(color, *scheme);
             if (const double distance = distanceTo(*scheme, color); distance < nearest) {
                 nearest = distance;
                 least = color.hue < 0 ? 0 : color.lightness;
             }
+        }
         // Links and titles take the first accent; a pale one is hard to read on light slides.
         const double lightness = Lab::of(colorAt(*scheme, firstAccent)).lightness;
         const bool isOff = least > 0 ? lightness < least : lightness > 64;
-        return std::tuple(int(nearest / oneStep), !tags.isEmpty() && !shareATag(scheme->styleTags, tags), isOff);
+        return std::tuple(int(nearest / oneStep), !tags.isEmpty() && !shareATag(scheme->styleTags, tags), isOff,
+                          -amount);
     });
     return mixed(schemes);
 }
