@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/online/matching/encrypted_parameters.h"
+#include "zenpando/textbox/styles/style_text.h"
 #include "zenpando/web/utils/kxnetworkmanager.h"
 #include "zenpando/web/utils/service_urls.h"
 
@@ -30,7 +31,7 @@ QString textOf(Shape* shape)
 int firstSize(const text::TextBody& body) // points
 {
     constexpr int twipsPerPoint = 20;
-    return fontSizeWholePoints(body.runProperties(0)) / twipsPerPoint;
+    return fontSizeWholePoints(body.runProperties(firstLetter(body))) / twipsPerPoint;
 }
 
 TextboxReference referenceTo(Shape& shape)

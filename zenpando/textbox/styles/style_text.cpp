@@ -118,10 +118,10 @@ public:
         , m_look(look)
         , m_rules(rules)
         , m_hasGround(bool(shape.fill()))
-        , m_userSize(m_body.runProperties(0).size())
+        , m_userSize(m_body.runProperties(firstLetter(m_body)).size())
     {
         const double wanted = rules.size > 0 ? rules.size * twipsPerPoint : m_userSize;
-        const PropertySet& first = lookFor(paragraphLevel(m_body.paragraphProperties(0))).run;
+        const PropertySet& first = lookFor(paragraphLevel(m_body.paragraphProperties(firstLetter(m_body)))).run;
         m_userScale = m_userSize > 0 ? wanted / m_userSize : 1;
         m_styleScale = first.size() > 0 ? wanted / first.size() : 1;
     }
@@ -303,10 +303,17 @@ HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const Beautif
     return FormatTransfer(style, look, rules).transferTemplateFormats();
 }
 
+int firstLetter(const TextBody& body)
+{
+    const QString text = body.text();
+    const auto found = std::find_if_not(text.begin(), text.end(), [](QChar letter) { return letter.isSpace(); });
+    return found == text.end() ? 0 : int(found - text.begin());
+}
+
 double firstFontSize(const Shape& shape)
 {
     const TextBody* body = textOf(shape);
-    return body ? body->runProperties(0).size() * body->shownFontScale() / twipsPerPoint : 0;
+    return body ? body->runProperties(firstLetter(*body)).size() * body->shownFontScale() / twipsPerPoint : 0;
 }
 
 HRESULT scaleText(Shape& shape, double factor)

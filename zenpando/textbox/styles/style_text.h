@@ -8,6 +8,11 @@
 
 #include <QRectF>
 
+namespace text
+{
+class TextBody;
+}
+
 struct StyleTextRules {
     TextboxKind kind = TextboxKind::None;
     double size = 0; // of the first characters, the others in proportion; 0: as the user has it
@@ -19,6 +24,8 @@ struct StyleTextRules {
 HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const BeautifyTextRanges& ranges,
                                   const StyleTextRules& rules);
 
+// Where the words begin: blank lines before them have letters of any size. 0 without words.
+int firstLetter(const text::TextBody& body);
 double firstFontSize(const Shape& shape); // as it is seen
 HRESULT scaleText(Shape& shape, double factor);
 

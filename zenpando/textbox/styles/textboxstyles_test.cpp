@@ -369,6 +369,19 @@ TEST_F(TextboxStyles, giveEachOfManyPointsItsMark)
     }
 }
 
+TEST_F(TextboxStyles, goByTheLettersAndNotByABlankLineBeforeThem)
+{
+    Shape& box = addText("\rFirst\rSecond\rThird");
+    box.textFrame().textRange().font().setSize(24);
+    text::PropertySet small;
+    small.setSize(8 * 20);
+    ASSERT_EQ(box.textFrame().body()->apply(small, 0, 1), S_OK);
+    const TextboxStyleInfo info = read(box);
+    EXPECT_EQ(info.fontSize, 24);
+    ASSERT_EQ(choose(styleOfType(info.textboxType, TemplateType::Normal), Choice::Click), "kept");
+    EXPECT_EQ(box.textFrame().textRange().paragraph(2).font().size(), 24);
+}
+
 TEST_F(TextboxStyles, fadeOutWithoutTearingSigns)
 {
     const QString words = QString::fromUtf8("Spring \xF0\x9F\x8C\xB1 and summer");
