@@ -286,12 +286,29 @@ private:
 
     // --- a list with marks ---
 
+    // A point may go on in a further paragraph, which then has no mark of its own.
+    std::vector<TextPoint> pointsOfList() const
+    {
+        std::vector<TextPoint> points = pointsByLevel(main());
+        const QStringList expected = itemTexts(m_box, m_request.ranges); // the box has its old words still
+        if (buildItemList(main(), points).size() == size_t(expected.size()))
+            return points;
+        int next = 0;
+        for (TextPoint& point : points) {
+            const text::TextSpan paragraph = words().paragraph(words().paragraphAt(point.start));
+            const QString text = words().text(paragraph.start, paragraph.length).simplified();
+            point.isItem = point.isItem && !text.isEmpty() && expected.value(next).startsWith(text);
+            next += point.isItem ? 1 : 0;
+        }
+        return points;
+    }
+
     HRESULT marksBesideItems()
     {
         const auto isDeep = [](const TextPoint& point) { return !point.isItem; };
         if (const HRESULT code = takeText(); failed(code))
             return code;
-        const std::vector<TextPoint> points = pointsByLevel(main());
+        const std::vector<TextPoint> points = pointsOfList();
         const bool multiLevel = std::any_of(points.begin(), points.end(), isDeep);
 
         QRectF target;

@@ -72,11 +72,21 @@ HRESULT copyText(const TextBody& user, TextBody& copy)
     if (const HRESULT code = copy.copyFrom(user); failed(code))
         return code;
     const double shown = user.shownFontScale();
+    const double reduction = shown < 1 ? user.frameStyle().lineReduction : 0;
     return forEachParagraph(user, [&](TextSpan paragraph) {
         PropertySet format = user.paragraphProperties(paragraph.start);
         pinParagraphFormat(format);
         pinBulletProperties(format);
         format.pin(text::RightToLeft);
+        // A text that was shrunk into its frame stood closer, too.
+        for (const auto id : {text::LineSpacing, text::SpaceBefore, text::SpaceAfter}) {
+            text::Spacing spacing = format.spacing(id);
+            if (id == text::LineSpacing && spacing.inLines)
+                spacing.value = std::max(0.7, spacing.value - reduction);
+            else if (!spacing.inLines)
+                spacing.value *= shown;
+            format.setSpacing(id, spacing);
+        }
         if (const HRESULT code = copy.apply(format, paragraph.start, paragraph.length); failed(code))
             return code;
         return forEachRun(user, paragraph, [&](TextSpan run) {
@@ -450,8 +460,9 @@ HRESULT joinParagraphs(Shape& shape)
     TextBody& body = *textOf(shape);
     for (int number = body.paragraphCount() - 2; number > 0; --number) {
         const TextSpan paragraph = body.paragraph(number);
+        // With the mark before it: so the next paragraph keeps its own format.
         if (isBlank(body, paragraph))
-            if (const HRESULT code = body.remove(paragraph.start, paragraph.length); failed(code))
+            if (const HRESULT code = body.remove(paragraph.start - 1, paragraph.length); failed(code))
                 return code;
     }
     return S_OK;

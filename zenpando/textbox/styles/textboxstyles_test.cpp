@@ -369,6 +369,27 @@ TEST_F(TextboxStyles, giveEachOfManyPointsItsMark)
     }
 }
 
+TEST_F(TextboxStyles, bearBlankLinesOfAnotherLevelAndPointsOfTwoParagraphs)
+{
+    for (const char* text : {"Spring\r\rSummer\r\rAutumn", "Sow the beans and\r   the peas\rWater them\rReap"}) {
+        Shape& box = addText(text);
+        for (int number = 1; number <= box.textFrame().textRange().paragraphCount(); ++number) {
+            const TextRange paragraph = box.textFrame().textRange().paragraph(number);
+            if (paragraph.text().trimmed().isEmpty())
+                paragraph.paragraphFormat().setLevel(2);
+            else if (!paragraph.text().startsWith(' '))
+                paragraph.paragraphFormat().setBulletKind(BulletCharacter);
+        }
+        const QStringList words = wordsOf(box);
+        const QString kind = read(box).textboxType;
+        ASSERT_EQ(choose(styleOfType(kind, TemplateType::AiIcon), Choice::Click), "kept") << text;
+        EXPECT_EQ(accessoriesOf(box).size(), 3U) << text;
+        EXPECT_EQ(wordsOf(box), words);
+        presentation().transactionTool().undo();
+        box.remove();
+    }
+}
+
 TEST_F(TextboxStyles, goByTheLettersAndNotByABlankLineBeforeThem)
 {
     Shape& box = addText("\rFirst\rSecond\rThird");
