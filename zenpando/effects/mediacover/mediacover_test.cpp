@@ -253,6 +253,30 @@ TEST_F(Covers, nothingOfThemIsMirrored)
     }
 }
 
+TEST_F(Covers, stayInPlaceInsideGroups)
+{
+    Shape& film = video();
+    Shape* group = ShapeRange({&film, film.page().shapes().addShape("ellipse", 20, 20, 30, 30)}).group();
+    ASSERT_TRUE(group);
+    ASSERT_EQ(group->flip(Shape::Horizontal), S_OK);
+    film.select();
+    const QRectF frame = film.frame();
+    const QByteArray before = saved();
+    const QImage bare = painted();
+    ASSERT_EQ(covers.setMediaCoverStyle(big), S_OK);
+    const QImage covered = painted();
+    EXPECT_NE(covered, bare);
+    EXPECT_EQ(covered.copy(0, 0, 960, int(frame.top()) - 2), bare.copy(0, 0, 960, int(frame.top()) - 2));
+
+    film.picture().setSourceRectangle({0, 0, 0.5, 0});
+    window().commands()->command("ResetVideoCover")->trigger();
+    EXPECT_TRUE(film.picture().sourceRectangle().isNull());
+    EXPECT_NEAR(film.frame().center().x(), frame.center().x(), 1);
+    EXPECT_TRUE(frame.adjusted(-1, -1, 1, 1).contains(film.frame()));
+    talk().transactionTool().undo(3);
+    EXPECT_TRUE(partsOf(saved()) == partsOf(before));
+}
+
 TEST_F(Covers, buttonsComeFromTheirFolderOnly)
 {
     plainImage(Qt::red, 7, 7).save(getMediaCoverButtonDir() + "../secret.png");
