@@ -96,7 +96,7 @@ void ChatCard::paintEvent(QPaintEvent*)
     const QPainterPath outline = KDrawHelper::getBoundPathF(frame, KQUARXStyle::dpiScaled(Radius));
     painter.save();
     painter.setClipPath(outline);
-    painter.fillRect(rect(), commonColor("hover"));
+    painter.fillRect(rect(), m_picture.isNull() ? commonColor("hover") : Qt::white); // some are dark on nothing
     if (!m_picture.isNull()) {
         QRect place(QPoint(), m_picture.size().scaled(size(), Qt::KeepAspectRatioByExpanding));
         place.moveCenter(rect().center());
