@@ -39,10 +39,10 @@ struct StyleWord {
     Word word;
     const char* tag; // of schemes and fonts
 };
-const StyleWord styleWords[] = {{{"simple", "简"}, "simple"},     {{"business", "商务"}, "business"},
-                                {{"chinese", "中国"}, "chinese"}, {{"gradient", "渐变"}, "cartoon"},
-                                {{"tech", "科技"}, "technology"}, {{"fresh", "清新"}, "simple"},
-                                {{"cartoon", "卡通"}, "cartoon"}};
+const StyleWord styleWords[] = {{{"simple", "简"}, "simple"},      {{"business", "商务"}, "business"},
+                                {{"chinese", "中国"}, "chinese"},  {{"gradient", "渐变"}, "cartoon"},
+                                {{"tech", "科技"}, "technology"},  {{"fresh", "清新"}, "simple"},
+                                {{"literary", "文艺"}, "chinese"}, {{"cartoon", "卡通"}, "cartoon"}};
 
 bool contains(const QString& text, const Word& word)
 {
@@ -208,7 +208,8 @@ HttpReply fontsFor(const HttpRequest& request, const FontGroups& groups)
         ranked.append(&group);
     // The first style of a group says most about it.
     std::ranges::stable_sort(ranked, {}, [&](const FontGroup* group) {
-        return tags.isEmpty() ? 0 : tags.contains(group->styles.value(0)) ? 0 : shareATag(group->styles, tags) ? 1 : 2;
+        const auto missing = std::ranges::count_if(tags, [&](auto& tag) { return !group->styles.contains(tag); });
+        return std::pair(missing, !tags.isEmpty() && !tags.contains(group->styles.value(0)));
     });
     QJsonArray records;
     for (const FontGroup* group : ranked.mid(0, std::clamp(body["size"].toInt(usualSize), 1, 100)))

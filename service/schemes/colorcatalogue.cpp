@@ -139,8 +139,8 @@ ColorCatalogue::ColorCatalogue(const Themes& themes)
             m_schemes.append(madeScheme(hue, mood, firstMadeSchemeId + mood * hueCount + hue));
     int id = firstSunnySchemeId;
     for (const auto& [names, color] : sunnyColors)
-        m_schemes.append({id++, names.english,
-                          QString::fromUtf8(names.chinese), makeScheme({QColor(color)}, Harmony::Triad, Mood::Bright)});
+        m_schemes.append({id++, names.english, QString::fromUtf8(names.chinese),
+                          makeScheme({QColor(color)}, Harmony::Triad, Mood::Bright)});
     for (ColorScheme& scheme : m_schemes) {
         scheme.colorTags = QStringList{colorTagOf(scheme.colors)};
         scheme.styleTags = styleTagsOf(scheme.colors);
