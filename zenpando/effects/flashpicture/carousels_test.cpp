@@ -178,8 +178,8 @@ TEST_F(Carousels, showEachPhotoWithEveryTemplate)
         for (int i = 1; i <= count; ++i)
             expected.append(colourOf(i).rgb());
         EXPECT_EQ(listed().mid(0, count), expected) << name;
-        EXPECT_EQ(listed().size(), std::max(3, count)) << name;
-        EXPECT_EQ(shown().mid(0, count), expected) << name;
+        EXPECT_EQ(service().loadFlashPictures().count(), std::max(3, count)) << name;
+        EXPECT_EQ(record["type"] == "stack" ? shown() : shown().mid(0, count), expected) << name;
         presentation().transactionTool().undo();
         EXPECT_EQ(partsOf(bytesOf(presentation())), partsOf(filled)) << name;
         while (presentation().transactionTool().undoCount() > steps)
@@ -187,6 +187,39 @@ TEST_F(Carousels, showEachPhotoWithEveryTemplate)
         while (slide.shapes().count() > 1)
             slide.shapes().item(2)->remove();
     }
+}
+
+// They wait for more pictures, and nobody sees them until then.
+TEST_F(Carousels, hideTheFramesOfAStackThatNobodyHasFilled)
+{
+    addPhotos(1);
+    Shape& photo = *slide.shapes().item(2);
+    QImage halves = plainImage(Qt::red, 60, 40);
+    for (int x = 30; x < 60; ++x)
+        for (int y = 0; y < 40; ++y)
+            halves.setPixelColor(x, y, Qt::blue);
+    ASSERT_EQ(photo.picture().replace(drawing::PictureAtom::fromImage(halves)), S_OK);
+    ASSERT_EQ(photo.picture().setSourceRectangle({0.5, 0, 0, 0}), S_OK); // red stays off
+    const QRgb blue = QColor(Qt::blue).rgb();
+    for (const char* motion : {"change", "dots", "small"}) {
+        ASSERT_TRUE(apply(templateFor(motion)));
+        EXPECT_EQ(listed(), QVector<QRgb>{blue}) << motion;
+        EXPECT_EQ(shown(), listed()) << motion;
+        ASSERT_EQ(service().loadFlashPictures().spares.size(), 2) << motion;
+    }
+    EXPECT_FALSE(service().changePictures(2, 1));
+    const auto spare = [&](int i) { return service().loadFlashPictures().spares[i].unitId; };
+    queueDialogAnswer(newFiles(1).first());
+    ASSERT_TRUE(service().addPictures(spare(1)));
+    const QVector<QRgb> both{blue, colourOf(photos).rgb()};
+    EXPECT_EQ(listed(), both);
+    EXPECT_EQ(shown(), both);
+    ASSERT_TRUE(service().deletePicture(spare(0)));
+    EXPECT_EQ(service().loadFlashPictures().count(), 2);
+    EXPECT_EQ(shown(), both);
+    presentation().transactionTool().undo(2);
+    EXPECT_EQ(service().loadFlashPictures().spares.size(), 2);
+    EXPECT_EQ(shown(), listed());
 }
 
 // A series of whatever a person may do on the page. After each of them the list is the order of the show.

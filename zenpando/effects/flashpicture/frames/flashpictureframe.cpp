@@ -55,11 +55,11 @@ QVector<int> playedFrames(FlashLayout layout, int count)
     return frames;
 }
 
-int frameWithId(const Carousel& carousel, const QString& unitId)
+int frameWithId(const FlashPictureFrames& frames, const QString& unitId)
 {
-    const auto found = std::find_if(carousel.frames.begin(), carousel.frames.end(),
+    const auto found = std::find_if(frames.begin(), frames.end(),
                                     [&](const FlashPictureFrame& frame) { return frame.unitId == unitId; });
-    return found == carousel.frames.end() ? -1 : int(found - carousel.frames.begin());
+    return found == frames.end() ? -1 : int(found - frames.begin());
 }
 
 // --- reading ---
@@ -170,15 +170,23 @@ Carousel collectFlashPictureFrames(_Slide& slide, const DrawingShapes& shapes, F
         std::stable_partition(frames.begin(), frames.end(), [](const Member& member) { return member.isFrame; });
     std::vector<Member> others(firstOther, frames.end());
     frames.erase(firstOther, frames.end());
+    const auto firstSpare = std::stable_partition(
+        frames.begin(), frames.end(), [](const Member& member) { return member.shape->api().visible() == TriTrue; });
+    const std::vector<Member> spares(firstSpare, frames.end());
+    frames.erase(firstSpare, frames.end());
     if (frames.empty())
         return {};
     sortFramesByIndex(slide, frames);
 
-    Carousel carousel{&slide, layout == FlashLayout::Unknown ? layoutOfPlaces(frames) : layout, {}};
+    Carousel carousel{&slide, layout == FlashLayout::Unknown ? layoutOfPlaces(frames) : layout, {}, {}};
     for (const Member& member : frames) {
-        const bool isKnown = member.unitId.isEmpty() || frameWithId(carousel, member.unitId) >= 0;
+        const bool isKnown = member.unitId.isEmpty() || frameWithId(carousel.frames, member.unitId) >= 0;
         const QString ownId = QStringLiteral("frame_%1_1").arg(carousel.frames.size() + 1);
         carousel.frames.append({isKnown ? ownId : member.unitId, 0, member.shape, {}});
+    }
+    for (const Member& member : spares) {
+        const int number = carousel.count() + 1;
+        carousel.spares.append({QStringLiteral("spare_%1_1").arg(number), number, member.shape, {}});
     }
     const QVector<int> played = playedFrames(carousel.layout, carousel.frames.size());
     for (int i = 0; i < played.size(); ++i)

@@ -43,8 +43,12 @@ struct Carousel {
     _Slide* slide = nullptr;
     FlashLayout layout = FlashLayout::Unknown;
     FlashPictureFrames frames; // by their numbers: as they lie, from the lowest, the left or the top
+    // Those of a stack that nobody has filled yet. They keep the template's picture and lie hidden, else they would
+    // cover the user's; the show knows nothing of them.
+    FlashPictureFrames spares;
 
     bool isEmpty() const { return frames.isEmpty(); }
+    int count() const { return frames.size() + spares.size(); }
     BEAUTIFYDOCUMENT::DrawingShapes pictures() const;
     BEAUTIFYDOCUMENT::DrawingShapes shapes() const; // pictures, each followed by what belongs to it
 };
@@ -52,7 +56,7 @@ constexpr int mostFlashPictures = 10;
 
 // The positions of the frames in the order in which their pictures are shown.
 QVector<int> playedFrames(FlashLayout layout, int count);
-int frameWithId(const Carousel& carousel, const QString& unitId); // -1 for an unknown one
+int frameWithId(const FlashPictureFrames& frames, const QString& unitId); // -1 for an unknown one
 
 // The slide's carousel; an empty one when it has none.
 Carousel readCarousel(_Slide* slide);

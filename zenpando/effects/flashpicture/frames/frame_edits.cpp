@@ -129,6 +129,36 @@ HRESULT appendFrame(Carousel& carousel, const ShowIn& show)
     return failed(code) ? code : playLastFrame(carousel);
 }
 
+// In the show and in the room that it takes. Its picture is there still.
+HRESULT leaveOutLastFrame(Carousel& carousel)
+{
+    HRESULT code = relayoutRelatedShapesAfterDelete(carousel);
+    if (succeeded(code))
+        code = compactPictureGeometry(carousel);
+    if (succeeded(code))
+        code = stopBeforeLastFrame(carousel);
+    for (drawing::AbstractShape* shape : carousel.frames.last().relatedShapes)
+        if (succeeded(code))
+            code = shape->api().remove();
+    carousel.frames.last().relatedShapes.clear();
+    return code;
+}
+
+HRESULT setSparesAside(Carousel& carousel, int filled)
+{
+    HRESULT code = carousel.frames.size() > filled ? keepOneRound(carousel) : S_OK;
+    while (succeeded(code) && carousel.frames.size() > filled) {
+        code = leaveOutLastFrame(carousel);
+        const FlashPictureFrame spare = carousel.frames.takeLast();
+        if (succeeded(code))
+            code = removeShapesEffectsFromSlide(carousel.slide, {spare.pictureShape});
+        if (succeeded(code))
+            code = spare.pictureShape->api().setVisible(false);
+        carousel.spares.prepend(spare);
+    }
+    return code;
+}
+
 HRESULT finishEdit(const Carousel& carousel, const FlashSettings& settings)
 {
     HRESULT code = numberFrames(carousel);
@@ -169,16 +199,18 @@ HRESULT deleteFlashPicture(Carousel& carousel, int frame)
     if (succeeded(code))
         code = arrangeFramePictures(carousel, order);
     if (succeeded(code))
-        code = relayoutRelatedShapesAfterDelete(carousel);
+        code = leaveOutLastFrame(carousel);
     if (succeeded(code))
-        code = compactPictureGeometry(carousel);
-    if (succeeded(code))
-        code = stopBeforeLastFrame(carousel);
-    for (drawing::AbstractShape* shape : shapesOf(carousel.frames.last()))
-        if (succeeded(code))
-            code = shape->api().remove();
+        code = carousel.frames.last().pictureShape->api().remove();
     carousel.frames.removeLast();
     return failed(code) ? code : finishEdit(carousel, settings);
+}
+
+HRESULT deleteSpareFrame(Carousel& carousel, int spare)
+{
+    if (spare < 0 || spare >= carousel.spares.size())
+        return E_INVALIDARG;
+    return carousel.spares.takeAt(spare).pictureShape->api().remove();
 }
 
 HRESULT moveFlashPicture(const Carousel& carousel, int from, int to)
@@ -203,5 +235,7 @@ HRESULT fillFramesWithPictures(Carousel& carousel, const DrawingShapes& pictures
     for (size_t i = fitting; succeeded(code) && i < pictures.size(); ++i)
         code =
             appendFrame(carousel, [&](const FlashPictureFrame& frame) { return showPictureOf(frame, *pictures[i]); });
+    if (succeeded(code) && !isStrip(carousel.layout) && !pictures.empty())
+        code = setSparesAside(carousel, int(pictures.size()));
     return failed(code) ? code : numberFrames(carousel);
 }

@@ -10,9 +10,10 @@
 // They are shown after all others.
 HRESULT addFlashPictures(Carousel& carousel, const std::vector<drawing::PictureAtomPtr>& pictures);
 HRESULT deleteFlashPicture(Carousel& carousel, int frame); // never the only one
+HRESULT deleteSpareFrame(Carousel& carousel, int spare);
 // From one place in the show to another, both from 0.
 HRESULT moveFlashPicture(const Carousel& carousel, int from, int to);
 
-// Pictures of the user's, in the order in which they are to be shown. Frames that are left keep what they show; where
-// there are too few, more follow.
+// Pictures of the user's, in the order in which they are to be shown. Frames that are left keep what they show, those
+// of a stack as spares; where there are too few, more follow.
 HRESULT fillFramesWithPictures(Carousel& carousel, const BEAUTIFYDOCUMENT::DrawingShapes& pictures);

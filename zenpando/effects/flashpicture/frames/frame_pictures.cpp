@@ -6,6 +6,7 @@
 #include "zenpando/effects/flashpicture/frames/frame_boxes.h"
 #include "zenpando/picture/filters/blurred_ground.h"
 
+#include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/shapelinks.h"
 #include "host/drawing/abstractshape.h"
@@ -28,19 +29,45 @@ HRESULT writeTag(Shape& shape, const QString& name, const QString& value)
     return value.isEmpty() ? shape.tags().remove(name) : shape.tags().add(name, value);
 }
 
-// Frames stand straight, so a photo that the user has put upright must be so by itself. Null when it is.
-drawing::PictureAtomPtr uprightPicture(const drawing::AbstractShape& shape)
+// What the user has cut off. What a design or another carousel cut to fit its frame comes back.
+drawing::RelativeRectangle cutByUser(const drawing::AbstractShape& shape)
+{
+    const Tags& tags = shape.api().tags();
+    if (!tags.value(TagKey::originalShape).isEmpty() || !tags.value(TagKey::diagramModelType).isEmpty())
+        return {};
+    const drawing::RelativeRectangle cut = shape.picture().sourceRectangle();
+    return {std::max(0.0, cut.left), std::max(0.0, cut.top), std::max(0.0, cut.right), std::max(0.0, cut.bottom)};
+}
+
+// Frames stand straight and cut their pictures as they need it, so a photo that the user has put upright or cropped
+// must be so by itself. Null when it is.
+drawing::PictureAtomPtr pictureAsSeen(const drawing::AbstractShape& shape)
 {
     const int quarters = (int(std::lround(shape.rotation() / 90)) % 4 + 4) % 4;
     const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
     const bool isFlipped = shape.isFlippedHorizontally() || shape.isFlippedVertically();
-    if (!atom || !atom->image().isRasterImage() || (quarters == 0 && !isFlipped))
+    const drawing::RelativeRectangle cut = cutByUser(shape);
+    if (!atom || !atom->image().isRasterImage() || (quarters == 0 && !isFlipped && cut.isNull()))
         return nullptr;
-    const QImage image = atom->image()
-                             .toImage()
+    const QImage whole = atom->image().toImage();
+    const QRect seen = cut.appliedTo(whole.rect()).toRect();
+    if (seen.isEmpty())
+        return nullptr;
+    const QImage image = whole.copy(seen)
                              .mirrored(shape.isFlippedHorizontally(), shape.isFlippedVertically())
                              .transformed(QTransform().rotate(quarters * 90));
     return drawing::PictureAtom::fromBitmap(atom->type(), ovpt::NativeBitmap(image), atom);
+}
+
+// Its colouring stays.
+HRESULT exchangePicture(drawing::AbstractShape& shape, const drawing::PictureAtomPtr& picture)
+{
+    drawing::Fill fill = shape.picture();
+    drawing::Blip blip = fill.blip();
+    blip.setSvg(drawing::Svg(nullptr, picture));
+    fill.setBlip(blip);
+    const HRESULT code = shape.setPicture(fill);
+    return failed(code) ? code : shape.api().picture().cropToFill();
 }
 
 DrawingShapes smallCopies(const FlashPictureFrame& frame)
@@ -78,10 +105,10 @@ HRESULT fitInFrame(drawing::AbstractShape& frame)
 HRESULT showPictureOf(const FlashPictureFrame& frame, drawing::AbstractShape& source)
 {
     Shape& target = frame.pictureShape->api();
-    const drawing::PictureAtomPtr upright = uprightPicture(source);
+    const drawing::PictureAtomPtr seen = pictureAsSeen(source);
     const auto take = [&](drawing::AbstractShape* shape) {
         const HRESULT code = replaceShapePicture(&source, shape);
-        return failed(code) || !upright ? code : setShapePictureCropToFit(shape, upright);
+        return failed(code) || !seen ? code : exchangePicture(*shape, seen);
     };
     HRESULT code = removeLinkAndDescription(target);
     if (succeeded(code))

@@ -82,8 +82,8 @@ bool KFlashPictureOnlineDataService::addPictures(const QString& pictureId)
 {
     const SlideReference slide(getCurrentSlide());
     const Carousel before = loadFlashPictures();
-    if (before.isEmpty() || (!pictureId.isEmpty() && frameWithId(before, pictureId) < 0) ||
-        (pictureId.isEmpty() && before.frames.size() >= mostFlashPictures))
+    const bool isKnown = frameWithId(before.frames + before.spares, pictureId) >= 0;
+    if (before.isEmpty() || (pictureId.isEmpty() ? before.count() >= mostFlashPictures : !isKnown))
         return false;
 
     const QStringList paths = showOpenPictureDialog(true).split(QLatin1Char('|'), Qt::SkipEmptyParts);
@@ -98,11 +98,12 @@ bool KFlashPictureOnlineDataService::addPictures(const QString& pictureId)
         return false;
 
     return edit("pando_pandouil", "Add Flash Picture", "PndAddFlashPicture", [&](Carousel& carousel) {
-        if (!pictureId.isEmpty()) {
-            const int frame = frameWithId(carousel, pictureId);
-            return frame < 0 ? E_FAIL : showPicture(carousel.frames[frame], pictures.front());
-        }
-        const int room = mostFlashPictures - carousel.frames.size();
+        if (const int frame = frameWithId(carousel.frames, pictureId); frame >= 0)
+            return showPicture(carousel.frames[frame], pictures.front());
+        if (!pictureId.isEmpty()) // the new picture comes after the others, where the spare one was to come
+            if (const HRESULT code = deleteSpareFrame(carousel, frameWithId(carousel.spares, pictureId)); failed(code))
+                return code;
+        const int room = pictureId.isEmpty() ? mostFlashPictures - carousel.count() : 1;
         if (room < 1)
             return E_FAIL;
         pictures.resize(std::min(pictures.size(), size_t(room)));
@@ -112,14 +113,20 @@ bool KFlashPictureOnlineDataService::addPictures(const QString& pictureId)
 
 bool KFlashPictureOnlineDataService::deletePicture(const QString& pictureId)
 {
-    return edit("pando_pandouil", "Delete Flash Picture", "PndDeleteFlashPicture",
-                [&](Carousel& carousel) { return deleteFlashPicture(carousel, frameWithId(carousel, pictureId)); });
+    return edit("pando_pandouil", "Delete Flash Picture", "PndDeleteFlashPicture", [&](Carousel& carousel) {
+        const int spare = frameWithId(carousel.spares, pictureId);
+        return spare >= 0 ? deleteSpareFrame(carousel, spare)
+                          : deleteFlashPicture(carousel, frameWithId(carousel.frames, pictureId));
+    });
 }
 
 bool KFlashPictureOnlineDataService::changePictures(int source, int destination)
 {
-    return edit("zenpando_translate", "change flash picture", "ZenPando_ChangeFlashPicture",
-                [&](Carousel& carousel) { return moveFlashPicture(carousel, source - 1, destination - 1); });
+    return edit("zenpando_translate", "change flash picture", "ZenPando_ChangeFlashPicture", [&](Carousel& carousel) {
+        const int last = carousel.frames.size(); // what is moved among the spare ones
+        const int place = destination > carousel.count() ? destination : std::min(destination, last);
+        return moveFlashPicture(carousel, source - 1, place - 1);
+    });
 }
 
 // These three show at once what they do.

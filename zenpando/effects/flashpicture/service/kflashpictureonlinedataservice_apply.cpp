@@ -57,7 +57,8 @@ DrawingShapes userPictures(_Slide& slide, _Slide& templateSlide)
         pictures.push_back(carousel.frames[frame].pictureShape);
     const DrawingShapes own = carousel.shapes();
     for (drawing::AbstractShape* picture : collectSlidePictures(&slide))
-        if (isPlainPicture(*picture) && std::find(own.begin(), own.end(), picture) == own.end())
+        if (isPlainPicture(*picture) && picture->api().visible() == TriTrue &&
+            std::find(own.begin(), own.end(), picture) == own.end())
             pictures.push_back(picture);
     std::erase_if(pictures, [&](drawing::AbstractShape* picture) {
         return standIns.contains(picture->api().picture().atom().get());
@@ -171,5 +172,8 @@ HRESULT KFlashPictureOnlineDataService::applyTemplateFile(_Slide& slide, _Slide&
         code = removeAll(looseDecorations(slide));
     if (succeeded(code))
         code = placeCarousel(slide, design, pictures);
+    for (const FlashPictureFrame& spare : former.spares)
+        if (succeeded(code))
+            code = removeAll({spare.pictureShape});
     return failed(code) ? code : removeAll(former.pictures());
 }

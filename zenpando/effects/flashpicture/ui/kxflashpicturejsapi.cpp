@@ -85,9 +85,11 @@ void KxFlashPictureJsApi::getFlashPictureList(KxWebViewJSContext& context)
         KxLoggerLite::writeWarning(QStringLiteral("zenpando"), QStringLiteral("getFlashPictureList failed."));
         return;
     }
+    FlashPictureFrames listed;
+    for (const int i : playedFrames(carousel.layout, carousel.frames.size()))
+        listed.append(carousel.frames[i]);
     QVariantList pictures;
-    for (const int i : playedFrames(carousel.layout, carousel.frames.size())) {
-        const FlashPictureFrame& frame = carousel.frames[i];
+    for (const FlashPictureFrame& frame : listed + carousel.spares) {
         pictures.append(QVariantMap{{"pictureId", frame.unitId},
                                     {"pictureIndex", frame.playOrder},
                                     {"pictrueContent", "data:image/png;base64," + frameThumbnail(frame, size)}});
