@@ -1,7 +1,7 @@
 #include "zenpando/table/fit/target_room.h"
 
 #include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/pictureformat.h"
@@ -10,7 +10,6 @@
 #include "host/document/shaperange.h"
 #include "host/document/slidebase.h"
 #include "host/document/table.h"
-#include "host/drawing/abstractshape.h"
 
 #include <algorithm>
 #include <vector>
@@ -77,21 +76,6 @@ QRectF seen(Shape& shape)
     }
     QRectF place;
     return succeeded(shapeTextRect(&shape, TextRectMode::Turned, &place)) ? place : shape.frame();
-}
-
-// What layout and master show beside the table.
-void addArt(const Shape& table, const QRectF& own, std::vector<QRectF>& neighbours)
-{
-    const SlideBase* page = &table.page();
-    while (page->displayMasterShapes() != TriFalse && page->parentPage()) {
-        SlideBase* next = page->parentPage();
-        for (drawing::AbstractShape* shape : collectSlideShapes(next->shapes(), Collect::Leaves)) {
-            const QRectF place = shapeRectF(getApiShape(shape));
-            if (!shape->isPlaceholder() && getApiShape(shape)->visible() != TriFalse && !place.intersects(own))
-                neighbours.push_back(place);
-        }
-        page = next;
-    }
 }
 
 // Nothing stands beside a title, however short it is, and some of its frame below the words stays free.
@@ -197,7 +181,8 @@ QRectF planTableTargetRect(Shape* table, const QRectF& frame)
     const double margin =
         lengthToPoints(Centimetres, lettersIn(*table->table()) < fewLetters ? wideMargin : narrowMargin);
     const QRectF page = besidePictures(slide.adjusted(margin, margin, -margin, -margin), table->page(), used);
-    addArt(*table, own, neighbours);
+    for (const QRectF& art : artBeside(table->page(), own))
+        neighbours.push_back(art);
     for (const Side side : extensionOrder(*table->table())) {
         const double edge = nearestEdgeInDirection(room, side, page, neighbours, lengthToPoints(Centimetres, gap));
         if (side == Left)

@@ -7,6 +7,7 @@
 #include "host/text/textlayout.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
 #include <QTransform>
@@ -246,6 +247,8 @@ std::vector<QRectF> neighboursOf(Shape& box, const ShapeList& newShapes)
             continue;
         neighbours.push_back(taken.adjusted(-gap, -gap, gap, gap));
     }
+    for (const QRectF& art : artBeside(box.page(), placeOfWords(box)))
+        neighbours.push_back(art.adjusted(-gap, -gap, gap, gap));
     return neighbours;
 }
 
