@@ -120,13 +120,41 @@ HRESULT rebuild(_Presentation& target, int position, const SlideRange& sources, 
     return S_OK;
 }
 
-// Title and section slides go without, unless they have some.
+bool isHeadingSlide(const _Slide& slide)
+{
+    return slide.layoutCode() == LayoutTitle || slide.layoutCode() == LayoutSectionHeader;
+}
+
+// The nearest slide before this one, or else after it, that may have footers; null when all are titles.
+_Slide* neighbourWithContent(_Slide& slide)
+{
+    constexpr int farthest = 10;
+    Slides& slides = slide.presentation().slides();
+    for (const int step : {-1, 1})
+        for (int i = 1; i <= farthest; ++i)
+            if (_Slide* other = slides.item(slide.index() + step * i); other && !isHeadingSlide(*other))
+                return other;
+    return nullptr;
+}
+
+// Title and section slides go without, unless they have some. Others have those that their neighbour has, too: in a
+// deck without footers the layout's would only show its sample.
 HRESULT addLayoutHeadersFooters(_Slide& slide)
 {
-    const bool isHeading = slide.layoutCode() == LayoutTitle || slide.layoutCode() == LayoutSectionHeader;
-    if (!slide.layout() || (isHeading && !slide.headersFooters()))
+    if (!slide.layout() || (isHeadingSlide(slide) && !slide.headersFooters()))
         return S_OK;
-    return slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false);
+    const ShapeRange offered = slide.layout()->GetHeadersFooters();
+    _Slide* neighbour = neighbourWithContent(slide);
+    if (!neighbour)
+        return slide.AddHeadersFooters(offered, false);
+    std::vector<Shape*> wanted;
+    for (Shape* footer : offered)
+        for (const Shape* other : neighbour->GetHeadersFooters())
+            if (other->placeholderKind() == footer->placeholderKind()) {
+                wanted.push_back(footer);
+                break;
+            }
+    return slide.AddHeadersFooters(ShapeRange(wanted), false);
 }
 
 // A slide joins the section of the one before it, which isn't the shown one when it comes first in that.
