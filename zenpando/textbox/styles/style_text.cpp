@@ -100,17 +100,27 @@ HRESULT copyText(const TextBody& user, TextBody& copy)
     });
 }
 
-// Ornaments go around words, not around the empty lines by which a title was moved.
-HRESULT trimLines(TextBody& body)
+bool isEmptyAt(const TextBody& body, int position)
 {
-    const auto isEmpty = [&body](int at) { return body.length() > 2 && body.text(at, 1).trimmed().isEmpty(); };
-    while (isEmpty(0))
-        if (const HRESULT code = body.remove(0, 1); failed(code))
-            return code;
-    while (isEmpty(body.length() - 2))
+    return body.length() > 2 && body.text(position, 1).trimmed().isEmpty();
+}
+
+// Empty lines below the words would take room from them.
+HRESULT trimEnd(TextBody& body)
+{
+    while (isEmptyAt(body, body.length() - 2))
         if (const HRESULT code = body.remove(body.length() - 2, 1); failed(code))
             return code;
     return S_OK;
+}
+
+// Ornaments go around words, not around the empty lines by which a title was moved.
+HRESULT trimLines(TextBody& body)
+{
+    while (isEmptyAt(body, 0))
+        if (const HRESULT code = body.remove(0, 1); failed(code))
+            return code;
+    return trimEnd(body);
 }
 
 // --- what the style says ---
@@ -308,7 +318,10 @@ HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const Beautif
     if (const HRESULT code = copyText(*from, *to); failed(code))
         return code;
     // What looks like a number in a title belongs to it.
-    if (const HRESULT code = isTitle(rules.kind) ? trimLines(*to) : rebuildTextByRanges(to, ranges); failed(code))
+    HRESULT code = isTitle(rules.kind) ? trimLines(*to) : rebuildTextByRanges(to, ranges);
+    if (succeeded(code))
+        code = trimEnd(*to);
+    if (failed(code))
         return code;
     return FormatTransfer(style, look, rules).transferTemplateFormats();
 }
