@@ -189,6 +189,19 @@ TEST_F(Carousels, showEachPhotoWithEveryTemplate)
     }
 }
 
+TEST_F(Carousels, takeTheRoomThatWordsLeave)
+{
+    Deck made = deck().slide(LayoutObject);
+    _Slide& page = made.on(1);
+    Shape& content = made.shape(1, 2);
+    ASSERT_EQ(content.setFrame({60, 130, 600, 300}), S_OK);
+    content.textFrame().textRange().setText("Two\rwords\r\r");
+    page.shapes().addPicture(pngOf(plainImage(Qt::red, 60, 40)), 500, 150, 90, 60);
+    const QRectF stack = findCarouselRoom(page).stack;
+    EXPECT_LT(stack.left(), 300);
+    EXPECT_GT(stack.width(), 300);
+}
+
 // They wait for more pictures, and nobody sees them until then.
 TEST_F(Carousels, hideTheFramesOfAStackThatNobodyHasFilled)
 {

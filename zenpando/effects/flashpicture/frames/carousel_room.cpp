@@ -54,6 +54,24 @@ bool isPlainGround(const drawing::AbstractShape& shape)
     return fill == FillFormatType::Solid || fill == FillFormatType::Gradient;
 }
 
+// Empty lines at the end would count as wide as the whole frame.
+QRectF boundsOfWords(const Shape& shape)
+{
+    const TextRange text = shape.textFrame().textRange();
+    const QString letters = text.text();
+    const auto isSpace = [](QChar letter) { return letter.isSpace(); };
+    const int end = int(std::find_if_not(letters.rbegin(), letters.rend(), isSpace).base() - letters.begin());
+    const TextRange words = text.characters(0, end);
+    return end > 0 ? QRectF(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()) : QRectF();
+}
+
+// Or nothing.
+bool showsOnlyWords(const Shape& shape)
+{
+    return shape.hasTextFrame() == TriTrue && shape.fillFormat().visible() == TriFalse &&
+           shape.lineFormat().visible() == TriFalse;
+}
+
 // A title has its line for itself, unless the picture stands beside it.
 QRectF lineOf(const Shape& title, const QRectF& text, const QRectF& picture, const QSizeF& slide)
 {
@@ -62,15 +80,15 @@ QRectF lineOf(const Shape& title, const QRectF& text, const QRectF& picture, con
     return !runsAcross || line.intersects(picture) ? text : line;
 }
 
-// Null for shapes that lie behind everything, and for empty placeholders, which no show has. Of plain texts only what
-// they take counts.
+// Null for shapes that lie behind everything, and for those that no show has: empty placeholders and frames. Of plain
+// texts only what they take counts.
 QRectF obstacleOf(drawing::AbstractShape& shape, const QRectF& picture, const QSizeF& slide)
 {
     const QRectF bounds = boundsOf(shape);
-    if (isPlainTextShape(&shape.api())) {
-        const QRectF text = shapeTextBounds(&shape.api());
+    if (showsOnlyWords(shape.api())) {
+        const QRectF text = boundsOfWords(shape.api());
         if (text.isEmpty())
-            return shape.isPlaceholder() ? QRectF() : bounds;
+            return {};
         const bool isTitle = placeholder::isTitle(PlaceholderKind(shape.api().placeholderKind()));
         return isTitle ? lineOf(shape.api(), text, picture, slide) : text;
     }
