@@ -22,6 +22,7 @@ namespace
 
 constexpr double twipsPerPoint = 20;
 constexpr int emuPerPoint = 12700;
+constexpr double cornerRadius = 7; // points
 
 struct Form {
     QString arrangement; // empty: there is no such form
@@ -189,7 +190,9 @@ HRESULT Builder::addBox(const HierarchyBox& box, const text::TextBody& source)
     if (succeeded(code))
         code = body.insertCopy(0, source, words);
     TextFrame text = shape->textFrame();
-    const float margin = float(std::min(7.2, std::min(frame.width(), frame.height()) * 0.08));
+    const double corner =
+        m_form.box == QLatin1String("roundRect") ? cornerRadius * 0.29 : 0; // it keeps letters off, too
+    const float margin = float(std::max(0.0, std::min(7.2, std::min(frame.width(), frame.height()) * 0.08) - corner));
     const float below = box.holdsOthers ? float(frame.height() - box.headingHeight) : margin / 2;
     if (succeeded(code))
         code = text.setMargins(margin, margin / 2, margin, below);
@@ -209,12 +212,11 @@ HRESULT Builder::addBox(const HierarchyBox& box, const text::TextBody& source)
 // As round as each other, whatever the size.
 void Builder::roundCorners(const Shape& box)
 {
-    constexpr double radius = 7; // points
     constexpr double whole = 100000;
     const pugi::xml_node form = box.node().child("p:spPr").child("a:prstGeom");
     if (std::string_view(form.attribute("prst").value()) != "roundRect")
         return;
-    const double part = radius / std::max(1.0f, std::min(box.width(), box.height()));
+    const double part = cornerRadius / std::max(1.0f, std::min(box.width(), box.height()));
     setGuide(form, "adj", std::llround(std::min(part, 0.5) * whole));
 }
 

@@ -121,6 +121,27 @@ TEST_F(ChatDiagrams, goThroughAllStructuresAndBack)
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
 
+TEST_F(ChatDiagrams, keepTheFormerOneWhenAnotherHasNoRoom)
+{
+    Shape* list = slide().shapes().item(1);
+    list->setFrame({60, 140, 100, 240}); // some forms fit, some don't
+    steps = presentation().transactionTool().undoCount();
+    call["action_key"] = "层次";
+    ASSERT_TRUE(copilot.ExecCopilotAction(&chat, "onCallback", call));
+    ASSERT_TRUE(waitForEnd(1));
+    ASSERT_EQ(chat.ends.last(), "ready");
+    for (int card = 0; card < 8; ++card) {
+        call["image_id"] = QString::number(card);
+        copilot.TriggerBeautifyApply(&chat, "onCallback", call);
+        ASSERT_TRUE(waitForEnd(card + 2));
+        EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1) << chat.ends.last().toStdString();
+        EXPECT_GT(slide().shapes().item(1)->groupItems().count(), 0);
+        expectAllWords();
+    }
+    EXPECT_GT(chat.ends.filter("error").size(), 0) << chat.ends.join(' ').toStdString();
+    EXPECT_GT(chat.ends.filter("end").size(), 0) << chat.ends.join(' ').toStdString();
+}
+
 TEST_F(ChatDiagrams, tellEachFailureOnce)
 {
     const std::vector<std::pair<QString, QJsonObject>> faults{

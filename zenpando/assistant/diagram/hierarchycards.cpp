@@ -45,8 +45,15 @@ bool HierarchyCards::convert(int key)
     if (!presentation)
         return false;
     m_data->transCountHelper()->undoCounted();
-    KUndoTransactionGuard step(presentation->transactionTool(),
-                               ovrt::kCachedTr("zenpando_translate", "TextToSmartart"));
+    if (convert(*presentation, key))
+        return true;
+    m_data->transCountHelper()->redoUndone(); // it has no room: the former one stays
+    return false;
+}
+
+bool HierarchyCards::convert(_Presentation& presentation, int key)
+{
+    KUndoTransactionGuard step(presentation.transactionTool(), ovrt::kCachedTr("zenpando_translate", "TextToSmartart"));
     if (!m_data->isUnchanged() || !convertSingleShapeToSmartArt(*m_data, key))
         return false;
     step.setSuccess();

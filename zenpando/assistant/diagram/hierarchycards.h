@@ -24,6 +24,7 @@ signals:
 
 private:
     bool convert(int key);
+    bool convert(_Presentation& presentation, int key);
 
     Data m_data;
 };

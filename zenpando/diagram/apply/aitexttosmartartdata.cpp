@@ -71,9 +71,21 @@ bool TransCountHelper::hasCounted() const
 
 void TransCountHelper::undoCounted()
 {
-    while (hasCounted() && m_presentation.transactionTool().undo() == S_OK)
+    m_undone = 0;
+    while (hasCounted() && m_presentation.transactionTool().undo() == S_OK) {
         m_steps.pop_back();
+        ++m_undone;
+    }
     m_steps.clear();
+}
+
+void TransCountHelper::redoUndone()
+{
+    while (m_undone > 0 && !m_life.expired() && m_presentation.transactionTool().redo() == S_OK) {
+        --m_undone;
+        onTransactionCommit();
+    }
+    m_undone = 0;
 }
 
 void AITextToSmartArtData::begin(const QVariantMap& parameters)

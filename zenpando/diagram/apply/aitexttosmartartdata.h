@@ -41,12 +41,14 @@ public:
     void setEnabled(bool on); // off forgets what was counted
     void onTransactionCommit(); // the newest step is one of the request's; one inside an open step doesn't count
     void undoCounted(); // as long as they are the newest: what the user did since stays, with all below it
+    void redoUndone();  // what the last undoCounted() took, when nothing came in its place
     bool hasCounted() const; // undoCounted() would take something back
 
 private:
     _Presentation& m_presentation;
     std::weak_ptr<const void> m_life;
     std::vector<quint32> m_steps; // the newest last
+    int m_undone = 0;
     bool m_isEnabled = true;
 };
 

@@ -118,6 +118,14 @@ HRESULT ZENTextToSmartArtDataService::applyMemData(const QByteArray& file)
     if (file.isEmpty() || !m_data || !m_data->presentation())
         return E_FAIL;
     m_data->transCountHelper()->undoCounted();
+    const HRESULT code = replaceSources(file);
+    if (failed(code))
+        m_data->transCountHelper()->redoUndone();
+    return code;
+}
+
+HRESULT ZENTextToSmartArtDataService::replaceSources(const QByteArray& file)
+{
     _Slide* slide = m_data->selectionSlide();
     const ShapeRange sources(m_data->targetShapes());
     if (!slide || (needsSources() && (sources.count() == 0 || !m_data->isUnchanged())))

@@ -51,6 +51,7 @@ protected:
 
 private:
     HRESULT applyMemData(const QByteArray& file);
+    HRESULT replaceSources(const QByteArray& file);
     HRESULT bringDiagram(_Slide& slide, const ShapeRange& sources, const QByteArray& file);
     void onDownloadFailed(const ovpomraresnetwork::DownloadFailInfo& reason);
     void reportResourceApplied() const;
