@@ -104,6 +104,31 @@ QRectF placeOf(_Slide& slide, const KPandoBeautifyUnit& diagram, const Replaceme
     return place;
 }
 
+std::vector<const KPandoBeautifyUnit*> headingsOfItems(const KPandoBeautifyUnit& diagram)
+{
+    std::vector<const KPandoBeautifyUnit*> headings;
+    for (const KPandoBeautifyUnit* item : diagram.children())
+        for (const KPandoBeautifyUnit* part : item->children())
+            if (part->unitTypeLetter() == QLatin1String("a"))
+                headings.push_back(part);
+    return headings;
+}
+
+// Items whose words had no headings don't get the design's examples of them.
+HRESULT leaveOutHeadings(const KPandoBeautifyUnit& diagram, const KPandoBeautifyUnit& successor)
+{
+    if (!diagram.hasUserContent(false, false) || !headingsOfItems(diagram).empty())
+        return S_OK;
+    for (const KPandoBeautifyUnit* heading : headingsOfItems(successor)) {
+        Shape* shape = heading->shape();
+        const bool isTextAlone = shape && shape->fill().kind() == drawing::FillType::None;
+        if (isTextAlone && !heading->hasUserContent(false, false))
+            if (const HRESULT code = shape->remove(); failed(code))
+                return code;
+    }
+    return S_OK;
+}
+
 HRESULT carryContent(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& copy, const Replacement& replacement)
 {
     KBeautifySlide places(&copy);
@@ -118,9 +143,11 @@ HRESULT carryContent(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& c
         if (const HRESULT code = shapeHasText(shape) ? setTextFrameModes(shape) : S_OK; failed(code))
             return code;
     // Also without words of the user's: he may have set values.
-    const HRESULT code = replacement.pairs.isEmpty()
-                             ? applyUnitsByMatching(state, diagram.children(), places, successor->children())
-                             : applyUnitsByPairs(state, diagram.children(), places, replacement.pairs);
+    HRESULT code = replacement.pairs.isEmpty()
+                       ? applyUnitsByMatching(state, diagram.children(), places, successor->children())
+                       : applyUnitsByPairs(state, diagram.children(), places, replacement.pairs);
+    if (succeeded(code) && replacement.target.isEmpty()) // a text's own headings are known by its pairs
+        code = leaveOutHeadings(diagram, *successor);
     if (failed(code))
         return code;
     const auto wouldBeLost = [&](Shape* shape) { return state.taken.holdsContent(*shape); };

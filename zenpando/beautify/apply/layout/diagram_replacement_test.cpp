@@ -6,6 +6,8 @@
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/unit_key.h"
 
+#include "host/document/fillformat.h"
+
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
@@ -65,6 +67,21 @@ TEST_F(DiagramChanges, textsStayInOrderEqualInSizeAndInTheOldPlace)
     EXPECT_EQ(slide.tags().value(TagKey::slideItemCount), "3");
     EXPECT_LT((slide.shapes().range().outerRectangle().center() - middle).manhattanLength(), 20);
     EXPECT_EQ(made.slides().count(), 1);
+}
+
+TEST_F(DiagramChanges, itemsWithoutHeadingsGetNone)
+{
+    Deck made = typedDiagram();
+    const Shapes& shapes = made.on(1).shapes();
+    for (int item = 1; item <= 4; ++item)
+        shapes.item(QString("l_h_a 1_%1_1").arg(item))->remove();
+    Deck design = deck().slide();
+    addItems(design, 4);
+    for (int item = 1; item <= 4; ++item)
+        design.on(1).shapes().item(QString("l_h_a 1_%1_1").arg(item))->fillFormat().setVisible(false);
+    ASSERT_EQ(change(made, DiagramChange::Style, {cachedFile(design)}), S_OK);
+    EXPECT_EQ(textIn(made.on(1), "l_h_f 1_4_1"), "Text 4");
+    EXPECT_EQ(shapes.item("l_h_a 1_4_1"), nullptr);
 }
 
 TEST_F(DiagramChanges, aTypedDiagramGoesThroughAllStylesOfTheService)
