@@ -70,7 +70,6 @@ const ends = ["afterApplyOnlineSlide", "downloadTemplateFailed", "downloadFailed
 tellEvents("afterApplyOnlineSlide");
 
 let tab = "animation";
-let tint = 1;
 let onlySelected = false;
 let diagram = {}; // what the application says of it
 let theme = []; // the slide's twelve colours
@@ -84,7 +83,8 @@ async function read() {
 }
 
 async function showSlide(frame) {
-    const data = await call("getSlideThumb", { width: 640, height: 360 });
+    const width = 640;
+    const data = await call("getSlideThumb", { width, height: Math.round(width * (diagram.heightToWidth || 9 / 16)) });
     const picture = frame.content.querySelector(".current");
     if (picture && data)
         picture.src = `data:image/png;base64,${data}`;
@@ -184,12 +184,8 @@ async function animationTab(frame) {
 
 // --- colours ---
 
-const setColors = (frame, colors, textTint) => run(frame, frame.words.colored, async () => {
-    const ok = (await call("setColorScheme", { colors, textTint }))?.is_ok;
-    if (ok)
-        tint = textTint;
-    return ok;
-});
+const setColors = (frame, colors, textTint) => run(frame, frame.words.colored, async () =>
+    (await call("setColorScheme", { colors, textTint }))?.is_ok);
 
 // Three bars as the items would be.
 function tintTile(name, colors) {
@@ -212,7 +208,7 @@ async function colorTab(frame) {
     const swatches = await colorSwatches(frame, {
         list: [{ list: schemes.map(({ name, colors }, at) => ({ id: String(at), name, colors: accents(colors) })) }],
         used: "0",
-        choose: id => setColors(frame, schemes[Number(id)].colors, tint),
+        choose: id => setColors(frame, schemes[Number(id)].colors, diagram.textTint || 1),
     });
     const parts = [frame.section(words.schemes, element("p", {}, words.schemesHint), swatches)];
     if (diagram.usesAccents || diagram.itemCount < 1)
@@ -231,6 +227,7 @@ async function colorTab(frame) {
         made.onclick = () => setColors(frame, theme, at + 1);
         tints.append(made);
     });
+    mark(tints, [...tints.children].find(made => Number(made.dataset.tint) === diagram.textTint));
     parts.unshift(frame.section(words.tints, tints));
     return parts;
 }

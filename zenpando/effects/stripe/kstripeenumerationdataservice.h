@@ -48,6 +48,7 @@ public:
 
     QString stripeAnimationId(const QString& diagramKey) const; // empty without one
     QString currentStripeColor() const;                         // empty: that of the theme
+    int currentTextTint() const;                                // 0: none was chosen
 
     // Texts that can't be read on what lies behind them get a colour that can. Inside the caller's step.
     static HRESULT fixTextContrast(_Slide& slide); // all of the slide

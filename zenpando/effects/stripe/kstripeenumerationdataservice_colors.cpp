@@ -27,8 +27,10 @@ const QString textTintTag = QStringLiteral("stripeEnumTextTint");
 HRESULT setSlideColors(_Slide& slide, const QJsonArray& colors)
 {
     QStringList names;
-    for (const QJsonValue& color : colors)
-        names.append(QColor(color.toString()).name());
+    for (const QJsonValue& value : colors) {
+        const QColor color(value.toString());
+        names.append(color.isValid() ? color.name() : QString());
+    }
     return names == themeColorNames(&slide) ? S_OK : setThemeSchemeColors(&slide, colors);
 }
 
@@ -61,6 +63,12 @@ HRESULT KStripeEnumerationDataService::applyTextTint(_Slide& slide, const TintRe
     if (failed(code) || !hasColors || request.usedAccentColor)
         return code;
     return slide.tags().add(textTintTag, QString::number(request.textTint));
+}
+
+int KStripeEnumerationDataService::currentTextTint() const
+{
+    _Slide* slide = getCurrentSlide();
+    return slide ? slide->tags().value(textTintTag).toInt() : 0;
 }
 
 HRESULT KStripeEnumerationDataService::reapplyTextTint(_Slide& slide, const QString& diagramKey)

@@ -37,7 +37,10 @@ KxStripeEnumerationJsApi::KxStripeEnumerationJsApi(KxWebViewContainer* container
         };
     };
     connect(service, &Service::applySmartAnimationFinish, this, ifOwn([this] { emit closeWindow(); }));
-    connect(service, &Service::updateDiagramID, this, ifOwn([this](const QString& key) { setDiagramID(key); }));
+    connect(service, &Service::updateDiagramID, this, ifOwn([this](const QString& key) {
+                m_diagramKeys << getDiagramID() << key;
+                setDiagramID(key);
+            }));
     connect(service, &Service::applyTemplteFinish, this, ifOwn([this](bool ok) { callBackAfterApply(ok); }));
     connect(service, &Service::requestCancelled, this, ifOwn([this] { onDownloadTemplateFailed(); }));
     connect(ZenPandoManager::instance()->getOnlineChangeLayoutDataService(),

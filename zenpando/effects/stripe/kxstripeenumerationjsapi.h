@@ -44,6 +44,8 @@ protected:
 private:
     KStripeEnumerationDataService* getStripeEnumerationDataService(); // this page hears its news from now on
     void callBackAfterApply(bool ok);
+    void findDiagramAgain();
 
+    QStringList m_diagramKeys; // all that the diagram has had
     QTimer m_previewEnd;
 };

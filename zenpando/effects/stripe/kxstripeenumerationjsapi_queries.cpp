@@ -17,6 +17,8 @@
 
 #include <QBuffer>
 
+#include <algorithm>
+
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
@@ -39,8 +41,21 @@ bool hasPart(const DrawingShapes& shapes, const char* subType)
 
 } // namespace
 
+// An undo of another style brings back the former diagram, with its key.
+void KxStripeEnumerationJsApi::findDiagramAgain()
+{
+    _Slide* slide = getCurrentSlide();
+    const auto isHere = [&](const QString& key) { return !StripeDiagram(slide, key).shapes().empty(); };
+    if (m_diagramKeys.isEmpty() || getCurrentSlideIndex() != getRelatedSlideIndex() || isHere(getDiagramID()))
+        return;
+    const auto found = std::find_if(m_diagramKeys.crbegin(), m_diagramKeys.crend(), isHere);
+    if (found != m_diagramKeys.crend())
+        setDiagramID(*found);
+}
+
 void KxStripeEnumerationJsApi::getAnimationInfo(KxWebViewJSContext& context)
 {
+    findDiagramAgain();
     const KStripeEnumerationDataService* service = getStripeEnumerationDataService();
     const QString key = getDiagramID();
     _Slide* slide = getCurrentSlide();
@@ -59,7 +74,9 @@ void KxStripeEnumerationJsApi::getAnimationInfo(KxWebViewJSContext& context)
     info["bCrossDiagramType"] = false;
     info["itemCount"] = int(diagram.collectStripeItems().size());
     info["isFound"] = isAiDiagramId(key); // among plain shapes
+    info["textTint"] = service->currentTextTint();
     if (slide) {
+        info["heightToWidth"] = slide->size().height() / slide->size().width();
         info["templateCate"] = diagram.slideUnits().templateCategory();
         info["templateIndex"] = diagram.slideUnits().templateIndex();
     }

@@ -368,6 +368,7 @@ TEST_F(StripeColours, aPlainDiagramTakesTheThreeTints)
 
     // It outlives a change of style and of count.
     ASSERT_TRUE(tint(2, theme()));
+    page.end(); // of the colours
     for (const auto& [style, count, source] :
          {std::tuple("boxes", 4, int(DiagramStyleOfBar)), std::tuple("boxes", 3, int(DiagramCountOfBar))}) {
         page.ask("changeDiagramStyle", {{"templateInfo", design(style, count).toVariantMap()},
@@ -376,6 +377,13 @@ TEST_F(StripeColours, aPlainDiagramTakesTheThreeTints)
         ASSERT_EQ(page.end(), applied);
         EXPECT_EQ(numbers(), QVector<int>({4, 5, 6, 7}).mid(0, count)) << style;
     }
+    const QString latest = diagram();
+    tool().undo();
+    tool().undo();
+    const QJsonValue info = page.ask("getAnimationInfo"); // of the former diagram
+    EXPECT_EQ(info["itemCount"], 4);
+    EXPECT_EQ(info["textTint"].toInt(), 2);
+    EXPECT_NE(diagram(), latest);
 }
 
 TEST_F(StripeColours, aSchemeIsForThisSlideAlone)
