@@ -96,7 +96,14 @@ QRectF obstacleOf(drawing::AbstractShape& shape, const QRectF& picture, const QS
     return share >= backgroundShare && isPlainGround(shape) ? QRectF() : bounds;
 }
 
-// Beside the places that the layout has for texts its ornaments begin. Null for layouts without any.
+bool hasPictureGround(_Slide& slide)
+{
+    const ShapeRange ground = slide.background();
+    return ground.count() > 0 && ground.item(1)->fill().hasBlip();
+}
+
+// Beside the places that the layout has for texts its ornaments begin. Where it has none, but a picture behind all, the
+// slide's own shapes tell which part of that is free. Else null.
 QRectF placesOfLayout(_Slide& slide)
 {
     SlideBase* layout = slide.parentPage();
@@ -105,6 +112,9 @@ QRectF placesOfLayout(_Slide& slide)
     for (Shape* shape : layout ? layout->shapes().range() : ShapeRange())
         if (shape->isPlaceholder() && std::find(footers.begin(), footers.end(), shape) == footers.end())
             places |= shape->frame();
+    if (places.isNull() && hasPictureGround(slide))
+        for (Shape* shape : slide.shapes().range())
+            places |= showsOnlyWords(*shape) ? boundsOfWords(*shape) : shape->frame();
     return places;
 }
 
@@ -115,6 +125,38 @@ QRectF besideOrnaments(QRectF area, const QRectF& picture, const QRectF& places)
         return area;
     area.setLeft(std::max(area.left(), std::min(places.left(), picture.left())));
     area.setRight(std::min(area.right(), std::max(places.right(), picture.right())));
+    return area;
+}
+
+// What layout and master draw beside the picture: bands, lines, logos.
+QVector<QRectF> ornamentsBeside(const QRectF& picture, _Slide& slide)
+{
+    QVector<QRectF> ornaments;
+    for (SlideBase* page = &slide; page->displayMasterShapes() != TriFalse && page->parentPage();) {
+        page = page->parentPage();
+        for (drawing::AbstractShape* shape : collectSlideShapes(page->shapes(), Collect::TopLevel))
+            if (const QRectF place = boundsOf(*shape);
+                !shape->isPlaceholder() && shape->api().visible() != TriFalse && !place.intersects(picture))
+                ornaments.append(place);
+    }
+    return ornaments;
+}
+
+// The largest part on one side of each.
+QRectF besideAll(QRectF area, const QVector<QRectF>& ornaments)
+{
+    for (const QRectF& place : ornaments) {
+        if (!area.intersects(place))
+            continue;
+        QRectF parts[] = {area, area, area, area};
+        parts[0].setLeft(place.right());
+        parts[1].setRight(place.left());
+        parts[2].setTop(place.bottom());
+        parts[3].setBottom(place.top());
+        area = *std::max_element(std::begin(parts), std::end(parts), [](const QRectF& a, const QRectF& b) {
+            return (a.isValid() ? areaOf(a) : 0) < (b.isValid() ? areaOf(b) : 0);
+        });
+    }
     return area;
 }
 
@@ -220,8 +262,9 @@ CarouselRoom findCarouselRoom(_Slide& slide)
             room.largestPicture = visible;
         const int before = areas.stacks.size();
         findFreeAreasAroundShape(*shape, shapes, size, areas);
+        const QVector<QRectF> ornaments = ornamentsBeside(visible, slide);
         for (int i = before; i < areas.stacks.size(); ++i)
-            areas.stacks[i] = besideOrnaments(areas.stacks[i], visible, places);
+            areas.stacks[i] = besideAll(besideOrnaments(areas.stacks[i], visible, places), ornaments);
     }
     room.column = largest(areas.columns);
     room.row = largest(areas.rows);
