@@ -1,11 +1,11 @@
 #include "zenpando/diagram/apply/aitexttosmartartdata.h"
 
+#include "host/document/hierarchies/texttosmartarthelper.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/slides.h"
-#include "host/document/texttosmartarthelper.h"
 #include "host/document/transactiontool.h"
 #include "host/drawing/abstractshape.h"
 #include "host/runtime/kdcinfoc.h"

@@ -1,5 +1,5 @@
 // Texts become hierarchies in all forms: nothing is lost, and boxes overlap only where one holds the other.
-#include "host/document/texttosmartarthelper.h"
+#include "host/document/hierarchies/texttosmartarthelper.h"
 
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"

@@ -1,6 +1,6 @@
-#include "host/document/texttosmartarthelper.h"
+#include "host/document/hierarchies/texttosmartarthelper.h"
 
-#include "host/document/hierarchylayout.h"
+#include "host/document/hierarchies/hierarchylayout.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"

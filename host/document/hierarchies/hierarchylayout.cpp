@@ -1,4 +1,4 @@
-#include "host/document/hierarchylayout.h"
+#include "host/document/hierarchies/hierarchylayout.h"
 
 #include <algorithm>
 
