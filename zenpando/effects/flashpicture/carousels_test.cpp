@@ -203,7 +203,7 @@ TEST_F(Carousels, takeTheRoomThatWordsLeave)
 }
 
 // They wait for more pictures, and nobody sees them until then.
-TEST_F(Carousels, hideTheFramesOfAStackThatNobodyHasFilled)
+TEST_F(Carousels, hideTheFramesThatNobodyHasFilled)
 {
     addPhotos(1);
     Shape& photo = *slide.shapes().item(2);

@@ -43,7 +43,7 @@ struct Carousel {
     _Slide* slide = nullptr;
     FlashLayout layout = FlashLayout::Unknown;
     FlashPictureFrames frames; // by their numbers: as they lie, from the lowest, the left or the top
-    // Those of a stack that nobody has filled yet. They keep the template's picture and lie hidden, else they would
+    // Those that nobody has filled yet. They keep the template's picture and lie hidden, else they would
     // cover the user's; the show knows nothing of them.
     FlashPictureFrames spares;
 

@@ -227,7 +227,8 @@ HRESULT moveFlashPicture(const Carousel& carousel, int from, int to)
 
 HRESULT fillFramesWithPictures(Carousel& carousel, const DrawingShapes& pictures)
 {
-    HRESULT code = S_OK;
+    const size_t fewest = isStrip(carousel.layout) ? 2 : 1; // a single picture makes no strip
+    HRESULT code = pictures.size() < fewest ? S_OK : setSparesAside(carousel, int(pictures.size()));
     const QVector<int> places = playedFrames(carousel.layout, carousel.frames.size());
     const size_t fitting = std::min(pictures.size(), size_t(places.size()));
     for (size_t i = 0; succeeded(code) && i < fitting; ++i)
@@ -235,7 +236,5 @@ HRESULT fillFramesWithPictures(Carousel& carousel, const DrawingShapes& pictures
     for (size_t i = fitting; succeeded(code) && i < pictures.size(); ++i)
         code =
             appendFrame(carousel, [&](const FlashPictureFrame& frame) { return showPictureOf(frame, *pictures[i]); });
-    if (succeeded(code) && !isStrip(carousel.layout) && !pictures.empty())
-        code = setSparesAside(carousel, int(pictures.size()));
     return failed(code) ? code : numberFrames(carousel);
 }

@@ -14,6 +14,6 @@ HRESULT deleteSpareFrame(Carousel& carousel, int spare);
 // From one place in the show to another, both from 0.
 HRESULT moveFlashPicture(const Carousel& carousel, int from, int to);
 
-// Pictures of the user's, in the order in which they are to be shown. Frames that are left keep what they show, those
-// of a stack as spares; where there are too few, more follow.
+// Pictures of the user's, in the order in which they are to be shown. Frames that are left keep what they show, as
+// spares; where there are too few, more follow. In a strip a single picture stands between frames that are left.
 HRESULT fillFramesWithPictures(Carousel& carousel, const BEAUTIFYDOCUMENT::DrawingShapes& pictures);
