@@ -103,6 +103,14 @@ TEST(DiagramWords, areReadFromTrees)
     EXPECT_EQ(saidBy(inner), (QStringList{"A|>a1|>a2", "B"}));
     EXPECT_EQ(inner.structure, Structure::cycle);
 
+    // Levels without words of their own add none below them.
+    const QJsonObject wordless{{"node_type", "nt_span"}, {"children", items({{"Care"}, {"Craft"}, {"Calm"}})}};
+    const QJsonObject lead{{"node_type", "nt_span"}, {"text", "Values"}, {"children", QJsonArray{wordless}}};
+    const QJsonObject outline{{"node_type", "nt_outline"}, {"children", QJsonArray{lead}}};
+    EXPECT_EQ(saidBy(DiagramWords::read(
+                  document({QJsonObject{{"node_type", "nt_diagram_item"}, {"children", QJsonArray{outline}}}}))),
+              (QStringList{"Values", "Care", "Craft", "Calm"}));
+
     // What is handed to clients reads the same when it comes back.
     EXPECT_EQ(saidBy(DiagramWords::read(inner.toJson())), saidBy(inner));
     EXPECT_TRUE(DiagramWords::read({}).items.isEmpty());

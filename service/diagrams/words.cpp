@@ -46,8 +46,9 @@ void collect(const QJsonObject& node, int level, DiagramWords::Item& item)
     for (const QString& line : node["text"].toString().split(QRegularExpression("[\\r\\n]")))
         if (const QString text = plain(line); !text.isEmpty())
             item.lines.append({text, level});
+    const int below = item.lines.size() == before ? level : level + 1;
     for (const QJsonValue child : node["children"].toArray())
-        collect(child.toObject(), item.lines.size() == before ? level : level + 1, item);
+        collect(child.toObject(), below, item);
 }
 
 DiagramWords::Item itemOf(const QJsonObject& node)
