@@ -448,6 +448,12 @@ TEST_F(Service, splitsOneTextIntoItems)
     EXPECT_EQ(units[1]["shape_id"], QJsonArray{7});
     EXPECT_EQ(units[1]["text_range"][0][0][0], 17);
     EXPECT_NE(split({"One word"}).json()["code"], "2000");
+
+    // Every word has a place in a diagram, also what leads to the points.
+    const QJsonArray led = split({"The common issues are:", "Leave", "Pay", "Hours"}).data()["shapes"].toArray();
+    ASSERT_EQ(led.size(), 4);
+    for (const QJsonValue one : led)
+        EXPECT_TRUE(one["label"]["OVO_VQ_UNIT_TYPE"].toString().startsWith("l_"));
 }
 
 TEST_F(Service, readsTheTextOfABoxForStyles)

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace
 {
@@ -134,9 +135,14 @@ HttpReply Recognition::splitText(const HttpRequest& request) const
     if (!block)
         return recognitionFailure(unreadableBlock);
     const SlideContent content = readShapeDescription(QJsonDocument::fromJson(block->payload).object());
-    const Reading reading = recogniseText(content, 0);
+    Reading reading = recogniseText(content, 0);
     if (reading.items.size() < 2)
         return recognitionFailure("text: fewer than two items");
+    if (!reading.lead.isEmpty()) { // diagrams have no other place for it, and are refused when words would be lost
+        SlideItem first;
+        first.detail = std::exchange(reading.lead, {});
+        reading.items.prepend(first);
+    }
     return jsonReply(recognitionAnswer(unitsJson(content, reading, -1)));
 }
 
