@@ -76,7 +76,7 @@ void take(PropertySet& to, const PropertySet& from, const std::vector<quint32>& 
     }
 }
 
-const std::vector<quint32> indents{text::LeftIndent, text::FirstLineIndent, text::TextDistance};
+const std::vector<quint32> indents{text::LeftIndent, text::FirstLineIndent}; // the distance of the text follows
 
 // Some letters look different: then they mean something, and only the size changes.
 bool isUniform(const TextBody& body, TextSpan paragraph)

@@ -72,11 +72,15 @@ TEST_F(OutlineLevels, takeTheLookOfTheirLike)
                                   {"Sand", 1, BulletNumbered, 40, 16},
                                   {"Clay", 1, BulletNumbered, 40, 16},
                                   {"Water", 0, BulletNone, 0, 24}});
+    text::PropertySet hanging(text::PropertySet::Kind::Paragraph);
+    hanging.set(text::FirstLineIndent, -20 * twips);
+    body.apply(hanging, body.paragraph(1).start, body.paragraph(1).length);
     const int last = body.paragraph(3).start;
     ASSERT_EQ(setOutlineLevel(body, last, 1), S_OK);
     EXPECT_EQ(levelAt(body, last), 1);
     EXPECT_EQ(paragraph(body, 3).bulletKind(), BulletNumbered);
     EXPECT_EQ(paragraph(body, 3).get(text::LeftIndent), 40 * twips);
+    EXPECT_EQ(paragraph(body, 3).get(text::FirstLineIndent), -20 * twips);
     EXPECT_EQ(size(body, 3), 16);
 
     ASSERT_EQ(setOutlineLevel(body, last, 0), S_OK);
