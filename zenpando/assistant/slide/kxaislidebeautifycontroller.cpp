@@ -84,12 +84,13 @@ void Controller::startMatch()
     m_runner = new KxRunnerController(this, *this, *view);
     m_thumbSize = BEAUTIFYDOCUMENT::scaledSlideSize(&view->presentation(), m_thumbSize);
     connect(m_runner, &KxRunnerController::matchResult, this, &Controller::onMatched);
-    connect(view, &QObject::destroyed, this, [this, runner = QPointer(m_runner)] {
+    const auto end = [this, runner = QPointer(m_runner)] {
         if (!runner || runner != m_runner) // a later call is about another view
             return;
         reset();
         fail(Problem::NoAnswer);
-    });
+    };
+    connect(view, &QObject::destroyed, this, end, Qt::QueuedConnection); // by then it can't be asked any more
     askForPage();
 }
 

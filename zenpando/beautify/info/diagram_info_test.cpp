@@ -66,6 +66,8 @@ TEST_F(DiagramInfo, namesKindItemsAndContentOfEveryDiagramOfTheService)
     const QFileInfoList files = folder.entryInfoList({"*diagram*.pptx"});
     ASSERT_GT(files.size(), 10);
     for (const QFileInfo& file : files) {
+        if (file.fileName().startsWith("icon-")) // one shows a diagram
+            continue;
         SCOPED_TRACE(qPrintable(file.fileName()));
         const Deck design = deckFrom(readFile(file.filePath()));
         QString key;
