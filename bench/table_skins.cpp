@@ -28,7 +28,10 @@ void measure()
         const Deck deck = deckFrom(file);
         return milliseconds([&] { KTableSkin::changeSkin(&deck.shape(1, 1), 3, KTableSkin::greyPalette); });
     };
-    print("a skin on 1,000 cells / on 100", compare(9, [&] { return paint(large); }, [&] { return paint(small); }), 12);
+    print("a skin on 1,000 cells / on 100",
+          compare(
+              9, [&] { return paint(large); }, [&] { return paint(small); }),
+          12);
 }
 
 const Topic topic("skins", measure);

@@ -72,9 +72,13 @@ void measure()
     const Application application;
     const QByteArray file = styleFile();
     print("showing a style on a text / opening its file and painting the slide",
-          compare(9, [&] { return hovering(file, 3); }, [&] { return opening(file); }), 5);
+          compare(
+              9, [&] { return hovering(file, 3); }, [&] { return opening(file); }),
+          5);
     print("the same in a deck of 300 slides / in one of 3",
-          compare(5, [&] { return hovering(file, 300); }, [&] { return hovering(file, 3); }), 1.3);
+          compare(
+              5, [&] { return hovering(file, 300); }, [&] { return hovering(file, 3); }),
+          1.3);
 }
 
 const Topic topic("text-styles", measure);

@@ -17,8 +17,8 @@ struct Example {
     const char* script;
     const char* talk; // see sampleTalk
     int slide;
-    int steps = 1;        // of the undo list; more than one when the script first inserts what it works on
-    QStringList replaced; // what the feature is there to replace, such as "word 03"
+    int steps = 1;           // of the undo list; more than one when the script first inserts what it works on
+    QStringList replaced;    // what the feature is there to replace, such as "word 03"
     const char* before = ""; // steps that bring what the slide lacks
 };
 
@@ -145,10 +145,9 @@ TEST_P(Examples, loseNothingAndGoByUndo)
     ASSERT_FALSE(script.isEmpty());
     writeFile(folder.filePath("talk.pptx"), readFile(sampleTalk(example.talk)));
     writeFile(folder.filePath("play.steps"), "select slide " + QByteArray::number(example.slide) + "\n" +
-                                                 example.before + script +
-                                                 "\nsave after.pptx\n" + QByteArray("undo\n").repeated(example.steps) +
-                                                 "save undone.pptx\n" + QByteArray("redo\n").repeated(example.steps) +
-                                                 "save redone.pptx\n");
+                                                 example.before + script + "\nsave after.pptx\n" +
+                                                 QByteArray("undo\n").repeated(example.steps) + "save undone.pptx\n" +
+                                                 QByteArray("redo\n").repeated(example.steps) + "save redone.pptx\n");
 
     QProcess program;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();

@@ -14,10 +14,10 @@
 #include "service/endpoints/profession.h"
 #include "service/endpoints/scenediagrams.h"
 #include "service/endpoints/survey.h"
+#include "service/endpoints/tableunits.h"
 #include "service/endpoints/textadditions.h"
 #include "service/endpoints/textboxstyles.h"
 #include "service/endpoints/themelist.h"
-#include "service/endpoints/tableunits.h"
 #include "service/endpoints/tips.h"
 #include "service/endpoints/videocovers.h"
 #include "service/endpoints/vision.h"
@@ -84,11 +84,11 @@ HttpReply page(const QString& path)
     if (!file.open(QIODevice::ReadOnly))
         return jsonReply({{"msg", "no such page"}}, 404);
     reply.body = file.readAll();
-    reply.type = path.endsWith(".css")  ? "text/css"
-                 : path.endsWith(".js") ? "text/javascript"
+    reply.type = path.endsWith(".css")   ? "text/css"
+                 : path.endsWith(".js")  ? "text/javascript"
                  : path.endsWith(".png") ? "image/png"
                  : path.endsWith(".svg") ? "image/svg+xml"
-                                        : "text/html; charset=utf-8";
+                                         : "text/html; charset=utf-8";
     return reply;
 }
 
@@ -147,16 +147,16 @@ Service::Service(const QString& dataFolder, const Keys& keys, Designs& designs)
     addSceneDiagramRoutes(m_routes, m_keys, m_designs, m_animations);
     addTextboxStyleRoutes(m_routes, m_keys, m_designs);
     addTextAdditionRoutes(m_routes, m_keys, designs.folder());
-    m_routes.below("GET", "/alveo/resources/", [](auto& request) {
-        return page("/beautifypando/hierarchies/" + request.path.section('/', -1));
-    });
+    m_routes.below("GET", "/alveo/resources/",
+                   [](auto& request) { return page("/beautifypando/hierarchies/" + request.path.section('/', -1)); });
     m_routes.on("POST", "/standin/signin", [this](auto& request) { return signIn(request); });
     m_routes.on("GET", "/quarxv6internet/infos.ads", [](auto&) { return jsonReply({}, 204); }); // nobody counts events
     for (const char* path : {"/feedback/front", "/feedback/pc"})
         m_routes.on("GET", path, [](auto&) { return page("/beautifypando/feedback/front.html"); });
     for (const char* path : {"/policies/privacy/QUARX-AI", "/policies/privacy/Quarx-AI"})
         m_routes.on("GET", path, [](auto&) { return page("/beautifypando/privacy/assistant.html"); });
-    m_routes.on("GET", "/v/8uo3B", [](auto&) { return page("/beautifypando/pomra-beautifypando/v1/smartanim/help.html"); });
+    m_routes.on("GET", "/v/8uo3B",
+                [](auto&) { return page("/beautifypando/pomra-beautifypando/v1/smartanim/help.html"); });
     m_routes.below("GET", "/beautifypando/", [](auto& request) { return page(request.path); });
     // The pages of these addresses lie in folders of the same names, and take the kit from "/beautifypando/common/".
     for (const char* start : {"/pomra-", "/project/", "/single/"})

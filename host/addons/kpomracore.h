@@ -55,7 +55,10 @@ public:
     virtual void setUserOption(const QString& name, bool on);                                // stored
     virtual KTemplatePreviewWidget* createWidget(QWidget* parent, const QString& className); // null for other classes
     // A large picture of what a page offers, beside its popup. It takes no focus.
-    virtual KTemplatePreviewWidget* previewWindow(QWidget* parent) { return createWidget(parent, "KTemplatePreviewWidget"); }
+    virtual KTemplatePreviewWidget* previewWindow(QWidget* parent)
+    {
+        return createWidget(parent, "KTemplatePreviewWidget");
+    }
     virtual IFeaturePane* featurePane() { return &m_featurePane; }
     virtual IResourceUse* resourceUse() { return &m_resourceUse; }
     virtual bool isResourceShape(const Shape&) const { return false; } // a part of something that this library made

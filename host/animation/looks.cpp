@@ -254,7 +254,7 @@ void Looks::apply(Look& look, const Played& played, double now, bool asFinished)
         std::optional<QColor>& colour = colourOf(look, action.property);
         const QColor from = colour ? *colour : ownColour(target, action.property);
         const drawing::SchemeColorInterpreter interpreter = target.shape->page().themeAgent().interpreter();
-        QColor to = !action.on            ? from
+        QColor to = !action.on           ? from
                     : action.colourShift ? shifted(from, *action.colourShift)
                                          : action.colour.toQColor(&interpreter);
         // Fills and lines stay as transparent as they are.

@@ -79,9 +79,9 @@ public:
     drawing::FillFetcher fillFetcher(const drawing::KDrawingEnvParam& environment) const override
     {
         const drawing::FillFetcher own = DelegateRubberRenderChildModel::fillFetcher(environment);
-        return m_fill
-                   ? drawing::FillFetcher(own.interpreter(), drawing::Fill::solid(drawing::Color::fromQColor(*m_fill, true)))
-                   : own;
+        return m_fill ? drawing::FillFetcher(own.interpreter(),
+                                             drawing::Fill::solid(drawing::Color::fromQColor(*m_fill, true)))
+                      : own;
     }
     drawing::OutlineFetcher outlineFetcher(const drawing::KDrawingEnvParam& environment) const override
     {

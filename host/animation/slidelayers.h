@@ -40,10 +40,10 @@ private:
         int ground = -1;
         std::vector<int> paragraphs;
         Cut all;
-        Cut body;                      // without text
-        std::vector<Cut> texts;        // of the paragraphs above
-        Cut otherText;                 // paragraphs that stay
-        Cut coloured;                  // all of it, in other colours
+        Cut body;                                   // without text
+        std::vector<Cut> texts;                     // of the paragraphs above
+        Cut otherText;                              // paragraphs that stay
+        Cut coloured;                               // all of it, in other colours
         std::array<std::optional<QRgb>, 3> colours; // which ones
         std::unique_ptr<Count> count;
     };

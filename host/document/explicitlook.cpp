@@ -14,8 +14,8 @@
 #include "host/drawing/elements.h"
 #include "host/drawing/tablestyle.h"
 #include "host/package/nodes.h"
-#include "host/text/textbody.h"
 #include "host/text/link_color.h"
+#include "host/text/textbody.h"
 
 #include <QUuid>
 

@@ -26,7 +26,7 @@ public:
                               SlideRange::Look look = SlideRange::KeepLook);
     static HRESULT paste(_Master& master, int position, CustomLayout** pasted);
 
-    // Not from the buffer: the one shape of a small presentation, in the look of the page's theme. E_FAIL when the bytes
-    // hold anything else.
+    // Not from the buffer: the one shape of a small presentation, in the look of the page's theme. E_FAIL when the
+    // bytes hold anything else.
     static HRESULT PasteShape(SlideBase& page, const QByteArray& bytes, Shape** pasted);
 };

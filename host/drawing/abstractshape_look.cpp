@@ -196,8 +196,8 @@ HRESULT AbstractShape::setEffects(const Effects& effects)
     if (m_api.isCell() || (!m_api.isBackground() && !effectsOwner(m_api)))
         return E_NOTIMPL;
     return m_api.change([&] {
-        const pugi::xml_node owner = hasTable() ? effectsOwner(m_api)
-                                                : shapenode::ensureProperties(m_api.journal(), m_api.node());
+        const pugi::xml_node owner =
+            hasTable() ? effectsOwner(m_api) : shapenode::ensureProperties(m_api.journal(), m_api.node());
         effects.writeTo(m_api.journal(), owner);
         return S_OK;
     });

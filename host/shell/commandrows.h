@@ -15,10 +15,10 @@ struct CommandRow {
     QString className;
     QString text; // in the user's language
     QString icon;
-    QString entry; // key that can hide it
-    QString size;  // of its button: "" large, "row" icon and text, "icon"; "strip": its gallery in place of one
+    QString entry;    // key that can hide it
+    QString size;     // of its button: "" large, "row" icon and text, "icon"; "strip": its gallery in place of one
     QString callback; // decides whether it shows; see commoncallback.h
-    QString proxy; // "command" or "pane": under the name stands a proxy, whose target is of the class
+    QString proxy;    // "command" or "pane": under the name stands a proxy, whose target is of the class
 };
 
 // Rows at or below a place, in the order of the file.

@@ -418,10 +418,9 @@ void beautifyDocument(KxMainWindow& window)
 {
     const bool fromList = commandNamed(window, QStringLiteral("BeautifyDocument"))->property("clickedPlace") ==
                           QLatin1String("menu/slide");
-    const QVariantMap from{
-        {QStringLiteral("source"), QStringLiteral("right_click")},
-        {QStringLiteral("sub_source"), fromList ? QStringLiteral("Slide Miniature Popup Menu")
-                                                : QStringLiteral("Slide Background Popup Menu")}};
+    const QVariantMap from{{QStringLiteral("source"), QStringLiteral("right_click")},
+                           {QStringLiteral("sub_source"), fromList ? QStringLiteral("Slide Miniature Popup Menu")
+                                                                   : QStringLiteral("Slide Background Popup Menu")}};
     QMetaObject::invokeMethod(documentBeautifier(), "openFullTextBeautify", Qt::QueuedConnection,
                               Q_ARG(QVariantMap, (QVariantMap{{QStringLiteral("transferData"), from}})), Q_ARG(int, 0));
 }
@@ -544,8 +543,10 @@ const std::vector<KxHostCommand::Action>& actions()
         {"DeleteRows", [](Window window) { editTable(window, TableEdit::DeleteRows); }, canEditTable, {}},
         {"DeleteColumns", [](Window window) { editTable(window, TableEdit::DeleteColumns); }, canEditTable, {}},
         {"SmartBeautify", enterBeautify, [](Window window) { return canEditSlides(window) && presentationTool(); }, {}},
-        {"BeautifyDocument", beautifyDocument,
-         [](Window window) { return hasSlides(window) && documentBeautifier(); }, {}},
+        {"BeautifyDocument",
+         beautifyDocument,
+         [](Window window) { return hasSlides(window) && documentBeautifier(); },
+         {}},
         {"PreviewAnimation", [](Window window) { window.getActiveView()->playEffects(); }, hasEffects, {}},
         {"SlideShowFromCurrent", [](Window window) { SlideShow::start(*presentationOf(window)); }, hasSlides, {}},
         {"NormalView", [](Window window) { showMasters(window, false); }, hasDocument,
@@ -709,13 +710,13 @@ bool insertTable(KMainWindow& window, int rows, int columns, const TablePlace& p
     constexpr double rowHeight = 30; // points: a line of usual letters
     auto* shown = qobject_cast<KxMainWindow*>(&window);
     return shown && hasSlides(*shown) && insert(*shown, "Insert Table", [&](SlideBase& slide, const QSizeF& page) {
-        const double height = std::min(rows * rowHeight, page.height() * 0.9);
-        const double top = std::min(page.height() * 0.27, page.height() * 0.95 - height);
-        const QRectF usual(page.width() * 0.1, top, page.width() * 0.8, height);
-        const QRectF frame = place ? place(usual) : usual;
-        return slide.shapes().addTable(rows, columns, float(frame.left()), float(frame.top()), float(frame.width()),
-                                       float(frame.height()));
-    });
+               const double height = std::min(rows * rowHeight, page.height() * 0.9);
+               const double top = std::min(page.height() * 0.27, page.height() * 0.95 - height);
+               const QRectF usual(page.width() * 0.1, top, page.width() * 0.8, height);
+               const QRectF frame = place ? place(usual) : usual;
+               return slide.shapes().addTable(rows, columns, float(frame.left()), float(frame.top()),
+                                              float(frame.width()), float(frame.height()));
+           });
 }
 
 bool saveDocument(_Presentation& presentation, KxMainWindow* window)

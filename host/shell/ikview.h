@@ -18,7 +18,8 @@ class Selection;
 class SlideBase;
 class _Presentation;
 
-namespace drawing {
+namespace drawing
+{
 class AbstractShape;
 }
 
@@ -26,9 +27,12 @@ class AbstractShape;
 class ViewEditContext
 {
 public:
-    explicit ViewEditContext(KxView& view) : m_view(view) {}
+    explicit ViewEditContext(KxView& view)
+        : m_view(view)
+    {
+    }
 
-    bool isValid() const; // shapes of a diagram can be edited now
+    bool isValid() const;                                        // shapes of a diagram can be edited now
     std::vector<drawing::AbstractShape*> selectedShapes() const; // inside a group: the chosen members
     bool select(const QString& shapeId);
     QString key() const;

@@ -21,7 +21,7 @@ public:
 
     void setMessageType(int kind);
     void setText(const QString& text);
-    void setOperationButton(const QString& text); // a button beside the text
+    void setOperationButton(const QString& text);         // a button beside the text
     void setDurations(int showUp, int stay, int showOff); // ms
     // Below the upper edge or above the lower one, at a side or in the middle; the offset in pixels at 96 dpi.
     void show(QWidget* over, Qt::Alignment alignment = Qt::AlignTop | Qt::AlignHCenter, const QPoint& offset = {});

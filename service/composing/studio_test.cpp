@@ -365,7 +365,8 @@ TEST_F(Composing, collagesKeepTheirPicturesApartAndInSight)
             order.collage.crops = crops;
             const Work work = workOn(file, offers.first(), order);
             if (work.outcome != Work::Done) {
-                EXPECT_TRUE(crops && number != 2 && number != 5) << work.problem.toStdString(); // too much would be lost
+                EXPECT_TRUE(crops && number != 2 && number != 5)
+                    << work.problem.toStdString(); // too much would be lost
                 continue;
             }
             const SlideFile result = SlideFile::open(work.file).value();

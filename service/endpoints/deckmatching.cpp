@@ -64,7 +64,8 @@ QJsonArray takeCollage(DeckPage& page, const QJsonArray& infos)
             continue;
         }
         const QJsonObject size = sizes.value(unit);
-        pictures.push_back(CollageFrame::ofSize(std::max(1.0, size["w"].toDouble()), std::max(1.0, size["h"].toDouble())));
+        pictures.push_back(
+            CollageFrame::ofSize(std::max(1.0, size["w"].toDouble()), std::max(1.0, size["h"].toDouble())));
         if (place)
             ofPictures.append(QJsonObject{{"csUid", unit}, {"ssUid", page.design->unitId(*place)}});
     }
@@ -144,10 +145,10 @@ HttpReply layout(const HttpRequest& request, const Designs& designs)
     const QJsonArray infos = body["slideInfos"].toArray();
     if (infos.isEmpty())
         return resultFailure("slideInfos: the slide must be described");
-    std::optional<DeckPage> page = chooseDeckPage(designs, {UserUnits::read(infos)},
-                                                  {body["layoutTid"].toInt(), "text",
-                                                   screenNamed(body["aspectRatio"].toString()),
-                                                   body["usedDiagMbIds"].toVariant().toStringList()});
+    std::optional<DeckPage> page =
+        chooseDeckPage(designs, {UserUnits::read(infos)},
+                       {body["layoutTid"].toInt(), "text", screenNamed(body["aspectRatio"].toString()),
+                        body["usedDiagMbIds"].toVariant().toStringList()});
     const QJsonArray wishes = body["features"].toArray();
     QJsonObject features;
     const auto add = [&features](const QString& name, const QJsonArray& entries) {

@@ -1,7 +1,7 @@
 #include "service/endpoints/matching.h"
 
-#include "service/endpoints/recognition.h"
 #include "service/composing/creativecrop.h"
+#include "service/endpoints/recognition.h"
 #include "service/http/answers.h"
 #include "service/matching/choice.h"
 #include "service/matching/pairs.h"
@@ -23,8 +23,8 @@ constexpr int designsOnPage = 14;
 constexpr int longestSide = 4096; // pixels
 
 const QString aiPath = "/proxy/orvik/api/easy/pandov3/";
-const QStringList partFeatures{Feature::table, Feature::diagram, Feature::collage, Feature::carousel, Feature::crop,
-                               Feature::film};
+const QStringList partFeatures{Feature::table,    Feature::diagram, Feature::collage,
+                               Feature::carousel, Feature::crop,    Feature::film};
 const QStringList featuresWithoutDesigns{"supporting"};
 
 QStringList textsIn(const QJsonValue& list)
@@ -115,8 +115,8 @@ QJsonArray featuresWithOffers(const Designs& designs, const SlideContent& conten
                               const QJsonObject& body)
 {
     QJsonArray names;
-    for (const QString& feature : {Feature::table, Feature::collage, Feature::carousel, Feature::diagram, Feature::film,
-                                   Feature::cutout})
+    for (const QString& feature :
+         {Feature::table, Feature::collage, Feature::carousel, Feature::diagram, Feature::film, Feature::cutout})
         if ((feature != Feature::cutout || body.contains(Feature::cutout)) &&
             !chooseDesigns(designs, content, reading, {feature, {}}).isEmpty())
             names.append(feature);

@@ -71,7 +71,7 @@ TEST(Findings, areTrueOfTheCells)
         // A hundred in each row: nobody has to say that these are percentages.
         {"|2000|2008||Yes|34|26||No|66|74",
          "Yes fell from 34 in 2000 to 26 in 2008 (-8 points) / No is ahead throughout / "
-                                           "Yes is highest for 2000 (34) and lowest for 2008 (26)"},
+         "Yes is highest for 2000 (34) and lowest for 2008 (26)"},
         // Ties, gaps and columns that measure nothing.
         {"No|Name|Points||1|Ann|7||2|Ben|7||3|Cem|4||4|Dora|",
          "Points is highest for Ann and Ben (7) and lowest for Cem (4) / 3 entries have a value for Points"},

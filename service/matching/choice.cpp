@@ -189,14 +189,10 @@ private:
 
 QString featureOf(const Design& design)
 {
-    static const QHash<QString, QString> features{{"table", Feature::table},
-                                                  {"diagram", Feature::diagram},
-                                                  {"smartdiagram", Feature::diagram},
-                                                  {"cutout", Feature::cutout},
-                                                  {"collage", Feature::collage},
-                                                  {"carousel", Feature::carousel},
-                                                  {"creativecrop", Feature::crop},
-                                                  {"video", Feature::film}};
+    static const QHash<QString, QString> features{{"table", Feature::table},          {"diagram", Feature::diagram},
+                                                  {"smartdiagram", Feature::diagram}, {"cutout", Feature::cutout},
+                                                  {"collage", Feature::collage},      {"carousel", Feature::carousel},
+                                                  {"creativecrop", Feature::crop},    {"video", Feature::film}};
     return features.value(design.kind, Feature::wholeSlide);
 }
 

@@ -70,9 +70,8 @@ bool suitsObjects(const Design& design, const SlideContent& content, const Readi
     if (isCollage(design) || isCarousel(design))
         return objects.size() >= (isCarousel(design) ? fewestInTurns : 2) &&
                objects.size() <= (isCarousel(design) ? mostInTurns : collageMaxPictures) && !areCaptioned(reading) &&
-               std::all_of(objects.begin(), objects.end(), [&](const SlideObject& object) {
-                   return kindOf(content, object) == Kind::Picture;
-               });
+               std::all_of(objects.begin(), objects.end(),
+                           [&](const SlideObject& object) { return kindOf(content, object) == Kind::Picture; });
     if (design.takes == "video")
         return objects.size() == 1 && content.shapes[objects.first().shapes.first()].isFilm &&
                kindOf(content, objects.first()) == Kind::Media;

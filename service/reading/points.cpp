@@ -13,8 +13,8 @@ constexpr int longParagraph = 110;
 
 // Masked texts have plain marks for the Chinese ones, with no blank behind, and '*' for signs that they don't know.
 const QRegularExpression typedBullet("^\\s*(?:[•●○■□◆◇▪►▶➢✓·※]\\s*|[-–—*]\\s+|\\*(?=\\p{Han}|\\p{Lu}))");
-const QRegularExpression typedNumber(
-    "^(?:\\(?\\d{1,2}[.)、．）](?!\\d)|（\\d{1,2}）|\\(?[A-Za-z](?:\\)\\.?|\\.)(?=\\s)|[①-⑳]|[一二三四五六七八九十]{1,2}、)\\s*");
+const QRegularExpression typedNumber("^(?:\\(?\\d{1,2}[.)、．）](?!\\d)|（\\d{1,2}）|\\(?[A-Za-z](?:\\)\\.?|\\.)(?=\\s)"
+                                     "|[①-⑳]|[一二三四五六七八九十]{1,2}、)\\s*");
 const QRegularExpression typedLetter("^\\(?[A-Za-z](?:\\)\\.?|\\.)(?:\\s|$)");
 const QRegularExpression
     dated("^(?:(?:Q\\d\\s)?(?:19|20|00)\\d\\d\\b|(?:19|20|00)\\d\\d年|\\d{1,2}(?:[./:]\\d\\d|月)|Q\\d\\b|"

@@ -94,8 +94,8 @@ SlideObject objectOf(const SlideContent& content, QVector<int> shapes);
 // The same slide, read for a special use.
 Reading withBodyAsFigure(const SlideContent& content, Reading reading);
 Reading withOnlyPoints(const SlideContent& content, Reading reading); // prose is cut into sentences; objects stay
-// For collages and carousels. Pictures that lie over each other are one figure elsewhere; here each is by itself. Other objects stay,
-// and then texts do, too.
+// For collages and carousels. Pictures that lie over each other are one figure elsewhere; here each is by itself. Other
+// objects stay, and then texts do, too.
 Reading withPicturesApart(const SlideContent& content, Reading reading, bool keepsTexts);
 // For tidying. Only pictures that hide little of each other: what lies on a picture says something about it.
 Reading withStrewnPicturesApart(const SlideContent& content, Reading reading);

@@ -55,10 +55,10 @@ struct SlideShape {
     bool isPainted = false; // it has a fill or an outline
     bool isHidden = false;
     bool isAnimationCopy = false; // a letter or shadow that only plays for another shape
-    bool isFormula = false; // only outlooks tell
-    bool isFilm = false;    // else media are sounds
-    QString placeholder;    // "title", "subTitle", "body", "footer"; empty for none
-    QString unitType;       // as an earlier design or recognition left it
+    bool isFormula = false;       // only outlooks tell
+    bool isFilm = false;          // else media are sounds
+    QString placeholder;          // "title", "subTitle", "body", "footer"; empty for none
+    QString unitType;             // as an earlier design or recognition left it
     QString unitIndex;
     QVector<SlideLine> lines; // without blank ones; none when there is only a prompt
     QVector<TableCell> cells;

@@ -13,11 +13,13 @@ public:
     explicit Animations(const Designs& designs);
 
     // For a model that pages edit: "cover", "sectionTitle", "endPage", "normal" (diagrams) or "timeline" (its stressed
-    // items). `filter` is the client's "extFilter". Best first: {"id", "url", "md5", "key", "names", "group", "motion"}.
+    // items). `filter` is the client's "extFilter". Best first: {"id", "url", "md5", "key", "names", "group",
+    // "motion"}.
     QJsonArray forModel(const HttpRequest& request, const QString& modelType, const QJsonObject& filter = {}) const;
     // For the items of a diagram. `diagram` says what they have: "isRealStripeEnum", "bHasSerialNumDec" (numbers),
-    // "bHasItemBackGround", and whether only the selected ones are meant ("selected"). With "name" and "narrExt": whether
-    // clients take each item as a whole ("range" 1) or part by part (2). The groups are "enter" and "highlight".
+    // "bHasItemBackGround", and whether only the selected ones are meant ("selected"). With "name" and "narrExt":
+    // whether clients take each item as a whole ("range" 1) or part by part (2). The groups are "enter" and
+    // "highlight".
     QJsonArray forItems(const HttpRequest& request, const QJsonObject& diagram) const;
     // For what the user has selected, as clients describe it.
     QJsonArray forSelection(const HttpRequest& request, const QString& type, const QString& feature) const;

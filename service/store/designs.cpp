@@ -172,13 +172,12 @@ HttpReply Designs::picture(const QString& name, const QSize& size, bool asPng, P
 
     HttpReply reply;
     reply.later = [this, name, content = deck.readAll(), answer, &painters](const ReplyLater& done) {
-        painters.paint(content, 2 * thumbnailWidth,
-                       [this, name, answer, done](const QVector<PaintedSlide>& slides) {
-                           const QImage image = slides.value(0).picture;
-                           if (!image.isNull())
-                               m_painted.insert(name, new QImage(image));
-                           done(answer(image));
-                       });
+        painters.paint(content, 2 * thumbnailWidth, [this, name, answer, done](const QVector<PaintedSlide>& slides) {
+            const QImage image = slides.value(0).picture;
+            if (!image.isNull())
+                m_painted.insert(name, new QImage(image));
+            done(answer(image));
+        });
     };
     return reply;
 }

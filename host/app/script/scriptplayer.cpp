@@ -116,15 +116,11 @@ void ScriptPlayer::perform(const QStringList& words, const Done& done)
         {"run", &ScriptPlayer::runCommand},  {"select", &ScriptPlayer::select}, {"type", &ScriptPlayer::type},
         {"press", &ScriptPlayer::press},     {"drag", &ScriptPlayer::drag},     {"expect", &ScriptPlayer::expect},
         {"picture", &ScriptPlayer::picture}, {"save", &ScriptPlayer::save},     {"answer", &ScriptPlayer::answer},
-        {"resize", &ScriptPlayer::resize},   {"tab", &ScriptPlayer::tab},
-        {"chat", &ScriptPlayer::chat},
+        {"resize", &ScriptPlayer::resize},   {"tab", &ScriptPlayer::tab},       {"chat", &ScriptPlayer::chat},
     };
     static const QHash<QString, void (ScriptPlayer::*)(const QStringList&, const Done&)> searches = {
-        {"click", &ScriptPlayer::click},
-        {"hover", &ScriptPlayer::hover},
-        {"pick", &ScriptPlayer::pick},
-        {"push", &ScriptPlayer::push},
-        {"wait", &ScriptPlayer::wait},
+        {"click", &ScriptPlayer::click}, {"hover", &ScriptPlayer::hover}, {"pick", &ScriptPlayer::pick},
+        {"push", &ScriptPlayer::push},   {"wait", &ScriptPlayer::wait},
     };
     const QString& name = words.first();
     const QStringList rest = words.mid(1);

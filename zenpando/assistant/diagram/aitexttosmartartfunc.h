@@ -26,8 +26,8 @@ public:
     int type() const override { return SmartArt; }
     QString requestUrl() const override;
     void setHeaders(QNetworkRequest& request) const override;
-    void start() override; // also again: what it has brought before goes first
-    void requestPostBody() override {}
+    void start() override;             // also again: what it has brought before goes first
+    void requestPostBody() override {} // start() does it
     QString parse(const QJsonObject& reply) override;
     void showResults(int defaultId) override;
     void terminate() override; // takes the result back

@@ -1,5 +1,5 @@
-// What document/ needs of the fitting of tables, which stands further up. It hands itself in while the module is loaded;
-// else tableFitting() is null, and tables are only stretched.
+// What document/ needs of the fitting of tables, which stands further up. It hands itself in while the module is
+// loaded; else tableFitting() is null, and tables are only stretched.
 #pragma once
 
 #include "host/base/result.h"

@@ -38,11 +38,11 @@ class TransCountHelper
 public:
     explicit TransCountHelper(_Presentation& presentation);
 
-    void setEnabled(bool on); // off forgets what was counted
+    void setEnabled(bool on);   // off forgets what was counted
     void onTransactionCommit(); // the newest step is one of the request's; one inside an open step doesn't count
-    void undoCounted(); // as long as they are the newest: what the user did since stays, with all below it
-    void redoUndone();  // what the last undoCounted() took, when nothing came in its place
-    bool hasCounted() const; // undoCounted() would take something back
+    void undoCounted();         // as long as they are the newest: what the user did since stays, with all below it
+    void redoUndone();          // what the last undoCounted() took, when nothing came in its place
+    bool hasCounted() const;    // undoCounted() would take something back
 
 private:
     _Presentation& m_presentation;
@@ -64,16 +64,16 @@ public:
     _Presentation* presentation() const; // null once it has closed
     _Slide* selectionSlide() const;
     std::vector<Shape*> targetShapes() const; // members stand for their groups. Those that are gone are left out
-    bool isUnchanged() const; // all are still there, with the texts that they had
+    bool isUnchanged() const;                 // all are still there, with the texts that they had
     TransCountHelper* transCountHelper() const { return m_counter.get(); } // null before init
 
     bool hasSelection() const { return !m_shapeIds.isEmpty(); }
     bool isSingleSelection() const { return m_shapeIds.size() == 1; }
     bool isMultipleSelection() const { return m_shapeIds.size() > 1; }
-    Shape* selectedDrawingShape() const; // the first one
-    Shape* selectedShape() const; // the first one, or the outermost group around it
+    Shape* selectedDrawingShape() const;    // the first one
+    Shape* selectedShape() const;           // the first one, or the outermost group around it
     ShapeRange selectionShapeRange() const; // what is selected now
-    bool isWholeSlideSelected() const; // nothing else stands on the slide
+    bool isWholeSlideSelected() const;      // nothing else stands on the slide
 
 protected:
     void begin(const QVariantMap& parameters);

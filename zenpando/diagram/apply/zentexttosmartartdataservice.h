@@ -1,5 +1,5 @@
-// Sets the diagram of a file on the slide that it was asked for, in one step. Derived classes decide where it stands and
-// what gives way to it. One result replaces the other as long as the user has done nothing else.
+// Sets the diagram of a file on the slide that it was asked for, in one step. Derived classes decide where it stands
+// and what gives way to it. One result replaces the other as long as the user has done nothing else.
 #pragma once
 
 #include "zenpando/diagram/apply/aitexttosmartartdata.h"
@@ -25,7 +25,7 @@ public:
     void setData(const Data& data) { m_data = data; }
     bool keepSourceFormat() const { return m_keepSourceFormat; }
     void setKeepSourceFormat(bool keep) { m_keepSourceFormat = keep; } // else it takes the slide's colours and fonts
-    void setResourceInfo(int fileType, const QString& id); // of what is reported as used
+    void setResourceInfo(int fileType, const QString& id);             // of what is reported as used
 
     // Fetches the file. `applyFinish` tells the end, unless another address is asked for meanwhile. False without data.
     bool apply(const QString& url);

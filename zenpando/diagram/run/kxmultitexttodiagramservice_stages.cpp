@@ -4,9 +4,9 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/runtime/appinfo.h"
 #include "host/shell/ikview.h"
 #include "host/shell/klitecontentdlg.h"
-#include "host/runtime/appinfo.h"
 #include "zenpando/beautify/recognition/answers/classifier_answers.h"
 #include "zenpando/beautify/recognition/asking/ktextrecognizerunner.h"
 #include "zenpando/copilot/channel/kxpandocopilotcert.h"
@@ -134,10 +134,9 @@ void Service::runStages()
         .then(this,
               [this](const TemplateInfo& chosen) {
                   return runStage("apply", m_results.apply, [this, chosen] {
-                      return m_requests.download(chosen.downloadUrl)
-                          .then(this, [this, chosen](const QByteArray& file) {
-                              return applyDownloadedDiagram(chosen, file);
-                          });
+                      return m_requests.download(chosen.downloadUrl).then(this, [this, chosen](const QByteArray& file) {
+                          return applyDownloadedDiagram(chosen, file);
+                      });
                   });
               })
         .finally(this, [this](const Settled<TemplateInfo>& result) { onRunFinished(result); });
@@ -169,8 +168,8 @@ Future<RecognizeData> Service::recognizeSplitText(Shape& shape)
         const KxRunnerTimerPauseGuard pause;
         std::exchange(m_recognizer, nullptr)->release();
         RecognizeData data;
-        data.code = result != RunnerResult::Success && result != RunnerResult::SlideChanged ? NetworkFailed
-                                                                                            : RecognizeFailed;
+        data.code =
+            result != RunnerResult::Success && result != RunnerResult::SlideChanged ? NetworkFailed : RecognizeFailed;
         if (result == RunnerResult::Success) {
             beautify_ai_recognize::ClassifierAnswerContext context(m_data->presentation());
             beautify_ai_recognize::buildTextDiagramData(context, reply, &data.diagram, &data.itemCount);

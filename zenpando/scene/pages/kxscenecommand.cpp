@@ -38,9 +38,9 @@ QString modelToInsert(const QString& command)
     return models.value(command);
 }
 
-// Every diagram of a template can be edited as such, also where its kind has no page of its own. Slides without any model
-// get the page of slides that go with them, and so do hand-drawn diagrams, unless they are rows of items: the others are
-// arranged.
+// Every diagram of a template can be edited as such, also where its kind has no page of its own. Slides without any
+// model get the page of slides that go with them, and so do hand-drawn diagrams, unless they are rows of items: the
+// others are arranged.
 QString pageOfModel(const QString& modelType, const QString& id)
 {
     if (modelType == "cover")
@@ -53,7 +53,8 @@ QString pageOfModel(const QString& modelType, const QString& id)
     return isDiagram && jsApiKeys().contains(anyDiagram) ? anyDiagram : otherSlide;
 }
 
-// In a lower corner of the main window, so that the slide stays in sight: the right one, unless it hides more of the shape.
+// In a lower corner of the main window, so that the slide stays in sight: the right one, unless it hides more of the
+// shape.
 QPoint placeBeside(Shape* shape, const QRect& window, const QSize& size)
 {
     const QPoint right = window.bottomRight() - QPoint(size.width(), size.height());

@@ -1,6 +1,6 @@
 // Opens a scene page: "InsertTimeline" and "InsertNumberDiagram" for something new, "EditDesign" for what the slide
-// shows, or for the selected table. The page finds the diagram and the slide in the command's properties "diagramID" and
-// "relatedSlideIndex", and by "getTransferData" whether it is to insert.
+// shows, or for the selected table. The page finds the diagram and the slide in the command's properties "diagramID"
+// and "relatedSlideIndex", and by "getTransferData" whether it is to insert.
 #pragma once
 
 #include "host/shell/kcommand.h"

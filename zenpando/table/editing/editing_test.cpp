@@ -24,7 +24,11 @@ protected:
     {
         for (int row = 1; row <= 6; ++row)
             for (int column = 1; column <= 4; ++column)
-                table.table()->cell(row, column)->textFrame().textRange().setText(QString("%1.%2").arg(row).arg(column));
+                table.table()
+                    ->cell(row, column)
+                    ->textFrame()
+                    .textRange()
+                    .setText(QString("%1.%2").arg(row).arg(column));
         presentation().slides().item(1)->select();
         select(table);
     }
@@ -45,7 +49,8 @@ protected:
 
     static QVariantMap skin(int number, int colors = 10)
     {
-        const QVariantList all{"000000", "FFFFFF", "203040", "E0E0E0", "1F5FAF", "C04A20", "30803A", "806020", "603090", "207070"};
+        const QVariantList all{"000000", "FFFFFF", "203040", "E0E0E0", "1F5FAF",
+                               "C04A20", "30803A", "806020", "603090", "207070"};
         return {{"skinIdx", number}, {"colorIdx", "1"}, {"rgbs", all.mid(0, colors)}};
     }
 

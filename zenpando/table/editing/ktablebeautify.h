@@ -35,14 +35,15 @@ public:
     Shape* currentTable() const; // of the current slide
     QString currentTableId() const;
 
-    // The caret goes, and what was typed reaches its table or the table's copies. Comes before each change, and before a
-    // preview begins.
+    // The caret goes, and what was typed reaches its table or the table's copies. Comes before each change, and before
+    // a preview begins.
     void finishInput();
 
     // --- Skins and tidying. Colours are ten, in hexadecimal digits, in the order of a theme's. ---
-    bool isEmptyTable() const; // true also without one
+    bool isEmptyTable() const;         // true also without one
     bool onekeyBeautify(bool showTip); // keeps the look; false when the table is tidy already
-    bool onekeyStructBeautify(int skin, int onekeySkin, const QString& colorIndex, const QVariantList& colors, bool showTip);
+    bool onekeyStructBeautify(int skin, int onekeySkin, const QString& colorIndex, const QVariantList& colors,
+                              bool showTip);
     bool setSkin(int skin, const QString& colorIndex, const QVariantList& colors, bool withUndo);
     bool getSkinInfo(int* skin, int* onekeySkin, QString* colorIndex) const; // -1 and empty for a table without a skin
     void restoreSkinAfterTableEdit(); // of the selected table, whose rows or columns are others now
@@ -60,8 +61,8 @@ public:
 
     bool applyFont(const QString& name); // to the selected text, else to the selected table
 
-    // --- The offer to fit a table into the frame that it was dragged to (ktablebeautify_adjust.cpp). Frames of the host
-    // are in twips. ---
+    // --- The offer to fit a table into the frame that it was dragged to (ktablebeautify_adjust.cpp). Frames of the
+    // host are in twips. ---
 
     // A table was dragged from one frame to another; its texts may have made it higher than that.
     void tableResized(Shape& table, const QRectF& before, const QRectF& dragged, const QRectF& laidOut);
@@ -108,5 +109,5 @@ private:
     std::unique_ptr<KxSceneBeautifyNotifyFilter> m_filter;
     QPointer<KxPandoTableAutoAdjustCommandContainer> m_autoAdjust;
     std::optional<bool> m_autoAdjustTipsShowed; // as the settings say, once they were asked
-    quint32 m_fitStep = 0;                       // the step that its button takes back
+    quint32 m_fitStep = 0;                      // the step that its button takes back
 };

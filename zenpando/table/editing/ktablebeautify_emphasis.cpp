@@ -1,8 +1,8 @@
 // Rows and columns that are lifted out of the current table, and what is selected in it.
 #include "zenpando/table/editing/ktablebeautify.h"
 
-#include "host/document/selection.h"
 #include "host/document/presentation.h"
+#include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/runtime/language.h"
 #include "zenpando/document/base/active_document.h"
@@ -102,7 +102,8 @@ bool KTableBeautify::applyFont(const QString& name)
     const std::optional<TextRange> text = selection->textRange();
     const bool isOneCell = cells.endRow - cells.firstRow == 1 && cells.endColumn - cells.firstColumn == 1;
     const bool changesText = text && (text->length() > 0 || !isOneCell);
-    const QString step = ovrt::kCachedTr("zenpando_translate", "full beautify change font", "ZenPando_FullBeautify_ChangeFont");
+    const QString step =
+        ovrt::kCachedTr("zenpando_translate", "full beautify change font", "ZenPando_FullBeautify_ChangeFont");
     return succeeded(inStep(table->presentation(), step, [&] {
         if (!changesText)
             return changeTableFont({}, *table, name, name);

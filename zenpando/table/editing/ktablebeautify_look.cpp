@@ -99,9 +99,11 @@ bool KTableBeautify::fitTable(bool showTip, const std::function<HRESULT(Shape&, 
         operation.emplace(kxApp->coreApplication(), kxApp->deferredEvents());
         tip->showLater();
     }
-    const QString name = ovrt::kCachedTr("zenpando_translate", "one key table beautify", "ZenBeautify_OneKeyTableBeautify");
+    const QString name =
+        ovrt::kCachedTr("zenpando_translate", "one key table beautify", "ZenBeautify_OneKeyTableBeautify");
     return succeeded(inStep(table->presentation(), name, [&] {
-        const HRESULT code = fit(*table, showTip ? *ZenPandoManager::instance()->getTableFitContext() : KTableFitContext());
+        const HRESULT code =
+            fit(*table, showTip ? *ZenPandoManager::instance()->getTableFitContext() : KTableFitContext());
         return failed(code) || KTableEmphasizeSet::reapplyAll(table) ? code : E_FAIL;
     }));
 }

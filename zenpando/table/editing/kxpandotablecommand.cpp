@@ -88,7 +88,8 @@ void KxPandoTableCommand::tidy()
     if (isDone || !view)
         return;
     auto* toast = new KLiteToastWidget(mainWindow());
-    toast->setText(isEmpty ? translated("There is no text in this table yet") : translated("This table is tidy already"));
+    toast->setText(isEmpty ? translated("There is no text in this table yet")
+                           : translated("This table is tidy already"));
     toast->show(view);
 }
 

@@ -41,7 +41,8 @@ QVariantMap emphasisChoice(const KxWebViewJSContext& context)
 
 bool applySkin(const QVariantMap& choice, bool withUndo)
 {
-    return tables().setSkin(choice["skinIdx"].toInt(), choice["colorIdx"].toString(), choice["rgbs"].toList(), withUndo);
+    return tables().setSkin(choice["skinIdx"].toInt(), choice["colorIdx"].toString(), choice["rgbs"].toList(),
+                            withUndo);
 }
 
 bool applyEmphasis(const QVariantMap& choice)
@@ -82,9 +83,9 @@ void KxTableJsApi::onekeyStructBeautify(KxWebViewJSContext& context)
     dropPreview();
     const QPointer<KxTableJsApi> self(this); // the document may be closed meanwhile, and the page with it
     const int onekeySkin = context.getValue("onekeySkinIdx").toInt();
-    const bool ok = tables().onekeyStructBeautify(context.getValue("skinIdx").toInt(), onekeySkin,
-                                                  context.getValue("colorIdx").toString(),
-                                                  context.getValue("rgbs").toList(), true);
+    const bool ok =
+        tables().onekeyStructBeautify(context.getValue("skinIdx").toInt(), onekeySkin,
+                                      context.getValue("colorIdx").toString(), context.getValue("rgbs").toList(), true);
     if (self)
         setResult(context, ok ? QVariantMap{{"isOk", true}, {"onekeySkinIdx", onekeySkin}} : answer(false));
 }
@@ -129,9 +130,9 @@ void KxTableJsApi::beginOpPreview(KxWebViewJSContext& context)
     const QVariantMap choice = isEmphasis ? emphasisChoice(context) : skinChoice(context);
     if (!isEmphasis && (choice["colorIdx"].toString().isEmpty() || choice["rgbs"].toList().isEmpty()))
         return setResult(context, answer(false));
-    const QString step = isEmphasis
-                             ? ovrt::kCachedTr("zenpando_translate", "set table emphasis", "ZenBeautify_TableEmphaszie")
-                             : ovrt::kCachedTr("zenpando_translate", "change table skin", "ZenBeautify_ChangeTableSkin");
+    const QString step =
+        isEmphasis ? ovrt::kCachedTr("zenpando_translate", "set table emphasis", "ZenBeautify_TableEmphaszie")
+                   : ovrt::kCachedTr("zenpando_translate", "change table skin", "ZenBeautify_ChangeTableSkin");
     ZenPandoManager::instance()->beginOpPreview(this, {}, step)->beginPreviewStep();
     const bool ok = isEmphasis ? applyEmphasis(choice) : applySkin(choice, false);
     if (ok)

@@ -214,9 +214,9 @@ HRESULT place(Shape& copy, const QRectF& cells, const QSizeF& growth)
 HRESULT cropTableCopy(Shape& copy, const CellBlock& cells)
 {
     Table& table = *copy.table();
-    for (const HRESULT code : {table.deleteRows(cells.endRow, table.rowCount()), table.deleteRows(0, cells.firstRow),
-                               table.deleteColumns(cells.endColumn, table.columnCount()),
-                               table.deleteColumns(0, cells.firstColumn)})
+    for (const HRESULT code :
+         {table.deleteRows(cells.endRow, table.rowCount()), table.deleteRows(0, cells.firstRow),
+          table.deleteColumns(cells.endColumn, table.columnCount()), table.deleteColumns(0, cells.firstColumn)})
         if (failed(code))
             return code;
     return S_OK;

@@ -59,6 +59,7 @@ public:
     std::optional<CellBlock> cellRange(Shape& table, int index) const override;
 };
 
-// Tables that were duplicated are called the same: a copy belongs to the nearest of them below it. Null for other shapes.
+// Tables that were duplicated are called the same: a copy belongs to the nearest of them below it. Null for other
+// shapes.
 Shape* findEmphasizedTable(Shape& copy);
 int countEmphasisCopies(Shape& table);

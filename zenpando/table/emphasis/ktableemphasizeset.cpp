@@ -43,8 +43,8 @@ HRESULT remakeCopies(Shape& table)
         const std::optional<TableEmphasis> emphasis = kind->readTableTags(table);
         if (!emphasis)
             continue;
-        const HRESULT code = kind->findEmphasisCopy(table) ? replaceCopy(*kind, table, *emphasis)
-                                                           : kind->clearTableTags(table);
+        const HRESULT code =
+            kind->findEmphasisCopy(table) ? replaceCopy(*kind, table, *emphasis) : kind->clearTableTags(table);
         if (failed(code))
             return code;
     }
@@ -137,8 +137,8 @@ TextChanges changesOfTable(Shape& copy, const QStringList& formerTexts)
     const int columns = copy.table()->columnCount();
     bool isItsOwn = false;
     for (const CellPair& pair : cellPairs(kind, *table, copy)) {
-        const int number = (Table::numberOf(pair.shown->node().parent()) - 1) * columns +
-                           Table::numberOf(pair.shown->node()) - 1;
+        const int number =
+            (Table::numberOf(pair.shown->node().parent()) - 1) * columns + Table::numberOf(pair.shown->node()) - 1;
         const QString text = textOf(*pair.shown);
         const QString former = formerTexts.value(number);
         isItsOwn = isItsOwn || textOf(*pair.original) == former;
@@ -177,9 +177,8 @@ bool KTableEmphasizeSet::setEmphasis(Shape* table, const QString& typeName, cons
 {
     if (!table || !table->table() || table->table()->rowCount() < 2 || table->table()->columnCount() < 2)
         return false;
-    return succeeded(inStep(table->presentation(), settingStep(), [&] {
-        return replaceCopy(KTableAbstractEmphasize::kindFor(typeName), *table, emphasis);
-    }));
+    return succeeded(inStep(table->presentation(), settingStep(),
+                            [&] { return replaceCopy(KTableAbstractEmphasize::kindFor(typeName), *table, emphasis); }));
 }
 
 bool KTableEmphasizeSet::clearEmphasis(Shape* table, const QString& typeName)

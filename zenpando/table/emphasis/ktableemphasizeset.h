@@ -26,8 +26,8 @@ public:
     // Makes the copies anew after the table has changed. Where the user has deleted one, the table forgets it.
     static bool reapplyAll(Shape* table);
 
-    // After rows or columns came or went, inside the caller's step and before reapplyAll: those stand out from now on that
-    // the copies still show.
+    // After rows or columns came or went, inside the caller's step and before reapplyAll: those stand out from now on
+    // that the copies still show.
     static HRESULT followCells(Shape& table);
 
     // What the user has written into a table goes to its copies; what was written into a copy, to its table. The former

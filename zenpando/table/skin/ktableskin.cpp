@@ -110,9 +110,9 @@ HRESULT KTableSkin::writeTags(Shape& table, int skin, const QString& colorIndex,
     for (const quint32 color : palette)
         colors.append(QString::number(color, 16).rightJustified(6, '0').toUpper());
     Tags& tags = table.tags();
-    for (const HRESULT code : {tags.add(TagKey::tableSkin, QString::number(skin)),
-                               tags.add(TagKey::tableSkinColorIndex, colorIndex),
-                               tags.add(TagKey::tableSkinColors, colors.join('*'))})
+    for (const HRESULT code :
+         {tags.add(TagKey::tableSkin, QString::number(skin)), tags.add(TagKey::tableSkinColorIndex, colorIndex),
+          tags.add(TagKey::tableSkinColors, colors.join('*'))})
         if (failed(code))
             return code;
     return S_OK;

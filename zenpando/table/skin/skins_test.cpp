@@ -84,8 +84,9 @@ double contrast(QRgb one, QRgb other)
 TEST(TableSkins, everyTextCanBeReadAlsoWhenOneSkinFollowsAnother)
 {
     const TestRuntime runtime;
-    const std::tuple<Form, int, int> tables[] = {{Form::Plain, 6, 5},      {Form::Titled, 6, 5}, {Form::TwoLevels, 6, 5},
-                                                 {Form::MergedBody, 6, 5}, {Form::Plain, 2, 2},  {Form::Plain, 6, 1}};
+    const std::tuple<Form, int, int> tables[] = {{Form::Plain, 6, 5},     {Form::Titled, 6, 5},
+                                                 {Form::TwoLevels, 6, 5}, {Form::MergedBody, 6, 5},
+                                                 {Form::Plain, 2, 2},     {Form::Plain, 6, 1}};
     for (const auto& [form, rows, columns] : tables) {
         Deck made = deck();
         Shape& shape = addTable(made, form, rows, columns);
@@ -98,7 +99,8 @@ TEST(TableSkins, everyTextCanBeReadAlsoWhenOneSkinFollowsAnother)
                     const bool isShown = area.firstRow == row - 1 && area.firstColumn == column - 1;
                     if (isShown && cell->fill())
                         EXPECT_GE(contrast(fillAt(shape, row, column), textAt(shape, row, column)), 2.9)
-                            << "form " << int(form) << ", " << columns << " columns, skin " << skin << ", cell " << row << ' ' << column;
+                            << "form " << int(form) << ", " << columns << " columns, skin " << skin << ", cell " << row
+                            << ' ' << column;
                 }
         }
     }

@@ -15,7 +15,7 @@
 namespace
 {
 
-constexpr int lastSkin = 4; // of those that designs have
+constexpr int lastSkin = 4;     // of those that designs have
 constexpr double margin = 1.27; // centimetres
 
 // A slide that keeps the colours of its deck has them in its tables, too.
@@ -66,7 +66,8 @@ HRESULT runTablePostProcessor(Shape& table, const TablePostProcessContext& conte
         return E_FAIL;
     if (context.mode != Context::SkinOnly) {
         const bool keepsLook = context.mode == Context::FitOnly;
-        const HRESULT code = KTableFitContext().fitTableOfDesign(&table, room, context.referenceSize / perPoint, keepsLook);
+        const HRESULT code =
+            KTableFitContext().fitTableOfDesign(&table, room, context.referenceSize / perPoint, keepsLook);
         if (failed(code))
             return code;
     }

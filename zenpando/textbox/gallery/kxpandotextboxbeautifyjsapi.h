@@ -1,5 +1,5 @@
-// What the page with text box styles asks for. It hears "onHoverSuccess" when a style is shown or has failed: with the id
-// of the style that the box has now.
+// What the page with text box styles asks for. It hears "onHoverSuccess" when a style is shown or has failed: with the
+// id of the style that the box has now.
 #pragma once
 
 #include "zenpando/scene/pages/kxscenejsapi.h"

@@ -1,5 +1,5 @@
-// The page with the styles, in the popup of its command. It closes when the pointer has left it for a second, and when a
-// style was kept; what it showed until then is taken back.
+// The page with the styles, in the popup of its command. It closes when the pointer has left it for a second, and when
+// a style was kept; what it showed until then is taken back.
 #pragma once
 
 #include "zenpando/scene/diagrampages/kxvirtualdiagramwebgalleryview.h"

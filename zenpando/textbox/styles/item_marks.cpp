@@ -43,7 +43,7 @@ struct MarkRule {
     MarkSize one;
     double sizeOfMulti;
 };
-constexpr MarkRule markRules[] = {{8, {18, 4}, 26},   {12, {24, 6}, 32},  {18, {28, 12}, 36},  {24, {32, 16}, 40},
+constexpr MarkRule markRules[] = {{8, {18, 4}, 26},   {12, {24, 6}, 32},  {18, {28, 12}, 36}, {24, {32, 16}, 40},
                                   {30, {36, 20}, 44}, {36, {40, 24}, 48}, {1e9, {44, 28}, 52}};
 
 HRESULT takeSpareNumbers(StyleShapes& style, int count)

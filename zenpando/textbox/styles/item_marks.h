@@ -1,5 +1,5 @@
-// Numbers or icons beside the points of a list: which points there are, how much room a mark takes, and where it stands.
-// All edits stand inside the caller's step; lengths are points.
+// Numbers or icons beside the points of a list: which points there are, how much room a mark takes, and where it
+// stands. All edits stand inside the caller's step; lengths are points.
 #pragma once
 
 #include "host/base/result.h"

@@ -159,8 +159,7 @@ bool KxPandoTextboxBeautifyDataService::prepareTextAdditions(bool* pending)
     _Presentation* file = styleFile();
     Shape* sample = file ? findTemplateMainShape(*file->slides().item(1)) : nullptr;
     m_templateType = sample ? templateTypeOf(*sample) : TemplateType::None;
-    const bool hasTranslation =
-        m_templateType == TemplateType::AddPinyi || m_templateType == TemplateType::AddEnglish;
+    const bool hasTranslation = m_templateType == TemplateType::AddPinyi || m_templateType == TemplateType::AddEnglish;
     const bool hasIcons = m_templateType == TemplateType::AiIcon || m_templateType == TemplateType::AiIcon2;
     if (!hasTranslation && !hasIcons)
         return m_templateType != TemplateType::None;
@@ -247,8 +246,8 @@ void KxPandoTextboxBeautifyDataService::finishApply()
 
 HRESULT KxPandoTextboxBeautifyDataService::commitPreview()
 {
-    const HRESULT code = m_preview.commit(
-        ovrt::kCachedTr("zenpando_translate", "beautify text box", "ZenBeautify_BeautifyTextBox"));
+    const HRESULT code =
+        m_preview.commit(ovrt::kCachedTr("zenpando_translate", "beautify text box", "ZenBeautify_BeautifyTextBox"));
     resetApplyState();
     if (failed(code)) {
         emit applyFail();

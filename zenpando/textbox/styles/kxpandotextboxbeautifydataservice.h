@@ -80,8 +80,8 @@ public:
     HRESULT selectTemplate(QObject* asker, const QString& id, int fontSize, Choice choice);
     HRESULT leaveTemplate(); // takes back what is shown, and leaves a click that is under way alone
     enum class Purpose { None, Outline, Style };
-    // Fetches the style's file, that of the text box without an id. For an outline "showSelectOutlinePane" follows in any
-    // case.
+    // Fetches the style's file, that of the text box without an id. For an outline "showSelectOutlinePane" follows in
+    // any case.
     HRESULT requestTemplate(Purpose purpose, const QString& id = {});
     _Presentation* styleFile(); // the one that was fetched last; null without one
     void resetApplyState();     // nothing is asked for or downloaded any longer

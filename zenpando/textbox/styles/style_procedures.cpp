@@ -188,7 +188,9 @@ private:
         const double needed =
             words().textRectangle().width() / twipsPerPoint + frame.marginLeft() + frame.marginRight() + 1;
         const double spare = std::max(0.0, m_place.frame.width() - needed);
-        const double before = m_place.alignment == AlignRight ? spare : m_place.alignment == AlignCenter ? spare / 2 : 0;
+        const double before = m_place.alignment == AlignRight    ? spare
+                              : m_place.alignment == AlignCenter ? spare / 2
+                                                                 : 0;
         m_place.frame.adjust(before, 0, before - spare, 0);
         return S_OK;
     }
@@ -213,8 +215,7 @@ private:
             const QRectF bounds = m_style.bounds();
             return bounds.height() > room.bottom - room.top || bounds.right() > right + 1;
         };
-        while (isTooLarge() &&
-               firstFontSize(main()) * step > std::max(smallest, m_size * smallestShare)) {
+        while (isTooLarge() && firstFontSize(main()) * step > std::max(smallest, m_size * smallestShare)) {
             HRESULT code = scaleText(main(), step);
             if (succeeded(code))
                 code = alignTemplateToTextbox(m_style, m_place, m_request.kind);
@@ -274,8 +275,7 @@ private:
         for (Shape* shape : m_paragraphIcons) {
             const auto paragraph = size_t(numberTag(*shape, StyleTag::decorateIndex));
             const bool isUsed = paragraph < bottoms.size();
-            const HRESULT code =
-                isUsed ? shape->setTop(float(bottoms[paragraph] - shape->height())) : shape->remove();
+            const HRESULT code = isUsed ? shape->setTop(float(bottoms[paragraph] - shape->height())) : shape->remove();
             if (failed(code))
                 return code;
             if (isUsed)

@@ -8,9 +8,9 @@ struct StyleRequest {
     QString templateId;
     QString guid; // new for each apply
     TextboxKind kind = TextboxKind::None;
-    BeautifyTextRanges ranges; // what was read in the text as it is now
-    double fontSize = 0;       // points; 0: the box's own
-    QString translation;       // for styles with a second line
+    BeautifyTextRanges ranges;   // what was read in the text as it is now
+    double fontSize = 0;         // points; 0: the box's own
+    QString translation;         // for styles with a second line
     std::vector<IconFile> icons; // for styles with icons, one for each item
 };
 

@@ -193,7 +193,8 @@ HRESULT alignTemplateToTextbox(const StyleShapes& style, const TextboxPlace& box
     QRectF frame = main.frame();
     frame.moveTo(box.frame.topLeft());
     if (isVertical && isTitle(kind))
-        frame.setHeight(placeOfWords(main).height() + main.textFrame().marginTop() + main.textFrame().marginBottom() + 1);
+        frame.setHeight(placeOfWords(main).height() + main.textFrame().marginTop() + main.textFrame().marginBottom() +
+                        1);
     else if (isVertical)
         frame.setHeight(box.frame.height());
     else
@@ -338,9 +339,8 @@ ShapeList accessoriesOf(Shape& box)
     const auto belongsElsewhere = [&](const Shape* accessory) {
         const QRectF place = accessory->frame();
         const double own = distance(place, box.frame());
-        return std::any_of(boxes.begin(), boxes.end(), [&](const Shape* other) {
-            return other != &box && distance(place, other->frame()) < own;
-        });
+        return std::any_of(boxes.begin(), boxes.end(),
+                           [&](const Shape* other) { return other != &box && distance(place, other->frame()) < own; });
     };
     accessories.erase(std::remove(accessories.begin(), accessories.end(), &box), accessories.end());
     accessories.erase(std::remove_if(accessories.begin(), accessories.end(), belongsElsewhere), accessories.end());

@@ -125,9 +125,9 @@ HRESULT trimLines(TextBody& body)
 
 // --- what the style says ---
 
-const std::array lookOfRuns = {text::RunSize,        text::RunBold,         text::RunFill,        text::RunLatinFace,
-                               text::RunEastAsianFace, text::RunComplexFace, text::RunSpacing,     text::RunOutline,
-                               text::RunEffects,     text::RunHighlight,    text::RunCapitals,    text::RunUnderline,
+const std::array lookOfRuns = {text::RunSize,          text::RunBold,         text::RunFill,     text::RunLatinFace,
+                               text::RunEastAsianFace, text::RunComplexFace,  text::RunSpacing,  text::RunOutline,
+                               text::RunEffects,       text::RunHighlight,    text::RunCapitals, text::RunUnderline,
                                text::RunUnderlineFill, text::RunUnderlineLine};
 
 class FormatTransfer
@@ -214,8 +214,8 @@ private:
                 format.set(text::RunBold, user.get(text::RunBold));
             if (user.get(text::RunCapitals) > 0)
                 format.set(text::RunCapitals, user.get(text::RunCapitals));
-            format.setSize(roundedSize(isTitle(m_rules.kind) ? user.size() * m_userScale
-                                                             : look.run.size() * m_styleScale));
+            format.setSize(
+                roundedSize(isTitle(m_rules.kind) ? user.size() * m_userScale : look.run.size() * m_styleScale));
             // On a ground of its own colour a link would be lost.
             if (m_hasGround && user.isOwn(text::RunClickLink))
                 format.put(text::RunClickLink,

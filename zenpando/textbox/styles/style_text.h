@@ -15,12 +15,12 @@ class TextBody;
 
 struct StyleTextRules {
     TextboxKind kind = TextboxKind::None;
-    double size = 0; // of the first characters, the others in proportion; 0: as the user has it
+    double size = 0;       // of the first characters, the others in proportion; 0: as the user has it
     bool hasMarks = false; // numbers or icons come beside the points, and take the place of their bullets
 };
 
-// The style's text becomes the user's: links, fields, equations, raised letters and emphasised words stay, typed bullets
-// become real ones.
+// The style's text becomes the user's: links, fields, equations, raised letters and emphasised words stay, typed
+// bullets become real ones.
 HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const BeautifyTextRanges& ranges,
                                   const StyleTextRules& rules);
 

@@ -49,12 +49,9 @@ QJsonObject sealedContent(const QStringList& texts)
             return {};
         content[QString::number(i)] = QString::fromLatin1(encodeUtf8Radix64(sealed));
     }
-    return {{"content", content},
-            {"protocolVersion", getProtocolVersion()},
-            {"appId", getServerAppId()},
-            {"encrypt", 1},
-            {"kv", params.keyVersion},
-            {"sk", QString::fromLatin1(encodeUtf8Radix64(withoutLineEnds(wrappedKey)))}};
+    return {{"content", content},        {"protocolVersion", getProtocolVersion()},
+            {"appId", getServerAppId()}, {"encrypt", 1},
+            {"kv", params.keyVersion},   {"sk", QString::fromLatin1(encodeUtf8Radix64(withoutLineEnds(wrappedKey)))}};
 }
 
 QByteArray compact(const QJsonObject& object)
@@ -116,13 +113,15 @@ void TextAdditions::requestTranslation(const QString& text)
     const QString signedText = QStringLiteral("=content") + text + "from" + from + "to" + to + time;
     QNetworkRequest request(QUrl(getDomainUrlWithPath(QStringLiteral("tessavon"), QStringLiteral("/v1/translate"))));
     request.setRawHeader("appkey", app);
-    request.setHeader(QNetworkRequest::ContentTypeHeader, "application/x-www-form-urlencoded"); // as the service knows it
+    request.setHeader(QNetworkRequest::ContentTypeHeader,
+                      "application/x-www-form-urlencoded"); // as the service knows it
     const QJsonObject body{{"content", text},
                            {"from", from},
                            {"to", to},
                            {"timestamp", time},
                            {"sign", QString::fromLatin1(md5Hex(key + signedText.toUtf8()))}};
-    post(QStringLiteral("getTranslateInfo"), request, compact(body), translationTimeout, &TextAdditions::parseTranslateReply);
+    post(QStringLiteral("getTranslateInfo"), request, compact(body), translationTimeout,
+         &TextAdditions::parseTranslateReply);
 }
 
 void TextAdditions::parseTranslateReply(const QByteArray& reply)
@@ -180,8 +179,8 @@ void TextAdditions::downloadAiIconFiles()
         if (asked.contains(file.localPath) || isTemplateCached(file.localPath, file.md5))
             continue;
         asked.insert(file.localPath);
-        downloads->append(KDownloadMgr::defaultInstance()->createTask(
-            templateDownload(file.url, file.localPath, tag, file.md5)));
+        downloads->append(
+            KDownloadMgr::defaultInstance()->createTask(templateDownload(file.url, file.localPath, tag, file.md5)));
     }
     if (asked.isEmpty()) {
         delete downloads;

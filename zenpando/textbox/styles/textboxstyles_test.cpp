@@ -108,7 +108,10 @@ protected:
         return ends.join(' ');
     }
 
-    QByteArray saved() const { return Deck(std::shared_ptr<_Presentation>(&presentation(), [](auto*) {})).saved(); }
+    QByteArray saved() const
+    {
+        return Deck(std::shared_ptr<_Presentation>(&presentation(), [](auto*) {})).saved();
+    }
 
     _Slide& slide;
     QStringList ends;
@@ -122,9 +125,8 @@ TEST_F(TextboxStyles, keepAllThatStandsInAList)
     text::PropertySet up;
     up.set(text::RunBaseline, raised);
     body.apply(up, 20, 1);
-    presentation().journal().insertXml(
-        presentation().journal().ensure(body.node().child("a:p").child("a:r"), "a:rPr"),
-        R"(<a:hlinkClick r:id="" action="ppaction://hlinkshowjump?jump=firstslide"/>)");
+    presentation().journal().insertXml(presentation().journal().ensure(body.node().child("a:p").child("a:r"), "a:rPr"),
+                                       R"(<a:hlinkClick r:id="" action="ppaction://hlinkshowjump?jump=firstslide"/>)");
     const int designs = presentation().designs().count();
     const int slides = presentation().slides().count();
     const Shape* copy = box.duplicate();
@@ -156,16 +158,18 @@ TEST_F(TextboxStyles, keepAllThatStandsInAList)
 TEST_F(TextboxStyles, keepEquations)
 {
     const auto shape = [](const char* end) {
-        return QStringLiteral(R"(<p:sp><p:nvSpPr><p:cNvPr id="77" name="Laws"/><p:cNvSpPr txBox="1"/><p:nvPr/></p:nvSpPr>)"
-                              R"(<p:spPr><a:xfrm><a:off x="1270000" y="1905000"/><a:ext cx="5080000" cy="1270000"/>)"
-                              R"(</a:xfrm><a:prstGeom prst="rect"><a:avLst/></a:prstGeom></p:spPr><p:txBody><a:bodyPr/>)"
-                              R"(<a:p>%1</a:p><a:p><a:r><a:t>Newton</a:t></a:r></a:p></p:txBody></p:sp>)")
+        return QStringLiteral(
+                   R"(<p:sp><p:nvSpPr><p:cNvPr id="77" name="Laws"/><p:cNvSpPr txBox="1"/><p:nvPr/></p:nvSpPr>)"
+                   R"(<p:spPr><a:xfrm><a:off x="1270000" y="1905000"/><a:ext cx="5080000" cy="1270000"/>)"
+                   R"(</a:xfrm><a:prstGeom prst="rect"><a:avLst/></a:prstGeom></p:spPr><p:txBody><a:bodyPr/>)"
+                   R"(<a:p>%1</a:p><a:p><a:r><a:t>Newton</a:t></a:r></a:p></p:txBody></p:sp>)")
             .arg(QLatin1String(end));
     };
-    const QString both = QStringLiteral(R"(<mc:AlternateContent><mc:Choice Requires="a14">%1</mc:Choice><mc:Fallback>%2)"
-                                        R"(</mc:Fallback></mc:AlternateContent>)")
-                             .arg(shape("<a:r><a:t>Pythagoras</a:t></a:r><a14:m><m:oMath/></a14:m>"),
-                                  shape("<a:r><a:t>Pythagoras</a:t></a:r>"));
+    const QString both =
+        QStringLiteral(R"(<mc:AlternateContent><mc:Choice Requires="a14">%1</mc:Choice><mc:Fallback>%2)"
+                       R"(</mc:Fallback></mc:AlternateContent>)")
+            .arg(shape("<a:r><a:t>Pythagoras</a:t></a:r><a14:m><m:oMath/></a14:m>"),
+                 shape("<a:r><a:t>Pythagoras</a:t></a:r>"));
     presentation().transactionTool().change([&] {
         slide.journal().insertXml(slide.shapeTree(), both.toStdString());
         return S_OK;

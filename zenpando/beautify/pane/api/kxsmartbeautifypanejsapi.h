@@ -1,5 +1,5 @@
-// What the pane's page calls. It lives inside the pane; the work is done by the pane's controller. Of each kind of later
-// answer one is waited for at a time: a second request takes the first one's answer.
+// What the pane's page calls. It lives inside the pane; the work is done by the pane's controller. Of each kind of
+// later answer one is waited for at a time: a second request takes the first one's answer.
 #pragma once
 
 #include "zenpando/beautify/pageapi/kxsmartbeautifyjsapibase.h"
@@ -58,8 +58,8 @@ public slots:
     void getSelectionShapeType(KxWebViewJSContext& context);
     void getZoneInfos(KxWebViewJSContext& context) override;
     void getHasDiagramResult(KxWebViewJSContext& context);
-    void getDiagramInfo(KxWebViewJSContext& context);      // "userDiagramId"
-    void setDiagramId(KxWebViewJSContext& context);        // "unitType" and "unitIndex", or "sdUid"; only answers it
+    void getDiagramInfo(KxWebViewJSContext& context);       // "userDiagramId"
+    void setDiagramId(KxWebViewJSContext& context);         // "unitType" and "unitIndex", or "sdUid"; only answers it
     void getTextToDiagramInfo(KxWebViewJSContext& context); // "callback", "params" with "isSelect"
     void getCurrentRecInfo(KxWebViewJSContext& context);    // the same, and "type": which styles fit the text
 

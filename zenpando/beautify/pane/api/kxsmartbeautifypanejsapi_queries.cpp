@@ -169,9 +169,9 @@ void KxSmartBeautifyPaneJsApi::_onFetchTextboxRecogniseFinished(const QString& c
     TextboxStyleInfo info;
     if (KxPandoTextboxBeautifyDataService* styles = ZenPandoManager::instance()->getTextboxBeautifyDataService())
         styles->currentTemplateInfo(&info, true);
-    const QVariantMap result{{"recognizeData", reading},          {"templateID", info.templateId},
-                             {"textboxType", info.textboxType},   {"fontSize", info.fontSize},
-                             {"fontSizeTmpl", info.templateFontSize}, {"autoPop", false}};
+    const QVariantMap result{
+        {"recognizeData", reading},  {"templateID", info.templateId},         {"textboxType", info.textboxType},
+        {"fontSize", info.fontSize}, {"fontSizeTmpl", info.templateFontSize}, {"autoPop", false}};
     callbackToJS(callback, formatResult(QVariantMap{{"callstatus", "ok"}, {"result", result}}));
 }
 

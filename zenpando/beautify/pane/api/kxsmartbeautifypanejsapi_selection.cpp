@@ -65,7 +65,8 @@ Shape* KxSmartBeautifyPaneJsApi::_findLargestUnitShape(const QString& type)
             (isTextLike(type) && !isTextboxBeautifiable(*shape)) || (isTableUnitType(type) && !isRealTable(shape)))
             continue;
         const QRectF bounds = isTextLike(type) ? shapeTextBounds(shape) : shapeRectF(shape);
-        if (const double area = bounds.width() * bounds.height(); area >= largestArea || qFuzzyCompare(area, largestArea)) {
+        if (const double area = bounds.width() * bounds.height();
+            area >= largestArea || qFuzzyCompare(area, largestArea)) {
             largest = shape;
             largestArea = area;
         }
