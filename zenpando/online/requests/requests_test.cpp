@@ -21,9 +21,13 @@ using BEAUTIFYDOCUMENT::RunnerResult;
 namespace
 {
 
-QJsonObject lastHeaders()
+const QString idPath = QStringLiteral("/proxy/easy/pandov3/fetch/");
+const QString voucherPath = QStringLiteral("/proxy/quibo-beautify/beautify/v1/download/");
+
+QJsonObject lastHeaders(const QString& path)
 {
-    return seen("/").last()["headers"].toObject();
+    const QList<QJsonObject> requests = seen(path);
+    return requests.isEmpty() ? QJsonObject() : requests.last()["headers"].toObject();
 }
 
 } // namespace
@@ -41,8 +45,8 @@ TEST_F(Requests, vouchersAndIdsLeadToFiles)
     ASSERT_TRUE(byId.wait());
     const QJsonArray files = byId.data()["fetchResults"].toArray();
     ASSERT_EQ(files.size(), 2);
-    EXPECT_FALSE(lastHeaders().contains("x-request-id"));
-    EXPECT_TRUE(lastHeaders()["cookie"].toString().startsWith("sid="));
+    EXPECT_FALSE(lastHeaders(idPath).contains("x-request-id"));
+    EXPECT_TRUE(lastHeaders(idPath)["cookie"].toString().startsWith("sid="));
 
     const auto voucherOf = [&](int i) { return files[i]["mb_url"].toString().section('/', -1); };
     Asked<KxFeatureDownloadRunner> one;
@@ -53,7 +57,8 @@ TEST_F(Requests, vouchersAndIdsLeadToFiles)
     EXPECT_EQ(one.data()["url"], files[0]["mb_url"]);
     one.request(network(), voucherOf(0), 3, "");
     ASSERT_TRUE(one.wait());
-    EXPECT_EQ(lastHeaders()["zq-client-entrance"], "multibeautify");
+    EXPECT_EQ(lastHeaders(QUrl(makeApiUrl(ApiPath::FeatureDownload, ApiProxy::Ai)).path())["zq-client-entrance"],
+              "multibeautify");
 
     Asked<KxMultiFeatureDownloadRunner> several;
     several.request(network(), {voucherOf(1), voucherOf(0)}, {5, 4}, "multibeautify");
@@ -67,9 +72,9 @@ TEST_F(Requests, vouchersAndIdsLeadToFiles)
     applied.request(voucherOf(0), "r1");
     ASSERT_TRUE(applied.wait());
     EXPECT_EQ(applied.data()["url"], files[0]["mb_url"]);
-    EXPECT_TRUE(lastHeaders()["cookie"].toString().startsWith("sid="));
-    EXPECT_EQ(lastHeaders()["x-request-id"], "r1");
-    EXPECT_FALSE(lastHeaders().contains("zq-client-type"));
+    EXPECT_TRUE(lastHeaders(voucherPath)["cookie"].toString().startsWith("sid="));
+    EXPECT_EQ(lastHeaders(voucherPath)["x-request-id"], "r1");
+    EXPECT_FALSE(lastHeaders(voucherPath).contains("zq-client-type"));
 }
 
 TEST_F(Requests, aTaskIsNamedAfterTheDesignsFirstFeature)
