@@ -6,6 +6,7 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "host/text/textdifference.h"
 
 namespace
 {
@@ -56,20 +57,6 @@ package::Part& obtainNotesMaster(const _Slide& slide)
     const pugi::xml_node entry = journal.ensure(journal.ensure(main.root(), "p:notesMasterIdLst"), "p:notesMasterId");
     journal.setAttribute(entry, "r:id", link);
     return master;
-}
-
-// What is the same at the start and at the end stays as it is, with its formats, links and fields.
-HRESULT writeDifference(text::TextBody& body, const QString& text)
-{
-    const QString old = body.text().chopped(1);
-    int start = int(std::mismatch(old.begin(), old.end(), text.begin(), text.end()).first - old.begin());
-    if (start > 0 && old[start - 1].isHighSurrogate())
-        --start;
-    int rest =
-        int(std::mismatch(old.rbegin(), old.rend() - start, text.rbegin(), text.rend() - start).first - old.rbegin());
-    if (rest > 0 && old[old.size() - rest].isLowSurrogate())
-        --rest;
-    return body.replace(start, old.size() - start - rest, text.mid(start, text.size() - start - rest));
 }
 
 } // namespace
@@ -126,6 +113,7 @@ HRESULT _Slide::setNotesText(const QString& text)
         if (!notes)
             notes = NotesPage::make(*this);
         Shape* shape = notes ? notes->textShape() : nullptr;
-        return shape && shape->drawing().textBody() ? writeDifference(*shape->drawing().textBody(), text) : E_FAIL;
+        return shape && shape->drawing().textBody() ? text::writeDifference(*shape->drawing().textBody(), text)
+                                                    : E_FAIL;
     });
 }

@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/runtime/language.h"
 #include "host/text/textbody.h"
+#include "host/text/textdifference.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/shapes/ktablegridmodel.h"
@@ -98,19 +99,7 @@ struct TextChange {
     Shape* cell;
     QString text;
 
-    HRESULT make() const
-    {
-        const QString old = textOf(*cell);
-        const int shorter = std::min(old.size(), text.size());
-        int before = 0;
-        while (before < shorter && old[before] == text[before])
-            ++before;
-        int behind = 0;
-        while (behind < shorter - before && old[old.size() - 1 - behind] == text[text.size() - 1 - behind])
-            ++behind;
-        return cell->textFrame().body()->replace(before, old.size() - before - behind,
-                                                 text.mid(before, text.size() - before - behind));
-    }
+    HRESULT make() const { return text::writeDifference(*cell->textFrame().body(), text); }
 };
 
 using TextChanges = std::vector<TextChange>;
@@ -175,7 +164,7 @@ HRESULT KTableEmphasizeSet::followCells(Shape& table)
 
 bool KTableEmphasizeSet::setEmphasis(Shape* table, const QString& typeName, const TableEmphasis& emphasis)
 {
-    if (!table || !table->table() || table->table()->rowCount() < 2 || table->table()->columnCount() < 2)
+    if (!table || !canBeEmphasized(*table))
         return false;
     return succeeded(inStep(table->presentation(), settingStep(),
                             [&] { return replaceCopy(KTableAbstractEmphasize::kindFor(typeName), *table, emphasis); }));
@@ -216,8 +205,8 @@ bool KTableEmphasizeSet::setEmphasisColor(Shape* table, const QString& color)
 {
     if (!table)
         return false;
-    const Shape* selected = BEAUTIFYDOCUMENT::getFirstSelectedShape();
-    if (selected && findEmphasizedTable(const_cast<Shape&>(*selected)))
+    Shape* selected = BEAUTIFYDOCUMENT::getFirstSelectedShape();
+    if (selected && findEmphasizedTable(*selected))
         return true;
     return succeeded(inStep(table->presentation(), settingStep(), [&] {
         const QString number = QString::number(color.toUInt(nullptr, 16) & 0xFFFFFF);
