@@ -43,9 +43,9 @@ const QString table = QStringLiteral("table");
 const QString chart = QStringLiteral("chart");
 
 // Of the only selected shape, as far as there are commands for it alone.
-QString selectedKind(const _Presentation& presentation)
+QString selectedKind(_Presentation& presentation)
 {
-    const ShapeRange shapes = const_cast<_Presentation&>(presentation).selection().shapes();
+    const ShapeRange shapes = presentation.selection().shapes();
     if (shapes.count() != 1)
         return {};
     const Shape* shape = shapes.item(1);
@@ -129,7 +129,7 @@ KxQuickHelpBarContainer::KxQuickHelpBarContainer(KxView& view, KMainWindow& wind
     : KxSubPanelContainer(&view)
     , m_view(view)
     , m_bar(new KQuickHelpBarWidget(this))
-    , m_type(place == QLatin1String("quickhelp/shape") ? ForShapes : ForOthers)
+    , m_type(place == placeOfShapes ? ForShapes : ForOthers)
 {
     hide();
     auto* content = new QHBoxLayout(this);

@@ -4,7 +4,6 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
-#include "host/drawing/abstractshape.h"
 #include "host/runtime/language.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
@@ -23,19 +22,13 @@ struct SelectedCells {
 
 SelectedCells selectedCells(KxMainWindow& window)
 {
-    const _Presentation* presentation = window.activePresentation();
-    const KxView* view = window.getActiveView();
-    if (!presentation || !view)
+    _Presentation* presentation = window.activePresentation();
+    if (!presentation || !window.getActiveView())
         return {};
-    const ShapeRange shapes = const_cast<_Presentation*>(presentation)->selection().shapes();
+    const ShapeRange shapes = presentation->selection().shapes();
     Table* table = shapes.count() == 1 ? shapes.item(1)->table() : nullptr;
     if (!table)
         return {};
-    const drawing::AbstractShape* typed = view->editor().typedShape();
-    if (typed && typed->api().isCell()) {
-        const pugi::xml_node cell = typed->api().node();
-        return {table, table->mergeArea(Table::numberOf(cell.parent()), Table::numberOf(cell))};
-    }
     return {table, table->selectedCells()};
 }
 

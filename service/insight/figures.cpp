@@ -22,6 +22,8 @@ QString digitsOf(QString written, bool decimalComma)
 // "3万", "1.2 m", "5 Mio.": the number counts so many.
 double factorOf(const QString& unit)
 {
+    if (unit.isEmpty())
+        return 1;
     static const QHash<QString, double> factors{{"万", 1e4},      {"亿", 1e8},   {"k", 1e3},       {"thousand", 1e3},
                                                 {"mio", 1e6},     {"mio.", 1e6}, {"million", 1e6}, {"m", 1e6},
                                                 {"billion", 1e9}, {"bn", 1e9},   {"千", 1e3}};

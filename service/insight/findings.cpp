@@ -529,17 +529,6 @@ QVector<Finding> countsIn(QVector<QStringList> rows, bool isChinese, bool isCut)
     return findings;
 }
 
-// Clients leave out what doesn't fit; a next row may be longer than those that are there.
-bool mayBeCut(const QString& description)
-{
-    int longest = 0;
-    for (const QString& row : description.split("||"))
-        longest = std::max(longest, int(row.size()));
-    return description.size() + std::max(plainRow, 3 * longest) > longestDescription;
-}
-
-} // namespace
-
 QVector<QStringList> rowsOf(const QString& description)
 {
     QVector<QStringList> rows;
@@ -551,16 +540,32 @@ QVector<QStringList> rowsOf(const QString& description)
     return rows;
 }
 
-QVector<Finding> findingsIn(const QString& description, const QString& title)
+// Clients leave out what doesn't fit; a next row may be longer than those that are there.
+bool mayBeCut(const QString& description)
+{
+    int longest = 0;
+    for (const QString& row : description.split("||"))
+        longest = std::max(longest, int(row.size()));
+    return description.size() + std::max(plainRow, 3 * longest) > longestDescription;
+}
+
+} // namespace
+
+bool isInChinese(const QString& text)
 {
     static const QRegularExpression ideograph("\\p{Han}");
+    return ideograph.match(text).hasMatch();
+}
+
+QVector<Finding> findingsIn(const QString& description, const QString& title)
+{
     // Clients write this above the names of a chart, whatever their language is.
     static const QString categories = QStringLiteral("类别|");
     const QString cells = description.startsWith(categories) ? description.mid(categories.size() - 1) : description;
     QVector<QStringList> rows = rowsOf(cells);
     const auto isEmpty = [](const QStringList& row) { return row.join(QString()).isEmpty(); }; // still to be filled in
     rows.erase(std::remove_if(rows.begin(), rows.end(), isEmpty), rows.end());
-    const bool isChinese = ideograph.match(cells).hasMatch();
+    const bool isChinese = isInChinese(cells);
     const Grid grid = Survey(rows, title).run();
     const bool isCut = mayBeCut(description);
     const QVector<Finding> findings =

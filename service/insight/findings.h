@@ -10,7 +10,7 @@ struct Finding {
     QString text;
 };
 
+bool isInChinese(const QString& text); // then what is said about it is, too
 // Cells stand between "|", rows between "||". A long table arrives cut, so its findings name the rows that they cover.
-QVector<QStringList> rowsOf(const QString& description);
 // Empty where there are fewer than two.
 QVector<Finding> findingsIn(const QString& description, const QString& title = {});

@@ -14,12 +14,6 @@ namespace
 
 const QString guidTag = QStringLiteral("MH_SHAPE_GUID");
 
-bool isChinese(const QString& text)
-{
-    static const QRegularExpression ideograph("\\p{Han}");
-    return ideograph.match(text).hasMatch();
-}
-
 QString textsIn(const pugi::xml_node& node, const char* name)
 {
     QString text;
@@ -61,6 +55,7 @@ public:
         , m_summary(summary)
         , m_tree(slide.shapeTree())
         , m_page({}, slide.size())
+        , m_isChinese(isInChinese(summary.findings.value(0).text))
     {
     }
 
@@ -73,7 +68,7 @@ public:
             if (shape != head && !(keepsObject && shape == object) && placeholderKind(shape) != "footer")
                 m_tree.remove_child(shape);
         if (!head)
-            addTitle(!title.isEmpty() ? title : isChinese(m_summary.findings.value(0).text) ? "小结" : "Summary");
+            addTitle(!title.isEmpty() ? title : m_isChinese ? "小结" : "Summary");
         // Side by side, so that neither is taken for a part of the other. The composer finds their places.
         const QRectF body = m_page.adjusted(m_page.width() * 0.05, m_page.height() * 0.3, -m_page.width() * 0.05,
                                             -m_page.height() * 0.1);
@@ -163,13 +158,12 @@ private:
 
     void addFindings(const QRectF& box)
     {
-        const QString all = m_summary.findings.value(0).text;
         pugi::xml_node body;
         for (const Finding& finding : m_summary.findings) {
             QString heading = finding.title;
-            if (!isChinese(all))
+            if (!m_isChinese)
                 heading.replace(QRegularExpression("^推论"), "Finding ");
-            const QString text = heading + (isChinese(all) ? "：" : ": ") + finding.text;
+            const QString text = heading + (m_isChinese ? "：" : ": ") + finding.text;
             if (!body) {
                 body = textBodyOf(appendTextBox(m_tree, m_slide.lastShapeId() + 1, "Findings", box, {}, text));
                 continue;
@@ -202,6 +196,7 @@ private:
     const Summary& m_summary;
     pugi::xml_node m_tree;
     const QRectF m_page;
+    const bool m_isChinese;
 };
 
 } // namespace

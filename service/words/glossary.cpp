@@ -62,16 +62,16 @@ int Glossary::knownAt(const QString& text, int start) const
 }
 
 // The longest word first; a shorter one where the rest would be unknown after it.
-bool Glossary::divide(const QString& text, int start, QStringList& words) const
+bool Glossary::divide(const QString& text, QStringList& words) const
 {
     QVector<int> next(text.size() + 1, 0); // length of the word at each place from which the end can be reached
-    for (int from = text.size() - 1; from >= start; --from)
+    for (int from = text.size() - 1; from >= 0; --from)
         for (int length = std::min(m_longest, int(text.size()) - from); length > 0 && next[from] == 0; --length)
             if ((from + length == text.size() || next[from + length] > 0) && m_english.contains(text.mid(from, length)))
                 next[from] = length;
-    if (next[start] == 0)
+    if (next[0] == 0)
         return false;
-    for (int from = start; from < text.size(); from += next[from])
+    for (int from = 0; from < text.size(); from += next[from])
         words += m_english[text.mid(from, next[from])];
     return true;
 }
@@ -94,7 +94,7 @@ QString Glossary::english(const QString& text) const
     for (auto match = chinese.globalMatch(rest); match.hasNext();) {
         const QRegularExpressionMatch part = match.next();
         words += rest.mid(end, part.capturedStart() - end);
-        if (!divide(part.captured(), 0, words))
+        if (!divide(part.captured(), words))
             return inLatinLetters(text);
         end = part.capturedEnd();
     }

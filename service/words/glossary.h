@@ -16,10 +16,8 @@ public:
     // The words of a text in lower case; Chinese ones in English, as far as they are known.
     QStringList wordsOf(const QString& text) const;
     QString baseOf(const QString& word) const; // "meetings": "meeting"
-    QStringList topicsOf(const QString& icon) const
-    {
-        return m_topics.value(icon);
-    } // what it stands for, beside its name
+    // What an icon stands for, beside its name.
+    QStringList topicsOf(const QString& icon) const { return m_topics.value(icon); }
     QStringList alike(const QString& word) const { return m_related.value(word).alike; }
     QStringList broader(const QString& word) const { return m_related.value(word).broader; }
 
@@ -30,7 +28,7 @@ private:
     };
 
     int knownAt(const QString& text, int start) const; // length of the longest word there; 0 without one
-    bool divide(const QString& chinese, int start, QStringList& words) const;
+    bool divide(const QString& chinese, QStringList& words) const;
 
     QHash<QString, QString> m_english;
     QHash<QString, Related> m_related;

@@ -79,9 +79,8 @@ bool Copilot::ExecCopilotAction(QObject* receiver, const QString& method, const 
     }
     const bool begins =
         m_service->request(typeOf(parameters), call, parameters.value(QStringLiteral("third")).toBool());
-    if (!begins && receiver)
-        QMetaObject::invokeMethod(receiver, method.toLatin1().constData(), Qt::DirectConnection,
-                                  Q_ARG(CallState, CallState::RequestFailed), Q_ARG(QVariantMap, parameters));
+    if (!begins)
+        call.tell(CallState::RequestFailed, parameters);
     return true;
 }
 

@@ -125,6 +125,7 @@ private:
     struct Placed {
         Shape* shape;
         int depth;
+        QRectF frame;
     };
     void turn(pugi::xml_node transform, const QPointF& begin, const QPointF& end);
     void tie(pugi::xml_node end, int box, int side);
@@ -137,7 +138,6 @@ private:
     SlideBase& m_page;
     const Form& m_form;
     std::vector<Placed> m_boxes;
-    std::vector<QRectF> m_frames; // theirs
     std::vector<Shape*> m_lines;
 };
 
@@ -204,8 +204,7 @@ HRESULT Builder::addBox(const HierarchyBox& box, const text::TextBody& source)
         code = text.textRange().paragraphFormat().setAlignment(AlignLeft);
     if (succeeded(code))
         code = text.textRange().font().setColor(isBare ? Color(Color::Text1) : textOn(ground));
-    m_boxes.push_back({shape, box.depth});
-    m_frames.push_back(frame);
+    m_boxes.push_back({shape, box.depth, frame});
     return code;
 }
 
@@ -267,7 +266,7 @@ HRESULT Builder::join(const HierarchyBox& box, int number)
         return rule ? S_OK : E_FAIL;
     }
     enum Side { Top, Left, Bottom, Right };
-    const QRectF from = m_frames[size_t(box.parent)];
+    const QRectF from = m_boxes[size_t(box.parent)].frame;
     const Side leaves = box.hangs ? Left : isSideways ? Right : Bottom;
     const Side arrives = box.hangs || isSideways ? Left : Top;
     const auto middleOf = [](const QRectF& frame, Side side) {

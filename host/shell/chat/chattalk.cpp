@@ -86,8 +86,8 @@ void ChatTalk::end(Outcome outcome)
 {
     if (!m_work)
         return;
-    if (const _Presentation* document = outcome == Outcome::Changed ? presentation() : nullptr)
-        if (const quint32 top = const_cast<_Presentation*>(document)->transactionTool().topStep(); top != m_stepBefore)
+    if (_Presentation* document = outcome == Outcome::Changed ? presentation() : nullptr)
+        if (const quint32 top = document->transactionTool().topStep(); top != m_stepBefore)
             m_ownStep = top;
     m_work.reset();
     emit busyChanged();

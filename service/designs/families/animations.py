@@ -312,26 +312,28 @@ def write_demo(store, master, language):
     return {"file": store.write(data, f"animations-{language}", "pptx"), "md5": md5(data)}
 
 
-def make_slide(master, number, kind, draw):
+def write_animation(store, master, number, name, code, draw, **known):
+    """A slide with one animation as a file of its own; answers its name. `known`: more for the list of designs."""
     c = Stage()
     c.unit_tags = template_tags("animation", number)
     draw(c)
     c.layout = master.layouts["bare blank"]
-    c.tags = {"OVO_VQ_SLIDE_ANIMATION_TYPE": CODES[kind]}
-    return c
+    c.tags = {"OVO_VQ_SLIDE_ANIMATION_TYPE": code}
+    data = master.deck([c], name)
+    file = store.write(data, f"animation-{name.lower().replace(',', '').replace(' ', '-')}", "pptx")
+    store.designs.append({"kind": "animation", "arrangement": name, "holds": "none", "items": 0, "screen": "16:9",
+                          "look": LOOKS[0].name, "category": "animation", "number": number, "index": 1, "shapes": [],
+                          "file": file, "md5": md5(data), "size": len(data), **known})
+    return file
 
 
 def make(store):
     master = store.master(LOOKS[0], SCREENS["16:9"])
     catalogue = []
     for number, (kind, name, chinese, group, motion, draw, offered) in enumerate(ANIMATIONS, FIRST_NUMBER):
-        data = master.deck([make_slide(master, number, kind, draw)], name)
-        file = store.write(data, f"animation-{name.lower().replace(',', '').replace(' ', '-')}", "pptx")
+        file = write_animation(store, master, number, name, CODES[kind], draw)
         catalogue.append({"file": file, "class": kind, "names": {"en": name, "zh": chinese}, "group": group, "motion": motion,
                           "offered": offered})
-        store.designs.append({"kind": "animation", "arrangement": name, "holds": "none", "items": 0, "screen": "16:9",
-                              "look": LOOKS[0].name, "category": "animation", "number": number, "index": 1, "shapes": [],
-                              "file": file, "md5": md5(data), "size": len(data)})
     groups = {key: {"en": name, "zh": chinese} for key, (name, chinese) in GROUPS.items()}
     demos = {language: write_demo(store, master, language) for language in SAYINGS}
     store.write_as("animations.json", json.dumps({"groups": groups, "animations": catalogue, "demos": demos}).encode())

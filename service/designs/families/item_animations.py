@@ -3,10 +3,9 @@ parts of their kind. Clients give every item a click of its own, and find the pa
 
 import json
 
-from families.animations import DIM, FADE, ZOOM, Stage
+from families.animations import DIM, FADE, ZOOM, write_animation
 from looks import LOOKS
-from package import md5
-from store import SCREENS, template_tags
+from store import SCREENS
 
 FIRST_NUMBER = 20260351
 
@@ -51,31 +50,25 @@ ANIMATIONS = (
 CODES = {10: "2_6_3", 11: "2_6_3_4", 12: "2_6_2"}
 
 
-def make_slide(master, number, kind, parts):
-    c = Stage()
-    c.unit_tags = template_tags("animation", number)
-    for place, ((letter, subtype), effects, delay) in enumerate(parts):
-        x, y = 40 + 220 * (place % 4), 60 + 150 * (place // 4)
-        if letter in "af":
-            c.words(x, y, 200, 60, "Words", 24)
-        else:
-            c.shape(x, y, 200, 100, INK, name="Sample")
-        shape = c.mark(f"l_h_{letter}", "1_1_1", **({"SUBTYPE": subtype} if subtype else {}))
-        for effect in effects:
-            c.play(shape, effect, delay=delay)
-    c.layout = master.layouts["bare blank"]
-    c.tags = {"OVO_VQ_SLIDE_ANIMATION_TYPE": CODES[kind]}
-    return c
+def one_item(parts):
+    def draw(c):
+        for place, ((letter, subtype), effects, delay) in enumerate(parts):
+            x, y = 40 + 220 * (place % 4), 60 + 150 * (place // 4)
+            if letter in "af":
+                c.words(x, y, 200, 60, "Words", 24)
+            else:
+                c.shape(x, y, 200, 100, INK, name="Sample")
+            shape = c.mark(f"l_h_{letter}", "1_1_1", **({"SUBTYPE": subtype} if subtype else {}))
+            for effect in effects:
+                c.play(shape, effect, delay=delay)
+    return draw
 
 
 def make(store):
     master = store.master(LOOKS[0], SCREENS["16:9"])
     catalogue = []
     for number, (kind, name, chinese, motion, parts, fixed_id, needs) in enumerate(ANIMATIONS, FIRST_NUMBER):
-        data = master.deck([make_slide(master, number, kind, parts)], name)
-        file = store.write(data, f"animation-{name.lower().replace(',', '').replace(' ', '-')}", "pptx")
+        known = {"id": fixed_id} if fixed_id else {}
+        file = write_animation(store, master, number, name, CODES[kind], one_item(parts), **known)
         catalogue.append({"file": file, "class": kind, "names": {"en": name, "zh": chinese}, "motion": motion, "needs": needs})
-        store.designs.append({"kind": "animation", "arrangement": name, "holds": "none", "items": 0, "screen": "16:9",
-                              "look": LOOKS[0].name, "category": "animation", "number": number, "index": 1, "shapes": [],
-                              "file": file, "md5": md5(data), "size": len(data), **({"id": fixed_id} if fixed_id else {})})
     store.write_as("item-animations.json", json.dumps(catalogue).encode())

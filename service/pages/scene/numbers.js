@@ -163,6 +163,7 @@ on("onPreviewProgress", step => {
     if (!bar.hidden)
         showProgress(bar, Number(step) * 14);
 });
+
 async function openInserting(frame) {
     const { words } = frame;
     dark = await isDeckDark();

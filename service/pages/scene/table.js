@@ -101,11 +101,14 @@ function offer(frame, made, choice, take) {
 }
 
 function markAll(frame) {
-    const find = (list, test) => [...frame.content.querySelector(list).children].find(test) ?? null;
-    mark(frame.content.querySelector(".accents"), find(".accents", one => one.dataset.color === String(lead)));
+    const markIn = (list, test) => {
+        const choices = frame.content.querySelector(list);
+        mark(choices, [...choices.children].find(test) ?? null);
+    };
     const used = skin.colorIdx && String(skin.skinIdx); // a table without a skin has number -1, too
-    mark(frame.content.querySelector(".skins"), find(".skins", one => one.dataset.skin === used));
-    mark(frame.content.querySelector(".emphases"), find(".emphases", one => one.dataset.style === String(emphasis.id)));
+    markIn(".accents", one => one.dataset.color === String(lead));
+    markIn(".skins", one => one.dataset.skin === used);
+    markIn(".emphases", one => one.dataset.style === String(emphasis.id));
 }
 
 function drawSkins(frame) {

@@ -52,11 +52,16 @@ void AiBeautifyFunc::start()
 
 // --- what the chat hears ---
 
+void ChatCall::tell(CallState state, const QVariantMap& data) const
+{
+    if (receiver)
+        QMetaObject::invokeMethod(receiver, method.toLatin1().constData(), Qt::DirectConnection,
+                                  Q_ARG(CallState, state), Q_ARG(QVariantMap, data));
+}
+
 void AiBeautifyFunc::invokeCallback(CallState state, const QVariantMap& data)
 {
-    if (m_call.receiver)
-        QMetaObject::invokeMethod(m_call.receiver, m_call.method.toLatin1().constData(), Qt::DirectConnection,
-                                  Q_ARG(CallState, state), Q_ARG(QVariantMap, data));
+    m_call.tell(state, data);
 }
 
 bool AiBeautifyFunc::notifyRequesting(bool mayAskForBubble)
@@ -109,6 +114,19 @@ void AiBeautifyFunc::callbackUiRequestFailed(const QString& error, const QString
     else
         callbackTriggerGraphicImg(m_imageId, CardState::Error, true,
                                   QCoreApplication::translate("QObject", "Network exception"));
+}
+
+void AiBeautifyFunc::finishApply()
+{
+    m_lastSuccessId = m_imageId;
+    if (m_isApplied && !isTriggerBeautifyChangeBatch()) {
+        setState(CallState::Applying);
+        callbackTriggerGraphicImg(m_imageId, CardState::End);
+    } else {
+        setState(CallState::ResultsReady);
+        showResults();
+    }
+    m_isFirstRequest = false;
 }
 
 void AiBeautifyFunc::showProgress(const QString& text)
@@ -170,6 +188,27 @@ bool AiBeautifyFunc::switchResult(const ChatCall& call)
     if (self)
         reportResult(QStringLiteral("switch"), id, ok);
     return ok;
+}
+
+bool AiBeautifyFunc::applyResult()
+{
+    bool isNumber = false;
+    const int index = param("image_id").toInt(&isNumber);
+    return isNumber && apply(index);
+}
+
+void AiBeautifyFunc::discard()
+{
+    terminate();
+    invokeCallback(CallState::Abandoned, params());
+}
+
+QStringList AiBeautifyFunc::localWords(std::initializer_list<const char*> words)
+{
+    QStringList all;
+    for (const char* word : words)
+        all.append(QObject::tr(word));
+    return all;
 }
 
 // --- fonts ---

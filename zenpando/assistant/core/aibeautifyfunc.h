@@ -9,6 +9,7 @@
 #include <QVector>
 
 #include <functional>
+#include <initializer_list>
 #include <memory>
 
 class QNetworkRequest;
@@ -29,6 +30,8 @@ struct ChatCall {
     QPointer<QObject> receiver;
     QString method;
     QVariantMap params;
+
+    void tell(CallState state, const QVariantMap& data) const;
 };
 
 class AiBeautifyFunc : public QObject
@@ -51,7 +54,7 @@ public:
     virtual QString parse(const QJsonObject& reply) = 0;
     virtual void showResults(int defaultId = -1) = 0; // the next cards
     virtual void terminate() = 0;                     // ends what is under way; what has been applied stays
-    virtual void discard() = 0;                       // takes the result back
+    virtual void discard();                           // takes the result back
     virtual void actionAfterDispatchingBubbleId() {}  // the chat has made the bubble that notifyRequesting asked for
     // The kind of a failure, or what was wrong. The user reads that the network is to blame.
     virtual void callbackUiRequestFailed(const QString& error, const QString& detail = {});
@@ -84,7 +87,8 @@ protected:
     static constexpr int cardsOnPage = 4;
     static constexpr int mostResults = 12;
 
-    virtual bool applyResult() = 0; // "image_id" of the call
+    virtual bool applyResult(); // "image_id" of the call
+    virtual bool apply(int index) = 0;
 
     _Presentation* presentation() const; // null once it has closed
     const QVariantMap& params() const { return m_call.params; }
@@ -96,6 +100,8 @@ protected:
     // How far a card's apply is. Only for chats that ask for it, with "flag".
     enum class CardState { Start, End, Error };
     void callbackTriggerGraphicImg(int imageId, CardState state, bool enableRetry = false, const QString& reason = {});
+    // The result has been applied: its card is done, or the cards follow the first one.
+    void finishApply();
     // How many slides are done, while the first result is applied.
     void showProgress(const QString& text);
 
@@ -107,6 +113,8 @@ protected:
                    const QVariantMap& more = {});
     void setResultCount(int count); // as many as are offered
     void logError(const QString& message) const;
+    // As the user reads them.
+    static QStringList localWords(std::initializer_list<const char*> words);
 
     copilot_info_collect::ICopilotInfoCollect& infoCollect() const { return *m_infoCollect; }
 

@@ -15,9 +15,9 @@ public:
 
     // All answer false when there is nothing to do it with, and then the chat hears nothing. Types are those of
     // AiBeautifyFunc.
-    virtual bool request(int type, const ChatCall& call, bool silent = false);
-    virtual bool apply(int type, const ChatCall& call);
-    virtual bool retry(int type);
+    bool request(int type, const ChatCall& call, bool silent = false);
+    bool apply(int type, const ChatCall& call);
+    bool retry(int type);
     bool changeImage(); // the next cards
 
     void release(); // ends the function; its result stays

@@ -12,7 +12,6 @@
 #include "zenpando/web/utils/request_headers.h"
 #include "zenpando/web/utils/service_urls.h"
 
-#include <QCoreApplication>
 #include <QJsonDocument>
 #include <QNetworkRequest>
 
@@ -22,19 +21,6 @@ namespace
 {
 
 constexpr int fetchPatience = 3000; // ms
-
-QString translated(const char* text)
-{
-    return QCoreApplication::translate("QObject", text);
-}
-
-QStringList translated(std::initializer_list<const char*> texts)
-{
-    QStringList all;
-    for (const char* text : texts)
-        all.append(translated(text));
-    return all;
-}
 
 // Which of the names the chat's words contain.
 QJsonArray namesIn(const QVariantList& words, const QStringList& names, const char* kind)
@@ -65,7 +51,7 @@ QString ChangeSkinFunc::requestUrl() const
 QJsonArray ChangeSkinFunc::colorFilter() const
 {
     return namesIn(param("color").toList(),
-                   translated({"red", "orange", "yellow", "green", "blue", "purple", "white", "black"}), "color");
+                   localWords({"red", "orange", "yellow", "green", "blue", "purple", "white", "black"}), "color");
 }
 
 QJsonArray ChangeSkinFunc::styleFilter() const
@@ -74,7 +60,7 @@ QJsonArray ChangeSkinFunc::styleFilter() const
     if (words.isEmpty() && params().contains("action_key"))
         words.append(param("action_key"));
     return namesIn(words,
-                   translated({"simple", "business", "chinese style", "gradient style", "tech style",
+                   localWords({"simple", "business", "chinese style", "gradient style", "tech style",
                                "literary and artistic freshness", "cartoon"}),
                    "style");
 }
@@ -126,19 +112,12 @@ QString ChangeSkinFunc::parse(const QJsonObject& reply)
         showResults();
         return {};
     }
-    return fetchSupporting(m_resultIds.first()) ? QString() : QStringLiteral("apply failed");
-}
-
-bool ChangeSkinFunc::applyResult()
-{
-    bool isNumber = false;
-    const int index = param("image_id").toInt(&isNumber);
-    return isNumber && fetchSupporting(index);
+    return apply(m_resultIds.first()) ? QString() : QStringLiteral("apply failed");
 }
 
 // --- the pages of the chosen look ---
 
-bool ChangeSkinFunc::fetchSupporting(int index)
+bool ChangeSkinFunc::apply(int index)
 {
     KxNetworkManager* network = KxNetworkManager::instance();
     if (index < 0 || index >= m_results.size() || !presentation() || !network)
@@ -260,7 +239,7 @@ void ChangeSkinFunc::showResults(int defaultId)
     m_isFirstRequest = false;
     sendCards(
         nextCards([this](int id) { return std::as_const(m_results)[id]["thumbUrl"].toString(); }),
-        translated({"simple", "business", "chinese style", "tech style", "literary and artistic freshness", "cartoon"}),
+        localWords({"simple", "business", "chinese style", "tech style", "literary and artistic freshness", "cartoon"}),
         defaultId);
 }
 
@@ -273,10 +252,4 @@ void ChangeSkinFunc::terminate()
         controller->resetState();
         controller->deleteLater(); // it may be the one that calls
     }
-}
-
-void ChangeSkinFunc::discard()
-{
-    terminate();
-    invokeCallback(CallState::Abandoned, params());
 }

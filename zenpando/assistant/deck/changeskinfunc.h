@@ -22,13 +22,11 @@ public:
     QString parse(const QJsonObject& reply) override;
     void showResults(int defaultId = -1) override;
     void terminate() override;
-    void discard() override;
 
 private:
-    bool applyResult() override;
     QJsonArray colorFilter() const;
     QJsonArray styleFilter() const;
-    bool fetchSupporting(int index);
+    bool apply(int index) override;
     void onFetchSupportingFinished(const KCommonHttpAccess& access);
     void applySkin(const QJsonArray& pages);
     void onSlideFinished(int done, int total);

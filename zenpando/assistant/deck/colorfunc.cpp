@@ -9,7 +9,6 @@
 #include "zenpando/theme/colorsfonts/colors/kxthemecolorsbeautifycontroller.h"
 #include "zenpando/web/utils/kpomrautils.h"
 
-#include <QCoreApplication>
 #include <QJsonArray>
 
 #include <utility>
@@ -21,11 +20,6 @@ namespace
 
 constexpr int resultCount = 12;
 constexpr int platform = 8;
-
-QString translated(const char* text)
-{
-    return QCoreApplication::translate("QObject", text);
-}
 
 // Which of the standard backgrounds: light decks stay light, dark ones dark.
 int styleFor(_Presentation& deck)
@@ -76,20 +70,13 @@ QString ColorFunc::parse(const QJsonObject& reply)
     return apply(m_resultIds.first()) ? QString() : QStringLiteral("apply failed");
 }
 
-bool ColorFunc::applyResult()
-{
-    bool isNumber = false;
-    const int index = param("image_id").toInt(&isNumber);
-    return isNumber && apply(index);
-}
-
 // The former result goes first: the working copy is to show the deck as it was before this call.
 bool ColorFunc::apply(int index)
 {
     if (index < 0 || index >= m_records.size() || !presentation())
         return false;
     const QPointer<ColorFunc> self(this);
-    releaseController();
+    terminate();
     m_imageId = index;
     setState(CallState::Applying);
     callbackTriggerGraphicImg(index, CardState::Start);
@@ -101,10 +88,11 @@ bool ColorFunc::apply(int index)
     using Controller = KxThemeColorsBeautifyController;
     m_controller = new Controller(this);
     connect(m_controller, &Controller::slideThemeColorProcessing, this, [this](int done, int total) {
-        showProgress(translated("Changing color (%1/%2 pages)").arg(done).arg(total));
+        showProgress(QObject::tr("Changing color (%1/%2 pages)").arg(done).arg(total));
     });
     connect(m_controller, &Controller::themeColorApplied, this, [this, index] { onApplied(index); });
-    connect(m_controller, &SchemeController::applyFailed, this, &ColorFunc::onFailed);
+    connect(m_controller, &SchemeController::applyFailed, this,
+            [this] { callbackUiRequestFailed(QStringLiteral("apply failed")); });
     connect(m_controller, &SchemeController::applyCancelled, this, &ColorFunc::onBeautifyInterrupted);
     m_controller->setPresentation(presentation());
     m_controller->init();
@@ -125,22 +113,9 @@ bool ColorFunc::apply(int index)
 
 void ColorFunc::onApplied(int index)
 {
-    m_lastSuccessId = index;
-    if (m_isApplied && !isTriggerBeautifyChangeBatch()) {
-        setState(CallState::Applying);
-        callbackTriggerGraphicImg(index, CardState::End);
-    } else {
-        setState(CallState::ResultsReady);
-        showResults();
-    }
-    m_isFirstRequest = false;
+    finishApply();
     if (!param("action_key").toString().isEmpty())
         reportFunctionClick(index, 1);
-}
-
-void ColorFunc::onFailed()
-{
-    callbackUiRequestFailed(QStringLiteral("apply failed"));
 }
 
 void ColorFunc::showResults(int defaultId)
@@ -149,28 +124,14 @@ void ColorFunc::showResults(int defaultId)
     const auto pictureOf = [&](int id) {
         return folder + QString::number(m_records[id].toMap()["id"].toInt()) + ".svg";
     };
-    QStringList words;
-    for (const char* word : {"red", "orange", "yellow", "green", "blue", "purple"})
-        words.append(translated(word));
-    sendCards(nextCards(pictureOf), words, defaultId);
+    sendCards(nextCards(pictureOf), localWords({"red", "orange", "yellow", "green", "blue", "purple"}), defaultId);
 }
 
-void ColorFunc::releaseController()
+void ColorFunc::terminate()
 {
     if (KxThemeColorsBeautifyController* controller = std::exchange(m_controller, nullptr)) {
         controller->disconnect(this);
         controller->cancelApply();
         controller->deleteLater(); // it may be the one that calls
     }
-}
-
-void ColorFunc::terminate()
-{
-    releaseController();
-}
-
-void ColorFunc::discard()
-{
-    releaseController();
-    invokeCallback(CallState::Abandoned, params());
 }

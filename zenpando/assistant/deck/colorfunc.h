@@ -19,14 +19,10 @@ public:
     QString parse(const QJsonObject& reply) override;
     void showResults(int defaultId = -1) override;
     void terminate() override;
-    void discard() override;
 
 private:
-    bool applyResult() override;
-    bool apply(int index);
+    bool apply(int index) override;
     void onApplied(int index);
-    void onFailed();
-    void releaseController();
 
     QVariantList m_records;
     KxThemeColorsBeautifyController* m_controller = nullptr; // a child, of the current apply

@@ -11,7 +11,6 @@
 #include "zenpando/web/utils/module_version.h"
 #include "zenpando/web/utils/service_urls.h"
 
-#include <QCoreApplication>
 #include <QJsonArray>
 #include <QJsonDocument>
 
@@ -25,11 +24,6 @@ namespace
 constexpr int resultCount = 12;
 constexpr int platform = 8;
 constexpr int timeoutMs = 10000;
-
-QString translated(const char* text)
-{
-    return QCoreApplication::translate("QObject", text);
-}
 
 } // namespace
 
@@ -51,7 +45,7 @@ QString FontFunc::styleKeyword() const
     if (words.isEmpty() && params().contains("action_key"))
         words.append(param("action_key").toString());
     if (words.isEmpty())
-        words.append(translated("simple"));
+        words.append(QObject::tr("simple"));
     return words.join(' ') + ' ';
 }
 
@@ -76,13 +70,6 @@ QString FontFunc::parse(const QJsonObject& reply)
     setResultCount(m_records.size());
     infoCollect().items = m_records;
     return apply(m_resultIds.first()) ? QString() : QStringLiteral("apply failed");
-}
-
-bool FontFunc::applyResult()
-{
-    bool isNumber = false;
-    const int index = param("image_id").toInt(&isNumber);
-    return isNumber && apply(index);
 }
 
 bool FontFunc::apply(int index)
@@ -133,7 +120,7 @@ void FontFunc::onFilesKnown(int group, const QByteArray& reply)
     using Assistant = KxUnitedFontAssistant;
     m_assistant = new Assistant(this, presentation());
     connect(m_assistant, &Assistant::slideFontProcessing, this, [this](int done, int total) {
-        showProgress(translated("Changing font(%1/%2pages)").arg(done).arg(total));
+        showProgress(QObject::tr("Changing font(%1/%2pages)").arg(done).arg(total));
     });
     // The former result goes before the slides are looked at.
     const auto start = [this, assistant = m_assistant](int id) {
@@ -155,15 +142,7 @@ void FontFunc::onApplyFinished(const QString& error)
         return onBeautifyInterrupted();
     if (!error.isEmpty())
         return fail(error);
-    m_lastSuccessId = m_imageId;
-    if (m_isApplied && !isTriggerBeautifyChangeBatch()) {
-        setState(CallState::Applying);
-        callbackTriggerGraphicImg(m_imageId, CardState::End);
-    } else {
-        setState(CallState::ResultsReady);
-        showResults();
-    }
-    m_isFirstRequest = false;
+    finishApply();
     if (m_isApplied || !param("action_key").toString().isEmpty())
         reportFunctionClick(m_imageId, 1);
 }
@@ -176,10 +155,8 @@ void FontFunc::fail(const QString& error)
 void FontFunc::showResults(int defaultId)
 {
     const auto pictureOf = [this](int id) { return m_records[id].toMap()["thumb_medium_url"].toString(); };
-    QStringList words;
-    for (const char* word : {"simple", "business", "cartoon", "chinese style", "little fresh"})
-        words.append(translated(word));
-    sendCards(nextCards(pictureOf), words, defaultId);
+    sendCards(nextCards(pictureOf), localWords({"simple", "business", "cartoon", "chinese style", "little fresh"}),
+              defaultId);
 }
 
 void FontFunc::terminate()
@@ -191,10 +168,4 @@ void FontFunc::terminate()
         assistant->discardPendingChanges();
         assistant->deleteLater(); // it may be the one that calls
     }
-}
-
-void FontFunc::discard()
-{
-    terminate();
-    invokeCallback(CallState::Abandoned, params());
 }

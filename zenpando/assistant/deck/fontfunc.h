@@ -19,11 +19,9 @@ public:
     QString parse(const QJsonObject& reply) override;
     void showResults(int defaultId = -1) override;
     void terminate() override;
-    void discard() override;
 
 private:
-    bool applyResult() override;
-    bool apply(int index);
+    bool apply(int index) override;
     QString styleKeyword() const;
     void onFilesKnown(int group, const QByteArray& reply);
     void onApplyFinished(const QString& error);

@@ -57,10 +57,8 @@ void AiQuarxArtManager::request(int key, QObject* asker, const Answer& answer)
         return answer(m_state, false);
     if (m_state == FormsState::Unknown)
         startLoad();
-    if (m_state == FormsState::Loaded || (m_state != FormsState::Unknown && !resourceDir().isEmpty()))
-        return answer(m_state, layoutDataExists(key));
     if (m_state != FormsState::Unknown)
-        return answer(m_state, false);
+        return answer(m_state, layoutDataExists(key));
     m_waiting.erase(
         std::remove_if(m_waiting.begin(), m_waiting.end(), [key](const Waiting& one) { return one.key == key; }),
         m_waiting.end());

@@ -158,10 +158,8 @@ void Func::execDiagram(const RecognizeData& content)
     if (m_requestedStructure != DiagramStructureType::None)
         beautify_common_data::setDocumentDiagramType(tree, structureIndexFromType(m_requestedStructure));
     m_resolvedStructure = structureOfTree(tree);
-    if (m_resolvedStructure == DiagramStructureType::Hierarchy) {
-        execHierarchy();
-        return;
-    }
+    if (m_resolvedStructure == DiagramStructureType::Hierarchy)
+        return execHierarchy();
     addLook(tree, *page);
     QString diagram;
     QString key;
@@ -285,19 +283,17 @@ void Func::onApplyFinish(bool ok)
 
 // --- hierarchies ---
 
-bool Func::execHierarchy()
+void Func::execHierarchy()
 {
     setState(CallState::Executing);
-    if (!m_data->isSingleSelection()) {
-        errorUiHandling(Error::SeveralTexts);
-        return false;
-    }
+    if (!m_data->isSingleSelection())
+        return errorUiHandling(Error::SeveralTexts);
     m_hierarchy = std::make_unique<HierarchyCards>(m_data);
     connect(m_hierarchy.get(), &HierarchyCards::applied, this, &Func::onApplyFinish, Qt::QueuedConnection);
     connect(m_hierarchy.get(), &HierarchyCards::unavailable, this,
             [this](const QString& reason) { errorUiHandling(Error::NetworkFailed, reason); });
     setResultCount(HierarchyCards::count());
-    return apply(m_resultIds.first());
+    apply(m_resultIds.first());
 }
 
 // --- what the chat sees ---

@@ -47,12 +47,12 @@ protected:
 
 private:
     bool applyResult() override;
-    bool apply(int imageId);
+    bool apply(int imageId) override;
     void startGetApplyFileUrlRunner(const QString& voucher);
     void stopApplyFileUrlRunner();
     void onGetApplyFileUrlRequestDone(const QJsonObject& reply);
     void onApplyFinish(bool ok);
-    bool execHierarchy();
+    void execHierarchy();
 
     std::shared_ptr<ai_text_to_smartart::AITextToSmartArtData> m_data;
     std::unique_ptr<KTextToSmartArtDataService> m_dataService;

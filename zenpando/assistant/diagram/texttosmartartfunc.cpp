@@ -152,13 +152,6 @@ void Func::showResults(int)
     invokeCallback(answer.toReplyJson());
 }
 
-bool Func::applyResult()
-{
-    bool isNumber = false;
-    const int id = param("image_id").toInt(&isNumber);
-    return isNumber && apply(id);
-}
-
 // In place of the former one.
 bool Func::apply(int index)
 {

@@ -28,8 +28,7 @@ public:
     void callbackUiRequestFailed(const QString& error, const QString& detail) override;
 
 private:
-    bool applyResult() override;
-    bool apply(int index);
+    bool apply(int index) override;
     void onAddress(const QByteArray& reply);
     void onApplyFinish(bool ok);
     void fail(const QString& message);

@@ -146,14 +146,10 @@ void Controller::recCacheResult(bool failed, const QString& callback, const QStr
     m_slideKey = slideKey;
     const bool appliesFirst = m_mode == Mode::AppliesFirst && !m_isFirstApplyDone && !m_currentItem && !m_items.empty();
     if (appliesFirst)
-        m_currentItem = m_items.front();
+        setCurrentItem(*m_items.front());
     const auto shown = std::vector(m_items.begin(), m_items.begin() + std::min<int>(mostShown, int(m_items.size())));
-    for (Item* item : shown) {
-        if (appliesFirst && item == m_currentItem)
-            connect(item, &Item::applyDone, this,
-                    [this, item](bool ok, RunnerResult result) { onItemApplied(*item, ok, result); });
+    for (Item* item : shown)
         item->startThumbnail(appliesFirst && item == shown.front());
-    }
     if (shown.empty())
         advance();
 }
@@ -241,11 +237,16 @@ void Controller::apply(const ChatCall& call)
     applyItem(item);
 }
 
-void Controller::applyItem(Item& item)
+void Controller::setCurrentItem(Item& item)
 {
     m_currentItem = &item;
     connect(&item, &Item::applyDone, this,
             [this, &item](bool ok, RunnerResult result) { onItemApplied(item, ok, result); });
+}
+
+void Controller::applyItem(Item& item)
+{
+    setCurrentItem(item);
     item.apply();
 }
 
@@ -360,10 +361,7 @@ void Controller::sendCards()
                             {"defaultIdx", m_currentImage < 0 ? QString() : QString::number(m_currentImage)},
                             {"action_key", actionKey}};
     const CallState state = m_mode == Mode::NextCards ? CallState::ChangingImages : CallState::ResultsReady;
-    answer([&](const ChatCall& call) {
-        QMetaObject::invokeMethod(call.receiver, call.method.toLatin1().constData(), Qt::DirectConnection,
-                                  Q_ARG(CallState, state), Q_ARG(QVariantMap, cards));
-    });
+    answer([&](const ChatCall& call) { call.tell(state, cards); });
 }
 
 void Controller::sendApplyState(const QString& state, RunnerResult result)
@@ -371,22 +369,15 @@ void Controller::sendApplyState(const QString& state, RunnerResult result)
     QVariantMap notice{{"state", state}};
     for (const char* key : {"image_id", "msg_seq", "bubble_id"})
         notice[key] = m_call.params.value(key);
-    const auto tell = [&](const ChatCall& call) {
-        QMetaObject::invokeMethod(call.receiver, call.method.toLatin1().constData(), Qt::DirectConnection,
-                                  Q_ARG(CallState, CallState::Applying), Q_ARG(QVariantMap, notice));
-    };
-    if (state == "start") {
-        if (m_call.receiver)
-            tell(ChatCall(m_call));
-        return;
-    }
+    if (state == "start")
+        return ChatCall(m_call).tell(CallState::Applying, notice);
     notice["result"] = state == "end" ? "1" : "0";
     notice["reply_status"] = "finished";
     if (result != RunnerResult::Success) {
         notice["error_reason"] = tr("Network Error");
         notice["enable_retry"] = true;
     }
-    answer(tell);
+    answer([&](const ChatCall& call) { call.tell(CallState::Applying, notice); });
 }
 
 void Controller::fail(Problem problem)

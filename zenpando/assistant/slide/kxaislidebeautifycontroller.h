@@ -56,6 +56,7 @@ private:
     void onMatched(RunnerResult result, const QJsonDocument& reply);
     void turnPage();
     void advance(); // shows the page, waits, or asks for more
+    void setCurrentItem(Item& item);
     void applyItem(Item& item);
     void onItemApplied(Item& item, bool ok, RunnerResult result);
     void cancelPendingApply();

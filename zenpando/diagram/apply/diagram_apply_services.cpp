@@ -15,13 +15,6 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-ShapeRange joined(const ShapeRange& one, const ShapeRange& other)
-{
-    std::vector<Shape*> shapes = one.shapes();
-    shapes.insert(shapes.end(), other.begin(), other.end());
-    return ShapeRange(shapes);
-}
-
 // As large as the old diagram's room allows, in the new one's proportions.
 QRectF virtualFrameRect(const ShapeRange& diagram, const ShapeRange& old)
 {

@@ -190,6 +190,13 @@ bool isFilledByDiagrams(const Shape& shape)
 
 } // namespace
 
+ShapeRange joined(const ShapeRange& one, const ShapeRange& other)
+{
+    std::vector<Shape*> shapes = one.shapes();
+    shapes.insert(shapes.end(), other.begin(), other.end());
+    return ShapeRange(shapes);
+}
+
 QRectF diagramRoom(_Slide& slide, const ShapeRange& leaving)
 {
     QVector<QRectF> places;

@@ -13,6 +13,7 @@ class _Slide;
 // Points. All that the title leaves free, within the margins of the slide's own texts; beside other content the largest
 // free place there is, where the leaving shapes stand if possible.
 QRectF diagramRoom(_Slide& slide, const ShapeRange& leaving);
+ShapeRange joined(const ShapeRange& one, const ShapeRange& other); // such as old shapes and the diagram
 
 // These stand inside the caller's step. The diagram comes into the middle of the room, smaller where it has to be.
 HRESULT fitDiagramIntoArea(const ShapeRange& diagram, const QRectF& room);

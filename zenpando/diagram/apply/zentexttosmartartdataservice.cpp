@@ -193,12 +193,7 @@ HRESULT ZENTextToSmartArtDataService::replaceTexts(Arrival& arrival)
     taken.erase(std::remove_if(taken.begin(), taken.end(), [](const Shape* one) { return one->isFree(); }),
                 taken.end());
     ShapeRange texts(taken);
-    HRESULT code = fitDiagramIntoArea(
-        arrival.diagram, diagramRoom(arrival.slide, ShapeRange([&] {
-                                         std::vector<Shape*> leaving = taken;
-                                         leaving.insert(leaving.end(), arrival.diagram.begin(), arrival.diagram.end());
-                                         return leaving;
-                                     }())));
+    HRESULT code = fitDiagramIntoArea(arrival.diagram, diagramRoom(arrival.slide, joined(texts, arrival.diagram)));
     if (succeeded(code))
         code = takeLinks(texts, arrival.diagram);
     if (succeeded(code))

@@ -168,7 +168,6 @@ TEST_F(Carousels, showEachPhotoWithEveryTemplate)
     for (const QVariantMap& record : all) {
         const int count = counts[next++ % 5];
         const std::string name = record["motion"].toString().toStdString() + ", " + std::to_string(count);
-        const QByteArray before = bytesOf(presentation());
         const int steps = presentation().transactionTool().undoCount();
         photos = 0;
         addPhotos(count);

@@ -2,6 +2,7 @@
 #include "zenpando/effects/mediacover/kxbeautifymediacover.h"
 
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/effects/mediacover/selected_video.h"
@@ -15,7 +16,6 @@
 #include "host/runtime/language.h"
 #include "host/shell/kquarxstyle.h"
 
-#include <QBuffer>
 #include <QPainter>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -77,9 +77,8 @@ HRESULT paintPoster(const QSizeF& pixels, QImage* out)
 
 QString dataUrlOf(const QImage& image)
 {
-    QBuffer png;
-    png.open(QIODevice::WriteOnly);
-    return image.save(&png, "png") ? "data:image/png;base64," + QString::fromLatin1(png.data().toBase64()) : QString();
+    const QByteArray png = saveImageToBuffer(image, "png");
+    return png.isEmpty() ? QString() : "data:image/png;base64," + QString::fromLatin1(png.toBase64());
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/effects/stripe/slidegrounds.h"
 #include "zenpando/effects/stripe/stripe_colors.h"
 #include "zenpando/effects/stripe/stripe_tints.h"
@@ -117,8 +118,7 @@ HRESULT KStripeEnumerationDataService::fixTextContrast(_Slide& slide, const Draw
         const TextRange text = frame.hasText() == TriTrue ? frame.textRange() : TextRange();
         if (text.isNull() || text.font().fill().kind() != drawing::FillType::Solid)
             continue;
-        const std::optional<QColor> ground =
-            grounds.behind({text.boundLeft(), text.boundTop(), text.boundWidth(), text.boundHeight()});
+        const std::optional<QColor> ground = grounds.behind(shapeTextBounds(&drawn->api()));
         const Color own = text.font().color();
         const QColor seen = own.toQColor(&theme);
         const int grey = ground ? qGray(ground->rgb()) : 0;

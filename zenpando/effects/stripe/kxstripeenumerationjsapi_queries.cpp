@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/unit_key.h"
 #include "zenpando/effects/animation/service/selected_shapes.h"
@@ -14,8 +15,6 @@
 #include "host/drawing/slidepainter.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
-
-#include <QBuffer>
 
 #include <algorithm>
 
@@ -109,8 +108,6 @@ void KxStripeEnumerationJsApi::getSlideThumb(KxWebViewJSContext& context)
     _Slide* slide = getCurrentSlide();
     const QSize wanted(context.getValue("width").toInt(), context.getValue("height").toInt());
     const QImage picture = slide ? drawing::paintSlide(*slide, wanted.isEmpty() ? usual : wanted) : QImage();
-    QBuffer png;
-    png.open(QIODevice::WriteOnly);
-    if (!picture.isNull() && picture.save(&png, "PNG"))
-        setResult(context, QVariant(QString::fromLatin1(png.data().toBase64())));
+    if (const QByteArray png = saveImageToBuffer(picture, "png"); !png.isEmpty())
+        setResult(context, QVariant(QString::fromLatin1(png.toBase64())));
 }

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/effects/stripe/stripediagram.h"
 
@@ -36,9 +37,7 @@ bool covers(const QRectF& shape, const QRectF& text)
 // Of the words themselves, not of their frame.
 QRectF textArea(Shape& shape)
 {
-    const TextRange text = shape.textFrame().textRange();
-    return QRectF(text.boundLeft(), text.boundTop(), text.boundWidth(), text.boundHeight())
-        .adjusted(textInset, textInset, -textInset, -textInset);
+    return shapeTextBounds(&shape).adjusted(textInset, textInset, -textInset, -textInset);
 }
 
 bool hasWords(Shape& shape)

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/background_colors.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/effects/animation/engine/template_effects.h"
@@ -132,9 +133,7 @@ QColor StripeHighlight::groundOf(Shape& text) const
 {
     if (shapeHasFill(&text))
         return fillOf(text, text.fillFormat().foreColor());
-    const TextRange words = text.textFrame().textRange();
-    return m_grounds.behind({words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()})
-        .value_or(m_page);
+    return m_grounds.behind(shapeTextBounds(&text)).value_or(m_page);
 }
 
 std::vector<QColor> StripeHighlight::wordsOn(Shape& ground) const

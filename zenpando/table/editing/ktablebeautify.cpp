@@ -209,7 +209,7 @@ void KTableBeautify::onTransactionUndo()
 {
     if (const Shape* table = getFirstSelectedShape(); table && table->id() == m_last.shape)
         m_last.frame = table->frame(); // all that belongs to it has gone back, too
-    closeAutoAdjustUnlessBusy();
+    closeAutoAdjustPopup();
 }
 
 void KTableBeautify::lastShapeIdClear()

@@ -18,7 +18,6 @@
 class KTableFitContext;
 class KxPandoTableAutoAdjustCommandContainer;
 class KxSceneBeautifyNotifyFilter;
-class QSize;
 class _Presentation;
 class _Slide;
 
@@ -75,7 +74,6 @@ public:
     bool onAutoAdjustAction(int buttonState); // fits, takes that back, or brings it again; false when nothing was done
     HRESULT autoAdjustTable();
     void refreshAutoAdjustContainer();
-    void closeAutoAdjustUnlessBusy(); // the user has undone something, maybe with its own button
 
 signals:
     void selectionTableChanged();

@@ -168,11 +168,6 @@ void KTableBeautify::closeAutoAdjustPopup()
         m_autoAdjust->closeUnlessBusy();
 }
 
-void KTableBeautify::closeAutoAdjustUnlessBusy()
-{
-    closeAutoAdjustPopup();
-}
-
 void KTableBeautify::refreshAutoAdjustContainer()
 {
     if (!isShown(m_autoAdjust))

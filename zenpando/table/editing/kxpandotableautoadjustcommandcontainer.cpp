@@ -9,11 +9,10 @@
 #include "host/base/events.h"
 #include "host/document/shape.h"
 #include "host/shell/ikview.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 #include "host/shell/quickhelp.h"
+#include "host/shell/skinned.h"
 
 #include <QPainter>
 #include <QToolButton>
@@ -24,11 +23,6 @@ namespace
 {
 
 constexpr double twips = 20;
-
-int scaled(double length)
-{
-    return int(KQUARXStyle::dpiScaled(length));
-}
 
 QRect inView(const KxView& view, const QRectF& page)
 {

@@ -1,7 +1,6 @@
 #include "zenpando/table/editing/kxpandotableautoadjustpopupwidget.h"
 
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/skinned.h"
 
 #include <QFontMetrics>
 #include <QPainter>
@@ -9,11 +8,6 @@
 
 namespace
 {
-
-int scaled(double length)
-{
-    return int(KQUARXStyle::dpiScaled(length));
-}
 
 constexpr int arrowHeight = 8;
 constexpr int arrowWidth = 12;

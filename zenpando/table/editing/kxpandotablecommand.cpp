@@ -43,8 +43,7 @@ void KxPandoTableCommand::update()
 {
     const Shape* table = getActiveViewSlide() ? selectedTable() : nullptr;
     setVisible(table);
-    const bool fits = table && (commandName() != "EmphasiseColumn" ||
-                                (table->table()->rowCount() >= 2 && table->table()->columnCount() >= 2));
+    const bool fits = table && (commandName() != "EmphasiseColumn" || canBeEmphasized(*table));
     setEnabled(fits && canChangeActivePresentation());
 }
 

@@ -10,12 +10,6 @@
 namespace
 {
 
-bool canBeEmphasized(Shape& shape)
-{
-    const Table* table = shape.table();
-    return table && table->rowCount() >= 2 && table->columnCount() >= 2;
-}
-
 // From the first to the last cell of a line that isn't merged across it; merged ones between them go along.
 struct Span {
     int first = 0;
@@ -125,6 +119,12 @@ std::optional<CellBlock> KTableVerticalEmphasize::cellRange(Shape& shape, int in
         if (!grid.spansColumns(row, column))
             rows.add(row - 1);
     return CellBlock{rows.first, std::max(1, rows.end), column - 1, column};
+}
+
+bool canBeEmphasized(const Shape& shape)
+{
+    const Table* table = shape.table();
+    return table && table->rowCount() >= 2 && table->columnCount() >= 2;
 }
 
 Shape* findEmphasizedTable(Shape& copy)

@@ -59,6 +59,8 @@ public:
     std::optional<CellBlock> cellRange(Shape& table, int index) const override;
 };
 
+bool canBeEmphasized(const Shape& shape); // a table of at least two rows and columns
+
 // Tables that were duplicated are called the same: a copy belongs to the nearest of them below it. Null for other
 // shapes.
 Shape* findEmphasizedTable(Shape& copy);

@@ -5,9 +5,8 @@
 
 #include "host/document/shape.h"
 #include "host/shell/ikview.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxview.h"
+#include "host/shell/skinned.h"
 
 #include <QHBoxLayout>
 #include <QLabel>
@@ -33,7 +32,6 @@ KTableAdjustTip::KTableAdjustTip()
     currentTip() = this;
     setWindowModality(Qt::ApplicationModal);
     setAttribute(Qt::WA_StyledBackground);
-    const auto scaled = [](double length) { return int(KQUARXStyle::dpiScaled(length)); };
     const QString shade = KDrawHelper::isDarkSkin() ? QStringLiteral("rgb(76,77,78)") : QStringLiteral("rgb(60,60,60)");
     setStyleSheet(QStringLiteral("KTableAdjustTip{background:%1;border-radius:2px;}"
                                  "QLabel{color:white;font-size:%2px;}"

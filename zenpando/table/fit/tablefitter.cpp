@@ -336,12 +336,12 @@ void TableFitter::shrinkMargins(Direction direction)
             next.edge -= step.edge;
         if (next.side < least.side || next.edge < least.edge)
             return;
-        if (direction == Across)
+        if (direction == Across) {
             take(m_contentSize, next, direction);
-        else
-            m_margins = next;
-        if (direction == Across)
             squeeze();
+        } else {
+            m_margins = next;
+        }
     }
 }
 

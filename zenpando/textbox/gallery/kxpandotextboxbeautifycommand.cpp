@@ -9,6 +9,7 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/scene/pages/scenemodeleditor.h"
 #include "zenpando/textbox/gallery/kxpandotextboxbeautifyshowallwidget.h"
@@ -34,11 +35,10 @@ KxPandoTextboxBeautifyDataService* styles()
 // A large frame may hold few words.
 QRect wordsInView(Shape& box)
 {
-    constexpr double twipsPerPoint = 20;
     QRectF words;
     if (failed(shapeTextRect(&box, TextRectMode::TextOrTurned, &words)))
         words = box.frame();
-    words = {words.topLeft() * twipsPerPoint, words.size() * twipsPerPoint};
+    words = rectPointsToTwips(words);
     getActiveView()->mapRect(words, IKView::PageToView);
     return words.toRect();
 }

@@ -51,6 +51,12 @@ TypedText typedText()
     return body ? TypedText{shape, body, qBound(0, state.textStart, body->length() - 1)} : TypedText();
 }
 
+// Other styles say nothing about levels.
+bool hasOutlineStyle(Shape& shape)
+{
+    return !templateIdOf(shape).isEmpty() && numberTag(shape, StyleTag::kind) == int(TextboxKind::MultOutline);
+}
+
 KxPandoTextboxBeautifyDataService* styles()
 {
     return ZenPandoManager::instance()->getTextboxBeautifyDataService();
@@ -141,9 +147,7 @@ void OutlinePicker::hideOutlineButton()
 const text::TextBody* OutlinePicker::sampleText(Shape& shape) const
 {
     KxPandoTextboxBeautifyDataService* service = styles();
-    const QString id = templateIdOf(shape);
-    const bool hasLevels = numberTag(shape, StyleTag::kind) == int(TextboxKind::MultOutline);
-    if (!service || id.isEmpty() || !hasLevels || service->templateInfo().tid != id)
+    if (!service || !hasOutlineStyle(shape) || service->templateInfo().tid != templateIdOf(shape))
         return nullptr;
     _Presentation* file = service->styleFile();
     const Shape* sample = file ? findTemplateMainShape(*file->slides().item(1)) : nullptr;
@@ -156,9 +160,7 @@ void OutlinePicker::requestLevels()
     KxPandoTextboxBeautifyDataService* service = styles();
     if (!typed || !service)
         return;
-    const bool hasStyle = !templateIdOf(*typed.shape).isEmpty() &&
-                          numberTag(*typed.shape, StyleTag::kind) == int(TextboxKind::MultOutline);
-    if (!hasStyle || service->isBusy() || sampleText(*typed.shape)) {
+    if (!hasOutlineStyle(*typed.shape) || service->isBusy() || sampleText(*typed.shape)) {
         emit levelsReady();
         return;
     }

@@ -5,6 +5,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/recognition/recognized_ranges.h"
 
@@ -34,7 +35,7 @@ TextItem itemOf(const Shape& shape, const text::TextBody& body, text::TextSpan p
                        ? std::max(0.0, place.height() / twipsPerPoint / item.lineCount - item.fontSize)
                        : lines.value;
     place.setTop(std::min(place.bottom(), place.top() + item.lineGap * twipsPerPoint));
-    item.rectangle = {shape.frame().topLeft() + place.topLeft() / twipsPerPoint, place.size() / twipsPerPoint};
+    item.rectangle = rectTwipsToPoints(place).translated(shape.frame().topLeft());
     return item;
 }
 

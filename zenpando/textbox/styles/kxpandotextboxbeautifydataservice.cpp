@@ -55,8 +55,8 @@ HRESULT KxPandoTextboxBeautifyDataService::selectTemplate(QObject* asker, const 
     if (id.isEmpty())
         return E_INVALIDARG;
     if (choice == Choice::Click && !m_busy && m_preview.isOpen()) {
-        const Shape* shape = recordedShape();
-        if (shape && templateIdOf(const_cast<Shape&>(*shape)) == id) { // it is what the user sees
+        Shape* shape = recordedShape();
+        if (shape && templateIdOf(*shape) == id) { // it is what the user sees
             commitPreview();
             return S_OK;
         }
@@ -206,7 +206,7 @@ HRESULT KxPandoTextboxBeautifyDataService::applyTemplateToSelection()
 {
     Shape* box = recordedShape();
     _Presentation* file = styleFile();
-    if (!box || !file || !(m_target == m_recorded) || !isReadingValid())
+    if (!box || !file || m_target != m_recorded || !isReadingValid())
         return E_FAIL;
     StyleRequest request;
     request.templateId = templateInfo().tid;
@@ -223,12 +223,8 @@ HRESULT KxPandoTextboxBeautifyDataService::applyTemplateToSelection()
         self->rollbackPreview();
         self->leaveTemplate();
     };
-    HRESULT code = m_preview.begin(box->presentation(), ended);
-    if (succeeded(code))
-        code = applyTemplateSlide(*box, *file->slides().item(1), request);
-    if (succeeded(code))
-        m_state.styleGuid = request.guid;
-    return code;
+    const HRESULT code = m_preview.begin(box->presentation(), ended);
+    return failed(code) ? code : applyTemplateSlide(*box, *file->slides().item(1), request);
 }
 
 void KxPandoTextboxBeautifyDataService::finishApply()
@@ -261,12 +257,9 @@ HRESULT KxPandoTextboxBeautifyDataService::commitPreview()
     return code;
 }
 
-bool KxPandoTextboxBeautifyDataService::rollbackPreview()
+void KxPandoTextboxBeautifyDataService::rollbackPreview()
 {
     m_preview.cancel();
-    if (Shape* shape = recordedShape())
-        m_state.styleGuid = styleGuidOf(*shape);
-    return true;
 }
 
 HRESULT KxPandoTextboxBeautifyDataService::removeStyleDecorations(Shape* shape)

@@ -42,13 +42,9 @@ struct TextboxStyleInfo {
 struct TextboxState {
     QuickTextRecogniseDataHelper recognition;
     QString readText; // that the recognition is about
-    QString styleGuid;
     TextboxKind kind = TextboxKind::None;
-    TemplateType appliedType = TemplateType::None; // of the style that the box has
-    int fontSize = -1;                             // points
-    int alignment = 2;                             // of the first paragraph; see Alignment
+    int fontSize = -1; // points
     QString templateId;
-    QString sourceText; // without the final mark
 };
 
 class KxPandoTextboxBeautifyDataService : public KPandoBeautifyOnlineDataServiceBase
@@ -85,7 +81,7 @@ public:
     HRESULT requestTemplate(Purpose purpose, const QString& id = {});
     _Presentation* styleFile(); // the one that was fetched last; null without one
     void resetApplyState();     // nothing is asked for or downloaded any longer
-    bool rollbackPreview();
+    void rollbackPreview();
     HRESULT removeStyleDecorations(Shape* shape); // inside the caller's step
 
 signals:

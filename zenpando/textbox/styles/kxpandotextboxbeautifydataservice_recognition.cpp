@@ -58,7 +58,6 @@ HRESULT KxPandoTextboxBeautifyDataService::recordTextbox(Shape* shape)
         m_state.recognition.clear();
         m_state.kind = TextboxKind::None;
         m_state.readText.clear();
-        m_state.styleGuid.clear();
     }
     return box == TextboxReference() ? E_FAIL : S_OK;
 }
@@ -144,9 +143,6 @@ HRESULT KxPandoTextboxBeautifyDataService::takeOverRecognition()
         m_styledShapeKey = {styleGuidOf(*shape), shape->id()};
     }
     m_state.templateId = templateIdOf(*shape);
-    m_state.sourceText = body->text(0, body->length() - 1);
-    m_state.alignment = shape->textFrame().textRange().paragraph(1).paragraphFormat().alignment();
-    m_state.appliedType = templateTypeOf(*shape);
     m_state.kind = isReadingValid() ? textboxKind(m_state.recognition.kindLabel) : TextboxKind::None;
     return m_state.kind == TextboxKind::None ? E_FAIL : S_OK;
 }

@@ -1,10 +1,5 @@
 #include "zenpando/textbox/styles/quicktextrecognisedatahelper.h"
 
-#include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/recognition/recognition_answer.h"
-
-#include <QJsonArray>
-
 #include <algorithm>
 
 void QuickTextRecogniseDataHelper::parse(const QJsonObject& answer)
@@ -12,29 +7,17 @@ void QuickTextRecogniseDataHelper::parse(const QJsonObject& answer)
     constexpr int deepest = 9;
     if (!answer.contains("label") || !answer.contains("shape_id"))
         return;
-    const QJsonObject label = answer["label"].toObject();
-    for (const QString& key : {TagKey::unitIndex, TagKey::unitType})
-        unitTags[key] = label[key].toString();
-    unitType = unitTags[TagKey::unitType];
-    shapeId = answer["shape_id"].toInt();
-    slideIndex = answer["slide_index"].toInt();
+    ShapeRecogniseDataHelper::parse(answer);
+    shapeId = answer["shape_id"].toInt(); // here it is no list
     kindLabel = answer["type"].toString();
-    subKind = answer["sub_type"].toString();
-    for (const QJsonValue range : answer["text_range"].toArray().first().toArray()) {
-        BeautifyTextRange parsed = parseTextRange(range.toArray());
-        parsed.outline = std::clamp(parsed.outline, 0, deepest);
-        parsed.deleteEnter = false; // here paragraphs are only ever split
-        textRanges.append(parsed);
-    }
+    for (BeautifyTextRange& range : textRanges)
+        range.outline = std::clamp(range.outline, 0, deepest);
 }
 
 void QuickTextRecogniseDataHelper::clear()
 {
     ShapeRecogniseDataHelper::clear();
-    slideIndex = -1;
     kindLabel.clear();
-    subKind.clear();
-    unitType.clear();
 }
 
 int QuickTextRecogniseDataHelper::countOfLevel(int level) const

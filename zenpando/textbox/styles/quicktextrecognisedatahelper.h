@@ -11,8 +11,5 @@ public:
 
     int countOfLevel(int level) const; // paragraphs; levels from 1
 
-    int slideIndex = -1; // from 1, as the request told it
     QString kindLabel;
-    QString subKind;
-    QString unitType;
 };

@@ -28,12 +28,6 @@ HRESULT firstFailure(std::initializer_list<std::function<HRESULT()>> steps)
     return S_OK;
 }
 
-bool hasWords(const Shape& shape)
-{
-    const text::TextBody* body = shape.drawing().textBody();
-    return body && body->length() >= 2;
-}
-
 class StyleRun
 {
 public:
@@ -175,7 +169,7 @@ private:
             return S_OK;
         const text::TextLayout& lines = m_box.drawing().textBody()->layout();
         const QString text = m_box.drawing().textBody()->text();
-        const int first = text.indexOf(text.trimmed());
+        const int first = firstLetter(*m_box.drawing().textBody());
         const bool wasOneLine = lines.lineAt(first) == lines.lineAt(first + text.trimmed().size() - 1);
         HRESULT code = main().setWidth(float(m_place.frame.width()));
         if (failed(code) || !(wasOneLine || words().layout().lineCount() == 1))
@@ -234,7 +228,7 @@ private:
             return S_OK;
         QString translation = m_request.translation;
         for (Shape* shape : m_style.accessories) {
-            if (shapeTypeOf(*shape) != int(ShapeRole::Ornament) || !hasWords(*shape))
+            if (shapeTypeOf(*shape) != int(ShapeRole::Ornament) || !shape->drawing().hasText())
                 continue;
             const TextFrame frame = shape->textFrame();
             HRESULT code = shape->drawing().textBody()->setText(std::exchange(translation, {}));
@@ -421,7 +415,7 @@ HRESULT applyTemplateSlide(Shape& box, SlideBase& styleSlide, const StyleRequest
     _Slide* slide = querySlideInterface(&box);
     Shape* sample = findTemplateMainShape(styleSlide);
     const TemplateType type = sample ? templateTypeOf(*sample) : TemplateType::None;
-    if (!slide || !hasWords(box) || type == TemplateType::None || request.kind == TextboxKind::None)
+    if (!slide || !box.drawing().hasText() || type == TemplateType::None || request.kind == TextboxKind::None)
         return E_FAIL;
     return StyleRun(box, *slide, type, request).run(styleSlide);
 }

@@ -6,9 +6,11 @@
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/textbox/styles/style_text.h"
 
 #include <QTransform>
 
@@ -19,29 +21,14 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-constexpr double twipsPerPoint = 20;
-
-bool holdsWords(const Shape& shape)
-{
-    const text::TextBody* body = shape.drawing().textBody();
-    return body && body->length() >= 2;
-}
-
 // On the slide, as if the shape weren't turned, and without empty lines around the words.
 QRectF placeOfWords(const Shape& shape)
 {
     const text::TextBody* body = shape.drawing().textBody();
     if (!body)
         return shape.frame();
-    const QString text = body->text();
-    int start = 0;
-    int end = text.size();
-    while (end > 0 && text[end - 1].isSpace())
-        --end;
-    while (start < end && text[start].isSpace())
-        ++start;
-    const QRectF twips = body->layout().rectangle(start, end - start);
-    return {shape.frame().topLeft() + twips.topLeft() / twipsPerPoint, twips.size() / twipsPerPoint};
+    const QRectF words = body->layout().rectangle(firstLetter(*body), body->text().trimmed().size());
+    return rectTwipsToPoints(words).translated(shape.frame().topLeft());
 }
 
 // A side without length has no proportion that could be kept.
@@ -121,7 +108,7 @@ double distance(const QRectF& a, const QRectF& b)
 Shape* findTemplateMainShape(SlideBase& slide)
 {
     for (Shape* shape : slide.shapes().range())
-        if (shapeTypeOf(*shape) != int(ShapeRole::Ornament) && holdsWords(*shape))
+        if (shapeTypeOf(*shape) != int(ShapeRole::Ornament) && shape->drawing().hasText())
             return shape;
     return nullptr;
 }
@@ -174,11 +161,11 @@ void layoutAccessoryShapes(const StyleShapes& style)
             placeAccessory(*shape, text);
 }
 
-TextboxPlace::TextboxPlace(const Shape& box)
+TextboxPlace::TextboxPlace(Shape& box)
     : frame(box.frame())
     , pivot(frame.center())
     , text(placeOfWords(box))
-    , bounds(styledShapeBounds(const_cast<Shape&>(box)))
+    , bounds(styledShapeBounds(box))
     , rotation(box.rotation())
     , anchor(box.textFrame().anchor())
     , alignment(box.textFrame().textRange().paragraph(1).paragraphFormat().alignment())

@@ -31,7 +31,7 @@ void layoutAccessoryShapes(const StyleShapes& style);
 
 // How the text box stood before the style came.
 struct TextboxPlace {
-    explicit TextboxPlace(const Shape& box);
+    explicit TextboxPlace(Shape& box);
 
     QRectF frame;
     QPointF pivot; // that it is turned around

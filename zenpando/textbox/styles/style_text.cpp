@@ -189,7 +189,8 @@ private:
             if (const text::PropertyValue* value = user.find(id))
                 format.put(id, *value);
         // Numbers say something. A style without any has no right to them, unless it brings its own.
-        if (user.bulletKind() == 2 && paragraphBulletKind(format) == 0 && !(m_rules.hasMarks && level == 0)) {
+        if (user.bulletKind() == BulletNumbered && paragraphBulletKind(format) == BulletNone &&
+            !(m_rules.hasMarks && level == 0)) {
             copyBullet(user, format);
             for (const quint32 id : {text::LeftIndent, text::FirstLineIndent})
                 format.set(id, user.get(id));
@@ -450,7 +451,7 @@ HRESULT separateParagraphs(Shape& shape)
     PropertySet mark(PropertySet::Kind::Run);
     mark.setSize(roundedSize(body.runProperties(0).size() * height));
     PropertySet format(PropertySet::Kind::Paragraph);
-    format.setBulletKind(0);
+    format.setBulletKind(BulletNone);
     format.setSpacing(text::SpaceBefore, {0, false});
     format.setSpacing(text::SpaceAfter, {0, false});
     for (int number = body.paragraphCount() - 1; number > 0; --number) {

@@ -4,10 +4,7 @@
 
 #include "zenpando/copilot/summarize/toast/kxpandocopilottoastbase.h"
 
-#include <QImage>
-
 class KLiteLabel;
-class KLiteToastWidget;
 class QStackedLayout;
 
 class KxPandoCopilotToastLoadingPage : public QWidget

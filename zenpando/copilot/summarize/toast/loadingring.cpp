@@ -14,14 +14,13 @@ constexpr int TurnMs = 1000;
 
 } // namespace
 
-QLinearGradient assistantGradient(const QPointF& from, const QPointF& to, double opacity)
+QLinearGradient assistantGradient(const QPointF& from, const QPointF& to)
 {
-    const int alpha = int(opacity * 255);
     QLinearGradient gradient(from, to);
-    gradient.setColorAt(0, {255, 197, 144, alpha});
-    gradient.setColorAt(0.25, {253, 130, 214, alpha});
-    gradient.setColorAt(0.75, {184, 156, 248, alpha});
-    gradient.setColorAt(1, {102, 192, 255, alpha});
+    gradient.setColorAt(0, {255, 197, 144});
+    gradient.setColorAt(0.25, {253, 130, 214});
+    gradient.setColorAt(0.75, {184, 156, 248});
+    gradient.setColorAt(1, {102, 192, 255});
     return gradient;
 }
 

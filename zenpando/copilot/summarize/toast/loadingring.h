@@ -4,7 +4,7 @@
 #include <QLinearGradient>
 #include <QWidget>
 
-QLinearGradient assistantGradient(const QPointF& from, const QPointF& to, double opacity = 1);
+QLinearGradient assistantGradient(const QPointF& from, const QPointF& to);
 
 class KxPandoCopilotToastLoadingRing : public QWidget
 {

@@ -85,11 +85,7 @@ void KxPandoDeleteAnimationRibbonTips::mousePressEvent(QMouseEvent*)
 bool KxPandoDeleteAnimationRibbonTips::eventFilter(QObject* watched, QEvent* event)
 {
     switch (event->type()) {
-    case QEvent::Move:
-    case QEvent::Resize:
-        reposition();
-        break;
-    case QEvent::Hide:
+    case QEvent::Hide: // what is hidden isn't closed: it comes back with its button
         hide();
         break;
     case QEvent::WindowDeactivate:

@@ -6,7 +6,6 @@
 #include "host/runtime/settings.h"
 #include "host/shell/skinned.h"
 
-#include <QCursor>
 #include <QEvent>
 #include <QLabel>
 #include <QPainter>
@@ -23,7 +22,8 @@ const QString knownKey = QStringLiteral("smart_ani_shown");
 
 void report(const QString& name, const QString& button = {})
 {
-    EventArgs args = makeEventArgs({{QStringLiteral("from"), QStringLiteral("ribbon")}, {QStringLiteral("btn_name"), button}});
+    EventArgs args =
+        makeEventArgs({{QStringLiteral("from"), QStringLiteral("ribbon")}, {QStringLiteral("btn_name"), button}});
     postTelemetryEvent(name, args);
 }
 
@@ -113,25 +113,7 @@ void KxPandoSmartAnimationTips::showBelowButton()
 
 bool KxPandoSmartAnimationTips::eventFilter(QObject* watched, QEvent* event)
 {
-    switch (event->type()) {
-    case QEvent::Move:
-    case QEvent::Resize:
-        reposition();
-        break;
-    case QEvent::Hide:
-        if (isVisible())
-            close();
-        break;
-    case QEvent::WindowDeactivate:
-        if (isVisible() && !tookFocus() && !geometry().contains(QCursor::pos()))
-            close();
-        break;
-    case QEvent::Show:
-        if (watched == button() && !isVisible())
-            showBelowButton();
-        break;
-    default:
-        break;
-    }
+    if (event->type() == QEvent::Show && watched == button() && !isVisible())
+        showBelowButton();
     return RibbonBubble::eventFilter(watched, event);
 }

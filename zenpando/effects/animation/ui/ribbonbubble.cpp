@@ -4,6 +4,8 @@
 #include "host/shell/skinned.h"
 
 #include <QApplication>
+#include <QCursor>
+#include <QEvent>
 #include <QPainter>
 #include <QPainterPath>
 
@@ -48,6 +50,27 @@ QWidget* RibbonBubble::addCloseButton(const QPoint& at)
     close->move(scaled(at.x()), scaled(at.y()));
     close->setProperty("qtspyName", "bubble_close");
     return close;
+}
+
+bool RibbonBubble::eventFilter(QObject* watched, QEvent* event)
+{
+    switch (event->type()) {
+    case QEvent::Move:
+    case QEvent::Resize:
+        reposition();
+        break;
+    case QEvent::Hide:
+        if (isVisible())
+            close();
+        break;
+    case QEvent::WindowDeactivate:
+        if (isVisible() && !tookFocus() && !geometry().contains(QCursor::pos()))
+            close();
+        break;
+    default:
+        break;
+    }
+    return QWidget::eventFilter(watched, event);
 }
 
 void RibbonBubble::paintEvent(QPaintEvent*)

@@ -15,8 +15,10 @@ public:
 protected:
     QWidget* button() const { return m_button; }
     void reposition();
-    bool tookFocus() const; // the window lost it to this bubble, not to another one
+    bool tookFocus() const;                    // the window lost it to this bubble, not to another one
     QWidget* addCloseButton(const QPoint& at); // emits "clicked()"
+    // It stays at the button and closes when the user turns away.
+    bool eventFilter(QObject* watched, QEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
 
 private:

@@ -242,11 +242,6 @@ QRectF CarouselRoom::areaFor(FlashLayout layout) const
     }
 }
 
-bool isPlainPicture(const drawing::AbstractShape& shape)
-{
-    return shape.isPicture() && !shape.hasMedia() && !isMediaShape(const_cast<drawing::AbstractShape*>(&shape));
-}
-
 CarouselRoom findCarouselRoom(_Slide& slide)
 {
     const QSizeF size = getOwnerSlideSize(&slide);

@@ -17,6 +17,3 @@ struct CarouselRoom {
     QRectF areaFor(FlashLayout layout) const;
 };
 CarouselRoom findCarouselRoom(_Slide& slide);
-
-// What is a picture and nothing more. Films and sounds show one, too.
-bool isPlainPicture(const drawing::AbstractShape& shape);

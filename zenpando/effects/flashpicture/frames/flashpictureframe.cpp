@@ -1,6 +1,7 @@
 #include "zenpando/effects/flashpicture/frames/flashpictureframe.h"
 
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
@@ -11,8 +12,6 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-
-#include <QBuffer>
 
 #include <algorithm>
 #include <climits>
@@ -90,8 +89,7 @@ std::vector<Member> membersAmong(const DrawingShapes& shapes)
         const KPandoBeautifyUnit unit(&shape->api());
         if (!isFlashPictureModel(unit.diagramModelType()) || !isFlashPictureUnitType(unit.unitType()))
             continue;
-        const bool isPicture =
-            shape->isPicture() && !shape->hasMedia() && !isMediaShape(shape) && !shape->picture().blip().isNull();
+        const bool isPicture = isPlainPicture(*shape) && !shape->picture().blip().isNull();
         const QString related = unit.relateUnitId();
         members.push_back({shape, flashUnitIndexNumber(unit.unitIndex()), unit.fullUnitId(true), related,
                            isPicture && unit.isUnitTypeDOrJ() && related.isEmpty()});
@@ -155,6 +153,11 @@ bool isFlashPictureUnitType(const QString& unitType)
            (parts[count - 1] == QLatin1String("i") || parts[count - 1] == QLatin1String("d"));
 }
 
+bool isPlainPicture(const drawing::AbstractShape& shape)
+{
+    return shape.isPicture() && !shape.hasMedia() && !isMediaShape(const_cast<drawing::AbstractShape*>(&shape));
+}
+
 Carousel readCarousel(_Slide* slide)
 {
     if (!slide || slide->isFree())
@@ -216,10 +219,7 @@ QString frameThumbnail(const FlashPictureFrame& frame, const QSize& size)
     const QImage image =
         atom->image().toImageFor(whole).scaled(whole.toSize(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     const QPoint corner((image.width() - size.width()) / 2, (image.height() - size.height()) / 2);
-    QBuffer png;
-    png.open(QIODevice::WriteOnly);
-    image.copy(QRect(corner, size)).save(&png, "PNG");
-    return QString::fromLatin1(png.data().toBase64());
+    return QString::fromLatin1(saveImageToBuffer(image.copy(QRect(corner, size)), "png").toBase64());
 }
 
 // --- tags ---

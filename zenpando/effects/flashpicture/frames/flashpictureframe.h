@@ -63,6 +63,8 @@ Carousel readCarousel(_Slide* slide);
 // The same of some of its shapes, in a layout that is known.
 Carousel collectFlashPictureFrames(_Slide& slide, const BEAUTIFYDOCUMENT::DrawingShapes& shapes, FlashLayout layout);
 bool isFlashPictureUnitType(const QString& unitType); // "x_h_d" of a picture, "x_h_i" of what belongs to one
+// What is a picture and nothing more. Films and sounds show one, too.
+bool isPlainPicture(const drawing::AbstractShape& shape);
 
 // Base64 text of a PNG: the middle of the picture, as large as it fits.
 QString frameThumbnail(const FlashPictureFrame& frame, const QSize& size);

@@ -7,8 +7,6 @@
 #include "host/runtime/settings.h"
 #include "host/shell/skinned.h"
 
-#include <QCursor>
-#include <QEvent>
 #include <QLabel>
 #include <QMovie>
 #include <QTimer>
@@ -68,24 +66,4 @@ void KxPandoFlashPictureTips::closeAndIC()
     EventArgs args = makeEventArgs({{QStringLiteral("btn_name"), QStringLiteral("close")}});
     postTelemetryEvent(QStringLiteral("zq_flashdiagram_ribbon_btn"), args);
     close();
-}
-
-bool KxPandoFlashPictureTips::eventFilter(QObject* watched, QEvent* event)
-{
-    switch (event->type()) {
-    case QEvent::Move:
-    case QEvent::Resize:
-        reposition();
-        break;
-    case QEvent::Hide:
-        close();
-        break;
-    case QEvent::WindowDeactivate:
-        if (isVisible() && !tookFocus() && !geometry().contains(QCursor::pos()))
-            close();
-        break;
-    default:
-        break;
-    }
-    return RibbonBubble::eventFilter(watched, event);
 }

@@ -15,7 +15,4 @@ public:
 
 public slots:
     void closeAndIC();
-
-protected:
-    bool eventFilter(QObject* watched, QEvent* event) override;
 };

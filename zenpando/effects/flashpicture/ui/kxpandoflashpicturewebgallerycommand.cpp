@@ -3,7 +3,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/slides/slide_backgrounds.h"
-#include "zenpando/effects/flashpicture/frames/carousel_room.h"
+#include "zenpando/effects/flashpicture/frames/flashpictureframe.h"
 #include "zenpando/effects/flashpicture/ui/kxflashpicturejsapi.h"
 #include "zenpando/effects/flashpicture/ui/kxpandoflashpicturetips.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
@@ -40,8 +40,10 @@ void KxPandoFlashPictureWebGalleryCommand::update()
     const DrawingShapes pictures = collectSlidePictures(getCurrentSlide());
     const auto count = std::count_if(pictures.begin(), pictures.end(), [](auto* one) { return isPlainPicture(*one); });
     setEnabled(count > 0 && getActiveWindowViewType() == NormalView && canChangeActivePresentation());
-    if (isEnabled() && count >= manyPictures && m_mayShowTips && KxPandoFlashPictureTips::isWelcome() &&
-        querySwitchByKind(QStringLiteral("carousel_bubble"), SwitchKind::SceneRecommend, true))
+    if (!isEnabled() || count < manyPictures || !m_mayShowTips)
+        return;
+    m_mayShowTips = KxPandoFlashPictureTips::isWelcome(); // once it isn't, the settings are read no more
+    if (m_mayShowTips && querySwitchByKind(QStringLiteral("carousel_bubble"), SwitchKind::SceneRecommend, true))
         showTips();
 }
 

@@ -27,7 +27,7 @@ protected:
 
 private:
     QPointer<QWidget> m_pocket; // the newest button
-    bool m_mayShowTips = false; // that button has led to neither tip nor gallery yet
+    bool m_mayShowTips = false; // until that button has led to tip or gallery, or the tip was shown enough
 };
 
 class KxPandoFlashPictureWebGalleryView : public KBeautifyCommmonWebWidget

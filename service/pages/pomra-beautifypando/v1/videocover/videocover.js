@@ -95,6 +95,8 @@ function showTints() {
     }));
 }
 
+const markStyle = id => mark(find("styles"), [...find("styles").children].find(tile => tile.dataset.id === id) ?? null);
+
 // Only the newest reading counts: the user may select another video meanwhile.
 async function renew() {
     const mine = ++reading;
@@ -119,7 +121,7 @@ async function renew() {
     showTints();
     const wanted = JSON.stringify([picture, text]);
     if (wanted === shown) {
-        mark(find("styles"), [...find("styles").children].find(tile => tile.dataset.id === style.id) ?? null);
+        markStyle(style.id);
         return;
     }
     if (!shown)
@@ -132,7 +134,7 @@ async function renew() {
             return;
         shown = wanted;
         find("styles").replaceChildren(...tiles.map(tileOf));
-        mark(find("styles"), [...find("styles").children].find(tile => tile.dataset.id === style.id) ?? null);
+        markStyle(style.id);
         show("cover");
     } catch (error) {
         if (mine !== reading)
