@@ -55,6 +55,21 @@ void ModelRegistry::replaceShapeId(pugi::xml_node shape, int id)
     m_replacedShapeIds[shape.internal_object()] = {shape, id};
 }
 
+namespace
+{
+
+// Removed shapes wait outside the tree, where nothing can be written, until an undo brings them back.
+bool isInPlace(pugi::xml_node shape, const package::Part& part)
+{
+    const pugi::xml_node root = part.root();
+    pugi::xml_node top = shape;
+    while (top && top != root)
+        top = top.parent();
+    return bool(top);
+}
+
+} // namespace
+
 std::vector<std::pair<pugi::xml_node, int>> ModelRegistry::takeShapeIdsToWrite()
 {
     std::vector<std::pair<pugi::xml_node, int>> found;
@@ -62,7 +77,10 @@ std::vector<std::pair<pugi::xml_node, int>> ModelRegistry::takeShapeIdsToWrite()
         return found;
     for (const auto& [key, replaced] : m_replacedShapeIds) {
         const auto& [shape, id] = replaced;
-        if (shapetree::idOf(shape) != id && m_editedParts.count(package::partHolding(shape)))
+        if (shapetree::idOf(shape) == id)
+            continue;
+        package::Part* part = package::partHolding(shape);
+        if (m_editedParts.count(part) && isInPlace(shape, *part))
             found.push_back(replaced);
     }
     m_editedParts.clear();

@@ -628,6 +628,11 @@ TEST(Files, repeatedShapeIdsEnterTheFileWithTheNextEdit)
 
     opened.shape(1, 1).setName("edited");
     EXPECT_EQ(opened.reopened().shape(1, 2).id(), fresh);
+
+    // A shape that goes has no id to write any more.
+    Deck shortened = deckFrom(file);
+    EXPECT_EQ(shortened.shape(1, 2).remove(), S_OK);
+    EXPECT_EQ(shortened.on(1).shapes().count(), 1);
 }
 
 TEST(Files, tagsOfThePresentationAreKeptAndUndone)

@@ -3,6 +3,7 @@
 #include "host/base/sinklist.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
+#include "host/runtime/kxloggerlite.h"
 
 #include <new>
 
@@ -13,6 +14,11 @@ namespace
 
 constexpr size_t maxUndoSteps = 100;
 constexpr Position nowhere = -1;
+
+void noteTakenBack(const char* why)
+{
+    KxLoggerLite::writeError(QStringLiteral("document"), QStringLiteral("an edit was taken back: ") + QLatin1String(why));
+}
 
 struct DoneStep {
     quint32 id = 0;
@@ -339,8 +345,10 @@ HRESULT TransactionTool::change(const std::function<HRESULT()>& edit)
         if (isOutermost && succeeded(code))
             d->presentation.finishChange();
     } catch (const package::EditRefused&) {
+        noteTakenBack("it can't be written there");
         code = E_FAIL;
     } catch (const std::bad_alloc&) {
+        noteTakenBack("not enough memory");
         code = E_FAIL;
     }
 
@@ -368,6 +376,7 @@ HRESULT TransactionTool::changeTags(const std::function<HRESULT()>& edit)
     try {
         return edit();
     } catch (const package::EditRefused&) {
+        noteTakenBack("its tags can't be written there");
         return E_FAIL;
     }
 }

@@ -16,7 +16,7 @@ KUndoTransactionGuard::KUndoTransactionGuard(TransactionTool* tool, const QStrin
 
 KUndoTransactionGuard::~KUndoTransactionGuard()
 {
-    if (const HRESULT code = finish(); failed(code))
+    if (const HRESULT code = finish(); failed(code) && code != E_ABORT)
         KxLoggerLite::writeWarning(QStringLiteral("zenpando"),
                                    QStringLiteral("the step \"%1\" ended with %2").arg(m_name).arg(quint32(code), 0, 16));
 }
@@ -30,5 +30,8 @@ HRESULT KUndoTransactionGuard::finish()
         return m_begun;
     if (m_alive.expired())
         return E_FAIL;
-    return m_success ? tool->commit(m_name, m_option, 0) : tool->cancel();
+    if (m_success)
+        return tool->commit(m_name, m_option, 0);
+    const HRESULT code = tool->cancel();
+    return failed(code) ? code : E_ABORT;
 }

@@ -25,8 +25,9 @@ public:
     KUndoTransactionGuard& operator=(const KUndoTransactionGuard&) = delete;
 
     void setSuccess(bool success = true) { m_success = success; }
-    // Commits what was marked, takes back all else. 1: there was nothing to commit. Negative also when the step could
-    // not begin, as in a closed presentation. Later calls do nothing.
+    // Commits what was marked, takes back all else. S_OK: there is a step now. 1: there was nothing to commit. E_ABORT: it
+    // was taken back, as it wasn't marked. Negative also when the step could not begin, as in a closed presentation.
+    // Later calls do nothing.
     HRESULT finish();
 
 private:

@@ -33,6 +33,7 @@ TEST(KUndoTransactionGuard, leavesOneStepOrNone)
          [](Deck& deck) {
              KUndoTransactionGuard guard(deck.tool(), "A");
              deck.shape(1, 1).setName("b");
+             EXPECT_EQ(guard.finish(), E_ABORT);
          },
          0, "a"},
         {"inner committed, outer cancelled",
