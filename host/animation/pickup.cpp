@@ -7,6 +7,7 @@
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
 
+#include <optional>
 #include <string_view>
 
 using namespace animation;
@@ -48,6 +49,18 @@ void dropSounds(pugi::xml_node effect)
     }
 }
 
+bool comesOrGoes(pugi::xml_node effect)
+{
+    const EffectClass kind = classOf(effect);
+    return kind == EffectClass::Entrance || kind == EffectClass::Exit;
+}
+
+int levelOf(const text::TextBody& body, int paragraph)
+{
+    const text::TextSpan span = body.paragraph(paragraph);
+    return ParagraphFormat(const_cast<text::TextBody*>(&body), span.start, span.length).level();
+}
+
 void aimAtParagraph(pugi::xml_node effect, int paragraph)
 {
     for (pugi::xml_node target : targetsIn(effect)) {
@@ -66,7 +79,110 @@ bool isBlank(const text::TextBody& body, int paragraph)
     return body.text(span.start, span.length).trimmed().isEmpty();
 }
 
+// A text's animation while it is written anew.
+class Renewal
+{
+public:
+    Renewal(Shape& text, const std::vector<Shape*>& marks)
+        : m_text(text)
+        , m_marks(marks)
+        , m_tree(text.page())
+    {
+    }
+
+    HRESULT run()
+    {
+        const std::vector<pugi::xml_node> all = effectsIn(mainSequenceOf(m_text.page()));
+        std::vector<int> places;
+        for (int i = 0; i < int(all.size()); ++i)
+            if (targetShapeOf(all[size_t(i)]) == m_text.id() && !isMediaCall(all[size_t(i)]))
+                places.push_back(i);
+        if (places.empty())
+            return S_FALSE;
+        if (paragraphOf(all[size_t(places.front())]) < 0) {
+            // The last one first, so that the other places stay true.
+            for (auto place = places.rbegin(); place != places.rend(); ++place)
+                joinWhole(all[size_t(*place)], *place + 1);
+            return S_OK;
+        }
+        std::vector<pugi::xml_node> former;
+        for (int place : places)
+            if (paragraphOf(all[size_t(place)]) >= 0)
+                former.push_back(all[size_t(place)]);
+        spread(former, places.front());
+        return S_OK;
+    }
+
+private:
+    void joinWhole(pugi::xml_node effect, int position)
+    {
+        for (const Shape* mark : m_marks)
+            if (comesOrGoes(effect))
+                add(effect, mark->id(), -1, Trigger::WithPrevious, position++);
+    }
+
+    // The points come as they did: each with a click, if any but the first one waited for it.
+    void spread(const std::vector<pugi::xml_node>& former, int position)
+    {
+        pugi::xml_document effects;
+        std::optional<Trigger> next;
+        for (pugi::xml_node effect : former) {
+            if (paragraphOf(effect) == paragraphOf(former.front()))
+                effects.append_copy(effect);
+            else if (!next || triggerOf(effect) == Trigger::OnClick)
+                next = triggerOf(effect);
+        }
+        for (pugi::xml_node effect : former)
+            m_tree.remove(effect);
+        m_tree.ensureMainSequence();
+
+        const text::TextBody& body = *m_text.drawing().textBody();
+        auto mark = m_marks.begin();
+        bool hasBegun = false;
+        for (int paragraph = 0; paragraph < body.paragraphCount(); ++paragraph) {
+            if (isBlank(body, paragraph))
+                continue;
+            const bool isDetail = levelOf(body, paragraph) > 1;
+            for (pugi::xml_node effect : effects.children()) {
+                const bool goesOn = hasBegun && effect == effects.first_child();
+                const Trigger trigger = !goesOn    ? triggerOf(effect)
+                                        : isDetail ? Trigger::WithPrevious
+                                                   : next.value_or(triggerOf(effect));
+                add(effect, m_text.id(), paragraph, trigger, position++);
+                if (!isDetail && mark != m_marks.end() && comesOrGoes(effect))
+                    add(effect, (*mark)->id(), -1, Trigger::WithPrevious, position++);
+            }
+            hasBegun = true;
+            if (!isDetail && mark != m_marks.end())
+                ++mark;
+        }
+    }
+
+    void add(pugi::xml_node effect, int shape, int paragraph, Trigger trigger, int position)
+    {
+        pugi::xml_document built;
+        const pugi::xml_node copy = built.append_copy(effect);
+        TimingTree::setTarget(copy, targetShapeOf(copy), shape);
+        if (paragraph >= 0)
+            aimAtParagraph(copy, paragraph);
+        TimingTree::setTriggerOf(copy, trigger);
+        m_tree.enterBuild(copy);
+        m_tree.add(mainSequenceOf(m_text.page()), copy, position);
+    }
+
+    Shape& m_text;
+    const std::vector<Shape*>& m_marks;
+    TimingTree m_tree;
+};
+
 } // namespace
+
+HRESULT renewAnimation(Shape& text, const std::vector<Shape*>& marks)
+{
+    if (!AllowAddAnimation(text) || !text.drawing().hasText())
+        return E_FAIL;
+    return text.page().presentation().transactionTool().change([&] { return Renewal(text, marks).run(); });
+}
 
 bool AllowAddAnimation(const Shape& shape)
 {
@@ -126,9 +242,7 @@ HRESULT applyPickedUpAnimation(Shape& shape)
         for (int paragraph = 0; paragraph < body->paragraphCount(); ++paragraph) {
             if (isBlank(*body, paragraph))
                 continue;
-            const text::TextSpan span = body->paragraph(paragraph);
-            const int level = ParagraphFormat(const_cast<text::TextBody*>(body), span.start, span.length).level();
-            add(paragraph, level > 1 && !isFirst);
+            add(paragraph, levelOf(*body, paragraph) > 1 && !isFirst);
             isFirst = false;
         }
         return S_OK;

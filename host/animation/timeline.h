@@ -85,3 +85,8 @@ private:
 HRESULT pickUpAnimation(const Shape& shape);
 HRESULT applyPickedUpAnimation(Shape& shape); // E_FAIL when nothing was picked up or it can't be animated
 bool AllowAddAnimation(const Shape& shape);   // top-level shapes of slides
+
+// For a text that has got other paragraphs, or marks beside them. Effects of paragraphs are spread over the present
+// ones, at their place in the main sequence; S_FALSE without any effects. Marks come and go with their top-level
+// paragraph, in this order, or with the text as a whole.
+HRESULT renewAnimation(Shape& text, const std::vector<Shape*>& marks);

@@ -461,8 +461,10 @@ HRESULT TextBody::Private::applyToRuns(const PropertySet& set, int start, int en
             continue;
         bool isTouched = false;
         for (const TextPiece& piece : paragraph.pieces) {
-            const int from = std::max(start, piece.start) - piece.start;
-            const int to = std::min(end, piece.end()) - piece.start;
+            // A field stays one, and looks the same all through.
+            const bool isField = piece.kind == TextPiece::Field && start < piece.end() && end > piece.start;
+            const int from = isField ? 0 : std::max(start, piece.start) - piece.start;
+            const int to = isField ? piece.text.size() : std::min(end, piece.end()) - piece.start;
             if (from >= to || piece.kind == TextPiece::Foreign ||
                 !wouldChange(set, piece.node, "a:rPr", part(), clearMissing))
                 continue;

@@ -32,11 +32,8 @@ public:
             return resultFailure("content: can't be decrypted");
         if (texts->isEmpty() || texts->size() > mostTexts)
             return resultFailure("content: 1 to 100 texts are needed");
-        QFile file(m_folder + "/icons.json");
-        file.open(QIODevice::ReadOnly);
         QJsonArray records;
-        for (const QJsonObject& icon :
-             chooseIcons(texts->values(), QJsonDocument::fromJson(file.readAll()).array(), glossary())) {
+        for (const QJsonObject& icon : chooseIcons(texts->values(), knownIcons(), glossary())) {
             const QJsonValue slide = icon["slide"];
             const QString name = slide["file"].toString();
             records.append(QJsonObject{{"id", icon["number"]},
@@ -80,6 +77,16 @@ private:
         return texts;
     }
 
+    const QJsonArray& knownIcons()
+    {
+        if (m_icons.isEmpty()) {
+            QFile file(m_folder + "/icons.json");
+            file.open(QIODevice::ReadOnly);
+            m_icons = QJsonDocument::fromJson(file.readAll()).array();
+        }
+        return m_icons;
+    }
+
     const Glossary& glossary()
     {
         if (!m_glossary)
@@ -89,6 +96,7 @@ private:
 
     const Keys m_keys;
     const QString m_folder;
+    QJsonArray m_icons;
     std::optional<Glossary> m_glossary; // large, and seldom asked
 };
 

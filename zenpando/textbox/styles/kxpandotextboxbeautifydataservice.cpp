@@ -196,9 +196,8 @@ bool KxPandoTextboxBeautifyDataService::applyTemplate()
     emit beginApply();
     rollbackPreview();
     if (failed(applyTemplateToSelection()))
-        fail();
-    else
-        finishApply();
+        return false; // its end is heard above
+    finishApply();
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/online/matching/encrypted_parameters.h"
+#include "zenpando/textbox/styles/style_reports.h"
 #include "zenpando/textbox/styles/style_text.h"
 #include "zenpando/web/utils/kxnetworkmanager.h"
 #include "zenpando/web/utils/service_urls.h"
@@ -125,8 +126,10 @@ void KxPandoTextboxBeautifyDataService::onRecognitionReply(const Question& quest
         return;
     m_state.recognition = recognition;
     m_state.readText = question.text;
-    if (succeeded(takeOverRecognition()))
-        emit updatedShapeInfo();
+    if (failed(takeOverRecognition()))
+        return;
+    emit updatedShapeInfo();
+    reportMoreStyle(StyleReport::Shown, m_state.recognition.kindLabel);
 }
 
 HRESULT KxPandoTextboxBeautifyDataService::takeOverRecognition()

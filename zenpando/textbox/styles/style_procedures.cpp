@@ -1,5 +1,6 @@
 #include "zenpando/textbox/styles/style_procedures.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -19,6 +20,7 @@ namespace
 {
 
 constexpr double twipsPerPoint = 20;
+constexpr double spareForOtherFonts = 0.1; // where a deck's font is missing, another one may set its words wider
 
 HRESULT firstFailure(std::initializer_list<std::function<HRESULT()>> steps)
 {
@@ -40,6 +42,7 @@ public:
         , m_place(box)
         , m_ground(groundColorBehind(box, m_place.text))
         , m_size(request.fontSize > 0 ? request.fontSize : firstFontSize(box))
+        , m_formerParagraphs(paragraphsOf(box))
     {
     }
 
@@ -52,6 +55,7 @@ public:
             [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_box.replaceWith(*m_style.main); },
             [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_style.main->remove(); },
             [&] { return groupAccessoryShapes(m_style, m_box, m_place, !hasItemMarks()); },
+            [&] { return animateAgain(); },
             [&] { return stampStyledTextbox(); },
         });
     }
@@ -85,9 +89,11 @@ private:
         frame.direction = m_box.drawing().textBody()->frameStyle().direction;
         const StyleTextRules rules{m_request.kind, m_size, hasItemMarks()};
         const bool hasOwnGround = hasGround();
-        // Marks bring air of their own, and dividers go with the lines that were made for them.
-        const bool leavesSeparators =
-            hasItemMarks() || (m_formerType == TemplateType::Icon && m_type != TemplateType::Icon);
+        // Marks bring air of their own, unless something stands in the gaps, and dividers go with the lines that were
+        // made for them.
+        const bool hadDividers = m_formerType == TemplateType::Icon;
+        m_hasFilledGaps = hasItemMarks() && !hadDividers && hasFilledGaps();
+        const bool leavesSeparators = hasItemMarks() ? !m_hasFilledGaps : hadDividers && m_type != TemplateType::Icon;
         return firstFailure({
             [&] { return words().setFrameStyle(frame); },
             [&] { return moveTextIntoTemplateShape(m_box, main(), m_request.ranges, rules); },
@@ -95,6 +101,25 @@ private:
             [&] { return leavesSeparators ? joinParagraphs(main()) : S_OK; },
             [&] { return m_type == TemplateType::Icon ? separateParagraphs(main()) : S_OK; },
         });
+    }
+
+    // People leave lines free for a picture or a diagram.
+    bool hasFilledGaps() const
+    {
+        const text::TextBody& body = *m_box.drawing().textBody();
+        ShapeList added = m_style.accessories;
+        added.push_back(&main());
+        for (int number = 1; number + 1 < body.paragraphCount(); ++number) {
+            const text::TextSpan paragraph = body.paragraph(number);
+            if (!body.text(paragraph.start, paragraph.length).trimmed().isEmpty())
+                continue;
+            const QRectF line = body.layout().rectangle(paragraph.start, 1);
+            const QRectF gap(m_place.text.left(), m_box.top() + line.top() / twipsPerPoint, m_place.text.width(),
+                             std::max(1.0, line.height() / twipsPerPoint));
+            if (isTaken(m_box, gap, added))
+                return true;
+        }
+        return false;
     }
 
     // Does the style bring what lies behind the words?
@@ -174,19 +199,31 @@ private:
         HRESULT code = main().setWidth(float(m_place.frame.width()));
         if (failed(code) || !(wasOneLine || words().layout().lineCount() == 1))
             return code;
-        if (m_request.kind != TextboxKind::SmallTextTitle)
-            return main().textFrame().setWordWrap(false);
+        const double width = words().textRectangle().width() / twipsPerPoint;
+        if (m_request.kind != TextboxKind::SmallTextTitle) {
+            code = main().textFrame().setWordWrap(false);
+            return failed(code) ? code : leaveSpare(width * spareForOtherFonts);
+        }
 
         // A heading over a text may become longer, and breaks where its frame ends.
         const TextFrame frame = main().textFrame();
-        const double needed =
-            words().textRectangle().width() / twipsPerPoint + frame.marginLeft() + frame.marginRight() + 1;
+        const double needed = width * (1 + spareForOtherFonts) + frame.marginLeft() + frame.marginRight() + 1;
         const double spare = std::max(0.0, m_place.frame.width() - needed);
         const double before = m_place.alignment == AlignRight    ? spare
                               : m_place.alignment == AlignCenter ? spare / 2
                                                                  : 0;
         m_place.frame.adjust(before, 0, before - spare, 0);
         return S_OK;
+    }
+
+    // At the side to which the words would grow.
+    HRESULT leaveSpare(double spare)
+    {
+        const TextFrame frame = main().textFrame();
+        const auto with = [](double margin, double least) { return float(std::max(margin, least)); };
+        const double left = m_place.alignment == AlignRight ? spare : m_place.alignment == AlignCenter ? spare / 2 : 0;
+        return TextFrame(frame).setMargins(with(frame.marginLeft(), left), frame.marginTop(),
+                                           with(frame.marginRight(), spare - left), frame.marginBottom());
     }
 
     // Between the neighbours above and below. Where there is too little room the letters get smaller, but never tiny.
@@ -314,11 +351,12 @@ private:
         bool fitted = false;
         const HRESULT code = firstFailure({
             [&] { return main().textFrame().textRange().paragraphFormat().setAlignment(AlignLeft); },
-            [&] { return applyOutlineTypographyAtSize(main(), m_size, multiLevel); },
-            [&] { return targetRect(m_box, m_place.bounds, added, &target); },
+            // The lines around a gap stay where they were.
+            [&] { return m_hasFilledGaps ? S_OK : applyOutlineTypographyAtSize(main(), m_size, multiLevel); },
+            [&] { return targetRect(m_box, m_place.text, added, &target); },
             [&] { return placeList(main(), target, mark); },
             [&] { return widenToFit(main(), target, &fitted); },
-            [&] { return fitted ? S_OK : shrinkFontToFit(main(), target, multiLevel, &fitted); },
+            [&] { return fitted || m_hasFilledGaps ? S_OK : shrinkFontToFit(main(), target, multiLevel, &fitted); },
         });
         if (failed(code))
             return code;
@@ -337,7 +375,7 @@ private:
         QRectF target;
         HRESULT code = removeItemBullets(m_box, m_request.ranges, &points);
         if (succeeded(code))
-            code = targetRect(m_box, m_place.bounds, {&main()}, &target);
+            code = targetRect(m_box, m_place.text, {&main()}, &target);
         if (failed(code))
             return code;
         const MarkSize mark = iconSizeAndGap(buildItemList(m_box, points), true);
@@ -379,13 +417,22 @@ private:
         const bool areNumbers = m_type == TemplateType::NumberIcon;
         if (items.empty() || (!areNumbers && items.size() != m_request.icons.size()))
             return E_FAIL;
-        ShapeList marks;
-        const HRESULT code = areNumbers ? collectNumberDecorations(m_style, items, &marks)
-                                        : pasteItemIcons(m_slide, m_request.icons, m_request.guid, &marks);
+        const HRESULT code = areNumbers ? collectNumberDecorations(m_style, items, &m_marks)
+                                        : pasteItemIcons(m_slide, m_request.icons, m_request.guid, &m_marks);
         if (failed(code))
             return code;
-        m_style.accessories.insert(m_style.accessories.end(), marks.begin(), marks.end());
-        return placeItemMarks(marks, items, mark, !areNumbers);
+        m_style.accessories.insert(m_style.accessories.end(), m_marks.begin(), m_marks.end());
+        return placeItemMarks(m_marks, items, mark, !areNumbers);
+    }
+
+    static QStringList paragraphsOf(const Shape& box) { return box.textFrame().textRange().text().split('\r'); }
+
+    // In the show each point still comes by itself, and what stands beside it comes along.
+    HRESULT animateAgain()
+    {
+        if (m_style.accessories.empty() && paragraphsOf(m_box) == m_formerParagraphs)
+            return S_OK;
+        return AllowAddAnimation(m_box) ? renewAnimation(m_box, m_marks.empty() ? m_style.accessories : m_marks) : S_OK;
     }
 
     HRESULT stampStyledTextbox()
@@ -406,6 +453,9 @@ private:
     const double m_size;
     StyleShapes m_style;
     ShapeList m_paragraphIcons;
+    ShapeList m_marks; // one for each point
+    bool m_hasFilledGaps = false;
+    const QStringList m_formerParagraphs;
 };
 
 } // namespace

@@ -278,6 +278,12 @@ VerticalRoom roomAround(Shape& box, const QRectF& words, const ShapeList& newSha
     return {std::min(room.top, words.top()), std::max(room.bottom, words.bottom())};
 }
 
+bool isTaken(Shape& box, const QRectF& place, const ShapeList& newShapes)
+{
+    const std::vector<QRectF> neighbours = neighboursOf(box, newShapes);
+    return std::any_of(neighbours.begin(), neighbours.end(), [&](const QRectF& one) { return one.intersects(place); });
+}
+
 HRESULT groupAccessoryShapes(StyleShapes& style, Shape& box, const TextboxPlace& place, bool asGroup)
 {
     if (asGroup && style.accessories.size() > 1) {

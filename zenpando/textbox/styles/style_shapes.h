@@ -55,6 +55,9 @@ struct VerticalRoom {
 };
 VerticalRoom roomAround(Shape& box, const QRectF& words, const ShapeList& newShapes);
 
+// Something else stands there, or the deck's art.
+bool isTaken(Shape& box, const QRectF& place, const ShapeList& newShapes);
+
 // Last of all, when each accessory has its place: one group, directly behind the text box and turned as that is.
 HRESULT groupAccessoryShapes(StyleShapes& style, Shape& box, const TextboxPlace& place, bool asGroup);
 

@@ -431,6 +431,8 @@ HRESULT applyFadeOut(Shape& shape)
         const int units = text[at].isHighSurrogate() && at + 1 < length ? 2 : 1;
         letters.push_back({{at, units}, body.layout().rectangle(at, units)});
     }
+    std::reverse(letters.begin(),
+                 letters.end()); // a field takes a look as a whole: in the end that of its first letter
     for (const auto& [span, letter] : letters) {
         const double start = std::clamp((letter.left() - whole.left()) / whole.width(), 0.0, 1.0);
         stops[0].position = start;

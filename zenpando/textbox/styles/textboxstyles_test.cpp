@@ -15,6 +15,7 @@
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 #include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 
 #include <QJsonArray>
 
@@ -153,6 +154,58 @@ TEST_F(TextboxStyles, keepAllThatStandsInAList)
         EXPECT_EQ(presentation().slides().count(), slides);
         EXPECT_TRUE(presentation().selection().shapes().shapes() == ShapeList{&box});
     }
+}
+
+TEST_F(TextboxStyles, leaveWhatStandsInAndBelowAList)
+{
+    Shape& box = addText("First\r\r\r\r\rSecond\rThird", 100, 130);
+    const Shape& gap = *slide.shapes().addShape("rect", 100, 160, 380, 70);
+    const QString kind = read(box).textboxType;
+    ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
+    const auto bottomOf = [&](const QString& words) {
+        const text::TextBody& body = *box.drawing().textBody();
+        return box.top() + body.layout().rectangle(body.text().indexOf(words), words.size()).bottom() / 20;
+    };
+    EXPECT_LT(bottomOf("First"), gap.top() + 1);
+    EXPECT_GT(bottomOf("Second"), gap.frame().bottom() + 10);
+
+    // The frame of a list may reach far below its words.
+    Shape& list = addText("Fourth\rFifth\rSixth", 520, 130);
+    ASSERT_EQ(list.textFrame().setAutoSize(FitNone), S_OK);
+    ASSERT_EQ(list.setHeight(300), S_OK);
+    const Shape& source = *slide.shapes().addShape("rect", 520, 260, 380, 20);
+    ASSERT_EQ(choose(styleOfType(read(list).textboxType, TemplateType::NumberIcon), Choice::Click), "kept");
+    EXPECT_LT(list.top() + list.drawing().textBody()->textRectangle().bottom() / 20, source.top());
+}
+
+TEST_F(TextboxStyles, letAListComePointByPoint)
+{
+    Shape& box = addText("Water: every morning\r\rSoil: rich and loose\r\rLight: six hours");
+    const animation::EffectType fade = animation::EffectType::Fade;
+    const AnimationSequence sequence = slide.timeline().mainSequence();
+    Shape& picture = *slide.shapes().addPicture(pngOf(plainImage(Qt::green)), 600, 100, 100, 80);
+    for (Shape* shape : {&picture, &box, &picture})
+        ASSERT_TRUE(AnimationSequence(sequence).addEffect(*shape, fade, animation::EffectClass::Entrance));
+    presentation().transactionTool().change([&] {
+        for (pugi::xml_node target : animation::targetsIn(sequence.item(1)->node()))
+            slide.journal().insertXml(target, R"(<p:txEl><p:pRg st="0" end="0"/></p:txEl>)");
+        return S_OK;
+    });
+
+    const QString kind = read(box).textboxType;
+    ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
+    ASSERT_EQ(accessoriesOf(box).size(), 3U);
+    QStringList order;
+    for (const AnimationEffect* effect : sequence.effects()) {
+        const bool waits = effect->triggerType() == animation::Trigger::OnClick;
+        order += (waits ? "click " : "") + QString(effect->target() == &box       ? "text"
+                                                   : effect->target() == &picture ? "picture"
+                                                                                  : "number");
+    }
+    EXPECT_EQ(order.filter("number").size(), 3);
+    EXPECT_EQ(order.filter("click").size(), 5) << order.join(", ").toStdString();
+    EXPECT_EQ(order.first(), "click picture");
+    EXPECT_EQ(order.last(), "click picture");
 }
 
 TEST_F(TextboxStyles, keepEquations)
@@ -412,10 +465,18 @@ TEST_F(TextboxStyles, fadeOutWithoutTearingSigns)
     const QString words = QString::fromUtf8("Spring \xF0\x9F\x8C\xB1 and summer");
     Shape& box = addText(words);
     box.textFrame().textRange().font().setSize(32);
+    const pugi::xml_node run = box.drawing().textBody()->node().child("a:p").child("a:r");
+    presentation().transactionTool().change([&] {
+        presentation().journal().insertXml(run.parent(),
+                                           R"(<a:fld id="{B1}" type="datetime1"><a:t> 2026</a:t></a:fld>)");
+        return S_OK;
+    });
+    const QString all = box.textFrame().textRange().text();
     const QString kind = read(box).textboxType;
     ASSERT_EQ(choose(styleOfType(kind, TemplateType::FadeOut), Choice::Click), "kept");
     const Deck again = deckFrom(saved());
-    EXPECT_EQ(again.on(2).shapes().findById(box.id())->textFrame().textRange().text(), words);
+    EXPECT_EQ(again.on(2).shapes().findById(box.id())->textFrame().textRange().text(), all);
+    EXPECT_EQ(partsOf(saved()).value("ppt/slides/slide2.xml").count("<a:fld"), 1); // the date still changes
 }
 
 TEST_F(TextboxStyles, belongToTheNearestBox)
