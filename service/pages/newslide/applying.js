@@ -46,7 +46,7 @@ export function followApplying(words, applied) {
     });
     on("downloadTemplateFailed", () => applying && end(words.failed));
     on("downloadFailedWithMessage", answer => applying && answer.result !== "ok" && end(words.failed));
-    // The popup keeps its page when it closes.
-    document.addEventListener("visibilitychange", () => document.hidden && call("finishCommand"));
+    // The popup keeps its page when it closes. Hidden, the page hears no end of what was under way.
+    document.addEventListener("visibilitychange", () => (document.hidden ? call("finishCommand") : setApplying(null)));
     onEscape(() => call("closeWindow"));
 }

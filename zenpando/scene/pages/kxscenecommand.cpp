@@ -15,6 +15,7 @@
 #include "zenpando/document/units/unit_key.h"
 #include "zenpando/scene/pages/kxscenebeautifywebdialog.h"
 #include "zenpando/scene/pages/scenemodeleditor.h"
+#include "zenpando/table/emphasis/ktableabstractemphasize.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -97,6 +98,10 @@ void KxSceneCommand::editSlide()
     QString modelType;
     QString id;
     Shape* selected = getFirstSelectedShape();
+    if (Shape* table = selected ? findEmphasizedTable(*selected) : nullptr) {
+        table->select(); // its highlighted row has no design of its own
+        selected = table;
+    }
     const bool isTable = selected && selected->table();
     if (isTable)
         modelType = selectedTable;

@@ -1,5 +1,6 @@
 #include "zenpando/table/editing/ktablebeautify.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/selection.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/kcommand.h"
@@ -196,6 +197,10 @@ TEST_F(TableEditing, followsTheKeys)
 TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
 {
     ASSERT_TRUE(isOk("setEmphasize", {{"row", 2}, {"id", 2}}));
+    const auto row = [&] { return KTableAbstractEmphasize::kindFor("horizontal").findEmphasisCopy(table); };
+    row()->setName("The best year");
+    presentation().slides().item(1)->timeline().mainSequence().addEffect(*row(), animation::EffectType::Fade,
+                                                                         animation::EffectClass::Entrance);
     const auto distance = [&] {
         const Shape* copy = KTableAbstractEmphasize::kindFor("horizontal").findEmphasisCopy(table);
         return copy->frame().center() - table.frame().center();
@@ -210,6 +215,17 @@ TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
     EXPECT_EQ(steps(), count + 1);
     presentation().transactionTool().undo();
     EXPECT_EQ(parts(), saved);
+
+    // It is made anew for a skin, yet stays what the user has made of it, and goes with the table.
+    select(table);
+    ASSERT_TRUE(isOk("setSkin", skin(3)));
+    const AnimationEffect* effect = presentation().slides().item(1)->timeline().mainSequence().item(0);
+    ASSERT_TRUE(row() && effect);
+    EXPECT_EQ(effect->target(), row());
+    EXPECT_EQ(row()->name(), "The best year");
+    const int shapes = presentation().slides().item(1)->shapes().count();
+    ASSERT_TRUE(view().editor().removeSelected("Delete"));
+    EXPECT_EQ(presentation().slides().item(1)->shapes().count(), shapes - 2);
 }
 
 TEST_F(TableEditing, endsWithItsDocument)

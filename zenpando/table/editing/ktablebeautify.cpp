@@ -54,6 +54,12 @@ void selectEmphasizedCell(Shape& table, const QString& kind)
     }
 }
 
+bool isSameSize(const QSizeF& one, const QSizeF& other)
+{
+    constexpr double tolerance = 0.01; // points
+    return qAbs(one.width() - other.width()) < tolerance && qAbs(one.height() - other.height()) < tolerance;
+}
+
 } // namespace
 
 KTableBeautify::KTableBeautify()
@@ -67,6 +73,7 @@ KTableBeautify::KTableBeautify()
     if (const KSceneEvent* steps = ZenPandoManager::instance()->getSceneEvent()) {
         connect(steps, &KSceneEvent::transactionCommit, this, &KTableBeautify::onTransaction);
         connect(steps, &KSceneEvent::transactionUndo, this, &KTableBeautify::onTransactionUndo);
+        connect(steps, &KSceneEvent::beforeDeleteShape, this, &KTableBeautify::onBeforeDeleteShape);
     }
 }
 
@@ -195,14 +202,23 @@ void KTableBeautify::moveEmphasisAlong()
     if (!table || !table->table() || table->id() != m_last.shape || &table->presentation() != m_last.presentation ||
         table->frame() == m_last.frame)
         return;
-    m_last.frame = table->frame();
+    const QRectF former = std::exchange(m_last.frame, table->frame());
     if (countEmphasisCopies(*table) == 0)
         return;
     KUndoTransactionGuard step(table->presentation().transactionTool(), {}, KUndoTransactionGuard::JoinPrevious);
-    if (KTableEmphasizeSet::reapplyAll(table)) {
-        step.setSuccess();
-        step.finish();
-    }
+    const bool isMoved = isSameSize(former.size(), table->frame().size());
+    step.setSuccess(isMoved
+                        ? succeeded(KTableEmphasizeSet::moveCopies(*table, table->frame().topLeft() - former.topLeft()))
+                        : KTableEmphasizeSet::reapplyAll(table));
+}
+
+// Inside the step that deletes it.
+void KTableBeautify::onBeforeDeleteShape(int id)
+{
+    _Slide* slide = getCurrentSlide();
+    Shape* table = slide ? slide->shapes().findById(id) : nullptr;
+    if (table && table->table())
+        KTableEmphasizeSet::removeCopies(*table);
 }
 
 void KTableBeautify::onTransactionUndo()

@@ -83,6 +83,7 @@ public slots:
     void onSelectionSlideChanged();
     void onTransaction(const QString& name);
     void onTransactionUndo();
+    void onBeforeDeleteShape(int id);
     void lastShapeIdClear();
 
 private:

@@ -51,11 +51,6 @@ QRectF readEndDragRect(Shape& table)
     return frame.width() >= 1 && frame.height() >= 1 ? frame : QRectF();
 }
 
-bool isShown(const QWidget* widget)
-{
-    return widget && !widget->isHidden(); // what was closed lives until the next turn
-}
-
 } // namespace
 
 HRESULT ZenPandoInterface::shapeResized(const QPoint& from, const QPoint& to, const ShapeFrames& before,

@@ -38,12 +38,6 @@ int heightOfBar(const KxView& view)
     return scaled(144);
 }
 
-// What was closed lives until the next turn.
-bool isShown(const QWidget* widget)
-{
-    return widget && !widget->isHidden();
-}
-
 void report(const char* event, std::initializer_list<std::pair<QString, QString>> values)
 {
     EventArgs args = makeEventArgs(values);

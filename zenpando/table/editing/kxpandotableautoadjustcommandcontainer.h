@@ -12,6 +12,12 @@ class QToolButton;
 class Shape;
 class kxPandoTableAutoAdjustPopupWidget;
 
+// What was closed lives until the next turn.
+inline bool isShown(const QWidget* widget)
+{
+    return widget && !widget->isHidden();
+}
+
 class KxPandoTableAutoAdjustCommandContainer : public QWidget
 {
     Q_OBJECT

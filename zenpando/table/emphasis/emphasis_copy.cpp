@@ -1,8 +1,9 @@
 #include "zenpando/table/emphasis/emphasis_copy.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/cellborders.h"
 #include "host/document/shape.h"
-#include "host/document/slidebase.h"
+#include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/tablestyle.h"
 #include "zenpando/table/editing/table_tags.h"
@@ -222,6 +223,26 @@ HRESULT cropTableCopy(Shape& copy, const CellBlock& cells)
     return S_OK;
 }
 
+// What the user has given to the former copy.
+HRESULT takeOver(Shape& copy, Shape& former)
+{
+    if (auto* slide = dynamic_cast<_Slide*>(&copy.page())) {
+        const Timeline& timeline = slide->timeline();
+        std::vector<AnimationSequence> sequences{timeline.mainSequence()};
+        for (int index = 0; index < timeline.interactiveSequenceCount(); ++index)
+            sequences.push_back(timeline.sequenceAt(index));
+        for (const AnimationSequence& sequence : sequences)
+            for (AnimationEffect* effect : sequence.effects())
+                if (effect->target() == &former)
+                    if (const HRESULT code = effect->setTarget(copy); failed(code))
+                        return code;
+    }
+    for (const HRESULT code : {copy.setName(former.name()), copy.takeLinkAndDescription(former)})
+        if (failed(code))
+            return code;
+    return former.remove();
+}
+
 } // namespace
 
 HRESULT createEmphasisCopy(const KTableAbstractEmphasize& kind, Shape& table, const TableEmphasis& emphasis)
@@ -236,7 +257,8 @@ HRESULT createEmphasisCopy(const KTableAbstractEmphasize& kind, Shape& table, co
     if (const HRESULT code = table.table()->fitRows(); failed(code))
         return code;
     const QRectF covered = placeOf(table, *cells);
-    const int copies = countEmphasisCopies(table);
+    Shape* former = kind.findEmphasisCopy(table);
+    const int others = countEmphasisCopies(table) - (former ? 1 : 0);
     Shape* copy = table.duplicate();
     if (!copy || !copy->table())
         return E_FAIL;
@@ -252,7 +274,10 @@ HRESULT createEmphasisCopy(const KTableAbstractEmphasize& kind, Shape& table, co
         return code;
     if (const HRESULT code = place(*copy, covered, look.growth); failed(code))
         return code;
-    if (const HRESULT code = copy->setZOrderPosition(table.zOrderPosition() + copies + 1); failed(code))
+    if (former)
+        if (const HRESULT code = takeOver(*copy, *former); failed(code))
+            return code;
+    if (const HRESULT code = copy->setZOrderPosition(table.zOrderPosition() + others + 1); failed(code))
         return code;
     return kind.writeTags(table, emphasis, *copy);
 }

@@ -3,5 +3,6 @@
 
 #include "zenpando/table/emphasis/ktableabstractemphasize.h"
 
-// Stands inside the caller's step. E_NOTIMPL for a style of another kind.
+// Stands inside the caller's step. The former copy goes; the new one has its name, description and effects. E_NOTIMPL
+// for a style of another kind.
 HRESULT createEmphasisCopy(const KTableAbstractEmphasize& kind, Shape& table, const TableEmphasis& emphasis);

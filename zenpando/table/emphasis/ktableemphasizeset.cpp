@@ -32,12 +32,6 @@ HRESULT removeCopy(const KTableAbstractEmphasize& kind, Shape& table)
     return copy ? copy->remove() : S_OK;
 }
 
-HRESULT replaceCopy(const KTableAbstractEmphasize& kind, Shape& table, const TableEmphasis& emphasis)
-{
-    const HRESULT code = removeCopy(kind, table);
-    return failed(code) ? code : createEmphasisCopy(kind, table, emphasis);
-}
-
 HRESULT remakeCopies(Shape& table)
 {
     for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds()) {
@@ -45,7 +39,7 @@ HRESULT remakeCopies(Shape& table)
         if (!emphasis)
             continue;
         const HRESULT code =
-            kind->findEmphasisCopy(table) ? replaceCopy(*kind, table, *emphasis) : kind->clearTableTags(table);
+            kind->findEmphasisCopy(table) ? createEmphasisCopy(*kind, table, *emphasis) : kind->clearTableTags(table);
         if (failed(code))
             return code;
     }
@@ -166,8 +160,9 @@ bool KTableEmphasizeSet::setEmphasis(Shape* table, const QString& typeName, cons
 {
     if (!table || !canBeEmphasized(*table))
         return false;
-    return succeeded(inStep(table->presentation(), settingStep(),
-                            [&] { return replaceCopy(KTableAbstractEmphasize::kindFor(typeName), *table, emphasis); }));
+    return succeeded(inStep(table->presentation(), settingStep(), [&] {
+        return createEmphasisCopy(KTableAbstractEmphasize::kindFor(typeName), *table, emphasis);
+    }));
 }
 
 bool KTableEmphasizeSet::clearEmphasis(Shape* table, const QString& typeName)
@@ -219,6 +214,23 @@ bool KTableEmphasizeSet::setEmphasisColor(Shape* table, const QString& color)
 bool KTableEmphasizeSet::reapplyAll(Shape* table)
 {
     return table && succeeded(inStep(table->presentation(), settingStep(), [&] { return remakeCopies(*table); }));
+}
+
+HRESULT KTableEmphasizeSet::moveCopies(Shape& table, const QPointF& distance)
+{
+    for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds())
+        if (Shape* copy = kind->findEmphasisCopy(table))
+            if (const HRESULT code = copy->setFrame(copy->frame().translated(distance)); failed(code))
+                return code;
+    return S_OK;
+}
+
+HRESULT KTableEmphasizeSet::removeCopies(Shape& table)
+{
+    for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds())
+        if (const HRESULT code = removeCopy(*kind, table); failed(code))
+            return code;
+    return S_OK;
 }
 
 QStringList KTableEmphasizeSet::textsOfCopy(Shape& shape)

@@ -25,6 +25,9 @@ public:
     static bool setEmphasisColor(Shape* table, const QString& color);
     // Makes the copies anew after the table has changed. Where the user has deleted one, the table forgets it.
     static bool reapplyAll(Shape* table);
+    // Both inside the caller's step: the copies are what they were, elsewhere (in points); they go with their table.
+    static HRESULT moveCopies(Shape& table, const QPointF& distance);
+    static HRESULT removeCopies(Shape& table);
 
     // After rows or columns came or went, inside the caller's step and before reapplyAll: those stand out from now on
     // that the copies still show.

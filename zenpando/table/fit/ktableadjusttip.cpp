@@ -9,6 +9,7 @@
 #include "host/shell/skinned.h"
 
 #include <QHBoxLayout>
+#include <QIcon>
 #include <QLabel>
 #include <QPointer>
 #include <QPushButton>
@@ -41,8 +42,12 @@ KTableAdjustTip::KTableAdjustTip()
                       .arg(scaled(12)));
     auto* layout = new QHBoxLayout(this);
     layout->setContentsMargins(scaled(14), scaled(8), scaled(16), scaled(8));
-    layout->setSpacing(scaled(12));
+    layout->setSpacing(scaled(4));
+    auto* busy = new QLabel(this);
+    busy->setPixmap(QIcon(QStringLiteral(":/icons/tableLoading.svg")).pixmap(scaled(16)));
+    layout->addWidget(busy);
     layout->addWidget(new QLabel(tr("It is adjusting table for you"), this));
+    layout->addSpacing(scaled(12));
     auto* cancel = new QPushButton(tr("Cancle"), this);
     cancel->setCursor(Qt::PointingHandCursor);
     layout->addWidget(cancel);

@@ -169,17 +169,16 @@ HRESULT KTableFitContext::fitTableStructure(Shape* shape, const QRectF& room) co
 }
 
 HRESULT KTableFitContext::fitTableStructureWithSkin(Shape* shape, const QRectF& room, int skin,
-                                                    const TablePalette& palette, bool appliesSkin) const
+                                                    const TablePalette& palette) const
 {
     TableFitRules rules;
     rules.face = usualFace;
-    const bool isEmpty = isEmptyTable(shape);
-    if (!isEmpty)
+    if (!isEmptyTable(shape))
         if (const HRESULT code = fit(shape, room, rules, m_letsEventsPass, true); failed(code))
             return code;
     TableSkinOptions options;
     options.checkFrame = true;
-    return appliesSkin || isEmpty ? KTableSkin::changeSkin(shape, skin, palette, options) : S_OK;
+    return KTableSkin::changeSkin(shape, skin, palette, options);
 }
 
 HRESULT KTableFitContext::fitTableIntoRect(Shape* shape, const QRectF& room) const

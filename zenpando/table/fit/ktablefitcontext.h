@@ -28,8 +28,7 @@ public:
     // E_FAIL also for a table that is in form already.
     HRESULT fitTableStructure(Shape* table, const QRectF& room = {}) const;
     // The letters lose all but their links, fields and raised or lowered ones. An empty table only takes the skin.
-    HRESULT fitTableStructureWithSkin(Shape* table, const QRectF& room, int skin, const TablePalette& palette,
-                                      bool appliesSkin = true) const;
+    HRESULT fitTableStructureWithSkin(Shape* table, const QRectF& room, int skin, const TablePalette& palette) const;
     // Texts stay as heavy as they are.
     HRESULT fitTableIntoRect(Shape* table, const QRectF& room) const;
     // For tables that came with a design and now hold the user's words. The natural size, in points, is the one that

@@ -110,6 +110,14 @@ TEST_F(TableGalleries, designedTablesFindTheirSlideAndCanBeRepeated)
     lastShape(3)->remove();
     presentation().transactionTool().undo();
     EXPECT_FALSE(GetRedoRepeatInfo().canRepeat());
+
+    // The gallery keeps its page, which was hidden when the first table came.
+    page = openPage();
+    ASSERT_TRUE(page);
+    const int before = presentation().transactionTool().undoCount();
+    runInPage(*page, "document.querySelector('#tables .tile').click()");
+    EXPECT_TRUE(waitUntil([&] { return presentation().transactionTool().undoCount() > before; }));
+    idle();
 }
 
 TEST_F(TableGalleries, largeTablesStayOnFullSmallSlides)

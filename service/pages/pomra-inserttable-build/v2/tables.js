@@ -99,6 +99,7 @@ addStates(list, fetchList);
 start(texts).then(async table => {
     words = table;
     on("notifyDisplay", () => {
+        setBusy(false); // a page that was hidden heard nothing of the end
         mark(list, null);
         if (!hasList)
             fetchList();

@@ -136,6 +136,7 @@ async function renew() {
 }
 
 function opened() {
+    end(""); // a page that was hidden heard nothing of it
     document.body.classList.remove("resting");
     if (form === "hybridlist")
         call("setWindowHeight", { height: -1 });
