@@ -1,6 +1,6 @@
 // The layouts of a collage, best first. Cropped: designs for each number of pictures, stretched over the area; pictures
-// are cut to their frames. Whole: frames that have the proportions of their pictures, packed edge to edge and centred in
-// the area. There are no gaps between frames; whoever places the pictures sees to them. Any thread may ask.
+// are cut to their frames. Whole: frames that have the proportions of their pictures, packed edge to edge and centred
+// in the area. There are no gaps between frames; whoever places the pictures sees to them. Any thread may ask.
 #pragma once
 
 #include <string>
@@ -48,6 +48,7 @@ CollageLayoutSet collagePatternLayouts(const CollageFrame& area, const std::stri
 // each of the others. Lengths are points.
 std::vector<CollageFrame> collagePlaces(const CollageLayout& layout, const CollageFrame& room, double spacing);
 constexpr double collageSpacing = 5;
+constexpr double collageLeastSide = 28; // of a picture that can still be made out; points on a slide 540 high
 
 // In which order a person meets the pictures: row by row. Answers their positions.
 std::vector<int> collageReadingOrder(const CollagePictures& places);

@@ -326,10 +326,11 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     Measure measure;
     std::optional<Plan> plan =
         isOwn && room.isEmpty() ? std::nullopt : planSlide(m_content, reading, *m_design, stage, measure);
-    // What shows no photos mustn't be cut, which only the file tells. As long as no layout was chosen, it stays whole.
-    if (!plan && m_design->kind == "collage" && stage.collage.crops && stage.collage.schema.isEmpty()) {
+    // What shows no photos mustn't be cut, which only the file tells. As long as no layout was chosen, it stays whole;
+    // the further offers would all be the same then.
+    if (!plan && m_design->kind == "collage" && stage.collage.crops && stage.collage.schema.isEmpty() &&
+        stage.collage.rank == 0) {
         stage.collage.crops = false;
-        stage.collage.rank = 0;
         plan = planSlide(m_content, reading, *m_design, stage, measure);
     }
     if (!plan)

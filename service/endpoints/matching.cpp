@@ -164,7 +164,7 @@ QVector<Offer> offersOf(const QVector<const Design*>& designs, const Wish& wish)
         offers.insert(1, {designs.first(), layout(false, 0)});
     for (int rank = 1; rank <= 4; ++rank)
         offers += Offer{designs.first(), layout(!wish.denyCrop, rank)};
-    for (int rank = 1; rank <= 2 && !wish.denyCrop; ++rank)
+    for (int rank = 1; rank <= 4 && !wish.denyCrop; ++rank)
         offers += Offer{designs.first(), layout(false, rank)};
     return offers;
 }

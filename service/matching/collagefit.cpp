@@ -6,7 +6,6 @@
 namespace
 {
 
-constexpr double leastSide = 28;      // points, of a picture
 constexpr double leastFilled = 0.45;  // of its frame, by a picture that isn't cut
 constexpr double mostUneven = 0.0025; // the sides of a frame are rounded
 
@@ -119,7 +118,8 @@ std::optional<PlannedCollage> fitCollage(const SlideContent& content, const Read
             if (!object.isCropped && 1 - kept > mostUneven)
                 object.box = centredIn(frame, size.scaled(frame.size(), Qt::KeepAspectRatio));
             const double least = !wish.schema.isEmpty() ? 0 : object.isCropped ? leastKeptOfPhoto : leastFilled;
-            fits = kept >= least && std::min(object.box.width(), object.box.height()) >= leastSide * content.scale();
+            fits = kept >= least &&
+                   std::min(object.box.width(), object.box.height()) >= collageLeastSide * content.scale();
             planned += object;
         }
         if (!fits || rank++ < (wish.schema.isEmpty() ? wish.rank : 0))

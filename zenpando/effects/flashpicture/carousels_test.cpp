@@ -17,6 +17,8 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/shell/dialogs.h"
+#include "host/shell/kxview.h"
+#include "host/shell/slideeditor.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
@@ -607,6 +609,30 @@ TEST_F(Carousels, areOrderedOnTheirPage)
     runInPage(*page, "document.getElementById('add').click()");
     wanted.append(colourOf(photos).rgb());
     EXPECT_TRUE(follows());
+
+    // The page is about this slide still, when the user goes on to the next one.
+    _Slide* next = slide.duplicate();
+    ASSERT_TRUE(next);
+    next->select();
+    turn(3);
+    const int steps = presentation().transactionTool().undoCount();
+    runInPage(*page, "document.querySelectorAll('.shot')[1].querySelectorAll('button')[1].click()");
+    EXPECT_TRUE(follows());
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+}
+
+TEST_F(Carousels, leaveNothingOfAPictureThatIsDeletedOnTheSlide)
+{
+    addPhotos(3);
+    ASSERT_TRUE(apply(templateFor("small")));
+    const int before = slide.shapes().count();
+    const FlashPictureFrame frame = service().loadFlashPictures().frames[1];
+    ASSERT_EQ(frame.relatedShapes.size(), 1U);
+    frame.pictureShape->api().select();
+    ASSERT_TRUE(view().editor().removeSelected("Delete"));
+    EXPECT_EQ(slide.shapes().count(), before - 2);
+    presentation().transactionTool().undo();
+    EXPECT_EQ(slide.shapes().count(), before);
 }
 
 // One part of a design that is being applied.

@@ -66,6 +66,7 @@ protected:
                                      int waitTime) override;
 
 private:
+    HRESULT recolorHighlight(_Slide& slide, const QString& diagramKey, const QString& color); // inside a step
     enum class ApplyMode { None, SelectedItems, Diagram };
     struct Target {
         SlideReference slide;

@@ -242,6 +242,15 @@ QString KStripeEnumerationDataService::stripeAnimationId(const QString& diagramK
     return {};
 }
 
+HRESULT KStripeEnumerationDataService::recolorHighlight(_Slide& slide, const QString& diagramKey, const QString& color)
+{
+    const StripeHighlight::Variant variant = StripeHighlight::stripeAnimationVariant(stripeAnimationId(diagramKey));
+    if (variant == StripeHighlight::AsTemplate)
+        return S_OK;
+    return recolorStripeEffects(&slide, StripeDiagram(&slide, diagramKey).collectStripeItems(),
+                                StripeHighlight(slide, diagramKey, variant, color));
+}
+
 HRESULT KStripeEnumerationDataService::adjustStripeColor(const QString& diagramKey, const QString& color)
 {
     _Slide* slide = getCurrentSlide();
@@ -249,13 +258,10 @@ HRESULT KStripeEnumerationDataService::adjustStripeColor(const QString& diagramK
         return E_FAIL;
     if (slide->tags().value(stripeColorTag) == color)
         return S_OK;
-    const StripeHighlight::Variant variant = StripeHighlight::stripeAnimationVariant(stripeAnimationId(diagramKey));
     const KSceneEventBlocker ownSteps(KSceneEvent::BlockCommit);
     const QString step = ovrt::kCachedTr("zenpando_translate", "change diagram color", "ZenPando_ChangeDiagramColor");
     const HRESULT code = inStep(slide->presentation(), step, [&] {
-        const std::vector<DrawingShapes> items = StripeDiagram(slide, diagramKey).collectStripeItems();
-        const StripeHighlight highlight(*slide, diagramKey, variant, color);
-        const HRESULT done = recolorStripeEffects(slide, items, highlight);
+        const HRESULT done = recolorHighlight(*slide, diagramKey, color);
         return failed(done) ? done : slide->tags().add(stripeColorTag, color);
     });
     if (succeeded(code)) {

@@ -47,9 +47,11 @@ HRESULT KStripeEnumerationDataService::changeColors(const TintRequest& request)
     return inStep(slide->presentation(), step, [&] {
         keepFoundDiagrams(*slide);
         const HRESULT code = applyTextTint(*slide, request);
-        if (succeeded(code) && !request.usedAccentColor)
+        if (failed(code))
+            return code;
+        if (!request.usedAccentColor)
             fixTextContrast(*slide, StripeDiagram(slide, request.diagramKey).shapes());
-        return code;
+        return recolorHighlight(*slide, request.diagramKey, currentStripeColor());
     });
 }
 

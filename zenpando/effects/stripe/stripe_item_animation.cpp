@@ -139,7 +139,10 @@ HRESULT recolorStripeEffects(_Slide* slide, const std::vector<DrawingShapes>& it
             const AnimationEffects effects = listShapeEffects(slide, part);
             if (effects.size() < 2 || !highlight.lights(part->api())) // one that isn't let go again is the user's
                 continue;
-            if (const HRESULT code = highlight.lightUp(*effects.front(), part->api()); failed(code))
+            HRESULT code = highlight.lightUp(*effects.front(), part->api());
+            if (succeeded(code))
+                code = highlight.letGo(*effects[1], part->api());
+            if (failed(code))
                 return code;
         }
     return S_OK;

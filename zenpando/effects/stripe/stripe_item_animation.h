@@ -16,6 +16,7 @@ HRESULT applyStripeItemAnimation(_Slide* slide, _Slide* templateSlide, Animation
                                  const std::vector<BEAUTIFYDOCUMENT::DrawingShapes>& items,
                                  const StripeHighlight& highlight);
 
-// What lights up in these items lights up in the highlight's colour from now on.
+// What lights up in these items lights up in the highlight's colour from now on, and goes back to the colours that it
+// has now.
 HRESULT recolorStripeEffects(_Slide* slide, const std::vector<BEAUTIFYDOCUMENT::DrawingShapes>& items,
                              const StripeHighlight& highlight);

@@ -263,6 +263,13 @@ TEST_F(Stripes, whatLightsUpGoesBackToItsOwnColour)
     EXPECT_EQ(page.ask("getAnimationInfo")["stripeEnumColor"], "802020");
     tool().undo();
     EXPECT_EQ(litColour(), first);
+
+    // Other colours for the diagram: the show goes back to these.
+    ASSERT_TRUE(page.ask("setColorScheme", {{"textTint", 2}})["is_ok"].toBool());
+    const AnimationEffects pair = listShapeEffects(&slide(), &words.drawing());
+    ASSERT_EQ(pair.size(), 2U);
+    EXPECT_EQ(pair[1]->item(0)->color(), words.textFrame().textRange().font().color());
+    EXPECT_NE(words.textFrame().textRange().font().color().getRgb(), qRgb(0, 0, 0));
 }
 
 TEST_F(Stripes, onlyTheSelectedItemsMove)

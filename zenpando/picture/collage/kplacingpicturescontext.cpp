@@ -5,6 +5,7 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
@@ -180,8 +181,19 @@ void KPlacingPicturesContext::appendSchemes(std::vector<KPlacingPicturesScheme>&
     const CollageFrame area = CollageFrame::ofSize(data.area.width(), data.area.height());
     const CollageLayoutSet set =
         data.fullPicture ? collageFreeLayouts(area, sizes) : collageTemplateLayouts(area, sizes);
+    const QSizeF slide = getOwnerSlideSize(&m_slide);
+    const auto canBeSeen = [&](const CollageLayout& layout) {
+        constexpr double mostOfSlide = 0.75; // beside a title
+        const QSizeF room = data.area.size().scaled(slide * mostOfSlide, Qt::KeepAspectRatio);
+        const std::vector<CollageFrame> places =
+            collagePlaces(layout, CollageFrame::ofSize(room.width(), room.height()), collageSpacing);
+        return std::ranges::all_of(places, [&](const CollageFrame& frame) {
+            return std::min(frame.width, frame.height) >= collageLeastSide * slide.height() / 540;
+        });
+    };
     for (size_t i = 0; i < std::min(most, set.layouts.size()); ++i)
-        schemes.emplace_back(m_data.get(), set.layouts[i], int(i) + 1);
+        if (canBeSeen(set.layouts[i]))
+            schemes.emplace_back(m_data.get(), set.layouts[i], int(i) + 1);
 }
 
 KPlacingPicturesContext::Current KPlacingPicturesContext::currentInfo() const

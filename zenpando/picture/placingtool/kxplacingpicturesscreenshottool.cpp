@@ -7,6 +7,8 @@
 #include "host/runtime/settings.h"
 #include "host/shell/kxview.h"
 #include "zenpando/beautify/info/thumbnails.h"
+#include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/picture/collage/kplacingpicturescontext.h"
 #include "zenpando/picture/placingtool/kxplacingpicturesteaching.h"
 #include "zenpando/picture/placingtool/placingtoolbars.h"
@@ -103,6 +105,8 @@ KxPlacingPicturesScreenShotTool::KxPlacingPicturesScreenShotTool(KxView& view, _
     connect(&m_splitterTimer, &QTimer::timeout, this, &KxPlacingPicturesScreenShotTool::onSplitterTimeOut);
     connect(&m_toolbarTimer, &QTimer::timeout, this, &KxPlacingPicturesScreenShotTool::onShowToolbar);
     connect(&view, &KxView::zoomChanged, this, &KxPlacingPicturesScreenShotTool::followView);
+    if (const KSceneEvent* steps = ZenPandoManager::instance()->getSceneEvent())
+        connect(steps, &KSceneEvent::transactionUndo, this, &KxPlacingPicturesScreenShotTool::followView);
     view.installEventFilter(this);
     m_presentation.notices().addNotifyFilter(this);
     followView();

@@ -46,6 +46,8 @@ QString pageOfModel(const QString& modelType, const QString& id)
 {
     if (modelType == "cover")
         return "sectionTitle";
+    if (modelType == "dynamicNum") // a text that counts
+        return otherSlide;
     if (isAiDiagramId(id) && modelType != itemDiagram)
         return otherSlide;
     if (jsApiKeys().contains(modelType))

@@ -5,6 +5,7 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/effects/animation/decorations/decoration_links.h"
 #include "zenpando/effects/animation/decorations/letter_pieces.h"
@@ -13,6 +14,7 @@
 #include "zenpando/effects/animation/engine/structure_codes.h"
 #include "zenpando/effects/animation/timeline/animation_tags.h"
 #include "zenpando/effects/animation/timeline/effect_lists.h"
+#include "zenpando/effects/flashpicture/frames/frame_edits.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -92,13 +94,17 @@ void ZenPandoInterface::removeDecorations(drawing::AbstractShape& shape)
 {
     if (KDecorateDemoAnimation* upkeep = ZenPandoManager::instance()->getDecorateDemoAnimation())
         upkeep->removeDecorations(shape);
+    removeFrameCompanions(shape);
 }
 
 void ZenPandoManager::startDecorationUpkeep()
 {
-    if (KSceneEvent* steps = getSceneEvent())
-        connect(steps, &KSceneEvent::transactionCommit, getDecorateDemoAnimation(),
-                &KDecorateDemoAnimation::followMovedShapes);
+    const KSceneEvent* steps = getSceneEvent();
+    if (!steps)
+        return;
+    KDecorateDemoAnimation* upkeep = getDecorateDemoAnimation();
+    connect(steps, &KSceneEvent::transactionCommit, upkeep, &KDecorateDemoAnimation::dropPastedPieces);
+    connect(steps, &KSceneEvent::transactionCommit, upkeep, &KDecorateDemoAnimation::followMovedShapes);
 }
 
 void KDecorateDemoAnimation::removeDecorations(drawing::AbstractShape& shape)
@@ -136,6 +142,32 @@ void KDecorateDemoAnimation::onDecoratedShapeEdit(drawing::AbstractShape& shape,
     step.setSuccess(succeeded(code));
 }
 
+// Pieces that came with their text name another shape, or one that has nothing to do with them. Pasted alone they are
+// what the user wanted.
+void KDecorateDemoAnimation::dropPastedPieces(const QString& step)
+{
+    _Slide* slide = m_isBusy || step != ovrt::kCachedTr("ovo_dguil", "Paste", "Paste") ? nullptr : getActiveViewSlide();
+    DrawingShapes texts;
+    DrawingShapes pieces;
+    for (Shape* shape : slide ? getSelectionShapeRange() : ShapeRange()) {
+        const DrawingShapes targets = decorationTargets(&shape->drawing());
+        if (isDecorationShape(&shape->drawing()) && std::ranges::none_of(targets, isDecoratedShape))
+            pieces.push_back(&shape->drawing());
+        else if (isDecoratedShape(&shape->drawing()) && findDecorations(slide, &shape->drawing()).empty())
+            texts.push_back(&shape->drawing());
+    }
+    if (texts.empty() || pieces.empty())
+        return;
+    const QScopedValueRollback<bool> busy(m_isBusy, true);
+    KUndoTransactionGuard guard(slide->presentation().transactionTool(), upkeepName(),
+                                KUndoTransactionGuard::JoinPrevious);
+    HRESULT code = removeShapes(pieces);
+    for (drawing::AbstractShape* text : texts)
+        if (succeeded(code))
+            code = text->api().tags().remove(TagKey::decorateShapeId);
+    guard.setSuccess(succeeded(code));
+}
+
 void KDecorateDemoAnimation::followMovedShapes()
 {
     _Presentation* presentation = m_isBusy ? nullptr : getActivePresentation();
@@ -151,7 +183,8 @@ void KDecorateDemoAnimation::followMovedShapesOf(_Slide& slide)
     const AnimationClass kind = animationClassOfStructureCode(slideAnimationType(&slide));
     if (kind != ColouredEchoes && kind != Letters && kind != Echoes)
         return;
-    KUndoTransactionGuard step(slide.presentation().transactionTool(), upkeepName(), KUndoTransactionGuard::JoinPrevious);
+    KUndoTransactionGuard step(slide.presentation().transactionTool(), upkeepName(),
+                               KUndoTransactionGuard::JoinPrevious);
     HRESULT result = S_FALSE;
     for (Shape* shape : slide.shapes().range()) {
         if (shape->isFree() || !isDecoratedShape(&shape->drawing()))
@@ -220,7 +253,8 @@ HRESULT KDecorateDemoAnimation::renewLetters(_Slide& slide, drawing::AbstractSha
     return failed(code) ? code : removeShapes(pieces);
 }
 
-HRESULT KDecorateDemoAnimation::refreshPenDecoration(_Slide& slide, drawing::AbstractShape& title, const DrawingShapes& pens)
+HRESULT KDecorateDemoAnimation::refreshPenDecoration(_Slide& slide, drawing::AbstractShape& title,
+                                                     const DrawingShapes& pens)
 {
     QString text;
     if (pens.size() != 1 || failed(readShapeText(&title, &text, false)) || text == m_textAtStart)

@@ -9,6 +9,7 @@
 #include <QStringList>
 
 #include <map>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -23,6 +24,32 @@ QString diagramOf(const KBeautifyUnitBase& unit)
         .join(QLatin1Char('*'));
 }
 
+struct ItemKey {
+    QString diagram;
+    int number = 0;
+
+    bool operator==(const ItemKey&) const = default;
+};
+
+// An earlier animation may have grouped an item: the group has no tags, its members agree.
+std::optional<ItemKey> itemOf(Shape& shape)
+{
+    std::optional<ItemKey> common;
+    for (Shape* member : shape.groupItems()) {
+        const std::optional<ItemKey> item = itemOf(*member);
+        if (!item || (common && *common != *item))
+            return {};
+        common = item;
+    }
+    if (common)
+        return common;
+    const KBeautifyShapeUnit unit(&shape);
+    const QStringList numbers = unit.unitIndex().split(QLatin1Char('_'));
+    if (!isHeadItemUnitType(unit.unitType()) || numbers.size() < 2)
+        return {};
+    return ItemKey{diagramOf(unit), numbers[1].toInt()};
+}
+
 } // namespace
 
 std::vector<DrawingShapes> shapesByItems(const DrawingShapes& shapes)
@@ -33,14 +60,12 @@ std::vector<DrawingShapes> shapesByItems(const DrawingShapes& shapes)
         Shape* api = getApiShape(shape);
         if (!api)
             continue;
-        const KBeautifyShapeUnit unit(api);
-        const QStringList numbers = unit.unitIndex().split(QLatin1Char('_'));
-        if (!isHeadItemUnitType(unit.unitType()) || numbers.size() < 2)
+        const std::optional<ItemKey> item = itemOf(*api);
+        if (!item)
             continue;
-        const QString diagram = diagramOf(unit);
-        if (!diagrams.contains(diagram))
-            diagrams.append(diagram);
-        items[{diagrams.indexOf(diagram), numbers[1].toInt()}].push_back(shape);
+        if (!diagrams.contains(item->diagram))
+            diagrams.append(item->diagram);
+        items[{diagrams.indexOf(item->diagram), item->number}].push_back(shape);
     }
     std::vector<DrawingShapes> lists;
     for (const auto& [key, item] : items)

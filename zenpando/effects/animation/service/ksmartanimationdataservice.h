@@ -28,6 +28,7 @@ public:
     HRESULT getStructureInfo(QJsonObject* out) const;
     QString getSelectedObject() const; // {"is_ok", "exist"}
 
+    static bool canRemoveAnimation();
     // Asks first. From the selected shapes, else from the selected slides; the anchor is in the window for the dialogs.
     HRESULT removeSmartAnimation(QObject* anchor);
 

@@ -4,6 +4,7 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/slides/view_access.h"
+#include "zenpando/effects/animation/decorations/decoration_links.h"
 #include "zenpando/effects/animation/engine/diagram_animation.h"
 #include "zenpando/effects/animation/items/item_groups.h"
 #include "zenpando/effects/animation/service/marking_tags.h"
@@ -41,6 +42,25 @@ DrawingShapes shapesWithIds(_Slide& slide, const QVector<int>& ids)
         shapes.push_back(&shape->drawing());
     }
     return shapes;
+}
+
+// Selected together with its shape, a decoration isn't meant itself: it goes, as always.
+DrawingShapes withoutOwnDecorations(const DrawingShapes& shapes)
+{
+    const auto isListed = [&](drawing::AbstractShape* shape) {
+        return std::ranges::find(shapes, shape) != shapes.end();
+    };
+    DrawingShapes chosen;
+    for (drawing::AbstractShape* shape : shapes)
+        if (!isDecorationShape(shape) || std::ranges::none_of(decorationTargets(shape), isListed))
+            chosen.push_back(shape);
+    return chosen;
+}
+
+bool hasDecorations(_Slide& slide)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    return std::any_of(shapes.begin(), shapes.end(), [](Shape* shape) { return isDecorationShape(&shape->drawing()); });
 }
 
 void endTyping(const _Presentation& presentation)
@@ -92,8 +112,10 @@ HRESULT KSmartAnimationDataService::applySmartAnimationFile(const QString& path)
 
 // Where parts of diagrams are selected, their items are what moves; everything else keeps the animation that it has.
 HRESULT KSmartAnimationDataService::animate(_Slide& slide, _Slide& templateSlide, AnimationClass animationClass,
-                                            const DrawingShapes& shapes)
+                                            const DrawingShapes& selected)
 {
+    const bool wasDecorated = hasDecorations(slide);
+    const DrawingShapes shapes = withoutOwnDecorations(selected);
     const std::vector<DrawingShapes> items = shapesByItems(shapes);
     DrawingShapes animated = items.empty() ? shapes : DrawingShapes();
     for (const DrawingShapes& item : items)
@@ -107,6 +129,8 @@ HRESULT KSmartAnimationDataService::animate(_Slide& slide, _Slide& templateSlide
         code = groupItems(items, &targets);
     if (succeeded(code))
         code = applyDiagramAnimationClass(&slide, &templateSlide, animationClass, targets);
+    if (succeeded(code) && wasDecorated && !hasDecorations(slide))
+        removeSlideAnimationTags(&slide); // the slide's own animation went with them
     return failed(code) ? code : tagAnimatedShapes(animated, animationClass);
 }
 

@@ -2,6 +2,7 @@
 
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/effects/animation/decorations/decoration_links.h"
@@ -68,23 +69,30 @@ bool hasEffects(_Slide* slide)
 
 } // namespace
 
+// Masters have no animation, and behind them stands a slide that nobody sees.
+bool KSmartAnimationDataService::canRemoveAnimation()
+{
+    return activePresentationAllowsEditing() && !isViewModeSixOrSeven();
+}
+
 HRESULT KSmartAnimationDataService::removeSmartAnimation(QObject* anchor)
 {
     _Presentation* presentation = getActivePresentation();
-    if (!presentation)
+    if (!canRemoveAnimation())
         return E_FAIL;
     // All questions come before the step: whatever arrives meanwhile must not become part of it.
     const bool fromShapes = hasSelectedShapes();
     const int slideCount = getSelectionSlideRange().count();
     QWidget* window = kxApp->findRelativeMainWindowX(anchor);
-    const QString question = fromShapes ? tr("delete current selected shape's animation?")
-                                        : tr("delete seleted slide's animation?");
+    const QString question =
+        fromShapes ? tr("delete current selected shape's animation?") : tr("delete seleted slide's animation?");
     if ((fromShapes || slideCount > 0) && kxApp->messageBox(question, YesNo, window) != Yes)
         return S_OK;
     if (presentation != getActivePresentation() || !presentation->transactionTool().readyForUser())
         return E_FAIL;
 
-    const QString step = ovrt::kCachedTr("zenpando_translate", "remove smart animation", "ZenPando_RemoveSmartAnimation");
+    const QString step =
+        ovrt::kCachedTr("zenpando_translate", "remove smart animation", "ZenPando_RemoveSmartAnimation");
     const HRESULT code = inStep(*presentation, step, [&]() -> HRESULT {
         if (fromShapes) {
             DrawingShapes shapes;

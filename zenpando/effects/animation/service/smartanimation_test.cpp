@@ -48,7 +48,10 @@ protected:
     }
     ~SmartAnimations() override { QObject::disconnect(connection); }
 
-    static KSmartAnimationDataService& service() { return *ZenPandoManager::instance()->getSmartAnimationDataService(); }
+    static KSmartAnimationDataService& service()
+    {
+        return *ZenPandoManager::instance()->getSmartAnimationDataService();
+    }
 
     Shape& addText(const QString& text, float left = 100)
     {
@@ -173,8 +176,8 @@ TEST_F(SmartAnimations, showTheirExamplesInAShow)
 {
     const QJsonObject demo = list()["demos"].toObject()["en"].toObject();
     bool hasFailed = false;
-    const auto failure = QObject::connect(&service(), &KSmartAnimationDataService::downloadTemplateFailed,
-                                          [&] { hasFailed = true; });
+    const auto failure =
+        QObject::connect(&service(), &KSmartAnimationDataService::downloadTemplateFailed, [&] { hasFailed = true; });
     service().playDemoSlides(demo["url"].toString(), QString(32, '0')); // another file than the page was told of
     ASSERT_TRUE(waitUntil([&] { return hasFailed; }, Long));
     QObject::disconnect(failure);
@@ -318,6 +321,17 @@ TEST_F(AnimatedLetters, lookLikeTheirTitle)
     title.setTop(title.top() + 5);
     tool.commit("move");
     EXPECT_EQ(findDecorations(&slide, &title.drawing()), pieces);
+}
+
+TEST_F(AnimatedLetters, goWhenAllThatIsSelectedGetsAnotherAnimation)
+{
+    const size_t count = findDecorations(&slide, &title.drawing()).size();
+    const int shapes = slide.shapes().count();
+    title.select();
+    for (drawing::AbstractShape* piece : findDecorations(&slide, &title.drawing()))
+        piece->api().select(false);
+    ASSERT_TRUE(applyOffered());
+    EXPECT_EQ(slide.shapes().count(), shapes - int(count));
 }
 
 TEST_F(AnimatedLetters, areNoContentOfTheSlide)

@@ -29,7 +29,7 @@ QWidget* KxDeleteAnimationTriggerCommand::createPocketWidget(QWidget* parent)
 void KxDeleteAnimationTriggerCommand::update()
 {
     KTriggerCommand::update();
-    setEnabled(getActivePresentation() && (!hasSelectedShapes() || canAnimateSelection()));
+    setEnabled(KSmartAnimationDataService::canRemoveAnimation() && (!hasSelectedShapes() || canAnimateSelection()));
 }
 
 void KxDeleteAnimationTriggerCommand::onTriggered()

@@ -177,10 +177,16 @@ void findFreeAreasAroundShape(const drawing::AbstractShape& picture, const Drawi
     bool rowIsFree = true;
     bool columnIsFree = true;
     bool isEnclosed = false;
+    const int first = areas.stacks.size();
+    QVector<QRectF> inside; // words that run across the picture, a logo in its corner
     for (drawing::AbstractShape* shape : shapes) {
         const QRectF other = shape == &picture || isPlainPicture(*shape) ? QRectF() : obstacleOf(*shape, own, slide);
-        if (other.isNull() || own.contains(other))
+        if (other.isNull())
             continue;
+        if (own.contains(other)) {
+            inside.append(other);
+            continue;
+        }
         const bool overlapsAcross = own.left() < other.right() && other.left() < own.right();
         const bool overlapsDown = own.top() < other.bottom() && other.top() < own.bottom();
         columnIsFree = columnIsFree && !overlapsAcross;
@@ -215,6 +221,8 @@ void findFreeAreasAroundShape(const drawing::AbstractShape& picture, const Drawi
     }
     if (isEnclosed)
         areas.stacks.append(QRectF(left, top, right - left, bottom - top) - margins);
+    for (int i = first; i < areas.stacks.size(); ++i)
+        areas.stacks[i] = besideAll(areas.stacks[i], inside);
 }
 
 QRectF largest(const QVector<QRectF>& areas)

@@ -1,5 +1,6 @@
 #include "zenpando/effects/flashpicture/frames/frame_edits.h"
 
+#include "zenpando/document/base/active_document.h"
 #include "zenpando/effects/animation/timeline/effect_lists.h"
 #include "zenpando/effects/flashpicture/frames/carousel_show.h"
 #include "zenpando/effects/flashpicture/frames/flash_tags.h"
@@ -211,6 +212,25 @@ HRESULT deleteSpareFrame(Carousel& carousel, int spare)
     if (spare < 0 || spare >= carousel.spares.size())
         return E_INVALIDARG;
     return carousel.spares.takeAt(spare).pictureShape->api().remove();
+}
+
+HRESULT removeFrameCompanions(drawing::AbstractShape& picture)
+{
+    const Carousel carousel = readCarousel(querySlideInterface(&picture.api()));
+    const auto frame = std::ranges::find(carousel.frames, &picture, &FlashPictureFrame::pictureShape);
+    if (frame == carousel.frames.end())
+        return S_FALSE;
+    DrawingShapes gone = frame->relatedShapes;
+    const ShapeRange selected = getSelectionShapeRange();
+    const bool isLast = std::ranges::all_of(carousel.frames, [&](const FlashPictureFrame& one) {
+        return one.pictureShape == &picture || std::ranges::find(selected, &one.pictureShape->api()) != selected.end();
+    });
+    for (const FlashPictureFrame& spare : isLast ? carousel.spares : FlashPictureFrames())
+        gone.push_back(spare.pictureShape);
+    for (drawing::AbstractShape* shape : gone)
+        if (const HRESULT code = shape->isFree() ? S_OK : shape->api().remove(); failed(code))
+            return code;
+    return S_OK;
 }
 
 HRESULT moveFlashPicture(const Carousel& carousel, int from, int to)

@@ -11,6 +11,9 @@
 HRESULT addFlashPictures(Carousel& carousel, const std::vector<drawing::PictureAtomPtr>& pictures);
 HRESULT deleteFlashPicture(Carousel& carousel, int frame); // never the only one
 HRESULT deleteSpareFrame(Carousel& carousel, int spare);
+// The user deletes this shape himself: what belongs to its frame goes with it, in his step. With the last picture that
+// is left go the frames that nobody has filled.
+HRESULT removeFrameCompanions(drawing::AbstractShape& picture);
 // From one place in the show to another, both from 0.
 HRESULT moveFlashPicture(const Carousel& carousel, int from, int to);
 

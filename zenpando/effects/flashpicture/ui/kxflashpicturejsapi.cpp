@@ -2,6 +2,7 @@
 
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/effects/flashpicture/service/kflashpictureonlinedataservice.h"
@@ -68,6 +69,11 @@ KFlashPictureOnlineDataService* KxFlashPictureJsApi::getFlashPictureDataService(
     return service;
 }
 
+bool KxFlashPictureJsApi::showsCurrentSlide() const
+{
+    return !m_readSlide || m_readSlide->slide() == BEAUTIFYDOCUMENT::getCurrentSlide();
+}
+
 void KxFlashPictureJsApi::onBeforeDeleteShape(int shapeId)
 {
     KFlashPictureOnlineDataService* service = getFlashPictureDataService();
@@ -81,6 +87,7 @@ void KxFlashPictureJsApi::getFlashPictureList(KxWebViewJSContext& context)
 {
     const QSize size(context.getValue("thumbWidth", 80).toInt(), context.getValue("thumbHeight", 80).toInt());
     const Carousel carousel = getFlashPictureDataService()->loadFlashPictures();
+    m_readSlide = SlideReference(BEAUTIFYDOCUMENT::getCurrentSlide());
     if (carousel.isEmpty()) {
         KxLoggerLite::writeWarning(QStringLiteral("zenpando"), QStringLiteral("getFlashPictureList failed."));
         return;
@@ -103,7 +110,8 @@ void KxFlashPictureJsApi::addFlashPicture(KxWebViewJSContext& context)
     if (arguments.isEmpty())
         return;
     const QPointer<KxFlashPictureJsApi> self(this); // the page may be closed behind the dialog
-    const bool ok = getFlashPictureDataService()->addPictures(arguments.value("pictureId").toString());
+    const bool ok =
+        showsCurrentSlide() && getFlashPictureDataService()->addPictures(arguments.value("pictureId").toString());
     if (self)
         callbackToJS(arguments.value("callback").toString(),
                      ok ? QStringLiteral("{\"isOk\":true}") : QStringLiteral("{\"isOk\":false}"));
@@ -113,15 +121,16 @@ void KxFlashPictureJsApi::deleteFlashPicture(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
     if (!arguments.isEmpty())
-        setResult(context,
-                  QVariant(getFlashPictureDataService()->deletePicture(arguments.value("pictureId").toString())));
+        setResult(context, QVariant(showsCurrentSlide() && getFlashPictureDataService()->deletePicture(
+                                                               arguments.value("pictureId").toString())));
 }
 
 void KxFlashPictureJsApi::changeFlashPictures(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
     if (!arguments.isEmpty())
-        setResult(context, QVariant(getFlashPictureDataService()->changePictures(arguments.value("srcIndex").toInt(),
+        setResult(context, QVariant(showsCurrentSlide() &&
+                                    getFlashPictureDataService()->changePictures(arguments.value("srcIndex").toInt(),
                                                                                  arguments.value("dstIndex").toInt())));
 }
 
@@ -136,7 +145,8 @@ void KxFlashPictureJsApi::setFlashMode(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
     if (!arguments.isEmpty())
-        setResult(context, resultText(getFlashPictureDataService()->setFlashMode(arguments.value("mode").toInt())));
+        setResult(context, resultText(showsCurrentSlide() &&
+                                      getFlashPictureDataService()->setFlashMode(arguments.value("mode").toInt())));
 }
 
 void KxFlashPictureJsApi::getFlashRate(KxWebViewJSContext& context)
@@ -147,7 +157,7 @@ void KxFlashPictureJsApi::getFlashRate(KxWebViewJSContext& context)
 void KxFlashPictureJsApi::setFlashRate(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
-    if (!arguments.isEmpty())
+    if (!arguments.isEmpty() && showsCurrentSlide())
         getFlashPictureDataService()->setFlashRate(arguments.value("flashRate").toInt());
 }
 
@@ -160,7 +170,8 @@ void KxFlashPictureJsApi::setFlashTimes(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
     if (!arguments.isEmpty())
-        setResult(context, resultText(getFlashPictureDataService()->setFlashTimes(arguments.value("repeat").toInt())));
+        setResult(context, resultText(showsCurrentSlide() &&
+                                      getFlashPictureDataService()->setFlashTimes(arguments.value("repeat").toInt())));
 }
 
 void KxFlashPictureJsApi::getFlashConfig(KxWebViewJSContext& context)
@@ -194,6 +205,8 @@ void KxFlashPictureJsApi::applyOnlineFlashPicture(KxWebViewJSContext& context)
     if (arguments.isEmpty())
         return;
     KFlashPictureOnlineDataService* service = getFlashPictureDataService();
+    if (!showsCurrentSlide())
+        return callbackToJS("downloadTemplateFailed", {});
     const bool isShown = service->isPreviewShown(arguments);
     ZenPandoManager::instance()->endOpPreview(false, isShown);
     if (isShown) {
@@ -209,7 +222,7 @@ void KxFlashPictureJsApi::applyOnlineFlashPicture(KxWebViewJSContext& context)
 void KxFlashPictureJsApi::beginOpPreview(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
-    if (arguments.isEmpty())
+    if (arguments.isEmpty() || !showsCurrentSlide())
         return;
     const KxOpPreviewAdapter* preview = ZenPandoManager::instance()->beginOpPreview(
         this, arguments.value("callback").toString(),

@@ -2,7 +2,10 @@
 // on the slide. Getters answer for slides without a carousel, too.
 #pragma once
 
+#include "zenpando/document/slides/slidereference.h"
 #include "zenpando/scene/pages/kxscenejsapi.h"
+
+#include <optional>
 
 class KFlashPictureOnlineDataService;
 
@@ -44,6 +47,10 @@ signals:
 
 private:
     KFlashPictureOnlineDataService* getFlashPictureDataService();
+    // What the page shows is the carousel of a slide that the user may have left. Then it reads anew.
+    bool showsCurrentSlide() const;
     void followDeletions();
     void onApplyFlashPictureFinish(bool ok);
+
+    std::optional<SlideReference> m_readSlide;
 };

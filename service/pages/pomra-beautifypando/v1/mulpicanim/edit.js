@@ -233,6 +233,8 @@ async function read(frame) {
 
 let opened = null;
 on("onFlashPictureDeleted", () => opened && refresh(opened));
+// Another slide may be shown by now.
+document.documentElement.addEventListener("pointerenter", () => opened && refresh(opened));
 
 export async function open(frame) {
     opened = frame;

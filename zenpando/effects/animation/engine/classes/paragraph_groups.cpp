@@ -6,6 +6,7 @@
 #include "zenpando/effects/animation/timeline/shape_geometries.h"
 
 #include "host/document/pictureformat.h"
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -55,10 +56,21 @@ std::vector<TextLines> linesOfGroups(drawing::AbstractShape& shape, bool splits)
     return groups;
 }
 
+// Among other texts the title isn't meant, and the slide would have none any more.
+DrawingShapes withoutTitle(const DrawingShapes& shapes)
+{
+    DrawingShapes texts;
+    std::ranges::copy_if(shapes, std::back_inserter(texts), [](const drawing::AbstractShape* shape) {
+        return !placeholder::isTitle(PlaceholderKind(shape->api().placeholderKind()));
+    });
+    return texts.empty() ? shapes : texts;
+}
+
 } // namespace
 
-HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const DrawingShapes& shapes)
+HRESULT animateParagraphGroups(_Slide* slide, _Slide* templateSlide, const DrawingShapes& selected)
 {
+    const DrawingShapes shapes = withoutTitle(selected);
     const ShapeRange model = selectAllSlideShapes(templateSlide);
     if (!slide || model.count() == 0 || shapes.empty())
         return E_FAIL;

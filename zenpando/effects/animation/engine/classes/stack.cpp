@@ -20,8 +20,7 @@ void sortShapesByArea(DrawingShapes& shapes)
     const auto areaOf = [](const drawing::AbstractShape* shape) {
         return shape->api().width() * shape->api().height();
     };
-    std::stable_sort(shapes.begin(), shapes.end(),
-                     [&](const auto* a, const auto* b) { return areaOf(a) < areaOf(b); });
+    std::stable_sort(shapes.begin(), shapes.end(), [&](const auto* a, const auto* b) { return areaOf(a) < areaOf(b); });
 }
 
 // The frame changes, the picture goes on covering it. In a frame of the same form the user's own crop stays.
@@ -30,7 +29,7 @@ HRESULT fillFrame(Shape& shape, const QRectF& frame)
     constexpr double nearEnough = 0.01;
     const double stretch = frame.width() * shape.height() / (frame.height() * shape.width());
     HRESULT code = shape.setFrame(frame);
-    if (succeeded(code) && !shape.drawing().hasMedia() && std::abs(stretch - 1) > nearEnough)
+    if (succeeded(code) && std::abs(stretch - 1) > nearEnough)
         code = replaceShapePicture(&shape.drawing(), &shape.drawing());
     return code;
 }
@@ -47,9 +46,12 @@ HRESULT stackShapesAtCentre(_Slide* slide, DrawingShapes& shapes)
     QRectF place = shapes[shapes.size() / 2]->api().frame();
     place.moveCenter(area.center());
     for (drawing::AbstractShape* shape : shapes) {
-        const QRectF frame(place.topLeft(), shape->api().frame().size());
-        const HRESULT code =
-            content == ListContent::Pictures ? fillFrame(shape->api(), place) : shape->api().setFrame(frame);
+        QRectF frame(place.topLeft(), shape->api().frame().size());
+        const bool isFilm = shape->hasMedia(); // can't be cropped
+        if (isFilm)
+            frame.moveCenter(place.center());
+        const bool fills = content == ListContent::Pictures && !isFilm;
+        const HRESULT code = fills ? fillFrame(shape->api(), place) : shape->api().setFrame(frame);
         if (failed(code))
             return code;
     }
