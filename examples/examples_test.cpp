@@ -149,9 +149,12 @@ TEST_P(Examples, loseNothingAndGoByUndo)
                                                  QByteArray("undo\n").repeated(example.steps) + "save undone.pptx\n" +
                                                  QByteArray("redo\n").repeated(example.steps) + "save redone.pptx\n");
 
+    layKeys(folder.filePath("home"));
+
     QProcess program;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert("PANDO_HOME", folder.filePath("home"));
+    environment.remove("PANDO_TEST_SERVICE"); // here it is the one that users have
     program.setProcessEnvironment(environment);
     program.setProcessChannelMode(QProcess::MergedChannels);
     program.setWorkingDirectory(folder.path());

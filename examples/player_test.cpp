@@ -19,9 +19,11 @@ std::string play(const QByteArray& script)
     const QTemporaryDir folder;
     writeFile(folder.filePath("talk.pptx"), readFile(sampleTalk()));
     writeFile(folder.filePath("play.steps"), script);
+    layKeys(folder.filePath("home"));
     QProcess program;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert("PANDO_HOME", folder.filePath("home"));
+    environment.remove("PANDO_TEST_SERVICE"); // here it is the one that users have
     program.setProcessEnvironment(environment);
     program.setProcessChannelMode(QProcess::MergedChannels);
     program.setWorkingDirectory(folder.path());

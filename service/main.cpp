@@ -64,9 +64,12 @@ int main(int argc, char** argv)
     if (!server.start(options.value(port).toUShort()))
         return fail("no free port");
 
-    // The list takes a second to read: beside all else, and before a person asks.
-    const std::future<void> list = std::async(std::launch::async, [&] { designs.all(); });
-    QTimer::singleShot(std::chrono::seconds(3), [] { Measure().of("Fonts 字", {"Carlito", {}}); });
+    // The list takes a second to read: beside all else, and before a person asks. Most tests never do.
+    std::future<void> list;
+    if (!qEnvironmentVariableIsSet("PANDO_TEST_SERVICE")) {
+        list = std::async(std::launch::async, [&] { designs.all(); });
+        QTimer::singleShot(std::chrono::seconds(3), [] { Measure().of("Fonts 字", {"Carlito", {}}); });
+    }
     quitWhenInputCloses(application);
     std::printf("{\"port\": %d}\n", server.serverPort());
     std::fflush(stdout);

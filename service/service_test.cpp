@@ -140,7 +140,10 @@ private:
 class Service : public testing::Test
 {
 protected:
-    QTemporaryDir folder;
+    struct Home : QTemporaryDir {
+        Home() { QFile::copy("bin/testing/secrets.json", filePath("secrets.json")); }
+    };
+    Home folder;
     RunningService service{folder.path()};
 
     QJsonValue secrets(const QString& name) const

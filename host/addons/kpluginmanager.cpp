@@ -7,8 +7,11 @@
 #include "host/runtime/localpaths.h"
 #include "host/runtime/runtime.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFile>
+#include <QFileInfo>
+#include <QHash>
 #include <QJsonDocument>
 #include <QJsonObject>
 
@@ -17,11 +20,22 @@ namespace
 
 const QString LogTag = QStringLiteral("addons");
 
+// Each start of the application asks again, and a library has tens of megabytes. The time of the last change to the
+// file's record can't be set back, as that of its content can.
 QByteArray digestOf(const QString& path)
 {
+    static QHash<QString, QByteArray> known;
+    const QFileInfo info(path);
+    const QString state = QStringLiteral("%1|%2|%3|%4").arg(
+        QString::number(info.size()), QString::number(info.lastModified().toMSecsSinceEpoch()),
+        QString::number(info.metadataChangeTime().toMSecsSinceEpoch()), info.absoluteFilePath());
+    if (const auto it = known.constFind(state); it != known.cend())
+        return *it;
     QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return {};
     constexpr int wholeLength = 32;
-    return file.open(QIODevice::ReadOnly) ? drawing::digestOf(file.readAll(), wholeLength).toHex() : QByteArray();
+    return *known.insert(state, drawing::digestOf(file.readAll(), wholeLength).toHex());
 }
 
 QVariantMap readManifest(const QString& path)

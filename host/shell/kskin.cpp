@@ -154,13 +154,19 @@ QJsonValue KSkin::look(const QString& className, const QString& entry) const
 
 QIcon KSkin::loadIcon(const QString& name) const
 {
+    const auto inkOf = [this](bool enabled) {
+        return look(QStringLiteral("common"), QLatin1String(enabled ? "text" : "disabled")).toString();
+    };
+    const QString key = name + inkOf(true) + inkOf(false);
+    if (const auto it = m_icons.constFind(key); it != m_icons.cend())
+        return *it;
     QFile file(QStringLiteral(":/pando/shell/icons/%1.svg").arg(name));
     if (name.isEmpty() || !file.open(QIODevice::ReadOnly))
         return {};
     const QByteArray source = file.readAll();
     QIcon icon;
     for (const bool enabled : {true, false}) {
-        const QString ink = look(QStringLiteral("common"), QLatin1String(enabled ? "text" : "disabled")).toString();
+        const QString ink = inkOf(enabled);
         QSvgRenderer drawing(QByteArray(source).replace(IconInk, ink.toLatin1()));
         for (const int side : {16, 20, 24, 32, 48, 64}) {
             QPixmap picture(side, side);
@@ -171,7 +177,7 @@ QIcon KSkin::loadIcon(const QString& name) const
             icon.addPixmap(picture, enabled ? QIcon::Normal : QIcon::Disabled);
         }
     }
-    return icon;
+    return *m_icons.insert(key, icon);
 }
 
 QColor KDrawHelper::getColorFromTheme(const QString& className, const QString& entry, const QColor& otherwise, bool)

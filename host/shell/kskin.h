@@ -4,6 +4,7 @@
 
 #include <QColor>
 #include <QGradient>
+#include <QHash>
 #include <QIcon>
 #include <QJsonObject>
 #include <QObject>
@@ -44,6 +45,7 @@ private:
 
     QString m_name;
     QList<Package> m_packages;
+    mutable QHash<QString, QIcon> m_icons; // drawn ones, by name and inks
 };
 
 // The caller's default wherever the skin has no entry.

@@ -11,7 +11,6 @@
 
 #include <QCoreApplication>
 #include <QCryptographicHash>
-#include <QFile>
 #include <QJsonDocument>
 #include <QJsonObject>
 
@@ -20,13 +19,6 @@
 namespace
 {
 constexpr int SlidesOfDocument = 3;
-
-// Making keys takes the service a moment; one set serves all tests of a process.
-QString sharedKeys()
-{
-    static const QTemporaryDir folder;
-    return folder.filePath(QStringLiteral("secrets.json"));
-}
 } // namespace
 
 QString installationWithTestAddOn(const QTemporaryDir& folder)
@@ -49,8 +41,7 @@ HostFixture::HostFixture(const QString& installation)
 {
     testApplication();
     const QString home = m_folder.filePath(QStringLiteral("user"));
-    QDir().mkpath(home);
-    QFile::copy(sharedKeys(), home + QStringLiteral("/secrets.json"));
+    layKeys(home);
     m_runtime = std::make_unique<Runtime>(
         Runtime::Options{home, installation.isEmpty() ? QCoreApplication::applicationDirPath() : installation});
     kxApp->skin()->setDark(false); // the application is older than this home: it has read the choice of the real one
@@ -68,8 +59,6 @@ HostFixture::~HostFixture()
     clearDialogAnswers();
     kxApp->shutDown();
     KDcInfoC::instance()->setSink({});
-    // Written while the service started, which the application doesn't wait for.
-    QFile::copy(m_folder.filePath(QStringLiteral("user/secrets.json")), sharedKeys());
     clearDialogAnswers(); // what was asked at the end is no matter of the next test
     m_runtime.reset();
 }

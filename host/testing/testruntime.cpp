@@ -90,6 +90,13 @@ void runEvents(int ms)
     waitUntil([&] { return timer.elapsed() >= ms; }, ms);
 }
 
+void layKeys(const QString& home)
+{
+    QDir().mkpath(home);
+    QFile::copy(testApplication().applicationDirPath() + QStringLiteral("/testing/secrets.json"),
+                home + QStringLiteral("/secrets.json"));
+}
+
 void writeFile(const QString& path, const QByteArray& content)
 {
     QDir().mkpath(QFileInfo(path).absolutePath());

@@ -32,5 +32,8 @@ private:
 bool waitUntil(const std::function<bool()>& condition, int ms = 30000);
 void runEvents(int ms);
 
+// Gives a new home the service's keys that were made with the tests; making others takes a while.
+void layKeys(const QString& home);
+
 void writeFile(const QString& path, const QByteArray& content);
 QByteArray readFile(const QString& path);

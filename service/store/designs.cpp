@@ -199,10 +199,11 @@ HttpReply Designs::file(const QString& name, Painters& painters)
         return picture(plain, {}, false, painters);
 
     reply.type = typeOf(name);
-    if (const Design* design = byFile(plain); design && design->file != plain)
-        reply.body = Tailoring::ofName(plain).apply(*design, contentOf(*design));
-    else if (QFile file(m_folder + '/' + plain); file.open(QIODevice::ReadOnly))
+    // First what lies there: for other names the whole list has to be read.
+    if (QFile file(m_folder + '/' + plain); file.open(QIODevice::ReadOnly))
         reply.body = file.readAll();
+    else if (const Design* design = byFile(plain))
+        reply.body = Tailoring::ofName(plain).apply(*design, contentOf(*design));
     if (!reply.body.isEmpty())
         reply.status = 200;
     return reply;

@@ -163,6 +163,13 @@ TEST_F(Summaries, endOnceWhateverFailsAndRetrySucceeds)
         {making, {{"body", QJsonObject{{"code", 0}, {"data", QJsonObject{{"file_url", noPresentation()}}}}}}, true},
         {"/proxy/orvik/api/zr4/api/nimbra/zr4/object/upload", {{"status", 500}}, true},
     };
+    // The words at the end go by themselves after three seconds. The first row waits for that.
+    const auto close = [&] {
+        const auto buttons = toast() ? toast()->findChildren<QAbstractButton*>() : QList<QAbstractButton*>();
+        for (QAbstractButton* one : buttons)
+            if (one->property("qtspyName").toString() == "Close" && one->isVisible())
+                return one->click();
+    };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.path.toStdString() + " " + QJsonDocument(one.how).toJson().toStdString());
         HostConfig::instance().set(HostConfig::Section::Items, "48309", "summarizeCardToast", one.isCard);
@@ -176,7 +183,12 @@ TEST_F(Summaries, endOnceWhateverFailsAndRetrySucceeds)
             button("Retry")->click();
             ASSERT_TRUE(waitForSlide());
         }
-        ASSERT_TRUE(waitUntil([&] { return !toast(); }, Long));
+        const auto isGone = [&] {
+            if (&one != cases)
+                close();
+            return !toast();
+        };
+        ASSERT_TRUE(waitUntil(isGone, Long));
         EXPECT_TRUE(isWindowUsable());
         if (presentation().slides().count() == 4)
             window().commands()->command("Undo")->trigger();

@@ -290,6 +290,7 @@ TEST(SmartDiagramProgram, playsItAll)
                                            "picture slide 2 inserted.png\n"
                                            "undo\n"
                                            "picture slide 2 undone.png\n");
+    layKeys(folder.filePath("home"));
     QProcess program;
     QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
     environment.insert("PANDO_HOME", folder.filePath("home"));
