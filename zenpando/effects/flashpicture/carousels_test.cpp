@@ -621,6 +621,32 @@ TEST_F(Carousels, areOrderedOnTheirPage)
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
 }
 
+TEST_F(Carousels, keepWhatTheUserHasCutOffOutOfSightOnly)
+{
+    addPhotos(2);
+    QImage halves = plainImage(Qt::blue, 120, 40);
+    for (int y = 0; y < 40; ++y)
+        for (int x = 60; x < 120; ++x)
+            halves.setPixelColor(x, y, Qt::green);
+    const QString photo = folder.filePath("halves.jpg");
+    ASSERT_TRUE(halves.save(photo));
+    Shape& cropped = *slide.shapes().addPicture(photo, 400, 300, 120, 80);
+    ASSERT_EQ(cropped.picture().setSourceRectangle({0.5, 0, 0, 0}), S_OK);
+    const drawing::PictureAtomPtr atom = cropped.picture().atom();
+    ASSERT_TRUE(apply(templateFor("fade")));
+    const auto frameOf = [&]() -> Shape* {
+        for (drawing::AbstractShape* frame : service().loadFlashPictures().pictures())
+            if (frame->api().picture().atom() == atom)
+                return &frame->api();
+        return nullptr;
+    };
+    for (int turn = 0; turn < 2; ++turn) {
+        ASSERT_TRUE(frameOf()) << "the whole picture has left the file";
+        EXPECT_GE(frameOf()->picture().sourceRectangle().left, 0.499);
+        ASSERT_TRUE(service().changePictures(3, 1));
+    }
+}
+
 TEST_F(Carousels, leaveNothingOfAPictureThatIsDeletedOnTheSlide)
 {
     addPhotos(3);

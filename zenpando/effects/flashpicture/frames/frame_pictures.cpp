@@ -3,7 +3,9 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/effects/animation/pictures/picture_frames.h"
+#include "zenpando/effects/flashpicture/frames/flash_tags.h"
 #include "zenpando/effects/flashpicture/frames/frame_boxes.h"
+#include "zenpando/picture/collage/placing_tags.h"
 #include "zenpando/picture/filters/blurred_ground.h"
 
 #include "host/document/pictureformat.h"
@@ -15,6 +17,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -23,6 +26,9 @@ namespace
 
 // By these later designs find the user's own picture again.
 const QString originTags[] = {TagKey::originalShape, TagKey::replacingFeature};
+
+constexpr double mostOfPhoto = 0.35; // that a frame may cut off; drawings and screenshots hardly bear it
+constexpr double mostOfDrawing = 0.05;
 
 HRESULT writeTag(Shape& shape, const QString& name, const QString& value)
 {
@@ -39,24 +45,50 @@ drawing::RelativeRectangle cutByUser(const drawing::AbstractShape& shape)
     return {std::max(0.0, cut.left), std::max(0.0, cut.top), std::max(0.0, cut.right), std::max(0.0, cut.bottom)};
 }
 
-// Frames stand straight and cut their pictures as they need it, so a photo that the user has put upright or cropped
-// must be so by itself. Null when it is.
-drawing::PictureAtomPtr pictureAsSeen(const drawing::AbstractShape& shape)
+// The same of a frame, whose own crop is the carousel's.
+drawing::RelativeRectangle cropOnRecord(Shape& frame)
 {
-    const int quarters = (int(std::lround(shape.rotation() / 90)) % 4 + 4) % 4;
-    const drawing::PictureAtomPtr atom = shape.picture().blip().blipAtom();
-    const bool isFlipped = shape.isFlippedHorizontally() || shape.isFlippedVertically();
-    const drawing::RelativeRectangle cut = cutByUser(shape);
-    if (!atom || !atom->image().isRasterImage() || (quarters == 0 && !isFlipped && cut.isNull()))
+    drawing::RelativeRectangle crop;
+    parseRelativeRectJson(frame.tags().value(FlashTag::userCrop), crop);
+    const QRectF seen = crop.appliedTo(QRectF(0, 0, 1, 1));
+    return seen.width() > 0 && seen.height() > 0 ? crop : drawing::RelativeRectangle();
+}
+
+// Null for what has no pixels to cut.
+drawing::PictureAtomPtr cutPicture(const drawing::PictureAtomPtr& atom, const drawing::RelativeRectangle& crop,
+                                   const std::function<QImage(const QImage&)>& change = {})
+{
+    if (!atom || !atom->image().isRasterImage())
         return nullptr;
     const QImage whole = atom->image().toImage();
-    const QRect seen = cut.appliedTo(whole.rect()).toRect();
+    const QRect seen = crop.appliedTo(whole.rect()).toRect();
     if (seen.isEmpty())
         return nullptr;
-    const QImage image = whole.copy(seen)
-                             .mirrored(shape.isFlippedHorizontally(), shape.isFlippedVertically())
-                             .transformed(QTransform().rotate(quarters * 90));
-    return drawing::PictureAtom::fromBitmap(atom->type(), ovpt::NativeBitmap(image), atom);
+    const QImage cut = whole.copy(seen);
+    return drawing::PictureAtom::fromBitmap(atom->type(), ovpt::NativeBitmap(change ? change(cut) : cut), atom);
+}
+
+// Frames stand straight, so a photo that the user has put upright must be so by itself. Null when it is.
+drawing::PictureAtomPtr pictureAsTurned(const drawing::AbstractShape& shape)
+{
+    const int quarters = (int(std::lround(shape.rotation() / 90)) % 4 + 4) % 4;
+    if (quarters == 0 && !shape.isFlippedHorizontally() && !shape.isFlippedVertically())
+        return nullptr;
+    return cutPicture(shape.picture().blip().blipAtom(), cutByUser(shape), [&](const QImage& image) {
+        return image.mirrored(shape.isFlippedHorizontally(), shape.isFlippedVertically())
+            .transformed(QTransform().rotate(quarters * 90));
+    });
+}
+
+// What the user has cut off stays out of sight, and in the file.
+HRESULT cropFurther(drawing::AbstractShape& shape, const drawing::RelativeRectangle& crop)
+{
+    const drawing::PictureAtomPtr atom = crop.isNull() ? nullptr : getPictureBlipAtom(&shape);
+    if (!atom)
+        return S_OK;
+    drawing::RelativeRectangle shown = crop;
+    fitCropToFrame(atom->naturalSize(), shape.api().frame().size(), shown);
+    return shape.api().picture().setSourceRectangle(shown);
 }
 
 // Its colouring stays.
@@ -83,21 +115,29 @@ DrawingShapes smallCopies(const FlashPictureFrame& frame)
 // shown whole. Nothing of the picture below may be seen around it.
 HRESULT fitInFrame(drawing::AbstractShape& frame)
 {
-    constexpr double mostOfPhoto = 0.35;
-    constexpr double mostOfDrawing = 0.05;
     const drawing::PictureAtomPtr atom = getPictureBlipAtom(&frame);
     const QSizeF room = frame.api().frame().size();
     if (!atom || atom->naturalSize().isEmpty() || room.isEmpty())
         return S_FALSE;
     const bool isPhoto = blipFormatName(atom) == QLatin1String("jpeg");
-    const double ratio = atom->naturalSize().width() / atom->naturalSize().height() / (room.width() / room.height());
+    const drawing::RelativeRectangle crop = cropOnRecord(frame.api());
+    const QSizeF seen = crop.appliedTo(QRectF(QPointF(), atom->naturalSize())).size();
+    const double ratio = seen.width() / seen.height() / (room.width() / room.height());
     const bool isWhole = 1 - std::min(ratio, 1 / ratio) > (isPhoto ? mostOfPhoto : mostOfDrawing);
+    if (isWhole && !crop.isNull())
+        // A picture with air around it can't be cropped as well.
+        if (const drawing::PictureAtomPtr cut = cutPicture(atom, crop)) {
+            const HRESULT code = exchangePicture(frame, cut);
+            return failed(code) || failed(frame.api().tags().remove(FlashTag::userCrop)) ? E_FAIL : fitInFrame(frame);
+        }
     const QRectF place = frame.frame().rectangle();
     if (isPhoto && isWhole)
         return blurPictureImage(&frame, place, PictureFit::Show);
     const drawing::Color paper(drawing::Color::Background1);
     const HRESULT code = frame.setFill(isPhoto ? drawing::Fill() : drawing::Fill::solid(paper));
-    return failed(code) || !isWhole ? code : cropPictureToRect(&frame, place, PictureFit::Show);
+    if (failed(code))
+        return code;
+    return isWhole && crop.isNull() ? cropPictureToRect(&frame, place, PictureFit::Show) : cropFurther(frame, crop);
 }
 
 } // namespace
@@ -105,12 +145,20 @@ HRESULT fitInFrame(drawing::AbstractShape& frame)
 HRESULT showPictureOf(const FlashPictureFrame& frame, drawing::AbstractShape& source)
 {
     Shape& target = frame.pictureShape->api();
-    const drawing::PictureAtomPtr seen = pictureAsSeen(source);
+    const drawing::PictureAtomPtr turned = pictureAsTurned(source);
+    const drawing::RelativeRectangle known = cropOnRecord(source.api());
+    const drawing::RelativeRectangle crop = turned           ? drawing::RelativeRectangle()
+                                            : known.isNull() ? cutByUser(source)
+                                                             : known;
     const auto take = [&](drawing::AbstractShape* shape) {
         const HRESULT code = replaceShapePicture(&source, shape);
-        return failed(code) || !seen ? code : exchangePicture(*shape, seen);
+        if (failed(code))
+            return code;
+        return turned ? exchangePicture(*shape, turned) : cropFurther(*shape, crop);
     };
     HRESULT code = removeLinkAndDescription(target);
+    if (succeeded(code))
+        code = writeTag(target, FlashTag::userCrop, crop.isNull() ? QString() : relativeRectToJson(crop));
     if (succeeded(code))
         code = take(frame.pictureShape);
     if (succeeded(code))
@@ -128,6 +176,8 @@ HRESULT showPicture(const FlashPictureFrame& frame, const drawing::PictureAtomPt
 {
     Shape& target = frame.pictureShape->api();
     HRESULT code = removeLinkAndDescription(target);
+    if (succeeded(code))
+        code = target.tags().remove(FlashTag::userCrop);
     if (succeeded(code))
         code = setShapePictureCropToFit(frame.pictureShape, picture);
     if (succeeded(code))
@@ -151,21 +201,25 @@ HRESULT swapFramePictures(const Carousel& carousel, int i, int j)
     const FlashPictureFrame& one = carousel.frames[i];
     const FlashPictureFrame& other = carousel.frames[j];
     HRESULT code = swapShapePictures(*one.pictureShape, *other.pictureShape);
-    for (const FlashPictureFrame* frame : {&one, &other})
-        if (succeeded(code))
-            code = fitInFrame(*frame->pictureShape);
+    const drawing::RelativeRectangle crops[] = {cropOnRecord(other.pictureShape->api()),
+                                                cropOnRecord(one.pictureShape->api())};
     Tags& tags = one.pictureShape->api().tags();
-    for (const QString& name : originTags) {
+    for (const QString& name : {originTags[0], originTags[1], FlashTag::userCrop}) {
         const QString value = tags.value(name);
         if (succeeded(code))
             code = writeTag(one.pictureShape->api(), name, other.pictureShape->api().tags().value(name));
         if (succeeded(code))
             code = writeTag(other.pictureShape->api(), name, value);
     }
+    for (const FlashPictureFrame* frame : {&one, &other})
+        if (succeeded(code))
+            code = fitInFrame(*frame->pictureShape);
     const DrawingShapes copies = smallCopies(one);
     const DrawingShapes others = smallCopies(other);
     for (size_t k = 0; succeeded(code) && k < std::min(copies.size(), others.size()); ++k)
-        code = swapShapePictures(*copies[k], *others[k]);
+        for (const HRESULT done : {swapShapePictures(*copies[k], *others[k]), cropFurther(*copies[k], crops[0]),
+                                   cropFurther(*others[k], crops[1])})
+            code = failed(code) ? code : done;
     return code;
 }
 
