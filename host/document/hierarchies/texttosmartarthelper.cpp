@@ -5,6 +5,7 @@
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/runtime/folders.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
@@ -99,14 +100,6 @@ bool fits(const Shape& box, double points)
 
 // --- shapes ---
 
-double luminance(const QColor& color)
-{
-    const auto part = [](double value) {
-        return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
-    };
-    return 0.2126 * part(color.redF()) + 0.7152 * part(color.greenF()) + 0.0722 * part(color.blueF());
-}
-
 class Builder
 {
 public:
@@ -133,7 +126,7 @@ private:
     void setGuide(pugi::xml_node form, const char* name, long long value);
     Color fillOf(int depth) const;
     Color textOn(const Color& ground) const;
-    QColor seen(const Color& color) const;
+    QRgb seen(const Color& color) const;
 
     SlideBase& m_page;
     const Form& m_form;
@@ -141,9 +134,9 @@ private:
     std::vector<Shape*> m_lines;
 };
 
-QColor Builder::seen(const Color& color) const
+QRgb Builder::seen(const Color& color) const
 {
-    return QColor::fromRgb(color.toRgb(m_page.themeAgent().interpreter()));
+    return color.toRgb(m_page.themeAgent().interpreter());
 }
 
 // One accent, lighter from level to level.
@@ -157,12 +150,8 @@ Color Builder::fillOf(int depth) const
 
 Color Builder::textOn(const Color& ground) const
 {
-    const auto contrast = [&](Color::SchemeColor slot) {
-        const double a = luminance(seen(Color(slot)));
-        const double b = luminance(seen(ground));
-        return (std::max(a, b) + 0.05) / (std::min(a, b) + 0.05);
-    };
-    constexpr double readable = 4;
+    const auto contrast = [&](Color::SchemeColor slot) { return drawing::contrast(seen(Color(slot)), seen(ground)); };
+    constexpr float readable = 4;
     const double light = contrast(Color::Background1);
     return Color(light >= readable || light >= contrast(Color::Text1) ? Color::Background1 : Color::Text1);
 }

@@ -8,6 +8,7 @@
 #include "zenpando/document/shapes/shape_copies.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
+#include "host/document/pagescale.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 
@@ -67,7 +68,7 @@ HRESULT applyTemplateSlide(_Presentation* presentation, _Slide* slide, _Presenta
         return E_FAIL;
     if (choice.skipsSameTemplate && followsTemplate(slide, design))
         return S_OK;
-    if (const HRESULT code = adaptSlideSize(source, presentation, false); failed(code))
+    if (const HRESULT code = spreadPresentation(*source, getSlideSize(presentation)); failed(code))
         return code;
     const QMap<int, QRectF> frames = placeholderFrames(slide);
     if (choice.takesDesign)

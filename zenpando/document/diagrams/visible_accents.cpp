@@ -7,10 +7,10 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/drawing/theme.h"
 
 #include <algorithm>
-#include <cmath>
 #include <optional>
 
 using drawing::Color;
@@ -59,12 +59,11 @@ public:
 private:
     bool shows(int accent) const
     {
-        constexpr double least = 1.3;
+        constexpr float least = 1.3f;
         const int place = Color::Accent1 + accent;
         if (place >= m_colors.size())
             return true;
-        const auto [dark, light] = std::minmax(lightOf(m_colors[place]), lightOf(m_ground));
-        return (light + 0.05) / (dark + 0.05) >= least;
+        return drawing::contrast(m_colors[place].rgb(), m_ground.rgb()) >= least;
     }
 
     static QColor groundOf(_Slide& slide)
@@ -73,12 +72,6 @@ private:
             return QColor('#' + name.rightJustified(6, '0'));
         const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter(); // for pictures and gradients
         return QColor(theme.schemeColor(Color::Background1).toRgb(theme));
-    }
-
-    static double lightOf(const QColor& color)
-    {
-        const auto channel = [](double value) { return std::pow(value, 2.2); };
-        return 0.2126 * channel(color.redF()) + 0.7152 * channel(color.greenF()) + 0.0722 * channel(color.blueF());
     }
 
     QVector<QColor> m_colors;

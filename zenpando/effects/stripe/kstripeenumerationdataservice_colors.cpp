@@ -5,7 +5,7 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/effects/stripe/slidegrounds.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/effects/stripe/stripe_colors.h"
 #include "zenpando/effects/stripe/stripe_tints.h"
 #include "zenpando/effects/stripe/stripediagram.h"

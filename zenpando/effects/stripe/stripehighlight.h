@@ -2,7 +2,7 @@
 // still be read: the colour is as light or dark as the words and their grounds ask for.
 #pragma once
 
-#include "zenpando/effects/stripe/slidegrounds.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/effects/stripe/stripeenumlayout.h"
 
 #include "host/drawing/color.h"

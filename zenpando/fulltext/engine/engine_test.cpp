@@ -81,6 +81,39 @@ TEST_F(Engine, recoloursATalkInOneStep)
     expectUntouched();
 }
 
+TEST_F(Engine, aSingleColourThatWasPickedByHandFollowsToo)
+{
+    Shape& card = *talk.on(4).shapes().addShape("rect", 700, 20, 40, 30);
+    card.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFC03060)));
+    const int id = card.id();
+
+    ASSERT_TRUE(pass(talk, colorPass({{"smartChangeColor", true}, {"slideIndexs", QVariantList{3}}})).endsWith("ok"));
+
+    _Slide& slide = talk.on(4);
+    const QRgb seen = slide.shapes().findById(id)->fill().color().toRgb(slide.themeAgent().interpreter());
+    EXPECT_TRUE(newColors.mid(4, 6).contains(QColor(seen).name())) << qPrintable(QColor(seen).name());
+}
+
+TEST_F(Engine, aSkinShrinksNoTextThatOverflowedBefore)
+{
+    Shape& full = *talk.on(4).shapes().addTextBox(20, 500, 200, 20);
+    full.textFrame().textRange().setText("One\rTwo\rThree\rFour");
+    full.textFrame().setAutoSize(0);
+    full.setFrame({20, 400, 200, 20});
+    Shape& blank = *talk.on(4).shapes().addTextBox(300, 400, 200, 60);
+    blank.textFrame().textRange().setText("One\r\r\r\r\r");
+    blank.textFrame().setAutoSize(0);
+    blank.setFrame({300, 400, 200, 60});
+
+    const int ids[] = {full.id(), blank.id()};
+    QVariantMap skin = skinPass(20260004);
+    skin["slideIndexs"] = QVariantList{3};
+    ASSERT_TRUE(pass(talk, skin).endsWith("ok"));
+
+    for (const int id : ids)
+        EXPECT_EQ(talk.on(4).shapes().findById(id)->textFrame().autoSize(), 0);
+}
+
 TEST_F(Engine, endsOnceWhateverHappens)
 {
     const struct {

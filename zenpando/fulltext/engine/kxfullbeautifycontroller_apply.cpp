@@ -70,8 +70,7 @@ HRESULT KxFullBeautifyController::apply(const QVariantMap& parameters)
         forgetDesignCopies();
 
     if (m_needBeautify.empty()) {
-        QMetaObject::invokeMethod(
-            this, [this, method] { onSlideAllfinished(method); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(this, [this, method] { onSlideAllfinished(method); }, Qt::QueuedConnection);
         return S_OK;
     }
     if (std::vector<int> sample; needsRepeatShapePass(&sample)) {
@@ -312,11 +311,17 @@ QList<QColor> KxFullBeautifyController::colorsOfMaster(_Master& master, const st
         return std::ranges::any_of(accents, [color](const QColor& accent) { return accent.rgb() == color; });
     };
     QList<QColor> colors;
-    if (std::ranges::count_if(used, isAccent) + 1 < used.size())
+    if (std::ranges::count_if(used, isAccent) + 1 < used.size()) {
         std::ranges::transform(used, std::back_inserter(colors), [](QRgb color) { return QColor(color); });
-    else
-        for (const QColor& accent : theme.mid(firstAccent, colorCount))
-            colors.append(accent);
+        return colors;
+    }
+    for (const QColor& accent : theme.mid(firstAccent, colorCount))
+        colors.append(accent);
+    // A single colour that was picked by hand stands for an accent that no slide shows.
+    const auto picked = std::ranges::find_if(used, [&](QRgb color) { return !colors.contains(QColor(color)); });
+    const auto free = std::ranges::find_if(colors, [&](const QColor& accent) { return !used.contains(accent.rgb()); });
+    if (picked != used.end() && free != colors.end())
+        *free = QColor(*picked);
     return colors;
 }
 

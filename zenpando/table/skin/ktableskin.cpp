@@ -5,10 +5,10 @@
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/table/emphasis/ktableemphasizeset.h"
 #include "zenpando/theme/colour/color_values.h"
-#include "zenpando/theme/colour/engine/colordata.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/drawing/contrast.h"
 #include "host/runtime/language.h"
 
 #include <algorithm>
@@ -120,13 +120,12 @@ HRESULT KTableSkin::writeTags(Shape& table, int skin, const QString& colorIndex,
 
 TablePalette KTableSkin::paletteOf(const QVector<QColor>& theme)
 {
-    constexpr float readable = 4.5;
     constexpr double step = -0.05;
     TablePalette palette = firstTen(theme);
     for (size_t i = leadingColor; i < palette.size(); ++i) {
         const QRgb given = palette[i] | 0xFF000000;
         QRgb color = given;
-        for (double darker = step; theme_color::contrastRatio(color, 0xFFFFFFFF) < readable; darker += step)
+        for (double darker = step; drawing::contrast(color, 0xFFFFFFFF) < drawing::readableContrast; darker += step)
             color = drawing::withBrightness(given, darker);
         palette[i] = color & 0xFFFFFF;
     }

@@ -6,9 +6,11 @@
 #include "host/document/slide.h"
 #include "host/document/table.h"
 #include "host/text/textframe.h"
+#include "zenpando/document/recognition/slidereccontext.h"
+#include "zenpando/document/shapes/kept_faces.h"
 #include "zenpando/document/units/unit_tags.h"
-#include "zenpando/theme/template/fonts/theme_fonts.h"
 
+using BEAUTIFYDOCUMENT::keepsItsFace;
 using BEAUTIFYDOCUMENT::readUnitTypeAndTextSubtype;
 
 namespace
@@ -29,7 +31,7 @@ HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::S
     for (int number = 1; number <= count; ++number) {
         const TextRange run = whole.run(number);
         const Font font = run.font();
-        if (!isSymbolFace(font.name()) && mayChange(flags, font.themeReference(script) != Font::OwnFace))
+        if (!keepsItsFace(font.name()) && mayChange(flags, font.themeReference(script) != Font::OwnFace))
             chosen.push_back(run);
     }
     if (int(chosen.size()) == count)
@@ -42,24 +44,33 @@ HRESULT changeRuns(const ChangeFontFlags& flags, const TextRange& whole, Font::S
     return S_OK;
 }
 
-HRESULT changeChartElement(const ChangeFontFlags& flags, Shape& chart, charttexts::Element element, const QString& name)
+HRESULT changeChartElement(const ChangeFontFlags& flags, Shape& chart, charttexts::Element element,
+                           const charttexts::Fonts& fonts)
 {
-    const auto changed = [&](const QString& stated) {
+    const auto changed = [&](const QString& stated, const QString& name) {
         return mayChange(flags, stated.isEmpty() || stated.startsWith('+')) ? name : QString();
     };
     const charttexts::Fonts stated = charttexts::statedFonts(chart, element);
-    return charttexts::setFonts(chart, element, {changed(stated.latin), changed(stated.eastAsian)});
+    return charttexts::setFonts(chart, element,
+                                {changed(stated.latin, fonts.latin), changed(stated.eastAsian, fonts.eastAsian)});
+}
+
+// A text that was read as several units is a list with its headings.
+bool holdsSeveralUnits(const Shape& shape, const SlideRecContext* recognition)
+{
+    const auto* slide = dynamic_cast<const _Slide*>(&shape.page());
+    return recognition && slide && recognition->speaksOf(*slide) &&
+           recognition->currentUnit().sharedShapes().contains(shape.id());
 }
 
 QString unitTypeOf(Shape& shape, const SlideRecContext* recognition)
 {
-    const QString type = readUnitTypeAndTextSubtype(&shape, recognition, true).type;
-    if (!type.isEmpty())
-        return type;
     const auto placeholder = PlaceholderType(shape.placeholderType());
     const bool isTitle = placeholder == PlaceholderType::Title || placeholder == PlaceholderType::CenterTitle ||
                          placeholder == PlaceholderType::VerticalTitle;
-    return isTitle ? QStringLiteral("a") : QStringLiteral("f");
+    const QString type =
+        holdsSeveralUnits(shape, recognition) ? QString() : readUnitTypeAndTextSubtype(&shape, recognition, true).type;
+    return !type.isEmpty() ? type : isTitle ? QStringLiteral("a") : QStringLiteral("f");
 }
 
 bool isTextType(const QString& type)
@@ -88,7 +99,7 @@ HRESULT applyShapeFont(const ChangeFontFlags& flags, Shape* shape, const FontCom
     if (shape->table())
         return changeTableFont(flags, *shape, command.value(TextEastAsian), command.value(TextLatin));
     if (shape->hasChart() == TriTrue)
-        return changeChartFont(flags, *shape, command.value(TextEastAsian));
+        return changeChartFont(flags, *shape, command.value(TextEastAsian), command.value(TextLatin));
     if (shape->type() == ShapeType::Group) {
         for (Shape* member : shape->groupItems())
             applyShapeFont(flags, member, command, recognition);
@@ -124,13 +135,13 @@ HRESULT changeTableFont(const ChangeFontFlags& flags, Shape& shape, const QStrin
     return table->fitRows();
 }
 
-HRESULT changeChartFont(const ChangeFontFlags& flags, Shape& shape, const QString& name)
+HRESULT changeChartFont(const ChangeFontFlags& flags, Shape& shape, const QString& eastAsian, const QString& latin)
 {
     using charttexts::Element;
-    if (name.isEmpty() || shape.hasChart() != TriTrue)
+    if ((eastAsian.isEmpty() && latin.isEmpty()) || shape.hasChart() != TriTrue)
         return E_FAIL;
     if (charttexts::hasTitle(shape))
-        if (const HRESULT code = changeChartElement(flags, shape, Element::Title, name); failed(code))
+        if (const HRESULT code = changeChartElement(flags, shape, Element::Title, {latin, eastAsian}); failed(code))
             return code;
-    return changeChartElement(flags, shape, Element::Area, name);
+    return changeChartElement(flags, shape, Element::Area, {latin, eastAsian});
 }

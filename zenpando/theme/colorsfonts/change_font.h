@@ -28,4 +28,4 @@ HRESULT applyShapeFont(const ChangeFontFlags& flags, Shape* shape, const FontCom
 
 HRESULT changeTextFont(const ChangeFontFlags& flags, Shape& shape, const QString& eastAsian, const QString& latin);
 HRESULT changeTableFont(const ChangeFontFlags& flags, Shape& shape, const QString& eastAsian, const QString& latin);
-HRESULT changeChartFont(const ChangeFontFlags& flags, Shape& shape, const QString& name); // for all scripts
+HRESULT changeChartFont(const ChangeFontFlags& flags, Shape& shape, const QString& eastAsian, const QString& latin);

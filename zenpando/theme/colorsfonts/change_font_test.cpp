@@ -46,10 +46,11 @@ TEST_F(ChangeFont, titlesAndOtherTextsTakeTheirPairs)
 
 TEST_F(ChangeFont, eachWordIsJudgedByItsOwnFace)
 {
-    Deck made = deck().slide().textBox("plain typed angle");
+    Deck made = deck().slide().textBox("plain typed angle code");
     const TextRange whole = made.lastShape().textFrame().textRange();
     whole.characters(6, 5).font().setName("Typed");
     whole.characters(12, 5).font().setName("Symbol");
+    whole.characters(18, 4).font().setName("Consolas");
 
     ASSERT_EQ(changeShapesFont({false, true}, &made.on(1), pair, nullptr), S_OK);
     EXPECT_NE(whole.run(1).font().themeReference(Font::Latin), Font::OwnFace);
@@ -59,6 +60,7 @@ TEST_F(ChangeFont, eachWordIsJudgedByItsOwnFace)
     ASSERT_EQ(changeShapesFont({}, &made.on(1), pair, nullptr), S_OK);
     EXPECT_EQ(whole.run(1).font().name(), "Text");
     EXPECT_EQ(whole.characters(12, 5).font().name(), "Symbol");
+    EXPECT_EQ(whole.characters(18, 4).font().name(), "Consolas") << "its columns would go";
 }
 
 TEST_F(ChangeFont, tablesAndChartsTakeThoseOfTexts)
@@ -74,7 +76,9 @@ TEST_F(ChangeFont, tablesAndChartsTakeThoseOfTexts)
             }
             if (shape->hasChart() == TriTrue) {
                 ++charts;
-                EXPECT_EQ(charttexts::statedFonts(*shape, charttexts::Element::Area).latin, "Text East");
+                const charttexts::Fonts fonts = charttexts::statedFonts(*shape, charttexts::Element::Area);
+                EXPECT_EQ(fonts.latin, "Text");
+                EXPECT_EQ(fonts.eastAsian, "Text East");
             }
         }
     }

@@ -70,19 +70,19 @@ AccentTexts::Look::Look(SlideBase& shown)
 float AccentTexts::Look::contrastOf(const Color& color) const
 {
     const QRgb shown = color.toRgb(colors);
-    float lowest = contrastRatio(shown, ground.front());
+    float lowest = drawing::contrast(shown, ground.front());
     for (const QRgb part : ground)
-        lowest = std::min(lowest, contrastRatio(shown, part));
+        lowest = std::min(lowest, drawing::contrast(shown, part));
     return lowest;
 }
 
 Color AccentTexts::Look::readable(const Color& color) const
 {
     const Color own = withoutCorrection(color);
-    if (contrastOf(own) >= readableContrast)
+    if (contrastOf(own) >= drawing::visibleContrast)
         return own;
     constexpr int step = 5;
-    for (const float wanted : {minimumContrast(FillPart::Text), readableContrast})
+    for (const float wanted : {minimumContrast(FillPart::Text), drawing::visibleContrast})
         for (int percent = step; percent < 100; percent += step)
             for (const Color& shade : {corrected(own, -percent), corrected(own, percent)})
                 if (contrastOf(shade) >= wanted)
@@ -105,7 +105,8 @@ HRESULT AccentTexts::keepReadable() const
         const Look now(*before.page);
         const HRESULT code = changeTextLevelColors(*before.page, [&](const Color& color) {
             // What can't be read on the page's ground lies on something else.
-            const bool isConcerned = isAccent(themeIndexOf(color)) && before.contrastOf(color) >= readableContrast;
+            const bool isConcerned =
+                isAccent(themeIndexOf(color)) && before.contrastOf(color) >= drawing::visibleContrast;
             return isConcerned ? now.readable(color) : color;
         });
         if (failed(code))

@@ -50,7 +50,7 @@ void keepTextsReadable(ChangeThemeColorContext& context, const ColorUnitCollecti
         ShapeFillAgent agent(*shape);
         UpdateThemeColor(context, agent)
             .keepTextReadable(context.groundOfText(*shape),
-                              members.contains(shape) ? diagramContrast : readableContrast);
+                              members.contains(shape) ? diagramContrast : drawing::visibleContrast);
         keepPartsOfTextReadable(context, *shape);
         context.picture.addCover(*shape);
     }

@@ -37,7 +37,7 @@ TEST_P(Recolouring, aParagraphOnABarOfItsOwnStaysReadable)
 
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
-    EXPECT_GT(contrastRatio(shownOn(slide, fontOf(list, 0, 4).color()), shownOn(slide, bar.fill().color())), 3);
+    EXPECT_GT(drawing::contrast(shownOn(slide, fontOf(list, 0, 4).color()), shownOn(slide, bar.fill().color())), 3);
     EXPECT_GT(contrastOf(list, 17, 5), 3);
 }
 
@@ -188,6 +188,25 @@ TEST_P(Recolouring, drawnCardsGetAnAccentEachWhoeverTaggedThem)
         for (const Shape* text : texts)
             EXPECT_GE(contrastOf(*text), 2.5);
     }
+}
+
+TEST_P(Recolouring, equalCardsStayEqualWhenOneIsNoPartOfTheirDiagram)
+{
+    const drawing::Color ink(drawing::Color::Text1);
+    std::vector<Shape*> cards;
+    for (const double left : {60.0, 300.0, 540.0}) {
+        cards.push_back(&addCard(deck, {left, 60, 200, 160}, ink));
+        fontOf(addBlackText(deck, {left + 10, 70, 180, 30}, "A heading")).setSize(20);
+        addBlackText(deck, {left + 10, 120, 180, 60}, "Some words that tell more");
+    }
+    Shape& alone = addCard(deck, {700, 360, 200, 160}, ink);
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    ASSERT_GT(cards[0]->tags().count(), 0) << "no diagram";
+    ASSERT_EQ(alone.tags().count(), 0);
+    for (const Shape* card : cards)
+        EXPECT_EQ(card->fill(), alone.fill());
 }
 
 TEST_P(Recolouring, aLinkOnAButtonCanBeReadAndStillLeadsThere)

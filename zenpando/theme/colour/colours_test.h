@@ -65,8 +65,8 @@ inline float contrastOf(const Shape& shape, int start = 0, int length = 1)
 {
     SlideBase& page = shape.page();
     const QImage ground = drawing::paintSlide(page, page.size().toSize(), {.paintsText = false});
-    return theme_color::contrastRatio(shownOn(page, fontOf(shape, start, length).color()),
-                                      ground.pixel(shape.frame().center().toPoint()));
+    return drawing::contrast(shownOn(page, fontOf(shape, start, length).color()),
+                             ground.pixel(shape.frame().center().toPoint()));
 }
 
 inline HRESULT recolour(_Slide& slide, const QVector<QColor>& colors, int mode,

@@ -1,11 +1,11 @@
 #include "zenpando/fulltext/engine/commands/design_commands.h"
 
 #include "host/document/design.h"
-#include "host/document/placeholder.h"
+#include "host/document/pagescale.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
-#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 #include "zenpando/beautify/apply/deck/krepeatedshapegroups.h"
 #include "zenpando/beautify/apply/deck/shape_pairing.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -15,22 +15,19 @@
 #include "zenpando/document/designs/template_slides.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_backgrounds.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
+#include "zenpando/fulltext/engine/commands/layout_check.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 
-#include <QRegularExpression>
-
 #include <algorithm>
-#include <functional>
-#include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -82,176 +79,50 @@ void pairByTemplate(CommandResult& result, _Presentation& design, KSlideRecogniz
     result.pairing->units += pairs;
 }
 
-// The new fonts may be wider. Labels that reach out of their shapes are meant to.
-HRESULT keepTextsInFrames(_Slide& slide)
+// The height that a text takes; blank paragraphs at its end count for nothing.
+double heightOf(const text::TextBody& body)
 {
-    constexpr int fewestLines = 3;
+    const QString text = body.text();
+    int end = text.size();
+    while (end > 0 && text[end - 1].isSpace())
+        --end;
+    return body.layout().rectangle(0, end).height();
+}
+
+bool fitsItsFrame(const drawing::AbstractShape& shape)
+{
     constexpr double tolerance = 20; // twips
-    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr;
-        TextFrame frame = shape->api().textFrame();
-        if (!body || shape->api().table() || frame.textRange().lineCount() < fewestLines ||
-            body->textRectangle().height() <= body->outerRectangle().height() + tolerance)
-            continue;
-        if (const HRESULT code = frame.setAutoSize(FitShrinkText); failed(code))
-            return code;
-    }
-    return S_OK;
+    const text::TextBody& body = *shape.textBody();
+    return heightOf(body) <= body.outerRectangle().height() + tolerance;
 }
 
-// Arrows, and labelled boxes in labelled boxes, tell what belongs to what. No arrangement has a place for that.
-bool isDrawnFigure(_Slide& slide)
-{
-    QVector<QRectF> labels;
-    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        const Shape& api = shape->api();
-        const drawing::Outline line = api.type() == ShapeType::Line ? shape->outline() : drawing::Outline();
-        if (line.headEndType() != drawing::LineEndType::None || line.tailEndType() != drawing::LineEndType::None)
-            return true;
-        if (shape->hasText() && !api.isPlaceholder())
-            labels.append(api.frame());
-    }
-    return std::any_of(labels.begin(), labels.end(), [&](const QRectF& outer) {
-        return std::any_of(labels.begin(), labels.end(),
-                           [&](const QRectF& inner) { return inner != outer && outer.contains(inner); });
-    });
-}
-
-bool isContent(const drawing::AbstractShape& shape)
-{
-    const Shape& api = shape.api();
-    return shape.hasText() || shape.isPicture() || api.table() || api.hasChart();
-}
-
-// As it is seen: a picture may lie on its side.
-QRectF seenFrame(const Shape& shape)
-{
-    const QRectF frame = shape.frame();
-    return rotatedRectBounds(frame, shape.rotation(), frame.center());
-}
-
-QVector<QRectF> contentFrames(_Slide& slide)
-{
-    QVector<QRectF> frames;
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (isContent(*shape))
-            frames.append(seenFrame(shape->api()));
-    return frames;
-}
-
-// How much of the slide its pictures, tables and charts have.
-double areaOfObjects(_Slide& slide)
-{
-    double area = 0;
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (isContent(*shape) && !shape->hasText()) {
-            const QRectF visible = shape->api().frame() & QRectF({}, slide.size());
-            area += visible.width() * visible.height();
-        }
-    return area;
-}
-
-// How many things lie on each other.
-int overlapCount(const QVector<QRectF>& frames)
-{
-    constexpr double leastShare = 0.15; // of the smaller one
-    const auto area = [](const QRectF& frame) { return frame.width() * frame.height(); };
-    int count = 0;
-    for (int i = 0; i < frames.size(); ++i)
-        for (int k = i + 1; k < frames.size(); ++k)
-            count += area(frames[i] & frames[k]) > leastShare * std::min(area(frames[i]), area(frames[k]));
-    return count;
-}
-
-bool isTitle(const Shape& shape)
-{
-    return shape.isPlaceholder() && placeholder::isTitle(PlaceholderKind(shape.placeholderKind()));
-}
-
-// What stands on the slide beside its title.
-QRectF bodyFrame(_Slide& slide)
-{
-    QRectF frame;
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (isContent(*shape) && !isTitle(shape->api()))
-            frame |= seenFrame(shape->api());
-    return frame & QRectF({}, slide.size());
-}
-
-// Where the deck lets it stand: around it is the art of its master.
-QRectF roomForBody(_Slide& slide)
-{
-    constexpr double tolerance = 0.03; // of the slide's width
-    constexpr double toleranceAtTop = 0.01;
-    QRectF title;
-    QRectF offered;
-    for (const Shape* shape : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
-        if (shape->isPlaceholder() && !isHeaderOrFooter(*shape))
-            (isTitle(*shape) ? title : offered) |= shape->frame();
-    if (offered.isNull() && !title.isNull())
-        offered = QRectF(title.bottomLeft(), QPointF(title.right(), slide.size().height()));
-    else if (!title.isNull() && title.bottom() < offered.top())
-        offered.setTop(title.bottom());
-    const double width = slide.size().width();
-    return (bodyFrame(slide) | offered)
-        .adjusted(-tolerance * width, -toleranceAtTop * width, tolerance * width, tolerance * width);
-}
-
-int numberedParagraphs(_Slide& slide)
-{
-    int count = 0;
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr)
-            for (int i = 0; i < body->paragraphCount(); ++i)
-                count += body->paragraphProperties(body->paragraph(i).start).bulletKind() == BulletNumbered;
-    return count;
-}
-
-// A number or a mark that was typed before a paragraph may become a real one.
-QStringList wordsOf(_Slide& slide)
-{
-    static const QRegularExpression typedMark("^\\s*(\\d+[.)]|\\W+)\\s*", QRegularExpression::MultilineOption);
-    static const QRegularExpression gaps("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
-    QStringList words;
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (shape->hasText())
-            words += shape->textBody()->text().replace('\r', '\n').remove(typedMark).split(gaps, Qt::SkipEmptyParts);
-    words.sort();
-    return words;
-}
-
-// A layout is for the slide only when everything that it says is there, where the deck has its content, nothing lies
-// on something else, numbers stay, and what its pictures show can still be made out.
-class LayoutCheck
+// Of a skin the fonts may be wider. What fitted before is made to fit again; labels that reach out of their shapes, and
+// texts that always did, are meant to.
+class TextsInFrames
 {
 public:
-    explicit LayoutCheck(_Slide& slide)
-        : m_slide(slide)
-        , m_words(wordsOf(slide))
-        , m_room(roomForBody(slide))
-        , m_overlaps(overlapCount(contentFrames(slide)))
-        , m_objects(areaOfObjects(slide))
-        , m_numbers(numberedParagraphs(slide))
+    explicit TextsInFrames(_Slide& slide)
     {
+        for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+            if (shape->hasText() && shape->textBody() && !shape->api().table() && fitsItsFrame(*shape))
+                m_fitting.insert(shape->id());
     }
-    bool isFulfilled() const
+
+    HRESULT keep(_Slide& slide) const
     {
-        constexpr double leastShare = 0.9;
-        const QStringList words = wordsOf(m_slide);
-        const bool hasNumbers = numberedParagraphs(m_slide) >= m_numbers || // else shapes of the design show them
-                                words.size() >= m_words.size() + m_numbers;
-        return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) && hasNumbers &&
-               m_room.contains(bodyFrame(m_slide)) && overlapCount(contentFrames(m_slide)) <= m_overlaps &&
-               areaOfObjects(m_slide) >= leastShare * m_objects;
+        constexpr int fewestLines = 3;
+        for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+            TextFrame frame = shape->api().textFrame();
+            if (!m_fitting.contains(shape->id()) || frame.textRange().lineCount() < fewestLines || fitsItsFrame(*shape))
+                continue;
+            if (const HRESULT code = frame.setAutoSize(FitShrinkText); failed(code))
+                return code;
+        }
+        return S_OK;
     }
 
 private:
-    _Slide& m_slide;
-    QStringList m_words;
-    QRectF m_room;
-    int m_overlaps;
-    double m_objects;
-    int m_numbers;
+    QSet<int> m_fitting;
 };
 
 // Places that get nothing of the user's would show their samples. The file is open for other slides, too: the guard
@@ -290,6 +161,10 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     const KDocEditGuard edits(*design);
     const KRecognitionStoreScope reading(recognition()->store);
     bindStoreToSlide(slide(), recognition()->store);
+    if (failed(spreadPresentation(*design, slide()->size())))
+        return E_FAIL;
+    _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
+    const TextContrasts before(source ? *source : *slide());
     rebindSlideColors(*controller(), *slide());
 
     HRESULT code = result.pageType == textPage ? dressTextSlide(*design, result) : dressOtherSlide(*design, result);
@@ -297,7 +172,9 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (succeeded(code))
         code = recolor(*slide(), *recognition(), colors,
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
-    return failed(code) ? code : KTableSkin::recolorTables(*slide(), colors);
+    if (succeeded(code))
+        code = KTableSkin::recolorTables(*slide(), colors);
+    return failed(code) ? code : keepTextsReadable(*slide(), before);
 }
 
 HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult& result)
@@ -306,10 +183,11 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
         if (const HRESULT code = repeated->stripSlide(*slide(), recognition()->store.get(), result.slideIndex(), false);
             failed(code))
             return code;
+    const TextsInFrames texts(*slide());
     TemplateSlide look;
     look.backgroundKind = backgroundKindOf(*slide());
     const HRESULT code = applyTemplateSlide(&slide()->presentation(), slide(), &design, look);
-    return failed(code) ? code : keepTextsInFrames(*slide());
+    return failed(code) ? code : texts.keep(*slide());
 }
 
 HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& result)

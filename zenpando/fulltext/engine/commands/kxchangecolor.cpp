@@ -5,8 +5,10 @@
 #include "zenpando/beautify/apply/deck/ksliderecognizedata.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
+#include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/color_values.h"
@@ -50,11 +52,15 @@ int KxChangeColor::backgroundMode() const
     return style == 3 ? BackgroundDark2 : style == 4 ? BackgroundDark1 : style - 1;
 }
 
-HRESULT KxChangeColor::change(CommandResult&)
+HRESULT KxChangeColor::change(CommandResult& result)
 {
     const QVector<QColor> scheme = colors();
     if (!slide() || !controller() || !controller()->workingCopy() || scheme.isEmpty())
         return E_FAIL;
+    // As the user has it: what the copy shares with slides before it has changed already.
+    _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
+    _Slide& former = source ? *source : *slide();
+    const TextContrasts before(former);
     const bool isSmart = parameters().value("smartChangeColor", true).toBool();
     const bool changesTitles = parameters().value("changeTitleColor", true).toBool();
     if (isSmart || changesTitles)
@@ -65,9 +71,12 @@ HRESULT KxChangeColor::change(CommandResult&)
     colorGroundOfBlankTemplate(*slide()->design());
 
     KSlideThemeColorChanger changer;
+    changer.setFormerMapping(former.colorMapping());
     if (recognition() && recognition()->store)
         changer.setRecognitionContext(*recognition()->store);
     const int flags = Flag::ChangeMaster | (isSmart ? smartFlags : 0) | (changesTitles ? titleFlags : 0);
-    const HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
-    return failed(code) ? code : KTableSkin::recolorTables(*slide(), scheme);
+    HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
+    if (succeeded(code))
+        code = KTableSkin::recolorTables(*slide(), scheme);
+    return failed(code) ? code : keepTextsReadable(*slide(), before);
 }

@@ -11,6 +11,7 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
 #include "zenpando/theme/colour/color_values.h"
 #include "zenpando/theme/colour/master_colors.h"
@@ -160,9 +161,16 @@ HRESULT KxThemeColorsBeautifyController::applyToMasters(const QVariantMap& param
     }
     const QString name = KxFullTextBeautifyCommand::undoTextOfType(KxFullTextBeautifyCommand::ChangeColor);
     const HRESULT code = masters.empty() ? E_FAIL : inStep(deck, name, [&] {
+        std::vector<std::pair<_Slide*, TextContrasts>> slides;
+        for (_Slide* slide : deck.slides().all())
+            if (std::ranges::find(masters, slide->master()) != masters.end())
+                slides.emplace_back(slide, *slide);
         for (_Master* master : masters)
             if (const HRESULT result = applySchemeToMaster(*master, schemeIn(parameters), backgroundModeIn(parameters));
                 failed(result))
+                return result;
+        for (const auto& [slide, before] : slides)
+            if (const HRESULT result = keepTextsReadable(*slide, before); failed(result))
                 return result;
         return S_OK;
     });
@@ -181,15 +189,16 @@ void KxThemeColorsBeautifyController::onApplied()
 
 void KxThemeColorsBeautifyController::onFailed()
 {
-    const bool showsWindow = m_window && !m_parameters.value("hideApplyWindow").toBool();
+    const bool showsWindow = !m_parameters.value("hideApplyWindow").toBool();
     m_window.reset();
     postInsertEvent("fail", "the slides can't be changed.");
     const auto offerRetry = [this] {
         const QPointer<SchemeController> self = this;
-        if (asksForRetry(currentMainWindow()) && self && !isBusy()) {
-            init();
-            apply(QVariantMap(m_parameters));
-        }
+        if (!asksForRetry(currentMainWindow()) || !self || isBusy())
+            return;
+        init();
+        if (failed(apply(QVariantMap(m_parameters))))
+            onFailed();
     };
     if (showsWindow)
         QMetaObject::invokeMethod(this, offerRetry, Qt::QueuedConnection);

@@ -43,6 +43,13 @@ bool recordColorSchemeIndex(Tags& tags, const Color& color, const QString& key)
            succeeded(tags.add(key, QString::number(index)));
 }
 
+Color onLight(const Color& color, bool isOnDark)
+{
+    const int index = themeIndexOf(color);
+    const bool isCrossed = isOnDark && (index == Text1 || index == Background1);
+    return isCrossed ? withThemeIndex(color, index == Text1 ? Background1 : Text1, color.brightness()) : color;
+}
+
 // Diagrams come with records that tell no brightness: theirs is the one that they show.
 void completeRecord(Tags& tags, const Color& color, const QString& key)
 {
@@ -68,7 +75,7 @@ bool recordGradient(Tags& tags, const Fill& fill, const QString& key, const Grad
     return true;
 }
 
-void recordFillSchemeColors(const ElementLook& look)
+void recordFillSchemeColors(const ElementLook& look, bool isOnDark)
 {
     Tags& tags = look.shape().tags();
     const auto& keys = look.keys();
@@ -80,9 +87,9 @@ void recordFillSchemeColors(const ElementLook& look)
     }
     bool isRecorded = false;
     if (fill.kind() == FillType::Solid || fill.kind() == FillType::Pattern)
-        isRecorded = recordColorSchemeIndex(tags, fill.color(), keys.fillFore);
+        isRecorded = recordColorSchemeIndex(tags, onLight(fill.color(), isOnDark), keys.fillFore);
     if (fill.kind() == FillType::Pattern)
-        isRecorded = recordColorSchemeIndex(tags, fill.backgroundColor(), keys.fillBack);
+        isRecorded = recordColorSchemeIndex(tags, onLight(fill.backgroundColor(), isOnDark), keys.fillBack);
     if (fill.kind() == FillType::Gradient)
         isRecorded = recordGradient(tags, fill, keys.fillFore, keys.fillGradient);
     if (isRecorded)
@@ -111,9 +118,9 @@ void recordEffectSchemeColor(Tags& tags, const Color& color, const QString& key)
 
 } // namespace
 
-void recordSchemeColors(const ElementLook& look)
+void recordSchemeColors(const ElementLook& look, bool isOnDark)
 {
-    recordFillSchemeColors(look);
+    recordFillSchemeColors(look, isOnDark);
     recordLineSchemeColors(look);
     if (const std::optional<Color> shadow = getElementShadow(look))
         recordEffectSchemeColor(look.shape().tags(), *shadow, look.keys().shadow);

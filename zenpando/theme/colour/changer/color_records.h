@@ -16,7 +16,9 @@ struct ColorRecord {
 
 enum class Element { Fill, Line };
 
-void recordSchemeColors(const ElementLook& look); // of all that has theme colours and no record yet
+// Of all that has theme colours and no record yet. Fills are kept in the terms of a light ground: on a dark one what is
+// white has the theme's colour for texts.
+void recordSchemeColors(const ElementLook& look, bool isOnDark);
 
 // No value without a record, and for a damaged one.
 std::optional<drawing::FillType> recordedKind(const ElementLook& look, Element element);

@@ -21,6 +21,17 @@ using namespace theme_color;
 using drawing::Fill;
 using drawing::FillType;
 
+namespace
+{
+
+bool isDarkMapping(const drawing::SchemeColorMapping& mapping)
+{
+    const int ofBackground = mapping.mapColor(drawing::Color::Background1);
+    return ofBackground == drawing::Color::Dark1 || ofBackground == drawing::Color::Dark2;
+}
+
+} // namespace
+
 HRESULT KSlideThemeColorChanger::getBackgroundStyleIndex(_Master* master, int* mode)
 {
     const int index = backgroundStyleIndex(master);
@@ -54,6 +65,7 @@ HRESULT KSlideThemeColorChanger::applyThemeColorsToSlide(_Slide* slide, const Sh
 
 HRESULT KSlideThemeColorChanger::changeSlide(_Slide& slide, const ShapeRange& shapes, const QVector<QColor>& colors)
 {
+    m_wasDark = isDarkMapping(m_formerMapping.value_or(slide.colorMapping()));
     if (!colors.isEmpty() && has(ChangeMaster))
         if (const HRESULT code = applyThemeColorsToMaster(slide.master(), colors, m_mode); failed(code))
             return code;
@@ -68,8 +80,7 @@ HRESULT KSlideThemeColorChanger::changeSlide(_Slide& slide, const ShapeRange& sh
         !std::ranges::all_of(m_targetColors, &QColor::isValid))
         return E_FAIL;
     m_sameScheme = std::ranges::equal(m_currentColors, m_targetColors, {}, &QColor::rgb, &QColor::rgb);
-    const int ofBackground = slide.colorMapping().mapColor(Color::Background1);
-    m_hasDarkMapping = ofBackground == Color::Dark1 || ofBackground == Color::Dark2;
+    m_hasDarkMapping = isDarkMapping(slide.colorMapping());
     m_interpreter = slide.themeAgent().interpreter();
     m_colorShapes.emplace(slide);
 
@@ -102,7 +113,7 @@ void KSlideThemeColorChanger::processElements(const ElementLook& look)
 {
     if (look.isNull())
         return;
-    recordSchemeColors(look);
+    recordSchemeColors(look, m_wasDark);
     if (look.level() == Level::Text || !look.shape().drawing().showsBackground())
         look.setFill(recordedFill(look, Element::Fill));
     look.setLineFill(recordedFill(look, Element::Line));

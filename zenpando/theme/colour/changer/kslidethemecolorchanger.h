@@ -23,6 +23,9 @@ public:
 
     void setRecognitionContext(const SlideRecContext& context) { m_recognitionContext = context; } // tells the titles
 
+    // As the user's slide has it, where its master has changed since. Colours are recorded by it.
+    void setFormerMapping(const drawing::SchemeColorMapping& mapping) { m_formerMapping = mapping; }
+
     // One undo step. Without colours, or when only corrections are asked for, the slide's present colours count.
     // E_FAIL, and nothing changes, for other than twelve valid colours and for a mode that is no BackgroundMode.
     HRESULT applyThemeColors(_Slide* slide, const QVector<QColor>& colors, int flags, int mode);
@@ -75,6 +78,8 @@ private:
     QVector<QColor> m_targetColors;
     bool m_sameScheme = false; // so colours can stay those of the theme
     bool m_hasDarkMapping = false;
+    bool m_wasDark = false; // when the colours that are recorded now were chosen
+    std::optional<drawing::SchemeColorMapping> m_formerMapping;
     drawing::SchemeColorInterpreter m_interpreter;
     std::optional<KBeautifyColorShapes> m_colorShapes;
     std::optional<SlideRecContext> m_recognitionContext;

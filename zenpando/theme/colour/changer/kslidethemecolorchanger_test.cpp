@@ -107,6 +107,22 @@ TEST(ThemeColorChanger, whatWouldVanishTakesAnotherShadeUnlessItIsFixed)
     EXPECT_GE(contrastOf(text), 4.5) << "the slide is dark, whatever the mode says";
 }
 
+TEST(ThemeColorChanger, cardsOfADarkDeckStayAsLightAsTheyWere)
+{
+    constexpr int withoutCorrections = 19;
+    for (const int mode : {BackgroundDark1, BackgroundLight1}) {
+        Deck deck = ::deck().slide();
+        applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundDark1);
+        const Shape& white = addCard(deck, {50, 50, 200, 100}, drawing::Color(drawing::Color::Text1));
+        const Shape& dark = addCard(deck, {350, 50, 200, 100}, drawing::Color(drawing::Color::Background1));
+
+        ASSERT_EQ(change(deck, wine, withoutCorrections, mode), S_OK);
+
+        EXPECT_EQ(shownOn(deck.on(1), white.fill().color()), wine[1].rgb()) << mode;
+        EXPECT_EQ(shownOn(deck.on(1), dark.fill().color()), wine[0].rgb()) << mode;
+    }
+}
+
 TEST(ThemeColorChanger, cardsInFrontOfATextAreNotItsGround)
 {
     Deck deck = ::deck().slide();

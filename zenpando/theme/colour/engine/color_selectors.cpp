@@ -98,7 +98,7 @@ public:
         // A grey stays a grey as long as it can be read; a colour becomes plain text.
         if (!isAccentOrLink(head().themeIndex)) {
             const ColorData grey = lightOrDark(head().brightness, ground);
-            if (weightedContrast(toDrawingColor(grey).toRgb(m_scheme), ground) >= readableContrast)
+            if (weightedContrast(toDrawingColor(grey).toRgb(m_scheme), ground) >= drawing::visibleContrast)
                 return recordOf(grey);
         }
         return recordOf(lightOrDark(0, ground));
@@ -121,7 +121,7 @@ private:
     ColorData lightOrDark(float brightness, const ColorClusters& ground) const
     {
         const ModeColorInterpreter mode(m_scheme.isDarkBackground());
-        const float wanted = mode.isLightIndex(head().themeIndex) ? readableContrast : threshold();
+        const float wanted = mode.isLightIndex(head().themeIndex) ? drawing::visibleContrast : threshold();
         ColorData color = head();
         color.brightness = brightness;
         setIndex(color, TextSolidSelector(m_scheme, m_part, {color})
@@ -353,7 +353,7 @@ ColorData TextSolidHighlightSelector::highlightFor(ColorData color, QRgb ground)
     float bestContrast = 0;
     for (const float level : {0.f, 0.8f, -0.5f}) {
         color.brightness = level;
-        const float contrast = contrastRatio(ground, toDrawingColor(color).toRgb(m_scheme));
+        const float contrast = drawing::contrast(ground, toDrawingColor(color).toRgb(m_scheme));
         if (contrast >= minimumContrast(FillPart::Text))
             return color;
         if (contrast > bestContrast) {

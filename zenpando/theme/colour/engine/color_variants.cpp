@@ -83,7 +83,7 @@ std::optional<float> BrightnessVariants::firstPassingLevel(const ColorClusters& 
 {
     for (const float level : m_levels) {
         const QRgb shade = drawing::withBrightness(m_rgb, level);
-        if (std::ranges::all_of(ground, [&](auto& part) { return contrastRatio(part.color, shade) >= threshold; }))
+        if (std::ranges::all_of(ground, [&](auto& part) { return drawing::contrast(part.color, shade) >= threshold; }))
             return level;
     }
     return {};
@@ -95,14 +95,14 @@ float BrightnessVariants::closestLevel(const ColorClusters& ground, float thresh
         const QRgb shade = drawing::withBrightness(m_rgb, level);
         double missing = 0;
         for (const ColorCluster& part : ground)
-            missing += std::max(0.f, threshold - contrastRatio(part.color, shade)) * double(part.count);
+            missing += std::max(0.f, threshold - drawing::contrast(part.color, shade)) * double(part.count);
         return missing;
     });
 }
 
 float lightnessOf(QRgb rgb)
 {
-    const double y = relativeLuminance(rgb);
+    const double y = drawing::relativeLuminance(rgb);
     return float(116 * (y > 0.008856 ? std::cbrt(y) : 7.787037 * y + 0.137931) - 16);
 }
 

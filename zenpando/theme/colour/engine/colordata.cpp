@@ -2,8 +2,6 @@
 
 #include "host/runtime/kxloggerlite.h"
 
-#include <cmath>
-
 using drawing::Color;
 
 namespace theme_color
@@ -138,33 +136,13 @@ QRgb hueKey(const SchemeColorInterpreterEx& scheme, const ColorData& color)
     return hasHue(accent) ? accent & RGB_MASK : 0;
 }
 
-float relativeLuminance(QRgb rgb)
-{
-    static const std::array<double, 256> linear = [] {
-        std::array<double, 256> values{};
-        for (size_t i = 0; i < values.size(); ++i) {
-            const double share = double(i) / 255;
-            values[i] = share < 0.03928 ? share / 12.92 : std::pow((share + 0.055) / 1.055, 2.4);
-        }
-        return values;
-    }();
-    return float(0.2126 * linear[qRed(rgb)] + 0.7152 * linear[qGreen(rgb)] + 0.0722 * linear[qBlue(rgb)]);
-}
-
-float contrastRatio(QRgb a, QRgb b)
-{
-    constexpr float flare = 0.05f;
-    const float ratio = (relativeLuminance(a) + flare) / (relativeLuminance(b) + flare);
-    return std::max(ratio, 1 / ratio);
-}
-
 float weightedContrast(QRgb rgb, const ColorClusters& ground)
 {
     double sum = 0;
     double weights = 0;
     for (const ColorCluster& cluster : ground) {
         const double weight = double(cluster.count) * cluster.count;
-        sum += weight * contrastRatio(cluster.color, rgb);
+        sum += weight * drawing::contrast(cluster.color, rgb);
         weights += weight;
     }
     return weights > 0 ? float(sum / weights) : 0;
@@ -181,8 +159,8 @@ QRgb meanColor(const ColorClusters& clusters)
 float minimumContrast(FillPart part)
 {
     if (part == FillPart::Text)
-        return 4.5f;
-    return isTextPart(part) ? 1.5f : 3.0f;
+        return drawing::readableContrast;
+    return isTextPart(part) ? 1.5f : drawing::visibleContrast;
 }
 
 void writeColorLog(const char* function, const char* message, const QString& parameters)

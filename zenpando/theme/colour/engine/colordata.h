@@ -3,6 +3,7 @@
 
 #include "zenpando/theme/colour/color_values.h"
 
+#include "host/drawing/contrast.h"
 #include "host/drawing/scheme.h"
 
 #include <QHash>
@@ -61,9 +62,6 @@ ColorClusters toColorClusters(const ColorDataList& colors);
 // The same for all shades of one colour; 0 for greys and for the theme's text and background colours.
 QRgb hueKey(const SchemeColorInterpreterEx& scheme, const ColorData& color);
 
-// Both as the guidelines for accessible web content define them.
-float relativeLuminance(QRgb rgb);
-float contrastRatio(QRgb a, QRgb b);
 // Against all of a ground; its large parts count far more than its small ones.
 float weightedContrast(QRgb rgb, const ColorClusters& ground);
 QRgb meanColor(const ColorClusters& clusters);
@@ -74,7 +72,6 @@ constexpr bool isTextPart(FillPart part)
     return part == FillPart::Text || part == FillPart::DiagramTitle || part == FillPart::DiagramText;
 }
 float minimumContrast(FillPart part); // that a new colour is to reach
-constexpr float readableContrast = 3; // below it a text can't keep its colour
 
 void writeColorLog(const char* function, const char* message, const QString& parameters = {});
 

@@ -6,9 +6,6 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/tablestyle.h"
-#include "host/text/link_color.h"
-#include "host/text/textbody.h"
-#include "host/text/textstyle.h"
 
 #include <algorithm>
 
@@ -64,22 +61,7 @@ std::optional<Fill> ShapeFillAgent::getLineFill() const
 
 TextRuns ShapeFillAgent::textRuns() const
 {
-    const text::TextBody* body = m_shape.drawing().textBody();
-    if (!body || !body->hasText())
-        return {};
-    TextRuns runs;
-    const QString text = body->text();
-    for (int number = 0; number < body->runCount(); ++number) {
-        const text::TextSpan span = body->run(number);
-        const text::PropertySet set = body->runProperties(span.start);
-        const text::CharacterStyle style = text::characterStyle(set, nullptr);
-        const bool showsLinkColor = style.isLink && !style.fill;
-        const drawing::Color ofTheme(showsLinkColor ? drawing::Color::Link : drawing::Color::Text1);
-        runs.push_back({span.start, span.length, style.fill.value_or(Fill::solid(ofTheme)),
-                        set.isOwn(text::RunFill) && !showsLinkColor,
-                        !text.midRef(span.start, span.length).trimmed().isEmpty(), style.highlight, showsLinkColor});
-    }
-    return runs;
+    return BEAUTIFYDOCUMENT::textRunsOf(m_shape);
 }
 
 void ShapeFillAgent::setForeFill(const Fill& fill)
@@ -94,25 +76,9 @@ void ShapeFillAgent::setOutline(const Fill& fill)
     m_shape.setLine(line);
 }
 
-// Neighbours that get the same colour are written together.
 void ShapeFillAgent::setTextFills(const TextRuns& changed)
 {
-    text::TextBody* body = m_shape.drawing().textBody();
-    for (auto run = changed.begin(); body && run != changed.end();) {
-        const TextRun& first = *run;
-        int length = 0;
-        do
-            length += run->length;
-        while (++run != changed.end() && run->start == first.start + length && run->fill == first.fill &&
-               !first.showsLinkColor && !run->showsLinkColor);
-        text::PropertySet set;
-        set.setFill(first.fill);
-        if (first.showsLinkColor)
-            set.put(
-                text::RunClickLink,
-                text::withOwnColor(body->runProperties(first.start).value<text::WrittenElement>(text::RunClickLink)));
-        body->apply(set, first.start, length);
-    }
+    BEAUTIFYDOCUMENT::setTextFills(m_shape, changed);
 }
 
 TextRuns TextRangeFillAgent::textRuns() const

@@ -2,6 +2,8 @@
 // them and the engine, and live for one step.
 #pragma once
 
+#include "zenpando/document/shapes/text_colors.h"
+
 #include "host/document/cellborders.h"
 #include "host/document/fillformat.h"
 #include "host/drawing/charts/chartelements.h"
@@ -31,16 +33,8 @@ struct FillSummary {
 
 QRectF readShapeBounds(const Shape& shape); // points, before rotation; never empty
 
-struct TextRun {
-    int start = 0;
-    int length = 0;
-    drawing::Fill fill;
-    bool isOwn = false;     // not from the layout, a style or the chart
-    bool isVisible = false; // more than blanks
-    std::optional<drawing::Color> highlight;
-    bool showsLinkColor = false; // the theme's, whatever it states
-};
-using TextRuns = std::vector<TextRun>;
+using BEAUTIFYDOCUMENT::TextRun;
+using BEAUTIFYDOCUMENT::TextRuns;
 
 class IShapeFillAgent
 {

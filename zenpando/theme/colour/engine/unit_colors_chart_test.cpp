@@ -133,7 +133,8 @@ TEST(ChartColors, seriesStillDifferAndAllTextsCanBeRead)
                 if (!element.textFill())
                     continue;
                 const QRgb ground = element.ground() ? shownOn(slide, element.ground()->color()) : after.pixel(2, 2);
-                EXPECT_GE(contrastRatio(shownOn(slide, element.textFill()->color()), ground), 3) << int(element.type());
+                EXPECT_GE(drawing::contrast(shownOn(slide, element.textFill()->color()), ground), 3)
+                    << int(element.type());
             }
             EXPECT_EQ(deck.reopened().painted(1), after);
             deck.tool().undo();

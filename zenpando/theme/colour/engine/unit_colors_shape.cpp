@@ -69,7 +69,7 @@ void keepBulletsReadable(ChangeThemeColorContext& context, Shape& shape)
         const auto contrastOf = [&](const drawing::Color& color) {
             return weightedContrast(color.toRgb(scheme), ground);
         };
-        if (ground.empty() || contrastOf(run.fill.color()) >= readableContrast)
+        if (ground.empty() || contrastOf(run.fill.color()) >= drawing::visibleContrast)
             continue;
         text::PropertySet set(text::PropertySet::Kind::Paragraph);
         set.put(text::BulletColor,

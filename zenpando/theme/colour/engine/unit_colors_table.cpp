@@ -55,8 +55,8 @@ void changeTableColor(ChangeThemeColorContext& context, Shape& shape)
         UpdateThemeColor update(context, cell);
         if (std::ranges::all_of(runs,
                                 [](const TextRun& run) { return run.isOwn || !run.isVisible || run.showsLinkColor; }))
-            update.keepTextReadable(ground,
-                                    refilled.contains(&cell) ? minimumContrast(FillPart::Text) : readableContrast);
+            update.keepTextReadable(ground, refilled.contains(&cell) ? minimumContrast(FillPart::Text)
+                                                                     : drawing::visibleContrast);
         else
             update.toTextColor(ground, false);
     }

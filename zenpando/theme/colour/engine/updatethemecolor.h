@@ -29,7 +29,7 @@ public:
     // Texts. With recolour, accents count as not fitting any more.
     void updateTextColor(const Ground& ground, bool recolour); // keeps highlighted words
     void toTextColor(const Ground& ground, bool recolour);
-    void keepTextReadable(const Ground& ground, float contrast = readableContrast); // changes nothing else
+    void keepTextReadable(const Ground& ground, float contrast = drawing::visibleContrast); // changes nothing else
     void textToIndex(FillPart part, int index, const Ground& ground);
     void checkTextContrast(const Ground& ground); // another shade where it is needed
 
@@ -40,7 +40,7 @@ private:
         FillPart part = FillPart::Text;
         bool recolour = true;
         bool keepsReadable = false; // also runs with a colour of their own
-        float contrast = readableContrast;
+        float contrast = drawing::visibleContrast;
     };
 
     bool change(FillPart part, const Choice& choose);

@@ -7,6 +7,7 @@
 #include "host/document/table.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/shapes/kept_faces.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/template/fonts/font_extraction.h"
 
@@ -32,7 +33,7 @@ void setLatinFont(const TextRange& whole, const QString& name)
     std::vector<TextRange> plain;
     const int count = whole.runCount();
     for (int number = 1; number <= count; ++number)
-        if (const TextRange run = whole.run(number); !isSymbolFace(run.font().name()))
+        if (const TextRange run = whole.run(number); !keepsItsFace(run.font().name()))
             plain.push_back(run);
     if (int(plain.size()) == count)
         plain = {whole};
@@ -144,11 +145,6 @@ HRESULT applyThemeFontsToShape(Shape& shape, const ThemeFontTable& table, bool s
     for (Shape* member : shape.groupItems())
         applyThemeFontsToShape(*member, table, false);
     return S_OK;
-}
-
-bool isSymbolFace(const QString& name)
-{
-    return name == "Symbol" || name == "Webdings" || name.startsWith("Wingdings");
 }
 
 HRESULT setTextFrameThemeFonts(Shape& shape, const QString& latin, const QString& eastAsian)

@@ -34,9 +34,6 @@ HRESULT applyThemeFontsToMaster(_Master& master, const ThemeFontTable& table); /
 HRESULT applyThemeFontsToShapes(Shapes& shapes, const ThemeFontTable& table, bool skipTitleUnits);
 HRESULT applyThemeFontsToShape(Shape& shape, const ThemeFontTable& table, bool skipTitleUnits);
 
-// In another face their letters would be other signs.
-bool isSymbolFace(const QString& name);
-
 // With two values of the table. A script that follows the theme already stays as it is.
 HRESULT setTextFrameThemeFonts(Shape& shape, const QString& latin, const QString& eastAsian); // also of a table
 HRESULT setChartThemeFonts(Shape& chart, const QString& latin, const QString& eastAsian);

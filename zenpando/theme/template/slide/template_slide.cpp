@@ -9,6 +9,7 @@
 #include "zenpando/document/base/kdoceditguard.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
@@ -109,7 +110,8 @@ void recolor(_Slide& slide, const SlideApplyExtras& extras)
     theme_color::ChangeThemeColor().updateThemeColor(&slide, true, &params);
 }
 
-void finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design, const SlideApplyExtras& extras)
+HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design, const SlideApplyExtras& extras,
+                    const TextContrasts& before)
 {
     if (!context.colorSchemeApplied)
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
@@ -117,6 +119,7 @@ void finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design, c
     refitTexts(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
+    return keepTextsReadable(slide, before);
 }
 
 HRESULT findTextLayout(_Slide& slide, Design& design, const QString& name, CustomLayout** layout)
@@ -262,10 +265,9 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
 {
     if (slide.isFree() || design.isFree())
         return E_FAIL;
-    if (const HRESULT code = layOutText(context, slide, design, extras); failed(code))
-        return code;
-    finishSlide(context, slide, design, extras);
-    return S_OK;
+    const TextContrasts before(slide);
+    const HRESULT code = layOutText(context, slide, design, extras);
+    return failed(code) ? code : finishSlide(context, slide, design, extras, before);
 }
 
 HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, Design& design, const TemplatePage& page,
@@ -273,12 +275,10 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
 {
     if (slide.isFree() || design.isFree() || design.master().layoutCount() == 0)
         return E_FAIL;
+    const TextContrasts before(slide);
     const HRESULT code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
                                              : layOutAnew(context, slide, design, page, extras);
-    if (failed(code))
-        return code;
-    finishSlide(context, slide, design, extras);
-    return S_OK;
+    return failed(code) ? code : finishSlide(context, slide, design, extras, before);
 }
 
 } // namespace theme_template

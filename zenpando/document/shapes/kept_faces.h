@@ -1,0 +1,16 @@
+// Faces that say something: a text in them keeps its face when the deck gets other fonts.
+#pragma once
+
+#include <QString>
+
+namespace BEAUTIFYDOCUMENT
+{
+
+bool isSymbolFace(const QString& face);     // in another one its letters would be other signs
+bool isFixedWidthFace(const QString& face); // code and tables of signs, whose columns would go
+inline bool keepsItsFace(const QString& face)
+{
+    return isSymbolFace(face) || isFixedWidthFace(face);
+}
+
+} // namespace BEAUTIFYDOCUMENT

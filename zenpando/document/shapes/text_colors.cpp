@@ -1,0 +1,58 @@
+#include "zenpando/document/shapes/text_colors.h"
+
+#include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/text/link_color.h"
+#include "host/text/textbody.h"
+#include "host/text/textstyle.h"
+
+using drawing::Fill;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+TextRuns textRunsOf(const Shape& shape)
+{
+    const text::TextBody* body = shape.drawing().textBody();
+    if (!body || !body->hasText())
+        return {};
+    constexpr double twipsPerPoint = 20;
+    TextRuns runs;
+    const QString text = body->text();
+    for (int number = 0; number < body->runCount(); ++number) {
+        const text::TextSpan span = body->run(number);
+        const text::PropertySet set = body->runProperties(span.start);
+        const text::CharacterStyle style = text::characterStyle(set, nullptr);
+        const bool showsLinkColor = style.isLink && !style.fill;
+        const drawing::Color ofTheme(showsLinkColor ? drawing::Color::Link : drawing::Color::Text1);
+        runs.push_back({span.start, span.length, style.fill.value_or(Fill::solid(ofTheme)),
+                        set.isOwn(text::RunFill) && !showsLinkColor,
+                        !text.midRef(span.start, span.length).trimmed().isEmpty(), style.highlight, showsLinkColor,
+                        drawing::isLargeText(style.size / twipsPerPoint * body->shownFontScale(), style.bold)});
+    }
+    return runs;
+}
+
+// Neighbours that get the same colour are written together.
+void setTextFills(Shape& shape, const TextRuns& changed)
+{
+    text::TextBody* body = shape.drawing().textBody();
+    for (auto run = changed.begin(); body && run != changed.end();) {
+        const TextRun& first = *run;
+        int length = 0;
+        do
+            length += run->length;
+        while (++run != changed.end() && run->start == first.start + length && run->fill == first.fill &&
+               !first.showsLinkColor && !run->showsLinkColor);
+        text::PropertySet set;
+        set.setFill(first.fill);
+        if (first.showsLinkColor)
+            set.put(
+                text::RunClickLink,
+                text::withOwnColor(body->runProperties(first.start).value<text::WrittenElement>(text::RunClickLink)));
+        body->apply(set, first.start, length);
+    }
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,30 @@
+// The colours of a text, stretch by stretch, as they are shown.
+#pragma once
+
+#include "host/drawing/fill.h"
+
+#include <optional>
+#include <vector>
+
+class Shape;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+struct TextRun {
+    int start = 0;
+    int length = 0;
+    drawing::Fill fill;
+    bool isOwn = false;     // not from the layout, a style or the chart
+    bool isVisible = false; // more than blanks
+    std::optional<drawing::Color> highlight;
+    bool showsLinkColor = false; // the theme's, whatever it states
+    bool isLarge = false;        // can be read in fainter colours
+};
+using TextRuns = std::vector<TextRun>;
+
+TextRuns textRunsOf(const Shape& shape); // none for a blank text
+// Links show their new colour, too.
+void setTextFills(Shape& shape, const TextRuns& changed);
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,226 @@
+#include "zenpando/document/slides/readable_texts.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/text_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/text/textlayout.h"
+
+#include <algorithm>
+#include <numeric>
+
+using drawing::Color;
+using drawing::FillType;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+constexpr double twipsPerPoint = 20;
+
+// A stretch of text in one colour, with what is to be seen behind it.
+struct SeenRun {
+    Shape* shape;
+    TextRun run;
+    QString paragraph;
+    int number;   // among equal paragraphs
+    int position; // in the paragraph
+    std::vector<QRgb> ground;
+};
+
+// Of the worse parts of the ground: a text is lost as soon as a part of it is. Thin lines across it don't count.
+float contrastOn(const std::vector<QRgb>& ground, QRgb color)
+{
+    constexpr double worstPart = 0.2;
+    std::vector<float> contrasts;
+    contrasts.reserve(ground.size());
+    for (const QRgb below : ground)
+        contrasts.push_back(drawing::contrast(drawing::blended(color, below), below));
+    const auto place = contrasts.begin() + long(worstPart * double(contrasts.size()));
+    std::nth_element(contrasts.begin(), place, contrasts.end());
+    return *place;
+}
+
+float contrastOf(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
+{
+    const drawing::Fill& fill = seen.run.fill;
+    if (fill.kind() != FillType::Gradient)
+        return contrastOn(seen.ground, fill.color().toRgb(theme));
+    const QVector<drawing::GradientStop> stops = fill.stops();
+    return std::accumulate(stops.begin(), stops.end(), 0.f,
+                           [&](float sum, const drawing::GradientStop& stop) {
+                               return sum + contrastOn(seen.ground, stop.color.toRgb(theme));
+                           }) /
+           float(stops.size());
+}
+
+class Reader
+{
+public:
+    explicit Reader(_Slide& slide)
+        : m_slide(slide)
+        , m_theme(slide.themeAgent().interpreter())
+        , m_grounds(slide, SlideGrounds::PageAlone)
+    {
+        for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+            Shape& shape = leaf->api();
+            if (shape.visible() == TriFalse)
+                continue;
+            m_grounds.add(shape);
+            if (const Table* table = shape.table())
+                readCells(*table);
+            else
+                readText(shape);
+        }
+    }
+
+    const std::vector<SeenRun>& runs() const { return m_runs; }
+    const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
+
+private:
+    void readCells(const Table& table)
+    {
+        for (int row = 1; row <= table.rowCount(); ++row)
+            for (int column = 1; column <= table.columnCount(); ++column) {
+                const CellBlock area = table.mergeArea(row, column);
+                if (!area.isEmpty() && area.firstRow == row - 1 && area.firstColumn == column - 1)
+                    readText(*table.cell(row, column));
+            }
+    }
+
+    void readText(Shape& shape)
+    {
+        const text::TextBody* body = shape.drawing().textBody();
+        int last = -1;
+        for (TextRun& run : textRunsOf(shape)) {
+            const int paragraph = body->paragraphAt(run.start);
+            const text::TextSpan span = body->paragraph(paragraph);
+            const QString words = body->text(span.start, span.length).trimmed();
+            if (paragraph != last)
+                ++m_counts[words];
+            last = paragraph;
+            const bool hasColor = run.fill.kind() == FillType::Solid ||
+                                  (run.fill.kind() == FillType::Gradient && !run.fill.stops().isEmpty());
+            if (!run.isVisible || !hasColor)
+                continue;
+            std::vector<QRgb> ground = groundOf(shape, *body, run);
+            if (!ground.empty())
+                m_runs.push_back({&shape, run, words, m_counts[words] - 1, run.start - span.start, std::move(ground)});
+        }
+    }
+
+    std::vector<QRgb> groundOf(const Shape& shape, const text::TextBody& body, const TextRun& run) const
+    {
+        constexpr int mostSamples = 600;
+        constexpr int fewestOfLine = 40;
+        if (run.highlight)
+            return {run.highlight->toRgb(m_theme)};
+        QTransform toPage;
+        const QPointF corner = shape.drawing().frame().boundingRectangle(&toPage).topLeft();
+        toPage = QTransform::fromTranslate(corner.x(), corner.y()) * toPage *
+                 QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
+        const std::vector<QRectF> lines = body.layoutOn(&m_slide).selection(run.start, run.length);
+        std::vector<QRgb> ground;
+        for (const QRectF& line : lines) {
+            const std::vector<QRgb> part = m_grounds.colorsBehind(
+                toPage.map(QPolygonF(line)), std::max(fewestOfLine, mostSamples / int(lines.size())));
+            ground.insert(ground.end(), part.begin(), part.end());
+        }
+        return ground;
+    }
+
+    _Slide& m_slide;
+    drawing::SchemeColorInterpreter m_theme;
+    SlideGrounds m_grounds;
+    QHash<QString, int> m_counts; // of equal paragraphs
+    std::vector<SeenRun> m_runs;
+};
+
+bool isColored(QRgb rgb)
+{
+    constexpr int leastChroma = 40;
+    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
+    return most - least >= leastChroma;
+}
+
+// The nearest shade of a colour that can be read keeps what the colour says. Else the better of the two that a theme
+// has for texts and for their grounds.
+Color readableColor(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme, float needed)
+{
+    const drawing::Fill& fill = seen.run.fill;
+    const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();
+    const auto contrast = [&](const Color& color) { return contrastOn(seen.ground, color.toRgb(theme)); };
+    if (isColored(own.toRgb(theme))) {
+        std::optional<Color> nearest;
+        float least = 0;
+        for (const double brightness : {0.0, -0.25, -0.5, 0.4, 0.6, 0.8}) {
+            Color shade = own.base();
+            shade.setBrightness(brightness);
+            const float reached = contrast(shade);
+            if (reached >= needed && (!nearest || reached < least)) {
+                nearest = shade;
+                least = reached;
+            }
+        }
+        if (nearest)
+            return *nearest;
+    }
+    return std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, contrast);
+}
+
+} // namespace
+
+TextContrasts::TextContrasts(_Slide& slide)
+{
+    const Reader reader(slide);
+    for (const SeenRun& seen : reader.runs()) {
+        std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
+        equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
+        equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOf(seen, reader.theme())});
+    }
+}
+
+float TextContrasts::at(const QString& paragraph, int number, int position) const
+{
+    const auto equal = m_paragraphs.find(paragraph);
+    if (equal == m_paragraphs.end())
+        return 0;
+    const std::vector<Stretch>& stretches = (*equal)[std::min(size_t(number), equal->size() - 1)];
+    const auto found = std::ranges::find_if(stretches, [&](const Stretch& one) { return position < one.end; });
+    return found != stretches.end() ? found->contrast : stretches.empty() ? 0 : stretches.back().contrast;
+}
+
+HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)
+{
+    constexpr float tolerance = 0.95f;
+    constexpr float worthIt = 1.1f;
+    if (slide.isFree())
+        return E_FAIL;
+    const Reader reader(slide);
+    std::vector<std::pair<Shape*, TextRuns>> changed;
+    for (const SeenRun& seen : reader.runs()) {
+        const float needed = seen.run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
+        const float former = before.isNull() ? needed : before.at(seen.paragraph, seen.number, seen.position);
+        const float present = contrastOf(seen, reader.theme());
+        if (present >= tolerance * std::min(former, needed))
+            continue;
+        const Color color = readableColor(seen, reader.theme(), needed);
+        if (contrastOn(seen.ground, color.toRgb(reader.theme())) < worthIt * present)
+            continue;
+        if (changed.empty() || changed.back().first != seen.shape)
+            changed.push_back({seen.shape, {}});
+        changed.back().second.emplace_back(seen.run).fill = drawing::Fill::solid(color);
+    }
+    for (const auto& [shape, runs] : changed)
+        setTextFills(*shape, runs);
+    return S_OK;
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,43 @@
+// Whether each text of a slide stands out from what is really painted behind it: a picture, a shape, the page. To be
+// asked at the end of every change of colours, theme or look.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QHash>
+#include <QString>
+
+#include <vector>
+
+class _Slide;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// How far the texts of a slide stand out, taken before a change. The texts are known by their words, so it may be
+// compared with another slide that holds them.
+class TextContrasts
+{
+public:
+    TextContrasts() = default; // nothing is known
+    explicit TextContrasts(_Slide& slide);
+
+    bool isNull() const { return m_paragraphs.isEmpty(); }
+    // Of a place in a paragraph; equal ones count from the back, from 0. Nothing for other words: 0.
+    float at(const QString& paragraph, int number, int position) const;
+
+private:
+    struct Stretch {
+        int end = 0;
+        float contrast = 0;
+    };
+    QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
+};
+
+// What stands out less than before, and less than its letters need (host/drawing/contrast.h), takes the nearest colour
+// of the theme that does: another shade of its own, or the theme's colour for texts or for grounds. Without knowledge
+// of before all texts are looked at; with it, words that came with a design stay as they are. Stands inside the
+// caller's step.
+HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,74 @@
+#include "zenpando/document/slides/readable_texts.h"
+
+#include "host/document/shape.h"
+#include "host/document/table.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+
+namespace
+{
+
+constexpr QRgb night = 0xFF101830;
+
+Font fontOf(const Shape& shape)
+{
+    return shape.textFrame().textRange().font();
+}
+
+QRgb seen(const Shape& shape)
+{
+    return fontOf(shape).color().toRgb(shape.page().themeAgent().interpreter());
+}
+
+Shape& write(Deck& made, const QPointF& at, const Color& color)
+{
+    Shape& box = made.textBox("Words " + QString::number(at.y())).at(at.x(), at.y(), 300, 40).lastShape();
+    fontOf(box).setSize(14);
+    fontOf(box).setColor(color);
+    return box;
+}
+
+} // namespace
+
+TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
+{
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    const Color black = Color::fromRgb(0xFF000000);
+    Deck made = deck().slide();
+    made.picture(plainImage(QColor(night))).at(0, 0, 480, 540);
+    Shape& onPicture = write(made, {20, 20}, white);
+    Shape& accented = write(made, {20, 80}, white);
+    Shape& hidden = write(made, {20, 140}, Color::fromRgb(0xFF141C34));
+    Shape& onPage = write(made, {500, 20}, black);
+    Shape& covered = write(made, {500, 80}, black);
+    made.shape().at(490, 70, 400, 60).fill(Color::fromRgb(night)); // comes in later in the show
+    Table& table = *made.on(1).shapes().addTable(1, 1, 500, 300, 200, 40)->table();
+    table.cell(1, 1)->setFill(drawing::Fill::solid(Color::fromRgb(night)));
+    table.cell(1, 1)->textFrame().textRange().setText("Sum");
+    fontOf(*table.cell(1, 1)).setColor(white);
+    const TextContrasts before(made.on(1));
+
+    Color deep(Color::Accent1);
+    deep.setBrightness(-0.5);
+    fontOf(onPicture).setColor(Color(Color::Text1));
+    fontOf(accented).setColor(deep);
+    fontOf(onPage).setColor(Color::fromRgb(0xFF404040));
+    fontOf(*table.cell(1, 1)).setColor(black);
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+
+    EXPECT_EQ(fontOf(onPicture).color().getScheme(), Color::Background1);
+    EXPECT_EQ(fontOf(accented).color().getScheme(), Color::Accent1) << "only lighter";
+    EXPECT_GE(drawing::contrast(seen(accented), night), drawing::readableContrast);
+    EXPECT_EQ(fontOf(*table.cell(1, 1)).color().getScheme(), Color::Background1);
+    EXPECT_EQ(seen(hidden), 0xFF141C34) << "as it was before";
+    EXPECT_EQ(seen(onPage), 0xFF404040) << "it can be read";
+    EXPECT_EQ(seen(covered), 0xFF000000) << "what lies in front is no ground";
+
+    ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
+    EXPECT_GE(drawing::contrast(seen(hidden), night), drawing::readableContrast) << "nothing is known of before";
+}

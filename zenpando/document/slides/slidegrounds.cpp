@@ -1,0 +1,90 @@
+#include "zenpando/document/slides/slidegrounds.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/pixelallowance.h"
+#include "host/drawing/shapepainter.h"
+#include "host/drawing/slidepainter.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace
+{
+
+constexpr double pictureScale = 0.25;
+constexpr double twipsPerPoint = 20;
+
+} // namespace
+
+SlideGrounds::SlideGrounds(_Slide& slide, Extent extent)
+    : m_picture(drawing::paintSlide(slide, (slide.size() * pictureScale).toSize(),
+                                    {.paintsText = false, .paintsOwnShapes = extent == WholeSlide}))
+    , m_size(slide.size())
+{
+}
+
+void SlideGrounds::add(Shape& shape)
+{
+    if (isNull())
+        return;
+    const ovpt::PixelAllowance allowance;
+    QPainter painter(&m_picture);
+    painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+    painter.scale(m_picture.width() / m_size.width() / twipsPerPoint,
+                  m_picture.height() / m_size.height() / twipsPerPoint);
+    drawing::paintShape(painter, drawing::DefaultRenderModel(shape.drawing()),
+                        {.page = &shape.page(), .paintsText = false});
+}
+
+std::optional<QColor> SlideGrounds::behind(const QRectF& area) const
+{
+    const double across = m_picture.width() / m_size.width();
+    const double down = m_picture.height() / m_size.height();
+    const QRect pixels = QRect(QPoint(int(area.left() * across), int(area.top() * down)),
+                               QPoint(int(area.right() * across), int(area.bottom() * down))) &
+                         m_picture.rect();
+    struct Grey {
+        int count = 0;
+        QRgb example = 0;
+    };
+    std::array<Grey, 256> greys;
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x) {
+            const QRgb color = m_picture.pixel(x, y);
+            Grey& grey = greys[size_t(qGray(color))];
+            ++grey.count;
+            grey.example = color;
+        }
+    if (pixels.isEmpty())
+        return {};
+    return QColor(std::ranges::max_element(greys, {}, &Grey::count)->example); // the darker one of equals
+}
+
+std::vector<QRgb> SlideGrounds::colorsBehind(const QPolygonF& area, int most) const
+{
+    std::vector<QRgb> colors;
+    if (isNull() || area.size() < 4)
+        return colors;
+    const QTransform toPixels =
+        QTransform::fromScale(m_picture.width() / m_size.width(), m_picture.height() / m_size.height());
+    const QPointF corner = toPixels.map(area[0]);
+    const QPointF across = toPixels.map(area[1]) - corner;
+    const QPointF down = toPixels.map(area[3]) - corner;
+    const double width = std::max(1.0, std::hypot(across.x(), across.y()));
+    const double height = std::max(1.0, std::hypot(down.x(), down.y()));
+    if (!std::isfinite(width * height))
+        return colors;
+    const double step = std::max(1.0, std::sqrt(width * height / most));
+    const int columns = std::clamp(int(width / step), 1, most);
+    const int rows = std::clamp(int(height / step), 1, most);
+    for (int row = 0; row < rows; ++row)
+        for (int column = 0; column < columns; ++column) {
+            const QPointF at = corner + across * ((column + 0.5) / columns) + down * ((row + 0.5) / rows);
+            const QPoint pixel(int(std::floor(at.x())), int(std::floor(at.y())));
+            if (m_picture.valid(pixel))
+                colors.push_back(m_picture.pixel(pixel));
+        }
+    return colors;
+}

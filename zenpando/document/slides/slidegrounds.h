@@ -1,0 +1,34 @@
+// What lies behind the texts of a slide, as it looks: shapes, pictures and gradients alike. Painted without text.
+#pragma once
+
+#include <QColor>
+#include <QImage>
+#include <QPolygonF>
+
+#include <optional>
+#include <vector>
+
+class Shape;
+class _Slide;
+
+class SlideGrounds
+{
+public:
+    enum Extent {
+        WholeSlide,
+        PageAlone // without the slide's own shapes: they are added one by one, from the back
+    };
+    explicit SlideGrounds(_Slide& slide, Extent extent = WholeSlide);
+
+    void add(Shape& shape); // no group: its members
+
+    bool isNull() const { return m_picture.isNull(); }
+    // As light as most of the area, which counts in points. Nothing beside the slide.
+    std::optional<QColor> behind(const QRectF& area) const;
+    // An even choice of what is to be seen there, at the most so many.
+    std::vector<QRgb> colorsBehind(const QPolygonF& area, int most) const; // four corners, in their order
+
+private:
+    QImage m_picture;
+    QSizeF m_size;
+};

@@ -1,0 +1,164 @@
+#include "zenpando/fulltext/engine/commands/layout_check.h"
+
+#include "host/document/design.h"
+#include "host/document/placeholder.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/slides/slide_kinds.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+bool isContent(const drawing::AbstractShape& shape)
+{
+    const Shape& api = shape.api();
+    return shape.hasText() || shape.isPicture() || api.table() || api.hasChart();
+}
+
+// As it is seen: a picture may lie on its side.
+QRectF seenFrame(const Shape& shape)
+{
+    const QRectF frame = shape.frame();
+    return rotatedRectBounds(frame, shape.rotation(), frame.center());
+}
+
+QVector<QRectF> contentFrames(_Slide& slide)
+{
+    QVector<QRectF> frames;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isContent(*shape))
+            frames.append(seenFrame(shape->api()));
+    return frames;
+}
+
+// How much of the slide its pictures, tables and charts have.
+double areaOfObjects(_Slide& slide)
+{
+    double area = 0;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isContent(*shape) && !shape->hasText()) {
+            const QRectF visible = shape->api().frame() & QRectF({}, slide.size());
+            area += visible.width() * visible.height();
+        }
+    return area;
+}
+
+// How many things lie on each other.
+int overlapCount(const QVector<QRectF>& frames)
+{
+    constexpr double leastShare = 0.15; // of the smaller one
+    const auto area = [](const QRectF& frame) { return frame.width() * frame.height(); };
+    int count = 0;
+    for (int i = 0; i < frames.size(); ++i)
+        for (int k = i + 1; k < frames.size(); ++k)
+            count += area(frames[i] & frames[k]) > leastShare * std::min(area(frames[i]), area(frames[k]));
+    return count;
+}
+
+bool isTitle(const Shape& shape)
+{
+    return shape.isPlaceholder() && placeholder::isTitle(PlaceholderKind(shape.placeholderKind()));
+}
+
+// What stands on the slide beside its title.
+QRectF bodyFrame(_Slide& slide)
+{
+    QRectF frame;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (isContent(*shape) && !isTitle(shape->api()))
+            frame |= seenFrame(shape->api());
+    return frame & QRectF({}, slide.size());
+}
+
+// Where the deck lets it stand: around it is the art of its master.
+QRectF roomForBody(_Slide& slide)
+{
+    constexpr double tolerance = 0.03; // of the slide's width
+    constexpr double toleranceAtTop = 0.01;
+    QRectF title;
+    QRectF offered;
+    for (const Shape* shape : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
+        if (shape->isPlaceholder() && !isHeaderOrFooter(*shape))
+            (isTitle(*shape) ? title : offered) |= shape->frame();
+    if (offered.isNull() && !title.isNull())
+        offered = QRectF(title.bottomLeft(), QPointF(title.right(), slide.size().height()));
+    else if (!title.isNull() && title.bottom() < offered.top())
+        offered.setTop(title.bottom());
+    const double width = slide.size().width();
+    return (bodyFrame(slide) | offered)
+        .adjusted(-tolerance * width, -toleranceAtTop * width, tolerance * width, tolerance * width);
+}
+
+int numberedParagraphs(_Slide& slide)
+{
+    int count = 0;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (const text::TextBody* body = shape->hasText() ? shape->textBody() : nullptr)
+            for (int i = 0; i < body->paragraphCount(); ++i)
+                count += body->paragraphProperties(body->paragraph(i).start).bulletKind() == BulletNumbered;
+    return count;
+}
+
+// A number or a mark that was typed before a paragraph may become a real one.
+QStringList wordsOf(_Slide& slide)
+{
+    static const QRegularExpression typedMark("^\\s*(\\d+[.)]|\\W+)\\s*", QRegularExpression::MultilineOption);
+    static const QRegularExpression gaps("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
+    QStringList words;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (shape->hasText())
+            words += shape->textBody()->text().replace('\r', '\n').remove(typedMark).split(gaps, Qt::SkipEmptyParts);
+    words.sort();
+    return words;
+}
+
+} // namespace
+
+bool isDrawnFigure(_Slide& slide)
+{
+    QVector<QRectF> labels;
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const Shape& api = shape->api();
+        const drawing::Outline line = api.type() == ShapeType::Line ? shape->outline() : drawing::Outline();
+        if (line.headEndType() != drawing::LineEndType::None || line.tailEndType() != drawing::LineEndType::None)
+            return true;
+        if (shape->hasText() && !api.isPlaceholder())
+            labels.append(api.frame());
+    }
+    return std::any_of(labels.begin(), labels.end(), [&](const QRectF& outer) {
+        return std::any_of(labels.begin(), labels.end(),
+                           [&](const QRectF& inner) { return inner != outer && outer.contains(inner); });
+    });
+}
+
+LayoutCheck::LayoutCheck(_Slide& slide)
+    : m_slide(slide)
+    , m_words(wordsOf(slide))
+    , m_room(roomForBody(slide))
+    , m_overlaps(overlapCount(contentFrames(slide)))
+    , m_objects(areaOfObjects(slide))
+    , m_numbers(numberedParagraphs(slide))
+{
+}
+
+bool LayoutCheck::isFulfilled() const
+{
+    constexpr double leastShare = 0.9;
+    const QStringList words = wordsOf(m_slide);
+    const bool hasNumbers = numberedParagraphs(m_slide) >= m_numbers || // else shapes of the design show them
+                            words.size() >= m_words.size() + m_numbers;
+    return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) && hasNumbers &&
+           m_room.contains(bodyFrame(m_slide)) && overlapCount(contentFrames(m_slide)) <= m_overlaps &&
+           areaOfObjects(m_slide) >= leastShare * m_objects;
+}
