@@ -110,12 +110,22 @@ QPoint KPopupWidget::getWidgetGlobalBottomLeftPos(const QWidget& widget)
     return widget.mapToGlobal(QPoint(0, widget.height()));
 }
 
+// A dialog that the popup was opened from is no reason to stay.
+bool KPopupWidget::isBelowDialog() const
+{
+    const QWidget* dialog = QApplication::activeModalWidget();
+    for (const QWidget* widget = m_owner; widget; widget = widget->parentWidget())
+        if (widget == dialog)
+            return false;
+    return dialog != nullptr;
+}
+
 bool KPopupWidget::event(QEvent* event)
 {
     const QWidget* other = QApplication::activeWindow();
     const bool isPreview = other && other->testAttribute(Qt::WA_ShowWithoutActivating); // active on some platforms
-    const bool left = event->type() == QEvent::WindowDeactivate && m_closesOnFocusLoss && !isPreview &&
-                      !QApplication::activeModalWidget();
+    const bool left =
+        event->type() == QEvent::WindowDeactivate && m_closesOnFocusLoss && !isPreview && !isBelowDialog();
     if (event->type() == CommonEventType || left) {
         event->accept();
         close();
@@ -128,8 +138,7 @@ bool KPopupWidget::event(QEvent* event)
 bool KPopupWidget::eventFilter(QObject* watched, QEvent* event)
 {
     auto* widget = event->type() == QEvent::MouseButtonPress ? qobject_cast<QWidget*>(watched) : nullptr;
-    if (widget && isVisible() && !QApplication::activeModalWidget() && widget->window() != this &&
-        !isAncestorOf(widget->window()))
+    if (widget && isVisible() && !isBelowDialog() && widget->window() != this && !isAncestorOf(widget->window()))
         close();
     return QWidget::eventFilter(watched, event);
 }

@@ -45,6 +45,7 @@ protected:
 private:
     void releaseContent();
     void adjust();
+    bool isBelowDialog() const; // a modal one
 
     QPointer<QWidget> m_owner;
     QPointer<QWidget> m_content;

@@ -29,6 +29,7 @@
 #include "host/shell/slideshow.h"
 #include "host/testing/hostfixture.h"
 
+#include <QDialog>
 #include <QLabel>
 #include <QMouseEvent>
 #include <QPointer>
@@ -359,9 +360,7 @@ TEST_F(Shell, aPopupLetsItsContentGoAndTheNextOneShowsItAgain)
             QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
             QCoreApplication::sendEvent(&popup, &escape);
         },
-        [&](KPopupWidget&) {
-            sendMouse(view(), QEvent::MouseButtonPress, {5, 5});
-        },
+        [&](KPopupWidget&) { sendMouse(view(), QEvent::MouseButtonPress, {5, 5}); },
         [&](KPopupWidget&) {
             KCommonEvent event;
             sendPropagatedEvent(gallery.content, &event, false);
@@ -386,6 +385,21 @@ TEST_F(Shell, aPopupLetsItsContentGoAndTheNextOneShowsItAgain)
         EXPECT_TRUE(gallery.content->isHidden());
     }
     delete gallery.content;
+}
+
+TEST_F(Shell, aPopupOfADialogClosesAtAClickOnIt)
+{
+    QDialog dialog(&window());
+    QLabel well(&dialog);
+    dialog.setModal(true);
+    dialog.show();
+    const QPointer<KPopupWidget> palette = new KPopupWidget(&well);
+    palette->exec({});
+
+    QMouseEvent press(QEvent::MouseButtonPress, {2, 2}, Qt::LeftButton, Qt::LeftButton, {});
+    QCoreApplication::sendEvent(&dialog, &press);
+    turn(2);
+    EXPECT_FALSE(palette);
 }
 
 TEST_F(Shell, aDragMovesAShapeAndUndoBringsBothBack)

@@ -3,7 +3,7 @@
 #include "host/runtime/addresses.h"
 #include "host/runtime/kxloggerlite.h"
 #include "host/runtime/settings.h"
-#include "host/shell/kpopupwidget.h"
+#include "host/shell/kmainwindow.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "host/web/pagedrag.h"
 #include "zenpando/web/kpomracommonjsapi.h"
@@ -138,8 +138,8 @@ void KPomraCommonWebWidget::showWebWidget()
     log(QStringLiteral("[%1] showWebWidget").arg(m_name));
     m_timeout.stop();
     showPage();
-    // A popup has been activated while its page was still hidden, so the keys would go nowhere.
-    if (qobject_cast<KPopupWidget*>(window()) && webViewContainer() && webViewContainer()->getWebView())
+    // A window of its own has been activated while its page was still hidden, so the keys would go nowhere.
+    if (!qobject_cast<KMainWindow*>(window()) && webViewContainer() && webViewContainer()->getWebView())
         webViewContainer()->getWebView()->setFocus();
     m_profiler.reportLoadSucceeded();
 }

@@ -49,6 +49,16 @@ QString FontGroup::faceFor(int useType) const
     return face;
 }
 
+FontCommand FontGroup::command() const
+{
+    const QString latinHeading = faceFor(FontUse::LatinHeadings);
+    const QString latinText = faceFor(FontUse::LatinTexts);
+    return {{TitleEastAsian, faceFor(FontUse::EastAsianHeadings)},
+            {TextEastAsian, faceFor(FontUse::EastAsianTexts)},
+            {TitleLatin, latinHeading},
+            {TextLatin, latinText.isEmpty() ? latinHeading : latinText}};
+}
+
 const FontGroup* FontStore::findGroup(int id) const
 {
     const auto group = m_groups.find(id);

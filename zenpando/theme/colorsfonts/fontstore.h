@@ -1,6 +1,8 @@
 // The font groups that one font assistant knows, and their files.
 #pragma once
 
+#include "zenpando/theme/colorsfonts/change_font.h"
+
 #include <QString>
 
 #include <map>
@@ -41,6 +43,8 @@ struct FontGroup {
 
     void updatePending();
     QString faceFor(int useType) const; // the last one counts; empty without one
+    // One Latin face serves headings and texts where it names no other.
+    FontCommand command() const;
 };
 
 // Groups keep their addresses as long as the store lives.

@@ -63,7 +63,9 @@ void SchemeGalleryPage::notifyPage()
     if (entry.isEmpty())
         entry = currentRibbonTabId(this).endsWith("Design") ? m_designEntry : m_otherEntry;
     callbackToJS("notifyDisplay", {{"entry", entry}});
-    callbackToJS("isNormalSlideView", {{"is_ok", true}, {"isNormalView", BEAUTIFYDOCUMENT::isEditModeNormal()}});
+    callbackToJS("isNormalSlideView", {{"is_ok", true},
+                                       {"isNormalView", BEAUTIFYDOCUMENT::isEditModeNormal()},
+                                       {"isMasterView", BEAUTIFYDOCUMENT::isViewModeSixOrSeven()}});
 }
 
 void SchemeGalleryPage::showAgain()

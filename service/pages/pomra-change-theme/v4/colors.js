@@ -61,14 +61,16 @@ async function renew() {
     showLists();
 }
 
-function change(scheme, cmdType) {
-    call("modifyOrdeleteCustomScheme", {
+async function change(scheme, cmdType) {
+    const answer = await call("modifyOrdeleteCustomScheme", {
         cmdType,
         themeName: scheme.name,
         themeId: scheme.ownId,
         colors: scheme.colors,
         background: scheme.background,
     });
+    if (answer?.is_ok && !scheme.ownId) // only a file: the service has nothing to tell of it
+        renew();
 }
 
 function toolsOf(scheme) {

@@ -221,7 +221,7 @@ export async function open() {
 }
 
 on("isNormalSlideView", answer => {
-    isNormalView = answer.isNormalView;
+    isNormalView = answer.isNormalView || Boolean(answer.isMasterView); // masters take colours, too
     redraw();
     showMessage();
 });

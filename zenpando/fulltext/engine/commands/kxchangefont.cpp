@@ -6,6 +6,8 @@
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/colorsfonts/kfontassistant.h"
 
+#include <algorithm>
+
 static const FullTextCommandItem<KxChangeFont> item("ChangeFont");
 
 std::optional<FontCommand> KxChangeFont::fontsOfGroup(int groupId)
@@ -14,16 +16,9 @@ std::optional<FontCommand> KxChangeFont::fontsOfGroup(int groupId)
     const FontGroup* group = assistant ? assistant->group(groupId) : nullptr;
     if (!group || group->pending)
         return {};
-    // As font groups number the uses of their entries.
-    static const QMap<int, FontCommandEntry> entries{
-        {1, TitleEastAsian}, {2, TextEastAsian}, {3, TitleLatin}, {4, TextLatin}};
-    FontCommand fonts;
-    for (const FontUse& font : group->fonts)
-        if (entries.contains(font.useType) && !font.displayName().isEmpty())
-            fonts.insert(entries[font.useType], font.displayName());
-    if (!fonts.contains(TextLatin) && fonts.contains(TitleLatin))
-        fonts.insert(TextLatin, fonts[TitleLatin]);
-    return fonts.isEmpty() ? std::nullopt : std::optional(fonts);
+    const FontCommand fonts = group->command();
+    const bool namesAny = std::ranges::any_of(fonts, [](const QString& face) { return !face.isEmpty(); });
+    return namesAny ? std::optional(fonts) : std::nullopt;
 }
 
 bool KxChangeFont::isSet(const char* parameter, bool otherwise) const

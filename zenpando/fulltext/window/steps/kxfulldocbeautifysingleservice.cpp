@@ -59,7 +59,9 @@ bool KxFullDocBeautifySingleService::applyTemplateData(const QByteArray& file)
             slide->tags().add(TagKey::slideType, kind); // themes ask for it later
         return code;
     };
-    return succeeded(BEAUTIFYDOCUMENT::inStep(*working, BEAUTIFYDOCUMENT::Step::BeautifyDocument, insert));
+    const HRESULT code = BEAUTIFYDOCUMENT::inStep(*working, BEAUTIFYDOCUMENT::Step::BeautifyDocument, insert);
+    m_document.resetInsertCount(); // nobody takes slides back here, and each would keep its design in memory
+    return succeeded(code);
 }
 
 bool KxFullDocBeautifySingleService::skipCandidate(const QVariantMap& candidate) const

@@ -73,7 +73,7 @@ ovolite::KxCommonJsApi* KxThemeColorsBeautifyWebDialog::createJsApi()
     using Dialog = KxThemeColorsBeautifyWebDialog;
     auto* api = new Api(webViewContainer(), this);
     api->setProperty("entrance", "restab_aicolor");
-    connect(api, &KxWebViewJsApiBase::webScriptReady, this, &Dialog::notifyPage);
+    connect(api, &KPomraCommonJsApi::webPageInitialed, this, &Dialog::notifyPage);
     connect(api, &Api::reloadWebDialog, this, &Dialog::reloadOnlinePage);
     connect(api, &Api::sendShowWindow, this, &SchemeGalleryPage::showAgain);
     connect(this, &Dialog::beautifyWebDialogHide, api, &Api::onBeautifyWebDialogHide);

@@ -65,7 +65,7 @@ ovolite::KxCommonJsApi* kxPandoUnitedFontGalleryView::createJsApi()
 {
     auto* api = new KxThemeFontsBeautifyJsApi(webViewContainer(), this);
     api->setProperty("entrance", "restab");
-    connect(api, &KxWebViewJsApiBase::webScriptReady, this, &kxPandoUnitedFontGalleryView::notifyPage);
+    connect(api, &KPomraCommonJsApi::webPageInitialed, this, &kxPandoUnitedFontGalleryView::notifyPage);
     connect(api, &KxThemeFontsBeautifyJsApi::sendShowWindow, this, &SchemeGalleryPage::showAgain, Qt::QueuedConnection);
     return api;
 }

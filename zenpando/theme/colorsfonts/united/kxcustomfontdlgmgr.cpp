@@ -20,12 +20,14 @@ namespace
 
 constexpr int UsualHeight = 670;
 
-void addWords(QTextCursor& cursor, const QString& words, const QString& face, int size, bool isBold, int lineHeight,
+// The first face that has a letter shows it: Latin ones stand before those that have all scripts.
+void addWords(QTextCursor& cursor, const QString& words, QStringList faces, int size, bool isBold, int lineHeight,
               const QColor& color)
 {
     QTextCharFormat letters;
-    if (!face.isEmpty())
-        letters.setFontFamily(face);
+    faces.removeAll({});
+    if (!faces.isEmpty())
+        letters.setFontFamilies(faces);
     letters.setProperty(QTextFormat::FontPixelSize, scaled(size));
     letters.setFontWeight(isBold ? QFont::Bold : QFont::Normal);
     letters.setForeground(color);
@@ -80,11 +82,13 @@ QByteArray getCustomFontCardImg(const QVariantMap& card)
     QTextDocument words;
     words.setDocumentMargin(0);
     QTextCursor cursor(&words);
-    addWords(cursor, card["title"].toString(), faces.value(FontUse::EastAsianHeadings), 24, true, 30, "#0C0F17");
+    const QString latinHeading = faces.value(FontUse::LatinHeadings);
+    addWords(cursor, card["title"].toString(), {latinHeading, faces.value(FontUse::EastAsianHeadings)}, 24, true, 30,
+             "#0C0F17");
     addWords(cursor, sample("1.this is a content") + '\n' + sample("2.this is a content"),
-             faces.value(FontUse::EastAsianTexts), 12, false, 22, "#444E63");
-    addWords(cursor, QStringLiteral("English Text / ABCabc 123"), faces.value(FontUse::LatinHeadings), 12, false, 22,
-             "#A2AABA");
+             {faces.value(FontUse::LatinTexts, latinHeading), faces.value(FontUse::EastAsianTexts)}, 12, false, 22,
+             "#444E63");
+    addWords(cursor, QStringLiteral("English Text / ABCabc 123"), {latinHeading}, 12, false, 22, "#A2AABA");
 
     QImage picture(scaled(372), scaled(172), QImage::Format_RGB32);
     picture.fill(QColor("#F3F4F5"));

@@ -20,17 +20,6 @@ namespace
 constexpr size_t BatchSize = 3;
 constexpr int MarkedAsBeautified = 8258; // for whoever listens to the presentation
 
-// One Latin face serves headings and texts where a group names no other.
-FontCommand commandOf(const FontGroup& group)
-{
-    const QString latinHeading = group.faceFor(FontUse::LatinHeadings);
-    const QString latinText = group.faceFor(FontUse::LatinTexts);
-    return {{TitleEastAsian, group.faceFor(FontUse::EastAsianHeadings)},
-            {TextEastAsian, group.faceFor(FontUse::EastAsianTexts)},
-            {TitleLatin, latinHeading},
-            {TextLatin, latinText.isEmpty() ? latinHeading : latinText}};
-}
-
 } // namespace
 
 KxUnitedFontAssistant::KxUnitedFontAssistant(QObject* parent, _Presentation* presentation)
@@ -114,7 +103,7 @@ void KxUnitedFontAssistant::startApply(int groupId)
     if (!group || group->pending || group->fonts.empty())
         return end(QStringLiteral("FontGroup(%1) : font does not exist").arg(groupId));
     m_work.emplace("giving the slides other fonts");
-    m_command = commandOf(*group);
+    m_command = group->command();
     changeWhenReady();
 }
 

@@ -7,8 +7,9 @@
     if (words) made.textContent = words;
     return made;
   };
+  let isDark = false;
   const argumentsFor = function (scheme) {
-    return { method: 'ChangeColor', color: { color_scheme: scheme.colors }, style: 1, callback: 'onPreview' };
+    return { method: 'ChangeColor', color: { color_scheme: scheme.colors }, style: isDark ? 3 : 1, callback: 'onPreview' };
   };
   window.onPreview = function () {};
   let timer = 0;
@@ -25,8 +26,8 @@
     scheme.colors.slice(4, 10).forEach(function (color) {
       bars.appendChild(element('i')).style.background = color;
     });
-    slide.style.color = scheme.colors[0];
-    slide.style.background = scheme.colors[1];
+    slide.style.color = scheme.colors[isDark ? 1 : 0];
+    slide.style.background = scheme.colors[isDark ? 2 : 1];
     slide.appendChild(bars);
     card.append(slide, element('span', 'name', scheme.name));
     const look = function () {
@@ -45,11 +46,46 @@
     return card;
   }
 
+  function isSlideDark(slideIndex) {
+    return host.call('getSlideThumbnail', { slideIndex: slideIndex, width: 32, height: 18, format: 'png' }).then(function (picture) {
+      if (!picture) return false;
+      const image = new Image();
+      image.src = 'data:image/png;base64,' + picture;
+      return image.decode().then(function () {
+        const canvas = element('canvas');
+        canvas.width = 32;
+        canvas.height = 18;
+        const context = canvas.getContext('2d');
+        context.drawImage(image, 0, 0);
+        const data = context.getImageData(0, 0, 32, 18).data;
+        let light = 0;
+        for (let at = 0; at < data.length; at += 4) light += 0.299 * data[at] + 0.587 * data[at + 1] + 0.114 * data[at + 2];
+        return light / (data.length / 4) < 110;
+      });
+    });
+  }
+
+  // Only when the current slide is, and most of a few others: titles often have another ground than the rest.
+  function isDeckDark() {
+    return host.call('getSlideIndex').then(isSlideDark).then(function (dark) {
+      if (!dark) return false;
+      return host.call('getSlideCount').then(function (count) {
+        const asked = Math.min(count, 5);
+        const slides = [];
+        for (let at = 0; at < asked; at++) slides.push(isSlideDark(1 + Math.floor((at + 0.5) * count / asked)));
+        return Promise.all(slides).then(function (answers) { return answers.filter(Boolean).length * 2 > asked; });
+      });
+    }).catch(function () { return false; });
+  }
+
   function load() {
     const kinds = [['custom', 'My schemes'], ['local', 'Built-in']];
-    Promise.all(kinds.map(function (kind) {
-      return host.call('getSystemColorScheme', { colorSchemeType: kind[0] });
-    })).then(function (answers) {
+    isDeckDark().then(function (dark) {
+      isDark = dark;
+      return Promise.all(kinds.map(function (kind) {
+        return host.call('getSystemColorScheme', { colorSchemeType: kind[0] });
+      }));
+    }).then(function (answers) {
       const schemes = document.getElementById('schemes');
       schemes.textContent = '';
       answers.forEach(function (answer, at) {
