@@ -169,7 +169,10 @@ void KPomraCommonWebWidget::closeWindow(int reason)
 
 void KBeautifyCommmonWebWidget::showEvent(QShowEvent* event)
 {
-    invokeJs(QStringLiteral("notifyDisplay"), {});
+    if (isErrorPageShown())
+        onReload();
+    else
+        invokeJs(QStringLiteral("notifyDisplay"), {});
     KPomraCommonWebWidget::showEvent(event);
 }
 

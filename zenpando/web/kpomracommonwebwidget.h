@@ -52,7 +52,7 @@ private:
     bool m_errorPage = false;
 };
 
-// The page hears of each time that it is displayed, as "notifyDisplay".
+// The page hears of each time that it is displayed, as "notifyDisplay". One that could not be loaded is tried again.
 class KBeautifyCommmonWebWidget : public KPomraCommonWebWidget
 {
     Q_OBJECT

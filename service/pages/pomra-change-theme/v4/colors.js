@@ -4,7 +4,7 @@ import { call, getOwn, log, on, post, show, start } from "/beautifypando/common/
 import { addStates, element, onEscape } from "/beautifypando/common/parts.js";
 import { card, commandType, form, messageLine, open, options, scopeRow, setUp, tell } from "./schemes.js";
 import { texts } from "./schemetexts.js";
-import { followHandOver, showTabs } from "./tabs.js";
+import { setUpTabs } from "./tabs.js";
 
 const tab = "DESIGN_COLOR";
 const list = element("main", { id: "schemes", className: "content", hidden: true });
@@ -165,10 +165,8 @@ async function begin() {
     build();
     await start(texts);
     if (form === "pane") {
-        followHandOver(tab);
-        showTabs(document.getElementById("tabs"), tab);
-        on("onQuarxPushUIEvent", () => followHandOver(tab));
-        on("onSwitchToDialogModeClicked", () => call("showMoreThemeColor", { entrance: "sidebar" }));
+        setUpTabs(document.getElementById("tabs"), tab);
+        on("onSwitchToDialogModeClicked", () => call("showSeparateWidget", { commandType, entrance: "sidebar" }));
         on("notifyDocumentEvent", renew);
     } else {
         onEscape(() => call("closeWindow"));

@@ -4,7 +4,7 @@
 import { call, getOwn, log, on, post, show, start } from "/beautifypando/common/page.js";
 import { addStates, element, fillRow, onEscape, showProgress } from "/beautifypando/common/parts.js";
 import { texts } from "./fonttexts.js";
-import { followHandOver, showTabs } from "./tabs.js";
+import { setUpTabs } from "./tabs.js";
 
 const tab = "FONT";
 const form = location.hash.startsWith("#/pane") ? "pane" : "dropdown";
@@ -207,9 +207,7 @@ async function begin() {
     build();
     await start(texts);
     if (form === "pane") {
-        followHandOver(tab);
-        showTabs(document.getElementById("tabs"), tab);
-        on("onQuarxPushUIEvent", () => followHandOver(tab));
+        setUpTabs(document.getElementById("tabs"), tab);
         on("notifyDocumentEvent", renew);
     } else {
         onEscape(() => call("closeWindow"));

@@ -1,6 +1,6 @@
 // The tabs of the pane beside the slide. Each is a page of its own.
 
-import { call } from "/beautifypando/common/page.js";
+import { call, on } from "/beautifypando/common/page.js";
 import { fillRow } from "/beautifypando/common/parts.js";
 
 export const tabs = {
@@ -19,15 +19,21 @@ export function openTab(tab) {
     location.reload();
 }
 
-export function showTabs(row, current) {
+// Whoever opens the pane may mean another tab than the one that it shows. What they meant stays on record after that; a
+// tab that somebody has opened since stands in the address.
+export function setUpTabs(row, current, onHandOver = () => {}) {
+    const follow = () => {
+        const wanted = window.host?.properties.extra?.bussiness;
+        if (wanted in tabs && wanted !== current)
+            openTab(wanted);
+    };
+    if (!location.hash.endsWith(`/${current}`))
+        follow();
     const words = names[document.documentElement.lang] ?? names.en;
     fillRow(row, Object.keys(tabs).map(value => ({ value, text: words[value] })), current, openTab);
     call("switchThemeWidget", { widgetType: tabs[current].widgetType });
-}
-
-// Whoever opens the pane may mean another tab than the one that it shows.
-export function followHandOver(current) {
-    const wanted = window.host?.properties.extra?.bussiness;
-    if (wanted in tabs && wanted !== current)
-        openTab(wanted);
+    on("onQuarxPushUIEvent", () => {
+        follow();
+        onHandOver();
+    });
 }

@@ -3,7 +3,7 @@
 
 import { call, log, on, post, show, showPicture, start } from "/beautifypando/common/page.js";
 import { addStates, element, fillRow, onEscape, showProgress, tile } from "/beautifypando/common/parts.js";
-import { followHandOver, showTabs, tabs } from "./tabs.js";
+import { setUpTabs, tabs } from "./tabs.js";
 import { texts } from "./texts.js";
 
 const form = ["pane", "dropdown"].find(name => location.hash.startsWith(`#/${name}`)) ?? "modal";
@@ -263,13 +263,8 @@ function setUpWindow() {
 }
 
 function setUpPane() {
-    followHandOver(themesTab.value);
-    showTabs(find("tabs"), themesTab.value);
+    setUpTabs(find("tabs"), themesTab.value, takeHandOver);
     takeHandOver();
-    on("onQuarxPushUIEvent", () => {
-        followHandOver(themesTab.value);
-        takeHandOver();
-    });
     on("onSwitchToDialogModeClicked", () => handOver("showSeparateWidget"));
     on("notifySlideEvent", () => readDeck());
     on("notifyDocumentEvent", () => {

@@ -60,6 +60,8 @@ void KxChangeThemeParentJsApi::showSeparateWidget(KxWebViewJSContext& context)
     hideChangeThemeSideWidget();
     if (tabOf(type) == ThemesTab)
         m_themeJsApi->showSeparateWidget(context);
+    else if (tabOf(type) == ColorsTab)
+        m_colorsJsApi->showMoreThemeColor(context);
 }
 
 void KxChangeThemeParentJsApi::webLoadFinish(KxWebViewJSContext&)

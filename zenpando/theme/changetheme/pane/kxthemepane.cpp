@@ -11,7 +11,7 @@
 #include <QVBoxLayout>
 
 KxThemePaneWebWidget::KxThemePaneWebWidget(QWidget* parent)
-    : KPomraCommonWebWidget(parent, QStringLiteral("tp_change_theme"))
+    : KBeautifyCommmonWebWidget(parent, QStringLiteral("tp_change_theme"))
     , m_notify(new KxDocumentNotify(this, [this](const QString& name, const QString& data) { invokeJs(name, data); }))
 {
 }
@@ -49,21 +49,20 @@ QWidget* KxThemePaneWebWidget::createWaitingWidget()
 
 void KxThemePaneWebWidget::initWebView()
 {
-    KPomraCommonWebWidget::initWebView();
+    KBeautifyCommmonWebWidget::initWebView();
     setEntrance(m_entrance);
 }
 
 void KxThemePaneWebWidget::showEvent(QShowEvent* event)
 {
-    invokeJs("notifyDisplay", {});
-    KPomraCommonWebWidget::showEvent(event);
+    KBeautifyCommmonWebWidget::showEvent(event);
     m_notify->setBlocked(false);
     m_notify->flushPending();
 }
 
 void KxThemePaneWebWidget::hideEvent(QHideEvent* event)
 {
-    KPomraCommonWebWidget::hideEvent(event);
+    KBeautifyCommmonWebWidget::hideEvent(event);
     m_notify->setBlocked(true);
 }
 

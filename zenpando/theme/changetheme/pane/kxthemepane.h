@@ -6,7 +6,7 @@
 class KxDocumentNotify;
 class KxThemeJsApi;
 
-class KxThemePaneWebWidget : public KPomraCommonWebWidget
+class KxThemePaneWebWidget : public KBeautifyCommmonWebWidget
 {
     Q_OBJECT
 

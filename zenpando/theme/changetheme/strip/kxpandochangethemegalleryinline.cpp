@@ -33,7 +33,7 @@ QSize dropDownSize(const QWidget& mainWindow)
 } // namespace
 
 KxPandoChangeThemeWebGalleryView::KxPandoChangeThemeWebGalleryView(const ThemePlacement& placement, QWidget* parent)
-    : KPomraCommonWebWidget(parent, QLatin1String(getModuleAppTag()))
+    : KBeautifyCommmonWebWidget(parent, QLatin1String(getModuleAppTag()))
     , m_placement(placement)
 {
 }
@@ -56,15 +56,6 @@ ovolite::KxCommonJsApi* KxPandoChangeThemeWebGalleryView::createJsApi()
 QWidget* KxPandoChangeThemeWebGalleryView::createWaitingWidget()
 {
     return KPluginLoadWidget::createPluginLoadWidget(this, QStringLiteral("kxpandochangethemewebgalleryview"));
-}
-
-void KxPandoChangeThemeWebGalleryView::showEvent(QShowEvent* event)
-{
-    if (isErrorPageShown())
-        onReload();
-    else
-        invokeJs("notifyDisplay", {});
-    KPomraCommonWebWidget::showEvent(event);
 }
 
 void KxPandoChangeThemeWebGalleryView::onCloseWindow()

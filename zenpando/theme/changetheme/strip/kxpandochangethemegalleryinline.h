@@ -7,7 +7,7 @@
 
 class KxPandoChangeThemeInlineCommand;
 
-class KxPandoChangeThemeWebGalleryView : public KPomraCommonWebWidget
+class KxPandoChangeThemeWebGalleryView : public KBeautifyCommmonWebWidget
 {
     Q_OBJECT
 
@@ -21,7 +21,6 @@ signals:
 protected:
     ovolite::KxCommonJsApi* createJsApi() override;
     QWidget* createWaitingWidget() override;
-    void showEvent(QShowEvent* event) override;
     void onCloseWindow() override;
 
 private:
