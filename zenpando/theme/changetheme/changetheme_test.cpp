@@ -19,6 +19,7 @@
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/online/standin_test.h"
+#include "zenpando/online/templates/kdownloadwindow.h"
 #include "zenpando/theme/changetheme/apply/kxthemereplacedoc.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
@@ -268,6 +269,10 @@ TEST_F(ChoosingThemes, filtersAndTheChosenFormStay)
     click(themeWindow(), "#toPane");
     EXPECT_TRUE(shows(pane(), dark + "[aria-checked=true]"));
     EXPECT_TRUE(shows(pane(), ".theme:only-child"));
+    click(pane(), "#tabs [data-value=FONT]");
+    EXPECT_TRUE(shows(pane(), "#pairs"));
+    click(pane(), "#tabs [data-value=THEME_MB]");
+    EXPECT_TRUE(shows(pane(), ".theme"));
     for (const char* wayIn : {"moretheme", "pandoStatusDesignInfo"}) {
         hideChangeThemeSideWidget();
         run(wayIn);
@@ -350,6 +355,19 @@ TEST_F(ChoosingThemes, aTileSignsInAndTheLastClickCounts)
     EXPECT_EQ(talk.tool().undoCount(), steps + 1);
     EXPECT_EQ(talk.tool().depth(), 0);
     EXPECT_EQ(getAppliedThemeTemplateId(&talk.on(3)), model.tile(1)->resourceId());
+}
+
+TEST_F(ChoosingThemes, theWindowOfATileTellsOfAFailure)
+{
+    const Deck talk = openTalk();
+    bend(RecordPath, {{"status", 500}});
+    changeThemeSettingsStore()->applyById(talk.presentation(), {{"resource_id", Harbour}});
+    ASSERT_TRUE(settles());
+    const QPointer<KDownloadWindow> told = window().findChild<KDownloadWindow*>();
+    ASSERT_TRUE(told && told->isVisible());
+    EXPECT_TRUE(shows(told->webWidget(), "#reason:not([hidden])"));
+    click(told->webWidget(), "#cancel");
+    EXPECT_TRUE(waitUntil([&] { return !told; }, Patience));
 }
 
 TEST_F(ChoosingThemes, theDropDownKeepsItsPageAndTellsOfARefusal)

@@ -19,6 +19,7 @@ class NullThemeSchedule : public IThemeSchedule
 public:
     bool show(bool) override { return false; }
     bool close() override { return false; }
+    void showFailed() override {}
     void setCurrent(qint64) override {}
     void init(qint64, qint64, int) override {}
     void addPercent(int) override {}
@@ -37,7 +38,10 @@ public:
             return true;
         const int page = replacePage ? PageThemeReplaceDownload : PageThemeDownload;
         m_window = new KDownloadWindow(currentMainWindow(), page, WindowSize);
-        connect(m_window, &KDownloadWindow::cancelDownload, this, &IThemeSchedule::canceled);
+        connect(m_window, &KDownloadWindow::cancelDownload, this, [this] {
+            m_isCancelled = true;
+            emit canceled();
+        });
         m_window->showPage(KDownloadWindow::Page::Download);
         return true;
     }
@@ -49,6 +53,16 @@ public:
         m_window->disconnect(this);
         std::exchange(m_window, nullptr)->closeWindow();
         return true;
+    }
+
+    void showFailed() override
+    {
+        if (!m_window || m_isCancelled)
+            return;
+        KDownloadWindow* window = std::exchange(m_window, nullptr);
+        window->disconnect(this);
+        connect(window, &KDownloadWindow::cancelDownload, window, &KDownloadWindow::closeWindow);
+        window->showPage(KDownloadWindow::Page::Failed);
     }
 
     void setCurrent(qint64 value) override
@@ -92,6 +106,7 @@ private:
     }
 
     QPointer<KDownloadWindow> m_window;
+    bool m_isCancelled = false;
     qint64 m_total = 0;
     qint64 m_current = 0;
     int m_fontShare = 0;

@@ -15,6 +15,7 @@ class IThemeSchedule : public QObject
 public:
     virtual bool show(bool replacePage) = 0; // the page of a theme that replaces the whole document
     virtual bool close() = 0;                // was a window open?
+    virtual void showFailed() = 0;           // an open window stays until the user closes it, unless he has cancelled
     virtual void setCurrent(qint64 value) = 0;
     virtual void init(qint64 current, qint64 total, int fontShare) = 0; // the share in percent
 

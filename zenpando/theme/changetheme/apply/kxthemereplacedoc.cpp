@@ -243,6 +243,7 @@ bool KxThemeReplaceDoc::applyInOneStep(const TemplataData& data)
 
 void KxThemeReplaceDoc::onDownloadFailure(int templateId)
 {
+    tellFailure();
     end({[=, this] { emit downloadFailure(templateId); }});
 }
 
@@ -308,8 +309,15 @@ void KxThemeReplaceDoc::onCancelApply()
     end(notices);
 }
 
+void KxThemeReplaceDoc::tellFailure()
+{
+    if (!m_hasEnded && presentation())
+        m_schedule->showFailed();
+}
+
 void KxThemeReplaceDoc::fail()
 {
+    tellFailure();
     end({[this] { emit failure(); }});
 }
 

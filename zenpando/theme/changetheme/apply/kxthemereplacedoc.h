@@ -78,6 +78,7 @@ private:
     void onFontProgress();
     void onFontDownloadFinish();
     Notices stopDownloads();
+    void tellFailure();
     void fail();
     void end(const Notices& notices);
 

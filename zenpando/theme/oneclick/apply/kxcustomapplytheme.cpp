@@ -152,6 +152,12 @@ KxCustomApplyThemeWithUi::KxCustomApplyThemeWithUi(_Presentation* presentation, 
     connect(this, &KxApplyTheme::updateScheduleExternPercent, schedule, &IThemeSchedule::updateExternPercent);
     connect(this, &KxApplyTheme::switchFontPercent, schedule, &IThemeSchedule::switchFontProcess);
     connect(this, &KxApplyTheme::showSchedule, schedule, [=] { schedule->show(false); });
+    const auto tellFailure = [this, schedule] {
+        if (this->presentation())
+            schedule->showFailed();
+    };
+    connect(this, &KxApplyTheme::failure, schedule, tellFailure);
+    connect(this, &KxApplyTheme::downloadFailure, schedule, tellFailure);
     connect(this, &KxApplyTheme::applyThemeFinished, this, &KxCustomApplyThemeWithUi::onCloseSchedule);
 }
 

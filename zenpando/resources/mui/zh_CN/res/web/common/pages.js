@@ -8,6 +8,7 @@
       'This page is gone': '页面不存在', 'Try again later.': '请稍后再试。', 'Downloading…': '正在下载…',
       'The download failed': '下载失败', 'Cancel': '取消', 'Applying…': '正在应用…',
       'Applying the theme…': '正在应用主题…', 'Downloading the theme…': '正在下载主题…',
+      "The theme wasn't applied": '未能应用主题', 'Your slides are as they were.': '幻灯片保持原样。',
       'Downloading fonts…': '正在下载字体…', 'Change Theme': '更换主题',
       'Change Colors': '更换配色', 'Color Schemes': '配色方案', 'My schemes': '我的配色', 'Built-in': '内置',
       'Without a connection you have your own schemes and the built-in ones.': '当前无法连接网络，可使用自己的配色和内置配色。',

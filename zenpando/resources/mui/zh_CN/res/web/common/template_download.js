@@ -41,6 +41,7 @@
     ShowDownloadPage: function () { setPercent(0); show(text(work || 'Downloading…'), ['bar', 'percent']); },
     ShowCirclePage: function (message) { show(message || text('Applying…'), ['ring']); },
     ShowFailedPage: function () {
+      if (work) return show(text("The theme wasn't applied"), ['reason'], text('Your slides are as they were.'));
       show(text('The download failed'), ['reason', 'again'], text('Check the network and try again.'));
     },
     ShowFailedPageWithMessage: function (answer) {
