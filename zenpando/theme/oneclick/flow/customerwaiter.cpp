@@ -6,7 +6,7 @@
 namespace slide_theme
 {
 
-bool ThemeAccount::checkLogin(const std::function<void()>& action) const
+bool ThemeAccount::checkLogin(const std::function<void()>& action, const std::function<void()>& onFailure) const
 {
     const QString function = QStringLiteral("slide_theme::ThemeAccount::checkLogin");
     writeThemeLog(function, "start check user login");
@@ -18,9 +18,9 @@ bool ThemeAccount::checkLogin(const std::function<void()>& action) const
     }
     writeThemeLog(function, "not logged in");
     if (account)
-        account->signIn({}, [account, action] {
-            if (account->isSignedIn())
-                action();
+        account->signIn({}, [account, action, onFailure] {
+            const std::function<void()>& next = account->isSignedIn() ? action : onFailure;
+            next();
         });
     return false;
 }

@@ -9,21 +9,25 @@ namespace slide_theme
 class ThemeAccount
 {
 public:
-    // True: he is, and the action has run. Else he is being signed in; it runs afterwards, unless that is refused.
-    bool checkLogin(const std::function<void()>& action) const;
+    // True: he is, and the action has run. Else he is being signed in; it runs afterwards, or the other one when that
+    // has failed.
+    bool checkLogin(const std::function<void()>& action, const std::function<void()>& onFailure) const;
 };
 
 class ICustomerWaiter
 {
 public:
     virtual ~ICustomerWaiter() = default;
-    virtual bool wait(const std::function<void()>& action) = 0;
+    virtual bool wait(const std::function<void()>& action, const std::function<void()>& onFailure) = 0;
 };
 
 class CustomerWaiter : public ICustomerWaiter
 {
 public:
-    bool wait(const std::function<void()>& action) override { return m_account.checkLogin(action); }
+    bool wait(const std::function<void()>& action, const std::function<void()>& onFailure) override
+    {
+        return m_account.checkLogin(action, onFailure);
+    }
 
 private:
     ThemeAccount m_account;

@@ -135,11 +135,6 @@ TEST_F(OneClick, signsInAndChangesAllSlidesInOneStep)
 
 TEST_F(OneClick, nothingStartsWhereNothingMay)
 {
-    bend("/standin/signin", {{"status", 403}});
-    click();
-    idle();
-    EXPECT_EQ(bar(), nullptr);
-
     presentation().setSlideShowState(1);
     click();
     idle();
@@ -154,6 +149,18 @@ TEST_F(OneClick, nothingStartsWhereNothingMay)
     idle();
     EXPECT_EQ(bar(), nullptr);
     EXPECT_EQ(seen(RecommendPath).size(), 0);
+}
+
+TEST_F(OneClick, aFailedSignInIsToldAndRetryBeginsWithIt)
+{
+    open({0, 3});
+    bend("/standin/signin", {{"status", 403}});
+    click();
+    ASSERT_FALSE(succeeds());
+    EXPECT_FALSE(getPomraAccount()->isSignedIn());
+
+    push("Retry");
+    EXPECT_TRUE(succeeds());
 }
 
 TEST_F(OneClick, aBlankDeckGetsTheSlidesOfTheTheme)

@@ -51,7 +51,9 @@ protected:
     }
 
 private:
-    void start(const QVariantMap& params);
+    bool signIn();
+    bool openBar();
+    void start();
     void showToast(const QVariantMap& taskPaneData);
     void fetch();
     void onFetched(ThemeTemplateFetchData data);
@@ -60,11 +62,12 @@ private:
     void endFlow();
 
     QString m_entrance;
-    QString m_secondEntry;
+    QVariantMap m_params;
     CustomerWaiter m_waiter;
     PresentationMonitor m_monitor;
     QTimer m_retry;
 
+    bool m_isWanted = false; // from the click until a stop or the end
     // Of the flow that runs, or ran last.
     _Presentation* m_presentation = nullptr;
     std::shared_ptr<IThemeToast> m_toast;
@@ -76,7 +79,12 @@ OneClickThemeService::OneClickThemeService()
 {
     m_retry.setSingleShot(true);
     m_retry.setInterval(RetryDelay);
-    connect(&m_retry, &QTimer::timeout, this, &OneClickThemeService::fetch);
+    connect(&m_retry, &QTimer::timeout, this, [this] {
+        if (m_fetchCtrl)
+            fetch();
+        else
+            signIn();
+    });
     connect(&m_monitor, &PresentationMonitor::destroyed, this, &OneClickThemeService::endFlow);
     if (const ZenPandoManager* manager = ZenPandoManager::instance())
         connect(manager, &ZenPandoManager::quitBegins, this, &OneClickThemeService::endFlow);
@@ -87,25 +95,43 @@ bool OneClickThemeService::changeTheme(const QVariantMap& params)
     const QString secondEntry = params["second_entry"].toString();
     if (secondEntry == "beautify" && !isOneKeyEntranceEnabled(secondEntry))
         return false;
-    const bool isSignedIn = m_waiter.wait([self = QPointer(this), params] {
-        if (self)
-            self->start(params);
-    });
+    endFlow();
+    m_isWanted = true;
+    m_params = params;
+    const bool isSignedIn = signIn();
     if (m_entrance != "exhibitionstand" && m_entrance != "restab")
         CollectDcInfo({{"first_entry", m_entrance}}).collectClick(isSignedIn, "ClickOneClick");
     return true;
 }
 
-void OneClickThemeService::start(const QVariantMap& params)
+// The bar is there already when this is tried again.
+bool OneClickThemeService::signIn()
 {
-    endFlow();
+    const auto goOn = [self = QPointer(this)](const std::function<void()>& next) {
+        return [=] {
+            if (self && self->m_isWanted && (self->m_presentation || self->openBar()))
+                next();
+        };
+    };
+    return m_waiter.wait(
+        goOn([this] { start(); }),
+        goOn([this] { onChangThemeError({ThemeErrorInfo::noCode, "not signed in", "OneClickThemeService::signIn"}); }));
+}
+
+bool OneClickThemeService::openBar()
+{
     m_presentation = freeActivePresentation();
     if (!m_presentation)
-        return;
-    m_secondEntry = params["second_entry"].toString();
+        return false;
     m_monitor.setPresentation(m_presentation);
-    showToast(params["taskPaneData"].toMap());
+    showToast(m_params["taskPaneData"].toMap());
+    return true;
+}
 
+void OneClickThemeService::start()
+{
+    if (m_fetchCtrl) // two clicks that both waited for the sign-in
+        return;
     m_fetchCtrl = createThemeFetchCtrl(m_presentation);
     connect(m_fetchCtrl.get(), &IThemeFetchCtrl::progressed, this,
             [this](OneClickThemeScheduleStage, double delta) { m_toast->addPercent(int(delta * 100)); });
@@ -122,7 +148,9 @@ void OneClickThemeService::showToast(const QVariantMap& taskPaneData)
 
     connect(m_toast.get(), &IThemeToast::stop, this, [this] {
         m_retry.stop();
-        m_fetchCtrl->stop();
+        m_isWanted = false;
+        if (m_fetchCtrl)
+            m_fetchCtrl->stop();
     });
     connect(m_toast.get(), &IThemeToast::retryClicked, this, [this] {
         if (!m_ctrl) // else the theme is there, and the retry is the controller's
@@ -145,7 +173,7 @@ void OneClickThemeService::onFetched(ThemeTemplateFetchData data)
     connect(m_ctrl.get(), &IOneClickThemeCtrl::success, this, [this] { tellFinished(true); });
     connect(this, &IOneClickThemeService::applyTest, m_ctrl.get(), &IOneClickThemeCtrl::applyTest);
     data.firstEntry = m_entrance;
-    data.secondEntry = m_secondEntry;
+    data.secondEntry = m_params["second_entry"].toString();
     m_ctrl->changeTheme(m_presentation, data, m_toast);
 }
 
@@ -161,13 +189,13 @@ void OneClickThemeService::onChangThemeError(const ThemeErrorInfo& error)
 // In a turn of its own: whoever hears it may let go of the service.
 void OneClickThemeService::tellFinished(bool success)
 {
-    QMetaObject::invokeMethod(
-        this, [this, success] { emit finished(success); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(this, [this, success] { emit finished(success); }, Qt::QueuedConnection);
 }
 
 void OneClickThemeService::endFlow()
 {
     m_retry.stop();
+    m_isWanted = false;
     m_ctrl.reset();
     m_fetchCtrl.reset();
     m_toast.reset();
