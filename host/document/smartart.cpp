@@ -1,13 +1,18 @@
 #include "host/document/smartart.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shapenode.h"
+#include "host/drawing/elements.h"
 #include "host/package/package.h"
+#include "host/text/inheritance.h"
 #include "host/text/textcontent.h"
+#include "host/text/writtenproperties.h"
 
 #include <QMap>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <string_view>
 
@@ -69,6 +74,39 @@ private:
     std::multimap<std::string_view, pugi::xml_node> m_lines;
 };
 
+// On the page, in points. A text has a rectangle of its own, with a rotation of its own.
+QRectF placeOfText(pugi::xml_node box, const QPointF& corner)
+{
+    constexpr double emuPerPoint = 12700;
+    constexpr double fixedPerQuarterTurn = 90 * 60000;
+    const pugi::xml_node shape = box.child("dsp:spPr").child("a:xfrm");
+    const pugi::xml_node own = box.child("dsp:txXfrm");
+    const pugi::xml_node transform = own ? own : shape;
+    const auto value = [&](const char* element, const char* name) {
+        return drawing::number(transform.child(element).attribute(name)) / emuPerPoint;
+    };
+    QRectF place(corner + QPointF(value("a:off", "x"), value("a:off", "y")),
+                 QSizeF(value("a:ext", "cx"), value("a:ext", "cy")));
+    const double rotation = drawing::number(shape.attribute("rot")) + drawing::number(own.attribute("rot"));
+    if (std::lround(rotation / fixedPerQuarterTurn) % 2 != 0) {
+        const QPointF centre = place.center();
+        place.setSize(place.size().transposed());
+        place.moveCenter(centre);
+    }
+    return place;
+}
+
+using RunVisitor = std::function<void(const text::TextPiece& run, int level)>;
+
+void visitRuns(pugi::xml_node body, const RunVisitor& visit)
+{
+    for (const text::TextParagraph& paragraph : text::TextContent::read(body, 0).paragraphs)
+        for (const text::TextPiece& piece : paragraph.pieces)
+            if (piece.kind == text::TextPiece::Run && !piece.text.trimmed().isEmpty())
+                visit(piece,
+                      std::clamp(paragraph.node.child("a:pPr").attribute("lvl").as_int(), 0, text::levelCount - 1));
+}
+
 } // namespace
 
 SmartArt SmartArt::of(const Shape& shape)
@@ -79,4 +117,44 @@ SmartArt SmartArt::of(const Shape& shape)
     PointReader reader(data->root());
     return {categoryName(reader.document.child("dgm:prSet").attribute("loCatId").value()),
             reader.below(reader.document)};
+}
+
+HRESULT recolorSmartArtTexts(Shape& shape, const SmartArtColorChoice& choose)
+{
+    using text::PropertySet;
+    package::Part* drawn = shape.isFree() ? nullptr : shapenode::diagramDrawing(shape.node());
+    package::Part* data = drawn ? shapenode::diagramData(shape.node()) : nullptr;
+    if (!data || !drawn->isXml())
+        return E_FAIL;
+    return shape.presentation().transactionTool().change([&] {
+        package::Journal& journal = shape.journal();
+        const auto give = [&](package::Part& part, const text::TextPiece& run, const drawing::Color& color) {
+            PropertySet set(PropertySet::Kind::Run);
+            set.setFill(drawing::Fill::solid(color));
+            text::writeProperties(journal, part, run.node, "a:rPr", set, false);
+        };
+        QMap<QString, drawing::Color> colors; // by the words
+        for (const pugi::xml_node box : drawn->root().child("dsp:spTree").children("dsp:sp")) {
+            const pugi::xml_node body = box.child("dsp:txBody");
+            const text::Inheritance inherited(shape.drawing(), body, {});
+            visitRuns(body, [&](const text::TextPiece& run, int level) {
+                const PropertySet look(PropertySet::Kind::Run,
+                                       text::readProperties(PropertySet::Kind::Run, run.node.child("a:rPr"), drawn),
+                                       inherited.run(level));
+                const drawing::Fill fill =
+                    look.has(text::RunFill) ? look.fill() : drawing::Fill::solid(drawing::Color(drawing::Color::Text1));
+                const auto color = choose(placeOfText(box, shape.frame().topLeft()), fill);
+                if (!color)
+                    return;
+                colors.insert(run.text, *color);
+                give(*drawn, run, *color);
+            });
+        }
+        for (const pugi::xml_node point : data->root().child("dgm:ptLst").children("dgm:pt"))
+            visitRuns(point.child("dgm:t"), [&](const text::TextPiece& run, int) {
+                if (const auto color = colors.constFind(run.text); color != colors.constEnd())
+                    give(*data, run, *color);
+            });
+        return S_OK;
+    });
 }

@@ -1,9 +1,20 @@
 // What a smart art says, from the data that its file keeps for laying it out anew. A value.
 #pragma once
 
+#include "host/base/result.h"
+
+#include <QRectF>
 #include <QString>
 
+#include <functional>
+#include <optional>
 #include <vector>
+
+namespace drawing
+{
+class Color;
+class Fill;
+} // namespace drawing
 
 class Shape;
 
@@ -20,3 +31,9 @@ struct SmartArt {
 
     static SmartArt of(const Shape& shape); // empty for other shapes
 };
+
+// Gives texts of a smart art other colours, as they are painted and in the data from which other programs lay them out
+// anew. The choice is told where a text stands, in points on the page, and its fill; without an answer it stays.
+using SmartArtColorChoice =
+    std::function<std::optional<drawing::Color>(const QRectF& place, const drawing::Fill& fill)>;
+HRESULT recolorSmartArtTexts(Shape& shape, const SmartArtColorChoice& choose);

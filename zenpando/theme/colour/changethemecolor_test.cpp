@@ -3,7 +3,9 @@
 #include "zenpando/theme/colour/colours_test.h"
 
 #include "host/document/cellborders.h"
+#include "host/document/smartart.h"
 #include "host/document/table.h"
+#include "host/package/package.h"
 #include "host/testing/belongings.h"
 #include "host/testing/testruntime.h"
 #include "host/text/textbody.h"
@@ -25,6 +27,39 @@ protected:
     _Slide& slide = deck.on(1);
 };
 
+// One box in a tint, and its text in the slide's text colour.
+Shape& addSmartArt(Deck& deck)
+{
+    _Slide& slide = deck.on(1);
+    deck.tool().change([&] {
+        package::Journal& journal = deck.presentation().journal();
+        const std::string text = R"(<a:bodyPr/><a:p><a:r><a:rPr><a:solidFill><a:schemeClr val="tx1"/></a:solidFill>)"
+                                 R"(</a:rPr><a:t>Beds</a:t></a:r></a:p>)";
+        const std::string data = R"(<dgm:dataModel><dgm:ptLst><dgm:pt modelId="1"><dgm:t>)" + text +
+                                 "</dgm:t></dgm:pt></dgm:ptLst></dgm:dataModel>";
+        const std::string drawing =
+            R"(<dsp:drawing><dsp:spTree><dsp:sp><dsp:spPr><a:xfrm><a:off x="0" y="0"/>)"
+            R"(<a:ext cx="2540000" cy="1270000"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill>)"
+            R"(<a:srgbClr val="F0F0FF"/></a:solidFill></dsp:spPr><dsp:txBody>)" +
+            text + "</dsp:txBody></dsp:sp></dsp:spTree></dsp:drawing>";
+        const auto add = [&](const QString& name, const std::string& xml) {
+            package::Part& part =
+                journal.addPart("/ppt/diagrams/" + name + ".xml", "application/" + name + "+xml", xml);
+            return journal.addRelationship(*slide.part(), "http://example.com/" + name, part).toStdString();
+        };
+        add("diagramDrawing", drawing);
+        journal.insertXml(
+            slide.shapeTree(),
+            R"(<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="51" name="Beds"/><p:cNvGraphicFramePr/>)"
+            R"(<p:nvPr/></p:nvGraphicFramePr><p:xfrm><a:off x="1270000" y="1270000"/>)"
+            R"(<a:ext cx="2540000" cy="1270000"/></p:xfrm><a:graphic>)"
+            R"(<a:graphicData uri="http://schemas.openxmlformats.org/drawingml/2006/diagram"><dgm:relIds r:dm=")" +
+                add("diagramData", data) + R"("/></a:graphicData></a:graphic></p:graphicFrame>)");
+        return S_OK;
+    });
+    return *slide.shapes().item(slide.shapes().count());
+}
+
 } // namespace
 
 INSTANTIATE_TEST_SUITE_P(LightAndDark, Recolouring, testing::Values(BackgroundLight1, BackgroundDark1));
@@ -39,6 +74,28 @@ TEST_P(Recolouring, aParagraphOnABarOfItsOwnStaysReadable)
 
     EXPECT_GT(drawing::contrast(shownOn(slide, fontOf(list, 0, 4).color()), shownOn(slide, bar.fill().color())), 3);
     EXPECT_GT(contrastOf(list, 17, 5), 3);
+}
+
+TEST_P(Recolouring, smartArtAndDarkDrawingsCanBeSeen)
+{
+    QImage ink(60, 60, QImage::Format_ARGB32);
+    ink.fill(Qt::transparent);
+    for (int i = 0; i < 60; ++i)
+        ink.setPixelColor(i, 30, Qt::black), ink.setPixelColor(i, 31, Qt::black);
+    const Shape& sketch = deck.picture(ink).at(500, 100, 200, 200).lastShape();
+    const Shape& art = addSmartArt(deck);
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    EXPECT_EQ(bool(sketch.fill()), GetParam() == BackgroundDark1);
+    QList<QRgb> colors;
+    recolorSmartArtTexts(const_cast<Shape&>(art), [&](const QRectF& place, const Fill& fill) {
+        EXPECT_EQ(place, QRectF(100, 100, 200, 100));
+        colors << shownOn(slide, fill.color());
+        return std::optional<drawing::Color>();
+    });
+    ASSERT_EQ(colors.size(), 1);
+    EXPECT_GT(drawing::contrast(colors[0], 0xFFF0F0FF), 3);
 }
 
 TEST_P(Recolouring, aSlideInPlainColoursFollowsTheTheme)

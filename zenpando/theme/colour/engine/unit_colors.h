@@ -14,6 +14,9 @@ void changeShapeUnitColor(ChangeThemeColorContext& context, Shape& shape);
 void changeDiagramUnitColor(ChangeThemeColorContext& context, const DiagramUnit& diagram);
 void changeTableColor(ChangeThemeColorContext& context, Shape& shape);
 void changeChartColor(ChangeThemeColorContext& context, Shape& shape);
+void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape); // once it is a cover
+// A dark drawing on a see-through ground stands on white paper where it would sink into a dark slide.
+void keepDrawingVisible(ChangeThemeColorContext& context, Shape& picture);
 
 bool isPlainShape(const Shape& shape); // no table, chart or smart art
 

@@ -127,7 +127,12 @@ void changeShapeUnitColor(ChangeThemeColorContext& context, Shape& shape)
         changeTableColor(context, shape);
     else if (isPlainShape(shape) && !(context.checkBackground && isPictureOrObject))
         changePlainShapeColor(context, shape);
+    const bool isWhole = context.params.applyType != UpdateThemeColorParams::TextOnly;
+    if (isWhole && shape.drawing().isPicture())
+        keepDrawingVisible(context, shape);
     context.picture.addCover(shape);
+    if (isWhole && shape.hasSmartArt() == TriTrue)
+        keepSmartArtReadable(context, shape);
 }
 
 } // namespace theme_color
