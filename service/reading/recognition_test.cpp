@@ -1,6 +1,7 @@
 #include "service/reading/recognition.h"
 
 #include "service/reading/samples_test.h"
+#include "service/reading/units.h"
 
 #include <gtest/gtest.h>
 
@@ -93,6 +94,25 @@ TEST(Reading, followsTheNumbersOfBoxesInColumns)
         slideOf({textAt({60, 130, 400, 60}, {"1. Dig"}), textAt({500, 130, 400, 60}, {"3. Water"}),
                  textAt({60, 300, 400, 60}, {"2. Sow"}), textAt({500, 300, 400, 60}, {"4. Reap"})});
     EXPECT_EQ(outlineOf(content, recognise(content)), "#1. Dig | #2. Sow | #3. Water | #4. Reap >");
+}
+
+TEST(Reading, tellsTheNumbersBesideAnAgendasEntriesAsTheirs)
+{
+    SlideContent content = slideOf({});
+    content.shapes[0].lines[0].text = "Agenda";
+    const QStringList entries{"Welcome", "Numbers", "Plans", "Budget"};
+    for (int i = 0; i < entries.size(); ++i) {
+        content.shapes += textAt({50, 130 + 62.0 * i, 40, 40}, {QString::number(i + 1)}, 24);
+        content.shapes += textAt({100, 130 + 62.0 * i, 300, 40}, {entries[i]}, 24);
+    }
+    for (int i = 0; i < content.shapes.size(); ++i)
+        content.shapes[i].id = i + 2;
+
+    QStringList units;
+    for (const QJsonValue unit : wholeUnitsJson(content, recognise(content), 1)["shapes"].toArray())
+        units += unit["label"]["OVO_VQ_UNIT_TYPE"].toString() + unit["label"]["OVO_VQ_UNIT_INDEX"].toString();
+    EXPECT_EQ(units.join(' ').toStdString(), "a1 l_h_f1_1_1 l_h_i1_1_1 l_h_f1_2_1 l_h_i1_2_1 l_h_f1_3_1 l_h_i1_3_1 "
+                                             "l_h_f1_4_1 l_h_i1_4_1");
 }
 
 TEST(Reading, knowsWhatStandsAroundThePoints)

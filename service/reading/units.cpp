@@ -55,6 +55,12 @@ QJsonArray rangeOf(const SlideContent& content, const TextPart& first, const Tex
     return range;
 }
 
+// On a shape of its own.
+bool standsAlone(const SlideContent& content, const TextParts& number)
+{
+    return !number.isEmpty() && textOf(content, number) == content.shapes[number.first().shape].text().trimmed();
+}
+
 enum class Lines { AsTyped, Flowing }; // those of one passage
 
 class UnitWriter
@@ -95,7 +101,7 @@ public:
     // One that stands on a shape of its own is an ornament of its item: designs bring their own.
     void addNumber(const QString& index, const TextParts& number)
     {
-        if (!number.isEmpty() && textOf(m_content, number) == m_content.shapes[number.first().shape].text().trimmed())
+        if (standsAlone(m_content, number))
             m_units.append(unit("l_h_i", index, {m_content.shapes[number.first().shape].id}));
     }
 
@@ -197,8 +203,14 @@ QJsonObject wholeUnitsJson(const SlideContent& content, const Reading& reading, 
     QJsonArray entries;
     QSet<int> told;
     for (int i = 0; reading.type == "contents" && i < reading.items.size(); ++i) {
-        entries.append(entryUnit(content, reading.items[i], i + 1));
-        told.insert(reading.items[i].passages().first().parts.first().shape);
+        const SlideItem& item = reading.items[i];
+        entries.append(entryUnit(content, item, i + 1));
+        told.insert(item.passages().first().parts.first().shape);
+        if (!standsAlone(content, item.number))
+            continue;
+        const int number = item.number.first().shape;
+        entries.append(unit("l_h_i", QString("1_%1_1").arg(i + 1), {content.shapes[number].id}));
+        told.insert(number);
     }
     QJsonArray units;
     QHash<QString, int> counts;
