@@ -59,6 +59,24 @@ bool slideHasContent(_Slide* slide)
                        [](Shape* shape) { return !isTextlessShape(shape) && !isUnknownOleObject(shape); });
 }
 
+bool showsOnlyItsLayout(_Slide& slide)
+{
+    if (!slide.layout() || !slide.master() || !slide.master()->tags().value(TagKey::templateIndex).isEmpty())
+        return false;
+    const auto isEmptyPlace = [](Shape* shape) {
+        return shape->isPlaceholder() && shape->hasTextFrame() == TriTrue &&
+               getShapeTextRange(shape).text().trimmed().isEmpty();
+    };
+    constexpr double contentShare = 0.1; // of the slide: more than a logo or a footnote
+    const double least = contentShare * slide.size().width() * slide.size().height();
+    const auto isContent = [=](Shape* shape) {
+        return !shape->isPlaceholder() && shape->width() * shape->height() >= least &&
+               (shape->type() == ShapeType::Picture || !getShapeTextRange(shape).text().trimmed().isEmpty());
+    };
+    return std::ranges::all_of(slide.shapes().range(), isEmptyPlace) &&
+           std::ranges::any_of(slide.layout()->shapes().range(), isContent);
+}
+
 _Slide* findSlideOfType(_Presentation* presentation, const QString& type, int itemCount)
 {
     if (!presentation)

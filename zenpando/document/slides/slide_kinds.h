@@ -19,6 +19,10 @@ bool isTitleSlide(_Slide* slide); // only when its tag says so
 bool slideHasGraphicUnit(_Slide* slide);
 bool slideHasContent(_Slide* slide); // more than lines, shapes without text and objects of unknown programs
 
+// Nothing of its own, but a picture or words on its layout, which another layout would take away. The layouts of our
+// own designs only have art.
+bool showsOnlyItsLayout(_Slide& slide);
+
 // The first one whose tag names the kind; null without one. Slides with contents can be asked for by their number of
 // items, too.
 _Slide* findSlideOfType(_Presentation* presentation, const QString& type, int itemCount = 0);
@@ -39,7 +43,8 @@ bool isBlankPresentation(_Presentation* presentation); // nothing was done in it
 enum ModelTypeKind : int { ListModel = 1, SpecialModel = 2, OtherModel = 3 };
 // Lists on a slide with contents are special, too: it is the current slide that counts.
 ModelTypeKind modelTypeKind(const QString& modelType);
-// The shape's slide follows the model of a list, which pages can restyle. Both texts come along when there is any model.
+// The shape's slide follows the model of a list, which pages can restyle. Both texts come along when there is any
+// model.
 bool isVirtualSceneDiagram(Shape* shape, QString* modelType, QString* modelId);
 
 // Which background a slide takes, out of those that its tag allows: "topBottom", "frame" ...; else "general".

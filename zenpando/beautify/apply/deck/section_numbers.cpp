@@ -49,6 +49,7 @@ struct NumberForm {
 struct NumberChange {
     int start;
     int length;
+    int former;
     QString text;
 };
 
@@ -70,7 +71,7 @@ std::optional<NumberChange> findNumberChange(const QString& text, int number)
             const QRegularExpressionMatch match = matches.next();
             for (int n = 1; n <= highestNumber; ++n)
                 if (match.captured() == form.text(n))
-                    return NumberChange{match.capturedStart(), match.capturedLength(), wanted};
+                    return NumberChange{match.capturedStart(), match.capturedLength(), n, wanted};
         }
     }
     return std::nullopt;
@@ -105,6 +106,15 @@ bool isSectionNumberText(const QString& text)
     if (!number)
         return text.trimmed().isEmpty();
     return itsWords.match(QString(text).remove(number->start, number->length)).hasMatch();
+}
+
+int shownSectionNumber(_Slide& slide)
+{
+    for (const drawing::AbstractShape* drawn : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (drawn->textBody() && isSectionNumberType(drawn->api().tags().value(TagKey::unitType)))
+            if (const auto number = findNumberChange(textOf(*drawn->textBody()), 1))
+                return number->former;
+    return 0;
 }
 
 HRESULT applyPresetTextNumber(Shape& shape, int number, bool onlyUnchanged)

@@ -3,7 +3,7 @@
 #include "zenpando/beautify/singleslide/convertcache.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
-#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/fulltext/window/steps/beautifysingleslideproc.h"
 #include "zenpando/fulltext/window/steps/changepropprocs.h"
@@ -14,7 +14,6 @@
 #include "zenpando/theme/template/changethemetimeinfocollector.h"
 
 #include "host/document/presentation.h"
-#include "host/document/shape.h"
 
 #include <QUuid>
 
@@ -48,18 +47,6 @@ QString errorText(int code)
     default:
         return QString::number(code);
     }
-}
-
-bool showsOnlyItsLayout(_Slide& slide)
-{
-    const auto isPicture = [](const Shape* shape) { return shape->type() == ShapeType::Picture; };
-    const auto isEmpty = [](Shape* shape) {
-        QString text;
-        return shape->isPlaceholder() && shape->hasTextFrame() && succeeded(getShapeText(shape, &text)) && text.trimmed().isEmpty();
-    };
-    const ShapeRange own = slide.shapes().range();
-    const ShapeRange behind = slide.layout() ? slide.layout()->shapes().range() : ShapeRange();
-    return std::all_of(own.begin(), own.end(), isEmpty) && std::any_of(behind.begin(), behind.end(), isPicture);
 }
 
 } // namespace

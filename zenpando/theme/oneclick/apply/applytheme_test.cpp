@@ -149,18 +149,40 @@ TEST_F(ApplyTheme, anotherThemeBetweenLeavesNoTrace)
         EXPECT_TRUE(deck.painted(number) == pictures[number - 1]) << number;
     EXPECT_EQ(sizes(), counts);
     EXPECT_EQ(files(), fetched);
+    ASSERT_EQ(change(deck, FirstTheme + 2, {8}), "success");
+    EXPECT_EQ(textsOf(deck.on(9), "e"), QStringList("02"));
     EXPECT_EQ(themeOf(*deck.slides().add(Points, LayoutObject).item(1)), QString::number(FirstTheme));
 }
 
 TEST_F(ApplyTheme, slidesThatWereNotChosenStayAsTheyAre)
 {
-    const Deck deck = open(talk("zh-4x3-branded"));
+    const Deck made = deckFrom(talk("zh-4x3-branded"));
+    _Slide* poster = made.slides().add(made.slides().count() + 1, LayoutBlank).item(1);
+    CustomLayout* layout = poster->layout()->copyTo(*poster->master(), -1);
+    layout->shapes().addShape("rect", 0, 0, 700, 400)->textFrame().textRange().setText("Thank you");
+    poster->setLayoutOnly(*layout);
+    const Deck deck = open(made.saved());
     const QList<QImage> before = picturesOf(deck);
 
-    ASSERT_EQ(change(deck, FirstTheme + 1, {4, 1, 1, -1, 99}), "success");
+    const int ofItsLayout = before.size() - 1;
+    ASSERT_EQ(change(deck, FirstTheme + 1, {4, 1, 1, ofItsLayout, -1, 99}), "success");
 
     for (int number = 1; number <= before.size(); ++number)
         EXPECT_EQ(deck.painted(number) != before[number - 1], number == 2 || number == 5) << number;
+}
+
+TEST_F(ApplyTheme, aThemeOnTheCoverAloneDoesNotHalveTheNext)
+{
+    const Deck deck = open(slidesOfTalk({Cover, Points}));
+    ASSERT_EQ(change(deck, FirstTheme, {0}), "success");
+
+    ASSERT_EQ(change(deck, FirstTheme + 2), "success");
+
+    for (_Slide* slide : deck.slides().all()) {
+        const Shape* title = titleOf(*slide);
+        ASSERT_TRUE(title && title->placeholderSource());
+        EXPECT_EQ(title->frame(), title->placeholderSource()->frame()) << slide->index();
+    }
 }
 
 TEST_F(ApplyTheme, nothingIsLostFromUnusualDecks)
@@ -189,13 +211,11 @@ TEST_F(ApplyTheme, nothingIsLostFromUnusualDecks)
     EXPECT_EQ(textsOf(*presentation().slides().item(Agenda), "f"), QStringList(nine));
 }
 
-TEST_F(ApplyTheme, textSlidesKeepTheirAnimations)
+void animate(_Slide& slide, const std::vector<const Shape*>& shapes)
 {
-    const Deck made = deckFrom(slidesOfTalk({Cover, Points}));
-    _Slide& points = made.on(2);
     std::string effects;
     int next = 3;
-    for (const Shape* shape : {&listOf(points), titleOf(points)}) {
+    for (const Shape* shape : shapes) {
         effects +=
             QStringLiteral("<p:par><p:cTn id='%1' fill='hold'><p:childTnLst><p:par><p:cTn id='%2' fill='hold'>"
                            "<p:childTnLst><p:par><p:cTn id='%3' presetClass='entr' nodeType='clickEffect'>"
@@ -210,24 +230,33 @@ TEST_F(ApplyTheme, textSlidesKeepTheirAnimations)
                 .toStdString();
         next += 4;
     }
-    made.tool().change([&] {
-        made.presentation().journal().insertXml(
-            made.presentation().journal().ensure(points.node(), "p:timing"),
+    slide.presentation().transactionTool().change([&] {
+        slide.presentation().journal().insertXml(
+            slide.presentation().journal().ensure(slide.node(), "p:timing"),
             "<p:tnLst><p:par><p:cTn id='1' nodeType='tmRoot'><p:childTnLst><p:seq><p:cTn id='2' nodeType='mainSeq'>"
             "<p:childTnLst>" +
                 effects + "</p:childTnLst></p:cTn></p:seq></p:childTnLst></p:cTn></p:par></p:tnLst>");
         return S_OK;
     });
+}
+
+TEST_F(ApplyTheme, animationsFollowTheWords)
+{
+    const Deck made = deckFrom(slidesOfTalk({Cover, Points}));
+    const ShapeRange cover = made.on(Cover).shapes().range();
+    animate(made.on(Cover), {cover.begin()[1], cover.begin()[0]});
+    animate(made.on(2), {&listOf(made.on(2)), titleOf(made.on(2))});
     const Deck deck = open(made.saved());
     const auto animatedTexts = [&] {
         QStringList texts;
-        for (const pugi::xpath_node target : deck.on(2).node().select_nodes(".//p:spTgt"))
-            if (const Shape* shape = deck.on(2).shapes().findById(target.node().attribute("spid").as_int()))
-                texts << shape->textFrame().textRange().text();
+        for (_Slide* slide : deck.slides().all())
+            for (const pugi::xpath_node target : slide->node().select_nodes(".//p:spTgt"))
+                if (const Shape* shape = slide->shapes().findById(target.node().attribute("spid").as_int()))
+                    texts << shape->textFrame().textRange().text();
         return texts;
     };
     const QStringList before = animatedTexts();
-    ASSERT_EQ(before.size(), 2);
+    ASSERT_EQ(before.size(), 4);
 
     ASSERT_EQ(change(deck, FirstTheme), "success");
 
@@ -251,19 +280,35 @@ TEST_F(ApplyTheme, anAgendaWithoutItsFileBecomesOneList)
     }
 }
 
-TEST_F(ApplyTheme, theItemsOfASecondAgendaCountOn)
+TEST_F(ApplyTheme, theItemsOfAnotherAgendaCountOnButNotOfTheSame)
 {
     const Deck made = deckFrom(slidesOfTalk({Cover, Agenda}));
-    listOf(made.on(Agenda)).textFrame().textRange().setText("Soil\rSeeds\rWater");
+    const auto fill = [&](int number, const char* entries) {
+        listOf(made.on(number)).textFrame().textRange().setText(entries);
+    };
+    fill(Agenda, "1. Soil\r2. Seeds\r3. Water");
     made.on(Agenda).duplicate();
+    made.on(Agenda).duplicate();
+    fill(3, "Harvest\rStorage\rRest");
+    Font now = listOf(made.on(4)).textFrame().textRange().paragraph(2).font();
+    now.setBold(true);
+    now.setColor(accent(2));
     const Deck deck = open(made.saved());
 
     ASSERT_EQ(change(deck, FirstTheme), "success");
 
-    QList<int> numbers;
-    for (const QString& text : textsOf(deck.on(3), "l_h_i").filter(QRegularExpression("\\d")))
-        numbers << text.toInt();
-    EXPECT_EQ(numbers, QList<int>({4, 5, 6}));
+    const auto numbersOf = [&](int number) {
+        return textsOf(deck.on(number), "l_h_i").filter(QRegularExpression("\\d")).join(' ');
+    };
+    EXPECT_EQ(numbersOf(Agenda), "01 02 03");
+    EXPECT_EQ(numbersOf(3), "04 05 06");
+    EXPECT_EQ(numbersOf(4), "01 02 03");
+    EXPECT_EQ(textsOf(deck.on(4), "l_h_a").join(' '), "Soil Seeds Water");
+    QStringList stressed;
+    for (Shape* shape : deck.on(4).shapes().range())
+        if (shape->tags().value(TagKey::unitType) == "l_h_a" && shape->textFrame().textRange().font().bold() == TriTrue)
+            stressed << shape->textFrame().textRange().text();
+    EXPECT_EQ(stressed, QStringList("Seeds"));
 }
 
 TEST_F(ApplyTheme, aGivenThemeTakesTheCallersColoursAndDetailsFollowTheirEntries)

@@ -11,6 +11,7 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/oneclick/cloudfont.h"
 #include "zenpando/theme/oneclick/collectdcinfo.h"
@@ -138,7 +139,10 @@ HRESULT KxApplyTheme::apply(const QVariantMap& data, const QVariantMap& theme, q
     if (!document || m_hasEnded || m_themeTrans)
         return E_FAIL;
     std::vector<int> indexes = m_slideIndexes;
-    std::erase_if(indexes, [&](int index) { return !document->slides().item(index + 1); });
+    std::erase_if(indexes, [&](int index) {
+        _Slide* slide = document->slides().item(index + 1);
+        return !slide || showsOnlyItsLayout(*slide);
+    });
     if (indexes.empty())
         return E_FAIL;
     setSlideIndexes(indexes);

@@ -59,7 +59,8 @@ public:
     void setRestoreData(const ThemeRestoreData& data) { m_restoreData = data; }
 
     // data: "lists" (the file, unless it is given), "datas", "templateInfo". theme: "fonts", "color", "entrance",
-    // "applyTime". E_FAIL: nothing has changed, and no signal comes.
+    // "applyTime". Slides that show nothing but their layout are left out. E_FAIL: nothing has changed, and no signal
+    // comes.
     virtual HRESULT apply(const QVariantMap& data, const QVariantMap& theme, qint64 startTime,
                           const slide_theme::TemplataData* given = nullptr, bool skipStandardLayout = false);
     // The theme whose number is the parameter "resource_id", with its fonts.

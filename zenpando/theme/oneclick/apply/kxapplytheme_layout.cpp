@@ -17,6 +17,8 @@
 #include "zenpando/theme/template/standard_layouts.h"
 #include "zenpando/theme/template/themetemplateoptions.h"
 
+#include <algorithm>
+
 using namespace beautify_ai_recognize;
 
 namespace
@@ -73,12 +75,17 @@ void KxApplyTheme::startStandardLayout()
     later([this] { preStandardLayout(); });
 }
 
-// Slides that follow a theme stand on such layouts already.
+// Slides that follow a theme stand on such layouts already, and don't suffer from it. The first one speaks for the
+// deck; but a theme may have been given to chosen slides before.
 bool KxApplyTheme::needsStandardLayout() const
 {
-    _Slide* first = presentation() ? presentation()->slides().item(1) : nullptr;
-    return first && (m_options->repeat_standard_layout ||
-                     first->tags().value(TagKey::templateSubcategory) != TagKey::themeSubcategoryValue);
+    const Slides* slides = presentation() ? &presentation()->slides() : nullptr;
+    const auto isPlain = [&](int index) {
+        _Slide* slide = slides->item(index + 1);
+        return slide && slide->tags().value(TagKey::templateSubcategory) != TagKey::themeSubcategoryValue;
+    };
+    return slides && slides->count() > 0 &&
+           (m_options->repeat_standard_layout || isPlain(0) || std::ranges::any_of(m_slideIndexes, isPlain));
 }
 
 void KxApplyTheme::preStandardLayout()

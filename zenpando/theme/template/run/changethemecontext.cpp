@@ -5,10 +5,16 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/deck/section_numbers.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/slide_kinds.h"
+
+#include <algorithm>
+#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -73,6 +79,39 @@ int ChangeThemeContext::contentsItemCount(int index) const
             count = std::max<int>(count, tags.value(TagKey::unitIndex).section(QLatin1Char('_'), 1, 1).toShort());
     }
     return count;
+}
+
+QStringList ChangeThemeContext::contentsEntries(int index) const
+{
+    std::multimap<int, QString> entries;
+    _Slide* agenda = slide(index);
+    for (const drawing::AbstractShape* shape :
+         agenda ? collectSlideShapes(agenda->shapes(), Collect::Leaves) : DrawingShapes()) {
+        const Tags& tags = shape->api().tags();
+        const QString letter = lastPathPart(tags.value(TagKey::unitType));
+        const int item = tags.value(TagKey::unitIndex).section(QLatin1Char('_'), 1, 1).toInt();
+        if (item > 0 && (isTitleOrSubTitleUnitType(letter) || isTextUnitType(letter)))
+            entries.emplace(item, getShapeTextRange(&shape->api()).text().simplified());
+    }
+    QStringList words;
+    for (const auto& [item, text] : entries)
+        words << text;
+    return words;
+}
+
+QHash<int, int> ChangeThemeContext::sectionNumbers() const
+{
+    QHash<int, int> numbers;
+    int last = 0;
+    for (_Slide* slide : presentation() ? m_target->slides().all() : std::vector<_Slide*>()) {
+        if (slide->tags().value(TagKey::slideType) != QLatin1String("sectionTitle"))
+            continue;
+        const int shown = shownSectionNumber(*slide);
+        const bool isOwn = shown > 0 && std::ranges::find(numbers, shown) == numbers.end();
+        last = isOwn ? shown : last + 1;
+        numbers.insert(slide->id(), last);
+    }
+    return numbers;
 }
 
 } // namespace slide_theme

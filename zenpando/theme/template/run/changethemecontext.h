@@ -33,8 +33,13 @@ public:
     void addSlides(const std::vector<int>& indexes);
     bool hasSlide(int index) const { return m_slideIds.contains(index); }
     bool isEmpty() const { return m_slideIds.isEmpty(); }
-    _Slide* slide(int index) const;         // wherever it stands by now; null when it is gone
-    int contentsItemCount(int index) const; // the highest number that the tags give an item; 1 at least
+    _Slide* slide(int index) const;               // wherever it stands by now; null when it is gone
+    int contentsItemCount(int index) const;       // the highest number that the tags give an item; 1 at least
+    QStringList contentsEntries(int index) const; // the words of its items, in their order
+
+    // Of all sections of the presentation, chosen or not, by the ids of their slides. One that shows a number keeps it,
+    // unless an earlier one has the same; others count on from the section before.
+    QHash<int, int> sectionNumbers() const;
 
 private:
     _Presentation* m_target;

@@ -104,22 +104,26 @@ void KxChangeThemeController::pushSlideTasksIfReady()
         pushSlideTask(*instance);
 }
 
-// Sections and agendas come last, and count on from one to the next.
+// Sections and agendas come last. Agendas count on from one to the next, unless the same one comes again.
 std::vector<Instance*> KxChangeThemeController::buildSlideTasks()
 {
     std::vector<Instance*> pages;
     std::vector<Instance*> sections;
-    int sectionCount = 0;
+    const QHash<int, int> sectionNumbers = m_context->sectionNumbers();
+    std::map<QStringList, int> agendaOffsets;
     int itemCount = 0;
     for (const std::unique_ptr<Instance>& instance : m_instances) {
         const bool isSection = instance->pageKind() == QLatin1String("sectionTitle");
         const bool isAgenda = instance->pageKind() == QLatin1String("contents");
-        if (isSection)
-            instance->setSectionNumber(++sectionCount);
+        if (const _Slide* slide = isSection ? m_context->slide(instance->slideIndex()) : nullptr)
+            instance->setSectionNumber(sectionNumbers.value(slide->id()));
         if (isAgenda) {
             const int items = m_context->contentsItemCount(instance->slideIndex());
             instance->setContentsItemCount(items);
-            instance->setContentsOffset(std::exchange(itemCount, itemCount + items));
+            const auto [offset, isNew] =
+                agendaOffsets.emplace(m_context->contentsEntries(instance->slideIndex()), itemCount);
+            instance->setContentsOffset(offset->second);
+            itemCount += isNew ? items : 0;
         }
         (isSection || isAgenda ? sections : pages).push_back(instance.get());
     }

@@ -16,6 +16,8 @@
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/template/layoutkinds.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
+#include "zenpando/theme/template/slide/agenda_entries.h"
+#include "zenpando/theme/template/slide/carried_effects.h"
 #include "zenpando/theme/template/slide/contents_diagram.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
@@ -196,6 +198,7 @@ HRESULT applyContentsLayout(_Slide& slide, Design& design)
 
 HRESULT applyContentsPage(TemplateApplyContext& context, _Slide& slide, Design& design, const TemplatePage& page)
 {
+    const QString current = currentEntryOf(slide);
     ContentsDiagramState diagram{slide};
     recordContentsDiagram(diagram);
     HRESULT code = applyThroughEngine(slide, contentsSource(context, page.contentsKey), design, page);
@@ -204,6 +207,8 @@ HRESULT applyContentsPage(TemplateApplyContext& context, _Slide& slide, Design& 
     if (page.contentsOffset > 0)
         renumberSections(slide, page.contentsOffset);
     removePromptTextShapes(slide);
+    markEntry(slide, current);
+    dropTypedNumbers(slide);
     regroupContentsDiagram(diagram);
     return code;
 }
@@ -213,6 +218,7 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
 {
     const ScopedDurationTimer timer(extras.durations, applyTime);
     bringLeftoversBack(slide);
+    CarriedEffects effects(slide);
     QSet<int> formerIds;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))
         formerIds.insert(shape->id());
@@ -230,6 +236,7 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
         shareRoomBelowTitle(slide);
     }
     moveLeftoversAside(slide, formerIds);
+    effects.restore();
     writeThemeTags(context, slide, page.kind);
     return page.referenceSlide ? slide.setDisplayMasterShapes(page.referenceSlide->displayMasterShapes()) : S_OK;
 }

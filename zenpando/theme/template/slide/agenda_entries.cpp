@@ -1,0 +1,118 @@
+#include "zenpando/theme/template/slide/agenda_entries.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/theme/template/slide/shape_passes.h"
+
+#include <QRegularExpression>
+
+#include <algorithm>
+#include <map>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace theme_template
+{
+
+namespace
+{
+
+struct Entry {
+    Shape* heading = nullptr;
+    bool hasNumber = false;
+};
+
+std::map<int, Entry> entriesOf(_Slide& slide)
+{
+    std::map<int, Entry> entries;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const Tags& tags = leaf->api().tags();
+        const int item = tags.value(TagKey::unitIndex).section(QLatin1Char('_'), 1, 1).toInt();
+        const QString letter = lastPathPart(tags.value(TagKey::unitType));
+        if (item == 0 || !leaf->hasText())
+            continue;
+        Entry& entry = entries[item];
+        entry.hasNumber |= isOrnamentUnitType(letter) && tags.value(TagKey::unitSubType) == QLatin1String("d");
+        if (isTitleUnitType(letter) || (!entry.heading && isTextUnitType(letter)))
+            entry.heading = &leaf->api();
+    }
+    std::erase_if(entries, [](const auto& one) { return !one.second.heading; });
+    return entries;
+}
+
+QString wordsOf(const Entry& entry)
+{
+    return getShapeTextRange(entry.heading).text().simplified();
+}
+
+// "1. ", "(2) ", "03 ", "四、": the number, and how much of the text it takes.
+std::pair<int, int> typedNumber(const QString& text)
+{
+    static const QString numerals = QStringLiteral("一二三四五六七八九十");
+    static const QRegularExpression pattern(
+        QStringLiteral("^\\s*[(（]?(?:(\\d{1,2})(?:\\s*[.)）、:：．]\\s*(?!\\d)|\\s+)|([%1])[.)）、:：．]\\s*)")
+            .arg(numerals));
+    const QRegularExpressionMatch match = pattern.match(text);
+    const QString digits = match.captured(1);
+    if (!match.hasMatch())
+        return {0, 0};
+    return {digits.isEmpty() ? int(numerals.indexOf(match.captured(2))) + 1 : digits.toInt(), match.capturedLength()};
+}
+
+} // namespace
+
+QString currentEntryOf(_Slide& slide)
+{
+    constexpr size_t fewest = 3;
+    const std::map<int, Entry> entries = entriesOf(slide);
+    const auto isAlike = [](const Entry& a, const Entry& b) {
+        const Font one = getShapeTextRange(a.heading).font();
+        const Font other = getShapeTextRange(b.heading).font();
+        return one.bold() == other.bold() && one.color() == other.color();
+    };
+    if (entries.size() < fewest)
+        return {};
+    QString current;
+    for (const auto& [number, entry] : entries) {
+        const auto alike = std::ranges::count_if(entries, [&](const auto& one) { return isAlike(one.second, entry); });
+        if (alike == 1 && current.isEmpty())
+            current = wordsOf(entry);
+        else if (alike != int(entries.size()) - 1)
+            return {};
+    }
+    return current;
+}
+
+void markEntry(_Slide& slide, const QString& words)
+{
+    for (const auto& [number, entry] : entriesOf(slide)) {
+        if (words.isEmpty() || wordsOf(entry) != words)
+            continue;
+        Font font = getShapeTextRange(entry.heading).font();
+        font.setBold(true);
+        font.setColor(drawing::Color(drawing::Color::Accent1));
+    }
+}
+
+void dropTypedNumbers(_Slide& slide)
+{
+    const std::map<int, Entry> entries = entriesOf(slide);
+    int expected = entries.empty() ? 0 : typedNumber(wordsOf(entries.begin()->second)).first;
+    const bool areCounted = entries.size() > 1 && expected > 0 && std::ranges::all_of(entries, [&](const auto& one) {
+                                return one.second.hasNumber && typedNumber(wordsOf(one.second)).first == expected++;
+                            });
+    if (!areCounted)
+        return;
+    for (const auto& [number, entry] : entries) {
+        text::TextBody& body = *entry.heading->drawing().textBody();
+        body.remove(0, typedNumber(body.text(0, body.length() - 1)).second);
+    }
+}
+
+} // namespace theme_template

@@ -1,0 +1,18 @@
+// What the entries of an agenda say beside their words. All changes stand inside the caller's step.
+#pragma once
+
+#include <QString>
+
+class _Slide;
+
+namespace theme_template
+{
+
+// The entry that shows where the talk stands: it alone is heavier than the others, or has another colour. Empty without
+// one.
+QString currentEntryOf(_Slide& slide);
+void markEntry(_Slide& slide, const QString& words); // bold, in an accent
+
+void dropTypedNumbers(_Slide& slide); // where the theme has numbers of its own
+
+} // namespace theme_template
