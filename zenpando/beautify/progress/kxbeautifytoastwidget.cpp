@@ -24,8 +24,6 @@
 #include <QPropertyAnimation>
 #include <QSequentialAnimationGroup>
 
-#include <cstring>
-#include <optional>
 
 using enum KxBeautifyToastWidget::BeautifyStatus;
 
@@ -72,24 +70,6 @@ bool showsIn(const QWidget& widget, BeautifyStatus status)
 bool isWarning(BeautifyStatus status)
 {
     return status == Failed || status == NoResult;
-}
-
-// A modal dialog keeps presses on other windows from the toolkit; they show only in the X server's own events, as a
-// core event or as one of the input extension.
-std::optional<quint32> windowOfButtonPress(const char* event)
-{
-    constexpr quint8 ButtonPress = 4, ExtensionEvent = 35, TypeBits = 0x7F;
-    constexpr int CoreWindowAt = 12, ExtensionTypeAt = 8, ExtensionWindowAt = 24;
-    const auto read = [event]<class T>(T value, int at) {
-        std::memcpy(&value, event + at, sizeof value);
-        return value;
-    };
-    const quint8 type = read(quint8(), 0) & TypeBits;
-    if (type == ButtonPress)
-        return read(quint32(), CoreWindowAt);
-    if (type == ExtensionEvent && read(quint16(), ExtensionTypeAt) == ButtonPress)
-        return read(quint32(), ExtensionWindowAt);
-    return std::nullopt;
 }
 
 } // namespace
@@ -488,8 +468,8 @@ bool KxBeautifyToastWidget::nativeEventFilter(const QByteArray& eventType, void*
 {
     if (eventType != "xcb_generic_event_t" || !message)
         return false;
-    const std::optional<quint32> window = windowOfButtonPress(static_cast<const char*>(message));
-    if (window && *window != internalWinId())
+    const std::optional<ButtonPress> press = readButtonPress(static_cast<const char*>(message));
+    if (press && press->window != internalWinId())
         emit sigActivationChanged(true);
     return false;
 }

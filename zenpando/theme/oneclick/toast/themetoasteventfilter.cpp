@@ -1,5 +1,7 @@
 #include "zenpando/theme/oneclick/toast/themetoasteventfilter.h"
 
+#include "zenpando/beautify/progress/nudge.h"
+
 #include <QApplication>
 #include <QKeyEvent>
 #include <QWidget>
@@ -12,6 +14,24 @@ ThemeToastEventFilter::ThemeToastEventFilter(QWidget* parent)
     : QObject(parent)
 {
     qApp->installEventFilter(this);
+    qApp->installNativeEventFilter(this);
+}
+
+// What happens on windows behind the bar.
+bool ThemeToastEventFilter::nativeEventFilter(const QByteArray& eventType, void* message, long*)
+{
+    if (eventType != "xcb_generic_event_t" || !message)
+        return false;
+    const std::optional<ButtonPress> press = readButtonPress(static_cast<const char*>(message));
+    if (!press || press->window == static_cast<QWidget*>(parent())->internalWinId())
+        return false;
+    if (press->button == ButtonPress::WheelUp)
+        emit pageUpSignal();
+    else if (press->button == ButtonPress::WheelDown)
+        emit pageDownSignal();
+    else
+        emit sigActivationChanged(true);
+    return false;
 }
 
 // Each event of the user's reaches one window, but any number of its widgets.

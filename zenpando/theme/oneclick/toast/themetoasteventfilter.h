@@ -1,17 +1,20 @@
 // Watches the keys, the wheel and the windows of the whole application for the bar. It swallows nothing.
 #pragma once
 
+#include <QAbstractNativeEventFilter>
 #include <QObject>
 
 namespace slide_theme
 {
 
-class ThemeToastEventFilter : public QObject
+class ThemeToastEventFilter : public QObject, public QAbstractNativeEventFilter
 {
     Q_OBJECT
 
 public:
     explicit ThemeToastEventFilter(QWidget* parent);
+
+    bool nativeEventFilter(const QByteArray& eventType, void* message, long* result) override;
 
 signals:
     void pageUpSignal();

@@ -4,11 +4,13 @@
 #include "host/shell/kmainwindow.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/theme/oneclick/toast/ithemetoast.h"
+#include "zenpando/theme/oneclick/toast/themetoasteventfilter.h"
 #include "zenpando/theme/oneclick/toast/themetoastprogress.h"
 #include "zenpando/theme/oneclick/toast/themetoastqwidget.h"
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QSequentialAnimationGroup>
 #include <QWindow>
 
 using namespace slide_theme;
@@ -111,7 +113,7 @@ TEST_F(Toast, aRetryLeadsBackToTheStartWithWholeTexts)
     expectWholeTexts();
 }
 
-TEST_F(Toast, theArrowsPageThroughTheSlides)
+TEST_F(Toast, theArrowsAndTheWheelPageThroughTheSlides)
 {
     presentation().selection().setSlides(presentation().slides().range(1));
     const auto toast = shown();
@@ -120,6 +122,15 @@ TEST_F(Toast, theArrowsPageThroughTheSlides)
         press(key);
         EXPECT_EQ(presentation().currentSlideNumber(), slide);
     }
+
+    // So does the wheel over the slide, which the toolkit keeps from windows behind a modal one.
+    auto* filter = bar()->findChild<ThemeToastEventFilter*>();
+    for (const auto [button, slide] : {std::pair{4, 1}, {5, 2}, {1, 2}}) {
+        quint32 event[8] = {quint32(4 | button << 8), 0, 0, quint32(window().winId())};
+        filter->nativeEventFilter("xcb_generic_event_t", event, nullptr);
+        EXPECT_EQ(presentation().currentSlideNumber(), slide);
+    }
+    EXPECT_FALSE(bar()->findChildren<QSequentialAnimationGroup*>(QString(), Qt::FindDirectChildrenOnly).isEmpty());
 }
 
 TEST_F(Toast, autoSaveComesBackWithTheLastBar)
