@@ -158,6 +158,9 @@ class Theme:
             raise ValueError(f"{self.name}: the edge reaches into the content")
         if titled:
             self.text_title(c, PROMPTS["title"])
+        else:  # the mark beside a title would lie under whatever begins there
+            beside = Box(0, HEAD.y, HEAD.x, HEAD.h)
+            c.items = [item for item in c.items if not beside.meets(item["box"])]
         for number, box in enumerate(bodies, 1):
             self.body(c, box, number)
         return c

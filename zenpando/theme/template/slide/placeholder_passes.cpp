@@ -208,6 +208,28 @@ void placeFooters(_Slide& slide)
             dropOwnFrame(*shape);
 }
 
+void liftFeet(_Slide& slide)
+{
+    constexpr double footShare = 0.12; // of the slide
+    const QSizeF page = slide.size();
+    double edge = page.height();
+    for (const Shape* art : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
+        if (!art->isPlaceholder() && art->width() > page.width() / 2 && art->height() < footShare * page.height() &&
+            art->frame().bottom() > page.height() - 1)
+            edge = std::min(edge, double(art->top()));
+    for (Shape* shape : slide.shapes().range()) {
+        if (!shape->drawing().hasText() || shape->isPlaceholder() || shape->fill())
+            continue;
+        const QRectF words = seenRect(*shape);
+        const double lift = words.bottom() - edge;
+        if (lift <= 0 || words.top() < (1 - footShare) * page.height())
+            continue;
+        const QRectF way(words.left(), words.top() - lift, words.width(), lift);
+        if (!rectIntersectsAny(way, rectsBeside(*shape)))
+            shape->setFrame(shape->frame().translated(0, -lift));
+    }
+}
+
 void cleanUpPlaceholders(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())

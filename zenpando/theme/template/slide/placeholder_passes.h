@@ -41,6 +41,7 @@ HRESULT moveSimpleBodyText(_Slide& slide);
 // something.
 HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout);
 void placeFooters(_Slide& slide);
+void liftFeet(_Slide& slide);            // texts at the foot of a slide, off the band that the theme has there
 void cleanUpPlaceholders(_Slide& slide); // empty ones that nobody needs
 
 void copyLayoutPlaceholderTags(_Slide& slide);

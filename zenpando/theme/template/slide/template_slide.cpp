@@ -119,6 +119,7 @@ HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
     recolor(slide, extras);
     refitTexts(slide);
+    liftFeet(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
     return keepTextsReadable(slide, before);
