@@ -183,8 +183,10 @@ class Canvas:
         indents = f'marL="0" indent="0" algn="{align}"'
         lines = (f'<a:lnSpc><a:spcPct val="{spacing * 1000}"/></a:lnSpc><a:spcBef><a:spcPts val="0"/></a:spcBef>'
                  "<a:buNone/>")
-        paragraphs = "".join(f"<a:p><a:pPr {indents}>{lines}</a:pPr><a:r>{run}<a:t>{escape(line)}</a:t></a:r></a:p>"
-                             for line in text.split("\n"))
+        runs = [f"<a:r>{run}<a:t>{escape(line)}</a:t></a:r>" for line in text.split("\n")]
+        if placeholder and placeholder[0] == "sldNum":
+            runs = [f'<a:fld id="{{5B1F0C52-7A3E-4D19-9C64-2E8A7D03B6F1}}" type="slidenum">{run}<a:t>‹#›</a:t></a:fld>']
+        paragraphs = "".join(f"<a:p><a:pPr {indents}>{lines}</a:pPr>{one}</a:p>" for one in runs)
         # What users write on slides looks like the prompt of their layout; lists keep the bullets of the master.
         style = (f"<a:lvl1pPr {indents}>{lines}<a:defRPr{look}>{letters}</a:defRPr></a:lvl1pPr>"
                  if self.layout_type and not lists else "")

@@ -1,14 +1,15 @@
 // A command whose popup shows a widget that is made once: a derived command only brings that widget.
 //
-//     class MyCommand : public KPomraCommonCommand<KxGalleryCommand> { QWidget* createContentWidget(QWidget*) override; };
+//     class MyCommand : public KPomraCommonCommand<KxGalleryCommand> { QWidget* createContentWidget(QWidget*) override;
+//     };
 //
 // Each popup that is open at the same time has a holder of its own. One that its popup has let go serves the next, and
 // goes when memory is short.
 #pragma once
 
-#include "host/shell/kpopupwidget.h"
 #include "host/shell/kxapplication.h"
 #include "zenpando/web/kpomracommonindependwidget.h"
+#include "zenpando/web/popuparound.h"
 
 #include <QLabel>
 
@@ -64,13 +65,6 @@ protected:
     virtual void onContentWidgetAttached(QWidget*) {}
 
 private:
-    static KPopupWidget* popupAround(QWidget* widget)
-    {
-        while (widget && !qobject_cast<KPopupWidget*>(widget))
-            widget = widget->parentWidget();
-        return static_cast<KPopupWidget*>(widget);
-    }
-
     // A content that several commands share may have moved on to another holder.
     static bool hasContent(const KPomraCommonIndependWidget& holder)
     {

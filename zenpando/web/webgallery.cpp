@@ -1,7 +1,7 @@
 #include "zenpando/web/webgallery.h"
 
-#include "host/shell/kpopupwidget.h"
 #include "host/shell/kquarxstyle.h"
+#include "zenpando/web/popuparound.h"
 
 #include <QVBoxLayout>
 
@@ -37,12 +37,8 @@ void KxQuarxWebGalleryView::adjustToDefaultSize()
         m_webWidget->setFixedSize(scaled);
     if (parentWidget())
         parentWidget()->adjustSize();
-    for (QWidget* step = parentWidget(); step; step = step->parentWidget()) {
-        if (auto* popup = qobject_cast<KPopupWidget*>(step)) {
-            emit popup->updateContentWidgetSize();
-            return;
-        }
-    }
+    if (KPopupWidget* popup = popupAround(this))
+        emit popup->updateContentWidgetSize();
 }
 
 void KxBeautifyDocumentWebGalleryCommand::copyProperties(const KCommand& other)
@@ -69,7 +65,12 @@ QWidget* KxBeautifyDocumentWebGalleryRestartCommand::createExtendedWidget(QWidge
 
 void KxBeautifyDocumentWebGalleryRestartCommand::clearWidget()
 {
-    if (m_view && !m_view->parent())
+    if (!m_view)
+        return;
+    // A popup that shows it only lets it go when it closes, and nobody else knows it any more.
+    if (const KPopupWidget* popup = popupAround(m_view))
+        connect(popup, &KPopupWidget::aboutToDestory, m_view, &QObject::deleteLater);
+    else if (!m_view->parent())
         m_view->deleteLater();
     m_view = nullptr;
 }

@@ -126,9 +126,6 @@ class Theme:
         for kind, index, x, width, align in (("dt", 10, HEAD.x, 160, "l"), ("ftr", 11, 300, 360, "ctr"),
                                              ("sldNum", 12, HEAD.right - 100, 100, "r")):
             c.text(x, 496, width, 20, "", 11, ink, align=align, anchor="ctr", placeholder=(kind, index), name=kind)
-        number = c.items[-1]
-        number["body"] = number["body"].replace("<a:r>", '<a:fld id="{5B1F0C52-7A3E-4D19-9C64-2E8A7D03B6F1}" type="slidenum">') \
-            .replace("<a:t></a:t></a:r>", "<a:t>‹#›</a:t></a:fld>")
 
     # -- master and layouts ------------------------------------------------------------------------------------------
 

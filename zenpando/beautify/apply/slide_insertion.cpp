@@ -137,26 +137,6 @@ _Slide* neighbourWithContent(_Slide& slide)
     return nullptr;
 }
 
-// Title and section slides go without, unless they have some. Others have those that their neighbour has, too: in a
-// deck without footers the layout's would only show its sample.
-HRESULT addLayoutHeadersFooters(_Slide& slide)
-{
-    if (!slide.layout() || (isHeadingSlide(slide) && !slide.headersFooters()))
-        return S_OK;
-    const ShapeRange offered = slide.layout()->GetHeadersFooters();
-    _Slide* neighbour = neighbourWithContent(slide);
-    if (!neighbour)
-        return slide.AddHeadersFooters(offered, false);
-    std::vector<Shape*> wanted;
-    for (Shape* footer : offered)
-        for (const Shape* other : neighbour->GetHeadersFooters())
-            if (other->placeholderKind() == footer->placeholderKind()) {
-                wanted.push_back(footer);
-                break;
-            }
-    return slide.AddHeadersFooters(ShapeRange(wanted), false);
-}
-
 // A slide joins the section of the one before it, which isn't the shown one when it comes first in that.
 HRESULT keepSlidesInCurrentSection(_Presentation& target, int position, int shownSection, const SlideRange& slides)
 {
@@ -182,6 +162,26 @@ HRESULT insertAllSlides(_Presentation& target, int position, _Presentation* sour
 }
 
 } // namespace
+
+// Title and section slides go without, unless they have some. Others have those that their neighbour has, too: in a
+// deck without footers the layout's would only show its sample.
+HRESULT addLayoutHeadersFooters(_Slide& slide)
+{
+    if (!slide.layout() || (isHeadingSlide(slide) && !slide.headersFooters()))
+        return S_OK;
+    const ShapeRange offered = slide.layout()->GetHeadersFooters();
+    _Slide* neighbour = neighbourWithContent(slide);
+    if (!neighbour)
+        return slide.AddHeadersFooters(offered, false);
+    std::vector<Shape*> wanted;
+    for (Shape* footer : offered)
+        for (const Shape* other : neighbour->GetHeadersFooters())
+            if (other->placeholderKind() == footer->placeholderKind()) {
+                wanted.push_back(footer);
+                break;
+            }
+    return slide.AddHeadersFooters(ShapeRange(wanted), false);
+}
 
 CustomLayout* layoutForContent(_Presentation& presentation, int position, int code)
 {

@@ -12,9 +12,12 @@ HRESULT insertSlideRange(_Presentation& target, int position, _Presentation& sou
 HRESULT copySlidesIn(_Presentation& target, int position, _Presentation& source, const NewSlidesChoice& choice,
                      SlideRange& inserted);
 
+// Of its layout, those that the slides around have.
+HRESULT addLayoutHeadersFooters(_Slide& slide);
+
 // For content that goes behind so many slides: the layout with this code where slides have it, else the one that most
-// have: what nobody uses may look like another deck. Titles and sections don't count, for their grounds are made for few
-// words. Null when there is none.
+// have: what nobody uses may look like another deck. Titles and sections don't count, for their grounds are made for
+// few words. Null when there is none.
 CustomLayout* layoutForContent(_Presentation& presentation, int position, int code);
 
 // The destination has copies of the source's shapes in place of its own.

@@ -138,6 +138,8 @@ HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const NewSl
         if (succeeded(code))
             code = copySlideTags(slide, source, false);
         if (succeeded(code))
+            code = addLayoutHeadersFooters(*slide);
+        if (succeeded(code))
             code = added.select();
         if (succeeded(code) && inserted)
             *inserted = added;
@@ -145,8 +147,8 @@ HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const NewSl
     });
 }
 
-// Some decks show their covers' ground on the master and lay that of their contents over it. A layout that has come with
-// a slide is made for contents.
+// Some decks show their covers' ground on the master and lay that of their contents over it. A layout that has come
+// with a slide is made for contents.
 HRESULT takeGround(CustomLayout& layout, CustomLayout& contents)
 {
     HRESULT code = contents.displayMasterShapes() ? S_OK : layout.setDisplayMasterShapes(false);
@@ -191,7 +193,8 @@ HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const N
 {
     return inStep(presentation, Step::NewSlide, [&] {
         CustomLayout* contents = layoutForContent(presentation, position, LayoutTitleOnly);
-        const std::vector<CustomLayout*> known = contents ? contents->master()->layouts() : std::vector<CustomLayout*>();
+        const std::vector<CustomLayout*> known =
+            contents ? contents->master()->layouts() : std::vector<CustomLayout*>();
         SlideRange added;
         HRESULT code = insertOnOwnLayout(presentation, position, choice, contents, &added);
         for (_Slide* slide : added) {

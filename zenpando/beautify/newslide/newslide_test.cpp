@@ -86,11 +86,14 @@ protected:
 
 TEST_F(NewSlides, takeTheDecksLookBehindTheSlideThatWasMeant)
 {
+    _Slide* second = slides().item(2);
+    ASSERT_EQ(second->AddHeadersFooters(second->layout()->GetHeadersFooters(), false), S_OK);
+    const int footers = second->GetHeadersFooters().count();
     const std::string before = contentOf(presentation());
     const int designs = presentation().designs().count();
-    _Slide* second = slides().item(2);
     second->select();
-    page->ask("insertOnlineSlide", {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
     {
         KUndoTransactionGuard step(presentation().transactionTool(), "Move"); // the user goes on meanwhile
         slides().item(3)->moveTo(1);
@@ -104,6 +107,7 @@ TEST_F(NewSlides, takeTheDecksLookBehindTheSlideThatWasMeant)
     _Slide* added = slides().item(second->index() + 1);
     EXPECT_EQ(added->tags().value("OVO_VQ_SLIDE_TYPE"), "text");
     EXPECT_EQ(added->design(), second->design());
+    EXPECT_EQ(added->GetHeadersFooters().count(), footers); // its neighbour's page number, too
     presentation().transactionTool().undo();
     presentation().transactionTool().undo(); // the move
     EXPECT_TRUE(contentOf(presentation()) == before);
@@ -126,12 +130,14 @@ TEST_F(NewSlides, haveQuietCardsWhereTheDecksSecondBackgroundIsStrong)
     colors[3] = "#a60033";
     ASSERT_EQ(BEAUTIFYDOCUMENT::setThemeSchemeColors(first->master(), QJsonArray::fromStringList(colors)), S_OK);
     first->select();
-    page->ask("insertOnlineSlide", {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
     ASSERT_TRUE(awaitEnd());
     _Slide* added = slides().item(2);
     const drawing::SchemeColorInterpreter theme = added->themeAgent().interpreter();
     BEAUTIFYDOCUMENT::visitSlideShapeTree(*added, [&](Shape& shape) {
-        EXPECT_FALSE(shape.fill() && shape.fill().color().toQColor(&theme).name() == colors[3]) << shape.name().toStdString();
+        EXPECT_FALSE(shape.fill() && shape.fill().color().toQColor(&theme).name() == colors[3])
+            << shape.name().toStdString();
         return true;
     });
 }
@@ -147,7 +153,8 @@ TEST_F(NewSlides, standOnTheGroundOfTheDecksContents)
     contents.setFollowMasterBackground(false);
     contents.background().item(1)->setFill(drawing::Fill::solid(light));
     own.on(1).select();
-    page->ask("insertOnlineSlide", {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
     ASSERT_TRUE(awaitEnd());
     ASSERT_EQ(own.slides().count(), 3);
     EXPECT_EQ(own.on(2).master(), contents.master());
@@ -195,7 +202,8 @@ TEST_F(NewSlides, ofOneSetComeInOneStepAndStandUnderRecent)
             ids += entry.toMap()["sid"].toString();
         return ids;
     };
-    const QStringList expected{slideOf(set, "endPage")["sid"].toString(), slideOf(set, "sectionTitle")["sid"].toString()};
+    const QStringList expected{slideOf(set, "endPage")["sid"].toString(),
+                               slideOf(set, "sectionTitle")["sid"].toString()};
     EXPECT_EQ(recent(2), expected);
     EXPECT_EQ(recent(1), QStringList()); // each form has a list of its own
     EXPECT_EQ(recent(2), expected);
@@ -273,7 +281,8 @@ TEST_F(NewSlides, takeTheDesignBackWhenTheLastOfThemCantBeInserted)
 TEST_F(NewSlides, endWithTheirPresentation)
 {
     const Deck other = open(deck().slide().slide().saved());
-    page->ask("insertOnlineSlide", {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
     closeActiveDocument();
     EXPECT_FALSE(awaitEnd());
     EXPECT_EQ(slides().count(), 3);
@@ -341,8 +350,11 @@ TEST_F(SlideBatches, fillExactlyTheirGapsWithAnotherTry)
     slides().item(3)->select();
     bend(batchPath, {{"cutAfter", 700}}); // inside a later line
     control.startApply({{"download_mbs", wishes}});
-    ASSERT_TRUE(waitUntil([&] { return progress() && progress()->failedCount() > 0 &&
-                                       progress()->currentPage() == progress()->totalPages(); }, PatientMs));
+    ASSERT_TRUE(waitUntil(
+        [&] {
+            return progress() && progress()->failedCount() > 0 && progress()->currentPage() == progress()->totalPages();
+        },
+        PatientMs));
     const int first = slides().count();
     EXPECT_LT(first, 7);
     EXPECT_GT(first, 3);
@@ -355,7 +367,8 @@ TEST_F(SlideBatches, fillExactlyTheirGapsWithAnotherTry)
 TEST_F(SlideBatches, takeOnlyTheColoursWhenTheUserWantsThat)
 {
     slides().item(3)->select();
-    control.startApply({{"download_mbs", QVariantList{QVariantMap{{"id", wishes[1].toMap()["id"]}, {"isUserColor", true}}}}});
+    control.startApply(
+        {{"download_mbs", QVariantList{QVariantMap{{"id", wishes[1].toMap()["id"]}, {"isUserColor", true}}}}});
     ASSERT_TRUE(waitUntil([&] { return slides().count() == 4 && !progress(); }, PatientMs));
     const QJsonObject wish = lastBody(batchPath)["download_mbs"].toArray()[0].toObject();
     EXPECT_TRUE(wish.contains("theme_color_info"));

@@ -39,7 +39,7 @@ struct LayoutChoice {
     bool onCopy = false;      // a new slide behind the user's one gets the layout
 
     FeatureResult* features = nullptr;    // what the service said of the slide when a whole document is beautified
-    bool followsMasterBackground = false; // counts with features and design only
+    bool followsMasterBackground = false; // with the design: a ground picture of the slide's own makes room for it
     bool keepsRoom = false; // what is new stays where the slide has its content, beside the deck's own art
 };
 
@@ -54,9 +54,9 @@ struct NewSlidesChoice {
     QString path;
     QString password;
     QString category;
-    QVector<int> slides{0}; // positions in the file, from 0
-    bool rebuilds = false;  // on new slides of the presentation instead of copying them
-    bool takesSize = false; // the presentation takes the file's slide size
+    QVector<int> slides{0};          // positions in the file, from 0
+    bool rebuilds = false;           // on new slides of the presentation instead of copying them
+    bool takesSize = false;          // the presentation takes the file's slide size
     bool matchesDestination = false; // the slides take its colours and fonts
 };
 

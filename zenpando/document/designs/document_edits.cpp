@@ -136,6 +136,7 @@ QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenTyp
     setOnlineLayoutChangeFlag(true);
     LayoutChoice choice{record.category, takesDesign};
     choice.keepsRoom = !takesDesign && record.needsAdapting;
+    choice.followsMasterBackground = takesDesign;
     const HRESULT code = applyIntelligentLayout(scratch.get(), 1, layoutSource(record), choice);
     setOnlineLayoutChangeFlag(false);
     return code == S_OK ? exportSlideRangeThumbnail(copies, size) : QString(); // 1: the file could not be opened

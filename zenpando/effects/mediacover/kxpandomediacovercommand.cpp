@@ -5,6 +5,7 @@
 #include "zenpando/effects/mediacover/kxbeautifymediacover.h"
 #include "zenpando/effects/mediacover/kxbeautifymediacoverjsapi.h"
 #include "zenpando/effects/mediacover/selected_video.h"
+#include "zenpando/web/popuparound.h"
 #include "zenpando/web/utils/service_urls.h"
 
 #include "host/runtime/configvalues.h"
@@ -22,13 +23,6 @@ namespace
 const KCommandFactoryItem<KxPandoMediaCoverCommand, KxMainWindow> item("KxPandoMediaCoverCommand");
 constexpr QSizeF viewSize(298, 377);
 const QString pageName = QStringLiteral("kxpando_media_cover_command");
-
-KPopupWidget* popupAround(QWidget* widget)
-{
-    while (widget && !qobject_cast<KPopupWidget*>(widget))
-        widget = widget->parentWidget();
-    return static_cast<KPopupWidget*>(widget);
-}
 
 } // namespace
 

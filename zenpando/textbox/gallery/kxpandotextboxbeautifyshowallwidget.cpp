@@ -4,6 +4,7 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/textbox/gallery/kxpandotextboxbeautifyjsapi.h"
 #include "zenpando/textbox/styles/kxpandotextboxbeautifydataservice.h"
+#include "zenpando/web/popuparound.h"
 
 namespace
 {
@@ -37,12 +38,8 @@ KxWebViewJsApiBase* KxPandoTextboxBeautifyShowAllWidget::createJsApi(KxWebViewCo
 
 void KxPandoTextboxBeautifyShowAllWidget::closePopup()
 {
-    for (QWidget* step = parentWidget(); step; step = step->parentWidget()) {
-        if (auto* popup = qobject_cast<KPopupWidget*>(step)) {
-            popup->close();
-            return;
-        }
-    }
+    if (KPopupWidget* popup = popupAround(this))
+        popup->close();
 }
 
 void KxPandoTextboxBeautifyShowAllWidget::enterEvent(QEvent* event)

@@ -47,7 +47,8 @@ TakenDesign designToTake(_Slide& slide, const LayoutChoice& choice, bool isRebui
     if (!choice.takesDesign)
         return TakenDesign::Nothing;
     const bool hasOwnPicture = !slide.followMasterBackground() && slide.background().item(1)->fill().hasBlip();
-    const bool takesGround = choice.features ? choice.followsMasterBackground : !isRebuilt && !hasOwnPicture;
+    const bool takesGround = choice.features ? choice.followsMasterBackground
+                                             : !isRebuilt && (!hasOwnPicture || choice.followsMasterBackground);
     return takesGround ? TakenDesign::Background : TakenDesign::Layout;
 }
 
@@ -117,9 +118,7 @@ QRectF contentRoom(_Slide& slide)
     if (room.isNull() && slide.layout())
         room = blockOf(*slide.layout(), isContentPlace);
     const QSizeF page = getSlideSize(&slide.presentation()) * 20;
-    const auto isTooLittle = [&] {
-        return room.width() * room.height() < leastOfSlide * page.width() * page.height();
-    };
+    const auto isTooLittle = [&] { return room.width() * room.height() < leastOfSlide * page.width() * page.height(); };
     if (room.isNull())
         room = blockOf(slide, isNoPlace);
     else if (isTooLittle()) // some places are as high as their text, and grow with it

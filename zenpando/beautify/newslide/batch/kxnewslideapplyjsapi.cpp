@@ -1,12 +1,12 @@
 #include "zenpando/beautify/newslide/batch/kxnewslideapplyjsapi.h"
 
 #include "host/runtime/jsonhelper.h"
-#include "host/shell/kpopupwidget.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/beautify/newslide/batch/kxnewslideapplyctrl.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
+#include "zenpando/web/popuparound.h"
 #include "zenpando/web/utils/feature_switches.h"
 #include "zenpando/web/utils/host_access.h"
 
@@ -27,11 +27,8 @@ void KxNewSlideApplyJsApi::insertSlides(KxWebViewJSContext& context)
 
 void KxNewSlideApplyJsApi::closePopupWidget(KxWebViewJSContext& context)
 {
-    for (QWidget* step = GetHostWidget(); step; step = step->parentWidget())
-        if (auto* popup = qobject_cast<KPopupWidget*>(step)) {
-            popup->close();
-            break;
-        }
+    if (KPopupWidget* popup = popupAround(GetHostWidget()))
+        popup->close();
     setResult(context, QVariant(true));
 }
 
@@ -50,7 +47,7 @@ void KxNewSlideApplyJsApi::checkLogin(KxWebViewJSContext& context)
     const QString callback = context.getValue(QStringLiteral("callback")).toString();
     account->signIn(parseContextArgs(context), [self = QPointer(this), callback] {
         if (self)
-            self->callbackToJS(callback, JsonHelper::variantMapSerialize(
-                                             {{QStringLiteral("callstatus"), QStringLiteral("ok")}}));
+            self->callbackToJS(callback,
+                               JsonHelper::variantMapSerialize({{QStringLiteral("callstatus"), QStringLiteral("ok")}}));
     });
 }

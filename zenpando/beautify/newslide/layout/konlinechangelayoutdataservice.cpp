@@ -94,8 +94,8 @@ HRESULT KOnlineChangeLayoutDataService::changeOnlineLayout(const LayoutRequest& 
     m_previewData = request.templateInfo.value(QStringLiteral("previewData")).toMap();
     m_transferData = request.templateInfo.value(QStringLiteral("transferData")).toString();
 
-    const bool begins = parseTemplateInfo(request.templateInfo) &&
-                        downloadOrFetchFileInfo(request.files, currentTemplateId());
+    const bool begins =
+        parseTemplateInfo(request.templateInfo) && downloadOrFetchFileInfo(request.files, currentTemplateId());
     // Meanwhile pages may ask for other slides.
     const RecognitionStore inForce = recognitionStore();
     m_recognition = inForce ? std::make_shared<SlideRecContext>(*inForce) : nullptr;
@@ -178,6 +178,7 @@ HRESULT KOnlineChangeLayoutDataService::applyChangeLayout()
         const KRecognitionStoreScope reading(m_recognition);
         LayoutChoice choice{info.category, m_takesDesign, m_asNewSlide};
         choice.keepsRoom = !m_takesDesign && info.needsAdapting;
+        choice.followsMasterBackground = m_takesDesign;
         const HRESULT applied = applyIntelligentLayout(&presentation, slide->index(), layoutSource(info), choice);
         if (applied != S_OK) // 1: there was nothing to do
             return E_FAIL;
@@ -262,8 +263,8 @@ QVariantList KOnlineChangeLayoutDataService::getMasterLayoutThumbnails(int scree
 
 void KOnlineChangeLayoutDataService::downloadTextUnitTemplate()
 {
-    const QString path = QDir(getOnlineTemplateCacheDir())
-                             .filePath(QStringLiteral("online/componentlayout/text_uint_calculation.pptx"));
+    const QString path =
+        QDir(getOnlineTemplateCacheDir()).filePath(QStringLiteral("online/componentlayout/text_uint_calculation.pptx"));
     const QString url = getDomainUrlWithPath(
         QStringLiteral("dlquarxmdquarx"),
         QStringLiteral("/quarx/cdnquarx/upload/official/template/2019-05-28/text_uint_calculation.pptx"));

@@ -3,6 +3,7 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/effects/animation/service/ksmartanimationdataservice.h"
 #include "zenpando/effects/animation/service/selected_shapes.h"
+#include "zenpando/web/popuparound.h"
 
 #include "host/shell/kpopupwidget.h"
 
@@ -33,7 +34,8 @@ void KxSmartAnimationJsApi::applySmartAnim(KxWebViewJSContext& context)
         result["is_ok"] = false;
         result["error"] = "no 'templateInfo' parameter.";
     } else {
-        getSmartAnimationDataService()->requestSmartAnimation(record, arguments.value(QStringLiteral("data")).toMap(), this);
+        getSmartAnimationDataService()->requestSmartAnimation(record, arguments.value(QStringLiteral("data")).toMap(),
+                                                              this);
     }
     setResult(context, result);
 }
@@ -79,10 +81,6 @@ void KxSmartAnimationJsApi::onApplySmartAnimationFinish()
 
 void KxSmartAnimationJsApi::closePopup()
 {
-    for (QWidget* widget = GetHostWidget(); widget; widget = widget->parentWidget()) {
-        if (auto* popup = qobject_cast<KPopupWidget*>(widget)) {
-            popup->close();
-            return;
-        }
-    }
+    if (KPopupWidget* popup = popupAround(GetHostWidget()))
+        popup->close();
 }

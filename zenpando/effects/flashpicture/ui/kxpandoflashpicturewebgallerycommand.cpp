@@ -7,6 +7,7 @@
 #include "zenpando/effects/flashpicture/ui/kxflashpicturejsapi.h"
 #include "zenpando/effects/flashpicture/ui/kxpandoflashpicturetips.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
+#include "zenpando/web/popuparound.h"
 #include "zenpando/web/utils/feature_switches.h"
 #include "zenpando/web/utils/service_urls.h"
 #include "zenpando/web/utils/telemetry.h"
@@ -102,9 +103,6 @@ ovolite::KxCommonJsApi* KxPandoFlashPictureWebGalleryView::createJsApi()
 
 void KxPandoFlashPictureWebGalleryView::closeWindow()
 {
-    for (QWidget* widget = parentWidget(); widget; widget = widget->parentWidget())
-        if (auto* popup = qobject_cast<KPopupWidget*>(widget)) {
-            popup->close();
-            return;
-        }
+    if (KPopupWidget* popup = popupAround(this))
+        popup->close();
 }
