@@ -32,11 +32,42 @@ bool isTitleUnit(Shape* shape)
     return shape->tags().value(TagKey::unitType) == QLatin1String("a");
 }
 
-bool hasArt(_Slide& slide)
+bool isArt(Shape* shape)
 {
-    const ShapeRange shapes = slide.shapes().range();
-    return std::any_of(shapes.begin(), shapes.end(),
-                       [](Shape* shape) { return shape->tags().value(TagKey::unitType) == QLatin1String("i"); });
+    return shape->tags().value(TagKey::unitType) == QLatin1String("i");
+}
+
+// Small pictures that a page shows on all of its slides.
+QVector<QRectF> logosOf(SlideBase& layout)
+{
+    constexpr double largest = 0.1; // of the page
+    const QSizeF size = getOwnerSlideSize(&layout);
+    QVector<QRectF> logos;
+    for (SlideBase* page = &layout; page; page = page->displayMasterShapes() == TriFalse ? nullptr : page->parentPage())
+        for (const Shape* shape : page->shapes().range()) {
+            const QRectF place = shape->frame();
+            if (!shape->isPlaceholder() && !shape->picture().isNull() &&
+                place.width() * place.height() < largest * size.width() * size.height())
+                logos.append(place);
+        }
+    return logos;
+}
+
+// The template's art comes along, unless it would lie over the deck's logo.
+bool bringsArt(_Slide& model, SlideBase& layout)
+{
+    const double scale = getOwnerSlideSize(&layout).width() / getOwnerSlideSize(&model).width();
+    const QVector<QRectF> logos = logosOf(layout);
+    bool hasArt = false;
+    for (Shape* shape : model.shapes().range()) {
+        if (!isArt(shape))
+            continue;
+        hasArt = true;
+        const QRectF place(shape->frame().topLeft() * scale, shape->frame().size() * scale);
+        if (std::ranges::any_of(logos, [&](const QRectF& logo) { return logo.intersects(place); }))
+            return false;
+    }
+    return hasArt;
 }
 
 bool isTitlePlace(const Shape& shape)
@@ -112,7 +143,8 @@ HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const NewSl
     const OpenFreePresentationFileHelper file(choice.path, choice.password);
     _Presentation* opened = file.GetPresentation();
     _Slide* source = opened ? opened->slides().item(1) : nullptr;
-    if (!layout || !source || source->tags().value(TagKey::slideType) != QLatin1String("text") || hasArt(*source))
+    if (!layout || !source || source->tags().value(TagKey::slideType) != QLatin1String("text") ||
+        bringsArt(*source, *layout))
         return insertNewSlideFromFile(&presentation, position, choice, inserted);
 
     return inStep(presentation, Step::NewSlide, [&] {
@@ -127,7 +159,9 @@ HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const NewSl
             return code;
         std::vector<Shape*> shapes;
         for (Shape* shape : source->shapes().range())
-            if (!isTitleUnit(shape))
+            if (isArt(shape))
+                continue;
+            else if (!isTitleUnit(shape))
                 shapes.push_back(shape);
             else if (code = copyPrompt(*shape, *slide); failed(code))
                 return code;
