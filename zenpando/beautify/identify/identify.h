@@ -55,4 +55,8 @@ private:
     LoadOptions m_options;
 };
 
+// In one of its items something stands twice: the user has copied shapes together with their tags, which no longer tell
+// the truth.
+bool hasUnitTwice(const Diagram& diagram);
+
 } // namespace identify::diagram

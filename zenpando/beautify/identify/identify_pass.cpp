@@ -46,13 +46,16 @@ Diagrams takeCandidates(ShapeList pool, Diagrams& rejected)
 
 void Identify::identifyDiagrams(Diagrams& out)
 {
-    const ShapeList all = shapes.list();
+    ShapeList all = shapes.list();
+    std::erase_if(all, [](const OriginalShape* shape) { return shape->isSetApart; });
     if (all.size() > mostShapes || std::ranges::count_if(all, &OriginalShape::hasText) > mostTexts)
         return;
 
     ShapeList pool;
     for (OriginalShape* shape : all) {
         shape->attached = nullptr;
+        for (QString* mark : {&shape->unitType, &shape->unitIndex, &shape->role}) // of tags or of a pass before
+            mark->clear();
         if (area(shape->rect) <= backdropArea)
             pool.push_back(shape);
     }

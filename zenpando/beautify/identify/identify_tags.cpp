@@ -7,6 +7,7 @@
 
 #include "host/document/shape.h"
 
+#include <QSet>
 #include <QStringList>
 
 #include <algorithm>
@@ -133,6 +134,16 @@ void Identify::identifySubset(Diagrams& out, const ShapeIdMap& shapeMap)
         diagram.tagVersion = tagVersionOf(diagram.sections.front(), shapeMap);
         out.push_back(std::move(diagram));
     }
+}
+
+bool hasUnitTwice(const Diagram& diagram)
+{
+    return std::ranges::any_of(diagram.sections, [](const Section& section) {
+        QSet<QString> units;
+        for (const OriginalShape* shape : section.shapes)
+            units.insert(shape->unitType + QLatin1Char('%') + shape->unitIndex);
+        return size_t(units.size()) < section.shapes.size();
+    });
 }
 
 } // namespace identify::diagram

@@ -6,6 +6,7 @@
 #include "zenpando/beautify/identify/model/decoration_numbers.h"
 #include "zenpando/beautify/identify/model/text_measures.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/units/recognized_units.h"
 
 #include "host/testing/belongings.h"
 #include "host/testing/testruntime.h"
@@ -198,6 +199,27 @@ TEST(Identification, readsDiagramsFromTagsAndLeavesOutTheDamagedOnes)
         identification.identifySubset(found, BEAUTIFYDOCUMENT::collectSlideShapeIdMap(tagged.on(1)));
         EXPECT_EQ(told(found), one.found);
     }
+}
+
+// What the tags of a former diagram said of its cards is forgotten.
+TEST(Identification, marksTheCardsThatAreLeftOfATaggedDiagramAnew)
+{
+    Deck drawing = deck().slide();
+    std::vector<ShapeRange> drawn = cards(drawing.on(1), 3, 3);
+    Diagrams found;
+    Identify(&drawing.on(1), &found).identify();
+    ASSERT_EQ(tagRecognizedDiagram(drawing.on(1), recognizedUnitsOf(found.front()), RecognizedBy::Service), S_OK);
+    drawn[1].remove();
+
+    found.clear();
+    Identify identification(&drawing.on(1));
+    identification.loadShapes();
+    identification.identifySubset(found, BEAUTIFYDOCUMENT::collectSlideShapeIdMap(drawing.on(1)));
+    EXPECT_TRUE(found.empty());
+    identification.identifyDiagrams(found);
+    ASSERT_EQ(told(found), "01 Prepare (4), 03 Watering (4)");
+    for (const OriginalShape* shape : found.front().sections[1].shapes)
+        EXPECT_TRUE(shape->unitIndex.startsWith("1_2_"));
 }
 
 TEST(DecorationNumbers, areReadInFourWritings)

@@ -197,6 +197,30 @@ TEST_F(Arranging, newItemsCountOnAndTheResultCanBeArrangedAgainAfterSaving)
     layout.reset();
 }
 
+// Its tags tell of three items then.
+TEST_F(Arranging, followsWhatIsDeletedAndCopiedInATaggedDiagram)
+{
+    layout.reset(Layout::createRecognizeLayout(*slide, nullptr));
+    ASSERT_EQ(layout->applyScheme(layout->currentScheme()), S_OK);
+    const auto expectItems = [&](size_t count) {
+        EXPECT_TRUE(isOfferedFor(*cards[0].item(1)));
+        layout.reset(Layout::createRecognizeLayout(*slide, nullptr));
+        ASSERT_TRUE(layout);
+        EXPECT_EQ(layout->itemCount(), count);
+    };
+    edit([&] { cards[1].remove(); });
+    expectItems(2);
+    presentation().transactionTool().undo();
+    edit([&] {
+        for (int i = 0; i < 3; ++i)
+            for (Shape* shape : cards[i])
+                shape->setLeft(shape->left() - 112);
+        for (Shape* shape : cards[2])
+            shape->duplicate()->setFrame(shape->frame().translated(224, 0));
+    });
+    expectItems(4);
+}
+
 TEST_F(Arranging, aFailureAtAnyPointLeavesNothing)
 {
     edit([&] { cards[1].group(); });

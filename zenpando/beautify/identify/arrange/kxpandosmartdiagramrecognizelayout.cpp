@@ -42,15 +42,8 @@ KxSmartDiagramRecognizeData* getOrRecognizeSlide(_Slide& slide)
         return known;
 
     const auto data = RecognizeDataPointer::create(slide);
-    const ShapeIdMap shapeMap = collectSlideShapeIdMap(slide);
-    data->identify.identifySubset(data->diagrams, shapeMap);
-    if (data->diagrams.empty())
-        return nullptr;
-    // Only the first one is arranged: where the slide has a template's as well, that shall be the user's own.
-    std::ranges::stable_partition(data->diagrams, [&](const Diagram& diagram) {
-        Shape* first = shapeOfId(shapeMap, diagram.sections.front().shapes.front()->id);
-        return first->tags().value(TagKey::templateIndex).toInt() == recognizedTemplateIndex;
-    });
+    if (!data->readTags(slide))
+        data->runPass();
     manager->onRecognizeFinished(data, false);
     return data.data();
 }

@@ -56,10 +56,11 @@ public:
     static void remove(KxPandoSmartDiagramRecognizeLayout* layout);
 };
 
-// What the identification has found on the slide, else what its tags tell. Null when there is neither.
+// What the identification has found on the slide, else what its tags tell, else what it finds now: nothing, maybe. Null
+// for a slide that is gone.
 KxSmartDiagramRecognizeData* getOrRecognizeSlide(_Slide& slide);
 
-// Can the items change places? Also true where nothing is known, and for diagrams of old templates. Strict: recognised
+// Can the items change places? Also true for diagrams of old templates. Strict: recognised
 // diagrams count when their items are built alike; else they never do.
 bool hasUniformItems(_Slide& slide, bool strict);
 bool currentSlideHasUniformItems(bool strict);

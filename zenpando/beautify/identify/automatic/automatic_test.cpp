@@ -95,6 +95,29 @@ TEST_F(AutomaticSearch, makesDrawnCardsADiagramForAllFeaturesAndChangesNothing)
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
 }
 
+// As a change of theme does it. What is left of a template's diagram is none of the user's items.
+TEST_F(AutomaticSearch, looksAtSlidesWhereOtherThingsAreTagged)
+{
+    editByUser(presentation(), "tag", [&] {
+        heading->tags().add(TagKey::beautifyFlag, TagKey::beautifyFlagValue);
+        return heading->tags().add(TagKey::unitType, "a");
+    });
+    arrive();
+    EXPECT_EQ(itemsFound(), 3);
+
+    editByUser(presentation(), "tag", [&] {
+        for (Shape* shape : cards[2]) {
+            shape->tags().add(TagKey::unitType, "l_h_a");
+            shape->tags().add(TagKey::unitIndex, "1_3_1");
+            shape->tags().add(TagKey::templateIndex, "7");
+        }
+        heading->setTop(20);
+        return S_OK;
+    });
+    settle();
+    EXPECT_EQ(itemsFound(), 2);
+}
+
 TEST_F(AutomaticSearch, followsEditsAndUndo)
 {
     arrive();

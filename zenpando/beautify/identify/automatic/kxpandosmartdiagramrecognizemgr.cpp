@@ -180,8 +180,6 @@ void KxPandoSmartDiagramRecognizeMgr::onSelectionSlideChanged()
     const SlideKey key{slide->presentation().id(), slide->id()};
     if (m_results.contains(key) || m_running.contains(key) || m_pending.contains(key))
         return;
-    if (isSlideTagged(*slide))
-        return log(QStringLiteral("KxPandoSmartDiagramRecognizeMgr::recognizeCurSlide: already has beautify tag"));
     m_pending.append(key);
     noteOpenWork();
     QMetaObject::invokeMethod(this, &KxPandoSmartDiagramRecognizeMgr::runRecognize, Qt::QueuedConnection);
@@ -194,7 +192,9 @@ void KxPandoSmartDiagramRecognizeMgr::runRecognize()
     const SlideKey key = m_pending.takeFirst();
     const _Presentation* presentation = DocumentCollection::instance().findPresentationById(key.docId);
     _Slide* slide = presentation ? presentation->findSlideById(key.slideId) : nullptr;
-    if (slide && !m_results.contains(key) && !isSlideTagged(*slide)) {
+    if (slide && isSlideTagged(*slide)) {
+        log(QStringLiteral("KxPandoSmartDiagramRecognizeMgr::recognizeCurSlide: already has beautify tag"));
+    } else if (slide && !m_results.contains(key)) {
         const auto data = RecognizeDataPointer::create(*slide);
         auto run = std::make_unique<KxSmartDiagramRecognize>(data);
         connect(run.get(), &KxSmartDiagramRecognize::finished, this, &KxPandoSmartDiagramRecognizeMgr::onRunEnded,
@@ -264,7 +264,8 @@ QString firstShapeTagValue(_Slide& slide, const QString& key)
 
 bool isSlideTagged(_Slide& slide)
 {
-    return !firstShapeTagValue(slide, TagKey::beautifyFlag).isEmpty();
+    return !firstShapeTagValue(slide, TagKey::beautifyFlag).isEmpty() &&
+           KxSmartDiagramRecognizeData(slide).readTags(slide);
 }
 
 QString getDiagramTagSource()

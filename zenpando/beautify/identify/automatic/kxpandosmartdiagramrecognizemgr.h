@@ -1,6 +1,6 @@
-// Looks for a diagram on each untagged slide that the user arrives at, beside the UI thread, and keeps one result for
-// a slide until that changes. Features treat what it found like the diagram of a template. It never changes a document
-// unasked. UI thread.
+// Looks for a diagram on each slide that the user arrives at, unless tags tell of one, beside the UI thread, and keeps
+// one result for a slide until that changes. Features treat what it found like the diagram of a template. It never
+// changes a document unasked. UI thread.
 #pragma once
 
 #include "zenpando/beautify/identify/automatic/kxsmartdiagramrecognizedata.h"
@@ -67,6 +67,8 @@ private:
 
 // Of the slide's shapes, members of groups included: the first value that isn't empty.
 QString firstShapeTagValue(_Slide& slide, const QString& key);
+// The tags of its shapes tell what diagrams it has. Tags of other things don't count, nor do those that edits have made
+// untrue.
 bool isSlideTagged(_Slide& slide);
 // Where the diagram of the current slide has its units from, for reports: "auto_other", "pomra" or "zq".
 QString getDiagramTagSource();

@@ -1,12 +1,15 @@
 #include "zenpando/beautify/identify/automatic/kxsmartdiagramrecognizedata.h"
 
 #include "zenpando/beautify/identify/pass/unittypeidentify.h"
+#include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
 #include "host/document/slide.h"
 
 #include <QElapsedTimer>
 
+using namespace BEAUTIFYDOCUMENT;
 using namespace identify::diagram;
 
 namespace
@@ -16,6 +19,14 @@ namespace
 quint64 revisionOf(const _Slide& slide)
 {
     return slide.presentation().models().revision(*slide.part()) + slide.lookRevision();
+}
+
+bool isOfTemplateDiagram(Shape& shape)
+{
+    const Tags& tags = shape.tags();
+    const QString templateIndex = tags.value(TagKey::templateIndex);
+    return !templateIndex.isEmpty() && templateIndex.toInt() != recognizedTemplateIndex &&
+           tags.value(TagKey::unitType).contains(QLatin1Char('_'));
 }
 
 } // namespace
@@ -31,6 +42,23 @@ KxSmartDiagramRecognizeData::KxSmartDiagramRecognizeData(_Slide& slide, LoadOpti
 {
     identify.loadShapes();
     identify.releaseSlide();
+    const ShapeIdMap shapes = collectSlideShapeIdMap(slide);
+    for (OriginalShape* record : identify.shapes.list())
+        record->isSetApart = isOfTemplateDiagram(*shapeOfId(shapes, record->id));
+}
+
+bool KxSmartDiagramRecognizeData::readTags(_Slide& slide)
+{
+    const ShapeIdMap shapes = collectSlideShapeIdMap(slide);
+    Diagrams tagged;
+    identify.identifySubset(tagged, shapes);
+    if (tagged.empty() || std::ranges::any_of(tagged, hasUnitTwice))
+        return false;
+    // Only the first one is arranged: where the slide has a template's as well, that shall be the user's own.
+    std::ranges::stable_partition(
+        tagged, [&](const Diagram& diagram) { return !diagram.sections.front().shapes.front()->isSetApart; });
+    diagrams = std::move(tagged);
+    return true;
 }
 
 void KxSmartDiagramRecognizeData::runPass()

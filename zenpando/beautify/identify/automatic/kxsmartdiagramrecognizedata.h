@@ -18,6 +18,8 @@ public:
     explicit KxSmartDiagramRecognizeData(_Slide& slide, identify::diagram::LoadOptions options = {},
                                          bool keepRejected = false);
 
+    // The diagrams that the tags of its shapes tell of. False when there are none, or when edits have made them untrue.
+    bool readTags(_Slide& slide);
     void runPass(); // on any one thread
 
     bool wasTouched() const; // in any way, also by a step that was cancelled

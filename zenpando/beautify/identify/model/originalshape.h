@@ -32,6 +32,7 @@ struct OriginalShape {
     float fontSize = 0;    // points, as shown
     bool fontFlag = false; // bold
     bool fromPresetText = false;
+    bool isSetApart = false; // no pass looks at it; it stands in the way all the same
 
     bool hasText() const { return !text.isEmpty(); }
 };

@@ -105,7 +105,7 @@ std::set<int> appendRecognizedDiagrams(ContainerNode& container, const ShapeGuid
                                        _Slide& slide)
 {
     if (auto* manager = KxPandoSmartDiagramRecognizeMgr::instance())
-        manager->recognizeSlideNow(slide, false);
+        manager->recognizeSlideNow(slide, true);
     KBeautifySlide units(&slide);
     units.buildRecognizedUnits();
     return appendDiagrams(container, guids, attachmentId, units).shapeIds;

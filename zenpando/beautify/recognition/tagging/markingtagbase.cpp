@@ -8,8 +8,6 @@
 
 #include "host/document/presentation.h"
 
-#include <QSet>
-
 using namespace BEAUTIFYDOCUMENT;
 using namespace identify::diagram;
 
@@ -19,21 +17,12 @@ namespace beautify_ai_recognize
 namespace
 {
 
-bool hasUnitTwice(const Section& section)
-{
-    QSet<QString> units;
-    for (const OriginalShape* shape : section.shapes)
-        units.insert(shape->unitType + QLatin1Char('%') + shape->unitIndex);
-    return size_t(units.size()) < section.shapes.size();
-}
-
-// Where the user has copied shapes of a diagram, its tags no longer tell the truth.
 void untagBrokenDiagram(_Slide& slide, Identify& loaded)
 {
     const ShapeIdMap shapes = collectSlideShapeIdMap(slide);
     Diagrams diagrams;
     loaded.identifySubset(diagrams, shapes);
-    if (diagrams.empty() || std::ranges::none_of(diagrams.front().sections, hasUnitTwice))
+    if (diagrams.empty() || !hasUnitTwice(diagrams.front()))
         return;
     for (const OriginalShape* record : diagrams.front().sectionShapes())
         if (Shape* shape = shapeOfId(shapes, record->id))

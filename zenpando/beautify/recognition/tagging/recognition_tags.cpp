@@ -116,22 +116,22 @@ HRESULT tagDiagrams(_Slide& slide, const Diagrams& diagrams)
 
 enum class Search { ByTags, AlsoByRules };
 
-// Answers the shapes that are in no diagram.
-ShapeIdMap identifyAndTagDiagrams(_Slide& slide, Search search)
+// Takes the shapes of the slide's diagrams out of the map.
+HRESULT identifyAndTagDiagrams(_Slide& slide, Search search, ShapeIdMap& shapes)
 {
-    ShapeIdMap shapes = collectSlideShapeIdMap(slide);
     Identify identification(&slide, nullptr, {.dropShapesUnderGroups = false});
     identification.loadShapes();
     Diagrams diagrams;
     identification.identifySubset(diagrams, shapes);
     if (diagrams.empty() && search == Search::AlsoByRules) {
         identification.identifyDiagrams(diagrams);
-        tagDiagrams(slide, diagrams);
+        if (const HRESULT code = tagDiagrams(slide, diagrams); failed(code))
+            return code;
     }
     for (const Diagram& diagram : diagrams)
         for (const OriginalShape* shape : diagram.allShapes())
             shapes.erase(shape->id);
-    return shapes;
+    return S_OK;
 }
 
 // -- contents in one box ---------------------------------------------------------------------------------------------
@@ -252,27 +252,31 @@ HRESULT markSlideTagsFromRecords(_Slide& slide, const SlideRecContext& store)
             return code;
     }
     const SlideRecUnit& reading = store.currentUnit();
-    if (type == QLatin1String("text"))
-        return writeRecordUnits(slide, identifyAndTagDiagrams(slide, Search::ByTags), reading);
+    const bool isContents = type == QLatin1String("contents");
     const ShapeIdMap all = collectSlideShapeIdMap(slide);
-    if (type != QLatin1String("contents"))
-        return writeRecordUnits(slide, all, reading);
-
-    const ShapeIdMap plain = identifyAndTagDiagrams(slide, Search::AlsoByRules);
-    const HRESULT code = writeRecordUnits(slide, plain, reading);
-    return failed(code) || plain.size() < all.size() ? code : splitContentsShapes(slide, all, reading);
+    ShapeIdMap plain = all;
+    HRESULT code = S_OK;
+    if (isContents || type == QLatin1String("text"))
+        code = identifyAndTagDiagrams(slide, isContents ? Search::AlsoByRules : Search::ByTags, plain);
+    if (succeeded(code))
+        code = writeRecordUnits(slide, plain, reading);
+    const bool hasDiagrams = plain.size() < all.size();
+    return failed(code) || !isContents || hasDiagrams ? code : splitContentsShapes(slide, all, reading);
 }
 
 HRESULT markSlideTags(_Slide& slide, const QJsonObject& answer, int splitMode, DurationMap* durations)
 {
-    if (pageTypeOfAnswer(answer) == beautify_common_data::PageType::Contents)
-        identifyAndTagDiagrams(slide, Search::AlsoByRules);
+    if (pageTypeOfAnswer(answer) == beautify_common_data::PageType::Contents) {
+        ShapeIdMap shapes = collectSlideShapeIdMap(slide);
+        if (const HRESULT code = identifyAndTagDiagrams(slide, Search::AlsoByRules, shapes); failed(code))
+            return code;
+    }
     ClassifierAnswerContext context(&slide.presentation());
     beautify_common_data::Root root;
     SlideTagPlan plan;
     if (!parsePageShapesForTags(context, slide, answer, root, recognizeImageSize, {}, true) ||
         !buildSlideTagPlan(slide, root, &plan, splitMode))
-        return E_FAIL;
+        return S_FALSE;
 
     const ScopedDurationTimer timer(durations, markTagTime);
     const HRESULT code = writeSlideTypeTags(slide, plan.pageKind);

@@ -15,7 +15,7 @@ namespace beautify_ai_recognize
 
 // Contents whose entries share a box get a box for each.
 HRESULT markSlideTagsFromRecords(_Slide& slide, const SlideRecContext& store);
-// From the answer of the merge classifier. The durations may be null.
+// From the answer of the merge classifier; S_FALSE when that can't be read. The durations may be null.
 HRESULT markSlideTags(_Slide& slide, const QJsonObject& answer, int splitMode, DurationMap* durations);
 
 inline const QString markTagTime = QStringLiteral("mark_tag_time");

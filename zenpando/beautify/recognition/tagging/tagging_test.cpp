@@ -155,6 +155,11 @@ TEST_P(Taggers, endOnceWhateverGoesWrong)
         ASSERT_TRUE(tagger->start(&talk.presentation(), {}));
         EXPECT_TRUE(endsWith(false)) << QJsonDocument(how).toJson().data();
     }
+    if (isByPicture()) { // one slide that can't be read is no trouble for the others
+        bend(path(), {{"body", R"({"code": "2000", "msg": "success", "data": [{"page_type": "?"}, {}, {}]})"}});
+        ASSERT_TRUE(tagger->start(&talk.presentation(), {}));
+        EXPECT_TRUE(endsWith(true));
+    }
     idle();
     const int asked = seen("/").size();
     writeFile(ovrt::dirs::zavuriData() + "/secrets.json", "{}");
