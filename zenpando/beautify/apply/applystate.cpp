@@ -3,6 +3,7 @@
 #include "host/document/slide.h"
 #include "zenpando/document/base/documentopenhelper.h"
 #include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/web/utils/local_folders.h"
 
 #include <QDir>
@@ -28,6 +29,11 @@ _Presentation* ApplyState::textUnitReferenceFile()
     if (features && file->presentation())
         BEAUTIFYDOCUMENT::adaptSlideSize(file->presentation(), &userSlide.presentation(), false);
     return file->presentation();
+}
+
+bool ApplyState::joinsEvents() const
+{
+    return takesFewerItems && !userSlide.tags().value(TagKey::timelineType).isEmpty();
 }
 
 std::shared_ptr<DocumentOpenHelper> createTextUnitReferenceFile()

@@ -50,11 +50,13 @@ struct ApplyState {
 
     HRESULT fail(ApplyError error, HRESULT code = E_FAIL) const; // tells the caller, and answers the code
     _Presentation* textUnitReferenceFile();                      // null while it isn't downloaded
+    bool joinsEvents() const;                                    // of a timeline that gets fewer of them
 
     _Slide& userSlide;
     FeatureResult* features;                        // may be null
     ShapeRange::Look look = ShapeRange::TargetLook; // of what comes from a template
     bool keepsEmphasis = false;                     // the user's bold, colour and the like hold in the template, too
+    bool takesFewerItems = false;                   // the user wants no more than the template has
 
     TakenContent taken;
     std::vector<PlacedObjects> placedObjects;

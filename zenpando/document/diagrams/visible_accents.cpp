@@ -28,7 +28,13 @@ class VisibleAccents
 {
 public:
     VisibleAccents(_Slide& slide)
-        : m_colors(themeColorsOfModel(&slide))
+        : m_ground(groundOf(slide))
+    {
+        const QVector<QColor> theme = themeColorsOfModel(&slide);
+        m_accents = theme.mid(Color::Accent1, accents);
+    }
+    VisibleAccents(_Slide& slide, const QStringList& colors)
+        : m_accents(colors.begin(), colors.end())
         , m_ground(groundOf(slide))
     {
     }
@@ -47,23 +53,24 @@ public:
         const int accent = fill.kind() == drawing::FillType::Solid ? fill.color().getScheme() - Color::Accent1 : -1;
         if (accent < 0 || accent >= accents || shows(accent))
             return {};
-        for (int other = 1; other < accents; ++other)
-            if (const int next = (accent + other) % accents; shows(next)) {
-                Color color = fill.color();
-                color.setScheme(Color::Accent1 + next);
-                return Fill::solid(color);
-            }
-        return {};
+        Color color = fill.color();
+        color.setScheme(Color::Accent1 + nextShown(accent));
+        return Fill::solid(color);
+    }
+
+    int nextShown(int accent) const // the same one where none shows
+    {
+        for (int other = 0; other < accents; ++other)
+            if (const int next = (accent + other) % accents; shows(next))
+                return next;
+        return accent;
     }
 
 private:
     bool shows(int accent) const
     {
         constexpr float least = 1.3f;
-        const int place = Color::Accent1 + accent;
-        if (place >= m_colors.size())
-            return true;
-        return drawing::contrast(m_colors[place].rgb(), m_ground.rgb()) >= least;
+        return accent >= m_accents.size() || drawing::contrast(m_accents[accent].rgb(), m_ground.rgb()) >= least;
     }
 
     static QColor groundOf(_Slide& slide)
@@ -74,7 +81,7 @@ private:
         return QColor(theme.schemeColor(Color::Background1).toRgb(theme));
     }
 
-    QVector<QColor> m_colors;
+    QVector<QColor> m_accents;
     QColor m_ground;
 };
 
@@ -104,6 +111,15 @@ HRESULT replaceHiddenAccents(_Slide& slide, const ShapeRange& shapes)
             return code;
     }
     return S_OK;
+}
+
+QStringList withoutHiddenColors(_Slide& slide, const QStringList& accents)
+{
+    const VisibleAccents visible(slide, accents);
+    QStringList shown;
+    for (int accent = 0; accent < accents.size(); ++accent)
+        shown.append(accents.value(visible.nextShown(accent), accents[accent]));
+    return shown;
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -3,6 +3,8 @@
 
 #include "host/base/result.h"
 
+#include <QStringList>
+
 class ShapeRange;
 class _Slide;
 
@@ -12,5 +14,6 @@ namespace BEAUTIFYDOCUMENT
 // What refers to an accent that can't be told from the slide's ground refers to the next one that can. Stands inside
 // the caller's step.
 HRESULT replaceHiddenAccents(_Slide& slide, const ShapeRange& shapes);
+QStringList withoutHiddenColors(_Slide& slide, const QStringList& accents); // the same for what stands in their places
 
 } // namespace BEAUTIFYDOCUMENT

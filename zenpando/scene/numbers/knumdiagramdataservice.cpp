@@ -16,8 +16,8 @@ QString textIn(const QVariantMap& map, const char* key)
 
 QString keyOfTemplate(const QVariantMap& info)
 {
-    return QStringList{textIn(info, "cat"), textIn(info, "tdx"), textIn(info, "diagGroupCode"), textIn(info, "unitType"),
-                       textIn(info, "unitIndex")}
+    return QStringList{textIn(info, "cat"), textIn(info, "tdx"), textIn(info, "diagGroupCode"),
+                       textIn(info, "unitType"), textIn(info, "unitIndex")}
         .join(QLatin1Char('*'));
 }
 
@@ -30,15 +30,14 @@ KNumDiagramDataService* ZenPandoManager::getNumDiagramDataService()
 
 QString KNumDiagramDataService::colorSchemeListJson()
 {
-    return QStringLiteral(
-        R"([{"title":"浅色","list":[)"
-        R"({"colors":["#4276aa","#5268a5","#5e5ca2","#2c85ae","#00a09d","#1891ab"],"id":"1"},)"
-        R"({"colors":["#508e53","#69a35b","#85b311","#b1c646","#e9bf35","#d9973f"],"id":"2"},)"
-        R"({"colors":["#e34d4d","#e1448b","#a84fae","#7e4cbe","#5454d4","#3269b5"],"id":"3"}]},)"
-        R"({"title":"深色","list":[)"
-        R"({"colors":["#ffcc00","#decc00","#a0bb0c","#689626","#44750f","#06620a"],"id":"4"},)"
-        R"({"colors":["#ff170c","#ff4200","#ff6000","#ff8400","#ff9c00","#ffba00"],"id":"5"},)"
-        R"({"colors":["#359eff","#25c4ff","#00e4ff","#00cfb9","#00a977","#1a8755"],"id":"6"}]}])");
+    return QStringLiteral(R"([{"title":"浅色","list":[)"
+                          R"({"colors":["#4276aa","#5268a5","#5e5ca2","#2c85ae","#00a09d","#1891ab"],"id":"1"},)"
+                          R"({"colors":["#508e53","#69a35b","#85b311","#b1c646","#e9bf35","#d9973f"],"id":"2"},)"
+                          R"({"colors":["#e34d4d","#e1448b","#a84fae","#7e4cbe","#5454d4","#3269b5"],"id":"3"}]},)"
+                          R"({"title":"深色","list":[)"
+                          R"({"colors":["#ffcc00","#decc00","#a0bb0c","#689626","#44750f","#06620a"],"id":"4"},)"
+                          R"({"colors":["#ff170c","#ff4200","#ff6000","#ff8400","#ff9c00","#ffba00"],"id":"5"},)"
+                          R"({"colors":["#359eff","#25c4ff","#00e4ff","#00cfb9","#00a977","#1a8755"],"id":"6"}]}])");
 }
 
 void KNumDiagramDataService::insertNumDiagram(int slideIndex, const Template& file, const QVariantMap& params,
@@ -72,10 +71,9 @@ void KNumDiagramDataService::setNumIcon(int slideIndex, const QString& diagramKe
     clearTemplateInfos();
     m_request = {Task::Icons, {}, SlideReference(getActivePresentationSlide(slideIndex)), {}, {}, {}, {}};
     m_icons.clear();
-    addIcon(key, icon.iconId, icon.isItemIcon);
+    addIcon(key, icon);
     if (m_icons.empty())
         return queueFailure();
-    m_icons.front()->icon = icon;
     requestIconInfos();
 }
 
@@ -85,6 +83,8 @@ void KNumDiagramDataService::begin(const Request& request, const QVariantMap& te
     m_request = request;
     m_icons.clear();
     addIconsIn(request.params.value(QStringLiteral("num")).toList());
+    if (_Slide* slide = request.slide.slide(); slide && m_icons.empty()) // the user may have chosen them
+        addIconsOf(*slide);
     if (!parseTemplateInfo(templateInfo))
         return queueFailure();
     m_request.unitType = textIn(templateInfo, "unitType");

@@ -1,10 +1,10 @@
 // Number diagrams: inserts them, shows how they would look, and changes their values, number of items, icons and
 // animation. One for the module: ZenPandoManager::getNumDiagramDataService.
 //
-// A request names one template as pages know it ("cat", "tdx", "id", "sid", "diagGroupCode", "unitType", "unitIndex" ...).
-// Its parameters are "num" (see KBeautifyOperations::applyNumValues; also icons by "itemIconID" with "itemIconUnitID", and
-// "iconIDs" with "numIDs"), "colorid", "iconStyle" and "thumbSize". It ends as the base says; a change that can't be made
-// whole leaves nothing.
+// A request names one template as pages know it ("cat", "tdx", "id", "sid", "diagGroupCode", "unitType", "unitIndex"
+// ...). Its parameters are "num" (see KBeautifyOperations::applyNumValues; also icons by "itemIconID" with
+// "itemIconUnitID", and "iconIDs" with "numIDs"), "colorid", "iconStyle" and "thumbSize". It ends as the base says; a
+// change that can't be made whole leaves nothing.
 #pragma once
 
 #include "zenpando/beautify/info/kbeautifyoperations.h"
@@ -29,7 +29,8 @@ public:
     void setItemCount(int slideIndex, const QString& diagramKey, const Template& file, const QVariantMap& params,
                       QObject* asker);
     // The key is a number's id; for the icon of an item the full id of its unit.
-    void setNumIcon(int slideIndex, const QString& diagramKey, const QString& key, const NumIconInfo& icon, QObject* asker);
+    void setNumIcon(int slideIndex, const QString& diagramKey, const QString& key, const NumIconInfo& icon,
+                    QObject* asker);
 
     // At once, each a step.
     bool setNumValue(int slideIndex, const QString& diagramKey, const QString& numberId, float value);
@@ -71,11 +72,13 @@ private:
     void begin(const Request& request, const QVariantMap& templateInfo, QObject* asker);
     void fetchTemplate();
 
-    void addIcon(const QString& key, const QString& iconId, bool isItemIcon);
+    void addIcon(const QString& key, const NumIconInfo& icon);
     void addIconsIn(const QVariantList& items);
+    void addIconsOf(_Slide& slide); // that its diagram shows
     void requestIconInfos();
     void onIconInfo(const QByteArray& reply);
     QMap<QString, NumIconInfo> icons() const; // that have come
+    QMap<QString, NumIconInfo> iconsOtherThanOn(_Slide& slide) const;
 
     bool insertForUser();
     bool preview();

@@ -93,7 +93,8 @@ HRESULT KNumDiagramDataService::applyParameters(_Slide& slide)
         if (failed(code))
             return code;
     }
-    if (const QMap<QString, NumIconInfo> wanted = icons(); !wanted.isEmpty())
+    const bool isForOthers = m_request.task == Task::ItemCount;
+    if (const QMap<QString, NumIconInfo> wanted = isForOthers ? iconsOtherThanOn(slide) : icons(); !wanted.isEmpty())
         operations.replaceNumIcons(slide, m_diagramKey, wanted);
     if (const QString id = params.value(colorKey).toString(); !id.isEmpty()) {
         if (isShown)
@@ -197,7 +198,8 @@ bool KNumDiagramDataService::replaceIcons()
     }));
 }
 
-bool KNumDiagramDataService::setNumValue(int slideIndex, const QString& diagramKey, const QString& numberId, float value)
+bool KNumDiagramDataService::setNumValue(int slideIndex, const QString& diagramKey, const QString& numberId,
+                                         float value)
 {
     sendRightPressToMainWindow();
     m_diagramKey = diagramKey;
@@ -219,11 +221,11 @@ bool KNumDiagramDataService::setIconStyle(int slideIndex, const QString& diagram
 {
     m_diagramKey = diagramKey;
     _Slide* slide = getActivePresentationSlide(slideIndex);
-    return slide &&
-           succeeded(inStep(slide->presentation(), stepName("set numDgm icon style", "ZenPando_SetNumDgmIconStyle"), [&] {
-               return KBeautifyOperations::instance().setIconFillStyle(*slide, diagramKey, IconFillStyle(style),
-                                                                       colorLists());
-           }));
+    return slide && succeeded(inStep(slide->presentation(),
+                                     stepName("set numDgm icon style", "ZenPando_SetNumDgmIconStyle"), [&] {
+                                         return KBeautifyOperations::instance().setIconFillStyle(
+                                             *slide, diagramKey, IconFillStyle(style), colorLists());
+                                     }));
 }
 
 bool KNumDiagramDataService::setDynamicNumAnimFlag(int slideIndex, bool on)
@@ -245,7 +247,8 @@ bool KNumDiagramDataService::setDynamicNumAnimSeqType(int slideIndex, int type)
     sendRightPressToMainWindow();
     const KSceneEventBlocker ownStep(KSceneEvent::BlockCommit);
     const QString name = stepName("set dynamicNumAnimSeq type", "ZenPando_SetDynamicNumAnimSeqType");
-    return succeeded(inStep(slide->presentation(), name, [&] { return applyDynamicNumAnimSeqType(*slide, NumberStart(type)); }));
+    return succeeded(
+        inStep(slide->presentation(), name, [&] { return applyDynamicNumAnimSeqType(*slide, NumberStart(type)); }));
 }
 
 HRESULT KNumDiagramDataService::previewDynamicNumAnim()

@@ -28,17 +28,27 @@ QByteArray questionFor(const QString& iconId)
     return form + "sig=" + signature.toUtf8();
 }
 
+// By the numbers' ids.
+QMap<QString, NumIconInfo> iconsShownOn(_Slide& slide, const QString& diagramKey)
+{
+    QMap<QString, NumIconInfo> icons;
+    const QVariantMap info = KBeautifyOperations::instance().numDiagramItemInfoOfSlide(slide, diagramKey);
+    for (const QVariant& item : info.value(QStringLiteral("num")).toList())
+        for (const QVariant& entry : item.toMap().value(QStringLiteral("numValues")).toList()) {
+            const QVariantMap number = entry.toMap();
+            NumIconInfo& icon = icons[number.value(QStringLiteral("numid")).toString()];
+            icon.iconId = number.value(QStringLiteral("iconid")).toString();
+            icon.iconType = number.value(QStringLiteral("icontype")).toString();
+        }
+    return icons;
+}
+
 } // namespace
 
-void KNumDiagramDataService::addIcon(const QString& key, const QString& iconId, bool isItemIcon)
+void KNumDiagramDataService::addIcon(const QString& key, const NumIconInfo& icon)
 {
-    if (key.isEmpty() || iconId.isEmpty())
-        return;
-    auto wanted = std::make_unique<WantedIcon>();
-    wanted->key = key;
-    wanted->icon.iconId = iconId;
-    wanted->icon.isItemIcon = isItemIcon;
-    m_icons.push_back(std::move(wanted));
+    if (!key.isEmpty() && !icon.iconId.isEmpty())
+        m_icons.push_back(std::make_unique<WantedIcon>(WantedIcon{key, icon, {}}));
 }
 
 void KNumDiagramDataService::addIconsIn(const QVariantList& items)
@@ -46,12 +56,19 @@ void KNumDiagramDataService::addIconsIn(const QVariantList& items)
     for (const QVariant& entry : items) {
         const QVariantMap item = entry.toMap();
         addIcon(item.value(QStringLiteral("itemIconUnitID")).toString(),
-                item.value(QStringLiteral("itemIconID")).toString(), true);
+                {item.value(QStringLiteral("itemIconID")).toString(), {}, {}, {}, true});
         const QStringList ids = item.value(QStringLiteral("iconIDs")).toStringList();
         const QStringList keys = item.value(QStringLiteral("numIDs")).toStringList();
         for (int i = 0; ids.size() == keys.size() && i < ids.size(); ++i)
-            addIcon(keys[i], ids[i], false);
+            addIcon(keys[i], {ids[i], {}, {}, {}, false});
     }
+}
+
+void KNumDiagramDataService::addIconsOf(_Slide& slide)
+{
+    const QMap<QString, NumIconInfo> shown = iconsShownOn(slide, m_diagramKey);
+    for (auto icon = shown.begin(); icon != shown.end(); ++icon)
+        addIcon(icon.key(), *icon);
 }
 
 void KNumDiagramDataService::requestIconInfos()
@@ -108,4 +125,17 @@ QMap<QString, NumIconInfo> KNumDiagramDataService::icons() const
         icons.insert(wanted->key, icon);
     }
     return icons;
+}
+
+// Pictures and drawn figures don't take each other's places.
+QMap<QString, NumIconInfo> KNumDiagramDataService::iconsOtherThanOn(_Slide& slide) const
+{
+    const QMap<QString, NumIconInfo> shown = iconsShownOn(slide, m_diagramKey);
+    QMap<QString, NumIconInfo> others;
+    const QMap<QString, NumIconInfo> known = icons();
+    for (auto icon = known.begin(); icon != known.end(); ++icon)
+        if (const NumIconInfo there = shown.value(icon.key());
+            icon->iconId != there.iconId && (icon->iconType.isEmpty() || icon->iconType == there.iconType))
+            others.insert(icon.key(), *icon);
+    return others;
 }

@@ -137,11 +137,16 @@ TEST_F(NumberDiagrams, keepTheirValuesAndWordsWithOtherItems)
         ASSERT_EQ(wait(), "ok") << style;
         EXPECT_EQ(shown().toStdString(), wanted) << style;
     }
-    QString texts;
-    for (Shape* shape : slide().shapes().range())
-        texts += shape->hasTextFrame() == TriTrue ? shape->textFrame().textRange().text() : QString();
-    for (const char* word : {"word1", "word2", "word3"})
-        EXPECT_TRUE(texts.contains(word)) << word;
+    const auto words = [&] {
+        QStringList texts;
+        for (Shape* shape : slide().shapes().range())
+            texts += shape->hasTextFrame() == TriTrue ? shape->textFrame().textRange().text() : QString();
+        return texts.filter("word").join(' ').toStdString();
+    };
+    EXPECT_EQ(words(), "word1 word2 word3");
+    service.setItemCount(2, service.diagramID(), file("rings", 2), {}, &page); // an item goes with its value
+    ASSERT_EQ(wait(), "ok");
+    EXPECT_EQ(shown() + ' ' + words().data(), "10 20 word1 word2");
 }
 
 TEST_F(NumberDiagrams, takeIconsByTheirNames)
@@ -153,11 +158,17 @@ TEST_F(NumberDiagrams, takeIconsByTheirNames)
     icon.iconType = "2";
     service.setNumIcon(2, service.diagramID(), "2", icon, &page);
     EXPECT_EQ(wait(), "ok");
-    QStringList ids;
-    for (Shape* shape : slide().shapes().range())
-        ids += shape->tags().value(TagKey::iconFileId);
-    ids.removeAll("");
-    EXPECT_EQ(ids.join(' ').toStdString(), "people rocket");
+    const auto shownIcons = [&] {
+        QStringList ids;
+        for (Shape* shape : slide().shapes().range())
+            ids += shape->tags().value(TagKey::iconFileId);
+        ids.removeAll("");
+        return ids.join(' ').toStdString();
+    };
+    EXPECT_EQ(shownIcons(), "people rocket");
+    service.setItemCount(2, service.diagramID(), file("rings", 3), {}, &page);
+    ASSERT_EQ(wait(), "ok");
+    EXPECT_EQ(shownIcons(), "people rocket heart");
 
     const std::string before = contentOf(presentation());
     icon.iconId = "nothing&mb_id=rocket";
@@ -273,7 +284,8 @@ TEST_F(NumberDiagrams, takeMoreItemsAlsoWhenThePointerLeavesThePage)
     KxWebViewContainer* dialog = editDesign(".slider input");
     ASSERT_TRUE(dialog);
     bend(fileOf(file("bars", 3).info["sid"].toString()), {{"delay", 300}});
-    runInPage(*dialog, "[...document.querySelectorAll('.choices button')].find(one => one.textContent === '3').click()");
+    runInPage(*dialog,
+              "[...document.querySelectorAll('.choices button')].find(one => one.textContent === '3').click()");
     ASSERT_TRUE(waitUntil([] { return ZenPandoManager::instance()->isOpPreviewing(); }));
     QEvent leave(QEvent::Leave);
     QCoreApplication::sendEvent(dialog, &leave);

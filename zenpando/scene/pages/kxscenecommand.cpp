@@ -32,11 +32,16 @@ const QString itemDiagram = QStringLiteral("stripeEnum");
 
 const KCommandFactoryItem<KxSceneCommand, KxMainWindow> item("KxSceneCommand");
 
-// What a command inserts; empty for the one that edits.
-QString modelToInsert(const QString& command)
+// What commands insert.
+const QMap<QString, QString>& modelsOfCommands()
 {
-    static const QHash<QString, QString> models{{"InsertTimeline", "timeline"}, {"InsertNumberDiagram", "numdgm"}};
-    return models.value(command);
+    static const QMap<QString, QString> models{{"InsertTimeline", "timeline"}, {"InsertNumberDiagram", "numdgm"}};
+    return models;
+}
+
+QString modelToInsert(const QString& command) // empty for the one that edits
+{
+    return modelsOfCommands().value(command);
 }
 
 // Every diagram of a template can be edited as such, also where its kind has no page of its own. Slides without any
@@ -105,9 +110,11 @@ void KxSceneCommand::editSlide()
         selected = table;
     }
     const bool isTable = selected && selected->table();
+    const bool isPartOfSlide = KSceneBeautifyAssistant::getSceneSlideType(getCurrentSlide()) !=
+                               KSceneBeautifyAssistant::OtherSlide; // covers and the like are edited as a whole
     if (isTable)
         modelType = selectedTable;
-    else
+    else if (isPartOfSlide || !KSceneBeautifyAssistant::extractModel(selected, &modelType, &id))
         KSceneBeautifyAssistant::extractModel(&modelType, &id);
     setProperty("diagramID", id);
     const SceneModelEditor* editor = SceneModelEditor::find(modelType);
@@ -134,8 +141,7 @@ void KxSceneCommand::open(const QString& modelType, const QSize& size, bool inse
 
 bool openTippedScene(const KCommand& button)
 {
-    static const QHash<QString, QString> commands{{"timeline", "InsertTimeline"}, {"numdgm", "InsertNumberDiagram"}};
-    const QString name = commands.value(button.property("modelType").toString(), "EditDesign");
+    const QString name = modelsOfCommands().key(button.property("modelType").toString(), "EditDesign");
     auto* command = button.property("isTip").toBool() ? qobject_cast<KxSceneCommand*>(findHostCommand(name)) : nullptr;
     if (!command)
         return false;

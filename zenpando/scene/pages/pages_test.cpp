@@ -43,12 +43,21 @@ TEST_F(ScenePages, offerTheColoursOfTheThemeFirst)
 
 TEST_F(ScenePages, openForWhatTheSlideShows)
 {
-    open(deck().slide().tagged("OVO_VQ_SLIDE_TYPE", "title").textBox("The garden's year").slide().saved());
+    Deck made = deck().slide().tagged("OVO_VQ_SLIDE_TYPE", "title").textBox("The garden's year").slide().slide();
+    for (const char* diagram : {"5", "6"})
+        made.textBox("Dig")
+            .tagged("OVO_VQ_BEAUTIFY_FLAG", "#vq#")
+            .tagged("OVO_VQ_UNIT_TYPE", "l_h_a")
+            .tagged("OVO_VQ_UNIT_INDEX", "1_1_1")
+            .tagged("OVO_VQ_TEMPLATE_INDEX", diagram);
+    open(made.saved());
     KCommand* command = BEAUTIFYDOCUMENT::findHostCommand("EditDesign");
     ASSERT_TRUE(command);
-    const char* const pages[] = {"sectionTitle", "null"};
-    for (int slide = 1; slide <= 2; ++slide) {
+    const char* const pages[] = {"sectionTitle", "null", "normal"};
+    for (int slide = 1; slide <= 3; ++slide) {
         presentation().slides().item(slide)->select();
+        if (slide == 3)
+            presentation().slides().item(slide)->shapes().item(1)->select();
         command->trigger();
         KxSceneBeautifyWebDialog* dialog = openSceneDialog();
         ASSERT_TRUE(dialog);
@@ -58,6 +67,7 @@ TEST_F(ScenePages, openForWhatTheSlideShows)
         dialog->close();
         turn(2);
     }
+    EXPECT_EQ(command->property("diagramID"), "diagram*5**l*1"); // the selected one, and not the last
 }
 
 TEST_F(ScenePages, hearOfTheirOwnInsertionOnce)

@@ -6,6 +6,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/designs/presentation_files.h"
+#include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/slides/slide_diagrams.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/slides/slide_operations.h"
@@ -61,7 +62,8 @@ std::unique_ptr<_Presentation> scratchFor(_Presentation& user, int position)
         model = std::ranges::find_if(slides, [&](const _Slide* slide) { return slide->index() >= position; });
     if (model == slides.end())
         return _Presentation::createLike(user);
-    return createPresentationOfSlides(SlideRange({*model}), [&](const CustomLayout& one) { return one.code() == LayoutTitleOnly; });
+    return createPresentationOfSlides(SlideRange({*model}),
+                                      [&](const CustomLayout& one) { return one.code() == LayoutTitleOnly; });
 }
 
 } // namespace
@@ -87,8 +89,11 @@ HRESULT KTimelineDataService::insertSlides(_Presentation& presentation, int posi
             if (choice.emphasis.contains(QString::number(before + item)))
                 items.append(QString::number(item));
         before += count;
-        const HRESULT code =
+        HRESULT code =
             choice.emphasis.isEmpty() ? recolor(presentation, number) : emphasize(presentation, number, items);
+        _Slide& slide = *presentation.slides().item(number);
+        if (succeeded(code))
+            code = replaceHiddenAccents(slide, slide.shapes().range());
         if (failed(code))
             return code;
     }
@@ -180,8 +185,9 @@ HRESULT KTimelineDataService::replaceDiagram(_Slide& slide)
 HRESULT KTimelineDataService::recolor(_Presentation& presentation, int number)
 {
     const QString& id = m_request.choice.colorId;
+    _Slide* slide = presentation.slides().item(number);
     const QStringList colors =
-        id == ownColors ? getSlideColorScheme(presentation.slides().item(number)) : colorsById(id);
+        id == ownColors ? withoutHiddenColors(*slide, getSlideColorScheme(slide)) : colorsById(id);
     return colors.isEmpty() ? S_OK : applyTimelineColorsAt(&presentation, number, id, colors);
 }
 
@@ -199,7 +205,8 @@ HRESULT KTimelineDataService::emphasize(_Presentation& presentation, int number,
     style.colors = id == ownColors ? QStringList() : colorsById(id); // the files' own are those of the theme
     style.colorText = id;
     QVector<int> changed;
-    for (const auto& [events, file] : {std::pair(&items, files[files.size() - 2].get()), {&others, files.back().get()}}) {
+    for (const auto& [events, file] :
+         {std::pair(&items, files[files.size() - 2].get()), {&others, files.back().get()}}) {
         style.items = *events;
         style.path = file->localPath;
         style.records = events == &items;

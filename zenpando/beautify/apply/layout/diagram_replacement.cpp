@@ -40,7 +40,7 @@ struct Replacement {
     QString unitIndex;
     UnitPairs pairs;
     bool usesSourceFormat = false;
-    bool keepsEmphasis = false;
+    bool changesItemCount = false; // as the user has asked
     ShapeRange oldShapes;
     QRectF target; // twips; empty: where the old shapes stand
 };
@@ -138,7 +138,7 @@ HRESULT carryContent(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& c
         return E_FAIL;
 
     ApplyState state(slide, nullptr);
-    state.keepsEmphasis = replacement.keepsEmphasis;
+    state.keepsEmphasis = state.takesFewerItems = replacement.changesItemCount;
     for (Shape* shape : diagram.hasUserContent(false, false) ? successor->shapes() : std::vector<Shape*>())
         if (const HRESULT code = shapeHasText(shape) ? setTextFrameModes(shape) : S_OK; failed(code))
             return code;
@@ -263,7 +263,7 @@ HRESULT KBeautifyOperations::changeDiagramItemCount(_Presentation&, _Slide& slid
                                                     DiagramChoice& choice)
 {
     Replacement replacement;
-    replacement.keepsEmphasis = true;
+    replacement.changesItemCount = true;
     return changeDiagram(slide, file, choice, replacement);
 }
 

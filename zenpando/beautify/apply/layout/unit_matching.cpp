@@ -84,6 +84,10 @@ public:
                     partners.erase(partners.begin());
                 } else if (!all.contains(letter)) {
                     homeless.push_back(unit);
+                } else if (m_state.takesFewerItems && hasNumberVisualItem(*unit)) {
+                    leaveOut(*unit);
+                } else if (m_state.joinsEvents()) {
+                    tellAtEndOf(*all[letter].back(), *unit);
                 } else if (!isObjectUnit(*unit)) {
                     match(*unit, *all[letter].front(), true);
                 }
@@ -129,6 +133,24 @@ private:
         if (!isSurplus && hasNumberVisualItem(unit))
             m_numbers.emplace_back(&unit, &place);
         matchByType(unit.children(), place.children());
+    }
+
+    // A name says nothing without its value.
+    void leaveOut(const KPandoBeautifyUnit& item)
+    {
+        for (const Shape* shape : item.shapes())
+            m_state.taken.take(*shape);
+    }
+
+    // What follows the last event stands below its text, dates and all: beside its own date there is no room.
+    void tellAtEndOf(KPandoBeautifyUnit& last, KPandoBeautifyUnit& event)
+    {
+        const Units details = byLetter(last.children()).value(QStringLiteral("f"));
+        if (details.empty())
+            return match(event, last, true);
+        for (const Units& parts : byLetter(event.children()))
+            for (KPandoBeautifyUnit* part : parts)
+                assign(*part, *details.front());
     }
 
     void matchWithOneOfItsKind(KPandoBeautifyUnit& unit, QMap<QString, Units>& free)

@@ -6,7 +6,8 @@
 
 class KBeautifySlide;
 
-// By type, and within a type in the order of their numbers. Surplus texts and items join the first of their kind.
+// By type, and within a type in the order of their numbers. Surplus texts and items join the first of their kind; items
+// with a value go, where the user has asked for fewer.
 HRESULT applyUnitsByMatching(ApplyState& state, const Units& units, KBeautifySlide& copy, const Units& places);
 
 // As the pairs say. Units that share a place stand there in the order of their pairs.

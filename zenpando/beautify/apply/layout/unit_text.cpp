@@ -55,15 +55,17 @@ bool isHeadingOf(const KPandoBeautifyUnit& heading, const KPandoBeautifyUnit& un
            heading.parentFullUnitId() == unit.parentFullUnitId();
 }
 
-// Each source begins on the highest level, but for the text of a heading that came along.
-Paragraphs readSources(const Units& sources, const KPandoBeautifyUnit& place, TakenContent& taken)
+// Each source begins on the highest level, but for the text of a heading that came along. Events follow each other
+// without marks.
+Paragraphs readSources(const Units& sources, const KPandoBeautifyUnit& place, ApplyState& state)
 {
-    const bool makeList = sources.size() > 1 && isTextUnitType(place.unitTypeLetter());
+    const bool makeList = sources.size() > 1 && isTextUnitType(place.unitTypeLetter()) && !state.joinsEvents();
     Paragraphs all;
     for (auto source = sources.begin(); source != sources.end(); ++source) {
-        Paragraphs own = readUnitParagraphs(**source, makeList, taken);
-        const bool hasHeading =
-            std::any_of(sources.begin(), source, [&](const auto* other) { return isHeadingOf(*other, **source); });
+        Paragraphs own = readUnitParagraphs(**source, makeList, state.taken);
+        const bool hasHeading = !state.joinsEvents() && std::any_of(sources.begin(), source, [&](const auto* other) {
+            return isHeadingOf(*other, **source);
+        });
         moveToLevel(own, hasHeading ? 1 : 0);
         all.insert(all.end(), own.begin(), own.end());
     }
@@ -190,7 +192,7 @@ HRESULT alignList(text::TextBody& body, const TextLook& formats, bool alignsPros
 HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUnit& place)
 {
     text::TextBody* body = place.shape() ? place.shape()->drawing().textBody() : nullptr;
-    const Paragraphs paragraphs = body ? readSources(sources, place, state.taken) : Paragraphs();
+    const Paragraphs paragraphs = body ? readSources(sources, place, state) : Paragraphs();
     if (paragraphs.empty())
         return S_FALSE;
 
