@@ -1,5 +1,6 @@
 #include "service/diagrams/maker.h"
 
+#include "service/composing/inks.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
@@ -197,4 +198,33 @@ TEST(DiagramMaking, keepsEveryWordWithinTheArea)
             EXPECT_FALSE(made.picture.isNull());
         }
     }
+}
+
+TEST(DiagramMaking, samplesCanBeReadOnDarkSlides)
+{
+    QJsonObject empty = document(items({{""}, {""}, {""}}));
+    empty["theme"] = QJsonObject{{"color", QJsonArray{0x000000, 0x14284B, 0x222222, 0x333333, 0xE08020, 0x30A060,
+                                                      0x3080E0, 0xB050C0, 0xC04040, 0x909090, 0x8888FF, 0xFF88FF}}};
+    const DiagramWords words = DiagramWords::read(empty);
+    const Room room = roomOf({48, 120, 864, 380});
+    const QVector<const Design*> offers = emptyDiagramsFor(designs(), words, room);
+    ASSERT_FALSE(offers.isEmpty());
+    Painters painters;
+    DiagramMaker maker(designs(), painters);
+    QEventLoop loop;
+    DiagramMaker::Made made;
+    maker.make({words, room, offers.first()}, [&](const DiagramMaker::Made& done) {
+        made = done;
+        loop.quit();
+    });
+    loop.exec();
+    const std::optional<SlideFile> file = SlideFile::open(made.file);
+    ASSERT_TRUE(file);
+    const Theme theme(*file);
+    int texts = 0;
+    for (const pugi::xml_node run : descendants(file->shapeTree(), "a:r")) {
+        ++texts;
+        EXPECT_GT(theme.color(inkOf(run.child("a:rPr"))).lightnessF(), 0.5) << run.child("a:t").text().get();
+    }
+    EXPECT_GE(texts, 6);
 }

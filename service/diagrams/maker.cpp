@@ -43,6 +43,17 @@ void joinAccents(const SlideFile& file)
             color.attribute("val") = "accent1";
 }
 
+// Grounds may be dark where the design's own is light.
+void keepSamplesReadable(const SlideFile& file, const QSizeF& page)
+{
+    Inks inks(Theme(file), page);
+    for (const pugi::xml_node shape : shapesIn(file.shapeTree())) {
+        inks.cover(shape);
+        for (const pugi::xml_node run : descendants(shape, "a:r"))
+            setFill(lettersOf(run), inks.readable(inkOf(lettersOf(run)), inks.groundOf(boxOf(shape))));
+    }
+}
+
 // The design with its samples. Its picture places name the user's pictures, which clients put there.
 QByteArray emptyDiagram(const DiagramMaker::Order& order, const QByteArray& design)
 {
@@ -58,6 +69,7 @@ QByteArray emptyDiagram(const DiagramMaker::Order& order, const QByteArray& desi
         order.design->body, roomKeepingForm(*order.design, order.design->body.size(), order.room.area));
     for (const pugi::xml_node shape : shapesIn(file->shapeTree()))
         fitShape(shape, transform);
+    keepSamplesReadable(*file, order.room.slide);
     for (const Place& place : order.design->places) {
         const pugi::xml_node shape = findShape(file->shapeTree(), place.shape);
         const QString picture = order.words.items.value(place.item - 1).picture;

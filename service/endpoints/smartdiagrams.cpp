@@ -52,10 +52,14 @@ DiagramWords wordsAsLongAs(const UserUnits& user)
             items.append(item);
             words.items.append(DiagramWords::Item());
         }
-        const int letters = std::clamp(unit.letters, 1, mostLetters);
-        const QString text = QString("words ").repeated(letters / 6 + 1).left(letters);
         QVector<DiagramWords::Line>& lines = words.items[items.indexOf(item)].lines;
-        lines.append({text.trimmed(), lines.isEmpty() ? 0 : 1});
+        const QVector<int> paragraphs = unit.lengths.isEmpty() ? QVector<int>{unit.letters} : unit.lengths;
+        const int level = paragraphs.size() > 1 ? 2 : 1; // several are a list, with marks and indents
+        for (const int length : paragraphs.mid(0, mostTexts)) {
+            const int letters = std::clamp(length, 1, mostLetters);
+            const QString text = QString("words ").repeated(letters / 6 + 1).left(letters);
+            lines.append({text.trimmed(), lines.isEmpty() ? 0 : level});
+        }
     }
     return words;
 }
@@ -280,7 +284,10 @@ HttpReply SmartDiagrams::recognise(const HttpRequest& request) const
     QStringList texts;
     int letters = 0;
     for (const QJsonValue entry : content.value_or(QJsonObject())["text_list"].toArray()) {
-        texts.append(entry["content"].toString());
+        QStringList lines; // "content" has them in one
+        for (const QJsonValue paragraph : entry["paragraphs"].toArray())
+            lines.append(paragraph.toString());
+        texts.append(lines.isEmpty() ? entry["content"].toString() : lines.join('\n'));
         letters += texts.last().size();
     }
     HttpReply reply;

@@ -20,6 +20,7 @@ const QString textLetters = QStringLiteral("abcefgtuvw");
 struct Amount {
     int letters = 0;
     int paragraphs = 1;
+    QString lengths; // "12*30"
 };
 void collect(const QJsonValue& value, QHash<QString, Amount>& amounts)
 {
@@ -31,6 +32,7 @@ void collect(const QJsonValue& value, QHash<QString, Amount>& amounts)
         Amount& amount = amounts[ids[i].toString()];
         amount.letters = std::max(amount.letters, group["cCnt"][i].toInt());
         amount.paragraphs = std::max(amount.paragraphs, group["pCnt"][i].toInt());
+        amount.lengths = group["ppcCnt"][i].toString(amount.lengths);
     }
     for (const QJsonValue member : group)
         collect(member, amounts);
@@ -210,10 +212,11 @@ UserUnits UserUnits::read(const QJsonArray& slideInfos)
     UserUnits user;
     user.regIndex = info["regIndex"].toInt(-1);
     for (auto it = amounts.begin(); it != amounts.end(); ++it) {
-        const Unit unit{it.key(), it.key().section('*', 1, 1), it.key().section('*', 2, 2), it->letters,
-                        it->paragraphs};
+        Unit unit{it.key(), it.key().section('*', 1, 1), it.key().section('*', 2, 2), it->letters, it->paragraphs, {}};
         if (unit.type.isEmpty())
             continue;
+        for (const QString& length : it->lengths.split('*', Qt::SkipEmptyParts))
+            unit.lengths.append(length.toInt());
         if ((objectLetters + textLetters).contains(unit.letter()))
             user.units.append(unit);
         user.hasNumerals = user.hasNumerals || (unit.letter() == 'i' && unit.item() > 0);

@@ -15,6 +15,7 @@ struct UserUnits {
         QString index;
         int letters = 0;
         int paragraphs = 1;
+        QVector<int> lengths; // of the paragraphs, where they are told
 
         QChar letter() const { return type.back(); }
         int item() const { return type.contains('_') ? index.section('_', 1, 1).toInt() : 0; }

@@ -113,7 +113,9 @@ function showStructure(wanted) {
 async function match() {
     show("loading");
     try {
-        const { area, slideSize, encrypted_aes_key: token, encrypted_diagram: diagram } = structure;
+        const { area, slideSize, empty_diagrams: newOnes } = structure;
+        const { encrypted_aes_key: token, encrypted_diagram: diagram } =
+            newOnes?.find(one => one.diagram_item_cnt === count) ?? structure;
         const answer = await post("/deliver/meta/v1/rec", {
             position: "WBZTS1001",
             limit: mostOffers,

@@ -11,6 +11,7 @@ KxBeautifyDocumentRestartCommandJsApi::KxBeautifyDocumentRestartCommandJsApi(KxW
 
 void KxBeautifyDocumentRestartCommandJsApi::detachFromPopup()
 {
+    closeSurroundingPopup(); // without its page it would stand there empty
     if (auto* gallery = qobject_cast<KxBeautifyDocumentWebGalleryRestartCommand*>(command()))
         gallery->detachPopupWidget();
 }

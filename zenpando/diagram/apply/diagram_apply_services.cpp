@@ -67,7 +67,7 @@ HRESULT KDiagramToDiagramSmartartDataService::settle(Arrival& arrival)
         code = fitDiagramIntoArea(arrival.diagram, diagramRoom(arrival.slide, joined(leaving, arrival.diagram)));
     }
     if (succeeded(code))
-        code = takeLinks(leaving, arrival.diagram);
+        code = takeTextMarks(leaving, arrival.diagram);
     if (succeeded(code))
         code = stackAbove(arrival.diagram, *old.front());
     return failed(code) ? code : leaving.remove();

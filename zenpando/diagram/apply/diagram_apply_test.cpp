@@ -1,6 +1,7 @@
 #include "zenpando/diagram/apply/diagram_apply_services.h"
 #include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/diagram/apply/user_content.h"
+#include "zenpando/document/shapes/shape_geometry.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
@@ -89,6 +90,35 @@ TEST(DiagramApply, leavesWhatTheDiagramDoesntSay)
     EXPECT_EQ(textsOn(counted), QStringList{"Dig"});
 }
 
+// "here" stands in both lines, and the diagram splits the second one.
+TEST(DiagramApply, keepsLinksAndRaisedLettersWhereTheyWere)
+{
+    Deck target = deck().slide().textBox("1. There are two gardens\rRead about both here: 10 2 m2");
+    text::TextBody& text = *target.lastShape().drawing().textBody();
+    text::PropertySet link;
+    link.put(text::RunClickLink,
+             text::WrittenElement{R"(<a:hlinkClick r:id="" action="ppaction://hlinkshowjump?jump=lastslide"/>)", {}});
+    text::PropertySet raised;
+    raised.set(text::RunBaseline, 30000);
+    const int here = text.text().lastIndexOf("here");
+    ASSERT_EQ(text.apply(link, here, 4), S_OK);
+    ASSERT_EQ(text.apply(raised, text.text().lastIndexOf('2'), 1), S_OK);
+    ASSERT_TRUE(applyTo<KTextToSmartArtDataService>(
+        target, deck().slide().textBox("There are two gardens").textBox("Read about both here").textBox("10 2 m2")));
+
+    QStringList marked;
+    for (const Shape* shape : target.on(1).shapes().range()) {
+        const text::TextBody& body = *shape->drawing().textBody();
+        for (int i = 0; i < body.runCount(); ++i) {
+            const text::PropertySet format = body.runProperties(body.run(i).start);
+            if (format.has(text::RunClickLink) || format.get(text::RunBaseline) > 0)
+                marked +=
+                    body.text(0, body.run(i).start) + '|' + body.text(body.run(i).start, body.run(i).length).trimmed();
+        }
+    }
+    EXPECT_EQ(marked, (QStringList{"Read about both |here", "10 2 m|2"}));
+}
+
 TEST(DiagramApply, keepsPicturesOfTheFormerDiagram)
 {
     Deck team = deck().slide().textBox("Ada").at(50, 300, 200, 40).textBox("Ben").at(300, 300, 200, 40);
@@ -110,6 +140,21 @@ TEST(DiagramRoom, liesBelowTheTitleAndBesideWhatStays)
     const QRectF beside = diagramRoom(made.on(1), ShapeRange({&list}));
     EXPECT_FALSE(beside.intersects(made.lastShape().frame()));
     EXPECT_TRUE(beside.contains(QPointF(200, 200)));
+}
+
+// Its frame is as wide as the page, and the note stands within it.
+TEST(DiagramRoom, leavesTheWordsOfAListFreeAndNoMore)
+{
+    Deck made = deck().slide(LayoutObject);
+    Shape& list = made.shape(1, 2);
+    list.textFrame().textRange().setText("One\rTwo\rThree");
+    const QRectF words = BEAUTIFYDOCUMENT::shapeTextBounds(&list);
+    made.textBox("Dig the beds").at(float(words.right()) + 300, float(words.top()) + 20, 200, 40);
+    for (const ShapeRange& leaving : {ShapeRange({&made.lastShape()}), ShapeRange()}) {
+        const QRectF room = diagramRoom(made.on(1), leaving);
+        EXPECT_FALSE(room.intersects(words));
+        EXPECT_GT(room.width() * room.height(), 300 * 200);
+    }
 }
 
 TEST(TransCountHelper, takesBackItsOwnStepsOnly)

@@ -1,6 +1,8 @@
 #include "zenpando/diagram/apply/diagram_room.h"
 
 #include "host/document/design.h"
+#include "host/document/fillformat.h"
+#include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -10,6 +12,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_placement.h"
+#include "zenpando/document/shapes/shape_text.h"
 
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -26,6 +29,13 @@ constexpr double titleBand = 117.3;
 constexpr double titleColumn = 166;
 constexpr QSizeF smallestDividedPage(332, 234.6);
 constexpr double gap = 10; // kept to other shapes
+
+// Shares of the page. The free page lies between its margins and its foot, where dates, logos and the like stand: what
+// begins there is no obstacle, the page ends above it.
+constexpr double margin = 0.03;    // of the width, on all sides
+constexpr double foot = 0.85;      // of the height
+constexpr double wholeLine = 0.55; // of the width: a text as wide stands alone, and so does its diagram
+constexpr double ground = 0.8;     // of the area: what is larger lies behind everything
 
 const Shape* findTitlePlaceholder(_Slide& slide)
 {
@@ -63,8 +73,24 @@ bool isPartOf(const Shape& shape, const ShapeRange& range)
            std::all_of(members.begin(), members.end(), [&](const Shape* member) { return isPartOf(*member, range); });
 }
 
+// Words without a ground or a line of their own. Only other shapes can be a card that something stands on.
+bool isBareText(Shape& shape)
+{
+    return shapeHasText(&shape) && shape.picture().isNull() && shape.fillFormat().visible() == TriFalse &&
+           shape.lineFormat().visible() == TriFalse;
+}
+
+// A list takes the room of its words, however large its frame is.
+std::optional<QRectF> roomTakenBy(Shape& shape)
+{
+    if (isBareText(shape))
+        return shapeTextBounds(&shape);
+    QRectF rect;
+    return failed(shapeTextRect(&shape, TextRectMode::TextOrTurned, &rect)) ? std::nullopt : std::optional(rect);
+}
+
 struct Surroundings {
-    QRectF page; // less its margins, and what lies along its lower edge
+    QRectF page; // less its margins and its foot
     QVector<QRectF> obstacles;
 };
 
@@ -78,11 +104,8 @@ bool holdsContent(const Shape& shape)
 // text of the user's may stand there all the same.
 QRectF contentBounds(_Slide& slide, const ShapeRange& leaving)
 {
-    constexpr double smallestMargin = 0.03;
-    constexpr double wholeLine = 0.55; // of the page's width: a text as wide stands alone
-    constexpr double lowerEdge = 0.84;
     const QRectF page(QPointF(), slide.size());
-    const double margin = page.width() * smallestMargin;
+    const double edge = page.width() * margin;
     QRectF bounds;
     for (const Shape* shape : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
         if (holdsContent(*shape))
@@ -93,10 +116,10 @@ QRectF contentBounds(_Slide& slide, const ShapeRange& leaving)
     if (const Shape* title = findTitlePlaceholder(slide); title && bounds.isEmpty())
         bounds = QRectF(title->left(), own.top(), title->width(), own.height()); // the deck may paint beside it
     if (bounds.isEmpty())
-        return page.adjusted(2 * margin, margin, -2 * margin, -margin);
+        return page.adjusted(2 * edge, edge, -2 * edge, -edge);
     bounds = own.width() > wholeLine * page.width() ? own : bounds | own;
-    bounds.setBottom(std::max(bounds.bottom(), lowerEdge * page.height()));
-    return bounds & page.adjusted(margin, margin, -margin, -margin);
+    bounds.setBottom(std::max(bounds.bottom(), foot * page.height()));
+    return bounds & page.adjusted(edge, edge, -edge, -edge);
 }
 
 // A title has its whole line or column for itself, unless the text stood beside it.
@@ -111,23 +134,22 @@ QRectF bandOf(const Shape& shape, const QRectF& rect, const QSizeF& page, const 
 
 Surroundings surroundingsOf(_Slide& slide, const ShapeRange& leaving, const QRectF& place)
 {
-    constexpr double ground = 0.8; // of the page; what is larger lies behind everything
-    constexpr double lowerEdge = 0.86;
     const QSizeF size = slide.size();
     Surroundings around{contentBounds(slide, leaving), {}};
     for (Shape* shape : slide.shapes().range()) {
-        QRectF rect;
         const bool isEmpty = shape->isPlaceholder() && !placeholder::hasContent(*shape);
-        if (!shape->visible() || isEmpty || isPartOf(*shape, leaving) ||
-            failed(shapeTextRect(shape, TextRectMode::TextOrTurned, &rect)))
+        const std::optional<QRectF> taken =
+            !shape->visible() || isEmpty || isPartOf(*shape, leaving) ? std::nullopt : roomTakenBy(*shape);
+        if (!taken)
             continue;
-        rect = bandOf(*shape, rect, size, place);
+        const QRectF rect = bandOf(*shape, *taken, size, place);
         const QRectF seen = rect & QRectF(QPointF(), size);
         if (seen.width() * seen.height() > ground * size.width() * size.height())
             continue;
-        if (!place.isEmpty() && rect.adjusted(-1, -1, 1, 1).contains(place)) // the card that the text stands on
+        const bool isCard = !place.isEmpty() && rect.adjusted(-1, -1, 1, 1).contains(place) && !isBareText(*shape);
+        if (isCard)
             around.page &= rect.adjusted(gap, gap, -gap, -gap);
-        else if (rect.top() > lowerEdge * size.height())
+        else if (rect.top() > foot * size.height())
             around.page.setBottom(std::min(around.page.bottom(), rect.top() - gap / 2));
         else
             around.obstacles.append(rect.adjusted(-gap, -gap, gap, gap));
@@ -201,8 +223,8 @@ QRectF diagramRoom(_Slide& slide, const ShapeRange& leaving)
 {
     QVector<QRectF> places;
     for (Shape* shape : leaving)
-        if (QRectF rect; succeeded(shapeTextRect(shape, TextRectMode::TextOrTurned, &rect)))
-            places.append(rect);
+        if (const std::optional<QRectF> rect = roomTakenBy(*shape))
+            places.append(*rect);
     const QRectF place = unitedRect(places);
     const Surroundings around = surroundingsOf(slide, leaving, place);
     const QRectF area = diagramContentArea(slide) & around.page;

@@ -41,15 +41,6 @@ QStringList wordsOf(const QString& text)
     return words;
 }
 
-QString withoutTypedNumber(const QString& paragraph)
-{
-    static const QRegularExpression number(QStringLiteral(
-        "^\\s*[(（]?(\\d{1,2}|[A-Za-z]|[ivxIVX]{2,4}|[一二三四五六七八九十]{1,3})\\s*[.)）、:：．](?!\\d)|"
-        "^\\s*(\\d{1,2}|[①-⑳])(?=\\s|$)"));
-    QString rest = paragraph;
-    return rest.remove(number);
-}
-
 std::vector<text::TextBody*> textsOf(const ShapeRange& shapes)
 {
     std::vector<text::TextBody*> texts;
@@ -59,26 +50,9 @@ std::vector<text::TextBody*> textsOf(const ShapeRange& shapes)
     return texts;
 }
 
-bool hasLinkAt(const text::TextBody& body, int position)
-{
-    const text::PropertySet format = body.runProperties(position);
-    return format.isOwn(text::RunClickLink) || format.isOwn(text::RunHoverLink);
-}
-
 bool showsPicture(const Shape& shape)
 {
     return !shape.picture().isNull() || shape.fillFormat().type() == FillFormatType::Picture;
-}
-
-HRESULT setLink(const std::vector<text::TextBody*>& texts, const QString& words, const text::PropertySet& link)
-{
-    for (text::TextBody* body : texts) {
-        const QString text = body->text();
-        for (int at = text.indexOf(words); at >= 0; at = text.indexOf(words, at + words.size()))
-            if (!hasLinkAt(*body, at))
-                return body->apply(link, at, words.size());
-    }
-    return E_FAIL;
 }
 
 QStringList paragraphsOf(const Shape& shape)
@@ -104,20 +78,122 @@ HRESULT takeShapeLink(const Shape& source, const ShapeRange& diagram)
     return found;
 }
 
-HRESULT takeTextLinks(const text::TextBody& source, const std::vector<text::TextBody*>& texts)
+// Finds the user's letters again in the diagram, which may have cut his paragraphs into headings and details and has no
+// blanks or typed numbers that he had.
+class DiagramLetters
 {
+public:
+    struct Place {
+        text::TextBody* body = nullptr; // null where the diagram doesn't have the letter
+        int position = 0;
+    };
+
+    explicit DiagramLetters(const ShapeRange& diagram)
+    {
+        for (text::TextBody* body : textsOf(diagram))
+            for (int number = 0; number < body->paragraphCount(); ++number)
+                if (const Paragraph one = read(*body, body->paragraph(number)); !one.letters.isEmpty())
+                    m_paragraphs.push_back(one);
+    }
+
+    // One for each character of the text. Each paragraph of the diagram serves once.
+    std::vector<Place> placesOf(text::TextBody& source)
+    {
+        std::vector<Place> places(size_t(source.length()));
+        for (int number = 0; number < source.paragraphCount(); ++number) {
+            const Paragraph own = read(source, source.paragraph(number));
+            for (int at = 0; at < own.letters.size();) {
+                Paragraph* found = own.isBetweenWords(at) ? findAt(own, at) : nullptr;
+                if (!found) {
+                    ++at;
+                    continue;
+                }
+                const int begin = std::max(0, found->letters.indexOf(own.letters.mid(at)));
+                found->isUsed = true;
+                for (int i = begin; i < found->letters.size() && at < own.letters.size(); ++i)
+                    places[size_t(own.positions[size_t(at++)])] = {found->body, found->positions[size_t(i)]};
+            }
+        }
+        return places;
+    }
+
+private:
+    struct Paragraph {
+        text::TextBody* body;
+        QString letters;
+        std::vector<int> positions; // of each in the body
+        bool isUsed = false;
+
+        bool isBetweenWords(int letter) const
+        {
+            return letter == 0 || letter == letters.size() ||
+                   positions[size_t(letter)] > positions[size_t(letter - 1)] + 1 ||
+                   !letters[letter - 1].isLetterOrNumber() || !letters[letter].isLetterOrNumber();
+        }
+    };
+
+    static Paragraph read(text::TextBody& body, const text::TextSpan& span)
+    {
+        Paragraph paragraph{&body, {}, {}};
+        const QString text = body.text(span.start, span.length);
+        for (int i = 0; i < text.size(); ++i)
+            if (!text[i].isSpace()) {
+                paragraph.letters.append(text[i]);
+                paragraph.positions.push_back(span.start + i);
+            }
+        return paragraph;
+    }
+
+    // The longest that the rest of a text begins with, else one that has all the rest.
+    Paragraph* findAt(const Paragraph& text, int at)
+    {
+        const QString rest = text.letters.mid(at);
+        Paragraph* found = nullptr;
+        for (Paragraph& one : m_paragraphs)
+            if (!one.isUsed && rest.startsWith(one.letters) && text.isBetweenWords(at + one.letters.size()) &&
+                (!found || one.letters.size() > found->letters.size()))
+                found = &one;
+        for (Paragraph& one : m_paragraphs)
+            if (!found && at == 0 && !one.isUsed && one.letters.contains(rest))
+                found = &one;
+        return found;
+    }
+
+    std::vector<Paragraph> m_paragraphs;
+};
+
+HRESULT takeRunMarks(text::TextBody& source, DiagramLetters& diagram)
+{
+    const std::vector<DiagramLetters::Place> places = diagram.placesOf(source);
     for (int number = 0; number < source.runCount(); ++number) {
         const text::TextSpan run = source.run(number);
         const text::PropertySet format = source.runProperties(run.start);
-        text::PropertySet link;
-        for (const quint32 kind : {text::RunClickLink, text::RunHoverLink})
+        text::PropertySet marks;
+        for (const quint32 kind : {text::RunClickLink, text::RunHoverLink, text::RunBaseline})
             if (format.isOwn(kind))
-                link.put(kind, *format.find(kind));
-        const QString words = source.text(run.start, run.length).trimmed();
-        if (link.own().empty() || words.isEmpty())
+                marks.put(kind, *format.find(kind));
+        if (marks.own().empty() || source.text(run.start, run.length).trimmed().isEmpty())
             continue;
-        if (const HRESULT code = setLink(texts, words, link); failed(code))
-            return code;
+        bool isFound = false;
+        for (int from = run.start; from < run.start + run.length;) {
+            const DiagramLetters::Place first = places[size_t(from)];
+            DiagramLetters::Place last = first;
+            for (++from; from < run.start + run.length; ++from) {
+                const DiagramLetters::Place& next = places[size_t(from)];
+                if (next.body && (next.body != first.body || next.position < last.position))
+                    break;
+                if (next.body)
+                    last = next;
+            }
+            if (!first.body)
+                continue;
+            isFound = true;
+            if (const HRESULT code = first.body->apply(marks, first.position, last.position + 1 - first.position);
+                failed(code))
+                return code;
+        }
+        if (const bool leads = format.isOwn(text::RunClickLink) || format.isOwn(text::RunHoverLink); leads && !isFound)
+            return E_FAIL;
     }
     return S_OK;
 }
@@ -199,6 +275,15 @@ DiagramWords::Taken DiagramWords::take(const Shape& source, const QStringList& c
     return left == 0 ? Taken::All : taken > 0 ? Taken::Some : Taken::None;
 }
 
+QString withoutTypedNumber(const QString& paragraph)
+{
+    static const QRegularExpression number(QStringLiteral(
+        "^\\s*[(（]?(\\d{1,2}|[A-Za-z]|[ivxIVX]{2,4}|[一二三四五六七八九十]{1,3})\\s*[.)）、:：．](?!\\d)|"
+        "^\\s*(\\d{1,2}|[①-⑳])(?=\\s|$)"));
+    QString rest = paragraph;
+    return rest.remove(number);
+}
+
 QStringList countersAmong(const QStringList& texts)
 {
     static const QRegularExpression digits(QStringLiteral("\\d+"));
@@ -251,12 +336,12 @@ ShapeRange replaceableTexts(const ShapeRange& shapes)
     return ShapeRange(all);
 }
 
-HRESULT takeLinks(const ShapeRange& texts, const ShapeRange& diagram)
+HRESULT takeTextMarks(const ShapeRange& texts, const ShapeRange& diagram)
 {
-    const std::vector<text::TextBody*> places = textsOf(diagram);
+    DiagramLetters letters(diagram);
     for (Shape* source : texts) {
-        const text::TextBody* body = source->drawing().textBody();
-        if (const HRESULT code = body ? takeTextLinks(*body, places) : S_OK; failed(code))
+        text::TextBody* body = source->drawing().textBody();
+        if (const HRESULT code = body ? takeRunMarks(*body, letters) : S_OK; failed(code))
             return code;
         if (source->hasLink() && !showsPicture(*source))
             if (const HRESULT code = takeShapeLink(*source, diagram); failed(code))

@@ -24,6 +24,7 @@ private:
     QHash<QString, int> m_words;
 };
 
+QString withoutTypedNumber(const QString& paragraph);
 // Those texts that only count the others. "1", "2" and "3" do; "12" and "48" say something.
 QStringList countersAmong(const QStringList& texts);
 QStringList countersIn(const ShapeRange& shapes); // among their paragraphs
@@ -34,9 +35,9 @@ ShapeRange replaceableTexts(const ShapeRange& shapes);
 
 // These stand inside the caller's step.
 
-// The diagram's words lead where the same words of the texts lead. E_FAIL when a link finds none. Links of pictures go
-// with these.
-HRESULT takeLinks(const ShapeRange& texts, const ShapeRange& diagram);
+// The diagram's words lead where the same words of the texts lead, and are raised or lowered like them. E_FAIL when a
+// link finds none. Links of pictures go with these.
+HRESULT takeTextMarks(const ShapeRange& texts, const ShapeRange& diagram);
 // Pictures of the diagram that name one of the slide's shapes show what that one shows, cut in the same way. E_FAIL when
 // one can't.
 HRESULT copyPictureFills(_Slide& slide, const ShapeRange& diagram);

@@ -195,7 +195,7 @@ HRESULT ZENTextToSmartArtDataService::replaceTexts(Arrival& arrival)
     ShapeRange texts(taken);
     HRESULT code = fitDiagramIntoArea(arrival.diagram, diagramRoom(arrival.slide, joined(texts, arrival.diagram)));
     if (succeeded(code))
-        code = takeLinks(texts, arrival.diagram);
+        code = takeTextMarks(texts, arrival.diagram);
     if (succeeded(code))
         code = stackAbove(arrival.diagram, *taken.front());
     return failed(code) ? code : texts.remove();

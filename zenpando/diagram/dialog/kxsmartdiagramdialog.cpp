@@ -65,6 +65,10 @@ void KxSmartDiagramDialog::open(KMainWindow* window, QObject* command)
         current = new KxSmartDiagramDialog(window, command);
         current->setProperty("qtspyName", "KxSmartDiagramDialog");
         current->init(smartDiagramPageRoutes().pageUrl(QStringLiteral("smartdiagram_pop")), {}, tr("Diagrams"));
+        if (command)
+            command->setParent(current);
+    } else if (command) {
+        command->deleteLater();
     }
     current->showWindow();
 }

@@ -25,7 +25,7 @@ public:
     // The command stays the caller's; its properties may bring the content.
     KxSmartDiagramDialog(KMainWindow* window, QObject* command);
 
-    // One at a time. Works on what is selected now.
+    // One at a time. Works on what is selected now. The command goes with it.
     static void open(KMainWindow* window, QObject* command = nullptr);
 };
 

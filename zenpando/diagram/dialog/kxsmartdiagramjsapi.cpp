@@ -15,6 +15,7 @@
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/online/requests/ai_payload.h"
 
+#include <QJsonArray>
 #include <QJsonDocument>
 
 #include <algorithm>
@@ -29,12 +30,20 @@ namespace
 ShapeRange picturesAmong(const ShapeRange& shapes)
 {
     std::vector<Shape*> pictures;
-    std::copy_if(shapes.begin(), shapes.end(), std::back_inserter(pictures),
-                 [](const Shape* shape) {
-                     return !shape->picture().isNull() && !shape->drawing().hasMedia() &&
-                            !shape->drawing().isEmbeddedObject();
-                 });
+    std::copy_if(shapes.begin(), shapes.end(), std::back_inserter(pictures), [](const Shape* shape) {
+        return !shape->picture().isNull() && !shape->drawing().hasMedia() && !shape->drawing().isEmbeddedObject();
+    });
     return ShapeRange(pictures);
+}
+
+constexpr int fewestNewItems = 2;
+constexpr int mostNewItems = 6;
+
+QJsonObject membersOf(const EncryptedData& content)
+{
+    return {{"diagram_item_cnt", content.itemCount},
+            {"encrypted_diagram", content.encryptedDiagram},
+            {"encrypted_aes_key", content.encryptedAesKey}};
 }
 
 QVariantList idsOf(const ShapeRange& shapes)
@@ -71,51 +80,72 @@ void Api::readSelection(const QString& callback)
     m_data = std::make_shared<AITextToSmartArtData>();
     if (m_selection.value("presentation").value<void*>() != static_cast<void*>(getActivePresentation()))
         return answer(callback, {}, {}); // it has closed, or another one is in front
-    const bool hasSelection = m_data->init(m_selection);
-    if (!hasSelection) {
-        m_data = std::make_shared<KExcludeSelectedShapeSmartArtData>();
-        m_data->init(m_selection);
-    }
-    _Slide* slide = m_data->selectionSlide();
-    if (!slide)
-        return answer(callback, {}, {});
-    m_place = {{}, slide->size()};
-    if (!hasSelection) {
-        m_place.area = diagramRoom(*slide, {});
-        return answer(callback, QStringLiteral("insert"), {});
-    }
-
+    m_data->init(m_selection);
     const ShapeRange selected(m_data->targetShapes());
-    auto* reader = new KxSmartDiagramRecDataService(this);
-    const auto read = [this, callback, reader](const QString& source) {
-        connect(reader, &KxSmartDiagramRecDataService::diagramStructFinished, this,
-                [this, callback, source, reader](bool ok, const RecognizeData& data) {
-                    reader->deleteLater();
-                    answer(callback, ok ? source : QString(), data);
-                });
-    };
-    if (const ShapeRange diagram = shapesOfDiagramWith(*slide, selected); diagram.count() > 0) {
+    _Slide* slide = m_data->selectionSlide();
+    const ShapeRange diagram = slide ? shapesOfDiagramWith(*slide, selected) : ShapeRange();
+    const bool hasWords = !shapeTexts(selected).isEmpty();
+    const ShapeRange pictures = hasWords ? ShapeRange() : picturesAmong(selected);
+    if (diagram.count() == 0 && pictures.count() == 0 && !hasWords)
+        return offerNewOnes(callback);
+
+    m_place.slideSize = slide->size();
+    if (diagram.count() > 0) {
         QVariantMap whole = m_selection;
         whole["SelectShapeIDs"] = idsOf(diagram);
         m_data->init(whole);
         m_place.area = rectTwipsToPoints(
             diagramFrameRect(diagram, diagram.outerRectangle().center()).value_or(diagram.outerRectangle()));
-        read(QStringLiteral("diagram"));
-        return reader->fetchDiagramStructure(*slide, diagram);
+        return makeReader(callback, QStringLiteral("diagram")).fetchDiagramStructure(*slide, diagram);
     }
-    if (const ShapeRange pictures = picturesAmong(selected); pictures.count() > 0 && shapeTexts(selected).isEmpty()) {
-        m_place.area = diagramRoom(*slide, pictures);
-        read(QStringLiteral("picture"));
-        return reader->fetchPictureStructure(*slide, pictures);
-    }
-    m_place.area = diagramRoom(*slide, replaceableTexts(selected));
-    read(QStringLiteral("text"));
-    if (m_command && !m_command->property("encrypted_diagram").toString().isEmpty()) {
-        reader->disconnect(this);
-        reader->deleteLater();
+    m_place.area = diagramRoom(*slide, hasWords ? replaceableTexts(selected) : pictures);
+    if (!hasWords)
+        return makeReader(callback, QStringLiteral("picture")).fetchPictureStructure(*slide, pictures);
+    if (m_command && !m_command->property("encrypted_diagram").toString().isEmpty())
         return answer(callback, QStringLiteral("text"), {});
+    makeReader(callback, QStringLiteral("text")).requestRecognition(*slide, selected);
+}
+
+void Api::offerNewOnes(const QString& callback)
+{
+    m_data = std::make_shared<ai_text_to_smartart::KExcludeSelectedShapeSmartArtData>();
+    m_data->init(m_selection);
+    _Slide* slide = m_data->selectionSlide();
+    if (!slide)
+        return answer(callback, {}, {});
+    m_place = {diagramRoom(*slide, {}), slide->size()};
+    answer(callback, QStringLiteral("insert"), {});
+}
+
+KxSmartDiagramRecDataService& Api::makeReader(const QString& callback, const QString& source)
+{
+    auto* reader = new KxSmartDiagramRecDataService(this);
+    connect(reader, &KxSmartDiagramRecDataService::diagramStructFinished, this,
+            [this, callback, source, reader](bool ok, const RecognizeData& data) {
+                reader->deleteLater();
+                answer(callback, ok ? source : QString(), data);
+            });
+    return *reader;
+}
+
+// Without words, too, a diagram is made in the slide's colours.
+QJsonArray Api::sealEmptyDiagrams(_Slide& slide)
+{
+    m_emptyContents.clear();
+    QJsonArray sealed;
+    QJsonObject look;
+    addLook(look, slide);
+    for (int items = fewestNewItems; items <= mostNewItems; ++items) {
+        QJsonObject diagram = emptyDiagram(items).diagram;
+        for (auto member = look.begin(); member != look.end(); ++member)
+            diagram.insert(member.key(), *member);
+        EncryptedData content{items, {}, {}};
+        if (!encryptAiRequestPayload(diagram, content.encryptedDiagram, content.encryptedAesKey))
+            continue;
+        m_emptyContents.insert(items, content);
+        sealed.append(membersOf(content));
     }
-    reader->requestRecognition(*slide, selected);
+    return sealed;
 }
 
 void Api::answer(const QString& callback, const QString& source, const RecognizeData& data)
@@ -134,10 +164,12 @@ void Api::answer(const QString& callback, const QString& source, const Recognize
         ok = encryptAiRequestPayload(diagram, m_content.encryptedDiagram, m_content.encryptedAesKey);
     }
     QJsonObject answered = placeMembers(m_place);
+    const QJsonObject content = membersOf(m_content);
+    for (auto member = content.begin(); member != content.end(); ++member)
+        answered.insert(member.key(), *member);
     answered["source"] = source;
-    answered["diagram_item_cnt"] = m_content.itemCount;
-    answered["encrypted_diagram"] = m_content.encryptedDiagram;
-    answered["encrypted_aes_key"] = m_content.encryptedAesKey;
+    if (ok && source == QLatin1String("insert"))
+        answered["empty_diagrams"] = sealEmptyDiagrams(*slide);
     const QJsonObject news{{"status", ok ? "ok" : "fail"}, {"data", ok ? answered : QJsonObject()}};
     callbackToJS(callback, QString::fromUtf8(QJsonDocument(news).toJson(QJsonDocument::Compact)));
 }
@@ -176,15 +208,14 @@ void Api::applyDiagram(KxWebViewJSContext& context)
     chosen.name = item.value("name").toString();
     chosen.content = m_content;
     if (m_source == QLatin1String("insert"))
-        chosen.content.itemCount = context.getValue("item_count").toInt();
+        chosen.content = m_emptyContents.value(context.getValue("item_count").toInt());
     const int number = ++m_choice;
-    m_requests->requestDownloadToken(chosen, m_place)
-        .finally(this, [this, number](const Settled<TemplateInfo>& found) {
-            if (number != m_choice)
-                return;
-            if (!found.isOk() || !m_service->apply(found.value().downloadUrl))
-                callbackToJS(QStringLiteral("applyTemplateFinished"), KxCommonJsApi::formatResult(false));
-        });
+    m_requests->requestDownloadToken(chosen, m_place).finally(this, [this, number](const Settled<TemplateInfo>& found) {
+        if (number != m_choice)
+            return;
+        if (!found.isOk() || !m_service->apply(found.value().downloadUrl))
+            callbackToJS(QStringLiteral("applyTemplateFinished"), KxCommonJsApi::formatResult(false));
+    });
     KxCommonJsApi::setResult(context, QVariantMap{{"result", "ok"}});
 }
 

@@ -34,9 +34,6 @@ using Service = KxMultiTextToDiagramService;
 namespace
 {
 
-const QString product = QStringLiteral("quarx-pando-pc");
-const QString intention = QStringLiteral("quarx_pando_tosmartart");
-
 QString wordOf(const FutureError& error)
 {
     switch (error.code) {
@@ -190,6 +187,8 @@ Future<RecognizeData> Service::checkRecognizeResult(RecognizeData data)
         const int code = data.code;
         data = outlineOfText(*text);
         data.code = code;
+    } else if (text) {
+        tellSteps(data, *text);
     }
     if ((data.itemCount >= 1 && !data.diagram.isEmpty()) || textToDiagramLLMEnabled())
         return Future<RecognizeData>::resolved(data);
@@ -256,9 +255,9 @@ Future<EncryptedData> Service::remindRefine()
     m_resultReport = m_reportInfo;
     m_resultReport["action_id"] = QUuid::createUuid().toString(QUuid::Id128);
     m_resultReport["request_id"] = makeRequestId();
-    m_resultReport["product_name"] = product;
+    m_resultReport["product_name"] = textToDiagramProduct;
     m_resultReport["function_code"] = "recognize_diagram";
-    m_resultReport["intention_code"] = intention;
+    m_resultReport["intention_code"] = textToDiagramIntention;
     return verifyAiAccess().then(this, [this](const Nothing&) { return refineWithAi(); });
 }
 
@@ -281,9 +280,10 @@ Future<Nothing> Service::verifyAiAccess()
         {"ai_type", m_reportInfo.value("ai_type")},
         {"open_position", m_reportInfo.value("open_position")},
         {"entryId", "pando_texttodiagramAIEntry_visible"},
-        {"csource", copilotSource(product, intention, QStringLiteral("pc_pomra_lumeo_ttsmartart"))},
-        {"product_name", product},
-        {"intention_code", intention},
+        {"csource",
+         copilotSource(textToDiagramProduct, textToDiagramIntention, QStringLiteral("pc_pomra_lumeo_ttsmartart"))},
+        {"product_name", textToDiagramProduct},
+        {"intention_code", textToDiagramIntention},
     };
     const Promise<Nothing> promise;
     auto* cert = new KxPandoCopilotCert(this);
@@ -302,9 +302,11 @@ Future<Nothing> Service::verifyAiAccess()
 Future<EncryptedData> Service::refineWithAi()
 {
     emit statusChanged(Refining);
-    QStringList texts = shapeTexts(sources());
-    for (const QString& counter : countersAmong(texts)) // the diagram counts by itself
-        texts.removeAll(counter);
+    const QStringList counters = countersAmong(shapeTexts(sources()));
+    QVector<QStringList> texts;
+    for (Shape* shape : sources())
+        if (const QString text = shapeDisplayText(shape); !text.isEmpty() && !counters.contains(text))
+            texts.append(shapeParagraphs(*shape)); // the diagram counts by itself
     return m_requests.requestLlmRecognize(texts, m_resultReport);
 }
 

@@ -3,9 +3,11 @@
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/drawing/slidepainter.h"
 #include "host/drawing/theme.h"
 #include "host/runtime/configvalues.h"
+#include "host/text/textbody.h"
 #include "zenpando/beautify/apply/text_outlines.h"
 #include "zenpando/beautify/identify/identify.h"
 #include "zenpando/convert/slide/layout/paragraph_outlines.h"
@@ -14,6 +16,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/commontree/root.h"
 #include "zenpando/document/commontree/spans.h"
+#include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -119,6 +122,33 @@ QString textsOf(const QJsonValue& tree)
     for (const QJsonValue member : tree.toObject())
         texts += textsOf(member);
     return texts;
+}
+
+// Most of its points, those of the highest level.
+bool hasNumberedPoints(const Shape& shape)
+{
+    const text::TextBody* body = shape.drawing().textBody();
+    int top = paragraphLevelCount;
+    int points = 0;
+    int numbered = 0;
+    QStringList typed; // what stands before a point
+    for (int number = 0; body && number < body->paragraphCount(); ++number) {
+        const text::TextSpan span = body->paragraph(number);
+        const text::PropertySet format = body->paragraphProperties(span.start);
+        const QString text = body->text(span.start, span.length).simplified();
+        const int level = paragraphLevel(format);
+        if (text.isEmpty() || level > top)
+            continue;
+        if (level < top) {
+            points = numbered = 0;
+            typed.clear();
+        }
+        top = level;
+        ++points;
+        numbered += paragraphBulletKind(format) == BulletNumbered;
+        typed.append(text.left(text.size() - withoutTypedNumber(text).size()));
+    }
+    return points > 1 && 2 * std::max(numbered, countersAmong(typed).size()) > points;
 }
 
 // Two headings of a layout with the content below them.
@@ -235,6 +265,16 @@ QString shapeDisplayText(Shape* shape)
     return text.simplified();
 }
 
+QStringList shapeParagraphs(const Shape& shape)
+{
+    const text::TextBody* body = shape.drawing().textBody();
+    QStringList paragraphs;
+    for (const QString& paragraph : (body ? body->text() : QString()).split(QChar::CarriageReturn))
+        if (const QString text = paragraph.simplified(); !text.isEmpty())
+            paragraphs.append(text);
+    return paragraphs;
+}
+
 QStringList shapeTexts(const ShapeRange& shapes)
 {
     QStringList texts;
@@ -278,9 +318,21 @@ bool holdsAllWords(const QJsonObject& diagram, const Shape& text)
     return !diagram.isEmpty() && DiagramWords(textsOf(diagram)).take(text) == DiagramWords::Taken::All;
 }
 
+void tellSteps(RecognizeData& data, const Shape& text)
+{
+    const QString type = QStringLiteral("diagram_type");
+    QJsonObject diagram = data.diagram["root_node"].toObject();
+    if (diagram[type].toString() != diagramTypeName(DiagramType::Sequence) || !hasNumberedPoints(text))
+        return;
+    diagram[type] = diagramTypeName(DiagramType::Step);
+    data.diagram["root_node"] = diagram;
+}
+
 RecognizeData outlineOfText(Shape& shape)
 {
-    return written(buildTextDiagramOutline(shape, true));
+    RecognizeData data = written(buildTextDiagramOutline(shape, true));
+    tellSteps(data, shape);
+    return data;
 }
 
 RecognizeData diagramOfTexts(_Slide& slide, const ShapeRange& shapes)
@@ -291,4 +343,15 @@ RecognizeData diagramOfTexts(_Slide& slide, const ShapeRange& shapes)
     if (!diagram)
         diagram = diagramByPlaces(shapes);
     return diagram->children().empty() ? RecognizeData() : written(std::move(diagram));
+}
+
+RecognizeData emptyDiagram(int items)
+{
+    auto diagram = std::make_unique<Diagram>();
+    for (int item = 0; item < items; ++item) {
+        auto empty = std::make_unique<DiagramItem>();
+        empty->addChild(std::make_unique<Title>());
+        diagram->addChild(std::move(empty));
+    }
+    return written(std::move(diagram));
 }

@@ -12,6 +12,7 @@ class _Slide;
 int textToDiagramSelectionState();
 
 QString shapeDisplayText(Shape* shape);           // in one line; empty for a template's example
+QStringList shapeParagraphs(const Shape& shape);  // those with text, each in one line
 QStringList shapeTexts(const ShapeRange& shapes); // those that there are
 Shape* singleTextShape(const ShapeRange& shapes); // the one with text; null when there are several
 
@@ -20,6 +21,10 @@ void addLook(QJsonObject& diagram, _Slide& slide);
 
 bool holdsAllWords(const QJsonObject& diagram, const Shape& text);
 
+// Points that have numbers, of the list or typed, are steps; unless the tree says that they are something else.
+void tellSteps(RecognizeData& data, const Shape& text);
+
 // The structure of one text, by its paragraphs, and of several, by their places. Nothing without words.
 RecognizeData outlineOfText(Shape& shape);
 RecognizeData diagramOfTexts(_Slide& slide, const ShapeRange& shapes);
+RecognizeData emptyDiagram(int items);

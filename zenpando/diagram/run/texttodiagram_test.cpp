@@ -2,6 +2,7 @@
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/diagram/run/kxmultitexttodiagramservice.h"
 #include "zenpando/diagram/run/kxtexttodiagramtoast.h"
+#include "zenpando/diagram/run/selected_texts.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/online/standin_test.h"
 #include "zenpando/textbox/styles/styletags.h"
@@ -13,6 +14,7 @@
 #include "host/shell/dialogs.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
+#include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
 #include <algorithm>
@@ -27,6 +29,26 @@ const QString fetching = QStringLiteral("/download/pre/v2/token/beauty/diagram_s
 const QString recognizing = QStringLiteral("/beautify/structppt/s/pomra/generate/diagram/recognize/v2");
 
 } // namespace
+
+TEST(SelectedTexts, pointsWithNumbersAreSteps)
+{
+    const struct {
+        const char* text;
+        BulletKind bullet;
+        const char* type;
+    } cases[] = {
+        {"Buy seeds\rSow them", BulletCharacter, "dt_seq"},
+        {"Buy seeds\rSow them", BulletNumbered, "dt_stp"},
+        {"1. Buy seeds\r2. Sow them", BulletNone, "dt_stp"},
+        {"12 countries\r48 partners", BulletNone, "dt_seq"},
+        {"Buy seeds", BulletNumbered, "dt_dis"},
+    };
+    for (const auto& one : cases) {
+        Deck made = deck().slide().textBox(one.text);
+        made.lastShape().textFrame().textRange().paragraphFormat().setBulletKind(one.bullet);
+        EXPECT_EQ(outlineOfText(made.lastShape()).diagram.value("root_node")["diagram_type"], one.type) << one.text;
+    }
+}
 
 class TextToDiagram : public HostFixture
 {
@@ -206,7 +228,8 @@ TEST_F(TextToDiagram, anAnswerThatBreaksOffIsAFailure)
 
     emit toast->sigRetryClicked();
     ASSERT_TRUE(waitUntil([&] { return isPreviewing(); }, Long));
-    EXPECT_TRUE(words().join(' ').contains("Water them every evening"));
+    for (const char* line : {"Dig the beds", "Pick the beans", "Water them every evening"})
+        EXPECT_TRUE(words().contains(line)) << line;
     EXPECT_EQ(seen(recognizing).size(), 2);
 }
 

@@ -68,8 +68,12 @@ enum RunStatus : int {
     Closed = 109
 };
 
-QString outcomeName(quint32 code);      // as reports call it
-QString aiAccessStateName(int state);   // of an answer about who may use the assistant
+// What the assistant's requests and reports call this feature.
+inline const QString textToDiagramProduct = QStringLiteral("quarx-pando-pc");
+inline const QString textToDiagramIntention = QStringLiteral("quarx_pando_tosmartart");
+
+QString outcomeName(quint32 code);    // as reports call it
+QString aiAccessStateName(int state); // of an answer about who may use the assistant
 
 // Parameters that the server delivers.
 bool textToDiagramLLMEnabled();

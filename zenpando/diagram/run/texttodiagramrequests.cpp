@@ -27,9 +27,6 @@ namespace
 
 constexpr int patience = 5000; // ms
 
-const QString product = QStringLiteral("quarx-pando-pc");
-const QString intention = QStringLiteral("quarx_pando_tosmartart");
-
 QString newId()
 {
     return QUuid::createUuid().toString(QUuid::Id128);
@@ -188,12 +185,14 @@ Future<QJsonObject> TextToDiagramRequests::post(const QString& path, const QJson
     return promise.future();
 }
 
-Future<EncryptedData> TextToDiagramRequests::requestLlmRecognize(const QStringList& texts, const ReportInfo& report)
+Future<EncryptedData> TextToDiagramRequests::requestLlmRecognize(const QVector<QStringList>& texts,
+                                                                 const ReportInfo& report)
 {
     QJsonArray list;
     int length = 0;
-    for (const QString& text : texts) {
-        list.append(QJsonObject{{"content", text}});
+    for (const QStringList& paragraphs : texts) {
+        const QString text = paragraphs.join(QLatin1Char(' '));
+        list.append(QJsonObject{{"content", text}, {"paragraphs", QJsonArray::fromStringList(paragraphs)}});
         length += text.size();
     }
     QString encryptedText;
@@ -210,13 +209,12 @@ Future<EncryptedData> TextToDiagramRequests::requestLlmRecognize(const QStringLi
         {"rmsp", KPomraUtils::makeRmspValue(QStringLiteral("smartgraphic"))},
         {"encrypted_text", encryptedText},
         {"encrypted_aes_key", encryptedKey},
-        {"product_name", product},
-        {"intention_code", intention},
+        {"product_name", textToDiagramProduct},
+        {"intention_code", textToDiagramIntention},
         {"sec_text", QJsonObject{{"from", "AI_QUARX_TOSMARTART"}, {"scene", "pc_ppt_win"}}},
         {"function_code", isFast ? "recognize_diagram" : "recognize_diagram_deepseek"},
     };
-    const QString url =
-        buildRequestUrl(QStringLiteral("/beautify/structppt/s/pomra/generate/diagram/recognize/v2"));
+    const QString url = buildRequestUrl(QStringLiteral("/beautify/structppt/s/pomra/generate/diagram/recognize/v2"));
     const Promise<QJsonObject> promise;
     m_handles.append(network->stream(
         url, buildRequestOptions(url, {{"X-Request-ID", report.value("request_id")}}, compact(body)),
@@ -270,7 +268,8 @@ Future<TemplateInfo> TextToDiagramRequests::requestDownloadToken(const TemplateI
     body["download_key"] = asked.downloadKey;
     body["timestamp"] = QDateTime::currentSecsSinceEpoch();
     body["device_id"] = ovolite::deviceID();
-    body["ai_request_params"] = QJsonObject{{"product_name", product}, {"intention_code", intention}};
+    body["ai_request_params"] =
+        QJsonObject{{"product_name", textToDiagramProduct}, {"intention_code", textToDiagramIntention}};
     body["beauty_business"] = business;
 
     const QByteArray token = aes256EcbEncryptBase64WithBuiltInKey(compact(body));
@@ -288,9 +287,9 @@ Future<QByteArray> TextToDiagramRequests::download(const QString& url)
     if (!network)
         return Future<QByteArray>::rejected({FutureError::Terminated, {}});
     const Promise<QByteArray> promise;
-    m_handles.append(network->request(url, {}, KPomraNetWork::Get, getModuleBaseName(), getModuleFileVersion(),
-                                      [promise](const QByteArray& file) { promise.resolve(file); },
-                                      rejecting(promise, FetchFailed), patience));
+    m_handles.append(network->request(
+        url, {}, KPomraNetWork::Get, getModuleBaseName(), getModuleFileVersion(),
+        [promise](const QByteArray& file) { promise.resolve(file); }, rejecting(promise, FetchFailed), patience));
     return promise.future();
 }
 
@@ -300,8 +299,7 @@ QJsonObject placeMembers(const DiagramPlace& place)
                                  {"top", place.area.top()},
                                  {"width", place.area.width()},
                                  {"height", place.area.height()}}},
-            {"slideSize",
-             QJsonObject{{"width", place.slideSize.width()}, {"height", place.slideSize.height()}}}};
+            {"slideSize", QJsonObject{{"width", place.slideSize.width()}, {"height", place.slideSize.height()}}}};
 }
 
 QString makeRequestId()
@@ -313,7 +311,11 @@ QString makeRequestId()
     });
     if (own != addresses.end()) {
         const quint32 address = own->toIPv4Address();
-        return QStringLiteral("%1_%2.%3_%4").arg(now).arg(address >> 8 & 0xFF).arg(address & 0xFF).arg(newId().left(12));
+        return QStringLiteral("%1_%2.%3_%4")
+            .arg(now)
+            .arg(address >> 8 & 0xFF)
+            .arg(address & 0xFF)
+            .arg(newId().left(12));
     }
     auto* random = QRandomGenerator::global();
     return QStringLiteral("%1_%2_%3")

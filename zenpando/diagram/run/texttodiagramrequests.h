@@ -16,16 +16,14 @@ public:
     using QObject::QObject;
     ~TextToDiagramRequests() override;
 
-    // Has the assistant find the structure of these texts.
-    Future<EncryptedData> requestLlmRecognize(const QStringList& texts, const ReportInfo& report);
+    // Has the assistant find the structure of these texts, each told by its paragraphs.
+    Future<EncryptedData> requestLlmRecognize(const QVector<QStringList>& texts, const ReportInfo& report);
     Future<QVector<TemplateInfo>> requestMatch(const EncryptedData& content, const DiagramPlace& place);
     // Where the file of the chosen one lies, with the content in it.
     Future<TemplateInfo> requestDownloadToken(const TemplateInfo& chosen, const DiagramPlace& place);
     Future<QByteArray> download(const QString& url);
 
 private:
-    using Lines = std::function<void(const QStringList&)>;
-
     Future<QJsonObject> post(const QString& path, const QJsonObject& body, const QVariantMap& headers, int ms,
                              Outcome failure);
 
