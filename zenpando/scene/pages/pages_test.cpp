@@ -53,7 +53,7 @@ TEST_F(ScenePages, openForWhatTheSlideShows)
     open(made.saved());
     KCommand* command = BEAUTIFYDOCUMENT::findHostCommand("EditDesign");
     ASSERT_TRUE(command);
-    const char* const pages[] = {"sectionTitle", "null", "normal"};
+    const char* const pages[] = {"sectionTitle", "null", "stripeEnum"};
     for (int slide = 1; slide <= 3; ++slide) {
         presentation().slides().item(slide)->select();
         if (slide == 3)
@@ -62,7 +62,7 @@ TEST_F(ScenePages, openForWhatTheSlideShows)
         KxSceneBeautifyWebDialog* dialog = openSceneDialog();
         ASSERT_TRUE(dialog);
         waitUntil([&] { return dialog->webWidget()->jsApi() != nullptr; }, PatientMs);
-        EXPECT_EQ(dialog->webWidget()->jsApi()->property("modelType"), pages[slide - 1]);
+        EXPECT_EQ(dialog->webWidget()->jsApi()->property("modelType").toString().toStdString(), pages[slide - 1]);
         EXPECT_EQ(command->property("relatedSlideIndex"), slide);
         dialog->close();
         turn(2);
