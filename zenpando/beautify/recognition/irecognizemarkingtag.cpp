@@ -6,12 +6,12 @@
 namespace beautify_ai_recognize
 {
 
-IRecognizeMarkingTag* createRecognizeMarkingTag(QObject* parent, int kind, DurationMap* durations, int appSource,
-                                                int splitMode)
+IRecognizeMarkingTag* createRecognizeMarkingTag(QObject* parent, RecognizerKind kind, DurationMap* durations,
+                                                SplitTexts split, int appSource)
 {
-    if (kind == ByDescription)
+    if (kind == RecognizerKind::ByDescription)
         return new QuiboRecognizeMarkingTag(parent, durations);
-    return kind == ByPicture ? new CvRecognizeMarkingTag(parent, durations, appSource, splitMode) : nullptr;
+    return kind == RecognizerKind::ByPicture ? new CvRecognizeMarkingTag(parent, durations, appSource, split) : nullptr;
 }
 
 } // namespace beautify_ai_recognize

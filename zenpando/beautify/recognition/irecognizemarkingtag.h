@@ -38,12 +38,11 @@ signals:
     void addLayoutFinish(bool ok);
 };
 
-enum RecognizerKind : int { ByDescription = 1, ByPicture = 2 };
-// Whether texts that share a box get one each.
-enum SplitMode : int { NeverSplit = 0, SplitExceptOnTextPages = 1, AlwaysSplit = 2 };
+enum class RecognizerKind { ByDescription = 1, ByPicture = 2 };
+enum class SplitTexts { Never, ExceptOnTextPages, Always }; // whether texts that share a box get one each
 
-// Null for an unknown kind. The durations may be null; the last two count only for pictures.
-IRecognizeMarkingTag* createRecognizeMarkingTag(QObject* parent, int kind, DurationMap* durations, int appSource,
-                                                int splitMode);
+// Null for an unknown kind. The last two count only for pictures; the source is who asks, as the service numbers it.
+IRecognizeMarkingTag* createRecognizeMarkingTag(QObject* parent, RecognizerKind kind, DurationMap* durations = nullptr,
+                                                SplitTexts split = SplitTexts::Never, int appSource = 0);
 
 } // namespace beautify_ai_recognize

@@ -163,7 +163,8 @@ void Controller::recognizeAndMarkingTag()
     using namespace beautify_ai_recognize;
     const bool byPicture = slide_convert::recognizeTypeSetting();
     logSingleSlideInfo(QStringLiteral("isUseCvRecognize: %1").arg(byPicture), logName);
-    m_recognizer.reset(createRecognizeMarkingTag(nullptr, byPicture ? ByPicture : ByDescription, nullptr, 0, 0));
+    m_recognizer.reset(
+        createRecognizeMarkingTag(nullptr, byPicture ? RecognizerKind::ByPicture : RecognizerKind::ByDescription));
     connect(m_recognizer.get(), &IRecognizeMarkingTag::addSlideFinish, this, [this](bool ok) {
         if (ok)
             onRecognizeAndMarkingTagFinish();

@@ -40,10 +40,10 @@ QString flawOf(RunnerResult result, const QJsonDocument& reply, int slides, cons
 
 } // namespace
 
-CvRecognizeMarkingTag::CvRecognizeMarkingTag(QObject* parent, DurationMap* durations, int appSource, int splitMode)
+CvRecognizeMarkingTag::CvRecognizeMarkingTag(QObject* parent, DurationMap* durations, int appSource, SplitTexts split)
     : MarkingTagBase(parent, durations)
     , m_appSource(appSource)
-    , m_splitMode(splitMode)
+    , m_split(split)
 {
 }
 
@@ -168,7 +168,7 @@ bool CvRecognizeMarkingTag::markSlide(_Slide& slide, QJsonObject answer)
     ClassifierAnswerContext context(&slide.presentation());
     annotateShapeIds(context, slide, answer, recognizeImageSize);
     m_answers.insert(slide.id(), answer);
-    return isCompletelyBeautifiedSlide(slide) || succeeded(markSlideTags(slide, answer, m_splitMode, m_durations));
+    return isCompletelyBeautifiedSlide(slide) || succeeded(markSlideTags(slide, answer, m_split, m_durations));
 }
 
 } // namespace beautify_ai_recognize

@@ -16,7 +16,7 @@ class CvRecognizeMarkingTag : public MarkingTagBase
     Q_OBJECT
 
 public:
-    CvRecognizeMarkingTag(QObject* parent, DurationMap* durations, int appSource, int splitMode);
+    CvRecognizeMarkingTag(QObject* parent, DurationMap* durations, int appSource, SplitTexts split);
 
     bool start(_Presentation* presentation, const std::vector<int>& slides) override;
     QJsonValue slideResult(_Presentation* presentation, int number) const override;
@@ -39,7 +39,7 @@ private:
     bool markSlide(_Slide& slide, QJsonObject answer);
 
     const int m_appSource;
-    const int m_splitMode;
+    const SplitTexts m_split;
     size_t m_uploadCursor = 0;
     int m_openUploads = 0;
     int m_openBatches = 0;

@@ -264,7 +264,7 @@ HRESULT markSlideTagsFromRecords(_Slide& slide, const SlideRecContext& store)
     return failed(code) || !isContents || hasDiagrams ? code : splitContentsShapes(slide, all, reading);
 }
 
-HRESULT markSlideTags(_Slide& slide, const QJsonObject& answer, int splitMode, DurationMap* durations)
+HRESULT markSlideTags(_Slide& slide, const QJsonObject& answer, SplitTexts split, DurationMap* durations)
 {
     if (pageTypeOfAnswer(answer) == beautify_common_data::PageType::Contents) {
         ShapeIdMap shapes = collectSlideShapeIdMap(slide);
@@ -275,7 +275,7 @@ HRESULT markSlideTags(_Slide& slide, const QJsonObject& answer, int splitMode, D
     beautify_common_data::Root root;
     SlideTagPlan plan;
     if (!parsePageShapesForTags(context, slide, answer, root, recognizeImageSize, {}, true) ||
-        !buildSlideTagPlan(slide, root, &plan, splitMode))
+        !buildSlideTagPlan(slide, root, &plan, split))
         return S_FALSE;
 
     const ScopedDurationTimer timer(durations, markTagTime);

@@ -2,7 +2,7 @@
 // that aren't there are passed over. Both stand inside the caller's step.
 #pragma once
 
-#include "zenpando/web/utils/telemetry.h"
+#include "zenpando/beautify/recognition/irecognizemarkingtag.h"
 
 #include "host/base/result.h"
 
@@ -16,7 +16,7 @@ namespace beautify_ai_recognize
 // Contents whose entries share a box get a box for each.
 HRESULT markSlideTagsFromRecords(_Slide& slide, const SlideRecContext& store);
 // From the answer of the merge classifier; S_FALSE when that can't be read. The durations may be null.
-HRESULT markSlideTags(_Slide& slide, const QJsonObject& answer, int splitMode, DurationMap* durations);
+HRESULT markSlideTags(_Slide& slide, const QJsonObject& answer, SplitTexts split, DurationMap* durations);
 
 inline const QString markTagTime = QStringLiteral("mark_tag_time");
 

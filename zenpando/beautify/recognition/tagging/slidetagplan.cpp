@@ -179,12 +179,12 @@ private:
 
 } // namespace
 
-bool buildSlideTagPlan(_Slide& slide, Root& root, SlideTagPlan* plan, int splitMode)
+bool buildSlideTagPlan(_Slide& slide, Root& root, SlideTagPlan* plan, SplitTexts split)
 {
     auto* page = dynamic_cast<Page*>(root.rootNode.get());
     if (!page || slide.isFree())
         return false;
-    if (splitMode == AlwaysSplit || (splitMode == SplitExceptOnTextPages && page->type != PageType::Text))
+    if (split == SplitTexts::Always || (split == SplitTexts::ExceptOnTextPages && page->type != PageType::Text))
         splitSharedTextShapes(slide, *page);
     *plan = {slide.id(), pageKinds.value(int(page->type), pageKinds.first()), Planner().plan(*page)};
     return true;

@@ -51,7 +51,7 @@ Deck numberedSlides(int count)
 
 } // namespace
 
-class Taggers : public HostFixture, public testing::WithParamInterface<int>
+class Taggers : public HostFixture, public testing::WithParamInterface<RecognizerKind>
 {
 protected:
     Taggers()
@@ -61,7 +61,7 @@ protected:
     }
     ~Taggers() override { KxLoggerLite::setSink({}); }
 
-    bool isByPicture() const { return GetParam() == ByPicture; }
+    bool isByPicture() const { return GetParam() == RecognizerKind::ByPicture; }
     QString path() const
     {
         return isByPicture() ? "/beautify/recogz/merge_classifier" : "/proxy/orvik/api/recognition/api/recognition/v3";
@@ -77,11 +77,11 @@ protected:
 
     DurationMap durations;
     std::unique_ptr<IRecognizeMarkingTag> tagger{
-        createRecognizeMarkingTag(nullptr, GetParam(), &durations, 2, SplitExceptOnTextPages)};
+        createRecognizeMarkingTag(nullptr, GetParam(), &durations, SplitTexts::ExceptOnTextPages, 2)};
     QList<bool> ends;
     QString log;
 };
-INSTANTIATE_TEST_SUITE_P(Both, Taggers, testing::Values(ByDescription, ByPicture));
+INSTANTIATE_TEST_SUITE_P(Both, Taggers, testing::Values(RecognizerKind::ByDescription, RecognizerKind::ByPicture));
 
 TEST_P(Taggers, giveEachSlideItsKindAndTitleAndChangeNoLook)
 {

@@ -42,7 +42,7 @@ int themeRecognizeModel()
     QString model = ovrt::zev::value("vivezadavez/plugins/zenpando/changeTheme/recognizeModel", QString()).toString();
     if (model.isEmpty())
         model = jsonString(layoutFeature, QStringLiteral("recognizeModel"), {});
-    return model == QLatin1String("cv") ? ByPicture : ByDescription;
+    return model == QLatin1String("cv") ? int(RecognizerKind::ByPicture) : int(RecognizerKind::ByDescription);
 }
 
 namespace theme
@@ -61,7 +61,8 @@ void KxApplyTheme::startStandardLayout()
     if (m_hasEnded || !presentation())
         return;
     DurationMap& durations = m_timeCollector->durations();
-    m_recognizer = createRecognizeMarkingTag(this, m_recognizeModel, &durations, m_appSource, SplitExceptOnTextPages);
+    m_recognizer = createRecognizeMarkingTag(this, RecognizerKind(m_recognizeModel), &durations,
+                                             SplitTexts::ExceptOnTextPages, m_appSource);
     std::vector<int> numbers = m_slideIndexes;
     for (int& number : numbers)
         ++number;
