@@ -15,6 +15,8 @@ const texts = {
         notArrived: "The design didn't arrive. Check your connection, then try again.",
         applying: "Applying the design…",
         denyCrop: "Don't crop",
+        logoColors: "Logo colors",
+        wholeDeck: "Whole deck",
         wholePictures: "Whole pictures",
         adjustCollage: "Adjust by hand",
         adjusting: "Drag the pictures and borders on the slide, then press Done there.",
@@ -37,6 +39,8 @@ const texts = {
         notArrived: "设计获取失败。请检查网络连接，然后重试。",
         applying: "正在应用设计…",
         denyCrop: "不裁剪图片",
+        logoColors: "徽标颜色",
+        wholeDeck: "全文",
         wholePictures: "显示完整图片",
         adjustCollage: "手动调整",
         adjusting: "请在幻灯片上拖动图片和边界，然后点击“完成调整”。",
@@ -152,7 +156,16 @@ export function arrangementOf(design) {
 }
 
 export function idOf(design) {
-    return [design.sid, lookOf(design), design.arrangement, ...Object.values(design.collage ?? {})].join("|");
+    const wishes = [...Object.values(design.collage ?? {}), ...(design.isRecolored ? ["recolored"] : [])];
+    return [design.sid, lookOf(design), design.arrangement, ...wishes].join("|");
+}
+
+// Only those with a look of their own can take other colors than it has.
+export const hasColors = design => lookOf(design) !== "own";
+
+export function inColors(designs, colors) {
+    return designs.filter(hasColors).map(design =>
+        ({ ...design, isRecolored: true, applyStyleInfo: { ...design.applyStyleInfo, colorSchemes: { colors } } }));
 }
 
 export function addOffers(offers, designs) {

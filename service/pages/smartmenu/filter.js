@@ -4,7 +4,7 @@
 import { Offers, matchDesigns, stateOf } from "../common/offers.js";
 import { call, log, show } from "../common/page.js";
 import { addStates, fillRow, onEscape } from "../common/parts.js";
-import { addOffers, choicesChannel, nameOf, say, startPage, taskOf } from "./designs.js";
+import { addOffers, choicesChannel, inColors, nameOf, say, startPage, taskOf } from "./designs.js";
 
 const designsOnPage = 100;
 const find = id => document.getElementById(id);
@@ -43,7 +43,7 @@ function showChoices(kind) {
 }
 
 async function load() {
-    const { slideObjKey, structObjKey, style, pictureSize, applied } = window.host?.properties ?? {};
+    const { slideObjKey, structObjKey, style, colors, pictureSize, applied } = window.host?.properties ?? {};
     const keys = { slideObjKey, structObjKey };
     show("loading");
     hasFailures = false;
@@ -52,7 +52,7 @@ async function load() {
         await offers.begin(keys, pictureSize);
         for (let page = 1, more = true; more; ++page) {
             const matched = await matchDesigns("features/v2", keys, { ...style, page, pageNum: designsOnPage });
-            addOffers(offers, matched.designs);
+            addOffers(offers, colors ? inColors(matched.designs, colors) : matched.designs);
             more = matched.more && matched.designs.length > 0;
         }
         offers.mark([...list.children].find(tile => tile.dataset.id === applied) ?? null);

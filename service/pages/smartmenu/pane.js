@@ -4,7 +4,7 @@
 import { Offers, designsOf, uploadSlide } from "../common/offers.js";
 import { call, callLater, log, on, show } from "../common/page.js";
 import { addStates, element, fillRow, onEscape } from "../common/parts.js";
-import { addOffers, choicesChannel, nameOf, say, startPage, taskOf } from "./designs.js";
+import { addOffers, choicesChannel, hasColors, inColors, nameOf, say, startPage, taskOf } from "./designs.js";
 import { Frames } from "./frames.js";
 
 const wholeSlide = ""; // the first tab
@@ -43,10 +43,12 @@ function newSlide(isBlank) {
         applied: [], // ids of designs, as the undo list has them
         position: 0, // so many of them are in effect
         chosen: null, // the id of the one on its way
+        logoColors: null, // a scheme made of them, once the slide's logo is known
     };
     shown = { feature: wholeSlide };
     offers.clear();
-    find("crop").hidden = find("more").disabled = true;
+    find("logo").hidden = find("crop").hidden = find("more").disabled = true;
+    find("logoColors").checked = false;
     frames.hide();
     say("");
     showTabs();
@@ -111,6 +113,7 @@ async function prepare(mine, matched) {
     find("denyCrop").checked = denyCrop;
     find("crop").hidden = !hasPic;
     find("more").disabled = false;
+    lookForLogo(slide);
     await offers.begin(keys);
     if (mine.feature !== "collage")
         return;
@@ -118,17 +121,41 @@ async function prepare(mine, matched) {
     layOut();
 }
 
-// All places with these frames, or each with those that suit it best.
-async function showCollage(collage) {
-    const mine = shown;
-    const places = [...new Map(mine.designs.map(design => [design.sid, design])).values()];
-    slide.taskData.applyParams = { ...slide.taskData.applyParams, collage: collage ?? undefined };
-    await offers.begin(slide.keys);
-    if (mine !== shown)
+// The answer comes when the colors have been found, which may be after the offers.
+async function lookForLogo(mine) {
+    if (mine.isLogoAsked)
         return;
-    addOffers(offers, collage ? places.map(design => ({ ...design, collage })) : mine.designs);
+    mine.isLogoAsked = true;
+    const answer = await callLater("getLogoThemeColorList");
+    mine.logoColors = answer?.logoThemeColors?.[0] ?? null;
+    showLogoTick();
+}
+
+function showLogoTick() {
+    find("logo").hidden = !slide.logoColors || !shown.designs?.some(hasColors);
+}
+
+const logoColors = () => (find("logoColors").checked && !find("logo").hidden ? slide.logoColors : null);
+
+function addWished(designs) {
+    const colors = logoColors();
+    addOffers(offers, colors ? inColors(designs, colors) : designs);
     showApplied();
-    show("offers");
+    if (offers.count === 0 && shown.more)
+        return loadPage();
+    show(offers.count > 0 ? "offers" : shown.hasFailures ? "failed" : "empty");
+}
+
+// The same designs, as the user wants them now: with the frames he has chosen in all places, or each with those that
+// suit it best; in their own colors, or in those of his logo.
+async function showAnew() {
+    const mine = shown;
+    const { collage } = mine;
+    const places = [...new Map(mine.designs.map(design => [design.sid, design])).values()];
+    slide.taskData.applyParams = { ...slide.taskData.applyParams, collage };
+    await offers.begin(slide.keys);
+    if (mine === shown)
+        addWished(collage ? places.map(design => ({ ...design, collage })) : mine.designs);
 }
 
 async function showFeature(feature, selects) {
@@ -165,9 +192,8 @@ async function loadPage() {
         mine.more = designs.length > 0 && ++mine.page * matched.totalNum < matched.count;
         mine.isLoading = false;
         mine.designs.push(...designs);
-        addOffers(offers, designs);
-        showApplied();
-        show(offers.count > 0 ? "offers" : mine.hasFailures ? "failed" : "empty");
+        showLogoTick();
+        addWished(designs);
     } catch (error) {
         log("match", error.message);
         if (mine === shown && error.message !== "slide changed")
@@ -219,12 +245,18 @@ function begin(isBlank) {
         showFeature(wholeSlide, false);
 }
 
+// What was undone before can't come back after it.
+function remember(id) {
+    slide.applied.splice(slide.position, Infinity, id);
+    ++slide.position;
+    showApplied();
+}
+
 const events = {
     afterApplyOnlineSlide(isApplied) {
         if (isApplied !== true)
             return;
-        slide.applied.splice(slide.position++, Infinity, slide.chosen);
-        showApplied();
+        remember(slide.chosen);
         const isOwnLook = slide.chosen?.includes("|own|");
         call("setSmartBeautifyInfo", { feature_name: shown.feature || "smartlayout", smartlayouttype: isOwnLook ? 0 : 1 });
     },
@@ -239,8 +271,9 @@ const events = {
         list.classList.remove("resting");
         say("");
         if (isChanged)
-            slide.applied.splice(slide.position++, Infinity, slide.applied[slide.position - 2]);
-        showApplied();
+            remember(slide.applied[slide.position - 1]);
+        else
+            showApplied();
     },
     onRematch() {
         if (isPaused)
@@ -294,13 +327,15 @@ function addControls() {
     find("cancel").onclick = () => offers.cancel();
     find("original").onclick = () => offers.cancel().then(() => call("undoApply"));
     find("denyCrop").onchange = event => call("setDenyCrop", { denyCrop: event.target.checked });
+    find("logoColors").onchange = showAnew;
+    find("wholeDeck").onclick = () =>
+        call("showFullTextChangeSkin", { webPage: 0, transferData: { transferData: { source: "smartmenu" } } });
     find("more").onclick = async () => {
         await offers.cancel();
         const { keys, style, taskData: { denyCrop, applyParams } } = slide;
         const applied = slide.applied[slide.position - 1] ?? "";
-        call("openCustomBeautifyPane", {
-            transferData: { ...keys, style, taskData: { denyCrop, applyParams }, pictureSize: offers.pictureSize, applied },
-        });
+        const transferData = { ...keys, style, taskData: { denyCrop, applyParams }, pictureSize: offers.pictureSize, applied };
+        call("openCustomBeautifyPane", { transferData: { ...transferData, colors: logoColors() } });
     };
     find("grip").onmousedown = () => call("dragWidget");
     list.addEventListener("wheel", event => (list.scrollLeft += event.deltaY), { passive: true });
@@ -320,7 +355,11 @@ export function runPane() {
         onApplied,
         onProblem,
     });
-    frames = new Frames(showCollage, () => {
+    const choose = collage => {
+        shown.collage = collage ?? undefined;
+        showAnew();
+    };
+    frames = new Frames(choose, () => {
         list.classList.add("resting");
         say(words.adjusting);
     });

@@ -1,6 +1,6 @@
 #include "zenpando/beautify/pageapi/preview_sizes.h"
 
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/skinned.h"
 
 #include <QGuiApplication>
 #include <QScreen>
@@ -16,11 +16,6 @@ constexpr int SizeStep = 16;
 constexpr int Inset = 16;
 constexpr int Tolerance = 3;
 const QMargins WindowAroundView(291, 150, 16, 442);
-
-int scaled(int length)
-{
-    return int(KQUARXStyle::dpiScaled(length));
-}
 
 int wholeSteps(int length)
 {

@@ -3,12 +3,11 @@
 
 #include "host/base/events.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/quickhelp.h"
+#include "host/shell/skinned.h"
 #include "zenpando/beautify/pane/api/kxsmartbeautifypanejsapi.h"
 #include "zenpando/beautify/pane/controller/kxrunnercontroller.h"
 #include "zenpando/beautify/pane/kxsplitterwebwidget.h"
@@ -26,11 +25,6 @@ namespace
 {
 
 constexpr int AnimationTime = 250; // ms
-
-int scaled(int pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
 
 KxPandoSlideSmartWidget* smartWidgetOfView(const KxView* view)
 {

@@ -46,7 +46,7 @@ QString KxSmartBeautifyService::pathId(const KxView* view, bool resetIfPaneGone)
     const auto record = m_views.find(view);
     if (record == m_views.end())
         return {};
-    if (record->pathId.isEmpty() || (resetIfPaneGone && !record->pane))
+    if (record->pathId.isEmpty() || (resetIfPaneGone && record->pane.isNull()))
         record->pathId = BEAUTIFYDOCUMENT::makeTempPptxObjectKey();
     return record->pathId;
 }

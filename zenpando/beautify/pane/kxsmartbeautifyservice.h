@@ -8,6 +8,7 @@
 #include <QPointer>
 #include <QVariantMap>
 
+class KxSmartBeautifyPane;
 class KxView;
 class QWidget;
 class _Presentation;
@@ -36,6 +37,7 @@ public:
     void clearPathId(const KxView* view);
     QString documentId(const _Presentation* presentation); // the same for as long as it is open; empty for null
 
+    // The user's own choice. Slides can have pictures that mustn't be cropped besides.
     bool denyCrop() const { return m_denyCrop; }
     void setDenyCrop(bool deny, bool notify);
 
@@ -51,7 +53,7 @@ signals:
 
 private:
     struct SmartBeautifyButtonInfo {
-        QPointer<QWidget> pane;
+        QPointer<KxSmartBeautifyPane> pane;
         QString pathId;
     };
 

@@ -52,7 +52,7 @@ void KxSmartBeautifyService::onSmartBeautifyEntrance(const RecognitionSnapshot* 
     auto* view = qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame));
     if (!view)
         return;
-    auto* pane = static_cast<KxSmartBeautifyPane*>(m_views.value(view).pane.data());
+    KxSmartBeautifyPane* pane = m_views.value(view).pane;
     if (pane && !pane->isHidden())
         return pane->onHiddenButtonClicked(fromList ? "list_close" : "click");
 

@@ -1,6 +1,6 @@
 #include "zenpando/beautify/pane/kxsplitterwebwidget.h"
 
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/skinned.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/web/kpomracommonjsapi.h"
 
@@ -9,16 +9,6 @@
 #include <QLabel>
 #include <QMouseEvent>
 #include <QPushButton>
-
-namespace
-{
-
-int scaled(int pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
-
-} // namespace
 
 KxSmartBeautifyErrorPane::KxSmartBeautifyErrorPane(QWidget* parent)
     : QWidget(parent)

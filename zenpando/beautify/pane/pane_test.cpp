@@ -6,7 +6,6 @@
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/noteswidget.h"
-#include "host/testing/deck.h"
 #include "zenpando/beautify/info/widgets/kxsmartbeautifypreviewwidget.h"
 #include "zenpando/beautify/pane/controller/kxrunnercontroller.h"
 #include "zenpando/beautify/pane/kxsmartbeautifycustompane.h"
@@ -17,7 +16,6 @@
 
 #include <QLabel>
 #include <QMouseEvent>
-#include <QPainter>
 #include <QPushButton>
 
 namespace
@@ -343,9 +341,14 @@ TEST_F(Pane, followsThePointerAtItsEdge)
     EXPECT_EQ(pane()->height(), pane()->minimumHeight());
 }
 
-TEST_F(Pane, theGridFiltersAppliesAndMovesTheMark)
+TEST_F(Pane, theGridFiltersAppliesAndMovesTheMarkInTheLogosColorsToo)
 {
+    addLogo(PointsSlide);
     pressBeautify();
+    click("#logoColors");
+    ASSERT_TRUE(comesToShow(pane(), ".offer.ready[data-id$=recolored]"));
+    const QJsonValue look = lastBody(TaskPath)["data"]["templateInfo"]["applyStyleInfo"];
+    EXPECT_EQ(QColor(look["colorSchemes"]["colors"][4].toString()).hue(), QColor(Qt::red).hue());
     click("#more:enabled");
     ASSERT_TRUE(waitUntil([&] { return view().findChild<KxSmartBeautifyCustomPane*>(); }, Long));
     const QPointer grid = view().findChild<KxSmartBeautifyCustomPane*>();

@@ -7,8 +7,11 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/useredit.h"
 #include "host/testing/belongings.h"
+#include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/online/standin_test.h"
+
+#include <QPainter>
 
 inline const QString RecognitionPath = "/proxy/orvik/api/recognition/api/recognition/upinfo";
 inline const QString MatchPath = "/proxy/orvik/api/easy/pandov3/match/features/v2";
@@ -36,6 +39,16 @@ protected:
         EXPECT_TRUE(editByUser(presentation(), "Typing", [&] {
             return slide(PointsSlide).shapes().item(1)->textFrame().textRange().setText(text);
         }));
+    }
+
+    void addLogo(int number)
+    {
+        QImage logo = plainImage(Qt::white, 200, 200);
+        QPainter painter(&logo);
+        painter.setBrush(Qt::red);
+        painter.drawEllipse(40, 40, 120, 120);
+        painter.end();
+        slide(number).shapes().addPicture(pngOf(logo), 860, 20, 60, 60);
     }
 
 private:

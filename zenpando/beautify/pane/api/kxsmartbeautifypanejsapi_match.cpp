@@ -17,11 +17,6 @@ namespace
 
 const QString LogTag = QStringLiteral("zenpando smart");
 
-KxSmartBeautifyService& service()
-{
-    return *ZenPandoManager::instance()->getSmartBeautifyService();
-}
-
 QString textOf(const QJsonDocument& document)
 {
     return QString::fromUtf8(document.toJson(QJsonDocument::Compact));
@@ -63,7 +58,7 @@ void KxSmartBeautifyPaneJsApi::requestMatchResult(KxWebViewJSContext& context)
         return;
     if (pageIndex.isEmpty() || pageIndex.toInt() < 0)
         return callbackToJS(callback, {});
-    if (service().denyCrop() && feature == "creativecrop")
+    if (m_controller.deniesCrop() && feature == "creativecrop")
         return callbackToJS(callback, R"({"result": "ok", "data": null})");
 
     if (context.getValue("isRunRecRequest").toBool()) {
@@ -173,10 +168,13 @@ void KxSmartBeautifyPaneJsApi::getLogoThemeColorList(KxWebViewJSContext& context
 
 void KxSmartBeautifyPaneJsApi::getDenyCrop(KxWebViewJSContext& context)
 {
-    setResult(context, QVariantMap{{"denyCrop", service().denyCrop()}});
+    setResult(context, QVariantMap{{"denyCrop", m_controller.deniesCrop()}});
 }
 
 void KxSmartBeautifyPaneJsApi::setDenyCrop(KxWebViewJSContext& context)
 {
-    service().setDenyCrop(context.getValue("denyCrop").toBool(), true);
+    const bool denies = context.getValue("denyCrop").toBool();
+    if (!denies)
+        m_controller.allowCropOfPictures();
+    ZenPandoManager::instance()->getSmartBeautifyService()->setDenyCrop(denies, true);
 }

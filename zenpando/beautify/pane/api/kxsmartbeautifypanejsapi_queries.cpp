@@ -7,7 +7,6 @@
 #include "zenpando/beautify/pane/controller/kxrunnercontroller.h"
 #include "zenpando/beautify/pane/controller/shape_statistics.h"
 #include "zenpando/beautify/pane/controller/slide_features.h"
-#include "zenpando/beautify/pane/kxsmartbeautifyservice.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -27,13 +26,12 @@ using namespace BEAUTIFYDOCUMENT;
 
 void KxSmartBeautifyPaneJsApi::getSupportFeatures(KxWebViewJSContext& context)
 {
-    const bool crops = !ZenPandoManager::instance()->getSmartBeautifyService()->denyCrop();
     QVariantList features;
     for (const SlideFeature feature : {FeatureSmartLayout, FeatureCreativeCrop, FeatureCarousel, FeatureCollage,
                                        FeatureTextToDiagram, FeatureTable, FeatureVideo, FeatureCreativeCutout}) {
         const int bit = int(m_controller.featureFlags() & feature);
         features.append(QVariantMap{{"feature", featureName(feature)},
-                                    {"isSupport", feature == FeatureCreativeCrop ? QVariant(bit && crops) : bit}});
+                                    {"isSupport", feature == FeatureCreativeCrop ? QVariant(bit && !m_controller.deniesCrop()) : bit}});
     }
     KxLoggerLite::writeInfo("zenpando smart", QStringLiteral("getSupportFeatures:%1").arg(m_controller.featureFlags()));
     setResult(context, QVariant(features));
@@ -133,7 +131,7 @@ void KxSmartBeautifyPaneJsApi::getCurrentRecInfo(KxWebViewJSContext& context)
 {
     const QString callback = context.getValue("callback").toString();
     const QVariantMap parameters = context.getValue("params").toMap();
-    if (!requestQuickText(callback, parameters["type"].toString(), parameters["isSelect"].toBool()))
+    if (!requestQuickText(callback, parameters.value("type", "a").toString(), parameters["isSelect"].toBool()))
         callbackStatusToJS(callback, {}, "fail");
 }
 
@@ -160,7 +158,7 @@ bool KxSmartBeautifyPaneJsApi::requestQuickText(const QString& callback, const Q
 void KxSmartBeautifyPaneJsApi::_onFetchTextboxRecogniseFinished(const QString& callback, const QByteArray& reply)
 {
     const QJsonDocument answer = QJsonDocument::fromJson(reply);
-    if (!answer.isObject()) {
+    if (answer["code"].toString() != "2000") {
         callbackToJS(callback, formatResult(QVariantMap{{"callstatus", "fail"}}));
         return;
     }

@@ -42,9 +42,11 @@ struct Owner : KxRunnerControllerAdapter {
         EXPECT_TRUE(waitUntil([&] { return !results.isEmpty(); }, 60000));
         return results.value(0, RunnerResult::Timeout);
     }
+    void logoResult(const QString& json) override { logos << json; }
     QString takeHeard() { return std::exchange(heard, {}).join(", "); }
 
     QStringList heard;
+    QStringList logos;
     QList<RunnerResult> results;
     QJsonDocument reply;
     KxRunnerController controller;
@@ -138,6 +140,25 @@ TEST_F(Controller, twoThatAskAboutPicturesBothEnd)
     EXPECT_EQ(second.match(), RunnerResult::Success);
     EXPECT_EQ(lastBody(MatchPath)["denyCrop"], 1);
     EXPECT_FALSE(lastBody(MatchPath)["features"].toArray().contains("creativecrop"));
+}
+
+TEST_F(Controller, aLogoTellsItsColorsAndIsKeptWholeInItsOwnDocumentOnly)
+{
+    slide(PhotoSlide).select();
+    Owner photo(view());
+    EXPECT_EQ(photo.match(), RunnerResult::Success);
+
+    openTalk("second.pptx");
+    addLogo(PointsSlide);
+    Owner logo(view());
+    logo.controller.setLogoCallback("colors");
+    bend(RecognitionPath, {{"delay", 2000}}); // after the word of the pictures
+    EXPECT_EQ(logo.match(), RunnerResult::Success);
+    ASSERT_TRUE(waitUntil([&] { return !logo.logos.isEmpty(); }, 30000));
+    EXPECT_EQ(logo.logos.size(), 1);
+    EXPECT_TRUE(logo.logos[0].contains(R"("hasLogo":true)"));
+    EXPECT_TRUE(logo.controller.deniesCrop());
+    EXPECT_FALSE(photo.controller.deniesCrop());
 }
 
 TEST_F(Controller, countsItsOwnAppliesAndNeverTheUsersSteps)

@@ -102,6 +102,9 @@ public:
     bool hasUserText() const { return m_hasUserText; }
     QString slideType() const { return m_known.slideType; }
     void setSlideType(const QString& type) { m_known.slideType = type; }
+    // Pictures stay whole: the user wants it everywhere, or those of this slide would lose their sense.
+    bool deniesCrop() const;
+    void allowCropOfPictures() { m_known.hasPicturesToKeepWhole = false; } // of this slide
     unsigned featureFlags() const { return m_known.featureFlags.value_or(0); } // of SlideFeature
     QVariantMap slideInfo() const { return m_known.slideInfo; }
     QMap<int, QString> shapeUnitTypes() const { return m_known.shapeUnitTypes; }
@@ -157,6 +160,7 @@ private:
         KxSlideImagesInfos images;
         QVariantMap imageInfos; // by shape ids
         bool imageInfoMerged = false;
+        bool hasPicturesToKeepWhole = false;
         ImgCutoutInfo cutout;
         QString logoResult;
         QString logoCallback;

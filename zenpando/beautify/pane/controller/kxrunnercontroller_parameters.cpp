@@ -112,7 +112,7 @@ void KxRunnerController::_catchMatchExtraParam()
         parameters.insert("creativecutout", "portrait");
     if (const QStringList variants = collectSlideVariants(&m_presentation, slide->index()); !variants.isEmpty())
         parameters.insert("usedDiagMbIds", variants);
-    service().setDenyCrop(_denyCropOf(pictures), false);
+    m_known.hasPicturesToKeepWhole = _denyCropOf(pictures);
     tellDenyCrop();
     parameters.insert("features", _collectFeatures(*slide));
 
@@ -124,9 +124,14 @@ void KxRunnerController::_catchMatchExtraParam()
     parameters.insert("options", QVariantMap{{"mergeMultiFonts", true}, {"emptyText", m_hasUserText ? 0 : 1}});
 }
 
+bool KxRunnerController::deniesCrop() const
+{
+    return m_known.hasPicturesToKeepWhole || service().denyCrop();
+}
+
 void KxRunnerController::tellDenyCrop()
 {
-    if (service().denyCrop())
+    if (deniesCrop())
         m_known.matchParams.insert("denyCrop", 1);
     else
         m_known.matchParams.remove("denyCrop");
@@ -140,7 +145,7 @@ QStringList KxRunnerController::_collectFeatures(_Slide& slide)
     if (m_known.matchParams.contains("creativecutout"))
         *m_known.featureFlags |= FeatureCreativeCutout;
     const unsigned leftOut =
-        (service().denyCrop() ? FeatureCreativeCrop : 0U) | (wantsCutout() ? 0U : FeatureCreativeCutout);
+        (deniesCrop() ? FeatureCreativeCrop : 0U) | (wantsCutout() ? 0U : FeatureCreativeCutout);
     return featureNames(featureFlags() & ~leftOut);
 }
 

@@ -107,9 +107,10 @@ bool KxRunnerController::takeRecognition(_Slide& slide, const QJsonDocument& rep
         return false;
     if (reply["ai_result_info"].isObject()) {
         const QJsonObject info = reply["ai_result_info"].toObject();
-        if (!m_imageRecognition.state && info["ai_recognize_picture_type"].toInt() == 1) // the reading tells them
+        if (!m_imageRecognition.state && info["ai_recognize_picture_type"].toInt() == 1) { // the reading tells them
             endImageRecognition();
-        deliverLogoColors({});
+            deliverLogoColors({});
+        }
         m_owner.recognitionInfo(&info);
     }
 

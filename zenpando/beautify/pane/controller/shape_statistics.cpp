@@ -11,6 +11,7 @@
 #include "zenpando/document/shapes/prompt_texts.h"
 #include "zenpando/document/shapes/shape_format.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
+#include "zenpando/textbox/styles/styletags.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -87,12 +88,18 @@ void ShapeStatistics::add(Shape& shape, const QString& unitType)
         return;
     const bool isExample = !shapePresetText(&shape).isEmpty() && KBeautifyShapeUnit(&shape).isPresetTextUnchanged();
     const int letters = isExample ? 0 : std::max(0, body->length() - 1);
-    if (isUnitOfType(unitType, "f"))
-        m_texts["text"].append(QVariantMap{{"textLineCount", countShapeTextLines(drawn)}, {"wordNum", letters}});
-    else if (isUnitOfType(unitType, "a"))
-        m_texts["title"].append(QVariantMap{{"wordNum", letters}});
-    else if (isUnitOfType(unitType, "b"))
-        m_texts["subTitle"].append(QVariantMap{{"wordNum", letters}});
+    const QString kind = isUnitOfType(unitType, "f")   ? QStringLiteral("text")
+                         : isUnitOfType(unitType, "a") ? QStringLiteral("title")
+                         : isUnitOfType(unitType, "b") ? QStringLiteral("subTitle")
+                                                       : QString();
+    if (kind.isEmpty())
+        return;
+    QVariantMap info{{"wordNum", letters}};
+    if (kind == "text")
+        info.insert("textLineCount", countShapeTextLines(drawn));
+    m_texts[kind].append(info);
+    if (isTextboxBeautifiable(shape))
+        m_beautifiable.insert(kind);
 }
 
 QVariantMap ShapeStatistics::shapeTypeInfo() const
@@ -101,6 +108,6 @@ QVariantMap ShapeStatistics::shapeTypeInfo() const
     for (auto kind = m_objects.begin(); kind != m_objects.end(); ++kind)
         info.insert(kind.key(), QVariantMap{{"count", kind.value()}});
     for (auto kind = m_texts.begin(); kind != m_texts.end(); ++kind)
-        info.insert(kind.key(), QVariantMap{{"count", kind->size()}, {"data", kind.value()}});
+        info.insert(kind.key(), QVariantMap{{"count", kind->size()}, {"data", kind.value()}, {"canBeautify", m_beautifiable.contains(kind.key())}});
     return info;
 }

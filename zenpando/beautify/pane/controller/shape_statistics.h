@@ -21,10 +21,12 @@ class ShapeStatistics
 {
 public:
     void add(Shape& shape, const QString& unitType);
-    // "pic" and "table" with a "count"; "text", "title" and "subTitle" with "data" too. Only kinds that were met.
+    // "pic" and "table" with a "count"; "text", "title" and "subTitle" also with "data", and "canBeautify" when one of
+    // them can take a text style. Only kinds that were met.
     QVariantMap shapeTypeInfo() const;
 
 private:
     QMap<QString, int> m_objects;
     QMap<QString, QVariantList> m_texts;
+    QSet<QString> m_beautifiable;
 };
