@@ -43,15 +43,27 @@ export function templateInfo(set, slide) {
     return { cat, tdx: String(tdx), tid: String(tid), mid: String(mid), id: String(sid), sid: String(sid), stp, sdx, file_type: fileType };
 }
 
+export const screenTypeOf = ({ width, height } = { width: 16, height: 9 }) => (width < height ? 3 : width < 1.5 * height ? 1 : 2);
 export const shapeOf = screenType => (screenType === 1 ? "75%" : screenType === 3 ? "178%" : "56.25%");
+
+function countsOf(sets, kind) {
+    const all = sets.flatMap(set => set.sids.filter(slide => slide.stp === kind).map(slide => slide.items));
+    return [...new Set(all)].sort((a, b) => a - b);
+}
+
+// How many points the slides of a kind have, unless the user wants others and there are such.
+export function usualCount(sets, kind, wanted) {
+    const counts = countsOf(sets, kind);
+    return [wanted, 3].find(count => counts.includes(count)) ?? counts[0];
+}
 
 // Rows of choices for the kind and the number of points, and the tiles that fit. `show(kind, items)` is called at each
 // change; `counts` is hidden where the kind has none.
 export function fillFilters(words, kindRow, countRow, sets, state, show) {
     const choose = (kind, items) => {
         Object.assign(state, { kind, items });
-        const counts = [...new Set(sets.flatMap(set => set.sids.filter(slide => slide.stp === kind).map(slide => slide.items)))].sort((a, b) => a - b);
-        const usual = counts.includes(items) ? items : counts.includes(3) ? 3 : counts[0];
+        const counts = countsOf(sets, kind);
+        const usual = usualCount(sets, kind, items);
         state.items = usual;
         countRow.dataset.label = counts.length > 1 ? words.points : "";
         fillRow(countRow, counts.length > 1 ? counts.map(value => ({ value, text: value > 1 ? value : words.anyCount })) : [],

@@ -6,6 +6,7 @@
 #include "host/runtime/jsonhelper.h"
 #include "host/runtime/kdcinfoc.h"
 #include "host/runtime/kxloggerlite.h"
+#include "zenpando/beautify/pageapi/slide_replacement.h"
 #include "zenpando/beautify/singleslide/convertcache.h"
 #include "zenpando/beautify/singleslide/template_ids.h"
 #include "zenpando/document/base/feature_parameters.h"
@@ -143,6 +144,8 @@ bool Service::begin(Request request, const QVariantMap& parameters)
 {
     if (request == Request::Apply || request == Request::TokenDownload)
         dropApply(); // the former choice would come, too
+    if (_Slide* slide = request == Request::Apply ? currentSlide() : nullptr)
+        settlePendingEdits(*slide); // what is still being typed belongs into the design
     if (isReady() && m_entry->isUpToDate()) {
         if (send(request, parameters))
             return true;

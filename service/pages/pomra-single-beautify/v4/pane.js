@@ -2,8 +2,10 @@
 
 import { call, callLater, log, post, show } from "/beautifypando/common/page.js";
 import { addStates, element, mark, onEscape, showProgress } from "/beautifypando/common/parts.js";
+import { fetchSets, screenTypeOf, slidesOf, slideTile, usualCount } from "/beautifypando/newslide/catalogue.js";
 import { SlideDesigns } from "./slidedesigns.js";
 
+const mostNewSlides = 12;
 const previewDelay = 120; // a pointer that only passes over a design shows nothing
 const keepsOffers = !location.pathname.startsWith("/single/"); // after an apply the designs for the user's slide stay
 
@@ -25,19 +27,23 @@ export function build(body) {
     );
     find("message").setAttribute("role", "status");
     addStates(find("designs"), () => retry());
-    const blank = element("section", { id: "blank", className: "state", hidden: true },
-        element("strong"), element("span"), element("button", { onclick: () => call("popupNewSlideWidget") }));
-    ["blankTitle", "blankHint", "newSlides"].forEach((key, i) => (blank.children[i].dataset.text = key));
-    find("designs").before(blank);
+    const blank = element("section", { id: "blank", className: "state", hidden: true }, element("strong"), element("span"));
+    ["blankTitle", "blankHint"].forEach((key, i) => (blank.children[i].dataset.text = key));
+    const more = element("button", { id: "moreSlides", onclick: () => call("popupNewSlideWidget") });
+    more.dataset.text = "newSlides";
+    const slides = element("div", { className: "tiles" });
+    slides.setAttribute("role", "listbox");
+    find("designs").before(blank, element("section", { id: "newSlides", hidden: true }, more, slides));
 }
 
 let retry = () => {};
 
 export function run(words) {
     const list = find("designs");
-    let applying = null; // { tile, isSent }
+    let applying = null; // a tile
     let previewTimer = 0;
     let hasPreview = false;
+    let newKind = null;
 
     const say = (text, isProblem = false) => {
         find("message").textContent = text;
@@ -74,6 +80,7 @@ export function run(words) {
         onState(name) {
             show(name);
             find("look").hidden = name !== "designs";
+            showNewSlides(["blank", "empty"].includes(name) ? designs.slide.kind : null);
         },
         onSlide(slide) {
             end();
@@ -83,6 +90,30 @@ export function run(words) {
         },
     });
     retry = () => designs.retry();
+
+    // Where the slide itself gives nothing to choose from: others of its kind, in the deck's own look. Null: none.
+    async function showNewSlides(kind) {
+        newKind = kind;
+        find("newSlides").hidden = !kind;
+        const row = document.querySelector("#newSlides .tiles");
+        row.replaceChildren();
+        if (!kind)
+            return;
+        try {
+            const sets = await fetchSets(screenTypeOf(window.PresInfos?.slideSize));
+            if (newKind !== kind || row.firstChild)
+                return;
+            const slides = slidesOf(sets, kind, usualCount(sets, kind)).slice(0, mostNewSlides);
+            row.append(...slides.map(({ set, slide }) => {
+                const made = slideTile(set, slide);
+                const wishes = { isUserColor: true, isUserFont: true, isUserLayout: true };
+                made.onclick = () => call("insertSlides", { download_mbs: [{ id: slide.sid, ...wishes }], entrance: "beautify_slide" });
+                return made;
+            }));
+        } catch (error) {
+            log("new slides", error.message); // the button is still there
+        }
+    }
 
     function showBusy(tile, isBusy) {
         list.setAttribute("aria-busy", isBusy);
@@ -94,7 +125,7 @@ export function run(words) {
 
     function end() {
         if (applying)
-            showBusy(applying.tile, false);
+            showBusy(applying, false);
         applying = null;
     }
 
@@ -102,50 +133,24 @@ export function run(words) {
         if (applying)
             return;
         call("cancelPreview");
-        const mine = (applying = { tile, isSent: false });
+        const mine = (applying = tile);
         showBusy(tile, true);
         say(words.applying);
-        const followsUser = keepsLook();
-        try {
-            const { slide } = designs;
-            const file = await post("/download/beautify/v2/single_ppt/3", {
-                beauty_business: {
-                    gen_thumb: false,
-                    gen_file: true,
-                    encrypted_slide: slide.secret,
-                    encrypted_aes_key: slide.key,
-                    template_sid: item.id,
-                    follow_user_layout: followsUser,
-                    set_user_pic_blank: true,
-                },
-            });
-            if (applying !== mine)
-                return;
-            if (!file.file_url)
-                throw new Error("the design doesn't fit");
-            mine.isSent = true;
-            const design = { docFileUrl: file.file_url, fontInfos: file.rely_file_list, follow_user_layout: followsUser };
-            const answer = keepsOffers
-                ? await callLater("beautifySlideWithTheme", { beautifySingle: design })
-                : await callLater("applyWithDoc", design);
-            if (applying !== mine)
-                return;
-            end();
-            if (answer.result.errorCode !== 0)
-                return say(words.notApplied, true);
-            mark(list, tile);
-            say(words.applied);
-        } catch (error) {
-            log("apply", error.message);
-            if (applying !== mine)
-                return;
-            end();
-            say(error instanceof TypeError ? words.notArrived : words.notApplied, true);
-        }
+        const design = { id: item.id, follow_user_layout: keepsLook() };
+        const { result } = keepsOffers
+            ? await callLater("beautifySlideWithTheme", { beautifySingle: design })
+            : await callLater("applyWithDoc", design);
+        if (applying !== mine)
+            return;
+        end();
+        if (result.errorCode !== 0)
+            return say(result.errorCode === 2 ? words.notFitting : words.notApplied, true);
+        mark(list, tile);
+        say(words.applied);
     }
 
     function cancel() {
-        if (applying?.isSent)
+        if (applying)
             call("cancelApply");
         end();
         say("");

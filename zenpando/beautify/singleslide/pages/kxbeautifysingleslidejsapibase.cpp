@@ -66,9 +66,10 @@ void Api::forgetDataKey()
 
 void Api::notifyTabChange()
 {
-    // A slide that couldn't be recognised has no key; its page must hear of it nevertheless.
+    // A slide that couldn't be recognised has no key; its page must hear of it nevertheless. One that is recognised
+    // anew for the design that the page has just asked for is still the same to it.
     const QString key = m_service->dataKey();
-    const bool isKnown = m_hasToldSlide && !key.isEmpty() && key == m_lastDataKey;
+    const bool isKnown = m_hasToldSlide && ((!key.isEmpty() && key == m_lastDataKey) || running == this);
     if (!m_scriptReady || !m_service->isRecognized() || isKnown)
         return;
     m_hasToldSlide = true;
@@ -145,8 +146,11 @@ void Api::beautifySlideWithTheme(KxWebViewJSContext& context)
 void Api::applyWithDocument(const QVariantMap& design, const QString& callback)
 {
     m_callback = callback;
-    m_service->applyFile(design["docFileUrl"].toString(), design["fontInfos"].toList(),
-                         design["follow_user_layout"].toBool());
+    if (design.contains("id"))
+        m_service->requestApply(design);
+    else
+        m_service->applyFile(design["docFileUrl"].toString(), design["fontInfos"].toList(),
+                             design["follow_user_layout"].toBool());
 }
 
 void Api::applyTheme(const QVariantMap& theme, const QVariantMap& designs)

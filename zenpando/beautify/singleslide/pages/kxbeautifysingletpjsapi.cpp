@@ -237,8 +237,9 @@ void Api::previewWithPic(KxWebViewJSContext& context)
     if (args.isEmpty())
         return;
     m_previewCallback = args["callback"].toString();
-    if (m_updatePending) // he has turned to the designs, and they have the former words
-        return catchUp();
+    catchUp(); // the user has turned to the designs
+    if (m_updateScheduled) // and they have the former words
+        return callbackResult(m_previewCallback, {{"errorCode", int(StatusCode::Failure)}});
     service().showPreview(args["picFileUrl"].toString());
 }
 

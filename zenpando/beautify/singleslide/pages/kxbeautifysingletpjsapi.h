@@ -22,7 +22,7 @@ public:
 public slots:
     void previewWithPic(KxWebViewJSContext& context); // "picFileUrl"; "callback" gets {"errorCode"}
     void cancelPreview(KxWebViewJSContext& context);
-    void applyWithDoc(KxWebViewJSContext& context); // "docFileUrl", "fontInfos", "follow_user_layout"
+    void applyWithDoc(KxWebViewJSContext& context); // a design as in beautifySlideWithTheme
     void cancelApply(KxWebViewJSContext& context);
     void onScriptReady(KxWebViewJSContext& context); // again: the page wants everything anew
     void addData(KxWebViewJSContext& context);       // options of the service, for all pages

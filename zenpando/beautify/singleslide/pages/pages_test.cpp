@@ -15,6 +15,7 @@
 #include "zenpando/beautify/singleslide/pages/kxbeautifysingletpwidget.h"
 #include "zenpando/beautify/singleslide/pages/object_features.h"
 #include "zenpando/document/edits_test.h"
+#include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/web/pagescripts_test.h"
 
 namespace
@@ -158,17 +159,37 @@ TEST_F(SingleSlidePages, designsAreAppliedInTurnAndTheOffersStay)
     ASSERT_TRUE(pane);
     const QString first = picture(pane);
     const std::string before = contentOf(presentation());
+    const auto points = [this](int number) { return slide(number).shapes().item(2)->textFrame().textRange(); };
+    // Younger than the offers, but not than the design that comes of them.
+    editByUser(presentation(), "Italic", [&] { return points(PointsSlide).font().setItalic(true); });
     for (int applied = 1; applied <= 2; ++applied) {
         click(pane, QStringLiteral(".offer.ready:nth-child(%1)").arg(applied));
         ASSERT_TRUE(shows(pane, QStringLiteral(".offer:nth-child(%1)[aria-selected=true]").arg(applied)));
         EXPECT_EQ(slides(), 14 + applied);
-        EXPECT_EQ(steps(), applied);
+        EXPECT_EQ(steps(), 1 + applied);
         EXPECT_EQ(picture(pane), first);
+        bool isItalic = false;
+        BEAUTIFYDOCUMENT::visitSlideShapeTree(slide(PointsSlide + 1), [&](Shape& shape) {
+            isItalic |= shape.textFrame().textRange().font().italic() == TriTrue;
+            return true;
+        });
+        EXPECT_TRUE(isItalic);
     }
-    run("Undo");
-    run("Undo");
+    for (int step = 0; step < 3; ++step)
+        run("Undo");
     EXPECT_EQ(slides(), 14);
     EXPECT_TRUE(before == contentOf(presentation()));
+}
+
+TEST_F(SingleSlidePages, whoHasABlankSlideCanTakeOthers)
+{
+    presentation().slides().add(PointsSlide, LayoutTitleOnly).select();
+    openPane();
+    auto* pane = shown<KxBeautifySingleTpWidget>();
+    ASSERT_TRUE(pane);
+    click(pane, "#newSlides:not([hidden]) .tile");
+    EXPECT_TRUE(waitUntil([&] { return slides() == 16; }, Patience));
+    EXPECT_EQ(presentation().designs().count(), 1);
 }
 
 TEST_F(SingleSlidePages, whatFailsOrIsStoppedLeavesNoTraceAndCanBeTriedAgain)
