@@ -5,6 +5,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/document/slide_numbers.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody_p.h"
 #include "host/text/writtenproperties.h"
@@ -40,11 +41,7 @@ package::Journal& TextBody::Private::journal() const
 int TextBody::Private::numberOf(const SlideBase& page)
 {
     const auto* slide = dynamic_cast<const _Slide*>(&page);
-    if (!slide || slide->isFree())
-        return 0;
-    const package::Part* main = slide->presentation().package().mainPart();
-    const int first = main ? main->root().attribute("firstSlideNum").as_int(1) : 1;
-    return slide->index() + first - 1;
+    return slide ? shownNumber(*slide) : 0;
 }
 
 const TextContent& TextBody::Private::content() const

@@ -9,6 +9,7 @@
 #include "zenpando/web/utils/kmatchtemplateinfo.h"
 
 #include "host/document/application.h"
+#include "host/document/slide_numbers.h"
 
 #include <QFileInfo>
 
@@ -131,7 +132,7 @@ QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenTyp
     if (isForThisScreen && failed(matchPresentationSlideSize(active, scratch.get(), true)))
         return {};
     SlideRange copies;
-    if (failed(selected.copyTo(*scratch, 0, &copies)))
+    if (failed(selected.copyTo(*scratch, 0, &copies)) || failed(setFirstNumber(*scratch, shownNumber(*selected.item(1)))))
         return {};
     setOnlineLayoutChangeFlag(true);
     LayoutChoice choice{record.category, takesDesign};

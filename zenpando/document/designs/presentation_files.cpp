@@ -11,6 +11,7 @@
 #include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/slide_numbers.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
@@ -106,7 +107,8 @@ std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slid
 {
     std::unique_ptr<_Presentation> created =
         slides.count() > 0 ? _Presentation::createLike(slides.item(1)->presentation()) : nullptr;
-    if (!created || failed(slides.copyTo(*created, 0, nullptr)))
+    if (!created || failed(slides.copyTo(*created, 0, nullptr)) ||
+        failed(setFirstNumber(*created, shownNumber(*slides.item(1)))))
         return nullptr;
     stripToSlideDesigns(*created, keeps);
     return created;

@@ -36,6 +36,7 @@ std::unique_ptr<_Presentation> createPresentationLikeFile(const QString& path, c
                                                           bool keepFirstSlide = false);
 
 // A hidden presentation of copies of the slides, all of one presentation, with the designs that they use and no other.
+// The first one keeps its number.
 // The choice says which layouts stay that no slide uses; empty: none. Null on failure.
 using KeepsLayout = std::function<bool(const CustomLayout&)>;
 std::unique_ptr<_Presentation> createPresentationOfSlides(const SlideRange& slides, const KeepsLayout& keeps = {});
