@@ -165,17 +165,18 @@ void KxBeautifyDocumentJsApi::showCustomColorDlg(KxWebViewJSContext& context)
 {
     const quint32 now = currentSecsSinceEpoch();
     const bool isDoubleClick = std::exchange(m_colorDialogTime, now) == now;
-    const QString name = firstFreeSchemeName(SchemeKind::Colors, ovrt::kCachedTr("KxBeautifyDocumentJsApi", "Custom"));
+    const QString name = firstFreeSchemeName(SchemeKind::Colors, ovrt::kCachedTr("KxBeautifyDocumentJsApi", "Custom"),
+                                             context.getValue("names").toStringList());
     const bool isSaved = !isDoubleClick && !runColorDialog({}, name, prepareForDialog()).isEmpty();
     context.setResult(QJsonObject{{"is_ok", isSaved}});
 }
 
-void KxBeautifyDocumentJsApi::saveCurrentColorScheme(KxWebViewJSContext&)
+void KxBeautifyDocumentJsApi::saveCurrentColorScheme(KxWebViewJSContext& context)
 {
     const Tell tell = eventSender(EndEvent);
     _Master* master = getRelateMaster();
     QString name;
-    if (!master || failed(saveCustomColorSchemeFile(master->colorScheme(), &name)))
+    if (!master || failed(saveCustomColorSchemeFile(master->colorScheme(), &name, context.getValue("names").toStringList())))
         return tell(Failed);
     addCustomColorScheme(std::max(1, BEAUTIFYDOCUMENT::backgroundStyleNumber(master)), name, master->colorScheme(),
                          telling(tell));

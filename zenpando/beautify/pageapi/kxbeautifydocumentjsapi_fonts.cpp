@@ -166,7 +166,8 @@ void KxBeautifyDocumentJsApi::getSystemfontScheme(KxWebViewJSContext& context)
 void KxBeautifyDocumentJsApi::showCustomFontDlg(KxWebViewJSContext& context)
 {
     const Tell refresh = eventSender(RefreshEvent);
-    const QString name = firstFreeSchemeName(SchemeKind::Fonts, ovrt::kCachedTr("KxBeautifyDocumentJsApi", "Custom"));
+    const QString name = firstFreeSchemeName(SchemeKind::Fonts, ovrt::kCachedTr("KxBeautifyDocumentJsApi", "Custom"),
+                                             context.getValue("names").toStringList());
     if (const std::optional<SavedScheme> saved = runFontDialog({}, name, prepareForDialog()))
         sendFontGroup("create", *saved, refresh);
     context.setResult(QJsonObject{{"is_ok", true}}); // the dialog could be shown

@@ -77,11 +77,12 @@ TEST_F(Schemes, builtInColorsBeginWithTheApplicationsOwn)
 
 TEST_F(Schemes, aColorSchemeIsMadeEditedRenamedAndDeleted)
 {
+    // The first number is the name of a scheme that only the service has.
     queueDialogAnswer(AnswerOk);
-    EXPECT_EQ(page->ask("showCustomColorDlg")["is_ok"], true);
-    EXPECT_EQ(valuesOf(localColors(), "name"), QStringList("Custom 1"));
+    EXPECT_EQ(page->ask("showCustomColorDlg", {{"names", QStringList("Custom 1")}})["is_ok"], true);
+    EXPECT_EQ(valuesOf(localColors(), "name"), QStringList("Custom 2"));
 
-    EXPECT_EQ(editColors("Custom 1", {}, "red", {"Plan 2.1"}), "success");
+    EXPECT_EQ(editColors("Custom 2", {}, "red", {"Plan 2.1"}), "success");
     EXPECT_EQ(valuesOf(localColors(), "name"), QStringList("Plan 2.1"));
     const QJsonValue record = stored(ColorStore).first();
     EXPECT_EQ(record["name"], "Plan 2.1");

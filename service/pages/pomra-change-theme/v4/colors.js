@@ -34,6 +34,8 @@ async function readOwn() {
     return own;
 }
 
+const ownNames = () => lists.own.map(scheme => scheme.name);
+
 async function readBuiltIn() {
     const answer = await call("getSystemColorScheme", { colorSchemeType: "local" });
     return (answer?.data ?? []).map(({ name, colors }) => ({ name, colors }));
@@ -118,11 +120,11 @@ async function showGuide() {
 function build() {
     const handOver = { transferData: { transferData: { extra: { bussiness: tab } } } };
     const links = element("div", { className: "links" },
-        element("button", { id: "save", onclick: () => call("saveCurrentColorScheme") }, words.save),
+        element("button", { id: "save", onclick: () => call("saveCurrentColorScheme", { names: ownNames() }) }, words.save),
         element("button", {
             id: "create",
             onclick: async () => {
-                const answer = await call("showCustomColorDlg");
+                const answer = await call("showCustomColorDlg", { names: ownNames() });
                 call("showThemeColorsWindow");
                 if (answer?.is_ok)
                     renew();

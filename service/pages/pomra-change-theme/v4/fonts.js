@@ -36,12 +36,17 @@ function ownPair(group) {
     };
 }
 
+// There is a file only while the service lacks what it holds: a new pair, or the last edit of one.
 async function readOwn() {
     const [files, records] = await Promise.all([call("getSystemfontScheme"), getOwn("/user/font_group/v1/list").catch(() => [])]);
     const own = records.map(ownPair);
-    for (const file of files?.fontDatas ?? [])
-        if (!own.some(pair => pair.name === file.group_name))
-            own.push(ownPair(file));
+    for (const file of (files?.fontDatas ?? []).map(ownPair)) {
+        const known = own.find(pair => pair.name === file.name);
+        if (known)
+            known.fonts = file.fonts;
+        else
+            own.push(file);
+    }
     return own;
 }
 
@@ -182,7 +187,7 @@ function build() {
     message.setAttribute("role", "status");
     const url = `${location.origin}/pomra-change-theme/v4/index.html${location.search}#/customfont`;
     const links = element("div", { className: "links" },
-        element("button", { id: "create", onclick: () => call("showCustomFontDlg") }, words.create),
+        element("button", { id: "create", onclick: () => call("showCustomFontDlg", { names: lists.own.map(nameOf) }) }, words.create),
         element("button", { id: "choose", onclick: () => call("showCustomFontDialog", { url, height: 560 }) }, words.choose));
     const parts = [element("div", { id: "options" }, element("label", { className: "switch" }, box, words.replaceAll)), list,
         element("footer", {}, scopes, message, links)];

@@ -21,9 +21,10 @@ QString schemeNameOfFile(const QString& path)
     return QFileInfo(path).completeBaseName();
 }
 
-QString firstFreeSchemeName(SchemeKind kind, const QString& stem)
+QString firstFreeSchemeName(SchemeKind kind, const QString& stem, const QStringList& taken)
 {
     for (int number = 1;; ++number)
-        if (const QString name = stem + ' ' + QString::number(number); !QFileInfo::exists(customSchemePath(kind, name)))
+        if (const QString name = stem + ' ' + QString::number(number);
+            !taken.contains(name) && !QFileInfo::exists(customSchemePath(kind, name)))
             return name;
 }
