@@ -161,8 +161,6 @@ HRESULT insertAllSlides(_Presentation& target, int position, _Presentation* sour
     return inStep(target, Step::NewSlide, [&] { return insertSlideRange(target, position, *source, all); });
 }
 
-} // namespace
-
 // Title and section slides go without, unless they have some. Others have those that their neighbour has, too: in a
 // deck without footers the layout's would only show its sample.
 HRESULT addLayoutHeadersFooters(_Slide& slide)
@@ -182,6 +180,8 @@ HRESULT addLayoutHeadersFooters(_Slide& slide)
             }
     return slide.AddHeadersFooters(ShapeRange(wanted), false);
 }
+
+} // namespace
 
 CustomLayout* layoutForContent(_Presentation& presentation, int position, int code)
 {
@@ -253,14 +253,20 @@ HRESULT insertSlideRange(_Presentation& target, int position, _Presentation& sou
     SlideRange slides;
     HRESULT code = copySlidesIn(target, position, source, choice, slides);
     if (succeeded(code))
-        code = forEachSlide(slides, addLayoutHeadersFooters);
+        code = settleInsertedSlides(target, shownSection, slides);
+    if (succeeded(code) && inserted)
+        *inserted = slides;
+    return code;
+}
+
+HRESULT settleInsertedSlides(_Presentation& target, int shownSection, SlideRange& slides)
+{
+    HRESULT code = forEachSlide(slides, addLayoutHeadersFooters);
     if (succeeded(code))
         code = keepSlidesInCurrentSection(target, slides.item(1)->index() - 1, shownSection, slides);
     if (failed(code))
         return code;
     slides.select();
-    if (inserted)
-        *inserted = slides;
     return S_OK;
 }
 

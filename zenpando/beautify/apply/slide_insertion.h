@@ -8,12 +8,11 @@
 // changed on the way. They get the footers of their layouts, join the section that the view shows, and are selected.
 HRESULT insertSlideRange(_Presentation& target, int position, _Presentation& source, const NewSlidesChoice& choice,
                          SlideRange* inserted = nullptr);
+// What they get when they have come another way. The section is the one that was shown before.
+HRESULT settleInsertedSlides(_Presentation& target, int shownSection, SlideRange& slides);
 // Without footers, section and selection: for slides that are only guests.
 HRESULT copySlidesIn(_Presentation& target, int position, _Presentation& source, const NewSlidesChoice& choice,
                      SlideRange& inserted);
-
-// Of its layout, those that the slides around have.
-HRESULT addLayoutHeadersFooters(_Slide& slide);
 
 // For content that goes behind so many slides: the layout with this code where slides have it, else the one that most
 // have: what nobody uses may look like another deck. Titles and sections don't count, for their grounds are made for

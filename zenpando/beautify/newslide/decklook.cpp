@@ -4,6 +4,7 @@
 #include "host/document/design.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
+#include "host/document/sections.h"
 #include "host/document/shape.h"
 #include "host/text/textframe.h"
 #include "zenpando/beautify/apply/slide_insertion.h"
@@ -150,6 +151,7 @@ HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const NewSl
     return inStep(presentation, Step::NewSlide, [&] {
         if (const HRESULT code = adaptSlideSize(opened, &presentation, choice.takesSize); failed(code))
             return code;
+        const int shownSection = presentation.sections().current();
         SlideRange added = presentation.slides().add(position + 1, *layout);
         _Slide* slide = added.item(1);
         if (!slide)
@@ -172,9 +174,7 @@ HRESULT insertOnOwnLayout(_Presentation& presentation, int position, const NewSl
         if (succeeded(code))
             code = copySlideTags(slide, source, false);
         if (succeeded(code))
-            code = addLayoutHeadersFooters(*slide);
-        if (succeeded(code))
-            code = added.select();
+            code = settleInsertedSlides(presentation, shownSection, added);
         if (succeeded(code) && inserted)
             *inserted = added;
         return code;
