@@ -91,6 +91,16 @@ TEST_F(PopupContents, aGalleryShowsTheSameViewAgainAndTakesItAlong)
     }
     EXPECT_EQ(gallery->made, 1);
 
+    KPopupWidget* shown = KPopupWidget::showCommand(*gallery, window());
+    gallery->clearWidget();
+    EXPECT_TRUE(view->isVisible());
+    QMetaObject::invokeMethod(shown, "close", Qt::QueuedConnection); // as at a click
+    EXPECT_TRUE(waitUntil([&] { return !view; }));
+    shown = KPopupWidget::showCommand(*gallery, window());
+    EXPECT_EQ(gallery->made, 2);
+    view = shown->contentWidget();
+    shown->close();
+
     gallery->setPageAddress("page");
     Gallery copy(&window());
     copy.copyProperties(*gallery); // as for a further window
