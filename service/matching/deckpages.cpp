@@ -81,7 +81,9 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
 {
     const UserUnits& first = slides.first();
     const int items = itemCount(first);
-    if ((design.items > 1 && design.items != items) || design.ordered || (first.hasNumerals && !design.numbered) ||
+    const bool isNumbered = first.isNumbered();
+    const bool needsNumbers = first.hasNumerals || (isNumbered && design.items > 1);
+    if ((design.items > 1 && design.items != items) || design.ordered || (needsNumbers && !design.numbered) ||
         (design.takes == "picture" && !hasOnlyPictures(first)))
         return {};
     for (const UserUnits& slide : slides)
@@ -120,11 +122,12 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
         return {};
     // Labels and boxes that would all run into one text lose what they are to each other.
     const int shared = found.page.pairing.pairs.size() - fillings.size();
-    if (shared > 0 && design.holds != "cover")
+    if (shared > 0 && design.holds != "cover" && !isNumbered)
         return {};
     const int unfilled = int(found.page.pairing.tailoring.removed.size());
     const bool isUsed = wish.used.contains(design.slideId()) || wish.used.contains(design.templateId());
-    found.rank = {isUsed, emptyObjects, shared + unfilled, design.numbered && design.kind == "text", -size};
+    const bool hasNeedlessNumbers = design.numbered && design.kind == "text" && !isNumbered;
+    found.rank = {isUsed, emptyObjects, shared + unfilled, hasNeedlessNumbers, -size};
     return found;
 }
 

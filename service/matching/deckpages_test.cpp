@@ -20,24 +20,26 @@ struct Told {
     int letters = 20;
 };
 
-UserUnits slide(const QVector<Told>& units)
+UserUnits slide(const QVector<Told>& units, int listType = 1)
 {
-    QJsonArray ids, letters, paragraphs;
+    QJsonArray ids, letters, paragraphs, outlines;
     for (const Told& unit : units) {
         ids.append("256*" + unit.type + '*' + unit.index);
         letters.append(unit.letters);
         paragraphs.append(1);
+        const QJsonArray outline{QJsonObject{{"listType", unit.type == "a" ? 0 : listType}}};
+        outlines.append(QJsonObject{{"uid", ids.last()}, {"paragraphs", outline}});
     }
-    const QJsonObject group{{"uid", ids}, {"cCnt", letters}, {"pCnt", paragraphs}};
+    const QJsonObject group{{"uid", ids}, {"cCnt", letters}, {"pCnt", paragraphs}, {"txtOutline", outlines}};
     return UserUnits::read({QJsonObject{{"regType", "normal"}, {"regIndex", 0}, {"units", QJsonArray{group}}}});
 }
 
-UserUnits contents(int entries)
+UserUnits contents(int entries, int listType = 1)
 {
     QVector<Told> units{{"a", "1", 8}};
     for (int i = 1; i <= entries; ++i)
         units.append({"l_h_f", QStringLiteral("1_%1_1").arg(i), 24});
-    return slide(units);
+    return slide(units, listType);
 }
 
 } // namespace
@@ -51,6 +53,18 @@ TEST(DeckPages, takeDesignsOfTheirLookThatHoldAll)
         EXPECT_EQ(page->design->number, harbour);
         EXPECT_EQ(page->pairing.pairs.size(), user.units.size());
         EXPECT_TRUE(page->design->items <= 1 || page->design->items == entries);
+    }
+}
+
+TEST(DeckPages, tellTheOrderOfNumberedPoints)
+{
+    constexpr int numbered = 2;
+    for (const int entries : {4, 9}) {
+        const QVector<DeckPage> pages = rankDeckPages(designs(), contents(entries, numbered), "text", "16:9");
+        EXPECT_FALSE(pages.isEmpty()) << entries;
+        for (const DeckPage& page : pages)
+            EXPECT_TRUE(page.design->numbered || !page.pairing.tailoring.numbered.empty())
+                << entries << ' ' << page.design->file.toStdString();
     }
 }
 

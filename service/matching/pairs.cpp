@@ -20,8 +20,16 @@ const QString textLetters = QStringLiteral("abcefgtuvw");
 struct Amount {
     int letters = 0;
     int paragraphs = 1;
+    bool isNumbered = false;
     QString lengths; // "12*30"
 };
+bool isNumberedOutline(const QJsonValue& text)
+{
+    constexpr int numbered = 2; // as clients count the kinds of lists
+    const QJsonArray paragraphs = text["paragraphs"].toArray();
+    return std::any_of(paragraphs.begin(), paragraphs.end(),
+                       [](const QJsonValue& paragraph) { return paragraph["listType"] == numbered; });
+}
 void collect(const QJsonValue& value, QHash<QString, Amount>& amounts)
 {
     for (const QJsonValue element : value.toArray())
@@ -34,6 +42,8 @@ void collect(const QJsonValue& value, QHash<QString, Amount>& amounts)
         amount.paragraphs = std::max(amount.paragraphs, group["pCnt"][i].toInt());
         amount.lengths = group["ppcCnt"][i].toString(amount.lengths);
     }
+    for (const QJsonValue text : group["txtOutline"].toArray())
+        amounts[text["uid"].toString()].isNumbered = isNumberedOutline(text);
     for (const QJsonValue member : group)
         collect(member, amounts);
 }
@@ -81,6 +91,8 @@ public:
                 return {};
             m_used.insert(m_design.unitId(*place));
             pairing.pairs.append(QJsonObject{{"csUid", unit.id}, {"ssUid", m_design.unitId(*place)}});
+            if (unit.isNumbered && m_design.items <= 1)
+                pairing.tailoring.numbered.insert(place->shape);
         }
         if (m_design.items > 1 && m_items.size() < m_design.items && m_design.objectCount < 2)
             return {};
@@ -201,6 +213,14 @@ private:
 
 } // namespace
 
+bool UserUnits::isNumbered() const
+{
+    int points = 0;
+    for (const Unit& unit : units)
+        points += unit.isNumbered ? unit.paragraphs : 0;
+    return points > 1;
+}
+
 UserUnits UserUnits::read(const QJsonArray& slideInfos)
 {
     const auto normal = std::find_if(slideInfos.begin(), slideInfos.end(),
@@ -212,7 +232,13 @@ UserUnits UserUnits::read(const QJsonArray& slideInfos)
     UserUnits user;
     user.regIndex = info["regIndex"].toInt(-1);
     for (auto it = amounts.begin(); it != amounts.end(); ++it) {
-        Unit unit{it.key(), it.key().section('*', 1, 1), it.key().section('*', 2, 2), it->letters, it->paragraphs, {}};
+        Unit unit{it.key(),
+                  it.key().section('*', 1, 1),
+                  it.key().section('*', 2, 2),
+                  it->letters,
+                  it->paragraphs,
+                  it->isNumbered,
+                  {}};
         if (unit.type.isEmpty())
             continue;
         for (const QString& length : it->lengths.split('*', Qt::SkipEmptyParts))

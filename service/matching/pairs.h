@@ -15,6 +15,7 @@ struct UserUnits {
         QString index;
         int letters = 0;
         int paragraphs = 1;
+        bool isNumbered = false; // its points have numbers that count by themselves
         QVector<int> lengths; // of the paragraphs, where they are told
 
         QChar letter() const { return type.back(); }
@@ -24,6 +25,7 @@ struct UserUnits {
     bool hasNumerals = false; // its items have numbers on shapes of their own, which give way to those of a design
     int regIndex = -1;
 
+    bool isNumbered() const;                             // its points come in an order
     static UserUnits read(const QJsonArray& slideInfos); // of the "normal" reading
 };
 

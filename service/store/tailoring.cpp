@@ -13,7 +13,7 @@ constexpr int mostObjects = 64;
 constexpr double gap = 12; // points
 
 const QString ending = ".pptx";
-const QRegularExpression wishes("(_[xsd]\\d{1,4})+\\.pptx$");
+const QRegularExpression wishes("(_[xsnd]\\d{1,4})+\\.pptx$");
 
 // A lead sentence or a caption takes its room from the shapes that stand there.
 void makeRoom(pugi::xml_node tree, const Design& design, const Place& spare)
@@ -37,6 +37,23 @@ void makeRoom(pugi::xml_node tree, const Design& design, const Place& spare)
         QRectF moved(0, 0, box.width() * (isRound ? scale : 1), box.height() * scale);
         moved.moveCenter({box.center().x(), top + (box.center().y() - design.body.top()) * scale});
         setBox(shape, moved);
+    }
+}
+
+void numberPoints(const pugi::xml_node& shape)
+{
+    constexpr int emuOfSize = 127 * 8 / 5; // a hundredth of a point; numbers are wider than letters
+    for (pugi::xml_node paragraph : shape.child("p:txBody").children("a:p")) {
+        pugi::xml_node format = paragraph.child("a:pPr");
+        for (const char* bullet : {"a:buNone", "a:buChar", "a:buAutoNum"})
+            if (pugi::xml_node former = format.child(bullet)) {
+                set(format.insert_child_before("a:buAutoNum", former), "type", "arabicPeriod");
+                format.remove_child(former);
+                const int room = emuOfSize * paragraph.child("a:r").child("a:rPr").attribute("sz").as_int(1800);
+                set(format, "marL", room);
+                set(format, "indent", -room);
+                break;
+            }
     }
 }
 
@@ -70,6 +87,8 @@ QString Tailoring::fileName(const Design& design) const
         name += "_x" + QString::number(shape);
     for (const int spare : added)
         name += "_s" + QString::number(spare);
+    for (const int shape : numbered)
+        name += "_n" + QString::number(shape);
     if (objects > 1)
         name += "_d" + QString::number(objects);
     return name + ending;
@@ -84,6 +103,8 @@ Tailoring Tailoring::ofName(const QString& name)
             tailoring.removed.insert(number);
         else if (wish[0] == 's')
             tailoring.added.insert(number);
+        else if (wish[0] == 'n')
+            tailoring.numbered.insert(number);
         else
             tailoring.objects = std::min(number, mostObjects);
     }
@@ -104,6 +125,8 @@ QByteArray Tailoring::apply(const Design& design, const QByteArray& bytes) const
     int lastId = file->lastShapeId();
     for (const int id : removed)
         tree.remove_child(findShape(tree, id));
+    for (const int id : numbered)
+        numberPoints(findShape(tree, id));
 
     QVector<Place> spares;
     for (const int position : added)

@@ -9,6 +9,7 @@
 struct Tailoring {
     std::set<int> removed; // ids of shapes
     std::set<int> added;   // positions among the design's spare places
+    std::set<int> numbered; // shapes whose lists count their points
     int objects = 0;       // so many places stand for the design's one; 0: as it is
 
     // All of it is said by the name of the copy, so nothing needs to be kept.
