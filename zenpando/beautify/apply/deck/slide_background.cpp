@@ -118,13 +118,13 @@ QString findMasterFontName(const _Master& master, bool (*isWanted)(const Shape&)
     return {};
 }
 
-// A text that shows the face already goes on following its theme.
 // Also one that has left its placeholder.
 bool isTitleOfSlide(Shape& shape)
 {
     return isTitle(shape) || readUnitTypeAndTextSubtype(&shape, recognitionStore().get(), true).type == "a";
 }
 
+// A text that shows the face already goes on following its theme.
 HRESULT applyThemeFontsToSlide(_Slide& slide, const _Master& master)
 {
     const QString title = findMasterFontName(master, isTitle);

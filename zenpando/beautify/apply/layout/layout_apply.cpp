@@ -8,6 +8,7 @@
 #include "zenpando/beautify/apply/deck/section_numbers.h"
 #include "zenpando/beautify/apply/deck/shape_pairing.h"
 #include "zenpando/beautify/apply/kedittransactionscope.h"
+#include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/layout/content_transfer.h"
 #include "zenpando/beautify/apply/layout/feature_steps.h"
 #include "zenpando/beautify/apply/layout/overlying_shapes.h"
@@ -21,15 +22,12 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
-#include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
 #include <QScopeGuard>
-#include <QSet>
 
 #include <algorithm>
-#include <functional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -40,9 +38,8 @@ const QString layoutStep = QStringLiteral("beautifySlideLayout");
 
 enum class Preparation { None, Diagrams, TitleContents };
 
-// The template's texts are made for its own ground. A picture that the user chose as his stays, unless the caller
-// knows better.
-TakenDesign designToTake(_Slide& slide, const LayoutChoice& choice, bool isRebuilt)
+// The template's texts are made for its own ground, also where the slide has a picture for that.
+TakenDesign designToTake(const LayoutChoice& choice, bool isRebuilt)
 {
     if (!choice.takesDesign)
         return TakenDesign::Nothing;
@@ -74,6 +71,11 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     const bool isRebuilt = keepsLook && !(features && choice.followsMasterBackground);
     state.look = keepsLook ? ShapeRange::KeepLook : ShapeRange::TargetLook;
 
+    const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
+    // The art of the deck's covers leaves no room for anything but their title.
+    if (choice.keepsRoom && room.isEmpty() && slide.layout() && slide.layout()->code() == LayoutTitle)
+        return E_FAIL;
+
     HRESULT code = hasOverlying ? tagOverlyingPairs(slide) : S_OK;
     if (succeeded(code))
         code = clearAdjustLayoutIds(slide);
@@ -84,62 +86,24 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
                              : insertTemplateCopy(slide, templateSlide, choice.takesDesign);
     if (!copy)
         return state.fail(isRebuilt ? SlideNotAdded : TemplateNotInserted);
-    code = applyTemplateSlideContent(state, *copy, pairs, designToTake(slide, choice, isRebuilt));
+    PlacesInRoom places;
+    if (!room.isEmpty())
+        code = fitPlacesIntoRoom(*copy, room, &places);
+    if (succeeded(code))
+        code = applyTemplateSlideContent(state, *copy, pairs, designToTake(choice, isRebuilt));
     if (succeeded(code))
         code = copy->remove();
     if (succeeded(code))
         code = tagSourceFormatApply(slide, choice.takesDesign);
     if (succeeded(code))
-        code = fitToConstraint(slide, templateSlide);
+        code = fitToConstraint(slide, templateSlide, places.from, places.to);
+    if (succeeded(code) && !room.isEmpty() && !tablesStandInRoom(slide, room))
+        code = E_FAIL;
     if (succeeded(code) && hasOverlying)
         code = restoreOverlyingPairs(slide);
     if (succeeded(code) && model.slideType() == QLatin1String("text"))
         code = KCorrectPrevText().correctSlide(slide, {.requireUnchangedPreset = true});
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
-}
-
-// Where the slide has its content, or its layout has room for it. Twips; null when that is too little to go by.
-QRectF contentRoom(_Slide& slide)
-{
-    constexpr double leastOfSlide = 0.2;
-    constexpr double lowestOfSlide = 0.9;
-    const auto blockOf = [](SlideBase& page, const std::function<bool(Shape&)>& counts) {
-        std::vector<Shape*> shapes;
-        std::ranges::copy_if(page.shapes().range(), std::back_inserter(shapes),
-                             [&](Shape* shape) { return counts(*shape); });
-        return shapes.empty() ? QRectF() : ShapeRange(shapes).outerRectangle();
-    };
-    const auto isContentPlace = [](Shape& shape) {
-        const int type = shape.placeholderType();
-        return type == int(PlaceholderType::Body) || type == int(PlaceholderType::Object);
-    };
-    const auto isNoPlace = [](Shape& shape) { return !shape.isPlaceholder(); };
-    QRectF room = blockOf(slide, isContentPlace);
-    if (room.isNull() && slide.layout())
-        room = blockOf(*slide.layout(), isContentPlace);
-    const QSizeF page = getSlideSize(&slide.presentation()) * 20;
-    const auto isTooLittle = [&] { return room.width() * room.height() < leastOfSlide * page.width() * page.height(); };
-    if (room.isNull())
-        room = blockOf(slide, isNoPlace);
-    else if (isTooLittle()) // some places are as high as their text, and grow with it
-        room.setBottom(std::max(room.bottom(), lowestOfSlide * page.height()));
-    return isTooLittle() ? QRectF() : room;
-}
-
-HRESULT keepInRoom(_Slide& slide, const QSet<int>& former, const QRectF& room)
-{
-    constexpr double mostLost = 0.5;
-    std::vector<Shape*> added;
-    for (Shape* shape : slide.shapes().range())
-        if (!former.contains(shape->id()) && shape->placeholderType() != int(PlaceholderType::Title))
-            added.push_back(shape);
-    const ShapeRange shapes(added);
-    const QRectF own = shapes.outerRectangle();
-    if (room.isNull() || added.empty() || room.contains(own))
-        return S_OK;
-    const QRectF common = own & room;
-    const bool isAside = common.width() * common.height() < mostLost * own.width() * own.height();
-    return layoutShapesInRect(isAside ? room : common, shapes);
 }
 
 HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& pairs, const LayoutChoice& choice,
@@ -152,17 +116,8 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
         code = prepareDiagramSlides(state, choice.takesDesign);
     if (succeeded(code) && preparation == Preparation::TitleContents)
         code = prepareTitleContentSlides(state, choice.takesDesign, pairs);
-    const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
-    // The art of the deck's covers leaves no room for anything but their title.
-    if (choice.keepsRoom && room.isNull() && slide.layout() && slide.layout()->code() == LayoutTitle)
-        return E_FAIL;
-    QSet<int> former;
-    for (const Shape* shape : slide.shapes().range())
-        former.insert(shape->id());
     if (succeeded(code))
         code = beautifySlideLayout(state, *source.slides().item(1), pairs, choice);
-    if (succeeded(code))
-        code = keepInRoom(slide, former, room);
     if (succeeded(code) && choice.features && choice.features->itemCount > 0)
         code = applyPresetTextCount(slide, choice.features->itemCount, true);
     if (succeeded(code))

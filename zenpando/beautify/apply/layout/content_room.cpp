@@ -1,0 +1,112 @@
+#include "zenpando/beautify/apply/layout/content_room.h"
+
+#include "host/document/design.h"
+#include "host/document/placeholder.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/table.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/recognition/recognition_store.h"
+#include "zenpando/document/shapes/shape_placement.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+bool isTitle(Shape& shape)
+{
+    return placeholder::isTitle(PlaceholderKind(shape.placeholderKind())) ||
+           shape.tags().value(TagKey::unitType) == QLatin1String("a");
+}
+
+bool isLogo(const _Slide& slide, const Shape& shape)
+{
+    return currentRecognition().tagValueForShape(slide.id(), shape.id(), TagKey::unitType, true) == QLatin1String("j");
+}
+
+// Tables may be higher than their file states.
+QRectF shownPlace(Shape& shape)
+{
+    constexpr double emuOfTwip = 635;
+    const QRectF place = ShapeRange({&shape}).outerRectangle();
+    const Table* table = shape.table();
+    return table ? QRectF(place.topLeft(), table->shownSize() / emuOfTwip) : place;
+}
+
+QRectF contentPlaces(SlideBase* page)
+{
+    QRectF places;
+    for (Shape* shape : page ? page->shapes().range() : ShapeRange())
+        if (const int type = shape->placeholderType();
+            type == int(PlaceholderType::Body) || type == int(PlaceholderType::Object))
+            places |= shownPlace(*shape);
+    return places;
+}
+
+QRectF shownContent(_Slide& slide)
+{
+    QRectF shown;
+    for (Shape* shape : slide.shapes().range())
+        if (!isTitle(*shape) && !isHeaderOrFooter(*shape) && TakenContent().holdsContent(*shape) &&
+            !isLogo(slide, *shape))
+            shown |= shownPlace(*shape);
+    return shown & QRectF({}, getOwnerSlideSize(&slide, SizeUnit::Twips));
+}
+
+// Moves a side into the room, and makes it shorter only when that is.
+void fitSide(double& start, double& length, double roomStart, double roomLength)
+{
+    length = std::min(length, roomLength);
+    start = std::clamp(start, roomStart, roomStart + roomLength - length);
+}
+
+} // namespace
+
+QRectF contentRoom(_Slide& slide)
+{
+    constexpr double leastOfPage = 0.2;
+    constexpr double lowestOfPage = 0.9;
+    const QSizeF page = getOwnerSlideSize(&slide, SizeUnit::Twips);
+    const auto isTooLittle = [&](const QRectF& room) {
+        return room.width() * room.height() < leastOfPage * page.width() * page.height();
+    };
+    // Users move and widen the places on their slides, beside art that their layouts don't know.
+    QRectF places = contentPlaces(&slide);
+    if (places.isEmpty())
+        places = contentPlaces(slide.layout());
+    QRectF room = places | shownContent(slide);
+    if (!places.isEmpty() && isTooLittle(room)) // some are as high as their text, and grow with it
+        room.setBottom(std::max(room.bottom(), lowestOfPage * page.height()));
+    return isTooLittle(room) ? QRectF() : room;
+}
+
+bool tablesStandInRoom(_Slide& slide, const QRectF& room)
+{
+    constexpr double tolerance = 100; // twips
+    const ShapeRange shapes = slide.shapes().range();
+    return std::none_of(shapes.begin(), shapes.end(), [&](Shape* shape) {
+        return shape->table() && shownPlace(*shape).bottom() > room.bottom() + tolerance;
+    });
+}
+
+HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted)
+{
+    std::vector<Shape*> places = copy.shapes().range().shapes();
+    std::erase_if(places, [](Shape* shape) { return isTitle(*shape) || isHeaderOrFooter(*shape); });
+    const ShapeRange shapes(places);
+    const QRectF own = shapes.outerRectangle();
+    if (places.empty() || room.contains(own))
+        return S_OK;
+    double left = own.left(), top = own.top(), width = own.width(), height = own.height();
+    fitSide(left, width, room.left(), room.width());
+    fitSide(top, height, room.top(), room.height());
+    *fitted = {own, {left, top, width, height}};
+    return layoutShapesInRect(fitted->to, shapes);
+}

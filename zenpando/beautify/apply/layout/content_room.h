@@ -1,0 +1,23 @@
+// Templates in the deck's own look go where the deck has its content, beside the art of its layouts. Rectangles are
+// twips.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QRectF>
+
+class _Slide;
+
+// The places that the slide has for content, or else its layout, and what it shows of that now. Null when that is too
+// little to go by.
+QRectF contentRoom(_Slide& slide);
+
+struct PlacesInRoom { // both null when they stood in the room
+    QRectF from;
+    QRectF to;
+};
+// Tables can need more height than their new place has, however small their letters are.
+bool tablesStandInRoom(_Slide& slide, const QRectF& room);
+
+// Moves the places of a template's slide into the room, all but its title, and shrinks them where they need more.
+HRESULT fitPlacesIntoRoom(_Slide& copy, const QRectF& room, PlacesInRoom* fitted);
