@@ -38,8 +38,9 @@ const QString layoutStep = QStringLiteral("beautifySlideLayout");
 
 enum class Preparation { None, Diagrams, TitleContents };
 
-// The template's texts are made for its own ground, also where the slide has a picture for that.
-TakenDesign designToTake(const LayoutChoice& choice, bool isRebuilt)
+// The template's texts are made for its own ground. A picture that the user chose as his stays, unless the caller
+// knows better.
+TakenDesign designToTake(_Slide& slide, const LayoutChoice& choice, bool isRebuilt)
 {
     if (!choice.takesDesign)
         return TakenDesign::Nothing;
@@ -90,7 +91,7 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     if (!room.isEmpty())
         code = fitPlacesIntoRoom(*copy, room, &places);
     if (succeeded(code))
-        code = applyTemplateSlideContent(state, *copy, pairs, designToTake(choice, isRebuilt));
+        code = applyTemplateSlideContent(state, *copy, pairs, designToTake(slide, choice, isRebuilt));
     if (succeeded(code))
         code = copy->remove();
     if (succeeded(code))
