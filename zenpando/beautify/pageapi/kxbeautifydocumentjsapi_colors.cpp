@@ -176,7 +176,8 @@ void KxBeautifyDocumentJsApi::saveCurrentColorScheme(KxWebViewJSContext& context
     const Tell tell = eventSender(EndEvent);
     _Master* master = getRelateMaster();
     QString name;
-    if (!master || failed(saveCustomColorSchemeFile(master->colorScheme(), &name, context.getValue("names").toStringList())))
+    if (!master ||
+        failed(saveCustomColorSchemeFile(master->colorScheme(), &name, context.getValue("names").toStringList())))
         return tell(Failed);
     addCustomColorScheme(std::max(1, BEAUTIFYDOCUMENT::backgroundStyleNumber(master)), name, master->colorScheme(),
                          telling(tell));

@@ -132,7 +132,8 @@ QString previewIntelligentLayout(const KMatchTemplateInfo& record, int screenTyp
     if (isForThisScreen && failed(matchPresentationSlideSize(active, scratch.get(), true)))
         return {};
     SlideRange copies;
-    if (failed(selected.copyTo(*scratch, 0, &copies)) || failed(setFirstNumber(*scratch, shownNumber(*selected.item(1)))))
+    if (failed(selected.copyTo(*scratch, 0, &copies)) ||
+        failed(setFirstNumber(*scratch, shownNumber(*selected.item(1)))))
         return {};
     setOnlineLayoutChangeFlag(true);
     LayoutChoice choice{record.category, takesDesign};

@@ -113,12 +113,12 @@ void paintShadow(QPainter& painter, const QRect& image, const KSkin& skin)
 } // namespace
 
 KxSmartBeautifyPreviewWidget::KxSmartBeautifyPreviewWidget(QWidget* owner, QWidget* coveredView, const QImage& image,
-                                                           const QString& tipText, bool showsIcon)
+                                                           const QString& tipText, bool hasAnimation)
     : QWidget(coveredView, Qt::Tool | Qt::FramelessWindowHint)
     , m_image(image)
     , m_owner(owner)
     , m_icon(kxApp->loadIcon(QStringLiteral("largepreviewtexttip")))
-    , m_showsIcon(showsIcon)
+    , m_hasAnimation(hasAnimation)
     , m_animTransparency(firstOpacity)
     , m_fade(new QPropertyAnimation(this, "animTransparency", this))
 {
@@ -149,11 +149,11 @@ KxSmartBeautifyPreviewWidget::~KxSmartBeautifyPreviewWidget()
     giveBarsBack();
 }
 
-void KxSmartBeautifyPreviewWidget::updatePreview(const QImage& image, const QString& tipText, bool showsIcon)
+void KxSmartBeautifyPreviewWidget::updatePreview(const QImage& image, const QString& tipText, bool hasAnimation)
 {
     m_animTransparency = firstOpacity;
     m_image = image;
-    m_showsIcon = showsIcon;
+    m_hasAnimation = hasAnimation;
     if (tipText != m_tipText)
         setTipText(tipText);
     repaint();
@@ -162,7 +162,7 @@ void KxSmartBeautifyPreviewWidget::updatePreview(const QImage& image, const QStr
 
 void KxSmartBeautifyPreviewWidget::setTipText(const QString& text)
 {
-    m_tipText = text.isEmpty() && !m_showsIcon ? tr("previewing") : text;
+    m_tipText = text.isEmpty() && !m_hasAnimation ? tr("previewing") : text;
     if (!m_tipText.isEmpty())
         m_textSize = fontMetrics().boundingRect(m_tipText).size();
     if (hasIcon()) // its side is the text's height

@@ -22,10 +22,10 @@ class KxSmartBeautifyPreviewWidget : public QWidget
 public:
     // Shows itself. Without text and icon the badge says "previewing".
     KxSmartBeautifyPreviewWidget(QWidget* owner, QWidget* coveredView, const QImage& image, const QString& tipText = {},
-                                 bool showsIcon = false);
+                                 bool hasAnimation = false);
     ~KxSmartBeautifyPreviewWidget() override;
 
-    void updatePreview(const QImage& image, const QString& tipText = {}, bool showsIcon = false);
+    void updatePreview(const QImage& image, const QString& tipText = {}, bool hasAnimation = false);
 
     QRect imageRect() const; // null when the view has no room for the picture
     double animTransparency() const { return m_animTransparency; }
@@ -39,7 +39,7 @@ protected:
 
 private:
     void setTipText(const QString& text);
-    bool hasIcon() const { return m_showsIcon && !m_icon.isNull(); }
+    bool hasIcon() const { return m_hasAnimation && !m_icon.isNull(); }
     bool asksToClose(const QObject* watched, const QEvent& event) const;
     void giveBarsBack();
     void paintFramedImage(QPainter& painter, const QRect& image) const;
@@ -50,7 +50,7 @@ private:
     QString m_tipText;
     QSize m_textSize;
     QIcon m_icon;
-    bool m_showsIcon;
+    bool m_hasAnimation;
     QList<QPointer<KxQuickHelpBarContainer>> m_takenBars;
     double m_animTransparency;
     QPropertyAnimation* m_fade;

@@ -30,8 +30,9 @@ void KxSmartBeautifyPaneJsApi::getSupportFeatures(KxWebViewJSContext& context)
     for (const SlideFeature feature : {FeatureSmartLayout, FeatureCreativeCrop, FeatureCarousel, FeatureCollage,
                                        FeatureTextToDiagram, FeatureTable, FeatureVideo, FeatureCreativeCutout}) {
         const int bit = int(m_controller.featureFlags() & feature);
-        features.append(QVariantMap{{"feature", featureName(feature)},
-                                    {"isSupport", feature == FeatureCreativeCrop ? QVariant(bit && !m_controller.deniesCrop()) : bit}});
+        features.append(QVariantMap{
+            {"feature", featureName(feature)},
+            {"isSupport", feature == FeatureCreativeCrop ? QVariant(bit && !m_controller.deniesCrop()) : bit}});
     }
     KxLoggerLite::writeInfo("zenpando smart", QStringLiteral("getSupportFeatures:%1").arg(m_controller.featureFlags()));
     setResult(context, QVariant(features));

@@ -104,7 +104,7 @@ public:
     void setSlideType(const QString& type) { m_known.slideType = type; }
     // Pictures stay whole: the user wants it everywhere, or those of this slide would lose their sense.
     bool deniesCrop() const;
-    void allowCropOfPictures() { m_known.hasPicturesToKeepWhole = false; } // of this slide
+    void allowCropOfPictures() { m_known.hasPicturesToKeepWhole = false; }     // of this slide
     unsigned featureFlags() const { return m_known.featureFlags.value_or(0); } // of SlideFeature
     QVariantMap slideInfo() const { return m_known.slideInfo; }
     QMap<int, QString> shapeUnitTypes() const { return m_known.shapeUnitTypes; }

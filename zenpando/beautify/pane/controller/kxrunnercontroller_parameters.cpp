@@ -144,8 +144,7 @@ QStringList KxRunnerController::_collectFeatures(_Slide& slide)
         m_known.featureFlags = slideFeatureFlags(slide);
     if (m_known.matchParams.contains("creativecutout"))
         *m_known.featureFlags |= FeatureCreativeCutout;
-    const unsigned leftOut =
-        (deniesCrop() ? FeatureCreativeCrop : 0U) | (wantsCutout() ? 0U : FeatureCreativeCutout);
+    const unsigned leftOut = (deniesCrop() ? FeatureCreativeCrop : 0U) | (wantsCutout() ? 0U : FeatureCreativeCutout);
     return featureNames(featureFlags() & ~leftOut);
 }
 

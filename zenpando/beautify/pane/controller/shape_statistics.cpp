@@ -108,6 +108,8 @@ QVariantMap ShapeStatistics::shapeTypeInfo() const
     for (auto kind = m_objects.begin(); kind != m_objects.end(); ++kind)
         info.insert(kind.key(), QVariantMap{{"count", kind.value()}});
     for (auto kind = m_texts.begin(); kind != m_texts.end(); ++kind)
-        info.insert(kind.key(), QVariantMap{{"count", kind->size()}, {"data", kind.value()}, {"canBeautify", m_beautifiable.contains(kind.key())}});
+        info.insert(kind.key(), QVariantMap{{"count", kind->size()},
+                                            {"data", kind.value()},
+                                            {"canBeautify", m_beautifiable.contains(kind.key())}});
     return info;
 }

@@ -20,8 +20,9 @@ public:
     static bool isBeautifyRunning(); // for any page
 
 public slots:
-    // "beautifySingle": a design by its "id", or its file by "docFileUrl" and "fontInfos", or with a theme "templateSid",
-    // a list; and "follow_user_layout". "themeTemplateInfo": the whole presentation takes that theme; answers when it has begun.
+    // "beautifySingle": a design by its "id", or its file by "docFileUrl" and "fontInfos", or with a theme
+    // "templateSid", a list; and "follow_user_layout". "themeTemplateInfo": the whole presentation takes that theme;
+    // answers when it has begun.
     void beautifySlideWithTheme(KxWebViewJSContext& context);
     void getRecommendData(KxWebViewJSContext& context); // the first slide's words, encrypted
     void checkLogin(KxWebViewJSContext& context);       // offers to sign in; "callback" hears when that has ended

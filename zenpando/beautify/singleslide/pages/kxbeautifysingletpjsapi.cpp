@@ -237,7 +237,7 @@ void Api::previewWithPic(KxWebViewJSContext& context)
     if (args.isEmpty())
         return;
     m_previewCallback = args["callback"].toString();
-    catchUp(); // the user has turned to the designs
+    catchUp();             // the user has turned to the designs
     if (m_updateScheduled) // and they have the former words
         return callbackResult(m_previewCallback, {{"errorCode", int(StatusCode::Failure)}});
     service().showPreview(args["picFileUrl"].toString());

@@ -45,7 +45,8 @@ void deleteCustomColorScheme(const QString& id, const PomraRequestDone& done)
 HRESULT saveCustomColorSchemeFile(const drawing::ThemeColorScheme& scheme, QString* name, const QStringList& taken)
 {
     drawing::ThemeColorScheme named = scheme;
-    named.setName(firstFreeSchemeName(SchemeKind::Colors, ovrt::kCachedTr("KxBeautifyDocumentJsApi", "saveColor"), taken));
+    named.setName(
+        firstFreeSchemeName(SchemeKind::Colors, ovrt::kCachedTr("KxBeautifyDocumentJsApi", "saveColor"), taken));
     if (!QDir().mkpath(customSchemeFolder(SchemeKind::Colors)) ||
         !drawing::SimpleThemeExport::exportColorScheme(named, customSchemePath(SchemeKind::Colors, named.name())))
         return E_FAIL;

@@ -17,6 +17,7 @@ void updateCustomColorScheme(int background, const QString& id, const QString& n
 void deleteCustomColorScheme(const QString& id, const PomraRequestDone& done);
 
 // Under a name that no scheme has yet.
-HRESULT saveCustomColorSchemeFile(const drawing::ThemeColorScheme& scheme, QString* name, const QStringList& taken = {});
+HRESULT saveCustomColorSchemeFile(const drawing::ThemeColorScheme& scheme, QString* name,
+                                  const QStringList& taken = {});
 
 QStringList schemeColorNames(const drawing::ThemeColorScheme& scheme); // "#rrggbb"
