@@ -347,8 +347,9 @@ TEST_F(Pane, theGridFiltersAppliesAndMovesTheMarkInTheLogosColorsToo)
     pressBeautify();
     click("#logoColors");
     ASSERT_TRUE(comesToShow(pane(), ".offer.ready[data-id$=recolored]"));
-    const QJsonValue look = lastBody(TaskPath)["data"]["templateInfo"]["applyStyleInfo"];
-    EXPECT_EQ(QColor(look["colorSchemes"]["colors"][4].toString()).hue(), QColor(Qt::red).hue());
+    const QJsonValue asked = lastBody(TaskPath);
+    const QJsonValue colors = asked["data"]["templateInfo"]["applyStyleInfo"]["colorSchemes"]["colors"];
+    EXPECT_EQ(QColor(colors[4].toString()).hue(), QColor(Qt::red).hue());
     click("#more:enabled");
     ASSERT_TRUE(waitUntil([&] { return view().findChild<KxSmartBeautifyCustomPane*>(); }, Long));
     const QPointer grid = view().findChild<KxSmartBeautifyCustomPane*>();

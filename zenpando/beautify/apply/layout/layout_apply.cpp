@@ -22,6 +22,7 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
@@ -111,6 +112,8 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
                     Preparation preparation)
 {
     _Slide& slide = state.userSlide;
+    // Whole documents are looked at by who changes them, after all else.
+    const TextContrasts contrasts = choice.features ? TextContrasts() : TextContrasts(slide);
     HRESULT code = choice.features ? adaptSlideSize(&source, &slide.presentation(), false)
                                    : matchPresentationSlideSize(&source, &slide.presentation(), false);
     if (succeeded(code) && preparation == Preparation::Diagrams)
@@ -123,6 +126,8 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
         code = applyPresetTextCount(slide, choice.features->itemCount, true);
     if (succeeded(code))
         code = releaseFeatureResultSlides(state);
+    if (succeeded(code) && !choice.features)
+        code = keepTextsReadable(slide, contrasts);
     if (succeeded(code) && !choice.features)
         slide.select();
     return failed(code) ? code : S_OK;
