@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
 
@@ -126,7 +127,16 @@ private:
         const QPointF corner = shape.drawing().frame().boundingRectangle(&toPage).topLeft();
         toPage = QTransform::fromTranslate(corner.x(), corner.y()) * toPage *
                  QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
-        const std::vector<QRectF> lines = body.layoutOn(&m_slide).selection(run.start, run.length);
+        const text::TextLayout& layout = body.layoutOn(&m_slide);
+        std::vector<QRectF> lines = layout.selection(run.start, run.length);
+        // Wide lines have their air above the letters, where a card behind these may have ended.
+        constexpr double letterShare = 1.2;
+        const double letters =
+            letterShare * twipsPerPoint *
+            getShapeTextRange(const_cast<Shape*>(&shape)).characters(run.start, run.length).font().size();
+        for (QRectF& line : lines)
+            if (letters > 0 && !layout.isVertical())
+                line.setTop(std::max(line.top(), line.bottom() - letters));
         std::vector<QRgb> ground;
         for (const QRectF& line : lines) {
             const std::vector<QRgb> part = m_grounds.colorsBehind(

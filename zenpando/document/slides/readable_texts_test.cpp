@@ -46,7 +46,10 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     Shape& hidden = write(made, {20, 140}, Color::fromRgb(0xFF141C34));
     Shape& onPage = write(made, {500, 20}, black);
     Shape& covered = write(made, {500, 80}, black);
-    made.shape().at(490, 70, 400, 60).fill(Color::fromRgb(night)); // comes in later in the show
+    made.shape().at(490, 70, 400, 60).fill(Color::fromRgb(night));  // comes in later in the show
+    made.shape().at(490, 212, 400, 22).fill(Color::fromRgb(night)); // as high as the letters, not as their line
+    Shape& number = write(made, {500, 200}, white);
+    number.textFrame().textRange().paragraphFormat().setSpaceWithin(1.5);
     Table& table = *made.on(1).shapes().addTable(1, 1, 500, 300, 200, 40)->table();
     table.cell(1, 1)->setFill(drawing::Fill::solid(Color::fromRgb(night)));
     table.cell(1, 1)->textFrame().textRange().setText("Sum");
@@ -58,6 +61,7 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     fontOf(onPicture).setColor(Color(Color::Text1));
     fontOf(accented).setColor(deep);
     fontOf(onPage).setColor(Color::fromRgb(0xFF404040));
+    fontOf(number).setColor(Color(Color::Text1));
     fontOf(*table.cell(1, 1)).setColor(black);
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
 
@@ -65,6 +69,7 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     EXPECT_EQ(fontOf(accented).color().getScheme(), Color::Accent1) << "only lighter";
     EXPECT_GE(drawing::contrast(seen(accented), night), drawing::readableContrast);
     EXPECT_EQ(fontOf(*table.cell(1, 1)).color().getScheme(), Color::Background1);
+    EXPECT_EQ(fontOf(number).color().getScheme(), Color::Background1);
     EXPECT_EQ(seen(hidden), 0xFF141C34) << "as it was before";
     EXPECT_EQ(seen(onPage), 0xFF404040) << "it can be read";
     EXPECT_EQ(seen(covered), 0xFF000000) << "what lies in front is no ground";

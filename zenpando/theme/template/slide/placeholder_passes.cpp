@@ -113,8 +113,10 @@ std::optional<TitleNote> noteTitle(_Slide& slide)
     Shape* title = titleOf(slide);
     if (!title || title->textFrame().isNull())
         return {};
-    const Font font = title->textFrame().textRange().characters(0, 1).font();
-    return TitleNote{title->frame(), seenRect(*title), title->textFrame().anchor(), font.size(), font.fill()};
+    const TextRange text = title->textFrame().textRange();
+    const Font font = text.characters(0, 1).font();
+    return TitleNote{title->frame(), seenRect(*title), title->textFrame().anchor(), text.paragraphFormat().alignment(),
+                     font.size(),    font.fill()};
 }
 
 HRESULT detachObjectPlaceholders(_Slide& slide, std::vector<QRectF>& frames)
@@ -198,6 +200,8 @@ HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
     if (followsLayout && note.fontSize > 0 && font.size() > note.fontSize) // it has no more room than before
         font.setSize(note.fontSize);
     title->textFrame().setAnchor(note.anchor);
+    if (note.alignment != AlignMixed)
+        title->textFrame().textRange().paragraphFormat().setAlignment(note.alignment);
     return title->setFrame(followsLayout ? note.frame : widened(note, font.size(), slide.size()));
 }
 

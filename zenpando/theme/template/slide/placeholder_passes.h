@@ -23,6 +23,7 @@ struct TitleNote {
     QRectF frame; // points
     QRectF words; // where they stood
     int anchor = 0;
+    int alignment = 0;
     float fontSize = 0;
     drawing::Fill ink;
 };

@@ -1,0 +1,31 @@
+#include "zenpando/theme/template/slide/placeholder_passes.h"
+
+#include "host/document/design.h"
+#include "host/document/slide.h"
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace theme_template;
+
+TEST(TitlesAndFeet, keepClearOfWhatIsThere)
+{
+    Deck made = deck().slide(LayoutTitleOnly);
+    _Slide& slide = made.on(1);
+    made.shape().at(0, 0, 960, 180).fill(accent(1)).text("A picture's place");
+    Shape& title = *slide.shapes().item(1);
+    title.textFrame().textRange().setText("Garden");
+    title.textFrame().textRange().paragraphFormat().setAlignment(AlignCenter);
+    const QRectF between(300, 220, 300, 60);
+    title.setFrame(between);
+
+    ASSERT_EQ(placeTitle(slide, *noteTitle(slide), true), S_OK);
+    EXPECT_EQ(title.frame(), between) << "the theme's place is taken";
+    EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignCenter);
+
+    slide.layout()->shapes().addShape("rect", 0, 530, 960, 10);
+    const Shape& foot = made.textBox("The garden's year").at(300, 505, 300, 34).lastShape();
+    liftFeet(slide);
+    EXPECT_LT(foot.top(), 505);
+    EXPECT_GT(foot.top(), 485);
+}
