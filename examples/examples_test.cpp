@@ -17,9 +17,10 @@ struct Example {
     const char* script;
     const char* talk; // see sampleTalk
     int slide;
-    int steps = 1;           // of the undo list; more than one when the script first inserts what it works on
-    QStringList replaced;    // what the feature is there to replace, such as "word 03"
-    const char* before = ""; // steps that bring what the slide lacks
+    int steps = 1;            // of the undo list; more than one when the script first inserts what it works on
+    QStringList replaced;     // what the feature is there to replace, such as "word 03"
+    const char* before = "";  // steps that bring what the slide lacks
+    const char* written = ""; // what the slide's part says afterwards
 };
 
 constexpr auto smartDiagram = "tab Insert\nrun SmartDiagram\nclick .diagram\nclick \"#insert\"\n";
@@ -90,7 +91,7 @@ const Example examples[] = {
     {"one-click-theme", "zh-4x3-branded", 1},
     {"outline-level", "en-16x9", 4, 3},
     {"outline-level", "zh-4x3-branded", 4, 3},
-    {"own-fonts", "en-16x9", 4},
+    {"own-fonts", "en-16x9", 4, 1, {}, "", "typeface=\"Caladea\""},
     {"picture-carousel", "photos", 4},
     {"pictures-to-diagram", "en-16x9", 8, 2, {}, "select first picture\nrun DuplicateObject\n"},
     {"quick-design", "en-16x9", 4},
@@ -170,6 +171,8 @@ TEST_P(Examples, loseNothingAndGoByUndo)
         lost.removeAll(replaced);
     EXPECT_EQ(lost.join(", ").toStdString(), "");
     EXPECT_FALSE(partsOf(file("after")) == partsOf(file("talk"))) << "nothing has changed";
+    const QString slide = QStringLiteral("ppt/slides/slide%1.xml").arg(example.slide);
+    EXPECT_TRUE(partsOf(file("after"))[slide].contains(example.written)) << example.written;
     EXPECT_TRUE(partsOf(file("undone")) == partsOf(file("talk"))) << "undo doesn't give the file back";
     EXPECT_TRUE(partsOf(file("redone")) == partsOf(file("after"))) << "redo doesn't give the result back";
 }

@@ -35,15 +35,21 @@ bool followsMapping(const Fill& ground)
     return ground.kind() != FillType::Picture && color.getScheme() >= Color::Background1;
 }
 
+// What stands on a ground of the page's own, such as a picture, was chosen for that.
+HRESULT keepMappingOnOwnGround(SlideBase& page, const SchemeColorMapping& coming)
+{
+    const SchemeColorMapping present = page.colorMapping();
+    if (page.followMasterBackground() == TriTrue || page.hasOwnColorMapping() || followsMapping(groundOf(page)) ||
+        present == coming)
+        return S_OK;
+    return page.setColorMapping(present);
+}
+
 HRESULT prepareLayout(CustomLayout& layout, const SchemeColorMapping& coming)
 {
-    const Fill ground = groundOf(layout);
     if (layout.followMasterBackground() == TriTrue)
-        return ground.kind() == FillType::Picture ? S_OK : layout.dropColorMapping();
-    const SchemeColorMapping present = layout.colorMapping();
-    if (layout.hasOwnColorMapping() || followsMapping(ground) || present == coming)
-        return S_OK;
-    return layout.setColorMapping(present);
+        return groundOf(layout).kind() == FillType::Picture ? S_OK : layout.dropColorMapping();
+    return keepMappingOnOwnGround(layout, coming);
 }
 
 HRESULT applyBackgroundMode(_Master& master, int mode)
@@ -52,6 +58,10 @@ HRESULT applyBackgroundMode(_Master& master, int mode)
     const SchemeColorMapping mapping = keepsPicture                 ? master.colorMapping()
                                        : isDarkBackgroundMode(mode) ? SchemeColorMapping::dark()
                                                                     : SchemeColorMapping::light();
+    for (_Slide* slide : master.presentation().slides().all())
+        if (const HRESULT code = slide->master() == &master ? keepMappingOnOwnGround(*slide, mapping) : S_OK;
+            failed(code))
+            return code;
     for (CustomLayout* layout : std::vector(master.layouts()))
         if (const HRESULT code = prepareLayout(*layout, mapping); failed(code))
             return code;

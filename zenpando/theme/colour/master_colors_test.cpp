@@ -39,8 +39,10 @@ TEST(MasterColors, picturesAndOwnGroundsKeepTheirTextColours)
     master.layout(2)->background().item(1)->setFill(Fill::solid(rgb(0x202020)));
     master.layout(2)->setColorMapping(SchemeColorMapping::dark());
     master.layout(3)->setColorMapping(SchemeColorMapping::light());
+    deck.on(1).background().item(1)->setFill(photo);
 
     ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundDark1), S_OK);
+    EXPECT_EQ(deck.on(1).colorMapping(), SchemeColorMapping::light());
     EXPECT_EQ(master.layout(1)->colorMapping(), SchemeColorMapping::light());
     EXPECT_EQ(master.layout(3)->colorMapping(), SchemeColorMapping::dark());
     ASSERT_EQ(applyThemeColorsToMaster(&master, sea, BackgroundLight1), S_OK);
