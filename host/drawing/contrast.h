@@ -13,7 +13,7 @@ constexpr float readableContrast = 4.5f; // a text can be read from here on
 constexpr float visibleContrast = 3;     // enough for large letters, shapes and lines
 constexpr bool isLargeText(double points, bool isBold)
 {
-    return points >= (isBold ? 14 : 18);
+    return points >= (isBold ? 18 : 24);
 }
 
 QRgb blended(QRgb color, QRgb ground); // what is seen of a colour with transparency on an opaque ground
