@@ -233,4 +233,18 @@ HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)
     return S_OK;
 }
 
+HRESULT changeReadably(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change)
+{
+    std::vector<TextContrasts> before;
+    before.reserve(slides.size());
+    for (_Slide* slide : slides)
+        before.emplace_back(*slide);
+    HRESULT code = change();
+    for (size_t i = 0; i < slides.size() && succeeded(code); ++i)
+        if (!slides[i]->isFree())
+            if (const HRESULT kept = keepTextsReadable(*slides[i], before[i]); failed(kept))
+                code = kept;
+    return code;
+}
+
 } // namespace BEAUTIFYDOCUMENT

@@ -7,6 +7,7 @@
 #include <QHash>
 #include <QString>
 
+#include <functional>
 #include <vector>
 
 class _Slide;
@@ -39,5 +40,7 @@ private:
 // of before all texts are looked at; with it, words that came with a design stay as they are. Stands inside the
 // caller's step.
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
+// The same around a change of the designs that slides share.
+HRESULT changeReadably(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change);
 
 } // namespace BEAUTIFYDOCUMENT

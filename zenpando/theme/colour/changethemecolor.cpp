@@ -33,29 +33,6 @@ HueColorMap hueMapOf(const ChangeThemeColorContext& context, _Slide& slide, cons
     return buildSlideHueMap(context.schemeColors, counted, readColorOrder(order));
 }
 
-// A diagram is recoloured as a whole: other texts may lie between its shapes, and its own take their colours from its
-// first section or from its records, unseen. So all are looked at once more, in their true order.
-void keepTextsReadable(ChangeThemeColorContext& context, const ColorUnitCollection& collection)
-{
-    constexpr float diagramContrast = 2.5; // lets white stay on the usual accents, but not on yellow or a tint
-    QSet<Shape*> members;
-    for (const ColorUnit& unit : collection.units)
-        if (const DiagramUnit* diagram = std::get_if<DiagramUnit>(&unit))
-            for (Shape* shape : diagram->allShapes())
-                members.insert(shape);
-    if (members.isEmpty())
-        return;
-    context.picture.removeCovers();
-    for (Shape* shape : collection.leaves) {
-        ShapeFillAgent agent(*shape);
-        UpdateThemeColor(context, agent)
-            .keepTextReadable(context.groundOfText(*shape),
-                              members.contains(shape) ? diagramContrast : drawing::visibleContrast);
-        keepPartsOfTextReadable(context, *shape);
-        context.picture.addCover(*shape);
-    }
-}
-
 void changeUnits(ChangeThemeColorContext& context, _Slide& slide)
 {
     const ColorUnitCollection collection = ColorUnitCollection::buildFromSlide(slide);
@@ -67,8 +44,6 @@ void changeUnits(ChangeThemeColorContext& context, _Slide& slide)
         else
             changeShapeUnitColor(context, *std::get<Shape*>(unit));
     }
-    if (context.params.applyType != UpdateThemeColorParams::TextOnly)
-        keepTextsReadable(context, collection);
 }
 
 } // namespace

@@ -1,5 +1,5 @@
-// After a new theme or colour scheme: what was coloured by hand on a slide follows the colours that its master has now,
-// and its texts can be read on their new grounds.
+// After a new theme or colour scheme: what was coloured by hand on a slide follows the colours that its master has now.
+// Whether its texts can still be read is asked afterwards (zenpando/document/slides/readable_texts.h).
 #pragma once
 
 #include "host/base/result.h"

@@ -1,6 +1,7 @@
 // Two schemes, and slides coloured by hand.
 #pragma once
 
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/colour/engine/colordata.h"
 #include "zenpando/theme/colour/master_colors.h"
@@ -72,6 +73,8 @@ inline float contrastOf(const Shape& shape, int start = 0, int length = 1)
 inline HRESULT recolour(_Slide& slide, const QVector<QColor>& colors, int mode,
                         const UpdateThemeColorParams& params = {})
 {
-    const HRESULT code = applyThemeColorsToMaster(slide.master(), colors, mode);
-    return failed(code) ? code : theme_color::ChangeThemeColor().updateThemeColor(&slide, true, &params);
+    return BEAUTIFYDOCUMENT::changeReadably({&slide}, [&] {
+        const HRESULT code = applyThemeColorsToMaster(slide.master(), colors, mode);
+        return failed(code) ? code : theme_color::ChangeThemeColor().updateThemeColor(&slide, true, &params);
+    });
 }

@@ -9,6 +9,7 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/designs_from_files.h"
 #include "zenpando/document/designs/document_edits.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -68,7 +69,9 @@ HRESULT KDesignTemplateDataService::applyDesignTemplate()
     const HRESULT code = inStep(*presentation, name, [&] {
         HRESULT done = m_usesSourceSlideSize ? setPresentationScreenType(presentation, m_screenType) : S_OK;
         if (succeeded(done))
-            done = applyAndFit(*presentation, [&] { return applyDesign(*presentation); });
+            done = changeReadably(presentation->slides().all(), [&] {
+                return applyAndFit(*presentation, [&] { return applyDesign(*presentation); });
+            });
         return failed(done) ? done : insertChosenSlides(*presentation);
     });
     if (failed(code))

@@ -1,6 +1,7 @@
 #include "zenpando/fulltext/window/steps/changepropprocs.h"
 
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/window/steps/steps_log.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/colorsfonts/change_font.h"
@@ -46,9 +47,11 @@ HRESULT ChangeColorsProc::start(_Presentation& presentation, Design* keptDesign,
 {
     logStep("ChangeColorsProc::start");
     const HRESULT code = inStep(presentation, Step::ChangeTheme, [&] {
-        return changeDesigns(presentation, keptDesign, [&](Design& design) {
-            ThemeTelemetryPairs times;
-            return applyThemeColorData(colors, &design, times);
+        return changeReadably(presentation.slides().all(), [&] {
+            return changeDesigns(presentation, keptDesign, [&](Design& design) {
+                ThemeTelemetryPairs times;
+                return applyThemeColorData(colors, &design, times);
+            });
         });
     });
     if (succeeded(code))

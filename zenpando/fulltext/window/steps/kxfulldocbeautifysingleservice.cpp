@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/fulltext/window/steps/steps_log.h"
 
@@ -55,8 +56,11 @@ bool KxFullDocBeautifySingleService::applyTemplateData(const QByteArray& file)
         if (!decompressToSlide(*design->slides().item(1)))
             return E_FAIL;
         const HRESULT code = m_document.insertSlideToDirty(index, design.get(), 0);
-        if (_Slide* slide = m_document.existingDirtySlide(index); succeeded(code) && slide)
+        if (_Slide* slide = m_document.existingDirtySlide(index); succeeded(code) && slide) {
             slide->tags().add(TagKey::slideType, kind); // themes ask for it later
+            if (_Slide* source = m_document.sourceSlide(index))
+                return BEAUTIFYDOCUMENT::keepTextsReadable(*slide, BEAUTIFYDOCUMENT::TextContrasts(*source));
+        }
         return code;
     };
     const HRESULT code = BEAUTIFYDOCUMENT::inStep(*working, BEAUTIFYDOCUMENT::Step::BeautifyDocument, insert);

@@ -159,21 +159,17 @@ HRESULT KxThemeColorsBeautifyController::applyToMasters(const QVariantMap& param
     } else {
         masters = deck.designs().masters();
     }
-    const QString name = KxFullTextBeautifyCommand::undoTextOfType(KxFullTextBeautifyCommand::ChangeColor);
-    const HRESULT code = masters.empty() ? E_FAIL : inStep(deck, name, [&] {
-        std::vector<std::pair<_Slide*, TextContrasts>> slides;
-        for (_Slide* slide : deck.slides().all())
-            if (std::ranges::find(masters, slide->master()) != masters.end())
-                slides.emplace_back(slide, *slide);
+    std::vector<_Slide*> slides = deck.slides().all();
+    std::erase_if(slides, [&](const _Slide* slide) { return std::ranges::count(masters, slide->master()) == 0; });
+    const auto change = [&]() -> HRESULT {
         for (_Master* master : masters)
             if (const HRESULT result = applySchemeToMaster(*master, schemeIn(parameters), backgroundModeIn(parameters));
                 failed(result))
                 return result;
-        for (const auto& [slide, before] : slides)
-            if (const HRESULT result = keepTextsReadable(*slide, before); failed(result))
-                return result;
         return S_OK;
-    });
+    };
+    const QString name = KxFullTextBeautifyCommand::undoTextOfType(KxFullTextBeautifyCommand::ChangeColor);
+    const HRESULT code = masters.empty() ? E_FAIL : inStep(deck, name, [&] { return changeReadably(slides, change); });
     if (!failed(code))
         onApplied();
     return code;

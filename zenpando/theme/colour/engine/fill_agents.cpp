@@ -81,18 +81,6 @@ void ShapeFillAgent::setTextFills(const TextRuns& changed)
     BEAUTIFYDOCUMENT::setTextFills(m_shape, changed);
 }
 
-TextRuns TextRangeFillAgent::textRuns() const
-{
-    TextRuns runs = ShapeFillAgent::textRuns();
-    for (TextRun& run : runs) {
-        const int end = std::min(run.start + run.length, m_end);
-        run.start = std::max(run.start, m_start);
-        run.length = end - run.start;
-    }
-    std::erase_if(runs, [](const TextRun& run) { return run.length <= 0; });
-    return runs;
-}
-
 std::vector<CellFillAgent> CellFillAgent::cellsOf(Table& table)
 {
     const objtable::TableStyle style(table);

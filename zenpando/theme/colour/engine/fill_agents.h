@@ -72,24 +72,6 @@ protected:
     Shape& m_shape;
 };
 
-// Only a stretch of the shape's text.
-class TextRangeFillAgent : public ShapeFillAgent
-{
-public:
-    TextRangeFillAgent(Shape& shape, int start, int length) // from 0
-        : ShapeFillAgent(shape)
-        , m_start(start)
-        , m_end(start + length)
-    {
-    }
-
-    TextRuns textRuns() const override;
-
-private:
-    int m_start;
-    int m_end;
-};
-
 // Reads all at once: after each edit of a table, its next read would have to look at all of its cells again.
 class CellFillAgent : public ShapeFillAgent
 {

@@ -39,13 +39,6 @@ void SlidePicture::addCover(Shape& shape)
         m_covers.push_back(&shape);
 }
 
-void SlidePicture::removeCovers()
-{
-    m_covers.clear();
-    m_drawnCount = 0;
-    m_image = {};
-}
-
 // All that wait, and in their order: one that was left for later would come to lie over those in front of it.
 void SlidePicture::drawCovers()
 {

@@ -18,7 +18,6 @@ public:
     SlidePicture(SlideBase& slide, const ClusterParams& params);
 
     void addCover(Shape& shape); // from the back, once it has its new fill; saying it again changes nothing
-    void removeCovers();
 
     // Empty for what lies off the slide.
     ColorClusters sampleArea(const QRectF& points);

@@ -7,9 +7,6 @@
 namespace theme_color
 {
 
-// Paragraphs and bullets that have another ground than the rest. Right after the text was judged as a whole.
-void keepPartsOfTextReadable(ChangeThemeColorContext& context, Shape& shape);
-
 void changeShapeUnitColor(ChangeThemeColorContext& context, Shape& shape);
 void changeDiagramUnitColor(ChangeThemeColorContext& context, const DiagramUnit& diagram);
 void changeTableColor(ChangeThemeColorContext& context, Shape& shape);

@@ -27,37 +27,11 @@ bool isHeading(Shape& shape, LayoutKind layoutKind)
     return (layoutKind == LayoutKind::Contents || layoutKind == LayoutKind::End) && isTitleUnitType(type);
 }
 
-bool hasOneMainColor(const ColorClusters& ground)
-{
-    constexpr double mainShare = 0.7;
-    ColorCluster all;
-    for (const ColorCluster& part : ground)
-        all.add(part);
-    return std::ranges::any_of(ground, [&](const ColorCluster& part) { return part.count >= mainShare * all.count; });
-}
-
-// On a ground of several colours a single paragraph may lie on one that the others don't, such as a band that marks it.
-void keepParagraphsReadable(ChangeThemeColorContext& context, Shape& shape)
-{
-    constexpr int mostParagraphs = 40;
-    const TextRange text = shape.textFrame().textRange();
-    if (shape.rotation() != 0 || text.paragraphCount() > mostParagraphs)
-        return;
-    for (int number = 1; number <= text.paragraphCount(); ++number) {
-        const TextRange paragraph = text.paragraph(number);
-        const ColorClusters ground = context.picture.sampleArea(
-            {paragraph.boundLeft(), paragraph.boundTop(), paragraph.boundWidth(), paragraph.boundHeight()});
-        TextRangeFillAgent agent(shape, paragraph.start() - 1, paragraph.length());
-        if (hasOneMainColor(ground))
-            UpdateThemeColor(context, agent).keepTextReadable([&] { return ground; });
-    }
-}
-
 // A bullet has the colour of its paragraph's first letter, but doesn't lie on that letter's highlight.
 void keepBulletsReadable(ChangeThemeColorContext& context, Shape& shape)
 {
     const SchemeColorInterpreterEx& scheme = context.schemeColors;
-    text::TextBody* body = shape.drawing().textBody();
+    text::TextBody* body = shape.drawing().textBody(); // for each run there is one
     for (const TextRun& run : ShapeFillAgent(shape).textRuns()) {
         if (!run.highlight || run.fill.kind() != drawing::FillType::Solid ||
             body->paragraph(body->paragraphAt(run.start)).start != run.start)
@@ -99,19 +73,10 @@ void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
     else
         update.toContrastColor(FillPart::Line, context.lastGround(shape));
     update.updateTextColor(context.groundOfText(shape), hasNewFill && !FillSummary(shape.fill()).isInvisible());
-    keepPartsOfTextReadable(context, shape);
+    keepBulletsReadable(context, shape);
 }
 
 } // namespace
-
-void keepPartsOfTextReadable(ChangeThemeColorContext& context, Shape& shape)
-{
-    if (shape.hasTextFrame() != TriTrue || shape.textFrame().hasText() != TriTrue)
-        return;
-    if (context.lastSample.size() > 1 && !shape.fill())
-        keepParagraphsReadable(context, shape);
-    keepBulletsReadable(context, shape);
-}
 
 bool isPlainShape(const Shape& shape)
 {
