@@ -1,10 +1,10 @@
 #include "zenpando/assistant/pandoaibeautifycopilot.h"
 
+#include "host/runtime/kxloggerlite.h"
 #include "zenpando/assistant/diagram/zentexttosmartartservice.h"
 #include "zenpando/assistant/slide/kxaislidebeautifycontroller.h"
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/core/zenpandomanager.h"
-#include "zenpando/diagram/apply/aitexttosmartartdata.h"
 
 using Code = AiBeatifyIntentionCode;
 using Copilot = PandoAiBeautifyCopilot;
@@ -49,36 +49,58 @@ Copilot::PandoAiBeautifyCopilot() = default;
 
 Copilot::~PandoAiBeautifyCopilot() = default;
 
-// The former one goes without ending its function: what that has done to the deck stays.
-void Copilot::renewService(Code function)
+void Copilot::follow(Chat& chat, QObject* receiver)
 {
-    if (m_service)
-        m_service->deleteLater(); // the chat may call from inside one of its answers
-    m_service = function == Code::Diagram ? new ZENTextToSmartArtService(this) : new KPomraService(this);
+    if (!receiver || chat.receiver == receiver)
+        return;
+    chat.receiver = receiver;
+    connect(receiver, &QObject::destroyed, this, &Copilot::forgetGoneChats, Qt::QueuedConnection);
 }
 
-KxAiSlideBeautifyController& Copilot::slideController()
+void Copilot::forgetGoneChats()
 {
-    if (!m_slides)
-        m_slides = new KxAiSlideBeautifyController(this);
-    return *m_slides;
+    std::erase_if(m_chats, [](const auto& entry) {
+        const Chat& chat = entry.second;
+        if (chat.receiver)
+            return false;
+        delete chat.service;
+        delete chat.slides;
+        return true;
+    });
+}
+
+// The former one goes without ending its function: what that has done to the deck stays.
+void Copilot::renewService(Chat& chat, Code function)
+{
+    if (chat.service)
+        chat.service->deleteLater(); // the chat may call from inside one of its answers
+    chat.service = function == Code::Diagram ? new ZENTextToSmartArtService(this) : new KPomraService(this);
+}
+
+KxAiSlideBeautifyController& Copilot::slideController(Chat& chat)
+{
+    if (!chat.slides)
+        chat.slides = new KxAiSlideBeautifyController(this);
+    return *chat.slides;
 }
 
 bool Copilot::ExecCopilotAction(QObject* receiver, const QString& method, const QVariantMap& parameters)
 {
     const ChatCall call{receiver, method, parameters};
     const Code function = functionOf(parameters);
+    Chat& chat = chatOf(parameters);
+    follow(chat, receiver);
     if (isAboutSlide(parameters)) {
-        slideController().request(call, function == Code::BeautifySlide);
+        slideController(chat).request(call, function == Code::BeautifySlide);
         return true;
     }
-    renewService(function);
+    renewService(chat, function);
     if (function == Code::DownloadFonts) {
-        m_service->downloadFonts(call);
+        chat.service->downloadFonts(call);
         return true;
     }
     const bool begins =
-        m_service->request(typeOf(parameters), call, parameters.value(QStringLiteral("third")).toBool());
+        chat.service->request(typeOf(parameters), call, parameters.value(QStringLiteral("third")).toBool());
     if (!begins)
         call.tell(CallState::RequestFailed, parameters);
     return true;
@@ -86,73 +108,79 @@ bool Copilot::ExecCopilotAction(QObject* receiver, const QString& method, const 
 
 bool Copilot::TriggerBeautifyApply(QObject* receiver, const QString& method, const QVariantMap& parameters)
 {
+    Chat& chat = chatOf(parameters);
     if (isAboutSlide(parameters)) {
-        slideController().apply({receiver, method, parameters});
+        slideController(chat).apply({receiver, method, parameters});
         return true;
     }
-    return m_service && m_service->apply(typeOf(parameters), {receiver, method, parameters});
+    return chat.service && chat.service->apply(typeOf(parameters), {receiver, method, parameters});
 }
 
-bool Copilot::TriggerBeautifyChangeImages(QObject*, const QString&, const QVariantMap&)
+bool Copilot::TriggerBeautifyChangeImages(QObject*, const QString&, const QVariantMap& parameters)
 {
-    if (m_service)
-        return m_service->changeImage();
-    ai_text_to_smartart::logTextToSmartArtInfo(
-        QStringLiteral("PandoAiBeautifyCopilot"),
-        QStringLiteral("pomraService is null, but TriggerBeautifyChangeImages called."));
+    if (KPomraService* service = chatOf(parameters).service)
+        return service->changeImage();
+    KxLoggerLite::writeInfo(QStringLiteral("zenpando"),
+                            QStringLiteral("pomraService is null, but TriggerBeautifyChangeImages called."));
     return false;
 }
 
 bool Copilot::TriggerBeautifyChangeBatch(QObject* receiver, const QString& method, const QVariantMap& parameters)
 {
     ChatCall call{receiver, method, parameters};
+    Chat& chat = chatOf(parameters);
     if (isAboutSlide(parameters)) {
-        slideController().changeBatch(call);
+        slideController(chat).changeBatch(call);
         return true;
     }
-    if (!m_service)
+    if (!chat.service)
         return false;
     call.params[QStringLiteral("isTriggerBeautifyChangeBatch")] = true;
-    return m_service->request(typeOf(parameters), call, parameters.value(QStringLiteral("third")).toBool());
+    return chat.service->request(typeOf(parameters), call, parameters.value(QStringLiteral("third")).toBool());
 }
 
 bool Copilot::TriggerBeautifyRetry(const QVariantMap& parameters)
 {
-    return parameters.value(QStringLiteral("key")) == QLatin1String("pomra_retry") && m_service &&
-           m_service->retry(typeOf(parameters));
+    KPomraService* service = chatOf(parameters).service;
+    return parameters.value(QStringLiteral("key")) == QLatin1String("pomra_retry") && service &&
+           service->retry(typeOf(parameters));
 }
 
 void Copilot::TriggerBeautifyAbandon(const QVariantMap& parameters)
 {
+    Chat& chat = chatOf(parameters);
     if (isAboutSlide(parameters))
-        slideController().abandon();
-    else if (m_service)
-        m_service->abandon();
+        slideController(chat).abandon();
+    else if (chat.service)
+        chat.service->abandon();
 }
 
 void Copilot::TriggerBeautifyStop(const QVariantMap& parameters)
 {
+    Chat& chat = chatOf(parameters);
     if (isAboutSlide(parameters))
-        return slideController().stop();
-    if (!m_service)
+        return slideController(chat).stop();
+    if (!chat.service)
         return;
-    m_service->release();
-    std::exchange(m_service, nullptr)->deleteLater();
+    chat.service->release();
+    std::exchange(chat.service, nullptr)->deleteLater();
 }
 
 void Copilot::TriggerBeautifyReport(const QVariantMap& parameters, const QString& actionKey)
 {
+    Chat& chat = chatOf(parameters);
     if (isAboutSlide(parameters))
-        slideController().reportCurrentResult(actionKey);
-    else if (m_service)
-        m_service->reportResult(actionKey);
+        slideController(chat).reportCurrentResult(actionKey);
+    else if (chat.service)
+        chat.service->reportResult(actionKey);
 }
 
 int Copilot::TriggerBeautifyRewind(const QVariantMap& parameters)
 {
+    Chat& chat = chatOf(parameters);
     if (isAboutSlide(parameters)) {
-        slideController().rewind();
+        slideController(chat).rewind();
         return 0;
     }
-    return m_service ? m_service->rewindResultPage() : 0;
+    return chat.service ? chat.service->rewindResultPage() : 0;
 }

@@ -4,6 +4,8 @@
 #include "host/addons/aibeautifycopilot.h"
 #include "zenpando/assistant/core/aibeautifyfunc.h"
 
+#include <map>
+
 class KPomraService;
 class KxAiSlideBeautifyController;
 
@@ -26,10 +28,18 @@ public:
     int TriggerBeautifyRewind(const QVariantMap& parameters) override;
 
 private:
-    void renewService(AiBeatifyIntentionCode function);
+    // What works for one chat. Both are children of this object.
+    struct Chat {
+        QPointer<QObject> receiver;
+        KPomraService* service = nullptr;              // of the newest call that isn't about one slide
+        KxAiSlideBeautifyController* slides = nullptr; // for all calls about one slide; made when first needed
+    };
 
-    KxAiSlideBeautifyController& slideController(); // serves all calls about one slide
+    Chat& chatOf(const QVariantMap& parameters) { return m_chats[parameters.value("chat_sess_id").toString()]; }
+    void follow(Chat& chat, QObject* receiver);
+    void forgetGoneChats();
+    void renewService(Chat& chat, AiBeatifyIntentionCode function);
+    KxAiSlideBeautifyController& slideController(Chat& chat);
 
-    KPomraService* m_service = nullptr;              // a child; of the newest call that isn't about one slide
-    KxAiSlideBeautifyController* m_slides = nullptr; // a child, made when first needed
+    std::map<QString, Chat> m_chats; // by "chat_sess_id"
 };

@@ -2,7 +2,9 @@
 #include "host/shell/chat/chattalk.h"
 
 #include "host/addons/aibeautifytool.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
+#include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/shell/chat/chatpane.h"
 #include "host/shell/kmainwindow.h"
@@ -174,6 +176,32 @@ TEST_F(Chat, whatTheUserDoesDuringAFailingCallStays)
     talk.choose("2"); // takes the former result back first, if it can
     EXPECT_EQ(mine().text(), "mine");
     EXPECT_EQ(written(), "variant 2");
+}
+
+TEST_F(Chat, asksForTheTextsThatAreSelected)
+{
+    _Slide& slide = *presentation().slides().item(2);
+    slide.select();
+    const auto addText = [&](const char* text) {
+        Shape* shape = slide.shapes().addTextBox(60, 300, 300, 60);
+        shape->textFrame().textRange().setText(text);
+        return shape;
+    };
+    Shape* title = slide.shapes().range().item(1);
+    ASSERT_TRUE(placeholder::isTitle(PlaceholderKind(title->placeholderKind())));
+    Shape* first = addText("Sow");
+    Shape* second = addText("Pick");
+    Shape* group = ShapeRange({first, second}).group();
+    const auto asked = [&](const ShapeRange& shapes) {
+        presentation().selection().setShapes(shapes);
+        say("turn this into steps");
+        EXPECT_EQ(writer.last["SelectionTextCount"].toInt(), writer.last["SelectShapeIDs"].toList().size());
+        return writer.last["SelectShapeIDs"].toList();
+    };
+    EXPECT_EQ(asked(ShapeRange({group})), (QVariantList{first->id(), second->id()}));
+    EXPECT_EQ(asked(ShapeRange({second})), (QVariantList{second->id()}));
+    EXPECT_EQ(asked(ShapeRange({title, group})), (QVariantList{first->id(), second->id()}));
+    EXPECT_EQ(asked(ShapeRange({title})), (QVariantList{title->id()}));
 }
 
 TEST_F(Chat, eachCallEndsOnce)

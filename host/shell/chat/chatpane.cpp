@@ -111,10 +111,17 @@ ChatPane::ChatPane(KMainWindow& window, QWidget* parent)
         if (m_result)
             m_result->setCardState(image, state);
     });
+    connect(&m_talk, &ChatTalk::cardsEnded, this, [this] {
+        if (m_result)
+            m_result->endCards();
+    });
     connect(&m_talk, &ChatTalk::resultEnded, this, [this] {
         if (m_result)
             m_result->setEnabled(false);
     });
+    const auto follow = [this] { m_talk.follow(m_window.activePresentation()); };
+    connect(m_window.mdiTabBar(), &KMdiTabBar::currentSubWindowChanged, this, follow);
+    connect(&m_talk, &ChatTalk::busyChanged, this, follow, Qt::QueuedConnection); // cards that come too late
     showBusy();
     addExamples();
 }

@@ -182,3 +182,10 @@ void ChatResult::setCardState(const QString& image, const QString& state)
         else if (state == "end")
             card->setState({});
 }
+
+void ChatResult::endCards()
+{
+    for (KLiteButton* button : findChildren<KLiteButton*>())
+        if (const QString name = button->property("qtspyName").toString(); name != "Keep" && name != "Discard")
+            button->setEnabled(false);
+}

@@ -40,6 +40,7 @@ public:
     ChatResult(const ChatCards& cards, ChatTalk& talk, QWidget* parent);
 
     void setCardState(const QString& image, const QString& state);
+    void endCards(); // the result can still be kept or discarded
 
 private:
     KLiteButton* addButton(const QString& text);

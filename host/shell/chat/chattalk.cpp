@@ -4,6 +4,7 @@
 #include "host/addons/copilotchannel.h"
 #include "host/addons/copilotentry.h"
 #include "host/document/application.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
@@ -28,6 +29,48 @@ QString translated(const char* text)
 QString newId()
 {
     return QUuid::createUuid().toString(QUuid::WithoutBraces);
+}
+
+void addMembers(const ShapeRange& shapes, std::vector<const Shape*>& all)
+{
+    for (const Shape* shape : shapes)
+        if (shape->type() == ShapeType::Group)
+            addMembers(shape->groupItems(), all);
+        else
+            all.push_back(shape);
+}
+
+// A title that is selected with other shapes stays what it is.
+std::vector<const Shape*> selectedShapes(const Selection& selection)
+{
+    std::vector<const Shape*> all;
+    const ShapeRange members = selection.childShapes();
+    addMembers(members.count() > 0 ? members : selection.shapes(), all);
+    if (all.size() > 1)
+        std::erase_if(
+            all, [](const Shape* shape) { return placeholder::isTitle(PlaceholderKind(shape->placeholderKind())); });
+    return all;
+}
+
+// What an answer of the add-on means for the call that waits for it. All from `Cards` on end it.
+enum class Answer { Progress, NewBubble, CardStarted, Cards, CardDone, CardFailed, Interrupted, Failed, Finished };
+
+Answer kindOf(CallState state, const QVariantMap& answer)
+{
+    if (answer.contains("createBubble_callback_object"))
+        return Answer::NewBubble;
+    if (answer.value("interrupted").toBool())
+        return Answer::Interrupted;
+    const QVariantMap bubble = answer.value("reply_bubble").toMap();
+    if (answer.contains("images") || bubble.value("template") == "graphic")
+        return Answer::Cards;
+    if (bubble.value("template") == "text" && answer.value("reply_status") == "process")
+        return Answer::Progress;
+    if (state == CallState::Failed || state == CallState::RequestFailed)
+        return Answer::Failed;
+    if (const QString card = answer.value("state").toString(); answer.contains("image_id") && !card.isEmpty())
+        return card == "start" ? Answer::CardStarted : card == "end" ? Answer::CardDone : Answer::CardFailed;
+    return answer.value("reply_status") == "finished" ? Answer::Finished : Answer::Progress;
 }
 
 } // namespace
@@ -77,6 +120,7 @@ QVariantMap ChatTalk::with(const QString& key, const QVariant& value) const
 
 void ChatTalk::begin()
 {
+    m_belowTakenBack.reset();
     m_work.emplace("chat");
     emit busyChanged();
 }
@@ -89,6 +133,8 @@ void ChatTalk::end(Outcome outcome)
     if (_Presentation* document = outcome == Outcome::Changed ? presentation() : nullptr)
         if (const quint32 top = document->transactionTool().topStep(); top != m_stepBefore)
             m_ownStep = top;
+    if (outcome == Outcome::Nothing)
+        bringBack();
     m_work.reset();
     emit busyChanged();
 }
@@ -118,6 +164,7 @@ void ChatTalk::send(_Presentation& presentation, const QString& message)
     m_message = message;
     m_parameters.clear();
     m_ownStep = 0;
+    m_showsMore = false;
     begin();
     if (!m_entry->checkAIAccess({}, this, "onAccess"))
         failToReach();
@@ -194,7 +241,7 @@ void ChatTalk::execute()
     const _Slide* slide = document->selection().currentSlide();
     QVariantList shapes;
     int texts = 0;
-    for (const Shape* shape : document->selection().shapes()) {
+    for (const Shape* shape : selectedShapes(document->selection())) {
         shapes.append(shape->id());
         texts += shape->textFrame().hasText() ? 1 : 0;
     }
@@ -223,10 +270,22 @@ void ChatTalk::stop()
     m_request.clear();
     if (copilot() && !m_parameters.isEmpty()) {
         const QScopedValueRollback calling(m_isCalling, true);
+        _Presentation* document = presentation();
+        const auto isResultNewest = [&] { return document && document->transactionTool().topStep() == m_ownStep; };
+        const bool wasThere = m_ownStep != 0 && isResultNewest();
         copilot()->TriggerBeautifyStop(m_parameters);
+        if (wasThere && !isResultNewest()) // some functions take it with them
+            m_belowTakenBack = document->transactionTool().topStep();
     }
     end();
     emit progressed({});
+    if (!m_hasResult)
+        return;
+    if (const QString image = std::exchange(m_started, {}); !image.isEmpty())
+        emit cardChanged(image, image == m_chosen ? "end" : "");
+    m_hasCards = isAboutSlide(); // all other functions have gone with the call
+    if (!m_hasCards)
+        emit cardsEnded();
 }
 
 void ChatTalk::retry()
@@ -249,49 +308,59 @@ void ChatTalk::onCallback(CallState state, const QVariantMap& answer)
         return takeBack();
     if (!isBusy())
         return;
-    if (auto* function = static_cast<QObject*>(answer.value("createBubble_callback_object").value<void*>())) {
+    switch (kindOf(state, answer)) {
+    case Answer::NewBubble: {
+        auto* function = static_cast<QObject*>(answer.value("createBubble_callback_object").value<void*>());
         const QByteArray method = answer.value("createBubble_callback_function").toByteArray();
-        QMetaObject::invokeMethod(function, method, Qt::DirectConnection);
+        if (function)
+            QMetaObject::invokeMethod(function, method, Qt::DirectConnection);
         return;
     }
-    if (answer.value("interrupted").toBool())
-        return fail(translated("That was interrupted"));
-
-    const QVariantMap bubble = answer.value("reply_bubble").toMap();
-    const bool isText = bubble.value("template") == "text";
-    if (answer.contains("images") || bubble.value("template") == "graphic")
+    case Answer::Cards:
         return showCards(answer);
-    if (isText && answer.value("reply_status") == "process") {
-        emit progressed(bubble.value("bubble_data").toString());
-        return;
-    }
-    switch (state) {
-    case CallState::Failed:
-    case CallState::RequestFailed: {
+    case Answer::CardStarted:
+    case Answer::CardDone:
+    case Answer::CardFailed:
+        return onCard(answer.value("image_id").toString(), answer.value("state").toString());
+    case Answer::Interrupted:
+        return fail(translated("That was interrupted"));
+    case Answer::Failed: {
         const QString text = answer.value("text").toString();
         return fail(text.isEmpty() ? translated("That can't be done just now") : text,
                     answer.value("enableRetry", true).toBool());
     }
-    case CallState::Applying: {
-        const QString image = answer.value("image_id").toString(), change = answer.value("state").toString();
-        if (change != "start")
-            end(change == "end" ? Outcome::Changed : Outcome::Nothing);
-        if (m_hasResult) // else it is the first result, which has no card yet
-            emit cardChanged(image, change);
-        return;
-    }
-    default:
+    case Answer::Finished:
+        return end();
+    case Answer::Progress:
         break;
     }
-    if (isText)
+    const QVariantMap bubble = answer.value("reply_bubble").toMap();
+    if (bubble.value("template") == "text")
         emit progressed(bubble.value("bubble_data").toString());
     else if (answer.contains("total"))
         emit progressed(
             translated("Slide %1 of %2").arg(answer.value("index").toInt()).arg(answer.value("total").toInt()));
     else if (state == CallState::Requesting)
         emit progressed(translated("One moment..."));
-    if (answer.value("reply_status") == "finished")
-        end();
+}
+
+// The first result has no card yet: what happens to it is told in words.
+void ChatTalk::onCard(const QString& image, const QString& change)
+{
+    const bool isOver = change != "start", isDone = change == "end";
+    if (!m_hasResult) {
+        if (isDone)
+            end(Outcome::Changed);
+        else if (isOver)
+            fail(translated("That can't be done just now"));
+        return;
+    }
+    m_started = isOver ? QString() : image;
+    if (isDone)
+        m_chosen = image;
+    if (isOver)
+        end(isDone ? Outcome::Changed : Outcome::Nothing);
+    emit cardChanged(image, change);
 }
 
 void ChatTalk::onCallback(const QString&, const QVariantMap& answer)
@@ -313,7 +382,9 @@ void ChatTalk::showCards(const QVariantMap& answer)
 {
     ChatCards cards;
     const QVariantMap graphic = answer.value("reply_bubble").toMap().value("bubble_data").toMap();
-    cards.text = answer.value("title", graphic.value("title")).toString();
+    for (const QVariant& title : {answer.value("title"), answer.value("TextToSmartArtTitle"), graphic.value("title")})
+        if (cards.text.isEmpty())
+            cards.text = title.toString();
     if (graphic.isEmpty()) {
         cards.images = answer.value("images").value<QList<copilotprotocol::reply::GraphicImg>>();
         cards.chosen = answer.value("defaultIdx").toString();
@@ -323,8 +394,16 @@ void ChatTalk::showCards(const QVariantMap& answer)
         cards.chosen = graphic.value("default_selected_id").toString();
     }
     cards.words = answer.value("subTexts").toStringList();
+    const bool showsMore = std::exchange(m_showsMore, false);
     end(Outcome::Changed);
-    m_hasResult = true;
+    if (cards.images.isEmpty() && m_hasResult) // those that are there stay
+        return;
+    if (showsMore)
+        cards.chosen = m_chosen; // which may stand on another page
+    else if (m_ownStep == 0)
+        cards.chosen.clear(); // whatever the function says: the deck is as it was
+    m_chosen = cards.chosen;
+    m_hasResult = m_hasCards = true;
     emit cardsCame(cards);
 }
 
@@ -332,7 +411,7 @@ void ChatTalk::showCards(const QVariantMap& answer)
 
 void ChatTalk::choose(const QString& image)
 {
-    if (isBusy() || !m_hasResult || !copilot())
+    if (isBusy() || !m_hasCards || !copilot())
         return;
     begin();
     if (!copilot()->TriggerBeautifyApply(this, "onCallback", with("image_id", image)) && isBusy()) {
@@ -343,8 +422,9 @@ void ChatTalk::choose(const QString& image)
 
 void ChatTalk::showMore()
 {
-    if (isBusy() || !m_hasResult || !copilot())
+    if (isBusy() || !m_hasCards || !copilot())
         return;
+    m_showsMore = true;
     begin();
     const bool isDone = isAboutSlide() ? copilot()->TriggerBeautifyChangeBatch(this, "onCallback", m_parameters)
                                        : copilot()->TriggerBeautifyChangeImages(this, "onCallback", m_parameters);
@@ -355,11 +435,12 @@ void ChatTalk::showMore()
 // The word counts now, not those of the message.
 void ChatTalk::ask(const QString& word)
 {
-    if (isBusy() || !m_hasResult || !copilot())
+    if (isBusy() || !m_hasCards || !copilot())
         return;
     for (const char* key : {"color", "style", "changefont"})
         m_parameters.remove(key);
     m_parameters["action_key"] = word;
+    m_showsMore = false;
     begin();
     if (!copilot()->TriggerBeautifyChangeBatch(this, "onCallback", m_parameters))
         end();
@@ -382,7 +463,14 @@ void ChatTalk::discard()
         const QScopedValueRollback calling(m_isCalling, true);
         copilot()->TriggerBeautifyAbandon(m_parameters);
     }
+    takeBack(); // after a stop nobody else does
     endResult();
+}
+
+void ChatTalk::follow(const _Presentation* shown)
+{
+    if (!isBusy() && shown != presentation())
+        endResult();
 }
 
 // Only what the function has done itself, and while nothing came after it.
@@ -394,13 +482,25 @@ void ChatTalk::takeBack()
     const QScopedValueRollback calling(m_isCalling, true);
     document->transactionTool().undo();
     m_ownStep = 0;
+    m_belowTakenBack = document->transactionTool().topStep();
+}
+
+// No other result came in its place, nor has the user done anything.
+void ChatTalk::bringBack()
+{
+    _Presentation* document = m_belowTakenBack ? presentation() : nullptr;
+    if (!document || document->transactionTool().topStep() != m_belowTakenBack)
+        return;
+    const QScopedValueRollback calling(m_isCalling, true);
+    if (document->transactionTool().redo() == S_OK)
+        m_ownStep = document->transactionTool().topStep();
 }
 
 void ChatTalk::endResult()
 {
-    if (!std::exchange(m_hasResult, false))
-        return;
-    emit resultEnded();
+    m_hasCards = false;
+    if (std::exchange(m_hasResult, false))
+        emit resultEnded();
 }
 
 // --- the user does something else ---

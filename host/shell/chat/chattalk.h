@@ -44,7 +44,8 @@ public:
     void showMore();
     void ask(const QString& word);
     void keep();
-    void discard(); // the deck is as it was before the message
+    void discard();                          // the deck is as it was before the message
+    void follow(const _Presentation* shown); // cards would change another deck than the one that is seen
 
 signals:
     void busyChanged();
@@ -53,6 +54,7 @@ signals:
     void failed(const QString& text, bool canRetry);
     void cardsCame(const ChatCards& cards);
     void cardChanged(const QString& image, const QString& state); // "start", "end", "error"
+    void cardsEnded();                                            // only `keep` and `discard` are left
     void resultEnded();
 
 public slots: // called by name
@@ -78,7 +80,9 @@ private:
     void understand();
     void execute();
     void showCards(const QVariantMap& answer);
+    void onCard(const QString& image, const QString& change);
     void takeBack();
+    void bringBack();
     void endResult();
     void leaveDocument();
     void followUser();
@@ -95,7 +99,12 @@ private:
     QVariantMap m_parameters; // of the function; none before a message was understood
     int m_bubbles = 0;
     bool m_hasResult = false;
-    bool m_isCalling = false; // the add-on works, or takes back, right now
-    quint32 m_stepBefore = 0; // the newest step when the message came
-    quint32 m_ownStep = 0;    // that the function has made
+    bool m_hasCards = false; // the add-on can still make one of them the result
+    bool m_showsMore = false;
+    QString m_chosen; // the card that the deck shows
+    QString m_started;
+    bool m_isCalling = false;                // the add-on works, or takes back, right now
+    quint32 m_stepBefore = 0;                // the newest step when the message came
+    quint32 m_ownStep = 0;                   // that the function has made
+    std::optional<quint32> m_belowTakenBack; // the newest step below that one, which was taken back for another result
 };

@@ -4,7 +4,6 @@
 #include "host/document/transactiontool.h"
 #include "host/runtime/kxloggerlite.h"
 #include "zenpando/copilot/channel/copilotinfocollect.h"
-#include "zenpando/diagram/apply/aitexttosmartartdata.h"
 #include "zenpando/theme/oneclick/cloudfont.h"
 #include "zenpando/web/utils/request_headers.h"
 
@@ -46,8 +45,7 @@ void AiBeautifyFunc::setHeaders(QNetworkRequest& request) const
 void AiBeautifyFunc::start()
 {
     notifyRequesting();
-    QMetaObject::invokeMethod(
-        this, [this] { requestPostBody(); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(this, [this] { requestPostBody(); }, Qt::QueuedConnection);
 }
 
 // --- what the chat hears ---
@@ -88,12 +86,13 @@ void AiBeautifyFunc::callbackTriggerGraphicImg(int imageId, CardState state, boo
 {
     if (!params().contains("flag"))
         return;
-    ai_text_to_smartart::logTextToSmartArtInfo(QStringLiteral("AiBeautifyFunc::callbackTriggerGraphicImg"),
-                                               QStringLiteral("imgid: %1 status: %2 enableRetry: %3 errReason:%4")
-                                                   .arg(imageId)
-                                                   .arg(int(state))
-                                                   .arg(int(enableRetry))
-                                                   .arg(reason));
+    KxLoggerLite::writeInfo(QStringLiteral("zenpando"),
+                            QStringLiteral("AiBeautifyFunc::callbackTriggerGraphicImg imgid: %1 status: %2 "
+                                           "enableRetry: %3 errReason:%4")
+                                .arg(imageId)
+                                .arg(int(state))
+                                .arg(int(enableRetry))
+                                .arg(reason));
     QVariantMap data = params();
     data["image_id"] = QString::number(imageId);
     data["state"] = state == CardState::Start ? "start" : state == CardState::End ? "end" : "error";
@@ -114,6 +113,18 @@ void AiBeautifyFunc::callbackUiRequestFailed(const QString& error, const QString
     else
         callbackTriggerGraphicImg(m_imageId, CardState::Error, true,
                                   QCoreApplication::translate("QObject", "Network exception"));
+}
+
+bool AiBeautifyFunc::beginApply(int index)
+{
+    if (!m_resultIds.contains(index) || !presentation())
+        return false;
+    terminate();
+    m_imageId = index;
+    setState(CallState::Applying);
+    const QPointer<AiBeautifyFunc> self(this);
+    callbackTriggerGraphicImg(index, CardState::Start);
+    return self && presentation();
 }
 
 void AiBeautifyFunc::finishApply()

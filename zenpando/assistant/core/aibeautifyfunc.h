@@ -100,6 +100,9 @@ protected:
     // How far a card's apply is. Only for chats that ask for it, with "flag".
     enum class CardState { Start, End, Error };
     void callbackTriggerGraphicImg(int imageId, CardState state, bool enableRetry = false, const QString& reason = {});
+    // Ends the former apply and tells of the new one. False: there is no such result, or the chat has ended the
+    // function.
+    bool beginApply(int index);
     // The result has been applied: its card is done, or the cards follow the first one.
     void finishApply();
     // How many slides are done, while the first result is applied.

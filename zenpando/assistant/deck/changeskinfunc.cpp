@@ -120,14 +120,7 @@ QString ChangeSkinFunc::parse(const QJsonObject& reply)
 bool ChangeSkinFunc::apply(int index)
 {
     KxNetworkManager* network = KxNetworkManager::instance();
-    if (index < 0 || index >= m_results.size() || !presentation() || !network)
-        return false;
-    terminate();
-    m_imageId = index;
-    setState(CallState::Applying);
-    const QPointer<ChangeSkinFunc> self(this);
-    callbackTriggerGraphicImg(index, CardState::Start);
-    if (!self || !presentation())
+    if (!network || !beginApply(index))
         return false;
 
     const QJsonValue look = m_results.at(index);
@@ -178,8 +171,10 @@ void ChangeSkinFunc::applySkin(const QJsonArray& pages)
 {
     const QPointer<ChangeSkinFunc> self(this);
     invokeCallback(CallState::Abandoned, params());
-    if (!self || !presentation())
+    if (!self)
         return;
+    if (!presentation())
+        return callbackUiRequestFailed(QStringLiteral("the document is closed"));
     using Controller = KxFullBeautifyControllerTp;
     m_controller = new Controller(this);
     connect(m_controller, &KxFullBeautifyController::interrupted, this, &ChangeSkinFunc::onBeautifyInterrupted);

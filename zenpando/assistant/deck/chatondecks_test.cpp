@@ -2,7 +2,9 @@
 #include "zenpando/document/edits_test.h"
 #include "zenpando/online/standin_test.h"
 
+#include "host/document/selection.h"
 #include "host/shell/chat/chattalk.h"
+#include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"
 #include "host/testing/hostfixture.h"
 
@@ -14,6 +16,9 @@ constexpr int Long = 60000; // ms
 const QString schemes = QStringLiteral("/proxy/smart-color/api/search/v1/random");
 const QString pairs = QStringLiteral("/proxy/smart-font/api//search/v1/random");
 const QString fontFiles = QStringLiteral("/proxy/download/download/adapter/v1/smart_font");
+const QString lookPages = QStringLiteral("/proxy/orvik/api/easy/pandov3/sm/fetch/supporting");
+const QString diagrams = QStringLiteral("/proxy/orvik/api/structppt/s/pomra/generate/diagram");
+const QString diagramFiles = QStringLiteral("/proxy/quibo-beautify/beautify/v1/download/pomra_smartgraph");
 const QString designTasks = QStringLiteral("/proxy/orvik/api/service/task/applysmartlayout");
 
 } // namespace
@@ -132,6 +137,76 @@ TEST_F(ChatOnDecks, endsOnceWhateverFails)
         talk.discard();
         expectUntouched();
     }
+}
+
+TEST_F(ChatOnDecks, keepsTheFormerResultWhenAnotherFailsOrIsStopped)
+{
+    const QJsonObject broken{{"status", 500}};
+    const QJsonObject damaged{{"body", QJsonObject{{"result", "ok"}, {"data", QJsonObject{{"url", "/damaged"}}}}}};
+    const struct {
+        const char* message;
+        QString path; // of a card, if it needs one
+        QJsonObject fault;
+        QString nextPath; // of a word
+    } cases[] = {{"make it blue", {}, {}, schemes},
+                 {"friendlier fonts", fontFiles, broken, pairs},
+                 {"a business look", lookPages, broken, {}},
+                 {"turn this into steps", diagramFiles, damaged, diagrams}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.message);
+        _Slide& slide = *presentation().slides().item(2);
+        presentation().selection().setShapes(ShapeRange({slide.shapes().item(2)}));
+        say(one.message);
+        ASSERT_TRUE(talk.hasResult());
+        const std::string first = contentOf(presentation());
+        if (!one.path.isEmpty()) {
+            bend(one.path, one.fault);
+            states.clear();
+            talk.choose(cards.images[2].id);
+            ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+            EXPECT_EQ(states, QStringList({cards.images[2].id + " start", cards.images[2].id + " error"}));
+            EXPECT_TRUE(contentOf(presentation()) == first);
+        }
+        if (!one.nextPath.isEmpty()) {
+            bend(one.nextPath, {{"delay", 1500}});
+            const int asked = seen(one.nextPath).size();
+            talk.ask(cards.words.first());
+            ASSERT_TRUE(waitUntil([&] { return seen(one.nextPath).size() > asked; }, Long));
+            talk.stop();
+            idle();
+            EXPECT_TRUE(talk.hasResult());
+        }
+        talk.discard();
+        expectUntouched();
+    }
+}
+
+TEST_F(ChatOnDecks, anotherChatHasResultsOfItsOwn)
+{
+    QTemporaryDir folder;
+    QByteArray file;
+    presentation().saveToBytes(file);
+    writeFile(folder.filePath("other.pptx"), file);
+    _Presentation& mine = presentation();
+    const ChatCards first = [&] {
+        say("make it blue");
+        return cards;
+    }();
+    openDocument(folder.filePath("other.pptx"), window());
+    _Presentation& theirs = presentation();
+    ASSERT_NE(&mine, &theirs);
+    ChatTalk other;
+    other.send(theirs, "make it red");
+    ASSERT_TRUE(waitUntil([&] { return !other.isBusy(); }, Long));
+    const std::string red = contentOf(theirs);
+    const std::string blue = contentOf(mine);
+
+    choose(first.images[2].id);
+    EXPECT_TRUE(contentOf(theirs) == red);
+    EXPECT_TRUE(contentOf(mine) != blue);
+    talk.discard();
+    EXPECT_TRUE(contentOf(mine) == before);
+    EXPECT_TRUE(other.hasResult());
 }
 
 TEST_F(ChatOnDecks, leavesNothingAfterStop)

@@ -73,15 +73,10 @@ QString ColorFunc::parse(const QJsonObject& reply)
 // The former result goes first: the working copy is to show the deck as it was before this call.
 bool ColorFunc::apply(int index)
 {
-    if (index < 0 || index >= m_records.size() || !presentation())
+    if (!beginApply(index))
         return false;
     const QPointer<ColorFunc> self(this);
-    terminate();
-    m_imageId = index;
-    setState(CallState::Applying);
-    callbackTriggerGraphicImg(index, CardState::Start);
-    if (self)
-        invokeCallback(CallState::Abandoned, params());
+    invokeCallback(CallState::Abandoned, params());
     if (!self || !presentation())
         return false;
 

@@ -3,9 +3,9 @@
 #include "host/document/presentation.h"
 #include "host/net/kpomranetwork.h"
 #include "host/runtime/kdcinfoc.h"
+#include "host/runtime/kxloggerlite.h"
 #include "zenpando/copilot/channel/copilotinfocollect.h"
 #include "zenpando/core/siblinglibraries.h"
-#include "zenpando/diagram/apply/aitexttosmartartdata.h"
 #include "zenpando/theme/colorsfonts/united/kxunitedfontassistant.h"
 #include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/module_version.h"
@@ -15,8 +15,6 @@
 #include <QJsonDocument>
 
 #include <utility>
-
-using ai_text_to_smartart::logTextToSmartArtInfo;
 
 namespace
 {
@@ -56,7 +54,7 @@ void FontFunc::requestPostBody()
     if (keyword.size() > 1)
         m_requestBody = {
             {"keyword", keyword}, {"size", resultCount}, {"platform", platform}, {"hid", KDcInfoCDetail::getHdid()}};
-    logTextToSmartArtInfo(QStringLiteral("FontFunc::requestPostBody"), keyword);
+    KxLoggerLite::writeInfo(QStringLiteral("zenpando"), QStringLiteral("FontFunc::requestPostBody ") + keyword);
     emit request();
 }
 
@@ -75,14 +73,7 @@ QString FontFunc::parse(const QJsonObject& reply)
 bool FontFunc::apply(int index)
 {
     KPomraNetWork* network = getPomraNetWork();
-    if (index < 0 || index >= m_records.size() || !presentation() || !network)
-        return false;
-    terminate();
-    m_imageId = index;
-    setState(CallState::Applying);
-    const QPointer<FontFunc> self(this);
-    callbackTriggerGraphicImg(index, CardState::Start);
-    if (!self || !presentation())
+    if (!network || !beginApply(index))
         return false;
 
     const int group = m_records[index].toMap()["id"].toInt();

@@ -31,9 +31,33 @@ constexpr int mostShown = 12;
 constexpr int usualPage = 14; // designs that the service tells of at a time
 constexpr QSize thumbnail(187, 106);
 
+// Null also while masters are edited: the slide isn't seen then.
 KxView* slideView()
 {
+    if (BEAUTIFYDOCUMENT::isViewModeSixOrSeven())
+        return nullptr;
     return qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame));
+}
+
+// The first of the slide's and its neighbours' that are known.
+QJsonValue colorsOfSlide(const QJsonObject& info)
+{
+    for (const QJsonValue entry : info["slidesScheme"].toArray())
+        if (!entry["colors"].toArray().isEmpty())
+            return entry["colors"];
+    return {};
+}
+
+QJsonObject withColors(QJsonObject design, const QJsonValue& colors)
+{
+    QJsonObject style = design["applyStyleInfo"].toObject();
+    QJsonObject schemes = style["colorSchemes"].toObject();
+    if (colors.isNull() || !schemes.contains("colors"))
+        return design;
+    schemes["colors"] = colors;
+    style["colorSchemes"] = schemes;
+    design["applyStyleInfo"] = style;
+    return design;
 }
 
 } // namespace
@@ -62,7 +86,7 @@ void Controller::request(const ChatCall& call, bool appliesFirst)
     m_isFirstApplyDone = false;
     m_mode = appliesFirst ? Mode::AppliesFirst : Mode::Browse;
     m_call = call;
-    if (m_runner) {
+    if (m_runner && slideView()) {
         m_pageStart += m_pageSize;
         turnPage();
         QMetaObject::invokeMethod(this, &Controller::advance, Qt::QueuedConnection);
@@ -115,6 +139,7 @@ void Controller::onMatched(RunnerResult result, const QJsonDocument& reply)
         const int count = data["count"].toInt() + data["aiCount"].toInt(), page = data["totalNum"].toInt(usualPage);
         m_totalPages = count < 1 || page < 1 ? 0 : (count + page - 1) / page;
     }
+    const QJsonValue colors = colorsOfSlide(m_runner->replaceInfo());
     // The first of each group, then the second of each ...
     QMap<int, std::vector<Item*>> items;
     for (const QJsonValue entry : fetched) {
@@ -123,7 +148,7 @@ void Controller::onMatched(RunnerResult result, const QJsonDocument& reply)
             const QString feature = group[place].toObject()["featureTypes"].toArray().first().toString();
             if (feature == "creativepicture" || feature == "aipicture" || feature == "stylepicture")
                 continue;
-            auto* item = new Item(*this, group[place].toObject());
+            auto* item = new Item(*this, withColors(group[place].toObject(), colors));
             connect(item, &Item::getImgUrlDone, this, &Controller::advance);
             items[place].push_back(item);
         }
@@ -206,7 +231,7 @@ void Controller::changeBatch(const ChatCall& call)
     m_mode = Mode::NextCards;
     m_call = call;
     m_reportFlags |= copilot_info_collect::ChangedUse;
-    if (m_isStale || !m_runner) { // the slide has changed: these are others
+    if (m_isStale || !m_runner || !slideView()) { // the slide has changed: these are others
         request(call, false);
         return;
     }
@@ -225,9 +250,9 @@ void Controller::apply(const ChatCall& call)
     const int index = call.params.value("image_id").toInt();
     if (m_runner)
         m_runner->checkSlideSwitched();
-    if (m_isStale || index < 0 || index >= int(m_items.size())) { // it was made from what the slide said before
-        QMetaObject::invokeMethod(
-            this, [this] { sendApplyState("error"); }, Qt::QueuedConnection);
+    if (m_isStale || !slideView() || index < 0 ||
+        index >= int(m_items.size())) { // it was made from what the slide said before
+        QMetaObject::invokeMethod(this, [this] { sendApplyState("error"); }, Qt::QueuedConnection);
         return;
     }
     Item& item = *m_items[size_t(index)];
@@ -254,7 +279,7 @@ bool Controller::replaceSlide(const QString& path)
 {
     if (m_runner) // the user may have gone on to another slide, which isn't the one that was asked for
         m_runner->checkSlideSwitched();
-    _Slide* slide = m_runner && !m_isStale ? m_runner->currentSlide() : nullptr;
+    _Slide* slide = m_runner && !m_isStale && slideView() ? m_runner->currentSlide() : nullptr;
     if (!slide || slide->presentation().isBusy())
         return false;
     const bool joins = isOwnStepNewest();

@@ -29,7 +29,7 @@
     </message>
     <message>
         <source>Slide generate success, please check the result</source>
-        <translation>The next slide says what the figures show</translation>
+        <translation>This slide says what the figures show</translation>
     </message>
     <message>
         <source>AI analysing</source>
