@@ -15,8 +15,10 @@
 #include "zenpando/web/pagescripts_test.h"
 
 #include <QAbstractButton>
+#include <QCloseEvent>
 #include <QDir>
 #include <QTimer>
+#include <QtTest/qtestspontaneevent.h>
 
 namespace
 {
@@ -88,10 +90,15 @@ protected:
     }
     static void push(KxBeautifyFullTextDialog& dialog, const char* name)
     {
+        ASSERT_TRUE(buttonOf(dialog, name)) << name;
+        buttonOf(dialog, name)->click();
+    }
+    static QAbstractButton* buttonOf(KxBeautifyFullTextDialog& dialog, const char* name)
+    {
         for (QAbstractButton* button : dialog.findChildren<QAbstractButton*>())
             if (button->property("qtspyName") == name)
-                return button->click();
-        ADD_FAILURE() << name;
+                return button;
+        return nullptr;
     }
 
     QByteArray saved() const
@@ -114,9 +121,11 @@ protected:
 TEST_F(BeautifyWindow, keepsTheResultOrLeavesNoTrace)
 {
     open({1, 4});
-    during([&](auto& dialog) { // in the middle of the run
+    during([&](auto& dialog) {                               // in the middle of the run
+        EXPECT_FALSE(buttonOf(dialog, "save")->isEnabled()); // there is nothing yet
         click(dialog, "#start:enabled");
         ASSERT_TRUE(shows(dialog, "#stop"));
+        EXPECT_FALSE(buttonOf(dialog, "save")->isEnabled());
         queueDialogAnswer(AnswerNo);
         push(dialog, "close");
     });
@@ -124,6 +133,15 @@ TEST_F(BeautifyWindow, keepsTheResultOrLeavesNoTrace)
     EXPECT_TRUE(QDir(ovrt::dirs::temporary() + "/zenpando/full_text").isEmpty());
 
     during([&](auto& dialog) {
+        click(dialog, "#start:enabled");
+        ASSERT_TRUE(waitUntil([&] { return buttonOf(dialog, "saveas")->isEnabled(); }, Patience)); // has a theme by now
+        EXPECT_TRUE(buttonOf(dialog, "save")->isEnabled());
+        bend("/deliver/meta/v1/rec", {{"delay", 2000}});
+        queueDialogAnswer(m_folder.filePath("early.pptx"));
+        push(dialog, "saveas"); // which stops the run
+        settles();
+        EXPECT_EQ(lostBetween(before, readFile(m_folder.filePath("early.pptx"))).join(", ").toStdString(), "");
+
         click(dialog, "#start:enabled");
         ASSERT_TRUE(shows(dialog, "#looks"));
         EXPECT_TRUE(isUntouched());
@@ -149,6 +167,12 @@ TEST_F(BeautifyWindow, saysWhatFailedAndTriesAgain)
         click(dialog, "#start:enabled");
         click(dialog, "#retry");
         EXPECT_TRUE(shows(dialog, "#looks"));
+        queueDialogAnswer(AnswerCancel);
+        QCloseEvent fromSystem;
+        QSpontaneKeyEvent::setSpontaneous(&fromSystem);
+        qApp->notify(&dialog, &fromSystem);
+        turn(3);
+        EXPECT_TRUE(dialog.isVisible()) << "the result went without a question";
     });
     EXPECT_TRUE(isUntouched());
 }

@@ -76,24 +76,29 @@ function begin() {
     call("start", { applyThemeBeautify: mode });
 }
 
-function finish(failedPages) {
-    slides.setWorking(Array.from({ length: slides.count() }, (_, index) => index + 1), false);
+const hasResult = async () => (await call("finish")) === "true";
+
+async function finish(failedPages) {
+    endWork();
     slides.setFailed(failedPages);
-    enter("done", failedPages.length ? words.someFailed(failedPages) : words.ready);
+    const nothing = !(await hasResult());
+    enter("done", nothing ? words.nothingFits : failedPages.length ? words.someFailed(failedPages) : words.ready);
     looks.open();
-    call("finish");
+}
+
+function endWork() {
+    slides.setWorking(Array.from({ length: slides.count() }, (_, index) => index + 1), false);
 }
 
 async function stop() {
     await call("stop");
-    slides.setWorking(Array.from({ length: slides.count() }, (_, index) => index + 1), false);
+    endWork();
     await slides.fetchAgain();
-    enter("offered", words.stopped);
-    call("finish");
+    enter("offered", (await hasResult()) ? words.stopped : words.stoppedEarly);
 }
 
 function fail(message) {
-    slides.setWorking(Array.from({ length: slides.count() }, (_, index) => index + 1), false);
+    endWork();
     const isReading = step === "reading";
     isReadingLost = isReading;
     const offline = message === "network error";
@@ -122,13 +127,18 @@ const onStatus = {
         enter(step, words.beautifying(++designed, slides.count()));
     },
     flashwindow: () => say(words.flash),
-    saving: event => {
+    saving: async event => {
         find("veil").hidden = event.progress !== "started";
         find("veil").lastChild.textContent = words.saving;
+        if (event.progress === "started" && isRunning()) { // the window has stopped the run
+            endWork();
+            enter("offered", "");
+            slides.fetchAgain();
+        }
         if (event.progress === "finished")
             say(words.saved);
         if (event.progress === "failed")
-            say(words.notSaved, true);
+            say((await hasResult()) ? words.notSaved : words.nothingToSave, true);
     },
     close: event => (document.body.style.opacity = event.type === "display" ? 0.5 : ""),
 };

@@ -76,7 +76,8 @@ void KxDirtyDocument::setSourcePresentation(_Presentation* source)
 _Slide* KxDirtyDocument::sourceSlide(int index) const
 {
     _Presentation* source = sourcePresentation();
-    return source && index >= 0 && index < int(m_sourceIds.size()) ? source->findSlideById(m_sourceIds[index]) : nullptr;
+    return source && index >= 0 && index < int(m_sourceIds.size()) ? source->findSlideById(m_sourceIds[index])
+                                                                   : nullptr;
 }
 
 int KxDirtyDocument::indexOfSourceSlide(int slideId) const
@@ -161,7 +162,7 @@ HRESULT KxDirtyDocument::setCopy(int index, _Slide& slide, const SlideReference&
     if (replaces)
         m_dirty[place].source = source;
     else
-        m_dirty.insert(m_dirty.begin() + place, {index, m_sourceIds[index], source});
+        m_dirty.insert(m_dirty.begin() + place, {index, m_sourceIds[index], source, {}});
     return S_OK;
 }
 
@@ -305,7 +306,7 @@ HRESULT KxDirtyDocument::clearDirtySlides()
 
 // --- back to the source ---
 
-HRESULT KxDirtyDocument::applyAllSlides()
+HRESULT KxDirtyDocument::applySlides(const std::vector<int>& wanted)
 {
     m_applied.clear();
     if (m_dirty.empty())
@@ -319,7 +320,8 @@ HRESULT KxDirtyDocument::applyAllSlides()
     std::vector<int> indexes;
     for (const Dirty& one : m_dirty) {
         _Slide* slide = source->findSlideById(one.slideId);
-        if (!slide || (one.source.slide() == slide && !one.source.isUnchanged()))
+        const bool isUsers = one.source.slide() == slide && !one.source.isUnchanged() && !one.former.isUnchanged();
+        if (!slide || isUsers || std::ranges::count(wanted, one.index) == 0)
             continue;
         slides.push_back(slide);
         copies.push_back(existingDirtySlide(one.index));
@@ -334,8 +336,12 @@ HRESULT KxDirtyDocument::applyAllSlides()
     });
     if (failed(code))
         return code;
-    for (size_t i = 0; i < indexes.size(); ++i) // they hold this from now on
-        m_dirty[placeOf(indexes[i])].source = SlideReference(slides[i]);
+    for (size_t i = 0; i < indexes.size(); ++i) { // they hold this from now on
+        Dirty& one = m_dirty[placeOf(indexes[i])];
+        if (one.source.slide())
+            one.former = one.source;
+        one.source = SlideReference(slides[i]);
+    }
     m_applied = std::move(indexes);
     return S_OK;
 }

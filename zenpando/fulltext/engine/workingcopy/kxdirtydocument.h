@@ -30,7 +30,7 @@ public:
     // Where slides come from and go back to. Copies that are there stay, and go to the slides with their ids.
     void setSourcePresentation(_Presentation* source);
 
-    _Slide* sourceSlide(int index) const; // wherever it stands by now; null when it is gone
+    _Slide* sourceSlide(int index) const;      // wherever it stands by now; null when it is gone
     int indexOfSourceSlide(int slideId) const; // -1 for an unknown one
 
     // Hidden, with the source's slide size; it holds the copies in the order of their indexes. Null on failure.
@@ -43,14 +43,14 @@ public:
     std::vector<int> dirtySlideIndexes() const;
 
     // Slides that share a master in the source share one here, also when that has changed since the first of them came.
-    int sourceMasterOf(int workingMasterId) const;          // the id of the master that it came from; -1 if unknown
+    int sourceMasterOf(int workingMasterId) const;        // the id of the master that it came from; -1 if unknown
     void noteMasterCopy(int workingMasterId, int copyId); // a master was copied inside the working presentation
-    bool takeCopyDuration(qint64* ms);                            // of the last copy; once
+    bool takeCopyDuration(qint64* ms);                    // of the last copy; once
 
     // A slide from elsewhere becomes the copy of a source slide.
     HRESULT insertSlideToDirty(int index, _Presentation* other, int otherIndex);
-    void resetInsertCount();                // from now on the insertions so far can't be taken back
-    HRESULT undoInsertedSlides(int index);  // with what they replaced
+    void resetInsertCount();               // from now on the insertions so far can't be taken back
+    HRESULT undoInsertedSlides(int index); // with what they replaced
     void setPriorDocument(KxDirtyDocument* prior) { m_prior = prior; } // it outlives this or is replaced
     HRESULT copyPriorSlide(int index); // the other's copy becomes ours. S_FALSE: it has none
 
@@ -59,16 +59,18 @@ public:
     HRESULT keepDirtySlides(const std::vector<int>& indexes); // all others go
     HRESULT clearDirtySlides();
 
-    // All copies take the places of their slides, as one step or a part of the caller's. Slides that are gone, or that
+    // The copies take the places of their slides, as one step or a part of the caller's. Slides that are gone, or that
     // the user has changed since they were copied, stay as they are. E_FAIL when that is all of them.
-    HRESULT applyAllSlides();
-    const std::vector<int>& appliedSlideIndexes() const { return m_applied; } // by the last applyAllSlides
+    HRESULT applySlides(const std::vector<int>& indexes);
+    HRESULT applyAllSlides() { return applySlides(dirtySlideIndexes()); }
+    const std::vector<int>& appliedSlideIndexes() const { return m_applied; } // by the last of these calls
 
 private:
     struct Dirty {
         int index;
         int slideId;           // of the source slide, and of its copy
-        SlideReference source; // as it was copied
+        SlideReference source; // as it was copied, or written back
+        SlideReference former; // as it was before that: the caller may take the writing back
     };
     struct Insertion {
         int index;
@@ -89,8 +91,8 @@ private:
     std::unique_ptr<_Presentation> m_working;
     std::vector<Dirty> m_dirty; // by index; the k-th one's copy is the k-th slide of the working presentation
     std::vector<int> m_applied;
-    QMap<int, int> m_masters;       // from ids of the working presentation to those of the source
-    QMap<int, int> m_masterCopies;  // the other way round, the first copies only
+    QMap<int, int> m_masters;      // from ids of the working presentation to those of the source
+    QMap<int, int> m_masterCopies; // the other way round, the first copies only
     KxDirtyDocument* m_prior = nullptr;
     std::vector<Insertion> m_insertions;
     qint64 m_copyDuration = -1; // ms

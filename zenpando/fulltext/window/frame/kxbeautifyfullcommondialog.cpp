@@ -13,6 +13,7 @@
 #include "zenpando/fulltext/window/frame/kxbeautifyfullquitdlg.h"
 
 #include <QBoxLayout>
+#include <QCloseEvent>
 #include <QDateTime>
 #include <QKeyEvent>
 #include <QPainter>
@@ -184,6 +185,15 @@ void KxBeautifyFullCommonDialog::keyPressEvent(QKeyEvent* event)
         onCloseClicked();
     else
         QDialog::keyPressEvent(event);
+}
+
+// The window system asks. The question comes in a later turn: a window that is just closing can't be closed.
+void KxBeautifyFullCommonDialog::closeEvent(QCloseEvent* event)
+{
+    if (!event->spontaneous())
+        return QDialog::closeEvent(event);
+    event->ignore();
+    QMetaObject::invokeMethod(this, &KxBeautifyFullCommonDialog::onCloseClicked, Qt::QueuedConnection);
 }
 
 void KxBeautifyFullCommonDialog::onCloseClicked()

@@ -1,5 +1,5 @@
-// The frame of the windows in which a whole document is beautified: it covers the main window, which waits behind it, and
-// has a page below a bar with Save, Save As and Abort.
+// The frame of the windows in which a whole document is beautified: it covers the main window, which waits behind it,
+// and has a page below a bar with Save, Save As and Abort.
 #pragma once
 
 #include <QDialog>
@@ -43,6 +43,7 @@ protected:
 
     bool eventFilter(QObject* watched, QEvent* event) override;
     void changeEvent(QEvent* event) override;
+    void closeEvent(QCloseEvent* event) override;
     void keyPressEvent(QKeyEvent* event) override;
     void paintEvent(QPaintEvent* event) override;
 

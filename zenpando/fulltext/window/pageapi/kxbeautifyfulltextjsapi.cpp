@@ -93,12 +93,14 @@ void KxBeautifyFullTextJsApi::onStatusChanged(Controller::Status status, const Q
     case Controller::ThemeFinished:
         notify("finished", data);
         m_guard.stop(KxBeautifyFullTextGuard::ThemeFinished);
+        setSaveState(true);
         return m_controller->startBeautifySlides();
     case Controller::Beautifying:
         return notify("beautifying", data);
     case Controller::Finished:
         return notify("finished", data);
     case Controller::Failed:
+        setSaveState(true);
         return notify("failed", data);
     case Controller::Idle:
     case Controller::Stopped:
@@ -148,10 +150,11 @@ void KxBeautifyFullTextJsApi::stop(KxWebViewJSContext&)
     m_themeEvent->setValue("is_stop", 1);
 }
 
-void KxBeautifyFullTextJsApi::finish(KxWebViewJSContext&)
+void KxBeautifyFullTextJsApi::finish(KxWebViewJSContext& context)
 {
     logStep("finish");
     setSaveState(true);
+    setResult(context, QVariant(m_controller->hasResult() ? QStringLiteral("true") : QStringLiteral("false")));
 }
 
 // --- what there is ---
@@ -205,8 +208,8 @@ void KxBeautifyFullTextJsApi::getEncryptToken(KxWebViewJSContext& context)
 
 void KxBeautifyFullTextJsApi::getRecommendData(KxWebViewJSContext& context)
 {
-    _Presentation* document = std::exchange(m_isFirstQuery, false) ? m_controller->sourcePresentation()
-                                                                   : m_controller->workingPresentation();
+    _Presentation* document =
+        std::exchange(m_isFirstQuery, false) ? m_controller->sourcePresentation() : m_controller->workingPresentation();
     QVariantMap data;
     buildEncryptedPageData(data, m_pageData, document, 1);
     data.insert("theme_mb_id", m_controller->themeTemplateId());
@@ -245,20 +248,19 @@ QVariantMap KxBeautifyFullTextJsApi::recognizeAnswer(int slideIndex, const QJson
     const QVariantMap colors = m_controller->colorParams();
     const QVariantMap scheme{{"background_index", colors["style"]},
                              {"color_scheme", colors["colors"].toMap()["color_scheme"]}};
-    const QVariantMap result{
-        {"template_sid", design["id"].toInt()},
-        {"template_rid", design["rid"].toInt()},
-        {"template_resource_key", design["resource_key"].toInt()},
-        {"theme_mb_id", m_controller->themeTemplateId()},
-        {"theme_font_info", QVariantMap{{"fonts", m_controller->fontParams()["fonts"]}}},
-        {"theme_color_info", scheme},
-        {"slide_type", m_controller->slideType(slideIndex)},
-        {"user_slide_info", QVariantMap{{"used_slide_tdxs", listOf(used.slideIds)},
-                                        {"used_theme_tdxs", listOf(used.masterIds)},
-                                        {"current_slide_tdx", used.slideId.toInt()}}},
-        {"md5", QString::fromLatin1(md5Hex(QJsonDocument(slide).toJson()))},
-        {"token", token.remove('\n')},
-        {"encrypt_data", encrypted}};
+    const QVariantMap result{{"template_sid", design["id"].toInt()},
+                             {"template_rid", design["rid"].toInt()},
+                             {"template_resource_key", design["resource_key"].toInt()},
+                             {"theme_mb_id", m_controller->themeTemplateId()},
+                             {"theme_font_info", QVariantMap{{"fonts", m_controller->fontParams()["fonts"]}}},
+                             {"theme_color_info", scheme},
+                             {"slide_type", m_controller->slideType(slideIndex)},
+                             {"user_slide_info", QVariantMap{{"used_slide_tdxs", listOf(used.slideIds)},
+                                                             {"used_theme_tdxs", listOf(used.masterIds)},
+                                                             {"current_slide_tdx", used.slideId.toInt()}}},
+                             {"md5", QString::fromLatin1(md5Hex(QJsonDocument(slide).toJson()))},
+                             {"token", token.remove('\n')},
+                             {"encrypt_data", encrypted}};
     return {{"callstatus", "ok"}, {"result", result}};
 }
 

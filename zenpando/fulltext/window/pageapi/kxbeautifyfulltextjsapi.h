@@ -1,11 +1,12 @@
-// What the page of the window calls, and the events that it gets: all as "statusChanged" with {"status", ...}. Calls that
-// name a "callback" answer there, once; the others at once. Slides count from 1.
+// What the page of the window calls, and the events that it gets: all as "statusChanged" with {"status", ...}. Calls
+// that name a "callback" answer there, once; the others at once. Slides count from 1.
 #pragma once
 
 #include "zenpando/fulltext/window/frame/kxbeautifyfullcommonjsapi.h"
 #include "zenpando/fulltext/window/pageapi/kxbeautifyfulltextguard.h"
 #include "zenpando/fulltext/window/steps/kxcontroller.h"
 #include "zenpando/online/matching/page_data.h"
+#include "zenpando/web/utils/resource_report.h"
 
 #include <optional>
 
@@ -21,8 +22,8 @@ public:
     KxBeautifyFullTextJsApi(KxWebViewContainer* container, KxBeautifyFullTextDialog& dialog);
     ~KxBeautifyFullTextJsApi() override;
 
-    bool isSaved() const { return m_isSaved; }     // since the last change
-    bool isStarted() const { return m_isStarted; } // a run, whatever became of it
+    bool isSaved() const;   // nothing would be lost: no run is under way, and what was changed is saved
+    bool isStarted() const; // there is something to save
     bool hasDocument() const { return m_controller->sourcePresentation() != nullptr; } // until it is closed
     void openFeedbackPage(const QString& address);
 
@@ -31,7 +32,7 @@ public slots:
     void analyze(KxWebViewJSContext& context);
     void start(KxWebViewJSContext& context); // "applyThemeBeautify": 0 with a new theme, 1 without
     void stop(KxWebViewJSContext& context);
-    void finish(KxWebViewJSContext& context); // the page shows the result: it can be saved
+    void finish(KxWebViewJSContext& context); // the page shows the result. "true": there is one that can be saved
 
     // What there is.
     void isBlankDoc(KxWebViewJSContext& context); // "true": it follows no theme yet
@@ -85,7 +86,8 @@ private:
     void setSaveState(bool enable);
     void notifySaving(bool enable, const QString& progress, bool saveAs);
     void save(bool saveAs, bool closes);
-    void runSave(bool saveAs, bool closes);
+    void runSave(const QString& path, int format, bool closes);
+    void endSave(ResourceApply end, bool saveAs);
     bool askForPath(QString& path, int& format) const;
     void onCloseShow();
     void onCloseClicked(int answer);
@@ -93,7 +95,7 @@ private:
     KxBeautifyFullTextDialog& m_dialog;
     std::shared_ptr<slide_theme::ChangeThemeTimeInfoCollector> m_themeEvent;
     KxBeautifyFullTextGuard m_guard;
-    Controller* m_controller; // a child
+    Controller* m_controller;                                  // a child
     std::vector<std::function<void()>> m_pendingNotifications; // until the page's script is ready
     std::optional<Recommendation> m_recommendedTheme;
     PageDataCache m_pageData;

@@ -13,8 +13,8 @@ void KxBeautifyFullTextJsApi::showFirstSlide()
     constexpr int width = 309;
     constexpr int usualHeight = 173;
     _Presentation* presentation = m_controller->sourcePresentation();
-    const QSizeF page = presentation ? QSizeF(presentation->pageSetup().width(), presentation->pageSetup().height())
-                                     : QSizeF();
+    const QSizeF page =
+        presentation ? QSizeF(presentation->pageSetup().width(), presentation->pageSetup().height()) : QSizeF();
     const int height = page.isEmpty() ? usualHeight : int(page.height() * width / page.width());
     saveImageAsync(m_controller->sourceSlideThumbnail(1, {width, height}), "png")
         .finally(this, [this](const Settled<QString>& address) {
@@ -66,6 +66,8 @@ void KxBeautifyFullTextJsApi::onProgressChanged(int slideIndex, Controller::Stat
     const bool isTheme = status == Controller::Thematizing;
     if (slideIndex == 1)
         m_guard.stop(isTheme ? Guard::ThemeFirstFinished : Guard::BeautyFirstFinished);
+    if (!isTheme)
+        setSaveState(true); // what is there can be kept
 
     const QString type = m_controller->slideType(slideIndex);
     const auto tellReady = [this, slideIndex, type](const QString& address) {

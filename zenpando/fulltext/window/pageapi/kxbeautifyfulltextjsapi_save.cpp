@@ -11,7 +11,6 @@
 #include "zenpando/fulltext/window/frame/kxbeautifyfullquitdlg.h"
 #include "zenpando/fulltext/window/kxbeautifyfulltextdialog.h"
 #include "zenpando/fulltext/window/reports.h"
-#include "zenpando/web/utils/resource_report.h"
 
 #include <QFileInfo>
 #include <QScreen>
@@ -21,8 +20,20 @@
 
 using Frame = KxBeautifyFullCommonDialog;
 
+bool KxBeautifyFullTextJsApi::isSaved() const
+{
+    const bool isRunning = m_startsWithTheme || m_controller->isRunning();
+    return m_isSaved || (!isRunning && !m_controller->hasResult());
+}
+
+bool KxBeautifyFullTextJsApi::isStarted() const
+{
+    return m_isStarted && m_controller->hasResult();
+}
+
 void KxBeautifyFullTextJsApi::setSaveState(bool enable)
 {
+    enable = enable && m_controller->hasResult();
     const bool isReadOnly = m_controller->isReadOnly();
     m_dialog.setButtonState(Frame::Save, enable && !isReadOnly,
                             isReadOnly ? Frame::tr("Current document is readonly, please click 'SaveAs'") : QString());
@@ -35,44 +46,54 @@ void KxBeautifyFullTextJsApi::notifySaving(bool enable, const QString& progress,
     notify("saving", {{"type", saveAs ? "saveas" : "save"}, {"progress", progress}});
 }
 
-// The page dims before the work begins.
+// The run goes on while the user looks for a place, and also when he finds none. The page dims before the work begins.
 void KxBeautifyFullTextJsApi::save(bool saveAs, bool closes)
 {
-    m_startsWithTheme = false;
-    m_controller->stop(); // also a change of theme, font or slide: half of it must not be kept
     const bool toOtherFile = saveAs || m_controller->isReadOnly();
     m_dialog.setButtonState(Frame::Abort, false, {});
-    notifySaving(false, "started", toOtherFile);
-    constexpr int timeToPaint = 50; // ms
-    QTimer::singleShot(timeToPaint, this,
-                       [this, toOtherFile, closes, work = std::make_shared<OpenWork>("save the beautified document")] {
-                           runSave(toOtherFile, closes);
-                       });
-}
-
-void KxBeautifyFullTextJsApi::runSave(bool saveAs, bool closes)
-{
+    setSaveState(false);
     QString path;
     int format = 0;
     const QPointer self(this);
-    const bool isCancelled = saveAs && !askForPath(path, format);
+    const bool isCancelled = toOtherFile && !askForPath(path, format);
     if (!self)
         return;
+    if (isCancelled)
+        return endSave(ResourceApply::Ignored, toOtherFile);
+
+    m_startsWithTheme = false;
+    m_controller->stop(); // also a change of theme, font or slide: half of it must not be kept
+    notifySaving(false, "started", toOtherFile);
+    constexpr int timeToPaint = 50; // ms
+    QTimer::singleShot(timeToPaint, this, [=, this, work = std::make_shared<OpenWork>("save the beautified document")] {
+        runSave(path, format, closes);
+    });
+}
+
+// Without a path into the user's document.
+void KxBeautifyFullTextJsApi::runSave(const QString& path, int format, bool closes)
+{
+    const bool saveAs = !path.isEmpty();
     bool ok = false;
-    if (!isCancelled) {
+    {
         const LongOperation operation(kxApp->coreApplication(), kxApp->deferredEvents());
         ok = saveAs ? m_controller->saveDocument(path, format) : m_controller->applyToDocument();
     }
-
-    reportSaveClick(m_dialog, ok, saveAs);
-    reportResourceApply(QStringLiteral("fulltext_beautify"), ok            ? ResourceApply::Applied
-                                                             : isCancelled ? ResourceApply::Ignored
-                                                                           : ResourceApply::ApplyFailed);
-    m_dialog.setButtonState(Frame::Abort, true, {});
     m_isSaved |= ok;
-    notifySaving(true, ok ? "finished" : isCancelled ? "cancel" : "failed", saveAs);
+    endSave(ok ? ResourceApply::Applied : ResourceApply::ApplyFailed, saveAs);
     if (ok && closes)
         m_dialog.close();
+}
+
+void KxBeautifyFullTextJsApi::endSave(ResourceApply end, bool saveAs)
+{
+    reportSaveClick(m_dialog, end == ResourceApply::Applied, saveAs);
+    reportResourceApply(QStringLiteral("fulltext_beautify"), end);
+    m_dialog.setButtonState(Frame::Abort, true, {});
+    const char* progress = end == ResourceApply::Applied   ? "finished"
+                           : end == ResourceApply::Ignored ? "cancel"
+                                                           : "failed";
+    notifySaving(true, progress, saveAs);
 }
 
 bool KxBeautifyFullTextJsApi::askForPath(QString& path, int& format) const

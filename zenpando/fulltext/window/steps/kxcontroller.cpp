@@ -3,6 +3,7 @@
 #include "zenpando/beautify/singleslide/convertcache.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/fulltext/window/steps/beautifysingleslideproc.h"
@@ -165,6 +166,41 @@ void KxController::onCopyFinished(bool ok)
         m_changeTheme->preStandardLayout();
 }
 
+HRESULT KxController::setGround(Ground ground)
+{
+    if (m_ground == ground || !m_layoutSnapshot)
+        return S_OK;
+    const bool isUsers = ground == Ground::UsersOwn;
+    _Presentation* from = isUsers ? sourcePresentation() : m_layoutSnapshot->workingPresentation();
+    std::vector<_Slide*> slides;
+    std::vector<_Slide*> copies;
+    for (const int index : allSlideIndexes()) {
+        if (m_changedSlides.contains(index))
+            continue;
+        slides.push_back(workingSlide(index + 1));
+        copies.push_back(isUsers ? m_document->sourceSlide(index) : getSlideByIndex(from, index + 1));
+        if (!slides.back() || !copies.back())
+            return E_FAIL;
+    }
+    const HRESULT code = slides.empty() ? S_OK : inStep(*workingPresentation(), Step::ChangeTheme, [&] {
+        const HRESULT replaced = SlideRange(slides).replaceWith(SlideRange(copies));
+        for (const int index : allSlideIndexes())
+            if (succeeded(replaced) && isUsers && !m_changedSlides.contains(index))
+                workingSlide(index + 1)->tags().add(TagKey::slideType, slideType(index + 1));
+        return replaced;
+    });
+    if (succeeded(code))
+        m_ground = ground;
+    return code;
+}
+
+void KxController::noteAllChanged()
+{
+    const std::vector<int> all = allSlideIndexes();
+    m_changedSlides = {all.begin(), all.end()};
+    m_ground = Ground::UsersOwn;
+}
+
 // --- the theme ---
 
 ChangeThemeProc& KxController::makeChangeTheme(std::vector<int> slideIndexes)
@@ -206,6 +242,7 @@ void KxController::onStandardLayoutFinished()
     m_layoutSnapshot = std::make_unique<KxDirtyDocument>(workingPresentation());
     for (const int index : allSlideIndexes())
         m_layoutSnapshot->dirtySlide(index);
+    m_ground = Ground::StandardLayouts;
     setStatus(StandardLayoutFinished);
 }
 
@@ -228,7 +265,7 @@ void KxController::startFulltextbeautify(const QVariantList& themes, const slide
 void KxController::startTheme()
 {
     ensureChangeTheme();
-    if (succeeded(m_changeTheme->start(m_themeParams)))
+    if (succeeded(setGround(Ground::StandardLayouts)) && succeeded(m_changeTheme->start(m_themeParams)))
         logStep("KxController::startChangeTheme");
     else
         fail();
@@ -256,6 +293,7 @@ void KxController::onChangeThemeFailure()
 void KxController::onChangeThemeDesign()
 {
     m_isThemeApplied = true;
+    noteAllChanged();
     giveBackLayoutPictures();
     Design* former = keptDesign();
     m_keptDesign = mostUsedDesign();
@@ -274,9 +312,18 @@ void KxController::giveBackLayoutPictures()
     for (const int index : allSlideIndexes()) {
         _Slide* slide = m_document->sourceSlide(index);
         if (slide && showsOnlyItsLayout(*slide))
-            inStep(*workingPresentation(), Step::ChangeTheme,
-                   [&] { return insertSlideCopy(workingPresentation(), index, sourcePresentation(), index); });
+            giveBackSlide(index);
     }
+}
+
+bool KxController::giveBackSlide(int index)
+{
+    const bool ok = succeeded(inStep(*workingPresentation(), Step::ChangeTheme, [&] {
+        return insertSlideCopy(workingPresentation(), index, sourcePresentation(), index);
+    }));
+    if (ok)
+        m_changedSlides.erase(index);
+    return ok;
 }
 
 Design* KxController::keptDesign() const
@@ -301,7 +348,7 @@ Design* KxController::mostUsedDesign() const
 
 void KxController::applyTheme(const QVariantMap& params, const Answer& answer)
 {
-    if (!canChange())
+    if (!canChange() || failed(setGround(Ground::StandardLayouts)))
         return answer(false);
     ChangeThemeProc& change = makeChangeTheme(allSlideIndexes());
     connect(&change, &ChangeThemeProc::success, this, [this, params] { // else the slides keep what they have
@@ -310,7 +357,10 @@ void KxController::applyTheme(const QVariantMap& params, const Answer& answer)
         m_themeParams = params;
         onChangeThemeDesign();
     });
-    connect(&change, &ChangeThemeProc::finished, this, [answer](bool ok) { answer(ok); });
+    connect(&change, &ChangeThemeProc::finished, this, [this, answer](bool ok) {
+        stopAndCacheChangeTheme(); // the next run needs one that tells it more
+        answer(ok);
+    });
     change.start(params);
 }
 
@@ -333,13 +383,15 @@ void KxController::startBeautifySlides()
 {
     if (isRunning() || m_beautifyPass)
         return;
-    if (!m_document || !m_isPrepared)
+    if (!m_document || !m_isPrepared || failed(setGround(Ground::UsersOwn)))
         return fail();
     m_themeEvent->setValue("is_beautify", 1);
     m_beautifyPass = new BeautifySingleSlideProc(this);
     m_beautifyPass->init(m_recognizeResults, themeTemplateId());
     connect(m_beautifyPass, &BeautifySingleSlideProc::finished, this, &KxController::beautifyfinished);
     connect(m_beautifyPass, &BeautifySingleSlideProc::slideFinished, this, [this](int slideIndex, int failed) {
+        if (!failed && !m_beautifyPass->chosenRecommendation(slideIndex).isEmpty())
+            m_changedSlides.insert(slideIndex - 1);
         emit progressChanged(slideIndex, Beautifying, failed ? SlideFailed : NoError);
     });
     connect(m_beautifyPass, &BeautifySingleSlideProc::success, this, [this](const QList<int>& failPages) {
@@ -376,7 +428,7 @@ void KxController::stopAndCacheBeautifySingleSlide()
 
 void KxController::applySingleSlideTheme(int slideIndex, bool followTheme, const Answer& answer)
 {
-    if (!canChange() || slideIndex < 1 || slideIndex > slideCount())
+    if (!canChange() || slideIndex < 1 || slideIndex > slideCount() || failed(setGround(Ground::UsersOwn)))
         return answer(false);
     logStep(QStringLiteral("singleSlideThemeStart(slideIndex: %1, followTheme: %2.)")
                 .arg(slideIndex)
@@ -384,39 +436,41 @@ void KxController::applySingleSlideTheme(int slideIndex, bool followTheme, const
     delete m_slideService;
     m_chosenRecommendations.insert(slideIndex, {});
 
-    _Presentation& working = *workingPresentation();
     const int index = slideIndex - 1;
-    const auto takeFrom = [&](_Presentation* other) {
-        return inStep(working, Step::ChangeTheme, [&] { return insertSlideCopy(&working, index, other, index); });
-    };
-    if (!followTheme)
-        return answer(succeeded(takeFrom(sourcePresentation())));
+    if (!followTheme || !m_isThemeApplied) // the only theme that it has had is the user's
+        return answer(giveBackSlide(index));
     if (!m_layoutSnapshot)
         return answer(false);
 
+    _Presentation& working = *workingPresentation();
     _Presentation* snapshot = m_layoutSnapshot->workingPresentation();
+    const auto end = [this, index, answer](bool ok) {
+        if (ok)
+            m_changedSlides.insert(index);
+        answer(ok);
+    };
     const bool isText = slideType(slideIndex) == QLatin1String("text");
     if (isText && keptDesign())
-        return answer(succeeded(SingleSlideThemeProc::apply(working, *snapshot, *keptDesign(), index)));
+        return end(succeeded(SingleSlideThemeProc::apply(working, *snapshot, *keptDesign(), index)));
     if (isText)
-        return answer(succeeded(takeFrom(sourcePresentation())) && applyMostUsedDesign(slideIndex));
-    if (failed(takeFrom(snapshot)))
+        return end(giveBackSlide(index) && applyMostUsedDesign(slideIndex));
+    if (failed(inStep(working, Step::ChangeTheme, [&] { return insertSlideCopy(&working, index, snapshot, index); })))
         return answer(false);
-    if (m_themeParams.isEmpty()) {
-        onSingleSlideThemeFinished(slideIndex, true);
-        return answer(true);
-    }
     ChangeThemeProc& change = makeChangeTheme({index});
-    connect(&change, &ChangeThemeProc::finished, this, [this, slideIndex, answer](bool ok) {
-        onSingleSlideThemeFinished(slideIndex, ok);
-        answer(ok);
+    connect(&change, &ChangeThemeProc::finished, this, [this, slideIndex, end](bool ok) {
+        stopAndCacheChangeTheme();
+        if (ok)
+            onSingleSlideThemeFinished(slideIndex);
+        else
+            workingPresentation()->transactionTool().undo(); // the slide has its design again
+        end(ok);
     });
     change.start(m_themeParams);
 }
 
-void KxController::onSingleSlideThemeFinished(int slideIndex, bool ok)
+void KxController::onSingleSlideThemeFinished(int slideIndex)
 {
-    _Slide* slide = ok ? workingSlide(slideIndex) : nullptr;
+    _Slide* slide = workingSlide(slideIndex);
     if (!slide)
         return;
     if (!keptDesign())
@@ -437,13 +491,16 @@ void KxController::beautifySlide(const QVariantMap& params, const Answer& answer
 {
     const int slideIndex = params.value("index").toInt();
     logStep(QStringLiteral("KxController::beautifySlideStart(slideIndex : %1)").arg(slideIndex));
-    if (!canChange() || slideIndex < 1 || slideIndex > slideCount())
+    if (!canChange() || slideIndex < 1 || slideIndex > slideCount() || failed(setGround(Ground::UsersOwn)))
         return answer(false);
     delete m_slideService;
-    m_slideService = new KxFullDocBeautifySingleService(*m_document, {slideIndex, {}, nullptr, themeTemplateId()}, this);
+    m_slideService =
+        new KxFullDocBeautifySingleService(*m_document, {slideIndex, {}, nullptr, themeTemplateId()}, this);
     const auto end = [this, slideIndex, params, answer](StatusCode status) {
         const bool ok = status == StatusCode::Success;
         m_chosenRecommendations.insert(slideIndex, QJsonObject::fromVariantMap(params));
+        if (ok)
+            m_changedSlides.insert(slideIndex - 1);
         logStep(QStringLiteral("KxController::BeautifySlideEnd(slideIndex : %1 : %2)")
                     .arg(slideIndex)
                     .arg(ok ? "success" : "fail"));
@@ -461,13 +518,15 @@ void KxController::beautifySlide(const QVariantMap& params, const Answer& answer
 
 void KxController::applyThemeFont(const QVariantMap& params, const Answer& answer)
 {
-    if (!canChange())
+    if (!canChange() || failed(setGround(Ground::UsersOwn)))
         return answer(false);
     delete m_changeFont;
     m_changeFont = new ChangeFontProc(*workingPresentation(), keptDesign(), this);
     connect(m_changeFont, &ChangeFontProc::finished, this, [this, params, answer](bool ok) {
-        if (ok)
+        if (ok) {
             m_fontParams = params;
+            noteAllChanged();
+        }
         answer(ok);
     });
     m_changeFont->start(params);
@@ -475,9 +534,11 @@ void KxController::applyThemeFont(const QVariantMap& params, const Answer& answe
 
 bool KxController::applyThemeColor(const QVariantMap& params)
 {
-    if (!canChange() || failed(ChangeColorsProc::start(*workingPresentation(), keptDesign(), params)))
+    if (!canChange() || failed(setGround(Ground::UsersOwn)) ||
+        failed(ChangeColorsProc::start(*workingPresentation(), keptDesign(), params)))
         return false;
     m_colorParams = params;
+    noteAllChanged();
     return true;
 }
 

@@ -1,11 +1,12 @@
-// Beautifies a working copy of a presentation, step by step, and tells of it: the slides are copied, recognised and moved
-// onto standard layouts; they take a theme; then each gets a design of its own. Afterwards theme, colours, fonts and
-// single slides can be changed. The user's presentation stays as it is until the result is applied or saved.
+// Beautifies a working copy of a presentation, step by step, and tells of it: the slides are copied, recognised and
+// moved onto standard layouts; they take a theme; then each gets a design of its own. Afterwards theme, colours, fonts
+// and single slides can be changed. The user's presentation stays as it is until the result is applied or saved.
 //
 // Slides count from 1 here. Every start ends in a status: what could not begin is Failed, too, in a later turn.
 #pragma once
 
 #include "host/base/openwork.h"
+#include "host/base/result.h"
 #include "zenpando/fulltext/window/steps/answer.h"
 #include "zenpando/theme/oneclick/theme_records.h"
 
@@ -19,6 +20,7 @@
 #include <QVariantMap>
 
 #include <memory>
+#include <set>
 #include <vector>
 
 class Design;
@@ -99,6 +101,7 @@ public:
     bool hasAppliedThemeTemplate() const;
 
     // --- the result ---
+    bool hasResult() const { return !m_changedSlides.empty(); }
     bool isReadOnly() const;
     bool applyToDocument(); // as one step in the user's list
     bool saveDocument(const QString& path, int format);
@@ -126,14 +129,19 @@ private:
     void onChangeThemeFailure();
     void onChangeThemeDesign();
     void giveBackLayoutPictures();
+    bool giveBackSlide(int index); // the user's own, from 0
     void stopAndCacheChangeTheme();
     void stopAndCacheBeautifySingleSlide();
     void refreshSlideTypes();
     Design* keptDesign() const;
     Design* mostUsedDesign() const;
     bool applyMostUsedDesign(int slideIndex);
-    void onSingleSlideThemeFinished(int slideIndex, bool ok);
+    void onSingleSlideThemeFinished(int slideIndex);
     _Slide* workingSlide(int slideIndex) const;
+    enum class Ground { UsersOwn, StandardLayouts };
+    HRESULT setGround(Ground ground);
+    void noteAllChanged();
+    HRESULT applyResult();
 
     std::unique_ptr<KxDirtyDocument> m_document;
     std::unique_ptr<KxDirtyDocument> m_layoutSnapshot; // the working copy as it was on standard layouts
@@ -146,9 +154,13 @@ private:
 
     Status m_status = Idle;
     std::unique_ptr<OpenWork> m_work; // while a run is under way
-    bool m_isPrepared = false;      // all slides are in the working copy
+    bool m_isPrepared = false;        // all slides are in the working copy
     bool m_isThemeApplied = false;
-    bool m_startsTheme = false;     // as soon as the working copy is there
+    // The slides, from 0, that have a theme, a design, colours or fonts. Only they are a result; the others stand in
+    // the working copy as the user has them, or moved onto standard layouts for a theme to come.
+    std::set<int> m_changedSlides;
+    Ground m_ground = Ground::UsersOwn;
+    bool m_startsTheme = false; // as soon as the working copy is there
     int m_savedCacheCapacity = -1;
     QVariantMap m_themeParams;
     QVariantMap m_fontParams;

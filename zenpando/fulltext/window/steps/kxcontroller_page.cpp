@@ -93,6 +93,11 @@ void KxController::fillIntegrityCheck(QVariantMap& result) const
 
 QImage KxController::workingSlideThumbnail(int slideIndex, const QSize& size) const
 {
+    // Standard layouts only help a theme: nobody is to take them for a result.
+    const bool isUsers =
+        m_ground == Ground::StandardLayouts && !isRunning() && !m_changedSlides.contains(slideIndex - 1);
+    if (isUsers)
+        return sourceSlideThumbnail(slideIndex, size);
     _Slide* slide = size.isEmpty() ? nullptr : workingSlide(slideIndex);
     return slide ? drawing::paintSlide(*slide, size) : QImage();
 }
@@ -106,10 +111,9 @@ QImage KxController::sourceSlideThumbnail(int slideIndex, const QSize& size) con
 void KxController::recognizeSlide(int slideIndex, const std::function<void(const QJsonObject&)>& callback)
 {
     using proc::KxFullDocBeautifySingleService;
-    if (!canChange() || slideIndex < 1 || slideIndex > slideCount())
+    if (!canChange() || slideIndex < 1 || slideIndex > slideCount() || failed(setGround(Ground::UsersOwn)))
         return callback({});
-    auto* service =
-        new KxFullDocBeautifySingleService(*m_document, {slideIndex, {}, nullptr, themeTemplateId()}, this);
+    auto* service = new KxFullDocBeautifySingleService(*m_document, {slideIndex, {}, nullptr, themeTemplateId()}, this);
     connect(service, &KxFullDocBeautifySingleService::skeletonGenerated, this, [service, callback] {
         service->deleteLater();
         service->disconnect();
@@ -132,14 +136,20 @@ bool KxController::isReadOnly() const
     return sourcePresentation() && sourcePresentation()->isReadOnly();
 }
 
+HRESULT KxController::applyResult()
+{
+    const HRESULT code = m_document->applySlides({m_changedSlides.begin(), m_changedSlides.end()});
+    return failed(code) || !m_document->appliedSlideIndexes().empty() ? code : E_FAIL;
+}
+
 bool KxController::applyToDocument()
 {
     _Presentation* source = sourcePresentation();
     if (!source || isReadOnly())
         return false;
     KUndoTransactionGuard step(source->transactionTool(), fullBeautifyStep());
-    step.setSuccess(succeeded(m_document->applyAllSlides()) && !m_document->appliedSlideIndexes().empty());
-    return step.finish() == S_OK;
+    step.setSuccess(succeeded(applyResult()));
+    return succeeded(step.finish());
 }
 
 // Another file gets the whole document: the working copy lacks what belongs to no slide.
@@ -150,14 +160,14 @@ bool KxController::saveDocument(const QString& path, int format)
         return false;
     if (!source->path().isEmpty() && QFileInfo(path) == QFileInfo(source->fullName())) {
         KUndoTransactionGuard step(source->transactionTool(), fullBeautifyStep());
-        step.setSuccess(succeeded(m_document->applyAllSlides()) && succeeded(source->saveAs(path, format)));
+        step.setSuccess(succeeded(applyResult()) && succeeded(source->saveAs(path, format)));
         return succeeded(step.finish());
     }
     const std::unique_ptr<_Presentation> copy = source->hiddenCopy();
     if (!copy)
         return false;
     m_document->setSourcePresentation(copy.get());
-    const bool ok = succeeded(m_document->applyAllSlides()) && succeeded(copy->saveAs(path, format));
+    const bool ok = succeeded(applyResult()) && succeeded(copy->saveAs(path, format));
     m_document->setSourcePresentation(source);
     return ok;
 }

@@ -6,6 +6,8 @@
 #include "zenpando/fulltext/window/steps/kxcontroller.h"
 #include "zenpando/theme/oneclick/oneclick_test.h"
 
+#include <QDir>
+
 #include <set>
 
 using fulltext_beautify::KxController;
@@ -165,9 +167,44 @@ TEST_F(BeautifyingDecks, laterChangesReachTheirSlides)
         fonts.append(QVariantMap{{"use_type", use}, {"name", "DejaVu Serif"}, {"font_type", 2}});
     EXPECT_TRUE(changes([&](auto& answer) { controller().applyThemeFont({{"fonts", fonts}}, answer); }));
     EXPECT_EQ(changedSlides(), "1234");
-    EXPECT_TRUE(changes([&](auto& answer) { controller().applyTheme(toTemplateInfoMap(fetched(OtherTheme)), answer); }));
+    EXPECT_TRUE(
+        changes([&](auto& answer) { controller().applyTheme(toTemplateInfoMap(fetched(OtherTheme)), answer); }));
     EXPECT_EQ(changedSlides(), "1234");
     EXPECT_EQ(designsInUse(*controller().workingPresentation()), 1u);
+    statuses.clear();
+    controller().startFulltextbeautify({}, fetched(PlainTheme));
+    EXPECT_TRUE(reaches(KxController::ThemeFinished));
+}
+
+TEST_F(BeautifyingDecks, withoutAThemeOnlyDesignsAreAResult)
+{
+    open({1, 4, 5});
+    const QByteArray before = saved();
+    const auto pictures = [this] { return QVector<QImage>{pictureOf(1), pictureOf(2), pictureOf(3)}; };
+    const QVector<QImage> users = [this] {
+        QVector<QImage> all;
+        for (int slide = 1; slide <= 3; ++slide)
+            all.append(controller().sourceSlideThumbnail(slide, {320, 180}));
+        return all;
+    }();
+    ASSERT_TRUE(analyzes());
+    controller().stop();
+    EXPECT_FALSE(controller().hasResult());
+    EXPECT_EQ(pictures(), users);
+    EXPECT_FALSE(controller().applyToDocument());
+    EXPECT_TRUE(partsOf(saved()) == partsOf(before));
+
+    controller().startBeautifySlides();
+    ASSERT_TRUE(reaches(KxController::Finished));
+    const QVector<QImage> shown = pictures();
+    EXPECT_EQ(shown[0], users[0]);
+    EXPECT_NE(shown[1], users[1]);
+    EXPECT_TRUE(changes([this](auto& answer) { controller().applySingleSlideTheme(3, true, answer); }));
+    ASSERT_TRUE(controller().applyToDocument());
+    for (int slide : {1, 3})
+        EXPECT_EQ(controller().sourceSlideThumbnail(slide, {320, 180}), users[slide - 1]);
+    EXPECT_EQ(controller().sourceSlideThumbnail(2, {320, 180}), shown[1]);
+    EXPECT_EQ(lostBetween(before, saved()).join(", ").toStdString(), "");
 }
 
 TEST_F(BeautifyingDecks, anotherFileGetsTheWholeDocument)
@@ -183,6 +220,15 @@ TEST_F(BeautifyingDecks, anotherFileGetsTheWholeDocument)
     const Deck opened = deckFrom(made);
     EXPECT_EQ(opened.presentation().sections().count(), presentation().sections().count());
     EXPECT_FALSE(controller().saveDocument(file("no/such/folder/new.pptx"), _Presentation::SaveDialogDefault));
+
+    const QString own = presentation().fullName();
+    ASSERT_TRUE(QFile::remove(own) && QDir().mkdir(own));
+    const QImage users = controller().sourceSlideThumbnail(2, {320, 180});
+    EXPECT_FALSE(controller().saveDocument(own, _Presentation::SaveDialogDefault));
+    EXPECT_EQ(controller().sourceSlideThumbnail(2, {320, 180}), users);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), 0);
+    EXPECT_TRUE(controller().applyToDocument());
+    EXPECT_EQ(presentation().transactionTool().undoCount(), 1);
 }
 
 TEST_F(BeautifyingDecks, whatFailsEndsOnceAndCanBeTriedAgain)
@@ -203,6 +249,7 @@ TEST_F(BeautifyingDecks, whatFailsEndsOnceAndCanBeTriedAgain)
     EXPECT_FALSE(reaches(KxController::ThemeFinished));
     EXPECT_EQ(statuses.count(KxController::Failed), 1);
     EXPECT_FALSE(controller().isRunning());
+    EXPECT_FALSE(controller().hasResult());
 
     statuses.clear();
     EXPECT_TRUE(beautifies());
@@ -229,7 +276,8 @@ TEST_F(BeautifyingDecks, aStopAtAnyMomentLeavesNothingUnderWay)
 {
     open({1, 4, 5});
     const QByteArray before = saved();
-    for (const Status moment : {KxController::RecognizeFinished, KxController::Thematizing, KxController::Beautifying}) {
+    for (const Status moment :
+         {KxController::RecognizeFinished, KxController::Thematizing, KxController::Beautifying}) {
         statuses.clear();
         controller().preStandardLayout();
         if (moment != KxController::RecognizeFinished) {
