@@ -21,6 +21,42 @@ QImage pictureIn(const SlideFile& file, const QString& part, const pugi::xml_nod
     return {};
 }
 
+double share(const pugi::xml_attribute& attribute, double usual = 0)
+{
+    return attribute.as_double(usual * 100000) / 100000;
+}
+
+// In points, as large as it is painted.
+QRectF tileOf(const QImage& picture, const pugi::xml_node& tile)
+{
+    constexpr double usualDensity = 96 / 0.0254; // of pictures that don't tell theirs
+    static const int unstated = QImage(1, 1, QImage::Format_RGB32).dotsPerMeterX();
+    const double density = picture.dotsPerMeterX() == unstated ? usualDensity : picture.dotsPerMeterX();
+    const double pixel = 72 / 0.0254 / density;
+    return {tile.attribute("tx").as_double() / emuPerPoint, tile.attribute("ty").as_double() / emuPerPoint,
+            picture.width() * pixel * share(tile.attribute("sx"), 1),
+            picture.height() * pixel * share(tile.attribute("sy"), 1)};
+}
+
+void paintPicture(QPainter& painter, const QRectF& page, const QImage& picture, const pugi::xml_node& fill)
+{
+    if (const pugi::xml_node tile = fill.child("a:tile")) {
+        const QRectF first = tileOf(picture, tile);
+        if (first.isEmpty())
+            return;
+        QBrush brush(picture);
+        brush.setTransform(QTransform::fromTranslate(first.x(), first.y())
+                               .scale(first.width() / picture.width(), first.height() / picture.height()));
+        return painter.fillRect(page, brush);
+    }
+    const pugi::xml_node crop = fill.child("a:srcRect");
+    const double left = share(crop.attribute("l")) * picture.width(),
+                 top = share(crop.attribute("t")) * picture.height();
+    painter.drawImage(page, picture,
+                      QRectF(left, top, picture.width() * (1 - share(crop.attribute("r"))) - left,
+                             picture.height() * (1 - share(crop.attribute("b"))) - top));
+}
+
 void fill(QPainter& painter, const QRectF& box, const pugi::xml_node& properties, const Theme& theme)
 {
     const std::vector<pugi::xml_node> stops = descendants(properties.child("a:gradFill"), "a:gs");
@@ -87,7 +123,7 @@ GroundPicture::GroundPicture(const SlideFile& file, const PageLook& look)
     const QRectF page({}, m_page);
     const pugi::xml_node ground = file.root(look.groundPart).child("p:cSld").child("p:bg");
     if (const QImage picture = pictureIn(file, look.groundPart, ground); !picture.isNull())
-        painter.drawImage(page, picture);
+        paintPicture(painter, page, picture, ground.child("p:bgPr").child("a:blipFill"));
     else if (const pugi::xml_node reference = ground.child("p:bgRef"))
         painter.fillRect(page, look.theme.colorIn(reference));
     else
@@ -169,4 +205,27 @@ void GroundPicture::veil(const QRectF& box, const QColor& color)
 {
     QPainter painter(&m_picture);
     painter.fillRect(pixelsOf(box), color);
+}
+
+void stretchGround(const SlideFile& file, const QString& part)
+{
+    const pugi::xml_node ground = file.root(part).child("p:cSld").child("p:bg");
+    pugi::xml_node fill = ground.child("p:bgPr").child("a:blipFill");
+    const pugi::xml_node tile = fill.child("a:tile");
+    const QImage picture = tile && !fill.child("a:srcRect") ? pictureIn(file, part, ground) : QImage();
+    const QString corner = tile.attribute("algn").as_string("tl");
+    if (picture.isNull() || corner != "tl")
+        return;
+    const QRectF first = tileOf(picture, tile);
+    const QRectF page({}, file.size());
+    if (first.isEmpty() || !first.contains(page))
+        return;
+    const auto fixed = [](double part) { return std::lround(part * 100000); };
+    pugi::xml_node crop = fill.insert_child_before("a:srcRect", tile);
+    set(crop, "l", fixed(-first.left() / first.width()));
+    set(crop, "t", fixed(-first.top() / first.height()));
+    set(crop, "r", fixed((first.right() - page.right()) / first.width()));
+    set(crop, "b", fixed((first.bottom() - page.bottom()) / first.height()));
+    fill.insert_child_before("a:stretch", tile).append_child("a:fillRect");
+    fill.remove_child(tile);
 }

@@ -26,3 +26,7 @@ private:
     QSizeF m_page;
     QImage m_picture;
 };
+
+// A page's ground picture of which one tile covers the page is stretched over it from now on, so that the same part of
+// it is seen when the page gets another form.
+void stretchGround(const SlideFile& file, const QString& part);

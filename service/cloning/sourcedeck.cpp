@@ -1,5 +1,6 @@
 #include "service/cloning/sourcedeck.h"
 
+#include "service/cloning/groundpicture.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
@@ -124,6 +125,11 @@ SourceDeck::SourceDeck(const SlideFile& file)
     : m_file(file)
 {
     const int count = m_file.slides().size();
+    for (int index = 0; index < count; ++index) {
+        m_file.select(index);
+        for (const QString& part : {m_file.slide(), m_file.layout(), m_file.master()})
+            stretchGround(m_file, part);
+    }
     for (int index = 0; index < count; ++index) {
         SourceSlide slide{m_file};
         slide.file.select(index);

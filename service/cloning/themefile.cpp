@@ -111,6 +111,7 @@ private:
     void placeTextTitle(const Words& words, const TitleLook& title, const QVector<Ornament>& ornaments) const;
     bool isRestless(const PageLook& look, const QVector<pugi::xml_node>& texts) const;
     void dressPlainly(PageLook& look, const QVector<pugi::xml_node>& texts, const QString& layout);
+    QRectF belowBand(const GroundPicture& ground, const QRectF& room, const QColor& ink) const;
     void makeReadable(const Words& words, GroundPicture& ground, const PageLook& look, const QString& layout,
                       bool isCoverLike);
 
@@ -243,6 +244,16 @@ void Writer::placeTextTitle(const Words& words, const TitleLook& title, const QV
     setStyle(words.title, title, std::min(title.size, largestTextTitle * m_scale));
 }
 
+// Where a band of the ground reaches into the room, the words begin below it.
+QRectF Writer::belowBand(const GroundPicture& ground, const QRectF& room, const QColor& ink) const
+{
+    const double line = 24 * m_scale, step = 2 * m_scale, most = 0.12 * m_page.height();
+    for (double down = 0; down < most; down += step)
+        if (ground.contrastIn({room.left(), room.top() + down, room.width(), line}, ink) >= readableContrast)
+            return room.adjusted(0, down, 0, 0);
+    return room;
+}
+
 void Writer::makeReadable(const Words& words, GroundPicture& ground, const PageLook& look, const QString& layout,
                           bool isCoverLike)
 {
@@ -276,6 +287,8 @@ void Writer::makeReadable(const Words& words, GroundPicture& ground, const PageL
         write(words.title, titleInk, true);
     for (const pugi::xml_node& shape : words.others) {
         const bool suits = ground.contrastIn(boxOf(shape), theme.color("tx1")) >= readableContrast;
+        if (suits && !isCoverLike && frameOf(shape))
+            setBox(shape, belowBand(ground, boxOf(shape), theme.color("tx1")));
         write(shape, suits ? theme.color("tx1") : titleInk, !isCoverLike);
     }
     for (const pugi::xml_node& shape : words.footers)
