@@ -8,3 +8,9 @@ int configItemIntValue(const KFpccombEntry& item)
 {
     return item.type == KFpccombEntry::Number ? int(std::lround(item.value.toDouble())) : 0;
 }
+
+bool isWholeNumber(const KFpccombEntry& item)
+{
+    const double value = item.value.toDouble();
+    return item.type == KFpccombEntry::Number && std::abs(value - std::round(value)) < item.precision;
+}

@@ -4,3 +4,4 @@
 struct KFpccombEntry;
 
 int configItemIntValue(const KFpccombEntry& item); // rounded; 0 for what is no number
+bool isWholeNumber(const KFpccombEntry& item);     // within its precision

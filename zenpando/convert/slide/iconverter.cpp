@@ -20,12 +20,6 @@ namespace
 constexpr int modelParameters = 44068;
 constexpr int slideParameters = 48309;
 
-bool isWholeNumber(const KFpccombEntry& item)
-{
-    const double value = item.value.toDouble();
-    return item.type == KFpccombEntry::Number && std::abs(value - std::trunc(value)) < item.precision;
-}
-
 ModelType readModelType()
 {
     if (recognizeTypeSetting())

@@ -7,6 +7,7 @@
 #include "host/document/slides.h"
 #include "host/document/tags.h"
 #include "host/net/kpomranetwork.h"
+#include "host/runtime/kdcinfoc.h"
 #include "host/runtime/kfpccomb.h"
 #include "host/runtime/kxloggerlite.h"
 #include "zenpando/beautify/pageapi/upload/kslidemappingdata.h"
@@ -31,12 +32,6 @@ namespace
 
 constexpr int requestMs = 5000;
 constexpr int slideParameters = 56027;
-
-bool isWhole(const KFpccombEntry& entry)
-{
-    const double value = entry.value.toDouble();
-    return entry.type == KFpccombEntry::Number && qAbs(value - qRound64(value)) < entry.precision;
-}
 
 QByteArray fingerprintOf(const QString& path)
 {
@@ -125,10 +120,10 @@ void KxDocFileConvertApply::loadSlideCountConfig()
     m_source.leadingSlides = 50;
     const auto block = KFpccomb::getInstance()->getData(slideParameters);
     const KFpccombEntry leading = block ? block->entries.value("prefixPageCount") : KFpccombEntry();
-    if (!isWhole(leading))
+    if (!isWholeNumber(leading))
         return;
     m_source.leadingSlides = configItemIntValue(leading);
-    if (const KFpccombEntry trailing = block->entries.value("suffixPageCount"); isWhole(trailing))
+    if (const KFpccombEntry trailing = block->entries.value("suffixPageCount"); isWholeNumber(trailing))
         m_source.trailingSlides = configItemIntValue(trailing);
 }
 
@@ -140,9 +135,12 @@ void KxDocFileConvertApply::requestServerTime()
     if (!network)
         return fail(FrontDisplayState::Failed, "getPomraNetWork failed");
     const QPointer self(this);
+    const QVariantMap header{{"X-Client-Type", "pcpando"},
+                             {"X-Client-Entrance", "aigc"},
+                             {"X-Client-Version", KDcInfoCDetail::getVersion()},
+                             {"X-Pomra-Version", "3.0"}};
     network->request(
-        getDomainUrlWithPath("pomraapiquarx", "/beautify/service/api_time"),
-        {{"header", QVariantMap{{"X-Client-Type", "pcpando"}, {"X-Client-Entrance", "aigc"}}}}, KPomraNetWork::Get,
+        getDomainUrlWithPath("pomraapiquarx", "/beautify/service/api_time"), {{"header", header}}, KPomraNetWork::Get,
         "zenpando", {},
         [self](const QByteArray& reply) {
             if (!self || self->m_step != AskingTime)

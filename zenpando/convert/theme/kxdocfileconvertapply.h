@@ -15,6 +15,7 @@
 #include <optional>
 
 class KSlideMappingData;
+struct ThemeRestoreData;
 
 namespace doc_to_theme
 {
@@ -91,7 +92,10 @@ private:
     void downloadOnly();
     void onApplyFinished();
     void finishApply();
+    void halt(); // for good
     void stopEngine();
+    QVariantList themeFiles() const;
+    ThemeRestoreData restoreData() const;
 
     _Presentation* target() const; // null once it is closed
     bool isOver() const { return m_step == Finished || m_step == Stopped; }

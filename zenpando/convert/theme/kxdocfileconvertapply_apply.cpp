@@ -62,7 +62,9 @@ void KxDocFileConvertApply::onExportFinished(const QJsonObject& data, const QStr
 {
     const QJsonObject facts = data["dw_info"].toObject();
     for (auto fact = facts.begin(); fact != facts.end(); ++fact)
-        if (fact->isString() || fact->isDouble() || fact->isBool())
+        if (fact->isBool())
+            m_collected[fact.key()] = QString::number(int(fact->toBool()));
+        else if (fact->isString() || fact->isDouble())
             m_collected[fact.key()] = fact->toVariant().toString();
     m_collected["template_task_id"] = requestId;
 }
@@ -86,7 +88,7 @@ void KxDocFileConvertApply::applyTemplate()
     m_step = Applying;
     _Presentation* presentation = target();
     if (!presentation)
-        return onStopClicked(); // nobody is left to see a failure
+        return halt(); // nobody is left to see a failure
     tell(FrontDisplayState::Applying);
     if (m_step != Applying)
         return;
@@ -128,19 +130,27 @@ void KxDocFileConvertApply::applyToPresentation(_Presentation& presentation)
             });
 
     const TemplataData* given = m_cachedTemplate ? &*m_cachedTemplate : nullptr;
-    if (!given) {
-        auto cache = std::make_shared<slide_theme::cache::LocalTemplateCacheHepler>();
-        cache->setKey(m_fingerprint);
-        engine->setRestoreData({m_mapping, cache});
-    }
-    const QVariantMap file{{"storage_url", m_templateUrl}, {"isCustom", true}, {"checkLocal", false}};
-    const QVariantMap info{{"lists", QVariantList{file}}, {"templateInfo", QVariantMap{{"first_entry", m_entrance}}}};
+    if (!given)
+        engine->setRestoreData(restoreData());
+    const QVariantMap info{{"lists", themeFiles()}, {"templateInfo", QVariantMap{{"first_entry", m_entrance}}}};
     std::vector<int> slides(presentation.slides().count());
     std::iota(slides.begin(), slides.end(), 0);
     if (slides.empty() || BEAUTIFYDOCUMENT::isBlankPresentation(&presentation))
         engine->replaceTheme({}, &presentation, info, {}, given);
     else
         engine->applyTheme({}, &presentation, slides, info, {}, QDateTime::currentMSecsSinceEpoch(), m_times, given);
+}
+
+QVariantList KxDocFileConvertApply::themeFiles() const
+{
+    return {QVariantMap{{"storage_url", m_templateUrl}, {"isCustom", true}, {"checkLocal", false}}};
+}
+
+ThemeRestoreData KxDocFileConvertApply::restoreData() const
+{
+    const auto cache = std::make_shared<slide_theme::cache::LocalTemplateCacheHepler>();
+    cache->setKey(m_fingerprint);
+    return {m_mapping, cache};
 }
 
 void KxDocFileConvertApply::downloadOnly()
@@ -150,15 +160,12 @@ void KxDocFileConvertApply::downloadOnly()
             [this](int, const TemplataData& theme) {
                 if (isOver())
                     return;
-                const auto cache = std::make_shared<slide_theme::cache::LocalTemplateCacheHepler>();
-                cache->setKey(m_fingerprint);
-                restoreDocumentThemeData(theme, {m_mapping, cache}, m_times.get());
+                restoreDocumentThemeData(theme, restoreData(), m_times.get());
                 onApplyFinished();
             });
     connect(m_download.get(), &slide_theme::ICloudTemplate::downloadFailure, this,
             [this] { fail(FrontDisplayState::Failed, "download template error"); });
-    const QVariantMap file{{"storage_url", m_templateUrl}, {"isCustom", true}, {"checkLocal", false}};
-    if (!m_download->takeReply({{"lists", QVariantList{file}}}))
+    if (!m_download->takeReply({{"lists", themeFiles()}}))
         fail(FrontDisplayState::Failed, "download template error");
 }
 
@@ -245,6 +252,11 @@ void KxDocFileConvertApply::onStopClicked()
     m_collected["user_terminate_steps"] = reported.value(m_step);
     m_collected["user_terminate_time"] = QString::number(QDateTime::currentMSecsSinceEpoch() - m_startTime);
     postCloneRulesEvent();
+    halt();
+}
+
+void KxDocFileConvertApply::halt()
+{
     m_step = Stopped;
     m_work.reset();
     if (m_uploader)

@@ -81,7 +81,7 @@ void KxDocToThemeScheduleDialog::showProcess()
 void KxDocToThemeScheduleDialog::reject()
 {
     if (api() && api()->hasStarted())
-        emit api()->sigCancel(); // its end closes the window
+        emit api() -> sigCancel(); // its end closes the window
     else
         KxCommonWebDialog::reject();
 }

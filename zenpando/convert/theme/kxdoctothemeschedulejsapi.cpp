@@ -117,12 +117,13 @@ void KxDocToThemeScheduleJsapi::webLoadFinish(KxWebViewJSContext& context)
 
 void KxDocToThemeScheduleJsapi::getUserInfo(KxWebViewJSContext& context)
 {
-    getAppInfo(context);
-    QVariantMap info = context.result().toObject().toVariantMap();
+    QVariantMap info = appInfo(); // a call is answered once
     info.insert("func_version", ovrt::info::version());
     const KPomraAccount* account = getPomraAccount();
     info.insert("user_id", account ? account->userId() : QString());
     info.insert("entry", m_dialog.entrance());
+    const _Presentation* open = getActivePresentation();
+    info.insert("is_own_style", open && !m_path.isEmpty() && open->fullName() == m_path); // nothing will change
     setResult(context, info);
 }
 

@@ -8,6 +8,8 @@
 #include "host/document/design.h"
 #include "host/document/slides.h"
 #include "host/drawing/abstractshape.h"
+#include "host/shell/dialogs.h"
+#include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
@@ -161,6 +163,21 @@ TEST_F(StyleClone, thePageShowsThatItTriesAgain)
     ASSERT_TRUE(waitUntil(hasProblem, Long));
     runInPage(*page, "document.getElementById('retry').click()");
     EXPECT_FALSE(hasProblem());
+}
+
+TEST_F(StyleClone, thePageSaysThatTheOpenPresentationHasItsOwnStyle)
+{
+    openDocument(source, window());
+    queueDialogAnswer(source);
+    KxDocToThemeScheduleDialog::showStyleClone(&window(), "test", true);
+    const auto words = [&] {
+        const auto* dialog = window().findChild<KxDocToThemeScheduleDialog*>();
+        KxWebViewContainer* page = dialog && dialog->webWidget() ? dialog->webWidget()->webViewContainer() : nullptr;
+        return page && page->isScriptReady()
+                   ? runInPage(*page, "document.getElementById('step').textContent").toString()
+                   : QString();
+    };
+    EXPECT_TRUE(waitUntil([&] { return words().contains("this style already"); }, Long)) << words().toStdString();
 }
 
 TEST_F(StyleClone, thePageComesOnceItsServerIsBack)

@@ -13,6 +13,7 @@ const texts = {
         steps: ["Sending the presentation…", "Reading its slides…", "Finding its colors…", "Finding its fonts…",
             "Making the layouts…", "Changing your slides…"],
         finished: "Your slides have the new style. Do you want to keep it?",
+        ownStyle: "Your slides have this style already: you chose the presentation that is open.",
         keep: "Keep",
         discard: "Discard",
         stop: "Stop",
@@ -31,6 +32,7 @@ const texts = {
         choose: "选择文件…",
         steps: ["正在发送演示文稿…", "正在读取幻灯片…", "正在提取配色…", "正在提取字体…", "正在生成版式…", "正在更改您的幻灯片…"],
         finished: "幻灯片已换上新风格，是否保留？",
+        ownStyle: "您选择的就是当前演示文稿，幻灯片已是此风格。",
         keep: "保留",
         discard: "放弃",
         stop: "停止",
@@ -49,6 +51,7 @@ const CanRetry = -1;
 const find = id => document.getElementById(id);
 let words = texts.en;
 let state = 0;
+let isOwnStyle = false;
 
 function showActions(...actions) {
     find("actions").replaceChildren(...actions.map(([id, slot, className = ""]) => {
@@ -66,9 +69,11 @@ function showActions(...actions) {
 function showStep() {
     const problem = state < 0 ? words.problems[state] ?? words.problems[CanRetry] : "";
     find("process").classList.toggle("problem", Boolean(problem));
-    find("step").textContent = problem || (state >= Finished ? words.finished : words.steps[state]);
+    find("step").textContent = problem || (state < Finished ? words.steps[state] : isOwnStyle ? words.ownStyle : words.finished);
     showProgress(find("progress"), problem ? null : (100 * Math.min(state + 0.5, Finished)) / Finished);
-    if (state >= Finished)
+    if (state >= Finished && isOwnStyle)
+        showActions(["close", "notifyFinish", "main"]);
+    else if (state >= Finished)
         showActions(["discard", "cancelApply"], ["keep", "notifyFinish", "main"]);
     else if (problem)
         showActions(["close", "cancel"], ...(state === CanRetry ? [["retry", "retry", "main"]] : []));
@@ -83,14 +88,19 @@ function showProcess() {
     showStep();
 }
 
-on("selectFileFinish", () => call("startButtonClick"));
+on("selectFileFinish", () => {
+    showProcess(); // before the window shrinks
+    call("startButtonClick");
+});
 on("resizeFinish", async () => {
     location.hash = "#/process";
     showProcess();
     await call("webLoadFinish");
     call("startStyleClone");
 });
-on("updateCurrentState", number => {
+on("updateCurrentState", async number => {
+    if (Number(number) >= Finished)
+        isOwnStyle = (await call("getUserInfo"))?.is_own_style === true;
     state = Number(number);
     showProcess();
 });
