@@ -482,8 +482,8 @@ private:
     QVector<Finding> m_findings;
 };
 
-// A table of words: how much there is of what. Rows may be missing at the end, so the last one is named then.
-QVector<Finding> countsIn(QVector<QStringList> rows, bool isChinese, bool isCut)
+// A table of words: how much there is of what.
+QVector<Finding> countsIn(QVector<QStringList> rows, bool isChinese)
 {
     const auto words = [&](const char* english, const char* chinese) {
         return QString::fromUtf8(isChinese ? chinese : english);
@@ -493,11 +493,8 @@ QVector<Finding> countsIn(QVector<QStringList> rows, bool isChinese, bool isCut)
         return {};
     const int count = int(rows.size()) - 1;
     const QVector<QStringList> columns = turned(rows);
-    const QString listed =
-        isCut ? words("There are %1 entries from “%2” to “%3”", "从“%2”到“%3”共有%1条")
-                    .arg(QString::number(count), shortened(columns[0][1]), shortened(columns[0].last()))
-              : words("The table lists %1 entries", "表中共有%1条").arg(count);
-    QVector<Finding> findings{{words("Entries", "条目"), listed}};
+    QVector<Finding> findings{
+        {words("Entries", "条目"), words("The table lists %1 entries", "表中共有%1条").arg(count)}};
     for (int i = 0; i < columns.size() && findings.size() < most; ++i) {
         QMap<QString, int> counts;
         for (const QString& cell : columns[i].mid(1))
@@ -523,9 +520,7 @@ QVector<Finding> countsIn(QVector<QStringList> rows, bool isChinese, bool isCut)
     }
     if (lettersOf(longest) > second && !rows[longest][0].trimmed().isEmpty())
         findings.append({words("Longest text", "最长的说明"),
-                         (isCut ? words("Among these, most is written about “%1”", "其中关于“%1”的说明最长")
-                                : words("Most is written about “%1”", "关于“%1”的说明最长"))
-                             .arg(shortened(rows[longest][0]))});
+                         words("Most is written about “%1”", "关于“%1”的说明最长").arg(shortened(rows[longest][0]))});
     return findings;
 }
 
@@ -568,7 +563,9 @@ QVector<Finding> findingsIn(const QString& description, const QString& title)
     const bool isChinese = isInChinese(cells);
     const Grid grid = Survey(rows, title).run();
     const bool isCut = mayBeCut(description);
+    if (grid.series.isEmpty() && isCut) // who knows how many entries there are
+        return {};
     const QVector<Finding> findings =
-        grid.series.isEmpty() ? countsIn(rows, isChinese, isCut) : Teller(grid, isChinese, isCut).run();
+        grid.series.isEmpty() ? countsIn(rows, isChinese) : Teller(grid, isChinese, isCut).run();
     return findings.size() < 2 ? QVector<Finding>() : findings;
 }

@@ -64,6 +64,13 @@ QWidget* KxPandoBeautifySingleSlideCommand::createContentWidget(QWidget* parent)
     return view;
 }
 
+static void reportButton(const QString& event)
+{
+    if (KDcInfoC* collector = KDcInfoC::instance())
+        collector->postGeneralEvent(event,
+                                    QHash<QString, QString>{{"tabname", "design"}, {"entrancename", "zqpagebeauty"}});
+}
+
 KFullTextBeautifySlideCommand::KFullTextBeautifySlideCommand(KMainWindow* window, QObject* parent)
     : KTriggerCommand(window, parent)
     , m_hidden(ovrt::oventrycontrol::isEntryNeedHide(WindowEntry))
@@ -85,6 +92,21 @@ void KFullTextBeautifySlideCommand::update()
                               getActivePresentationSlideCount() > 0));
 }
 
+QWidget* KFullTextBeautifySlideCommand::createPocketWidget(QWidget* parent)
+{
+    QWidget* button = KTriggerCommand::createPocketWidget(parent);
+    if (button)
+        button->installEventFilter(this);
+    return button;
+}
+
+bool KFullTextBeautifySlideCommand::eventFilter(QObject* watched, QEvent* event)
+{
+    if (event->type() == QEvent::Show)
+        reportButton("pomra_resource_menbar_display");
+    return KTriggerCommand::eventFilter(watched, event);
+}
+
 void KFullTextBeautifySlideCommand::onTriggered()
 {
     if (!mainWindow())
@@ -93,9 +115,7 @@ void KFullTextBeautifySlideCommand::onTriggered()
         m_galleryView = new KxBeautifySingleSlideWebGalleryView(this, mainWindow());
         m_galleryView->init(singleSlideWindowUrl(), PageName);
     }
-    if (KDcInfoC* collector = KDcInfoC::instance())
-        collector->postGeneralEvent("pomra_resource_menbar_click",
-                                    QHash<QString, QString>{{"tabname", "design"}, {"entrancename", "zqpagebeauty"}});
+    reportButton("pomra_resource_menbar_click");
     emit notifyTabChange();
     showCenteredIfModal(m_galleryView);
 }

@@ -33,6 +33,8 @@ class KFullTextBeautifySlideCommand : public KTriggerCommand
 public:
     KFullTextBeautifySlideCommand(KMainWindow* window, QObject* parent);
     void update() override;
+    QWidget* createPocketWidget(QWidget* parent) override; // tells when it is shown
+    bool eventFilter(QObject* watched, QEvent* event) override;
 
 public slots:
     void onEntryControlUpdate(bool hide, const QString& key, const QString& method);

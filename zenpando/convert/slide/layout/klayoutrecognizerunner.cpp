@@ -34,8 +34,7 @@ struct Census {
     void count(Shape& shape)
     {
         const auto kind = PlaceholderKind(shape.placeholderKind());
-        if (kind == PlaceholderKind::Title || kind == PlaceholderKind::Subtitle ||
-            kind == PlaceholderKind::SlideNumber || kind == PlaceholderKind::Footer || kind == PlaceholderKind::Header)
+        if (kind == PlaceholderKind::Title || kind == PlaceholderKind::Subtitle || placeholder::isHeaderOrFooter(kind))
             return;
         const bool isContent = kind == PlaceholderKind::Body || kind == PlaceholderKind::Object;
         if (isContent)

@@ -46,6 +46,18 @@ void addSmartArt(_Slide& slide)
     });
 }
 
+void addDate(_Slide& slide)
+{
+    slide.presentation().transactionTool().change([&] {
+        slide.presentation().journal().insertXml(
+            slide.shapeTree(),
+            R"(<p:sp><p:nvSpPr><p:cNvPr id="52" name="Date"/><p:cNvSpPr/><p:nvPr><p:ph type="dt" idx="10"/>)"
+            R"(</p:nvPr></p:nvSpPr><p:spPr/><p:txBody><a:bodyPr/><a:p><a:r><a:t>May</a:t></a:r></a:p>)"
+            R"(</p:txBody></p:sp>)");
+        return S_OK;
+    });
+}
+
 void fill(_Slide& slide, const QStringList& texts)
 {
     for (int i = 0; i < texts.size(); ++i)
@@ -71,13 +83,17 @@ TEST_F(ConvertingByLayout, slidesOfPlaceholdersAreReadWithoutAskingAnyone)
     fill(user.on(1), {"Two ways", "By hand", "Slow\rCheap", "By machine", "Fast"});
     fill(user.on(2), {"Two beds", "Beans", "Peas"});
     fill(user.on(3), {"One thing", "A sentence"});
+    addDate(user.on(1));
+    addDate(user.on(2));
     user.on(4).shapes().item(2)->remove();
     fill(user.on(4), {"The garden"});
     addSmartArt(user.on(4));
 
-    EXPECT_EQ(treeOf(user.on(1)), "title(Two ways) diagram[diagram_item[title(By hand) outline[outline outline]] "
-                                  "diagram_item[title(By machine) outline[outline]]]");
-    EXPECT_EQ(treeOf(user.on(2)), "title(Two beds) diagram[diagram_item[text(Beans)] diagram_item[text(Peas)]]");
+    EXPECT_EQ(treeOf(user.on(1)),
+              "title(Two ways) date(May) diagram[diagram_item[title(By hand) outline[outline outline]] "
+              "diagram_item[title(By machine) outline[outline]]]");
+    EXPECT_EQ(treeOf(user.on(2)),
+              "title(Two beds) date(May) diagram[diagram_item[text(Beans)] diagram_item[text(Peas)]]");
     EXPECT_EQ(treeOf(user.on(3)), "title(One thing) outline[outline]");
     EXPECT_EQ(
         treeOf(user.on(4)),

@@ -220,6 +220,8 @@ std::unique_ptr<Page> LayoutPageBuilder::buildComparisonPage() const
             page->addChild(textNode<Title>(*one->shape));
         else if (one->kind == PlaceholderKind::Subtitle)
             page->addChild(textNode<SubTitle>(*one->shape));
+        else if (one->kind == PlaceholderKind::Date)
+            page->addChild(textNode<Date>(*one->shape));
         else if ((!isHeading && one->kind != PlaceholderKind::Object) || !pairs->contains(one.key()))
             return nullptr;
         else if (isHeading)
@@ -254,6 +256,10 @@ std::unique_ptr<Page> LayoutPageBuilder::buildTwoObjectsPage() const
     for (const PlaceholderInfo& one : m_placeholders) {
         if (one.kind == PlaceholderKind::Title) {
             page->addChild(textNode<Title>(*one.shape));
+            continue;
+        }
+        if (one.kind == PlaceholderKind::Date) {
+            page->addChild(textNode<Date>(*one.shape));
             continue;
         }
         const bool isText = (one.kind == PlaceholderKind::Body || one.kind == PlaceholderKind::Object) &&

@@ -41,7 +41,9 @@ void Toast::showEvent(QShowEvent* event)
 
 void Toast::setMainWindowUiEnabled(bool enabled)
 {
-    KMainWindow* window = enabled != m_holdsWindow ? nullptr : mainWindowOf(this);
+    if (enabled != m_holdsWindow) // it is so already
+        return;
+    KMainWindow* window = mainWindowOf(this);
     if (!window)
         return;
     m_holdsWindow = !enabled;
