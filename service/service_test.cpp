@@ -499,8 +499,11 @@ TEST_F(Service, offersStylesForEachKindOfText)
 
 TEST_F(Service, tellsARefusalFromAFailure)
 {
-    const QJsonArray designs =
+    QJsonArray designs = // but for the deck's own look
         match(recognise(slideOf({textShape(2, 200, {"Part two"}, 1)})).json()["cache_key"].toString());
+    for (int i = designs.size() - 1; i >= 0; --i)
+        if (designs[i]["look"] == "own")
+            designs.removeAt(i);
     std::optional<SlideFile> slide = SlideFile::open(service.get(designs[0]["url"].toString()).body);
     const auto apply = [&](const QString& title, const QString& wrongKey = {}) {
         for (const SlideShape& shape : readSlide(*slide).shapes)

@@ -116,6 +116,15 @@ private:
             takeRelations(child);
     }
 
+    // The user's layouts have titles, but not always.
+    bool hasPlaceFor(const pugi::xml_node& shape) const
+    {
+        const std::vector<pugi::xml_node> models =
+            shapesIn(m_slide.root(m_slide.layout()).child("p:cSld").child("p:spTree"));
+        return placeholderKind(shape) == "title" &&
+               std::any_of(models.begin(), models.end(), [](auto& model) { return placeholderKind(model) == "title"; });
+    }
+
     // A look's ground lies below all that stays of the slide; in the deck's own look the body lies above it.
     void takeShapes()
     {
@@ -136,6 +145,8 @@ private:
             fitShape(after, isOfBody ? m_plan.body : m_plan.page);
             if (m_isOwn)
                 replaceAccent(after, accent);
+            if (m_isOwn && placeholderOf(after) && !hasPlaceFor(after))
+                applicationPart(after).remove_child("p:ph");
             m_inks.cover(after);
         }
     }

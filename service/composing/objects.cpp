@@ -20,19 +20,8 @@ void scaleAttribute(const pugi::xml_node& node, const char* name, double by, dou
 
 void scaleText(const SlideFile& file, const pugi::xml_node& shapeOrCell, double by)
 {
-    const Inheritance inherited(file, shapeOrCell);
+    scaleLetters(file, shapeOrCell, by);
     const pugi::xml_node body = textBodyOf(shapeOrCell);
-    for (const pugi::xml_node paragraph : body.children("a:p")) {
-        for (const pugi::xml_node run : runsOf(paragraph)) {
-            const double size = inherited.ofRun(run, "sz").as_double(1800) * by;
-            set(lettersOf(run), "sz", std::max(100L, long(size / 10) * 10));
-        }
-        scaleAttribute(paragraph.child("a:endParaRPr"), "sz", by, 1800);
-        for (const char* name : {"marL", "indent"})
-            scaleAttribute(paragraph.child("a:pPr"), name, by);
-    }
-    for (const pugi::xml_node distance : descendants(body, "a:spcPts"))
-        scaleAttribute(distance, "val", by);
     const bool isCell = is(shapeOrCell, "a:tc");
     const pugi::xml_node margins = isCell ? shapeOrCell.child("a:tcPr") : body.child("a:bodyPr");
     for (const char side : {'L', 'R', 'T', 'B'}) {
@@ -151,6 +140,23 @@ QRectF surfaceOf(const SlideShape& shape)
 
 } // namespace
 
+void scaleLetters(const SlideFile& file, const pugi::xml_node& shapeOrCell, double by)
+{
+    const Inheritance inherited(file, shapeOrCell);
+    const pugi::xml_node body = textBodyOf(shapeOrCell);
+    for (const pugi::xml_node paragraph : body.children("a:p")) {
+        for (const pugi::xml_node run : runsOf(paragraph)) {
+            const double size = inherited.ofRun(run, "sz").as_double(1800) * by;
+            set(lettersOf(run), "sz", std::max(100L, long(size / 10) * 10));
+        }
+        scaleAttribute(paragraph.child("a:endParaRPr"), "sz", by, 1800);
+        for (const char* name : {"marL", "indent"})
+            scaleAttribute(paragraph.child("a:pPr"), name, by);
+    }
+    for (const pugi::xml_node distance : descendants(body, "a:spcPts"))
+        scaleAttribute(distance, "val", by);
+}
+
 void moveObject(const SlideFile& file, const SlideContent& content, const SlideObject& object, const QRectF& box)
 {
     const QTransform move = transformBetween(object.box, box);
@@ -208,7 +214,8 @@ void putInFrame(const SlideShape& picture, const QRectF& frame, InFrame how, con
     if (const pugi::xml_node place = frameOf(picture.node); place.attribute("rot"))
         set(place, "rot", (std::lround(picture.rotation / 90) + 4) % 4 * quarter);
     pugi::xml_node properties = shownForm(picture.node).child("p:spPr");
-    const pugi::xml_node form = properties.child("a:custGeom") ? properties.child("a:custGeom") : properties.child("a:prstGeom");
+    const pugi::xml_node form =
+        properties.child("a:custGeom") ? properties.child("a:custGeom") : properties.child("a:prstGeom");
     if (qstrcmp(form.attribute("prst").value(), "rect") == 0)
         return;
     pugi::xml_node plain = form ? properties.insert_child_after("a:prstGeom", form)

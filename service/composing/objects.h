@@ -7,6 +7,8 @@
 // All its shapes, and their letters, by one scale. A chart takes the form of the box.
 void moveObject(const SlideFile& file, const SlideContent& content, const SlideObject& object, const QRectF& box);
 
+void scaleLetters(const SlideFile& file, const pugi::xml_node& shapeOrCell, double by); // with their indents
+
 // `subject`: where the picture's main object is, in shares of the whole picture; null when nothing stands out.
 void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subject);
 // In a collage all pictures stand straight and have plain corners. Whole: nothing of it stays cut away.

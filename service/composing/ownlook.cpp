@@ -102,9 +102,24 @@ QRect largestFree(const Grid& grid)
 
 } // namespace
 
+Reading withTitleInBody(const SlideContent& content, Reading reading)
+{
+    if (reading.title.isEmpty())
+        return reading;
+    const QRectF page({}, content.size), title = titleOf(content, reading).seen();
+    const auto isOfTitle = [&](int shape) {
+        const QRectF box = content.shapes[shape].bounds();
+        return grown(page, -2).contains(box) && gapBetween(box, title) < 24 * content.scale();
+    };
+    const auto rest = std::stable_partition(reading.head.begin(), reading.head.end(), isOfTitle);
+    reading.spent += QVector<int>(reading.head.begin(), rest);
+    reading.head.erase(reading.head.begin(), rest);
+    return reading;
+}
+
 QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool keepsHead)
 {
-    if (keepsHead)
+    if (keepsHead && !reading.isCover())
         reading.title.clear();
     QVector<int> shapes = keepsHead ? reading.spent : reading.spent + reading.head;
     reading.forEachText([&](const TextParts& parts) {
@@ -126,7 +141,7 @@ void bringTitleBack(const SlideFile& slide, SlideContent& content, const Reading
 {
     constexpr double nearest = 4; // points
     constexpr double usualInset = 7.2;
-    if (reading.title.isEmpty() || !reading.grounds.isEmpty())
+    if (reading.title.isEmpty() || !reading.grounds.isEmpty() || reading.isCover())
         return;
     SlideShape& title = titleOf(content, reading);
     if (title.placeholder != "title" || title.rotation != 0 || !frameOf(title.node) ||
@@ -171,7 +186,7 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     QRectF area = bodyAreaOf(slide, slide.layout());
     if (areaOf(area) < areaOf(page) * 0.1)
         area = bodyAreaOf(slide, slide.master());
-    if (areaOf(area) < areaOf(page) * 0.1)
+    if (areaOf(area) < areaOf(page) * 0.1 || reading.isCover())
         area = grown(page, -4.5 * margin);
     if (area.height() < page.height() * 0.55) // such a placeholder grows with its text
         area.setBottom(std::max(area.bottom(), page.height() * 0.88));
@@ -183,7 +198,7 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     area |= used;
     area &= page.adjusted(3 * margin, 2 * margin, -3 * margin, -2.4 * margin);
 
-    if (!reading.title.isEmpty()) {
+    if (!reading.title.isEmpty() && !reading.isCover()) {
         const SlideShape& title = titleOf(content, reading);
         const QRectF letters = bare.bounds.value(idOf(title.node), title.box);
         area = clearOf(area, isAboveBody(title, letters, content.size)

@@ -5,6 +5,10 @@
 #include "service/painting/painters.h"
 #include "service/reading/reading.h"
 
+// Of covers, sections and ends, where the title is set anew as well: its own panel and rule go with it, while all that
+// hangs on the slide's edges stays.
+Reading withTitleInBody(const SlideContent& content, Reading reading);
+
 // The shapes on the slide itself that go when its texts are set anew; the objects are not among them.
 QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool keepsHead);
 

@@ -31,22 +31,38 @@ public:
             return paintGround(layout, {QString()});
         if (!m_piece.needsBareSlide())
             return attempt();
+        if (m_piece.tidies())
+            return paintOnce(m_order.slide, {QString()}, [this](const PaintedSlide& users) {
+                m_piece.setUsers(users);
+                removeBody();
+            });
+        removeBody();
+    }
+
+private:
+    void removeBody()
+    {
         const QStringList faces = m_piece.faces();
         m_piece.removeBody();
         paintGround(m_file->save(), faces);
     }
 
-private:
     void paintGround(const QByteArray& bare, const QStringList& faces)
     {
-        const QByteArray key = QCryptographicHash::hash(bare, QCryptographicHash::Md5) + faces.last().toUtf8();
-        if (const PaintedSlide* known = m_studio.m_bareSlides[key])
-            return goOnWith(*known);
+        paintOnce(bare, faces, [this](const PaintedSlide& painted) { goOnWith(painted); });
+    }
+
+    // All offers for a slide need the same pictures.
+    void paintOnce(const QByteArray& slide, const QStringList& faces, std::function<void(const PaintedSlide&)> then)
+    {
+        const QByteArray key = QCryptographicHash::hash(slide, QCryptographicHash::Md5) + faces.last().toUtf8();
+        if (const PaintedSlide* known = m_studio.m_paintedSlides[key])
+            return then(PaintedSlide(*known));
         paint(
-            bare, bareWidth,
-            [this, key](const PaintedSlide& painted) {
-                m_studio.m_bareSlides.insert(key, new PaintedSlide(painted));
-                goOnWith(painted);
+            slide, bareWidth,
+            [this, key, then](const PaintedSlide& painted) {
+                m_studio.m_paintedSlides.insert(key, new PaintedSlide(painted));
+                then(painted);
             },
             faces);
     }

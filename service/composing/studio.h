@@ -28,6 +28,6 @@ private:
     const Designs& m_designs;
     Painters& m_painters;
     // The offers for one slide come in a row. By the digest of what was painted or looked at.
-    QCache<QByteArray, PaintedSlide> m_bareSlides{16};
+    QCache<QByteArray, PaintedSlide> m_paintedSlides{16};
     Subjects m_subjects{256};
 };

@@ -4,6 +4,7 @@
 #include "service/composing/creativecrop.h"
 #include "service/composing/looks.h"
 #include "service/composing/ownlook.h"
+#include "service/composing/tidying.h"
 #include "service/matching/choice.h"
 #include "service/matching/windows.h"
 #include "service/package/geometry.h"
@@ -148,6 +149,10 @@ bool Workpiece::findDesign()
 
 Reading Workpiece::reading() const
 {
+    if (tidies())
+        return drawingOn(m_content, m_reading);
+    if (isForOwnLook(*m_design) && m_reading.isCover())
+        return withTitleInBody(m_content, m_reading);
     if (m_design->kind != "table")
         return readingFor(*m_design, m_content, m_reading);
     Reading tables;
@@ -160,6 +165,13 @@ Reading Workpiece::reading() const
 bool Workpiece::needsBareSlide() const
 {
     return isForOwnLook(*m_design) && m_design->kind != Feature::crop;
+}
+
+bool Workpiece::tidies() const
+{
+    return m_design->tidies() &&
+           std::none_of(m_reading.objects.begin(), m_reading.objects.end(),
+                        [&](const SlideObject& object) { return kindOf(m_content, object) == Kind::Table; });
 }
 
 QStringList Workpiece::faces() const
@@ -287,6 +299,16 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
         return {Outcome::Refused, "replacePics: no cut-out picture for this slide"};
     const Reading reading = this->reading();
     const bool isOwn = isForOwnLook(*m_design);
+    if (tidies()) {
+        const QRectF room = roomForBody(*m_file, m_content, reading, m_bare);
+        const std::optional<Heights> tidied =
+            tidy(*m_file,
+                 {m_content, reading, m_users, Inks(Theme(*m_file), m_content.size, m_bare.picture), room, m_caution});
+        if (!tidied)
+            return {Outcome::Refused, "it would be what the user has"};
+        heights = *tidied;
+        return {Outcome::Done, {}};
+    }
     if (losesLink(m_content, reading, isOwn))
         return {Outcome::Refused, "a link would be lost"};
     const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();
@@ -347,11 +369,33 @@ double fullness(const PaintedSlide& painted, const Heights& heights)
     return worst;
 }
 
+// Texts that lie over each other, but didn't before, or run off the slide.
+bool Workpiece::hasSpoiltTexts(const PaintedSlide& painted) const
+{
+    constexpr double least = 0.1;
+    const auto overlap = [](const PaintedSlide& slide, int one, int other) {
+        const QRectF box = slide.bounds.value(one), there = slide.bounds.value(other);
+        return areaOf(box & there) / std::max(1.0, std::min(areaOf(box), areaOf(there)));
+    };
+    const QList<int> texts = painted.bounds.keys();
+    return std::any_of(texts.begin(), texts.end(), [&](int one) {
+        return painted.bounds[one].height() > m_content.size.height() ||
+               std::any_of(texts.begin(), texts.end(), [&](int other) {
+                   return one < other && m_users.bounds.contains(one) && m_users.bounds.contains(other) &&
+                          overlap(painted, one, other) > overlap(m_users, one, other) + least;
+               });
+    });
+}
+
 Workpiece::Fit Workpiece::judge(const PaintedSlide& painted, const Heights& heights)
 {
-    const double worst = fullness(painted, heights);
+    const double worst = tidies() && hasSpoiltTexts(painted) ? mostCaution : fullness(painted, heights);
     if (worst <= 1)
         return Fits;
+    if (tidies() && m_caution > 1 && m_caution < keepsLetters) {
+        m_caution = keepsLetters;
+        return FitsWithCaution;
+    }
     if (m_caution > 1)
         return Overflows;
     m_caution = std::clamp(worst + 0.04, leastCaution, mostCaution);

@@ -52,6 +52,8 @@ public:
     // faces.
     bool needsBareSlide() const;
     QStringList faces() const;
+    bool tidies() const; // the drawing that is there; then a picture of the whole slide is needed, too
+    void setUsers(const PaintedSlide& users) { m_users = users; }
     void removeBody(); // the slide is of no use afterwards but for that picture
     void setBareSlide(const PaintedSlide& bare) { m_bare = bare; }
     // A design whose art lies on its layout: that layout with nothing on it, the picture of which counts as the ground.
@@ -68,6 +70,7 @@ public:
 private:
     Reading reading() const;
     bool suitsFile(const Design& design) const;
+    bool hasSpoiltTexts(const PaintedSlide& painted) const;
     Subject subjectOf(const SlideShape& shape);
     bool takeCutouts();
     Outcome cropPhoto();
@@ -83,5 +86,6 @@ private:
     Reading m_reading;
     bool m_needsOrder = false;
     PaintedSlide m_bare;
+    PaintedSlide m_users;
     double m_caution = 1;
 };

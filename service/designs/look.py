@@ -68,8 +68,8 @@ class Look(Kit):
         c.keep_free("byline", box, 15, ink, align=align, anchor="t")
 
     def section_number(self, c, x, y, w, h, size, **style):
-        c.text(x, y, w, h, "1", size, "bg1", "mj", align="ctr", anchor="ctr", unit=("e", "1"), name="Number", role="number",
-               **style)
+        c.text(x, y, w, h, "1", size, font="mj", unit=("e", "1"), name="Number", role="number",
+               **{"ink": "bg1", "align": "ctr", "anchor": "ctr", **style})
 
     def entry(self, c, number, x, y, w, h, size, text=HEADING, **style):
         """One line of the contents."""

@@ -92,6 +92,8 @@ private:
             face = face.isEmpty() && one.hasText() ? one.lines.first().face : face;
         }
         const QRectF page({}, m_content.size);
+        if (m_reading.isCover())
+            return {{}, {}, grown(page, -page.height() * 0.08), {}, 1};
         const QRectF title =
             m_reading.title.isEmpty() ? QRectF() : m_content.shapes[m_reading.title[0].parts[0].shape].box;
         if (title.width() > page.width() * 0.5 && title.center().y() < page.height() * 0.3)
@@ -121,10 +123,13 @@ private:
                                               [](auto& shape) { return shape.kind == Kind::Table; });
             return hasTable ? std::optional(1.0) : std::nullopt;
         }
+        const bool areTables = std::all_of(m_reading.objects.begin(), m_reading.objects.end(),
+                                           [&](auto& object) { return kindOf(m_content, object) == Kind::Table; });
+        if (design.tidies() && (m_reading.objects.isEmpty() || !areTables))
+            return meritOfTidying(design);
         const bool isKeptWhole =
             m_wish.feature == Feature::wholeSlide && design.holds == "none" && !m_reading.items.isEmpty();
-        const bool changesLittle = design.arrangement == "whole" && !hasObjectOf({Kind::Table});
-        if (design.own && (isKeptWhole || changesLittle))
+        if (design.own && isKeptWhole)
             return {}; // it would be what the user has
         const Reading reading = readingFor(design, m_content, m_reading);
         std::optional<Plan> plan = planSlide(m_content, reading, design, stageFor(design), m_measure);
@@ -136,6 +141,20 @@ private:
         if (!plan)
             return {};
         return plan->merit - (isKeptWhole ? lastResort : 0);
+    }
+
+    // What somebody has arranged by hand is best left so. Points and pictures in placeholders gain more by a design.
+    std::optional<double> meritOfTidying(const Design& design) const
+    {
+        int free = 0, held = 0; // letters
+        for (const int shape : m_reading.body)
+            for (const SlideLine& line : m_content.shapes[shape].lines)
+                (m_content.shapes[shape].placeholder.isEmpty() ? free : held) += line.text.size();
+        const bool isByHand = free >= held && (hasObjectOf({Kind::Group}) ||
+                                               (!m_reading.objects.isEmpty() && !m_reading.items.isEmpty()));
+        if ((!m_reading.isCover() && !isByHand) || !suits(design, m_content, m_reading))
+            return {};
+        return 1.15;
     }
 
     static void dropPoorOnes(QVector<Candidate>& candidates)

@@ -145,10 +145,56 @@ public:
         m_plan.page = m_plan.body = transformBetween({{}, m_design.slideSize()}, {{}, m_content.size});
         if (!(m_reading.isCover() ? planCover() : planBody()) || !planTitle() || !planObjects())
             return {};
+        if (!m_reading.isCover() && !isCollage(m_design) && !isCarousel(m_design) && !m_design.isDiagram())
+            m_plan.loss = lossOfLetters() + lossOfObjects();
+        m_plan.merit -= m_plan.loss;
         return m_plan;
     }
 
 private:
+    // -- against the user's own slide --------------------------------------------------------------------------------
+
+    double lossOfLetters() const
+    {
+        constexpr double largeAnyway = 30;
+        double letters = 0, lost = 0;
+        for (const PlannedText& text : m_plan.texts)
+            for (const PlannedParagraph& paragraph : text.paragraphs) {
+                const double users = lineOf(m_content, paragraph.parts.first()).size;
+                if (users <= 0 || text.place.role == "title" || text.place.role == "note")
+                    continue;
+                const double kept =
+                    std::max(paragraph.size / users, std::min(1.0, paragraph.size / m_scale / largeAnyway));
+                const int length = textOf(m_content, paragraph.parts).size();
+                letters += length;
+                lost += length * std::max(0.0, 0.95 - kept);
+            }
+        const double mean = letters > 0 ? lost / letters : 0;
+        // Small letters beside free room.
+        const bool leavesRoom = mean > 0.05 && !m_design.objects && !m_room.isEmpty() && !m_design.drawn.isNull();
+        const double used = leavesRoom ? m_plan.body.mapRect(m_design.drawn).height() / m_room.height() : 1;
+        return 1.5 * mean + 0.5 * std::max(0.0, 0.75 - used);
+    }
+
+    double lossOfObjects()
+    {
+        constexpr double large = 0.15; // of the page; small pictures are ornaments of their points
+        double all = 0, loss = 0;
+        for (const SlideObject& object : m_reading.objects)
+            all += areaOf(object.box);
+        for (const PlannedObject& object : qAsConst(m_plan.objects)) {
+            const double own = std::max(1.0, areaOf(m_reading.objects[object.object].box));
+            const double weight = std::min(1.0, own / (large * m_content.size.width() * m_content.size.height()));
+            const double scale = std::sqrt(areaOf(object.box) / own);
+            if (object.table)
+                continue;
+            loss += weight * own / std::max(1.0, all) * 1.5 * std::max(0.0, 0.97 - scale);
+            if (weight >= 1)
+                m_plan.leastScale = std::min(m_plan.leastScale, scale);
+        }
+        return loss;
+    }
+
     // The place as it lies on the user's slide.
     Place placed(Place place) const
     {
@@ -195,7 +241,7 @@ private:
     {
         if (m_reading.title.isEmpty() && !m_stage.isOwn() && m_design.arrangement == "aside")
             return false; // a panel with nothing on it
-        if (m_stage.isOwn() || m_reading.title.isEmpty())
+        if ((m_stage.isOwn() && !m_reading.isCover()) || m_reading.title.isEmpty())
             return true;
         const Place* place = m_design.place("title");
         if (!add(place, plainParagraphs(m_reading.title)))
@@ -215,6 +261,8 @@ private:
 
     bool planCover()
     {
+        if (m_stage.isOwn())
+            m_plan.page = m_plan.body = transformBetween(m_design.body, m_stage.room);
         const Place* number = m_design.place("number");
         if (number && m_reading.number.isEmpty())
             m_plan.merit -= 0.15;
@@ -624,6 +672,10 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return false;
     if (reading.isCover() ? design.kind != reading.type : design.holds == "cover" || design.kind == "table")
         return false;
+    if (design.tidies() && std::none_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
+            return kindOf(content, object) == Kind::Table;
+        }))
+        return true;
     if (content.isUpright() && (design.columns > 1 || design.arrangement == "aside") && !reading.isCover())
         return false;
     return suitsObjects(design, content, reading) && (reading.isCover() || suitsItems(design, content, reading));

@@ -74,7 +74,9 @@ struct Plan {
     QVector<PlannedText> texts;
     QVector<PlannedObject> objects;
     std::optional<PlannedCollage> collage; // that all objects are
-    double merit = 0; // about 1 for a design that suits well
+    double merit = 0;                      // about 1 for a design that suits well
+    double loss = 0;                       // of size, against the user's own slide; the merit has it already
+    double leastScale = 1;                 // of the object that shrinks most; tables have none
 };
 
 // The reading that a design takes: designs without places for points keep the body whole, and so on.

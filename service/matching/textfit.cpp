@@ -112,6 +112,24 @@ double TextFitter::smallestFor(const PlannedText& text) const
     return std::ceil(smallest * 2 - 0.01) / 2;
 }
 
+// A design's size suits most slides. Whoever writes larger wants to be read from afar.
+double TextFitter::largestFor(const PlannedText& text) const
+{
+    constexpr double mostRaised = 1.5;
+    static const QStringList fixed{"title", "subtitle", "byline", "number", "note", "caption"};
+    const double own = std::round(text.place.size * m_scale);
+    if (fixed.contains(text.place.role))
+        return own;
+    double letters = 0, sizes = 0;
+    for (const PlannedParagraph& paragraph : text.paragraphs)
+        for (const TextPart& part : paragraph.parts)
+            if (const double size = lineOf(m_content, part).size; size > 0) {
+                letters += part.length;
+                sizes += part.length * size;
+            }
+    return letters > 0 ? std::max(own, std::round(std::min(sizes / letters, own * mostRaised))) : own;
+}
+
 bool TextFitter::set(PlannedText& text, double size)
 {
     const Place& place = text.place;
@@ -164,7 +182,7 @@ bool TextFitter::fit(const QVector<PlannedText*>& texts, double largest)
     double smallest = 1000;
     for (const PlannedText* text : texts) {
         smallest = std::min(smallest, smallestFor(*text));
-        largest = std::min(largest, std::round(text->place.size * m_scale));
+        largest = std::min(largest, largestFor(*text));
     }
     const auto fitsAt = [&](double size) {
         return std::all_of(texts.begin(), texts.end(), [&](PlannedText* text) { return set(*text, size); });

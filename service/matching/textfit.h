@@ -21,6 +21,7 @@ public:
     // Lays it out at that size; false when it overflows, or a word would be broken.
     bool set(PlannedText& text, double size);
     double smallestFor(const PlannedText& text) const;
+    double largestFor(const PlannedText& text) const;
 
 private:
     const SlideContent& m_content;

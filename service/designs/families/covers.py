@@ -1,9 +1,9 @@
-"""Title, section and end with a picture."""
+"""Title, section and end: with a picture in our looks, and with words alone on the ground of the user's own deck."""
 
 from box import Box
 from kit import wide
 from look import TITLE
-from looks import LOOKS
+from looks import LOOKS, PLAIN
 from samples import photo
 from store import canvases
 
@@ -49,7 +49,41 @@ def band(look, c, kind):
     words(look, c, kind, Box(m, 136, picture.x - m - 30, 304), look.on_panel)
 
 
+def room(look, c):
+    m = look.margin(c)
+    return c.begin_body(Box(m, 90, c.width - 2 * m, 360))
+
+
+def stacked(look, c, kind):
+    """The number large above the title, everything from one edge."""
+    body = room(look, c)
+    if kind == "sectionTitle":
+        look.section_number(c, body.x, body.y, 200, 96, 80, ink="accent1", align="l", anchor="b")
+    look.head(c, body.x, body.y + 104, body.w, 130, 50, "Thank you" if kind == "endPage" else TITLE, anchor="b")
+    c.shape(body.x, body.y + 248, 72, 5, "accent1")
+    look.note(c, body.x, body.y + 266, body.w, 36, 22)
+
+
+def beside(look, c, kind):
+    """The words along a bar in the accent, the number before it."""
+    body = room(look, c)
+    left = body.x
+    if kind == "sectionTitle":
+        look.section_number(c, left, body.y + 90, 150, 130, 96, ink="accent1", align="r")
+        left += 172
+    c.shape(left, body.y + 70, 6, 220, "accent1")
+    look.head(c, left + 32, body.y + 70, body.right - left - 32, 130, 48, "Thank you" if kind == "endPage" else TITLE, anchor="b")
+    look.note(c, left + 32, body.y + 212, body.right - left - 32, 36, 22)
+
+
 def make(store):
+    for look, new in canvases([PLAIN]):
+        for kind in ("title", "sectionTitle", "endPage"):
+            for draw in (stacked, beside):
+                draw(look, slide := new(), kind)
+                store.add(look, slide, kind, f"cover-{draw.__name__}", "cover")
+            look.title(slide := new())
+            store.add(look, slide, kind, "whole", "cover")
     for look, new in canvases(LOOKS):
         for kind in ("title", "sectionTitle", "endPage"):
             for draw in (right, left, band):

@@ -1,0 +1,26 @@
+// A slide that somebody has drawn keeps its drawing: every shape stays, with its words, links and effects. What nearly
+// stands in line does so afterwards, the drawing takes the room that is free around it, and letters become as large as
+// their places allow.
+#pragma once
+
+#include "service/composing/composer.h"
+#include "service/composing/inks.h"
+#include "service/painting/painters.h"
+
+// All that is drawn or written on the slide, but for its title, as one object. On covers, sections and ends the title
+// is a part of it.
+Reading drawingOn(const SlideContent& content, const Reading& reading);
+
+constexpr double keepsLetters = 2; // a caution with which they stay as large as they are
+
+struct TidyingOrder {
+    const SlideContent& content; // of the slide's file
+    const Reading& drawing;
+    const PaintedSlide& users; // the slide as it is
+    const Inks& inks;          // on the ground without the body
+    QRectF room;               // for the body
+    double caution = 1;        // texts are taken to be so much larger
+};
+
+// Nothing when it would look the same.
+std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order);
