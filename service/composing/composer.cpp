@@ -94,7 +94,7 @@ private:
         for (const SlideObject& object : m_reading.objects)
             shapes += object.shapes;
         for (const int shape : qAsConst(shapes))
-            Inheritance(m_slide, m_content.shapes[shape].node).standAlone();
+            Inheritance(m_slide, m_content.shapes[shape].node).standAlone(m_isOwn);
     }
 
     // -- the design's own shapes -------------------------------------------------------------------------------------

@@ -253,6 +253,32 @@ QColor groundWithin(const SlideContent& content, const QVector<int>& shapes, int
     return ground;
 }
 
+namespace
+{
+
+// The figure's own shape right below the middle of some letters; null where the ground shows.
+pugi::xml_node panelBelow(const SlideContent& content, const QVector<int>& shapes, int shape, const Theme& theme)
+{
+    const QPointF centre = content.shapes[shape].seen().center();
+    for (auto below = shapes.rbegin(); below != shapes.rend(); ++below) {
+        const SlideShape& other = content.shapes[*below];
+        if (*below <= shape && other.kind == Kind::Text && surfaceOf(other).contains(centre) &&
+            theme.fillOf(shownForm(other.node)).alpha() == 255 && theme.fillOf(shownForm(other.node)).isValid())
+            return shownForm(other.node);
+    }
+    return {};
+}
+
+void fillPlainly(const pugi::xml_node& shape, const QColor& color)
+{
+    pugi::xml_node properties = shape.child("p:spPr");
+    setFill(properties, color.name());
+    if (const pugi::xml_node line = properties.child("a:ln"))
+        properties.insert_move_before(properties.child("a:solidFill"), line);
+}
+
+} // namespace
+
 void keepLegible(const SlideFile& file, const SlideContent& content, const SlideObject& object, const Theme& former,
                  const Inks& inks, const QColor& ground)
 {
@@ -272,6 +298,7 @@ void keepLegible(const SlideFile& file, const SlideContent& content, const Slide
             keepLabelsLegible(file.root(file.targetOf(file.slide(), chart.attribute("r:id").value())), inks, ground);
         const Inheritance inherited(file, node);
         const QColor below = groundWithin(content, shapes, shape, inks.theme(), ground);
+        const pugi::xml_node panel = panelBelow(content, shapes, shape, former);
         for (const pugi::xml_node run : descendants(textBodyOf(node), "a:r")) {
             const QString face = inherited.faceOf(run);
             if (widthIn(inks.theme().face(face)) > 1.02 * widthIn(former.face(face))) {
@@ -279,9 +306,12 @@ void keepLegible(const SlideFile& file, const SlideContent& content, const Slide
                 set(putInOrder(lettersOf(run).append_child("a:latin")), "typeface", former.face(face));
             }
             const QColor ink = inherited.inkOf(run, inks.theme());
-            if (!below.isValid())
+            const bool isLegible = below.isValid() && contrast(ink, below) >= readableContrast;
+            if (panel && !isLegible)
+                fillPlainly(panel, former.fillOf(panel));
+            if (!below.isValid() || (panel && !isLegible))
                 setFill(lettersOf(run), inherited.inkOf(run, former).name());
-            else if (contrast(ink, below) < readableContrast)
+            else if (!isLegible)
                 setFill(lettersOf(run), inks.readable(ink.hsvSaturationF() > 0.3 ? ink.name() : "tx1", below));
         }
     }

@@ -6,6 +6,7 @@ namespace
 {
 
 constexpr double usualSize = 1800; // hundredths of a point
+constexpr size_t ownSources = 2;   // a run's and its shape's; the shape's style comes after them
 
 QString typeOf(const pugi::xml_node& shape)
 {
@@ -141,7 +142,6 @@ QString Inheritance::faceOf(const pugi::xml_node& run, const char* script) const
 
 QColor Inheritance::inkOf(const pugi::xml_node& run, const Theme& theme) const
 {
-    constexpr size_t ownSources = 2; // the shape's style comes after them
     const std::vector<pugi::xml_node> sources = runSources(run);
     for (size_t i = 0; i < sources.size(); ++i) {
         const QColor styled =
@@ -176,7 +176,25 @@ void Inheritance::writeOut(pugi::xml_node paragraph) const
         set(end, "sz", size.value());
 }
 
-void Inheritance::standAlone()
+void Inheritance::writeOutInkAndFaces(const pugi::xml_node& run) const
+{
+    const std::vector<pugi::xml_node> sources = runSources(run);
+    const auto take = [&](std::initializer_list<const char*> names, size_t count) {
+        for (size_t i = 0; i < count; ++i)
+            for (const char* name : names)
+                if (const pugi::xml_node found = sources[i].child(name)) {
+                    if (i > 0)
+                        putInOrder(lettersOf(run).append_copy(found));
+                    return;
+                }
+    };
+    const bool hasStyle = m_shapes.front().child("p:style").child("a:fontRef").first_child();
+    take({"a:solidFill", "a:gradFill", "a:noFill"}, hasStyle ? ownSources : sources.size());
+    take({"a:latin"}, sources.size());
+    take({"a:ea"}, sources.size());
+}
+
+void Inheritance::standAlone(bool staysWithTheme)
 {
     pugi::xml_node shape = m_shapes.front();
     if (!placeholderOf(shape))
@@ -189,8 +207,11 @@ void Inheritance::standAlone()
     for (const char* name : {"anchor", "lIns", "tIns", "rIns", "bIns", "numCol", "vert"})
         if (const pugi::xml_attribute found = ofFrame(name); found && !frame.attribute(name))
             frame.append_copy(found);
-    for (const pugi::xml_node paragraph : textBodyOf(shape).children("a:p"))
+    for (const pugi::xml_node paragraph : textBodyOf(shape).children("a:p")) {
         writeOut(paragraph);
+        for (const pugi::xml_node run : staysWithTheme ? runsOf(paragraph) : std::vector<pugi::xml_node>())
+            writeOutInkAndFaces(run);
+    }
     applicationPart(shape).remove_child("p:ph");
     m_shapes.resize(1);
 }

@@ -19,17 +19,19 @@ public:
 
     // A run is any child of a paragraph.
     pugi::xml_attribute ofRun(const pugi::xml_node& run, const char* attribute) const;
-    double sizeOf(const pugi::xml_node& run) const; // points, as it is shown
+    double sizeOf(const pugi::xml_node& run) const;                                  // points, as it is shown
     QString faceOf(const pugi::xml_node& run, const char* script = "a:latin") const; // or "a:ea"
     QColor inkOf(const pugi::xml_node& run, const Theme& theme) const;
 
-    // Writes what the shape inherits into it. It is no placeholder any more, and looks the same on any layout.
-    void standAlone();
+    // Writes what the shape inherits into it. It is no placeholder any more, and looks the same on any layout. Colour
+    // and faces of its letters come along only when it stays with its theme.
+    void standAlone(bool staysWithTheme = false);
 
 private:
     std::vector<pugi::xml_node> paragraphSources(const pugi::xml_node& paragraph) const; // the nearest first
     std::vector<pugi::xml_node> runSources(const pugi::xml_node& run) const;
     void writeOut(pugi::xml_node paragraph) const;
+    void writeOutInkAndFaces(const pugi::xml_node& run) const;
 
     std::vector<pugi::xml_node> m_shapes; // itself, and the placeholders behind it
     pugi::xml_node m_styles;

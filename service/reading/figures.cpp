@@ -88,13 +88,7 @@ private:
 
     const SlideShape& at(int shape) const { return m_content.shapes[shape]; }
 
-    QVector<int> membersOf(int group) const
-    {
-        QVector<int> members;
-        for (int i = group + 1; i < m_content.shapes.size() && at(i).group == group; ++i)
-            members += i;
-        return members;
-    }
+    QVector<int> membersOf(int group) const { return m_content.membersOf(group); }
 
     // Texts in several boxes with a fill may be joined by lines that a description doesn't tell of.
     bool opensUp(int group, const QVector<int>& members) const

@@ -2,7 +2,9 @@
 
 #include "service/package/geometry.h"
 #include "service/reading/figures.h"
+#include "service/reading/ornaments.h"
 #include "service/reading/points.h"
+#include "service/reading/titles.h"
 
 #include <QRegularExpression>
 
@@ -13,16 +15,15 @@ namespace
 
 using Kind = SlideShape::Kind;
 
-constexpr int longestTitle = 130; // widths, in Latin letters
-constexpr int longestNote = 320;
+constexpr int longestNote = 320; // widths, in Latin letters
 constexpr int longestCaption = 110;
 constexpr int mostOnCover = 280;
 constexpr int mostOnSection = 140;
 constexpr int mostBoxes = 12;       // with points; more are the labels of something
 constexpr double groundShare = 0.8; // of the slide
+constexpr double smallObject = 0.08;
 constexpr double largestLogo = 0.035;
 constexpr double largestButton = 0.008;
-constexpr double edgeZone = 0.16;
 
 const QStringList slideTypes = {"title", "contents", "sectionTitle", "text", "endPage"};
 const QRegularExpression contentsWords("^(contents|table of contents|agenda|outline|overview|目\\s?录|议程|提纲)$",
@@ -47,7 +48,9 @@ public:
     Reading run()
     {
         setAsideWhatIsNoContent();
+        takeOrnaments();
         takeTitle();
+        takeRunningTexts();
         takeGroundsAndLogos();
         if (takeCover())
             return m_reading;
@@ -58,6 +61,7 @@ public:
         m_reading.objects = found.objects;
         m_reading.spent += found.spent;
         m_texts = found.texts;
+        const bool isDrawing = holdsTogether(found);
         takeItems();
         refineItems(m_content, m_reading);
         pairObjectsWithItems();
@@ -65,7 +69,13 @@ public:
         m_areLabels |= m_boxes > 2 && !m_reading.objects.isEmpty() && m_reading.items.value(0).object < 0 &&
                        m_reading.items.size() > 3;
         m_reading.type = isAgenda() ? "contents" : "text";
-        return m_areLabels ? withBodyAsFigure(m_content, m_reading) : m_reading;
+        if (m_reading.type == "text")
+            m_areLabels |= (isDrawing && m_reading.items.value(0).object < 0) || hasOwnCards() || showsFigures();
+        if (!m_areLabels)
+            return m_reading;
+        giveNotesBack();
+        giveTitleBack();
+        return withBodyAsFigure(m_content, m_reading);
     }
 
 private:
@@ -104,55 +114,64 @@ private:
         });
     }
 
-    int findTitle() const
+    void takeOrnaments()
     {
-        QVector<int> texts;
-        for (const int shape : m_open) {
-            if (at(shape).hasText() && (at(shape).placeholder == "title" || at(shape).unitType == "a"))
-                return shape;
-            if (at(shape).hasText() && !isNumeral(at(shape).text()))
-                texts += shape;
-        }
-        // The largest letters, or the only text at the top.
-        for (const int shape : texts) {
-            const SlideShape& one = at(shape);
-            if (widthOfShape(shape) > longestTitle || one.lines.size() > 3 || one.lines.first().mark != Mark::None)
-                continue;
-            const bool isAtTop = one.seen().center().y() < m_page.height() * 0.22;
-            if (std::all_of(texts.begin(), texts.end(), [&](int other) {
-                    const bool isAbove = isAtTop && at(other).seen().top() > one.seen().center().y();
-                    return other == shape || one.size() >= at(other).size() * (isAbove ? 0.95 : 1.12);
-                }))
-                return isAtTop || m_open.size() <= (m_content.index == 1 && m_content.count > 1 ? 12 : 5) ? shape : -1;
-        }
-        // A first slide has one, also where its letters are all alike.
-        sortAsRead(m_content, texts);
-        const bool isCover = m_content.index == 1 && m_content.count > 1 && !texts.isEmpty() && texts.size() <= 4;
-        return isCover && at(texts[0]).lines.size() <= 3 && widthOfShape(texts[0]) <= longestTitle ? texts[0] : -1;
+        const Ornaments found = ornamentsAmong(m_content, m_open);
+        m_reading.head += take(m_open, [&](int shape) { return found.drawn.contains(shape); });
+        m_reading.fixed += take(m_open, [&](int shape) { return found.logos.contains(shape); });
+    }
+
+    void takeRunningTexts()
+    {
+        m_running = runningTextsAmong(m_content, m_open, m_title < 0 ? 0 : at(m_title).size());
+        m_reading.fixed += take(m_open, [&](int shape) { return m_running.contains(shape); });
     }
 
     void takeTitle()
     {
-        m_title = findTitle();
+        m_title = findTitle(m_content, m_open);
         if (m_title < 0)
             return;
-        m_open.removeOne(m_title);
+        const int own = at(m_title).group < 0 ? m_title : at(m_title).group;
+        m_open.removeOne(own);
+        if (own != m_title)
+            m_reading.head += own;
         m_reading.title = asOnePassage(m_content, m_title);
-        const QRectF title = at(m_title).seen();
-        m_reading.head = take(m_open, [&](int shape) {
-            const QRectF box = at(shape).bounds();
-            if (!isBlank(shape) && at(shape).kind != Kind::Line)
-                return false;
-            const bool isRule = std::min(box.width(), box.height()) < 8 * m_scale &&
-                                gapBetween(box, title) < 24 * m_scale && box.height() < 2 * at(m_title).box.height();
-            return isRule || (isBlank(shape) && shareIn(title, box) > 0.7);
-        });
+        for (const int member : m_content.membersOf(own))
+            if (member != m_title && at(member).hasText())
+                m_reading.title.first().parts += asOnePassage(m_content, member).first().parts;
+        for (const int shape : take(m_open, [&](int shape) { return continuesTitle(shape); }))
+            m_reading.title.first().parts += asOnePassage(m_content, shape).first().parts;
+        m_reading.head += take(m_open, [&](int shape) { return dressesTitle(shape); });
     }
 
-    bool isAtEdge(const QRectF& box) const
+    // Such as a number's name, in a box of its own.
+    bool continuesTitle(int shape) const
     {
-        const double x = m_page.width() * edgeZone, y = m_page.height() * edgeZone;
-        return !m_page.adjusted(x, y, -x, -y).contains(box.center());
+        constexpr double headZone = 0.2, farthest = 0.2;
+        const QRectF title = at(m_title).seen(), box = at(shape).seen();
+        return title.center().y() < headZone * m_page.height() && at(shape).hasText() &&
+               at(shape).placeholder.isEmpty() && at(shape).lines.size() == 1 && widthOfShape(shape) <= shortLine &&
+               at(shape).size() <= at(m_title).size() && box.left() > title.left() &&
+               std::abs(box.center().y() - title.center().y()) < title.height() / 2 &&
+               gapBetween(box, title) < farthest * m_page.width();
+    }
+
+    // Its panel and rule, and small signs beside it.
+    bool dressesTitle(int shape) const
+    {
+        const QRectF title = at(m_title).seen(), box = at(shape).bounds();
+        const double gap = gapBetween(box, title) / m_scale;
+        if (at(shape).kind == Kind::Group)
+            return !m_content.hasWords(shape) && gap < 24 && areaOf(box) < 0.01 * areaOf(m_page) &&
+                   box.height() < 1.6 * at(m_title).box.height();
+        if (!isBlank(shape) && at(shape).kind != Kind::Line)
+            return false;
+        const bool isSign = std::max(box.width(), box.height()) < 1.2 * title.height() && gap < 16 &&
+                            box.center().y() < title.bottom() + 4;
+        const bool isRule = std::min(box.width(), box.height()) < 8 * m_scale && gap < 24 &&
+                            box.height() < 2 * at(m_title).box.height();
+        return isSign || isRule || (isBlank(shape) && shareIn(title, box) > 0.7);
     }
 
     bool standsAlone(int shape) const
@@ -172,7 +191,7 @@ private:
     {
         const auto isSmall = [&](int one) {
             const QRectF box = at(one).bounds();
-            return isBlank(one) && areaOf(box) < largestButton * areaOf(m_page) && isAtEdge(box) &&
+            return isBlank(one) && areaOf(box) < largestButton * areaOf(m_page) && isAtEdge(m_content, box) &&
                    box.top() > m_page.height() * 0.75;
         };
         return isSmall(shape) && std::none_of(m_open.begin(), m_open.end(), [&](int other) {
@@ -194,7 +213,7 @@ private:
             const bool isLogo = at(shape).kind == Kind::Picture && at(shape).unitType != "d" &&
                                 areaOf(box) < largestLogo * areaOf(m_page);
             const bool isOrnament = isBlank(shape) && !grown(m_page, -2).contains(box);
-            if (isButton(shape) || ((isLogo || isOrnament) && isAtEdge(box) && standsAlone(shape)))
+            if (isButton(shape) || ((isLogo || isOrnament) && isAtEdge(m_content, box) && standsAlone(shape)))
                 fixed += shape;
         }
         m_reading.fixed += take(m_open, [&](int shape) { return fixed.contains(shape); });
@@ -202,15 +221,18 @@ private:
 
     void takeNotes()
     {
-        double usual = 0;
+        constexpr double quieter = 0.95; // or they are the slide's text
+        double largest = 0;
         for (const int shape : qAsConst(m_open))
-            usual = std::max(usual, at(shape).size());
+            largest = std::max(largest, at(shape).size());
+        const double usual = m_content.usualSize(m_open);
         const QVector<int> all = m_open;
         QVector<int> notes = take(m_open, [&](int shape) {
             const SlideShape& one = at(shape);
             if (one.unitType == "f" && one.unitIndex == "3")
                 return true;
-            const bool isSmall = one.size() <= 14.5 * m_scale || one.size() <= usual * 0.7;
+            const bool isSmall =
+                (one.size() <= 14.5 * m_scale || one.size() <= largest * 0.7) && one.size() < quieter * usual;
             const bool isInFigure = std::any_of(all.begin(), all.end(), [&](int other) {
                 return at(other).kind == Kind::Line
                            ? gapBetween(at(other).bounds(), one.seen()) < 8
@@ -222,9 +244,53 @@ private:
         sortAsRead(m_content, notes);
         for (const int shape : notes)
             m_reading.note += asOnePassage(m_content, shape);
+        m_notes = notes;
+    }
+
+    // What stands among the parts of a drawing is a label, however small.
+    void giveNotesBack()
+    {
+        const QRectF drawing = objectOf(m_content, m_reading.body).box;
+        if (std::none_of(m_notes.begin(), m_notes.end(),
+                         [&](int shape) { return shareIn(at(shape).seen(), drawing) > 0.5; }))
+            return;
+        m_reading.body += m_notes;
+        m_reading.note.clear();
+    }
+
+    // The same holds for a headline between pictures, where no placeholder makes it the title.
+    void giveTitleBack()
+    {
+        if (m_title < 0 || !at(m_title).placeholder.isEmpty() ||
+            !objectOf(m_content, m_reading.body).box.contains(at(m_title).seen().center()))
+            return;
+        for (const TextPart& part : qAsConst(m_reading.title.first().parts)) {
+            const int shape = at(part.shape).group < 0 ? part.shape : at(part.shape).group;
+            m_reading.head.removeAll(shape);
+            if (!m_reading.body.contains(shape))
+                m_reading.body += shape;
+        }
+        m_reading.title.clear();
     }
 
     // -- covers, sections and ends -----------------------------------------------------------------------------------
+
+    // Its number, its title at mid-height, and in small letters what comes.
+    bool isNumberedSection(const QVector<int>& texts) const
+    {
+        constexpr double headZone = 0.25, ofTitle = 0.6;
+        constexpr int mostLines = 8;
+        int numbers = 0, lines = 0;
+        for (const int shape : texts) {
+            const bool isNumber = isCount(at(shape).text());
+            numbers += isNumber;
+            lines += isNumber ? 0 : at(shape).lines.size();
+            if (!isNumber && at(shape).size() > ofTitle * at(m_title).size())
+                return false;
+        }
+        const double middle = at(m_title).seen().center().y() / m_page.height();
+        return numbers == 1 && lines <= mostLines && middle > headZone && middle < 1 - headZone;
+    }
 
     QString coverType(const QVector<int>& texts, int objects, bool areSmall) const
     {
@@ -237,7 +303,10 @@ private:
                 longest = std::max(longest, widthOf(line.text));
             }
         }
-        if (m_title < 0 || width > mostOnCover || lines > 8 || marked > 2 || objects > 1)
+        if (m_title >= 0 && objects == 0 && isNumberedSection(texts) && !slideTypes.contains(m_content.type))
+            return "sectionTitle";
+        if (m_title < 0 || width > mostOnCover || lines > 8 || marked > 2 || objects > 1 ||
+            (announcesContents() && texts.size() > 1))
             return {};
         if (slideTypes.contains(m_content.type))
             return m_content.type == "text" || m_content.type == "contents" ? QString() : m_content.type;
@@ -268,16 +337,34 @@ private:
         Survey found = survey(m_content, m_open);
         if (found.objects.isEmpty() && m_reading.grounds.size() == 1)
             found.objects += objectOf(m_content, m_reading.grounds);
-        const bool isSmall = found.objects.isEmpty() || areaOf(found.objects.first().box) < 0.08 * areaOf(m_page);
+        // Where there is nothing to explain, drawings are ornaments.
+        const auto drawings = std::stable_partition(found.objects.begin(), found.objects.end(), [&](auto& object) {
+            const bool isIllustration =
+                at(object.shapes.first()).likes.slides == 0 && areaOf(object.box) > smallObject * areaOf(m_page);
+            return isIllustration || !std::all_of(object.shapes.begin(), object.shapes.end(),
+                                                  [&](int shape) { return isWordlessDrawing(m_content, shape); });
+        });
+        const QVector<SlideObject> ornaments(drawings, found.objects.end());
+        found.objects.erase(drawings, found.objects.end());
+        const bool isSmall =
+            found.objects.isEmpty() || areaOf(found.objects.first().box) < smallObject * areaOf(m_page);
         if (isSmall || kindOf(m_content, found.objects.first()) == Kind::Picture)
             m_reading.type = coverType(found.texts, found.objects.size(), isSmall);
         if (m_reading.type.isEmpty())
             return false;
+        for (const SlideObject& ornament : ornaments)
+            m_reading.head += ornament.shapes;
 
         if (!found.objects.isEmpty() && found.objects.first().shapes == m_reading.grounds)
             m_reading.grounds.clear();
         m_reading.objects = found.objects;
         m_reading.spent += found.spent;
+        // Where pictures fill the page, nothing can stay at its foot.
+        found.texts += take(m_reading.fixed, [&](int shape) {
+            const QString text = at(shape).text();
+            return m_running.contains(shape) &&
+                   std::any_of(text.begin(), text.end(), [](QChar c) { return c.isLetter(); });
+        });
         sortAsRead(m_content, found.texts);
         std::stable_partition(found.texts.begin(), found.texts.end(), [&](int shape) {
             return at(shape).placeholder == "subTitle" || at(shape).unitType == "b";
@@ -293,6 +380,68 @@ private:
         if (!m_reading.byline.isEmpty())
             m_reading.subtitle = {m_reading.byline.takeFirst()};
         return true;
+    }
+
+    // -- drawings ----------------------------------------------------------------------------------------------------
+
+    // Texts that stand around the parts of a drawing belong to it. One text apart from it speaks for itself.
+    bool holdsTogether(const Survey& found) const
+    {
+        constexpr int shortestText = 40;
+        // Pictures that lie over each other are strewn.
+        const auto isPicture = [&](int shape) { return at(shape).kind == Kind::Picture; };
+        const bool isDrawn = std::any_of(found.objects.begin(), found.objects.end(), [&](const SlideObject& object) {
+            return (object.shapes.size() > 1 || at(object.shapes.first()).kind == Kind::Group) &&
+                   !std::all_of(object.shapes.begin(), object.shapes.end(), isPicture);
+        });
+        if (!isDrawn || found.objects.size() > 1 || found.texts.size() != 1)
+            return isDrawn && found.objects.size() + found.texts.size() > 1;
+        const SlideShape& text = at(found.texts.first());
+        return text.text().size() < shortestText || gapBetween(text.seen(), found.objects.first().box) <= 0;
+    }
+
+    // "200,000+" in large letters says more than the words around it.
+    bool showsFigures() const
+    {
+        constexpr double overUsual = 1.6;
+        constexpr int longestFigure = 12;
+        const double usual = m_content.usualSize(m_reading.body);
+        return std::any_of(m_reading.body.begin(), m_reading.body.end(), [&](int shape) {
+            const QVector<SlideLine>& lines = at(shape).lines;
+            return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
+                return line.size >= overUsual * usual && widthOf(line.text) <= longestFigure &&
+                       !isCount(line.text.trimmed()) &&
+                       std::any_of(line.text.begin(), line.text.end(), [](QChar letter) { return letter.isDigit(); });
+            });
+        });
+    }
+
+    // Alike boxes with words, in a row or a column, are an arrangement already, unless each of them is just one point.
+    bool hasOwnCards() const
+    {
+        constexpr double leastShare = 0.03, likeHeight = 0.12, likeWidth = 0.25, inLine = 8;
+        const auto says = [&](int shape) { return at(shape).hasText() && !isNumeral(at(shape).text()); };
+        QVector<QRectF> boxes;
+        for (const int shape : qAsConst(m_reading.body)) {
+            const QRectF& box = at(shape).box;
+            const auto lies = [&](int text) {
+                return text != shape && says(text) && shareIn(at(text).seen(), box) > 0.8;
+            };
+            if (at(shape).kind == Kind::Text && at(shape).isPainted && areaOf(box) > leastShare * areaOf(m_page) &&
+                (says(shape) || std::any_of(m_reading.body.begin(), m_reading.body.end(), lies)))
+                boxes += box;
+        }
+        const auto countLike = [&](const QRectF& box) {
+            return std::count_if(boxes.begin(), boxes.end(), [&](const QRectF& other) {
+                return std::abs(box.height() - other.height()) < likeHeight * box.height() &&
+                       std::abs(box.width() - other.width()) < likeWidth * box.width() &&
+                       (std::abs(box.top() - other.top()) < inLine || std::abs(box.left() - other.left()) < inLine);
+            });
+        };
+        int cards = 0;
+        for (const QRectF& box : qAsConst(boxes))
+            cards = std::max(cards, int(countLike(box)));
+        return cards > 1 && cards != m_reading.items.size();
     }
 
     // -- the points --------------------------------------------------------------------------------------------------
@@ -540,9 +689,14 @@ private:
                               std::all_of(items.begin(), items.end(), [&](const SlideItem& item) {
                                   return item.heading.isEmpty() && widthOf(textOf(m_content, item.detail)) <= shortLine;
                               });
+        return areLines && (m_content.type == "contents" || announcesContents());
+    }
+
+    bool announcesContents() const
+    {
         const QString title = textOf(m_content, m_reading.title);
         const bool mayBe = m_content.index <= 4 && maskedContentsWords.match(title).hasMatch();
-        return areLines && (m_content.type == "contents" || mayBe || contentsWords.match(title).hasMatch());
+        return mayBe || contentsWords.match(title).hasMatch();
     }
 
     const SlideContent& m_content;
@@ -551,6 +705,8 @@ private:
     Reading m_reading;
     QVector<int> m_open; // shapes that have no role yet
     QVector<int> m_texts;
+    QVector<int> m_running; // heads and feet that hardly change
+    QVector<int> m_notes;
     int m_title = -1;
     int m_boxes = 0; // that the items stand in
     bool m_areLabels = false;

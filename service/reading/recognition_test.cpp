@@ -163,6 +163,79 @@ TEST(Reading, takesTheSampleTalksAsTheyAreMeant)
         }
 }
 
+TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
+{
+    using Kind = SlideShape::Kind;
+    const auto onOthers = [](SlideShape shape, int slides, int sameText = 0) {
+        shape.likes = {slides, sameText};
+        return shape;
+    };
+    const auto drawingAt = [](const QRectF& box, int parts) { // a group
+        QVector<SlideShape> shapes{shapeAt(Kind::Group, box)};
+        for (int i = 0; i < parts; ++i) {
+            shapes += shapeAt(Kind::Text, {box.topLeft() + QPointF(9 * i, 9 * i), QSizeF(40, 40)});
+            shapes.last().group = 1;
+        }
+        return shapes;
+    };
+    const SlideShape list = textAt({60, 130, 380, 280}, {"@Dig", "@Sow", "@Water", "@Reap"});
+    const SlideShape dot = shapeAt(Kind::Text, {500, 250, 60, 60});
+    const QString apart = "Whoever digs in spring will have beans in the summer";
+    const struct {
+        const char* name;
+        QVector<SlideShape> shapes; // behind the first, which is the headline
+        const char* expected;       // type, title, number of items, shapes of objects, head and fixed
+    } cases[] = {
+        {"an ornament stands on other slides", {onOthers(dot, 2, 2), list}, "text 'Plans' 4 [] [1] []"},
+        {"a drawing may touch the edge", drawingAt({560, 200, 400, 340}, 6) + QVector{list},
+         "text 'Plans' 4 [1] [] []"},
+        {"a stray shape hangs over it", {shapeAt(Kind::Text, {900, 300, 100, 100}), list}, "text 'Plans' 4 [] [1] []"},
+        {"a running text says the same",
+         {list, onOthers(textAt({60, 505, 300, 20}, {"Garden"}, 12), 3, 3)},
+         "text 'Plans' 4 [] [] [2]"},
+        {"the labels of a drawing go with it",
+         drawingAt({300, 200, 300, 200}, 6) +
+             QVector{textAt({60, 220, 150, 40}, {"Soil"}), textAt({700, 300, 150, 40}, {"Air"})},
+         "text 'Plans' 0 [1 8 9] [] []"},
+        {"a text apart speaks for itself",
+         drawingAt({500, 200, 300, 200}, 6) + QVector{textAt({60, 200, 380, 90}, {apart})}, "text 'Plans' 1 [1] [] []"},
+        {"figures stand where they are",
+         {textAt({60, 200, 300, 60}, {"200,000+"}, 40), list},
+         "text 'Plans' 0 [1 2] [] []"},
+    };
+    const auto listed = [](const QVector<int>& shapes) {
+        QStringList numbers;
+        for (const int shape : shapes)
+            numbers += QString::number(shape);
+        return '[' + numbers.join(' ') + ']';
+    };
+    for (const auto& one : cases) {
+        const SlideContent content = slideOf(one.shapes);
+        const Reading reading = recognise(content);
+        QVector<int> objects;
+        for (const SlideObject& object : reading.objects)
+            objects += object.shapes;
+        EXPECT_EQ(QString("%1 '%2' %3 %4 %5 %6")
+                      .arg(reading.type, textOf(content, reading.title))
+                      .arg(reading.items.size())
+                      .arg(listed(objects), listed(reading.head), listed(reading.fixed))
+                      .toStdString(),
+                  one.expected)
+            << one.name;
+    }
+
+    // The same place on each slide makes the title, not the size; a number, a name and small lines make a section.
+    SlideContent drawn =
+        slideOf({onOthers(textAt({60, 110, 400, 40}, {"Harvest"}, 24), 4), textAt({300, 250, 90, 90}, {"77%"}, 60)});
+    drawn.shapes.removeFirst();
+    EXPECT_EQ(textOf(drawn, recognise(drawn).title), "Harvest");
+    SlideContent section =
+        slideOf({textAt({300, 200, 90, 90}, {"02"}, 60), textAt({400, 230, 300, 50}, {"Harvest"}, 32),
+                 textAt({400, 300, 300, 90}, {"@Beans", "@Peas", "@Leeks"}, 14)});
+    section.shapes.removeFirst();
+    EXPECT_EQ(recognise(section).type, "sectionTitle");
+}
+
 TEST(Reading, isCarriedOverOnlyToTheSlideThatWasRead)
 {
     const SlideContent told = slideOf({textAt({60, 130, 840, 340}, {"@Zzz", "@Zzzzz"})});

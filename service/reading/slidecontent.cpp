@@ -57,6 +57,33 @@ double SlideContent::scale() const
     return size.isEmpty() ? 1 : std::min(size.width() / 720, size.height() / 540);
 }
 
+QVector<int> SlideContent::membersOf(int group) const
+{
+    QVector<int> members;
+    for (int i = group + 1; i < shapes.size() && shapes[i].group == group; ++i)
+        members += i;
+    return members;
+}
+
+bool SlideContent::hasWords(int shape) const
+{
+    const QVector<int> members = membersOf(shape);
+    return shapes[shape].hasText() ||
+           std::any_of(members.begin(), members.end(), [&](int member) { return shapes[member].hasText(); });
+}
+
+double SlideContent::usualSize(const QVector<int>& among) const
+{
+    std::vector<double> sizes;
+    for (const int shape : among)
+        for (const SlideLine& line : shapes[shape].lines)
+            if (line.size > 0)
+                sizes.push_back(line.size);
+    const auto middle = sizes.begin() + sizes.size() / 2;
+    std::nth_element(sizes.begin(), middle, sizes.end());
+    return sizes.empty() ? 0 : *middle;
+}
+
 bool SlideContent::isDark() const
 {
     constexpr int light = 170;

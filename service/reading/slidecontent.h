@@ -43,6 +43,13 @@ struct TableCell {
     QStringList lines;
 };
 
+// What the client knows of the slides around this one. Without words, or with the same ones, a shape that stands there,
+// too, belongs to the look of the deck; with other words it is a title.
+struct LikeShapes {
+    int slides = 0;   // nearby, that have a like shape
+    int sameText = 0; // and so many of these with the same words
+};
+
 struct SlideShape {
     // Text is every plain shape, also one without words.
     enum class Kind { Text, Line, Picture, Table, Chart, Diagram, Media, Group, Other };
@@ -60,6 +67,7 @@ struct SlideShape {
     QString placeholder;          // "title", "subTitle", "body", "footer"; empty for none
     QString unitType;             // as an earlier design or recognition left it
     QString unitIndex;
+    LikeShapes likes;         // members have those of their group
     QVector<SlideLine> lines; // without blank ones; none when there is only a prompt
     QVector<TableCell> cells;
     double cellSize = 0; // of most letters in a table; 0 when it isn't known
@@ -82,7 +90,10 @@ struct SlideContent {
     int count = 1;
     QVector<SlideShape> shapes; // from the back to the front; members follow their group
 
-    double scale() const; // of letters, against slides of the usual size
+    double scale() const;                               // of letters, against slides of the usual size
+    QVector<int> membersOf(int group) const;            // none for other shapes
+    bool hasWords(int shape) const;                     // its members, too
+    double usualSize(const QVector<int>& shapes) const; // the median of their lines; 0 without
     bool isUpright() const { return size.height() > size.width(); }
     bool isDark() const; // its letters are light
 };

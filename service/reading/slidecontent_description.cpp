@@ -104,6 +104,8 @@ SlideShape readShape(const QJsonObject& entry)
     shape.unitType = entry["tag"]["OVO_VQ_UNIT_TYPE"].toString();
     shape.unitIndex = unitIndexOf(shape.unitType, entry["tag"]["OVO_VQ_UNIT_INDEX"].toString(),
                                   entry["tag"]["OVO_VQ_UNIT_ID"].toString());
+    const QJsonValue likes = entry["elsewhere"];
+    shape.likes = {likes["slides"].toInt(), likes["sameText"].toInt()};
     shape.cells = readCells(entry["cellRange"].toArray());
     if (shape.kind == Kind::Text && !entry["isEmptyPlaceholder"].toBool())
         shape.lines = readLines(entry["text"].toArray());
@@ -157,6 +159,7 @@ SlideContent readDescription(const QJsonObject& description)
         for (const QJsonValue member : entry["group"].toArray()) {
             content.shapes.append(readShape(member.toObject()));
             content.shapes.last().group = position;
+            content.shapes.last().likes = content.shapes[position].likes;
         }
     }
     return content;

@@ -98,6 +98,7 @@ private:
             if (!is(node, "p:grpSp")) {
                 m_content.shapes.append(readShape(node, toPage));
                 m_content.shapes.last().group = outermost;
+                m_content.shapes[outermost].likes = m_content.shapes.last().likes; // only members have marks
             } else if (depth < deepest) {
                 addMembers(node, outermost, toPage, depth + 1);
             }
@@ -130,6 +131,8 @@ private:
         shape.placeholder = placeholderKind(node);
         shape.unitType = tags["OVO_VQ_UNIT_TYPE"];
         shape.unitIndex = unitIndexOf(shape.unitType, tags["OVO_VQ_UNIT_INDEX"], tags["OVO_VQ_UNIT_ID"]);
+        const QStringList likes = tags["LU_LIKE_SHAPES"].split(',');
+        shape.likes = {likes.value(0).toInt(), likes.value(1).toInt()};
         if (shape.kind == Kind::Table)
             readCells(shape);
         if (shape.kind == Kind::Text)

@@ -7,12 +7,15 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/description/look_json.h"
 #include "zenpando/document/description/shapejsonexporter.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/units/animation_copies.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
 #include <QJsonArray>
 
 #include <algorithm>
+
+using BEAUTIFYDOCUMENT::LikeShapes;
 
 namespace
 {
@@ -59,6 +62,7 @@ HRESULT buildSlideDescriptionJson(_Presentation* presentation, _Slide* slide, co
     each.includeEmptyText = true;
     each.filterDecorations = options.filterDecorations;
     each.keepEmptyParagraphs = options.keepEmptyParagraphs;
+    LikeShapes likeShapes;
     QJsonArray shapes;
     bool diagram = false;
     for (Shape* shape : slide->shapes().range()) {
@@ -68,6 +72,8 @@ HRESULT buildSlideDescriptionJson(_Presentation* presentation, _Slide* slide, co
         QJsonObject json;
         if (failed(exporter.exportSlideShapesJson(&json)))
             continue;
+        const LikeShapes::Count likes = likeShapes.countFor(*shape);
+        json["elsewhere"] = QJsonObject{{"slides", likes.slides}, {"sameText", likes.sameText}};
         shapes.append(json);
         diagram |= exporter.hasDiagram();
     }

@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/shape_originals.h"
 
 #include "zenpando/document/pictures/picture_crops.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include "host/document/presentation.h"
@@ -32,7 +33,7 @@ void makeReadable(drawing::AbstractShape& shape)
 
 void removeMarks(Shape& shape)
 {
-    for (const QString& name : {TagKey::originalShape, TagKey::originalShapeId})
+    for (const QString& name : {TagKey::originalShape, TagKey::originalShapeId, likeShapesTag})
         shape.tags().remove(name);
 }
 
@@ -61,6 +62,10 @@ bool MarkRefShapeOp::visitShape(Shape& shape)
     if (rememberOriginals(shape, mark, *m_originals) || !(m_options & OnlyWhatHasOriginals)) {
         shape.tags().add(TagKey::originalShapeId, QString::number(shape.id()));
         shape.tags().add(TagKey::originalShape, mark);
+        if (!m_likeShapes)
+            m_likeShapes = std::make_shared<LikeShapes>();
+        if (const LikeShapes::Count likes = m_likeShapes->countFor(shape); likes.slides > 0)
+            shape.tags().add(likeShapesTag, QStringLiteral("%1,%2").arg(likes.slides).arg(likes.sameText));
     }
     return true;
 }

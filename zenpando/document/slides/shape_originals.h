@@ -12,8 +12,12 @@
 #include <QSet>
 #include <QString>
 
+#include <memory>
+
 namespace BEAUTIFYDOCUMENT
 {
+
+class LikeShapes;
 
 struct ShapeOriginals {
     struct Media {
@@ -53,6 +57,7 @@ public:
 private:
     BEAUTIFYDOCUMENT::ShapeOriginals* m_originals;
     int m_options;
+    std::shared_ptr<BEAUTIFYDOCUMENT::LikeShapes> m_likeShapes; // a copy of some slides can't tell them
 };
 
 // Removes media and reduces pictures. Backgrounds only when there is a place to remember them.

@@ -1,0 +1,33 @@
+#include "zenpando/document/shapes/like_shapes.h"
+
+#include "host/testing/deck.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+
+TEST(LikeShapes, tellOrnamentsAndTitlesFromContent)
+{
+    Deck talk = deck();
+    for (const char* month : {"March", "April", "May"}) {
+        const int number = talk.slides().count() + 1;
+        talk.slide().shape().at(0, 0, 960, 12);                // an ornament
+        talk.textBox(month).at(40, 30, 300 + 90 * number, 50); // the title
+        talk.textBox("The garden").at(700, 500, 200, 30);      // a running text
+        talk.textBox(QString("%1: all that we have dug, sown and reaped").arg(month)).at(40, 100 * number, 500, 60);
+        talk.picture(plainImage(Qt::red)).at(100 * number, 300, 80, 60); // one logo, wherever it stands
+    }
+    // The next step of the slide before proves nothing.
+    talk.slide().textBox("May: all that we have dug, sown and reaped").at(40, 300, 500, 60).shape().at(0, 0, 960, 12);
+    // Members stand for their group.
+    talk.shape().at(500, 500, 20, 20);
+    ASSERT_TRUE(ShapeRange({&talk.shape(4, 2), &talk.shape(4, 3)}).group());
+
+    const std::pair<int, int> expected[] = {{2, 2}, {2, 0}, {2, 2}, {0, 0}, {2, 2}};
+    LikeShapes likes;
+    for (int i = 0; i < 5; ++i) {
+        const LikeShapes::Count count = likes.countFor(talk.shape(1, i + 1));
+        EXPECT_EQ(std::pair(count.slides, count.sameText), expected[i]) << i;
+    }
+    EXPECT_EQ(likes.countFor(talk.shape(4, 1)).slides, 0);
+}
