@@ -37,11 +37,27 @@ namespace
 constexpr int seenLimit = 500;
 constexpr int seenBodyLimit = 1024 * 1024;
 
+bool isOnThisMachine(const QUrl& url)
+{
+    const QString host = url.host();
+    return host == "localhost" || host.endsWith(".localhost") || QHostAddress(host).isLoopback();
+}
+
 // A page from elsewhere can point a host name of its own at this machine; such requests are turned away.
 bool isForThisMachine(const HttpRequest& request)
 {
-    const QString host = QUrl("http://" + request.header("host")).host();
-    return host == "localhost" || host.endsWith(".localhost") || QHostAddress(host).isLoopback();
+    return isOnThisMachine(QUrl("http://" + request.header("host")));
+}
+
+// Browsers name the page that sends a request, if it may change something. A page of another program knows the port at
+// most, and can't read answers; but it could change the user's records.
+bool isFromOwnPage(const HttpRequest& request)
+{
+    const QByteArray origin = request.header("origin");
+    if (origin.isEmpty())
+        return true;
+    const QUrl page(QString::fromLatin1(origin));
+    return isOnThisMachine(page) && page.port(80) == QUrl("http://" + request.header("host")).port(80);
 }
 
 QJsonValue withWrongMd5(const QJsonValue& value)
@@ -167,6 +183,8 @@ HttpReply Service::answer(const HttpRequest& request)
 {
     if (!isForThisMachine(request))
         return jsonReply({{"msg", "only for requests from this machine"}}, 403);
+    if (!isFromOwnPage(request))
+        return jsonReply({{"msg", "only for this service's own pages"}}, 403);
     if (m_isTested && request.path == "/standin/seen")
         return jsonReply({{"requests", m_seen}});
     if (m_isTested && request.path == "/standin/next") {

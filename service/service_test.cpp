@@ -265,6 +265,17 @@ TEST_F(Service, refusesPathsThatLeaveTheFolder)
     EXPECT_TRUE(socket.readAll().startsWith("HTTP/1.1 404"));
 }
 
+TEST_F(Service, refusesPagesOfOthers)
+{
+    const QByteArray port = QByteArray::number(service.port());
+    const QPair<QByteArray, int> cases[] = {{"http://127.0.0.1:" + port, 200}, {"http://pages.localhost:" + port, 200},
+                                            {"http://127.0.0.1:1", 403},       {"https://example.com:" + port, 403},
+                                            {"https://example.com", 403},      {"null", 403}};
+    for (const auto& [origin, status] : cases)
+        EXPECT_EQ(service.send("POST", "/standin/signin", R"({"user": "Ada"})", {{"Origin", origin}}).status, status)
+            << origin.toStdString();
+}
+
 TEST(ServiceKeys, areMadeOnceAndReadableByTheUserAlone)
 {
     QTemporaryDir folder;

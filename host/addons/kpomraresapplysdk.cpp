@@ -81,6 +81,8 @@ bool KPomraResApplySDK::pomraResApply(const QVariantMap& request, const QVariant
 
 void KPomraResApplySDK::registerKeptFonts()
 {
-    for (const QFileInfo& file : QDir(fontFolder()).entryInfoList({QStringLiteral("*.ttf")}, QDir::Files))
-        KFT_AddPrivateFont(file.absoluteFilePath());
+    const QString ofAddOns = _XGetOSUserAppDataPath() + QStringLiteral("/Tavorine/hiddenfonts/");
+    for (const QString& folder : {fontFolder(), ofAddOns})
+        for (const QFileInfo& file : QDir(folder).entryInfoList({QStringLiteral("*.ttf")}, QDir::Files))
+            KFT_AddPrivateFont(file.absoluteFilePath());
 }

@@ -1,3 +1,4 @@
+#include "host/addons/kpomraresapplysdk.h"
 #include "host/app/painter.h"
 #include "host/app/windowed.h"
 #include "host/document/presentation.h"
@@ -43,6 +44,7 @@ int savePictures(_Presentation& presentation, const QString& folder)
 int convert(const QString& path, const QString& saveAs, const QString& pictures)
 {
     QString why;
+    KPomraResApplySDK::getInstance()->registerKeptFonts();
     const std::unique_ptr<_Presentation> presentation = _Presentation::open(path, {}, &why);
     if (!presentation)
         return fail(QStringLiteral("%1: %2").arg(path, why));

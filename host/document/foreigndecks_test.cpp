@@ -396,4 +396,48 @@ TEST(EndlessContent, isPaintedAsFarAsItMakesSense)
     }
 }
 
+TEST(EndlessContent, hasEffectsOnlyAsFarAsAPageBearsThem)
+{
+    const string glow = R"(<a:effectLst><a:glow rad="10000000"><a:srgbClr val="FF0000"/></a:glow></a:effectLst>)";
+    const string line = R"(<a:noFill/><a:ln w="12700"><a:solidFill><a:srgbClr val="000000"/></a:solidFill></a:ln>)";
+    const auto reddened = [&](int shapes) {
+        const Deck user = bareDeck();
+        for (int i = 0; i < shapes; ++i)
+            add(user.on(1), shapeXml({}, frame + line + glow, "<a:p/>"));
+        const QImage picture = user.painted(1);
+        return 255 - qGreen(picture.pixel(picture.width() / 2, picture.height() / 12));
+    };
+    const int one = reddened(1);
+    EXPECT_GT(one, 5);
+    EXPECT_EQ(reddened(40), reddened(80)); // further ones are painted bare
+}
+
+// Other systems write a drawing of their own beside the picture that everybody can show.
+TEST(PicturesInTwoForms, areShownAndKeepBothWhenTheyMove)
+{
+    const Deck user = bareDeck();
+    const QImage empty = user.painted(1);
+    QImage black(80, 40, QImage::Format_RGB32);
+    black.fill(Qt::black);
+    QBuffer png;
+    black.save(&png, "PNG");
+    Shape& picture = *user.on(1).shapes().addPicture(png.data(), 100, 100);
+    const string fill = R"(<p:blipFill><a:blip r:embed=")" +
+                        string(picture.node().child("p:blipFill").child("a:blip").attribute("r:embed").value()) +
+                        R"("/><a:stretch><a:fillRect/></a:stretch></p:blipFill>)";
+    edit(user.presentation(), [&](package::Journal& journal) {
+        const pugi::xml_node shape = picture.node();
+        journal.insertXml(shape, alternatives("ma", "<p:blipFill><a:blip/></p:blipFill>", fill), shape.child("p:blipFill"));
+        journal.removeChildren(shape, {"p:blipFill"});
+    });
+    picture.setWidth(400);
+    picture.setHeight(200);
+    EXPECT_GT(difference(user.painted(1), empty), 0.1);
+    EXPECT_TRUE(picture.node().child("mc:AlternateContent").child("mc:Choice"));
+
+    ASSERT_EQ(picture.picture().setCropLeft(20), S_OK); // which the other form doesn't have
+    EXPECT_FALSE(picture.node().child("mc:AlternateContent").child("mc:Fallback"));
+    EXPECT_GT(difference(user.painted(1), empty), 0.1);
+}
+
 } // namespace

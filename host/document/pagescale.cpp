@@ -83,6 +83,11 @@ void holdTableStyles(_Presentation& presentation, pugi::xml_node tree)
     }
 }
 
+bool isPicture(pugi::xml_node shape)
+{
+    return std::string_view(shape.name()) == "p:pic";
+}
+
 // Texts, bars and lines look right in any proportions.
 bool isPlainFrame(pugi::xml_node shape)
 {
@@ -90,7 +95,7 @@ bool isPlainFrame(pugi::xml_node shape)
     const std::string_view geometry = properties.child("a:prstGeom").attribute("prst").value();
     const bool isPlain =
         geometry == "rect" || geometry == "line" || (geometry.empty() && !properties.child("a:custGeom"));
-    return properties && isPlain && !shape.child("p:blipFill") && !properties.child("a:blipFill");
+    return properties && isPlain && !isPicture(shape) && !properties.child("a:blipFill");
 }
 
 } // namespace
@@ -201,7 +206,7 @@ void PageScale::placeShape(pugi::xml_node shape)
     const bool isUpright = placement.attribute("rot").as_int() % 10800000 == 0;
     const pugi::xml_node size = placement.child("a:ext");
     // A drawn band from edge to edge is a piece of the ground, and has no proportions of its own.
-    const bool isBand = shape.child("p:spPr").child("a:custGeom") && !shape.child("p:blipFill") &&
+    const bool isBand = shape.child("p:spPr").child("a:custGeom") && !isPicture(shape) &&
                         !shape.child("p:spPr").child("a:blipFill") &&
                         (size.attribute("cx").as_llong() >= m_from.width() - emuPerPoint ||
                          size.attribute("cy").as_llong() >= m_from.height() - emuPerPoint);

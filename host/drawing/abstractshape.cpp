@@ -212,7 +212,7 @@ int AbstractShape::integerProperty(quint32 id, bool* present) const
         value = mediaType();
     } else if (id == PictureFlags) {
         // The file says for which use a picture has been made small already.
-        const pugi::xml_node blip = m_api.node().child("p:blipFill").child("a:blip");
+        const pugi::xml_node blip = Fill::elementIn(m_api.node()).child("a:blip");
         const std::string_view state = blip.attribute("cstate").value();
         value = state == "screen" ? KeptForScreen : state == "email" ? KeptForMail : 0;
     }

@@ -100,7 +100,7 @@ Fill AbstractShape::picture() const
         const Fill fill = this->fill();
         return fill.kind() == FillType::Picture ? fill : Fill();
     }
-    const pugi::xml_node element = m_api.node().child("p:blipFill");
+    const pugi::xml_node element = Fill::elementIn(m_api.node());
     return element ? Fill::fromElement(element, m_api.part()) : Fill();
 }
 

@@ -8,18 +8,24 @@
 namespace drawing
 {
 
-DeviceLayer::DeviceLayer(const QPainter& painter, const QRectF& area, int margin)
-    : m_toDevice(painter.combinedTransform())
-    , m_hints(painter.renderHints())
+QRect DeviceLayer::placeOf(const QPainter& painter, const QRectF& area, int margin)
 {
     const double ratio = painter.device()->devicePixelRatioF();
     const QRectF device(0, 0, painter.device()->width() * ratio, painter.device()->height() * ratio);
     // What lies further away than the device is large can't be seen to matter.
     const double around = std::min<double>(margin, std::max(device.width(), device.height()));
-    const QRect part = m_toDevice.mapRect(area)
-                           .adjusted(-1, -1, 1, 1)
-                           .intersected(device.adjusted(-around, -around, around, around))
-                           .toAlignedRect();
+    return painter.combinedTransform()
+        .mapRect(area)
+        .adjusted(-1, -1, 1, 1)
+        .intersected(device.adjusted(-around, -around, around, around))
+        .toAlignedRect();
+}
+
+DeviceLayer::DeviceLayer(const QPainter& painter, const QRectF& area, int margin)
+    : m_toDevice(painter.combinedTransform())
+    , m_hints(painter.renderHints())
+{
+    const QRect part = placeOf(painter, area, margin);
     if (part.isEmpty())
         return;
     m_origin = part.topLeft();

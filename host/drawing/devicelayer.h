@@ -14,6 +14,7 @@ class DeviceLayer
 public:
     // Covers the area (painter units), or as much of it as lies on the device with the margin (pixels) around.
     DeviceLayer(const QPainter& painter, const QRectF& area, int margin = 0);
+    static QRect placeOf(const QPainter& painter, const QRectF& area, int margin); // on the device, before it is made
 
     bool isNull() const { return m_image.isNull(); }
     QImage& image() { return m_image; }

@@ -2,6 +2,7 @@
 
 #include "host/drawing/devicelayer.h"
 #include "host/drawing/digest.h"
+#include "host/drawing/pixelallowance.h"
 
 #include <QCache>
 #include <QDataStream>
@@ -225,8 +226,7 @@ public:
         , m_effects(effects)
         , m_theme(theme)
         , m_scale(deviceScale(painter).width())
-        , m_layer(painter, boundsWithEffects(bounds, effects),
-                  qCeil(twips(reachOf(effects)) * deviceScale(painter).width()))
+        , m_layer(painter, boundsWithEffects(bounds, effects), marginOf(painter, effects))
     {
     }
 
@@ -244,6 +244,13 @@ public:
         m_layer.putBack(m_painter);
     }
 
+    // Of the layer, in pixels.
+    static int marginOf(const QPainter& painter, const EffectList& effects)
+    {
+        return qCeil(twips(reachOf(effects)) * deviceScale(painter).width());
+    }
+
+private:
     static int reachOf(const EffectList& effects)
     {
         const std::optional<OuterShadowEffect> shadow = shadowOf(effects);
@@ -252,7 +259,6 @@ public:
         return std::max({glow, edge, shadow ? shadow->distance + shadow->blur : 0});
     }
 
-private:
     void softenEdges();
     void paintShadow(const OuterShadowEffect& shadow);
     void paintGlow();
@@ -336,7 +342,13 @@ void EffectPainting::paintGlow()
 void paintWithEffects(QPainter& painter, const QRectF& bounds, const EffectList& effects,
                       const Color::InterpretingDelegation& theme, const std::function<void(QPainter&)>& paintShape)
 {
-    if (!effects.softEdge && !effects.glow && !shadowOf(effects))
+    const int count = bool(effects.softEdge) + bool(effects.glow) + bool(shadowOf(effects));
+    if (count == 0)
+        return paintShape(painter);
+    const QSizeF layer = DeviceLayer::placeOf(painter, boundsWithEffects(bounds, effects),
+                                              EffectPainting::marginOf(painter, effects))
+                             .size();
+    if (!ovpt::PixelAllowance::admitsEffects(layer.width() * layer.height() * count))
         return paintShape(painter);
     EffectPainting(painter, bounds, effects, theme).paint(paintShape);
 }

@@ -3,6 +3,7 @@
 #include "host/drawing/elements.h"
 #include "host/drawing/patterns.h"
 #include "host/package/journal.h"
+#include "host/package/namespaces.h"
 
 namespace drawing
 {
@@ -151,7 +152,13 @@ Fill Fill::withPlaceholder(const Color& color) const
 
 pugi::xml_node Fill::elementIn(pugi::xml_node properties)
 {
-    return properties.find_child([](pugi::xml_node node) { return typeOfElement(node.name()) != FillType::Mixed; });
+    const auto isFill = [](pugi::xml_node node) { return typeOfElement(node.name()) != FillType::Mixed; };
+    if (const pugi::xml_node fill = properties.find_child(isFill))
+        return fill;
+    for (const pugi::xml_node alternatives : properties.children("mc:AlternateContent"))
+        if (const pugi::xml_node fill = package::readBranch(alternatives).find_child(isFill))
+            return fill;
+    return {};
 }
 
 FillType Fill::typeIn(pugi::xml_node properties, FillType absent)

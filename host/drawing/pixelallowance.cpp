@@ -10,14 +10,16 @@ namespace
 
 constexpr qint64 pixelsOfByte = 40;
 constexpr qint64 mostExcess = 150'000'000;
+constexpr double pagesOfEffects = 60;
 
 thread_local PixelAllowance* current = nullptr;
 
 } // namespace
 
-PixelAllowance::PixelAllowance()
+PixelAllowance::PixelAllowance(double pagePixels)
     : m_outer(std::exchange(current, this))
     , m_left(mostExcess)
+    , m_leftForEffects(pagePixels * pagesOfEffects)
 {
 }
 
@@ -35,6 +37,16 @@ bool PixelAllowance::admits(const QByteArray& picture, const QSize& size)
         return false;
     current->m_left -= excess;
     current->m_admitted.insert(picture);
+    return true;
+}
+
+bool PixelAllowance::admitsEffects(double pixels)
+{
+    if (!current)
+        return true;
+    if (pixels > current->m_leftForEffects)
+        return false;
+    current->m_leftForEffects -= pixels;
     return true;
 }
 

@@ -1,6 +1,8 @@
 // A few bytes may unpack to a picture that takes a second and hundreds of megabytes. While a page is painted, its
 // pictures together may have only so many more pixels than their bytes account for; further ones are left out, whether
 // they were unpacked before or not. Photos and screenshots hardly count.
+// Shadows, glows and soft edges are smoothed on layers as large as they reach: together these may cover the page only so
+// many times, and further shapes are painted without.
 #pragma once
 
 #include <QByteArray>
@@ -13,15 +15,18 @@ namespace ovpt
 class PixelAllowance
 {
 public:
-    PixelAllowance(); // for this thread, as long as it lives
+    explicit PixelAllowance(double pagePixels = 0); // for this thread, as long as it lives
     ~PixelAllowance();
     PixelAllowance(const PixelAllowance&) = delete;
 
-    static bool admits(const QByteArray& picture, const QSize& size); // always, where there is no allowance
+    // Always, where there is no allowance.
+    static bool admits(const QByteArray& picture, const QSize& size);
+    static bool admitsEffects(double pixels);
 
 private:
     PixelAllowance* m_outer;
     qint64 m_left;
+    double m_leftForEffects;
     QSet<QByteArray> m_admitted;
 };
 

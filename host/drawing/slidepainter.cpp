@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/charts/chartelements.h"
+#include "host/drawing/devicelayer.h"
 #include "host/drawing/fillpainter.h"
 #include "host/drawing/mediacovers.h"
 #include "host/drawing/pixelallowance.h"
@@ -220,7 +221,9 @@ void paintPage(QPainter& painter, SlideBase& page, const KDrawingEnvParam& envir
         return;
     const PainterStateGuard guard(painter);
     setRenderHints(painter);
-    const ovpt::PixelAllowance allowance;
+    const QSizeF scale = deviceScale(painter);
+    const QSizeF size = pageSize(page);
+    const ovpt::PixelAllowance allowance(size.width() * scale.width() * size.height() * scale.height());
     KDrawingEnvParam seenFromPage = environment;
     if (!seenFromPage.themeAgent)
         seenFromPage.themeAgent = &page.themeAgent();

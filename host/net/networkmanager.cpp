@@ -130,7 +130,9 @@ QNetworkReply* NetworkManager::createRequest(Operation operation, const QNetwork
 void NetworkManager::watchRedirects(QNetworkReply* reply, bool hasLogin)
 {
     connect(reply, &QNetworkReply::redirected, reply, [reply, hasLogin](const QUrl& target) {
-        if (secureUrl(target) && (!hasLogin || isServiceHost(target)))
+        // Nobody elsewhere sends requests into this machine.
+        const bool comesIn = isThisMachine(target.host()) && !isThisMachine(reply->url().host());
+        if (secureUrl(target) && !comesIn && (!hasLogin || isServiceHost(target)))
             emit reply->redirectAllowed();
         else
             reply->abort();

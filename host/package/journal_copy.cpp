@@ -69,6 +69,10 @@ void clear(std::vector<Reference>& references, const Part& from)
     for (Reference& reference : references) {
         const Part* target = from.target(QString::fromUtf8(reference.attribute.value()));
         reference.attribute.set_value("");
+        if (std::strcmp(reference.node.name(), "a:blip") == 0) {
+            reference.node.remove_attribute(reference.attribute); // it may do without
+            continue;
+        }
         if (!isLink(reference.node) || std::strcmp(reference.attribute.name(), "r:id") != 0)
             continue;
         if (const std::string mark = target ? jumpMark(*target) : std::string(); !mark.empty())

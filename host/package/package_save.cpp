@@ -62,8 +62,9 @@ public:
         if (m_changed)
             return writer.finish(why);
         const QByteArray& opened = m_opened->bytes();
+        const bool isWritten = target.write(opened) == opened.size();
         why = target.errorString();
-        return target.write(opened) == opened.size();
+        return isWritten;
     }
 
 private:

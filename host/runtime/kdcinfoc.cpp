@@ -28,6 +28,12 @@ Events& events()
     return *events;
 }
 
+// Whole tables of the user's, and what was found in them. No file beside the document needs them.
+bool holdsContent(const QString& field)
+{
+    return field == QLatin1String("ai_request_info") || field == QLatin1String("content_detail");
+}
+
 void append(const QByteArray& line)
 {
     const QString folder = ovrt::dirs::zavuriData() + QStringLiteral("/events");
@@ -69,7 +75,7 @@ void KDcInfoC::postGeneralEvent(const QString& name, const QMap<QString, QString
                       {QStringLiteral("time"), QDateTime::currentDateTimeUtc().toString(Qt::ISODateWithMs)}};
     QJsonObject values;
     for (auto it = fields.begin(); it != fields.end(); ++it)
-        values.insert(it.key(), it.value());
+        values.insert(it.key(), holdsContent(it.key()) ? QString() : it.value());
     event.insert(QStringLiteral("fields"), values);
 
     Events& own = events();

@@ -206,10 +206,11 @@ TEST(Log, keepsSevenDays)
 TEST(Telemetry, staysInALocalFile)
 {
     TestRuntime runtime;
-    KDcInfoC::instance()->postGeneralEvent("click", QHash<QString, QString>{{"entry", "a\nb"}}, 0, 0, 1, true);
+    KDcInfoC::instance()->postGeneralEvent("click", QHash<QString, QString>{{"entry", "a\nb"}, {"content_detail", "Peas 42"}}, 0, 0,
+                                           1, true);
     const QByteArray file = readFile(runtime.user("events/events.jsonl"));
     EXPECT_EQ(file.count('\n'), 1);
-    EXPECT_TRUE(file.contains(R"("fields":{"entry":"a\nb"})"));
+    EXPECT_TRUE(file.contains(R"("fields":{"content_detail":"","entry":"a\nb"})"));
 }
 
 TEST(Identity, isRandomAndStays)

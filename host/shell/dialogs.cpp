@@ -4,6 +4,7 @@
 #include "host/shell/schemedialogs.h"
 #include "host/shell/screencolor.h"
 
+#include <QAbstractButton>
 #include <QApplication>
 #include <QColorDialog>
 #include <QFileDialog>
@@ -139,6 +140,21 @@ int askToSave(const QString& name, QWidget* parent)
     QMessageBox box(QMessageBox::Question, QApplication::applicationDisplayName(),
                     translated("Save the changes to \"%1\"?").arg(name),
                     QMessageBox::Save | QMessageBox::Discard | QMessageBox::Cancel, parent);
+    return exec(box);
+}
+
+int askToOverwrite(const QString& name, QWidget* parent)
+{
+    const QString text = translated("\"%1\" has been changed elsewhere since it was opened here.").arg(name);
+    boxTexts().append(text);
+    if (isAnsweredWithoutUser())
+        return queuedAnswer(AnswerCancel).toInt();
+    QMessageBox box(QMessageBox::Warning, QApplication::applicationDisplayName(), text,
+                    QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel, parent);
+    box.setInformativeText(translated("To overwrite it loses what was changed there."));
+    box.button(QMessageBox::Yes)->setText(translated("Overwrite"));
+    box.button(QMessageBox::No)->setText(translated("Save under another name"));
+    box.setDefaultButton(QMessageBox::No);
     return exec(box);
 }
 

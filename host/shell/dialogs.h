@@ -19,6 +19,7 @@ enum BoxAnswer : int { AnswerOk = 1, AnswerCancel = 2, AnswerYes = 6, AnswerNo =
 
 int showMessageBox(const QString& text, int flags, QWidget* parent, const QString& caption = {});
 int askToSave(const QString& name, QWidget* parent);              // yes, no or cancel
+int askToOverwrite(const QString& name, QWidget* parent);         // yes, no: save under another name, or cancel
 QString askForSavePath(const QString& proposal, QWidget* parent); // empty when given up
 QColor askForColor(const QColor& current, QWidget* parent);       // invalid when given up
 QColor askForScreenColor(QWidget* parent);                        // the same

@@ -616,6 +616,33 @@ TEST_F(Editing, aFileIsOpenOnlyOnce)
     EXPECT_EQ(&presentation(), first);
 }
 
+TEST_F(Editing, whatOthersWroteIsNotOverwrittenUnasked)
+{
+    QTemporaryDir folder;
+    const QString path = folder.filePath("garden.pptx");
+    queueDialogAnswer(path);
+    ASSERT_TRUE(saveDocument(presentation(), &window()));
+    rectangle(100, 100, 100, 100, "sun");
+    ASSERT_TRUE(saveDocument(presentation(), &window()));
+
+    const QByteArray theirs = deck().slide().shape("Theirs").saved();
+    writeFile(path, theirs);
+    queueDialogAnswer(AnswerCancel);
+    EXPECT_FALSE(saveDocument(presentation(), &window()));
+    EXPECT_EQ(readFile(path), theirs);
+
+    queueDialogAnswer(AnswerNo);
+    queueDialogAnswer(folder.filePath("mine.pptx"));
+    EXPECT_TRUE(saveDocument(presentation(), &window()));
+    EXPECT_EQ(readFile(path), theirs);
+    EXPECT_TRUE(saveDocument(presentation(), &window())); // there it goes on without a question
+
+    writeFile(presentation().fullName(), theirs);
+    queueDialogAnswer(AnswerYes);
+    EXPECT_TRUE(saveDocument(presentation(), &window()));
+    EXPECT_NE(readFile(presentation().fullName()), theirs);
+}
+
 TEST_F(Editing, quittingAsksAgainWhenSavingFails)
 {
     QTemporaryDir folder;
@@ -662,6 +689,39 @@ TEST_F(Editing, aShowNeverTurnsToHiddenSlides)
     }
     press(*show, "Space");
     EXPECT_FALSE(SlideShow::running(presentation()));
+
+    presentation().slides().item(3)->select();
+    const QList<QShortcut*> shortcuts = window().findChildren<QShortcut*>();
+    for (QShortcut* shortcut : shortcuts)
+        if (shortcut->key() == QKeySequence("F5"))
+            emit shortcut->activated();
+    ASSERT_TRUE(SlideShow::running(presentation()));
+    EXPECT_EQ(SlideShow::running(presentation())->slideNumber(), 2);
+}
+
+TEST_F(Editing, whatAnOpenStepChangesIsSeenAtOnce)
+{
+    struct Paints : QObject {
+        bool eventFilter(QObject*, QEvent* event) override
+        {
+            count += event->type() == QEvent::Paint;
+            return false;
+        }
+        int count = 0;
+    } slide, list;
+    Shape& shape = rectangle(100, 100, 200, 100, "sun");
+    view().installEventFilter(&slide);
+    window().currentSubWindow()->content()->slideList()->viewport()->installEventFilter(&list);
+    const auto isPainted = [&](const std::function<void()>& edit) {
+        runEvents(100);
+        slide.count = list.count = 0;
+        edit();
+        return waitUntil([&] { return slide.count > 0 && list.count > 0; }, 2000);
+    };
+    TransactionTool& tool = presentation().transactionTool();
+    ASSERT_EQ(tool.begin(), S_OK);
+    EXPECT_TRUE(isPainted([&] { shape.setWidth(300); }));
+    EXPECT_TRUE(isPainted([&] { tool.cancel(); }));
 }
 
 TEST_F(Editing, undoShowsTheViewInWhichTheStepWasDone)

@@ -26,7 +26,9 @@
 #include "host/shell/tableinsertion.h"
 #include "host/shell/useredit.h"
 
+#include <QDateTime>
 #include <QFileInfo>
+#include <QHash>
 #include <QShortcut>
 
 namespace
@@ -310,6 +312,37 @@ private:
     KStatusBarProgressLabel* m_label;
 };
 
+// How a file looked when this program last read or wrote it.
+class FileState
+{
+public:
+    // A file that is gone, or that nobody here has looked at, can't have been changed by others.
+    static bool isChangedByOthers(const QString& path)
+    {
+        const auto known = all().constFind(path);
+        return known != all().cend() && QFileInfo::exists(path) && !(*known == FileState(path));
+    }
+    static void remember(const QString& path) { all().insert(path, FileState(path)); }
+
+    bool operator==(const FileState&) const = default;
+
+private:
+    explicit FileState(const QString& path)
+    {
+        const QFileInfo file(path);
+        m_size = file.size();
+        m_changed = file.lastModified().toMSecsSinceEpoch();
+    }
+    static QHash<QString, FileState>& all()
+    {
+        static QHash<QString, FileState> states;
+        return states;
+    }
+
+    qint64 m_size;
+    qint64 m_changed;
+};
+
 HRESULT writeDocument(_Presentation& presentation, const QString& path, QString* why)
 {
     const LongOperation operation(kxApp->coreApplication(), kxApp->deferredEvents());
@@ -319,8 +352,10 @@ HRESULT writeDocument(_Presentation& presentation, const QString& path, QString*
                                         : presentation.saveAs(path, _Presentation::SaveDialogDefault,
                                                               _Presentation::FontsNotEmbedded, 0, why);
     QApplication::restoreOverrideCursor();
-    if (succeeded(code))
+    if (succeeded(code)) {
+        FileState::remember(presentation.fullName());
         addRecentFile(presentation.fullName());
+    }
     return code;
 }
 
@@ -353,8 +388,11 @@ bool write(_Presentation& presentation, const QString& path, KxMainWindow* windo
         kxApp->messageBox(why, BoxNote, window);
         return false;
     }
-    if (window)
+    if (window) {
         window->mdiTabBar()->refresh();
+        if (window->activePresentation() == &presentation)
+            window->setWindowTitle(presentation.name());
+    }
     return true;
 }
 
@@ -549,6 +587,7 @@ const std::vector<KxHostCommand::Action>& actions()
          {}},
         {"PreviewAnimation", [](Window window) { window.getActiveView()->playEffects(); }, hasEffects, {}},
         {"SlideShowFromCurrent", [](Window window) { SlideShow::start(*presentationOf(window)); }, hasSlides, {}},
+        {"SlideShowFromFirst", [](Window window) { SlideShow::start(*presentationOf(window), true); }, hasSlides, {}},
         {"NormalView", [](Window window) { showMasters(window, false); }, hasDocument,
          [](Window window) { return hasDocument(window) && !isMasterView(window); }},
         {"MasterView", [](Window window) { showMasters(window, true); }, hasDocument, isMasterView},
@@ -672,6 +711,26 @@ KCommand* commandNamed(KxMainWindow& window, const QString& name)
     return made;
 }
 
+// What a small window over the main one has just changed is taken back from there, too. All main windows have these
+// keys then; whichever is asked, they work on the current one.
+static void followFloatingWindows(QShortcut& keys, const QString& name)
+{
+    const auto run = [name] {
+        KxMainWindow* window = static_cast<KxMainWindow*>(kxApp->currentMainWindow());
+        const QWidget* active = QApplication::activeWindow();
+        const QWidget* owner = active;
+        while (owner && owner != window)
+            owner = owner->parentWidget();
+        if (!window || (active && !owner)) // such as a running show
+            return;
+        if (KCommand* command = commandNamed(*window, name))
+            command->trigger();
+    };
+    keys.setContext(Qt::ApplicationShortcut);
+    QObject::connect(&keys, &QShortcut::activated, &keys, run);
+    QObject::connect(&keys, &QShortcut::activatedAmbiguously, &keys, run);
+}
+
 void installShortcuts(KxMainWindow& window)
 {
     static const struct {
@@ -685,6 +744,7 @@ void installShortcuts(KxMainWindow& window)
                      {QKeySequence::Redo, "Redo"},
                      {QKeySequence(QStringLiteral("F4")), "Repeat"},
                      {QKeySequence(QStringLiteral("Ctrl+M")), "NewSlide"},
+                     {QKeySequence(QStringLiteral("F5")), "SlideShowFromFirst"},
                      {QKeySequence(QStringLiteral("Shift+F5")), "SlideShowFromCurrent"},
                      {QKeySequence(QStringLiteral("Ctrl+D")), "DuplicateObject"},
                      {QKeySequence(QStringLiteral("Ctrl+G")), "Group"},
@@ -695,7 +755,12 @@ void installShortcuts(KxMainWindow& window)
                      {QKeySequence::Close, "Close"}};
     for (const auto& shortcut : shortcuts) {
         const QString usual = QLatin1String(shortcut.command);
-        QObject::connect(new QShortcut(shortcut.keys, &window), &QShortcut::activated, &window, [&window, usual] {
+        auto* keys = new QShortcut(shortcut.keys, &window);
+        if (usual == QLatin1String("Undo") || usual == QLatin1String("Redo")) {
+            followFloatingWindows(*keys, usual);
+            continue;
+        }
+        QObject::connect(keys, &QShortcut::activated, &window, [&window, usual] {
             const QString name = commandForFocus(window, usual);
             if (name.isEmpty())
                 return;
@@ -722,7 +787,14 @@ bool insertTable(KMainWindow& window, int rows, int columns, const TablePlace& p
 bool saveDocument(_Presentation& presentation, KxMainWindow* window)
 {
     const bool hasFile = !presentation.path().isEmpty() && !presentation.isReadOnly();
-    return hasFile ? write(presentation, {}, window) : saveDocumentAs(presentation, window);
+    if (!hasFile)
+        return saveDocumentAs(presentation, window);
+    const int answer = FileState::isChangedByOthers(presentation.fullName())
+                           ? askToOverwrite(presentation.name(), window)
+                           : AnswerYes;
+    if (answer == AnswerNo)
+        return saveDocumentAs(presentation, window);
+    return answer == AnswerYes && write(presentation, {}, window);
 }
 
 bool saveDocumentAs(_Presentation& presentation, KxMainWindow* window)
@@ -750,6 +822,7 @@ bool openDocument(const QString& path, KxMainWindow& window)
         kxApp->messageBox(why, BoxNote, &window);
         return false;
     }
+    FileState::remember(opened->fullName());
     addRecentFile(opened->fullName());
     window.showDocument(*opened);
     return true;

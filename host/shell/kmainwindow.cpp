@@ -279,6 +279,9 @@ void KxMainWindow::showActivated(QMdiSubWindow* subWindow)
     // No sub window is active while another program has the focus; the document stays the current one.
     if (!subWindow && getMdiArea()->currentSubWindow())
         return;
+    // The toolkit enlarges none of those that were behind the one that has closed.
+    if (subWindow && !subWindow->isMaximized())
+        subWindow->showMaximized();
     _Presentation* presentation = activePresentation();
     setWindowTitle(presentation ? presentation->name() : QString());
     if (kxApp->currentMainWindow() == this)

@@ -71,6 +71,7 @@ KxView::KxView(_Presentation& presentation, int frameId, QWidget* parent)
     presentation.selection().shapeNotices().addNotifyFilter(this);
     presentation.selection().slideNotices().addNotifyFilter(this);
     presentation.transactionTool().advise(this);
+    presentation.addView(this);
 }
 
 KxView::~KxView()
@@ -78,6 +79,7 @@ KxView::~KxView()
     m_presentation.selection().shapeNotices().removeNotifyFilter(this);
     m_presentation.selection().slideNotices().removeNotifyFilter(this);
     m_presentation.transactionTool().unadvise(this);
+    m_presentation.removeView(this);
 }
 
 SlideBase* KxView::page() const
@@ -323,6 +325,7 @@ void KxView::resizeEvent(QResizeEvent* event)
 {
     QWidget::resizeEvent(event);
     updateScrollBars();
+    somethingChanged(); // what shows the zoom, and what lies beside a shape
     emit zoomChanged();
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/base/notify.h"
+#include "host/document/presentation.h"
 #include "host/document/transactiontool.h"
 
 #include <QTimer>
@@ -19,7 +20,7 @@ class SlideBase;
 class SlideEditor;
 class _Presentation;
 
-class KxView : public QWidget, private IKCoreNotifyFilter, private ITransactionEvent
+class KxView : public QWidget, private IKCoreNotifyFilter, private ITransactionEvent, private IPresentationView
 {
     Q_OBJECT
 
@@ -74,6 +75,7 @@ private:
     int notify(const ovoNotify& notice) override;
     void commit(const QString& name) override;
     void undo(int steps) override;
+    void presentationChanged() override { update(); } // also inside a step, which a preview keeps open
     QSizeF roomForPanning() const;
     void showCaret(); // scrolls, while zoomed
     bool showNeighbour(int direction);

@@ -179,16 +179,18 @@ QRect KxQuickHelpBarContainer::rectangleInView() const
 
 void KxQuickHelpBarContainer::updateBar()
 {
-    const QRect shapes =
-        m_userIsBusy || KxQuickHelpBarManager::instance().isHeldBack(this) ? QRect() : rectangleInView();
+    const bool isHeldBack = KxQuickHelpBarManager::instance().isHeldBack(this);
+    const QRect shapes = m_userIsBusy || isHeldBack ? QRect() : rectangleInView();
     m_bar->setShapeRect(shapes);
     if (!shapes.isNull())
         m_bar->setKind(selectedKind(m_view.presentation()));
     if (shapes.isNull() || m_bar->isEmpty()) {
-        m_bar->closeAllPopupWidget();
+        if (!isHeldBack) // what a popup of this bar shows on the slide may hold it back
+            m_bar->closeAllPopupWidget();
         hide();
         return;
     }
+    layout()->invalidate(); // the bar has other buttons for other shapes
     adjustSize();
     const int distance = scaled(Distance);
     QPoint at(shapes.right() - width(), shapes.top() - distance - height());

@@ -151,6 +151,7 @@ TEST_F(Shell, aDocumentOpensAndClosesInAFixedOrder)
     EXPECT_TRUE(window().closeDocument(*window().currentSubWindow()));
     DocumentCollection::instance().notices().removeNotifyFilter(&hub);
     EXPECT_EQ(hub.sources, QList<const KNotifySource*>{closing});
+    EXPECT_TRUE(window().currentSubWindow()->isMaximized());
     EXPECT_EQ(recorder.heardOf(watched),
               (QList<int>{NotifyClosing, NotifyWindowClosing, NotifyClosed, -1, NotifyActivated, NotifyActivated}));
 }
@@ -531,6 +532,9 @@ TEST_F(Shell, quickHelpComesBackWhenAllWhoHidItAreDone)
     ASSERT_TRUE(bar);
     ASSERT_TRUE(waitUntil([&] { return bar->isVisible(); }, 1000));
 
+    const QPointer<KPopupWidget> popup = new KPopupWidget(bar->findChild<KQuickHelpButton*>());
+    popup->show();
+
     KxQuickHelpBarManager& manager = KxQuickHelpBarManager::instance();
     manager.hideAll();
     manager.hide(bar);
@@ -541,6 +545,7 @@ TEST_F(Shell, quickHelpComesBackWhenAllWhoHidItAreDone)
     EXPECT_FALSE(bar->isVisible());
     manager.restoreAll();
     EXPECT_TRUE(bar->isVisible());
+    EXPECT_TRUE(popup && popup->isVisible()); // what it shows on the slide may have hidden the bar
 
     const KCommand* plus = commandOfPlusButton(view());
     ASSERT_TRUE(plus);

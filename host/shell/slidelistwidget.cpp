@@ -48,12 +48,14 @@ SlideListWidget::SlideListWidget(_Presentation& presentation, Pages pages, QWidg
     setFocusPolicy(Qt::StrongFocus);
     presentation.selection().slideNotices().addNotifyFilter(this);
     presentation.transactionTool().advise(this);
+    presentation.addView(this);
 }
 
 SlideListWidget::~SlideListWidget()
 {
     m_presentation.selection().slideNotices().removeNotifyFilter(this);
     m_presentation.transactionTool().unadvise(this);
+    m_presentation.removeView(this);
 }
 
 std::vector<SlideBase*> SlideListWidget::pages() const

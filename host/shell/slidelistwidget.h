@@ -3,6 +3,7 @@
 #pragma once
 
 #include "host/base/notify.h"
+#include "host/document/presentation.h"
 #include "host/document/transactiontool.h"
 
 #include <QAbstractScrollArea>
@@ -11,7 +12,10 @@ class SlideBase;
 class _Presentation;
 class _Slide;
 
-class SlideListWidget : public QAbstractScrollArea, private IKCoreNotifyFilter, private ITransactionEvent
+class SlideListWidget : public QAbstractScrollArea,
+                        private IKCoreNotifyFilter,
+                        private ITransactionEvent,
+                        private IPresentationView
 {
     Q_OBJECT
 
@@ -41,6 +45,7 @@ private:
     int notify(const ovoNotify& notice) override;
     void commit(const QString& name) override;
     void undo(int steps) override;
+    void presentationChanged() override { viewport()->update(); }
     SlideBase* currentPage() const;
     void refresh();
     void showCurrent();

@@ -20,6 +20,14 @@ QList<SlideShow*>& shows()
     return all;
 }
 
+int numberOfFirstShown(_Presentation& presentation)
+{
+    for (_Slide* slide : presentation.slides().range())
+        if (slide->transition().hidden != TriTrue)
+            return slide->index();
+    return 0;
+}
+
 } // namespace
 
 SlideShow::SlideShow(_Presentation& presentation)
@@ -34,12 +42,14 @@ SlideShow::SlideShow(_Presentation& presentation)
 
 SlideShow::~SlideShow() = default;
 
-SlideShow* SlideShow::start(_Presentation& presentation)
+SlideShow* SlideShow::start(_Presentation& presentation, bool fromFirstSlide)
 {
     if (!presentation.selection().currentSlide() || presentation.slideShowState() == 1 ||
         !presentation.transactionTool().readyForUser())
         return nullptr;
     auto* show = new SlideShow(presentation);
+    if (const int first = numberOfFirstShown(presentation); fromFirstSlide && first > 0)
+        show->m_number = first;
     shows().append(show);
     presentation.setSlideShowState(1);
     kxApp->requestCommandUpdate();

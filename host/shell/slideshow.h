@@ -23,8 +23,8 @@ class SlideShow : public QWidget
     Q_OBJECT
 
 public:
-    // From the current slide; null when there is none or a show runs already.
-    static SlideShow* start(_Presentation& presentation);
+    // From the current slide or the first one that isn't hidden; null when there is none or a show runs already.
+    static SlideShow* start(_Presentation& presentation, bool fromFirstSlide = false);
     static SlideShow* running(const _Presentation& presentation);
     ~SlideShow() override;
     void end();

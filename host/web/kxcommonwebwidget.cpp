@@ -223,14 +223,20 @@ bool KxCommonWebDialog::init(const QString& url, const QVariantMap& properties, 
     setWindowTitle(QGuiApplication::applicationDisplayName()); // for pages without a title
     m_widget->init(url, name, visible);
     KxWebViewContainer* container = m_widget->webViewContainer();
-    connect(m_widget, &KxCommonWebWidget::loadFinished, this, [this, container](bool ok) {
-        if (!ok)
-            return;
+    const auto takeTitle = [this, container] {
         const QPointer<KxCommonWebDialog> self(this);
         container->getWebView()->page()->runJavaScript(QStringLiteral("document.title"), [self](const QVariant& title) {
             if (self && !title.toString().isEmpty())
                 self->setWindowTitle(title.toString());
         });
+    };
+    connect(m_widget, &KxCommonWebWidget::loadFinished, this, [this, container, takeTitle](bool ok) {
+        if (!ok)
+            return;
+        takeTitle();
+        // A page may have one in the user's language a little later.
+        disconnect(container->getWebView(), &QWebEngineView::titleChanged, this, nullptr);
+        connect(container->getWebView(), &QWebEngineView::titleChanged, this, takeTitle);
     });
     for (auto property = properties.cbegin(); property != properties.cend(); ++property)
         container->setProperty(property.key().toUtf8(), property.value());

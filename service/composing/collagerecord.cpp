@@ -45,7 +45,7 @@ QJsonObject sizeOf(const SlideShape& picture)
 
 QJsonObject cropOf(const SlideShape& picture)
 {
-    const pugi::xml_node cut = shownForm(picture.node).child("p:blipFill").child("a:srcRect");
+    const pugi::xml_node cut = pictureFill(picture.node).child("a:srcRect");
     QJsonObject crop;
     for (const Side& side : sides)
         crop[side.name] = cut.attribute(side.attribute).as_double() / shares;
@@ -62,7 +62,7 @@ bool areNear(const QJsonObject& one, const QJsonObject& other, double tolerance)
 
 void setCrop(const SlideShape& picture, const QJsonObject& crop)
 {
-    pugi::xml_node fill = shownForm(picture.node).child("p:blipFill");
+    pugi::xml_node fill = ownPictureFill(picture.node);
     const pugi::xml_node cut =
         fill.child("a:srcRect") ? fill.child("a:srcRect") : fill.insert_child_after("a:srcRect", fill.child("a:blip"));
     for (const Side& side : sides)

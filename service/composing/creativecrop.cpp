@@ -86,7 +86,7 @@ void copyIdentity(const pugi::xml_node& from, pugi::xml_node to)
 
 QRectF wholeBoxOf(const SlideShape& picture)
 {
-    const pugi::xml_node cut = shownForm(picture.node).child("p:blipFill").child("a:srcRect");
+    const pugi::xml_node cut = pictureFill(picture.node).child("a:srcRect");
     const QSizeF size = wholeSizeOf(picture);
     const QPointF hidden(size.width() * cut.attribute("l").as_double() / whole,
                          size.height() * cut.attribute("t").as_double() / whole);
@@ -96,7 +96,7 @@ QRectF wholeBoxOf(const SlideShape& picture)
 void showThroughWindows(SlideFile& slide, const SlideShape& picture, const Design& design, const SlideFile& designFile)
 {
     const pugi::xml_node model = shapesIn(designFile.shapeTree()).front();
-    const pugi::xml_node blip = shownForm(picture.node).child("p:blipFill").child("a:blip");
+    const pugi::xml_node blip = pictureFill(picture.node).child("a:blip");
     const QRectF shown = wholeBoxOf(picture);
     const QTransform move = windowsOver(design, picture.box);
     const Tags former = slide.tags(applicationPart(picture.node));

@@ -78,7 +78,7 @@ QColor plateFor(const QByteArray& bytes, const QColor& ground, const QColor& for
 void addPlate(const pugi::xml_node& picture, const QColor& color, double rim)
 {
     const QRectF box = boxOf(picture);
-    pugi::xml_node fill = picture.child("p:blipFill");
+    pugi::xml_node fill = ownPictureFill(picture);
     const pugi::xml_node sides =
         fill.child("a:srcRect") ? fill.child("a:srcRect") : fill.insert_child_after("a:srcRect", fill.child("a:blip"));
     const auto widen = [&](const char* before, const char* behind, double length) {
@@ -104,7 +104,7 @@ QVector<Logo> logosBehind(const SlideFile& slide)
         const std::vector<pugi::xml_node> shapes = shapesIn(slide.root(page).child("p:cSld").child("p:spTree"));
         for (const pugi::xml_node shape : shapes) {
             const QString part =
-                slide.targetOf(page, shape.child("p:blipFill").child("a:blip").attribute("r:embed").value());
+                slide.targetOf(page, pictureFill(shape).child("a:blip").attribute("r:embed").value());
             const bool isKnown = std::any_of(logos.begin(), logos.end(),
                                              [&](auto& one) { return boxOf(one.picture).intersects(boxOf(shape)); });
             if (isLogo(shape, {{}, slide.size()}) && !isKnown && !slide.bytes(part).isEmpty())
@@ -123,7 +123,7 @@ pugi::xml_node addLogo(SlideFile& slide, const Logo& logo, const LogoRoom& room,
         box = box ? box : freeCorner(slide.size(), own * std::min(1.0, scaleBetween(own, most * share)), room, inks);
     if (!box)
         return {};
-    const pugi::xml_node fill = logo.picture.child("p:blipFill");
+    const pugi::xml_node fill = pictureFill(logo.picture);
     const pugi::xml_node picture = slide.shapeTree().insert_child_after("p:pic", shapesIn(slide.shapeTree()).back());
     appendMarkup(picture, R"(<p:nvPicPr><p:cNvPr id="0" name="Logo"/><p:cNvPicPr><a:picLocks noChangeAspect="1"/>)"
                           "</p:cNvPicPr><p:nvPr/></p:nvPicPr>");

@@ -173,10 +173,10 @@ void moveObject(const SlideFile& file, const SlideContent& content, const SlideO
 void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subject)
 {
     setBox(picture.node, box);
-    pugi::xml_node fill = shownForm(picture.node).child("p:blipFill");
     const double ratio = (box.width() / box.height()) / (picture.box.width() / picture.box.height());
-    if (!fill.child("a:blip") || !std::isfinite(ratio) || std::abs(ratio - 1) < 0.002)
+    if (!pictureFill(picture.node).child("a:blip") || !std::isfinite(ratio) || std::abs(ratio - 1) < 0.002)
         return;
+    pugi::xml_node fill = ownPictureFill(picture.node);
     const pugi::xml_node sides =
         fill.child("a:srcRect") ? fill.child("a:srcRect") : fill.insert_child_after("a:srcRect", fill.child("a:blip"));
 
@@ -208,8 +208,8 @@ void putInFrame(const SlideShape& picture, const QRectF& frame, InFrame how, con
         cropInto(picture, box, subject);
     else
         setBox(picture.node, box);
-    if (how == InFrame::Whole)
-        shownForm(picture.node).child("p:blipFill").remove_child("a:srcRect");
+    if (how == InFrame::Whole && pictureFill(picture.node).child("a:srcRect"))
+        ownPictureFill(picture.node).remove_child("a:srcRect");
 
     if (const pugi::xml_node place = frameOf(picture.node); place.attribute("rot"))
         set(place, "rot", (std::lround(picture.rotation / 90) + 4) % 4 * quarter);

@@ -109,7 +109,7 @@ void coverFrame(const pugi::xml_node& picture, const QRectF& frame)
     box.moveCenter(frame.center());
     setBox(picture, box);
 
-    pugi::xml_node fill = shownForm(picture).child("p:blipFill");
+    pugi::xml_node fill = ownPictureFill(picture);
     const pugi::xml_node cut =
         fill.child("a:srcRect") ? fill.child("a:srcRect") : fill.insert_child_after("a:srcRect", fill.child("a:blip"));
     const auto addMargins = [&](const char* before, const char* behind, double growth) {

@@ -199,7 +199,7 @@ void Workpiece::removeBody()
 
 Subject Workpiece::subjectOf(const SlideShape& shape)
 {
-    const pugi::xml_node blip = shownForm(shape.node).child("p:blipFill").child("a:blip");
+    const pugi::xml_node blip = pictureFill(shape.node).child("a:blip");
     const QByteArray bytes = m_file->bytes(m_file->targetOf(m_file->slide(), blip.attribute("r:embed").value()));
     const QByteArray key = QCryptographicHash::hash(bytes, QCryptographicHash::Md5);
     if (const Subject* known = m_subjects[key])
@@ -219,7 +219,7 @@ bool Workpiece::takeCutouts()
         const QImage picture = QImage::fromData(png, "PNG");
         if (kindOf(m_content, object) != Kind::Picture || picture.isNull())
             continue;
-        pugi::xml_node fill = shownForm(shape.node).child("p:blipFill");
+        pugi::xml_node fill = ownPictureFill(shape.node);
         fill.remove_children();
         set(appendMarkup(fill, "<a:blip/><a:stretch><a:fillRect/></a:stretch>").previous_sibling(), "r:embed",
             m_file->addPicture(png));

@@ -125,7 +125,7 @@ QString whatCanBeAsked(bool inChinese)
 {
     return inChinese ? QStringLiteral("我可以更换整份演示文稿的颜色、字体或风格，把选中的文字转换为图示，美化当前页，"
                                       "或者为它推荐几个设计。例如：“换成蓝色”。")
-                     : QStringLiteral("I can change the colours, the fonts or the look of the whole deck, turn the "
+                     : QStringLiteral("I can change the colors, the fonts or the look of the whole deck, turn the "
                                       "selected text into a diagram, beautify this slide, or show designs for it. For "
                                       "example: “make it blue”.");
 }

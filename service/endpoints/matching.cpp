@@ -93,7 +93,7 @@ QVector<const Design*> cropsFor(const Designs& designs, const SlideContent& cont
     const SlideShape& picture = content.shapes[position];
     QRectF object;
     if (file) {
-        const pugi::xml_node blip = shownForm(picture.node).child("p:blipFill").child("a:blip");
+        const pugi::xml_node blip = pictureFill(picture.node).child("a:blip");
         const Subject subject =
             lookAtPicture(file->bytes(file->targetOf(file->slide(), blip.attribute("r:embed").value())));
         if (!mayBeCropped(subject.kind))

@@ -13,6 +13,7 @@ namespace
 
 constexpr int headLimit = 64 * 1024;
 constexpr qint64 bodyLimit = 64 * 1024 * 1024;
+constexpr qint64 readAtOnce = 1024 * 1024;
 
 QByteArray reason(int status)
 {
@@ -111,13 +112,17 @@ public:
     {
         connect(&m_socket, &QTcpSocket::readyRead, this, [this] { read(); });
         connect(&m_socket, &QTcpSocket::disconnected, this, &QObject::deleteLater);
+        m_socket.setReadBufferSize(readAtOnce);
         if (!m_socket.setSocketDescriptor(descriptor))
             deleteLater();
     }
 
 private:
+    // While a request is being answered, what comes after it waits with the sender.
     void read()
     {
+        if (m_answering)
+            return;
         m_buffer += m_socket.readAll();
         while (!m_answering && takeRequest())
             ;

@@ -50,9 +50,18 @@ bool hasDecimalCommas(const QStringList& texts)
 
 std::optional<Figure> readFigure(const QString& text, bool decimalComma)
 {
-    const QString plain = text.trimmed();
+    // How sure it is, and marks that lead to notes.
+    static const QRegularExpression asides(QStringLiteral("\\s*(?:±|\\+/-)\\s*\\d[\\d.,]*|[*†‡]+$"));
+    const QString plain = text.trimmed().remove(asides);
     const QRegularExpressionMatch match = number.match(plain);
     if (!match.hasMatch())
+        return {};
+    // Letters in front make a name of it ("Oak-2", "B 12"), unless they are money or say that it is rounded.
+    static const QRegularExpression before(
+        QStringLiteral("^[^\\p{L}]*(?:(?:US|HK|NT|[ACRS])(?=\\$)|USD|EUR|GBP|CNY|RMB|JPY|CHF|INR|SEK|NOK|DKK|Rs|kr|ca|"
+                       "approx|about|约|大约|人民币)?[^\\p{L}]*$"),
+        QRegularExpression::CaseInsensitiveOption);
+    if (!before.match(plain.left(match.capturedStart())).hasMatch())
         return {};
     QString digits = match.captured().trimmed();
     const bool isInBrackets = plain.startsWith('(') && plain.endsWith(')');
@@ -75,7 +84,7 @@ std::optional<Figure> readFigure(const QString& text, bool decimalComma)
     if (!isRead)
         return {};
     return Figure{(isNegative ? -value : value) * factorOf(around), around == u"％" ? QStringLiteral("%") : around,
-                  plain};
+                  text.trimmed()};
 }
 
 bool isTime(const QString& text)

@@ -35,6 +35,25 @@ pugi::xml_node shownForm(const pugi::xml_node& shape)
     return is(shape, "mc:AlternateContent") ? shape.first_child().first_child() : shape;
 }
 
+pugi::xml_node pictureFill(const pugi::xml_node& picture)
+{
+    const pugi::xml_node form = shownForm(picture);
+    const pugi::xml_node fill = form.child("p:blipFill");
+    return fill ? fill : form.child("mc:AlternateContent").child("mc:Fallback").child("p:blipFill");
+}
+
+pugi::xml_node ownPictureFill(const pugi::xml_node& picture)
+{
+    const pugi::xml_node fill = pictureFill(picture);
+    pugi::xml_node form = shownForm(picture);
+    if (!fill || fill.parent() == form)
+        return fill;
+    const pugi::xml_node alternatives = form.child("mc:AlternateContent");
+    const pugi::xml_node moved = form.insert_move_before(fill, alternatives);
+    form.remove_child(alternatives);
+    return moved;
+}
+
 std::vector<pugi::xml_node> shapesIn(const pugi::xml_node& treeOrGroup)
 {
     std::vector<pugi::xml_node> shapes;

@@ -41,6 +41,10 @@ std::vector<pugi::xml_node> descendants(const pugi::xml_node& node, const char* 
 
 // A shape that stands in two forms, for newer and older programs, answers for the first.
 pugi::xml_node shownForm(const pugi::xml_node& shape);
+// Of a picture, which may have one that few programs can show, and another for the rest. Who changes it asks for the
+// second: the first would show an old state, and goes.
+pugi::xml_node pictureFill(const pugi::xml_node& picture);
+pugi::xml_node ownPictureFill(const pugi::xml_node& picture);
 std::vector<pugi::xml_node> shapesIn(const pugi::xml_node& treeOrGroup);
 pugi::xml_node identityOf(const pugi::xml_node& shape);      // carries id, name, description and link
 pugi::xml_node applicationPart(const pugi::xml_node& shape); // carries placeholder and tags

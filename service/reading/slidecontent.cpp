@@ -45,7 +45,7 @@ bool liesOnSide(const SlideShape& shape)
 QSizeF wholeSizeOf(const SlideShape& picture)
 {
     constexpr double whole = 100000; // of shares in the file
-    const pugi::xml_node cut = shownForm(picture.node).child("p:blipFill").child("a:srcRect");
+    const pugi::xml_node cut = pictureFill(picture.node).child("a:srcRect");
     const auto shown = [&](const char* before, const char* behind) {
         return std::max(0.01, 1 - (cut.attribute(before).as_double() + cut.attribute(behind).as_double()) / whole);
     };

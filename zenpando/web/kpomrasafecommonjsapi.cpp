@@ -65,7 +65,9 @@ void KPomraSafeCommonJSAPI::getUserLoginInfo(KxWebViewJSContext& context)
 
 void KPomraSafeCommonJSAPI::request(KxWebViewJSContext& context, Operation operation)
 {
-    if (secureUrl(context.getValue(QStringLiteral("url")).toString()))
+    // What listens on this machine answers the user's own programs, and may tell them who the user is.
+    const QString url = context.getValue(QStringLiteral("url")).toString();
+    if (secureUrl(url) && !isThisMachine(QUrl(url).host()))
         (this->*operation)(context);
     else
         context.setResult(errorAnswer(QStringLiteral("parameter of 'url' is empty or is not legal")));

@@ -120,16 +120,19 @@ TEST_F(PageTrust, outsidePagesReachAFewHarmlessCallsOnly)
 TEST_F(PageTrust, outsidePagesSendRequestsAndOpenTheBrowser)
 {
     ASSERT_TRUE(open(outsidePage()));
-    EXPECT_TRUE(await(QStringLiteral("host.call('httpGet', {url: '%1'})").arg(server.url("/data")))
-                    .contains(QStringLiteral("\"result\":\"data\"")));
+    // Nobody answers there, but the request goes out, and its end is told either way.
+    EXPECT_TRUE(await(QStringLiteral("host.call('httpGet', {url: 'https://nobody.invalid/'})"))
+                    .contains(QStringLiteral("\"error\":true")));
     EXPECT_TRUE(await(QStringLiteral("new Promise(done => { window.told = done;"
-                                     " host.call('httpGet', {url: '%1', callback: 'told'}); })")
-                          .arg(server.url("/data")))
-                    .contains(QStringLiteral("data")));
-    for (const char* url : {"", "file:///etc/passwd", "http://example.com/", "https://me@example.com/"})
-        EXPECT_TRUE(await(QStringLiteral("host.call('httpGet', {url: '%1'})").arg(QLatin1String(url)))
+                                     " host.call('httpGet', {url: 'https://nobody.invalid/', callback: 'told'}); })"))
+                    .contains(QStringLiteral("error")));
+    // What listens on this machine knows who the user is.
+    for (const QString& url : {QString(), QStringLiteral("file:///etc/passwd"), QStringLiteral("http://example.com/"),
+                               QStringLiteral("https://me@example.com/"), server.url("/data"),
+                               server.url("/data", "localhost")})
+        EXPECT_TRUE(await(QStringLiteral("host.call('httpPost', {url: '%1'})").arg(url))
                         .contains(QStringLiteral("not legal")))
-            << url;
+            << url.toStdString();
 
     for (const char* call : {"navigateOnNewWidget", "navigateOnNewWindow"})
         for (const char* url : {"HTTP://example.com/a", "file:///etc/passwd", "mailto:a@example.com"})

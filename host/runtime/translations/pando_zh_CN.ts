@@ -716,6 +716,22 @@
         <translation>无法保存到“%1”。</translation>
     </message>
     <message>
+        <source>"%1" has been changed elsewhere since it was opened here.</source>
+        <translation>“%1”在此处打开后已在别处被更改。</translation>
+    </message>
+    <message>
+        <source>To overwrite it loses what was changed there.</source>
+        <translation>覆盖将丢失别处所做的更改。</translation>
+    </message>
+    <message>
+        <source>Overwrite</source>
+        <translation>覆盖</translation>
+    </message>
+    <message>
+        <source>Save under another name</source>
+        <translation>另存为其他名称</translation>
+    </message>
+    <message>
         <source>Save the changes to "%1"?</source>
         <translation>是否保存对“%1”的更改？</translation>
     </message>

@@ -151,6 +151,8 @@ export async function start(texts) {
     const language = (info.language ?? navigator.language).slice(0, 2);
     const table = { ...(commonTexts[language] ?? commonTexts.en), ...(texts[language] ?? texts.en) };
     document.documentElement.lang = language;
+    if (table.pageTitle)
+        document.title = table.pageTitle;
     for (const part of document.querySelectorAll("[data-text]"))
         part.textContent = table[part.dataset.text] ?? "";
     takeLook(info);

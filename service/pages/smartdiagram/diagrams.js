@@ -38,6 +38,7 @@ const texts = {
         },
     },
     zh: {
+        pageTitle: "智能图示",
         question: "您想展示几个要点？",
         hint: "图示会采用幻灯片的配色。",
         loading: "正在获取图示…",

@@ -22,6 +22,7 @@ const texts = {
         done: "Done",
     },
     zh: {
+        pageTitle: "智能图示",
         ...structureTexts.zh,
         text: "将文本转为图示",
         picture: "将图片转为图示",

@@ -34,6 +34,7 @@ HRESULT KOnlineTxtToDgmDataService::downloadTemplate(const TextDiagramRequest& r
     m_shapeId = request.text->id();
     m_reading = request.reading;
     m_target = request.target;
+    m_isPreview = request.isPreview;
     return fetchDiagram(request);
 }
 
@@ -73,6 +74,8 @@ bool KOnlineTxtToDgmDataService::applyTemplate()
 {
     const KMatchDiagramInfo& info = diagramInfo();
     KxOpPreviewAdapter* preview = ZenPandoManager::instance()->opPreviewAdapter();
+    if (m_isPreview && !(preview && preview->isPreviewing()))
+        return false;
     if (preview && preview->isPreviewing()) {
         preview->beginPreviewStep(); // the text is back from here on
         preview->setPreviewFile(info.localPath);

@@ -10,6 +10,7 @@ struct TextDiagramRequest : TemplateRequest {
     Shape* text = nullptr;
     QJsonObject reading; // what the service has found in the text; without it the text's paragraphs count
     QRectF target;       // points; empty: where the text stands
+    bool isPreview = false; // it comes only while the preview lasts
 };
 
 class KOnlineTxtToDgmDataService : public KOnlineDiagramDataService
@@ -34,4 +35,5 @@ private:
     int m_shapeId = -1;
     QJsonObject m_reading;
     QRectF m_target;
+    bool m_isPreview = false;
 };

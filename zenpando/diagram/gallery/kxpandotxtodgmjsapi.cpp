@@ -192,6 +192,7 @@ bool Api::downloadAndApplyTemplate(const QVariantMap& arguments, bool isPreview)
     request.showDownloadWindow = !isPreview && arguments.value("showDownLoadWindow").toBool();
     request.target = m_zones.value(arguments.value("zoneIdx").toInt() - 1);
     request.asker = this;
+    request.isPreview = isPreview;
     setShowDownloadWindow(request.showDownloadWindow);
     m_isApplying = succeeded(dataService()->downloadTemplate(request));
     return m_isApplying;

@@ -1,4 +1,4 @@
-// The maker's designs without decoration. Presentations that still have one as it came can take any other design.
+// Our own designs without decoration. Presentations that still have one as it came can take any other design.
 #pragma once
 
 #include <QString>

@@ -57,8 +57,8 @@ HRESULT replaceSelectedDesigns(_Presentation& presentation, SlideRange slides, c
 {
     const std::vector<Design*> selected = presentation.selection().designs();
     Design* design = nullptr;
-    HRESULT code =
-        presentation.designs().load(file.localPath, {}, selected.empty() ? -1 : selected[0]->index(), &design);
+    HRESULT code = presentation.designs().load(file.localPath, file.fileKeyDigest,
+                                               selected.empty() ? -1 : selected[0]->index(), &design);
     if (succeeded(code) && slides.count() > 0)
         code = slides.setDesign(*design);
     if (succeeded(code)) // without a slide it would vanish
@@ -185,8 +185,11 @@ HRESULT applyTemplateInfo(_Presentation* presentation, const KTemplateInfo& file
     const int viewType = getActiveWindowViewType();
     if (viewType != KxSubWindow::MasterView && viewType != KxSubWindow::NormalView)
         return E_FAIL;
-    return inStep(*presentation, Step::DesignTemplate,
-                  [&] { return loadDesignFromFile(presentation, file.localPath, file.fileKeyDigest); });
+    return inStep(*presentation, Step::DesignTemplate, [&] {
+        return viewType == KxSubWindow::MasterView
+                   ? replaceSelectedDesigns(*presentation, {}, file)
+                   : loadDesignFromFile(presentation, file.localPath, file.fileKeyDigest);
+    });
 }
 
 _Master* getFirstSlideMaster(_Presentation* presentation)

@@ -530,7 +530,7 @@ TEST_F(ActiveDesigns, templatesGoWhereTheUserWorks)
     const int count = designs.count();
     for (int turn = 0; turn < 2; ++turn) {
         const Design* former = designs.item(1);
-        ASSERT_EQ(applyDesignTemplate(path), S_OK);
+        ASSERT_EQ(turn == 0 ? applyDesignTemplate(path) : applyTemplateInfo(&presentation(), night.file, {}), S_OK);
         EXPECT_TRUE(former->isFree());
         EXPECT_EQ(designs.count(), count);
         EXPECT_EQ(presentation().selection().masterPage(), &designs.item(1)->master());

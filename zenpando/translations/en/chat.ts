@@ -5,7 +5,7 @@
     <name>QObject</name>
     <message>
         <source>Changing color (%1/%2 pages)</source>
-        <translation>New colours: slide %1 of %2</translation>
+        <translation>New colors: slide %1 of %2</translation>
     </message>
     <message>
         <source>Changing font(%1/%2pages)</source>
