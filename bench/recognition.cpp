@@ -25,11 +25,11 @@ QByteArray talkOf(int slides)
     return made.saved();
 }
 
-double tagging(const QByteArray& file, int kind)
+double tagging(const QByteArray& file, RecognizerKind kind)
 {
     const Deck talk = deckFrom(file);
     QEventLoop loop;
-    IRecognizeMarkingTag* tagger = createRecognizeMarkingTag(&loop, kind, nullptr, 0, SplitExceptOnTextPages);
+    IRecognizeMarkingTag* tagger = createRecognizeMarkingTag(&loop, kind, nullptr, SplitTexts::ExceptOnTextPages);
     QObject::connect(tagger, &IRecognizeMarkingTag::addSlideFinish, &loop, &QEventLoop::quit);
     return bench::milliseconds([&] {
         if (tagger->start(&talk.presentation(), {}))
@@ -55,16 +55,16 @@ void measureRecognition()
     constexpr int rounds = 3;
     const Application application;
     const QByteArray few = talkOf(24), many = talkOf(96);
-    tagging(few, ByPicture); // the service starts
-    for (const int kind : {ByDescription, ByPicture})
-        bench::print(kind == ByPicture ? "tagging 96 slides by pictures / 24"
-                                       : "tagging 96 slides by descriptions / 24",
+    tagging(few, RecognizerKind::ByPicture); // the service starts
+    for (const RecognizerKind kind : {RecognizerKind::ByDescription, RecognizerKind::ByPicture})
+        bench::print(kind == RecognizerKind::ByPicture ? "tagging 96 slides by pictures / 24"
+                                                       : "tagging 96 slides by descriptions / 24",
                      bench::compare(
                          rounds, [&] { return tagging(many, kind); }, [&] { return tagging(few, kind); }),
                      4.5);
     bench::print("tagging 24 slides by pictures / painting and encoding them",
                  bench::compare(
-                     rounds, [&] { return tagging(few, ByPicture); }, [&] { return painting(few); }),
+                     rounds, [&] { return tagging(few, RecognizerKind::ByPicture); }, [&] { return painting(few); }),
                  3);
 }
 

@@ -510,12 +510,12 @@ TEST_F(Service, offersStylesForEachKindOfText)
 
 TEST_F(Service, tellsARefusalFromAFailure)
 {
-    QJsonArray designs = // but for the deck's own look
-        match(recognise(slideOf({textShape(2, 200, {"Part two"}, 1)})).json()["cache_key"].toString());
-    for (int i = designs.size() - 1; i >= 0; --i)
-        if (designs[i]["look"] == "own")
-            designs.removeAt(i);
-    std::optional<SlideFile> slide = SlideFile::open(service.get(designs[0]["url"].toString()).body);
+    QJsonArray designs;
+    for (const QJsonValue design :
+         match(recognise(slideOf({textShape(2, 200, {"Part two"}, 1)})).json()["cache_key"].toString()))
+        if (design["look"] != "own")
+            designs.append(design);
+    std::optional<SlideFile> slide = SlideFile::open(service.get(designs.first()["url"].toString()).body);
     const auto apply = [&](const QString& title, const QString& wrongKey = {}) {
         for (const SlideShape& shape : readSlide(*slide).shapes)
             if (shape.unitType == "a")

@@ -1,4 +1,5 @@
 // Small decks with what other programs write, and the edits that must lose nothing of it.
+#include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
 #include "host/document/shapenode.h"
 #include "host/document/small_decks_test.h"
@@ -427,7 +428,8 @@ TEST(PicturesInTwoForms, areShownAndKeepBothWhenTheyMove)
                         R"("/><a:stretch><a:fillRect/></a:stretch></p:blipFill>)";
     edit(user.presentation(), [&](package::Journal& journal) {
         const pugi::xml_node shape = picture.node();
-        journal.insertXml(shape, alternatives("ma", "<p:blipFill><a:blip/></p:blipFill>", fill), shape.child("p:blipFill"));
+        journal.insertXml(shape, alternatives("ma", "<p:blipFill><a:blip/></p:blipFill>", fill),
+                          shape.child("p:blipFill"));
         journal.removeChildren(shape, {"p:blipFill"});
     });
     picture.setWidth(400);
