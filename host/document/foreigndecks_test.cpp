@@ -365,7 +365,7 @@ TEST(SavedFiles, nameEveryNewPartAndHaveNoDateOfTheirOwn)
 
 TEST(SwollenPictures, areLeftOutBeyondWhatAPageBears)
 {
-    const ovpt::PixelAllowance page;
+    const ovpt::PixelAllowance page({960, 540});
     const QSize huge(9900, 9900);
     EXPECT_TRUE(ovpt::PixelAllowance::admits("first", huge));
     EXPECT_FALSE(ovpt::PixelAllowance::admits("second", huge));

@@ -16,10 +16,10 @@ thread_local PixelAllowance* current = nullptr;
 
 } // namespace
 
-PixelAllowance::PixelAllowance(double pagePixels)
+PixelAllowance::PixelAllowance(const QSizeF& page)
     : m_outer(std::exchange(current, this))
     , m_left(mostExcess)
-    , m_leftForEffects(pagePixels * pagesOfEffects)
+    , m_leftForEffects(page.width() * page.height() * pagesOfEffects)
 {
 }
 

@@ -1,8 +1,8 @@
 // A few bytes may unpack to a picture that takes a second and hundreds of megabytes. While a page is painted, its
 // pictures together may have only so many more pixels than their bytes account for; further ones are left out, whether
 // they were unpacked before or not. Photos and screenshots hardly count.
-// Shadows, glows and soft edges are smoothed on layers as large as they reach: together these may cover the page only so
-// many times, and further shapes are painted without.
+// Shadows, glows and soft edges are smoothed on layers as large as they reach: together these may cover the page only
+// so many times, and further shapes are painted without.
 #pragma once
 
 #include <QByteArray>
@@ -15,7 +15,7 @@ namespace ovpt
 class PixelAllowance
 {
 public:
-    explicit PixelAllowance(double pagePixels = 0); // for this thread, as long as it lives
+    explicit PixelAllowance(const QSizeF& page); // in pixels; for this thread, as long as it lives
     ~PixelAllowance();
     PixelAllowance(const PixelAllowance&) = delete;
 

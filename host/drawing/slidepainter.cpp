@@ -223,7 +223,7 @@ void paintPage(QPainter& painter, SlideBase& page, const KDrawingEnvParam& envir
     setRenderHints(painter);
     const QSizeF scale = deviceScale(painter);
     const QSizeF size = pageSize(page);
-    const ovpt::PixelAllowance allowance(size.width() * scale.width() * size.height() * scale.height());
+    const ovpt::PixelAllowance allowance({size.width() * scale.width(), size.height() * scale.height()});
     KDrawingEnvParam seenFromPage = environment;
     if (!seenFromPage.themeAgent)
         seenFromPage.themeAgent = &page.themeAgent();

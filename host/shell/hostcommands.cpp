@@ -10,6 +10,7 @@
 #include "host/runtime/language.h"
 #include "host/runtime/recentfiles.h"
 #include "host/shell/dialogs.h"
+#include "host/shell/filestate.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kskin.h"
@@ -26,9 +27,7 @@
 #include "host/shell/tableinsertion.h"
 #include "host/shell/useredit.h"
 
-#include <QDateTime>
 #include <QFileInfo>
-#include <QHash>
 #include <QShortcut>
 
 namespace
@@ -312,37 +311,6 @@ private:
     KStatusBarProgressLabel* m_label;
 };
 
-// How a file looked when this program last read or wrote it.
-class FileState
-{
-public:
-    // A file that is gone, or that nobody here has looked at, can't have been changed by others.
-    static bool isChangedByOthers(const QString& path)
-    {
-        const auto known = all().constFind(path);
-        return known != all().cend() && QFileInfo::exists(path) && !(*known == FileState(path));
-    }
-    static void remember(const QString& path) { all().insert(path, FileState(path)); }
-
-    bool operator==(const FileState&) const = default;
-
-private:
-    explicit FileState(const QString& path)
-    {
-        const QFileInfo file(path);
-        m_size = file.size();
-        m_changed = file.lastModified().toMSecsSinceEpoch();
-    }
-    static QHash<QString, FileState>& all()
-    {
-        static QHash<QString, FileState> states;
-        return states;
-    }
-
-    qint64 m_size;
-    qint64 m_changed;
-};
-
 HRESULT writeDocument(_Presentation& presentation, const QString& path, QString* why)
 {
     const LongOperation operation(kxApp->coreApplication(), kxApp->deferredEvents());
@@ -353,7 +321,7 @@ HRESULT writeDocument(_Presentation& presentation, const QString& path, QString*
                                                               _Presentation::FontsNotEmbedded, 0, why);
     QApplication::restoreOverrideCursor();
     if (succeeded(code)) {
-        FileState::remember(presentation.fullName());
+        FileState(presentation.fullName()).remember();
         addRecentFile(presentation.fullName());
     }
     return code;
@@ -789,9 +757,8 @@ bool saveDocument(_Presentation& presentation, KxMainWindow* window)
     const bool hasFile = !presentation.path().isEmpty() && !presentation.isReadOnly();
     if (!hasFile)
         return saveDocumentAs(presentation, window);
-    const int answer = FileState::isChangedByOthers(presentation.fullName())
-                           ? askToOverwrite(presentation.name(), window)
-                           : AnswerYes;
+    const int answer =
+        FileState::isChangedByOthers(presentation.fullName()) ? askToOverwrite(presentation.name(), window) : AnswerYes;
     if (answer == AnswerNo)
         return saveDocumentAs(presentation, window);
     return answer == AnswerYes && write(presentation, {}, window);
@@ -812,6 +779,7 @@ bool openDocument(const QString& path, KxMainWindow& window)
         kxApp->setCurrentMainWindow(itsWindow);
         return true;
     }
+    const FileState state(path); // what others write while it is read counts as later
     QString why;
     _Presentation* opened = nullptr;
     {
@@ -822,7 +790,7 @@ bool openDocument(const QString& path, KxMainWindow& window)
         kxApp->messageBox(why, BoxNote, &window);
         return false;
     }
-    FileState::remember(opened->fullName());
+    state.remember();
     addRecentFile(opened->fullName());
     window.showDocument(*opened);
     return true;

@@ -223,20 +223,23 @@ bool KxCommonWebDialog::init(const QString& url, const QVariantMap& properties, 
     setWindowTitle(QGuiApplication::applicationDisplayName()); // for pages without a title
     m_widget->init(url, name, visible);
     KxWebViewContainer* container = m_widget->webViewContainer();
-    const auto takeTitle = [this, container] {
-        const QPointer<KxCommonWebDialog> self(this);
-        container->getWebView()->page()->runJavaScript(QStringLiteral("document.title"), [self](const QVariant& title) {
-            if (self && !title.toString().isEmpty())
-                self->setWindowTitle(title.toString());
-        });
-    };
-    connect(m_widget, &KxCommonWebWidget::loadFinished, this, [this, container, takeTitle](bool ok) {
+    connect(m_widget, &KxCommonWebWidget::loadFinished, this, [this, container](bool ok) {
         if (!ok)
             return;
+        const QPointer<QWebEngineView> view = container->getWebView();
+        const auto takeTitle = [this, view] {
+            if (!view)
+                return;
+            const QPointer<KxCommonWebDialog> self(this);
+            view->page()->runJavaScript(QStringLiteral("document.title"), [self](const QVariant& title) {
+                if (self && !title.toString().isEmpty())
+                    self->setWindowTitle(title.toString());
+            });
+        };
         takeTitle();
-        // A page may have one in the user's language a little later.
-        disconnect(container->getWebView(), &QWebEngineView::titleChanged, this, nullptr);
-        connect(container->getWebView(), &QWebEngineView::titleChanged, this, takeTitle);
+        // A page may have one in the user's language a little later. Views tell of another title while they die, too.
+        disconnect(view, &QWebEngineView::titleChanged, this, nullptr);
+        connect(view, &QWebEngineView::titleChanged, this, takeTitle, Qt::QueuedConnection);
     });
     for (auto property = properties.cbegin(); property != properties.cend(); ++property)
         container->setProperty(property.key().toUtf8(), property.value());

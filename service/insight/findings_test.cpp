@@ -27,7 +27,7 @@ TEST(Figures, areReadAsTheyAreWritten)
     } cases[] = {{"1,234.5", false, 1234.5, ""}, {"1.234,5", true, 1234.5, ""}, {"1.234.567", true, 1234567, ""},
                  {"(12)", false, -12, ""},       {"−5 %", false, -5, "%"},      {"¥3万", false, 30000, "¥万"},
                  {"$1.2", false, 1.2, "$"},      {"40 kg", false, 40, "kg"},    {"12'500", false, 12500, ""},
-                 {"1 250", false, 1250, ""},     {"+7", false, 7, ""},       {"76.1 ± 0.3 %", false, 76.1, "%"},
+                 {"1 250", false, 1250, ""},     {"+7", false, 7, ""},          {"76.1 ± 0.3 %", false, 76.1, "%"},
                  {"USD 5", false, 5, "USD"},     {"US$5*", false, 5, "US$"}};
     for (const auto& one : cases) {
         const std::optional<Figure> figure = readFigure(one.text, one.decimalComma);
@@ -80,7 +80,8 @@ TEST(Findings, areTrueOfTheCells)
          "销售额由2021的¥3万上升到2023的¥6万（+100 %） / 销售额最高的是2023（¥6万），最低的是2021（¥3万）"},
         // Numbers in names are none, and those in cells may say how sure they are.
         {"Model|Accuracy|Speed||Oak-1|81.5 ± 0.4 %|12 ms||Oak-2|86.0 ± 0.2 %|31 ms||Elm-7|79.9 ± 1 %|9 ms",
-         "?"},
+         "Accuracy is highest for Oak-2 (86.0 ± 0.2 %) and lowest for Elm-7 (79.9 ± 1 %) / Speed is highest for Oak-2 "
+         "(31 ms) and lowest for Elm-7 (9 ms)"},
         // Words only, and too little to say anything.
         {"Name|Team||Ann|Sales||Ben|Sales||Cem|Design", "The table lists 3 entries / “Sales” stands there 2 times"},
         {"Name|Team||Ann|Sales||Ben|Sales||Cem|Design|| | ",

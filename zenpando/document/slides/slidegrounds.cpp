@@ -29,7 +29,7 @@ void SlideGrounds::add(Shape& shape)
 {
     if (isNull())
         return;
-    const ovpt::PixelAllowance allowance;
+    const ovpt::PixelAllowance allowance(m_picture.size());
     QPainter painter(&m_picture);
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
     painter.scale(m_picture.width() / m_size.width() / twipsPerPoint,

@@ -50,7 +50,7 @@ void SlidePicture::drawCovers()
     }
     if (m_image.isNull() || m_drawnCount == m_covers.size())
         return;
-    const ovpt::PixelAllowance allowance;
+    const ovpt::PixelAllowance allowance(m_image.size());
     ovpt::PainterExt painter(&m_image);
     painter.setRenderHint(QPainter::Antialiasing);
     painter.setTransform(m_toPixels);
