@@ -385,6 +385,7 @@ TEST(Designs, untouchedTitleSlidesMakeRoom)
          false},
         {"of another design", [](_Slide& slide) { slide.master()->shapes().addLine(0, 0, 9, 9); }, false},
     };
+    testApplication();
     for (const auto& test : cases) {
         SCOPED_TRACE(test.name);
         const std::shared_ptr<_Presentation> document = _Presentation::create();
