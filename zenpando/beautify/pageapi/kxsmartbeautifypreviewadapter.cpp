@@ -139,12 +139,9 @@ void KxSmartBeautifyPreviewAdapter::showPreview(const QImage& image, bool hasAni
     stopPreviewDownload(false);
 }
 
-void KxSmartBeautifyPreviewAdapter::previewImage(const QImage& image, bool hasAnimation, bool activate)
+void KxSmartBeautifyPreviewAdapter::previewImage(const QImage& image)
 {
-    const bool isNew = !m_previewWidget;
-    showInWidget(image, {}, hasAnimation);
-    if (isNew && activate && m_previewWidget)
-        m_previewWidget->activateWindow();
+    showInWidget(image, {}, false);
 }
 
 void KxSmartBeautifyPreviewAdapter::showInWidget(const QImage& image, const QString& tip, bool hasAnimation)

@@ -26,7 +26,7 @@ public:
     // Answers {"result": yes or no}.
     QVariantMap beginPreview(const QVariantMap& arguments);
     void showPreview(const QImage& image, bool hasAnimation);
-    void previewImage(const QImage& image, bool hasAnimation, bool activate); // without a tip
+    void previewImage(const QImage& image); // without a tip
     void endPreview();
     virtual void closePreview();
     void clearPreviewFiles(); // sizes are worked out anew, too

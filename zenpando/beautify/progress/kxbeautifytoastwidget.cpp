@@ -9,8 +9,8 @@
 #include "zenpando/beautify/progress/theme_resources.h"
 #include "zenpando/beautify/progress/wandlabel.h"
 #include "zenpando/document/base/edit_state.h"
-#include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/browser.h"
+#include "zenpando/web/utils/kpomrautils.h"
 
 #include <QApplication>
 #include <QGraphicsOpacityEffect>
@@ -23,7 +23,6 @@
 #include <QPauseAnimation>
 #include <QPropertyAnimation>
 #include <QSequentialAnimationGroup>
-
 
 using enum KxBeautifyToastWidget::BeautifyStatus;
 
@@ -43,7 +42,6 @@ constexpr int Radius = 8;
 constexpr int ShadowWidth = 32;
 constexpr int FadeTime = 300; // ms
 constexpr int PauseTime = 200;
-constexpr double PlaceInView = 0.2; // of its height
 
 QString themeClassName(const char* role = nullptr)
 {
@@ -76,6 +74,7 @@ bool isWarning(BeautifyStatus status)
 
 KxBeautifyToastWidget::KxBeautifyToastWidget(QWidget* parent, const ToastOptions& options)
     : KLiteDialog(parent)
+    , m_placeInView(options.placeInView)
     , m_view(qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame)))
 {
     const bool applies = options.applyWording;
@@ -221,13 +220,13 @@ void KxBeautifyToastWidget::addButtons(const ToastOptions& options)
         addFade(m_change);
     }
 
-    KLiteButton* closeButton = addButton("Close", {}, {Failed, NoResult});
-    closeButton->setFixedWidth(closeButton->height());
-    closeButton->setIcon(KDrawHelper::loadIcon(QStringLiteral("close")));
+    m_close = addButton("Close", {}, {Failed, NoResult});
+    m_close->setFixedWidth(m_close->height());
+    m_close->setIcon(KDrawHelper::loadIcon(QStringLiteral("close")));
     if (options.closeDirectly)
-        connect(closeButton, &QAbstractButton::clicked, this, &QWidget::close);
+        connect(m_close, &QAbstractButton::clicked, this, &QWidget::close);
     else
-        connect(closeButton, &QAbstractButton::clicked, this, &Toast::sigCloseClicked);
+        connect(m_close, &QAbstractButton::clicked, this, &Toast::sigCloseClicked);
 }
 
 void KxBeautifyToastWidget::addTransition()
@@ -430,7 +429,7 @@ void KxBeautifyToastWidget::positionToView()
         return;
     const QRect slide = m_view->coreView()->areaRectangle().toRect() & m_view->rect();
     const QRect area = slide.isEmpty() ? m_view->rect() : slide;
-    const QPoint centre = m_view->mapToGlobal({area.center().x(), area.top() + int(area.height() * PlaceInView)});
+    const QPoint centre = m_view->mapToGlobal({area.center().x(), area.top() + int(area.height() * m_placeInView)});
     move(centre - rect().center());
     m_anchorCenter = centre;
 }
@@ -455,13 +454,21 @@ void KxBeautifyToastWidget::paintEvent(QPaintEvent* event)
                        QPen(KDrawHelper::getGradientFromTheme(themeClassName(), KDrawHelper::Prop_Border), line));
 }
 
-// Escape stops the work; it never closes the toast.
+// Escape does what the button says that ends the status; the toast never closes by itself.
 void KxBeautifyToastWidget::keyPressEvent(QKeyEvent* event)
 {
-    if (!event->matches(QKeySequence::Cancel))
+    auto* chosen = qobject_cast<QAbstractButton*>(focusWidget());
+    const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (isEnter && chosen && !isInTransition())
+        chosen->click();
+    else if (!event->matches(QKeySequence::Cancel))
         KLiteDialog::keyPressEvent(event);
     else if (m_status == Applying)
         emit sigStopClicked();
+    else if (m_status == Finished && !isInTransition())
+        emit sigCancelClicked();
+    else if (isWarning(m_status))
+        m_close->click();
 }
 
 bool KxBeautifyToastWidget::nativeEventFilter(const QByteArray& eventType, void* message, long*)

@@ -27,7 +27,8 @@ struct ToastOptions {
     bool withChangeButton = true;
     bool applyWording = true; // else the texts speak of replacing the slide
     bool extendedApplyButton = false;
-    QString rmsp = {}; // for the apply button; empty: the module's own
+    QString rmsp = {};        // for the apply button; empty: the module's own
+    double placeInView = 0.2; // of the slide's height, from its top
 };
 
 class KxBeautifyToastWidget : public KLiteDialog, public QAbstractNativeEventFilter
@@ -106,6 +107,7 @@ private:
     QMap<BeautifyStatus, BeautifyStatusInfo> m_infos;
     QList<QWidget*> m_statusWidgets;
     QList<QGraphicsOpacityEffect*> m_opacityEffects;
+    const double m_placeInView;
     QPoint m_anchorCenter; // global; null until the toast has been placed
     QPointer<KxView> m_view;
     bool m_adjustsFinishedWidth = false;
@@ -115,6 +117,7 @@ private:
     KLiteButton* m_privacy = nullptr;
     KxBeautifyApplyButton* m_apply = nullptr;
     KLiteButton* m_retry = nullptr;
+    KLiteButton* m_close = nullptr;
     KLiteButton* m_change = nullptr; // may stay null
     KLiteShadowBorder* m_shadow = nullptr;
     QSequentialAnimationGroup* m_transition = nullptr;

@@ -124,14 +124,19 @@ TEST_P(ProgressLooks, theToastShowsEachStatusWhole)
     EXPECT_TRUE(waitUntil([&] { return !toast; }));
 }
 
-TEST_F(Progress, escapeStopsOnlyTheWorkAndChangesWaitForTheTransition)
+TEST_F(Progress, keysDoWhatTheButtonsSayAndChangesWaitForTheTransition)
 {
     const QPointer toast = shownToast({.closeDirectly = false});
     int stops = 0;
     int closes = 0;
     QObject::connect(toast, &KxBeautifyToastWidget::sigStopClicked, [&] { ++stops; });
+    int cancels = 0;
+    int applies = 0;
     QObject::connect(toast, &KxBeautifyToastWidget::sigCloseClicked, [&] { ++closes; });
+    QObject::connect(toast, &KxBeautifyToastWidget::sigCancelClicked, [&] { ++cancels; });
+    QObject::connect(toast, &KxBeautifyToastWidget::sigApplyClicked, [&] { ++applies; });
     QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, {});
+    QKeyEvent enter(QEvent::KeyPress, Qt::Key_Return, {});
     QApplication::sendEvent(toast, &escape);
 
     toast->setBeautifyStatus(Finished);
@@ -141,9 +146,16 @@ TEST_F(Progress, escapeStopsOnlyTheWorkAndChangesWaitForTheTransition)
     EXPECT_EQ(stops, 1);
 
     ASSERT_TRUE(waitUntil([&] { return !toast->isInTransition(); }));
+    EXPECT_EQ(cancels, 0);
+    QApplication::sendEvent(toast, &enter);
+    EXPECT_EQ(applies, 1);
+    QApplication::sendEvent(toast, &escape);
+    EXPECT_EQ(cancels, 1);
+
     toast->setBeautifyStatus(Failed);
+    QApplication::sendEvent(toast, &escape);
     click(*toast, "Close");
-    EXPECT_EQ(closes, 1);
+    EXPECT_EQ(closes, 2);
     EXPECT_TRUE(toast->isVisible());
 }
 

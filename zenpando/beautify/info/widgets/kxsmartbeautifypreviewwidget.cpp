@@ -114,7 +114,7 @@ void paintShadow(QPainter& painter, const QRect& image, const KSkin& skin)
 
 KxSmartBeautifyPreviewWidget::KxSmartBeautifyPreviewWidget(QWidget* owner, QWidget* coveredView, const QImage& image,
                                                            const QString& tipText, bool hasAnimation)
-    : QWidget(coveredView, Qt::Tool | Qt::FramelessWindowHint)
+    : QWidget(coveredView) // no window: when one appears, the pointer leaves the offers for a moment
     , m_image(image)
     , m_owner(owner)
     , m_icon(kxApp->loadIcon(QStringLiteral("largepreviewtexttip")))
@@ -122,16 +122,12 @@ KxSmartBeautifyPreviewWidget::KxSmartBeautifyPreviewWidget(QWidget* owner, QWidg
     , m_animTransparency(firstOpacity)
     , m_fade(new QPropertyAnimation(this, "animTransparency", this))
 {
-    setAttribute(Qt::WA_TranslucentBackground);
-    setAttribute(Qt::WA_ShowWithoutActivating);
     setFont(badgeFont());
     setTipText(tipText);
     if (!m_tipText.isEmpty())
         m_textSize.rwidth() += dpi(2);
-    if (coveredView) {
+    if (coveredView)
         setFixedSize(coveredView->size());
-        move(coveredView->mapToGlobal(QPoint()));
-    }
     show();
     raiseFloatingContainersOf(owner);
     kxApp->installEventFilter(this);

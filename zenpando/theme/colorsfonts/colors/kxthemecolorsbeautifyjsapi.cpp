@@ -91,7 +91,7 @@ void KxThemeColorsBeautifyJsApi::tellPreview(const QImage& slide)
     if (!m_callback.isEmpty())
         callbackToJS(m_callback, JsonHelper::variantMapSerialize({{"isFinished", !slide.isNull()}}));
     if (!slide.isNull())
-        previewImage(slide, false, false);
+        previewImage(slide);
 }
 
 void KxThemeColorsBeautifyJsApi::stopPreview(KxWebViewJSContext& context)

@@ -259,7 +259,7 @@ KxBeautifyToastWidget* KxThemeFontsBeautifyController::toast()
     QWidget* frame = findMainWindowFrameWidget(SlideFrame);
     if (m_toast || !frame)
         return m_toast;
-    m_toast = new Toast(frame, {.withChangeButton = false});
+    m_toast = new Toast(frame, {.withChangeButton = false, .placeInView = 0.92}); // the title stays in sight
     m_toast->setStatusText(BeautifyStatus::Applying, {tr("beautify working, please wait a while..."), scaled(320)});
     m_toast->setStatusText(BeautifyStatus::Finished, {tr("finished, click to apply"), scaled(400)});
     m_toast->setApplyButtonText(tr("immediate use"));

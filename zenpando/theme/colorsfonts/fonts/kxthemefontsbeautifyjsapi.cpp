@@ -103,7 +103,7 @@ void KxThemeFontsBeautifyJsApi::tellPreview(const QImage& slide)
     if (!m_callback.isEmpty())
         callbackToJS(m_callback, JsonHelper::variantMapSerialize({{"isFinished", !slide.isNull()}}));
     if (!slide.isNull())
-        previewImage(slide, false, true);
+        previewImage(slide);
 }
 
 void KxThemeFontsBeautifyJsApi::stopPreview(KxWebViewJSContext& context)
