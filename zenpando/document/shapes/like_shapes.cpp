@@ -73,8 +73,9 @@ bool LikeShapes::areAlike(const Seen& one, const Seen& other, double scale)
     const bool hasWords = !one.text.isEmpty();
     if (one.kind != other.kind || one.placeholder != other.placeholder || hasWords == other.text.isEmpty())
         return false;
-    if (one.picture)
-        return one.picture == other.picture; // equal data is shared
+    if (one.picture) // equal data is shared; a photo that is small here and large there is content
+        return one.picture == other.picture && isAbout(one.box.width(), other.box.width(), likeWidth) &&
+               isAbout(one.box.height(), other.box.height(), likeWidth);
     const auto isNear = [&](double a, double b) { return std::abs(a - b) <= nearby * scale; };
     if (!isNear(one.box.top(), other.box.top()) || !isAbout(one.box.height(), other.box.height(), likeHeight))
         return false;

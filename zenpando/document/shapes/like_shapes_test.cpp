@@ -15,7 +15,8 @@ TEST(LikeShapes, tellOrnamentsAndTitlesFromContent)
         talk.textBox(month).at(40, 30, 300 + 90 * number, 50); // the title
         talk.textBox("The garden").at(700, 500, 200, 30);      // a running text
         talk.textBox(QString("%1: all that we have dug, sown and reaped").arg(month)).at(40, 100 * number, 500, 60);
-        talk.picture(plainImage(Qt::red)).at(100 * number, 300, 80, 60); // one logo, wherever it stands
+        talk.picture(plainImage(Qt::red)).at(100 * number, 300, 80, 60);            // one logo, wherever it stands
+        talk.picture(plainImage(Qt::blue)).at(200, 300, 100 * number, 75 * number); // a photo that comes back
     }
     // The next step of the slide before proves nothing.
     talk.slide().textBox("May: all that we have dug, sown and reaped").at(40, 300, 500, 60).shape().at(0, 0, 960, 12);
@@ -23,9 +24,9 @@ TEST(LikeShapes, tellOrnamentsAndTitlesFromContent)
     talk.shape().at(500, 500, 20, 20);
     ASSERT_TRUE(ShapeRange({&talk.shape(4, 2), &talk.shape(4, 3)}).group());
 
-    const std::pair<int, int> expected[] = {{2, 2}, {2, 0}, {2, 2}, {0, 0}, {2, 2}};
+    const std::pair<int, int> expected[] = {{2, 2}, {2, 0}, {2, 2}, {0, 0}, {2, 2}, {0, 0}};
     LikeShapes likes;
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < 6; ++i) {
         const LikeShapes::Count count = likes.countFor(talk.shape(1, i + 1));
         EXPECT_EQ(std::pair(count.slides, count.sameText), expected[i]) << i;
     }

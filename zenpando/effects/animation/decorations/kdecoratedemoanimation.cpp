@@ -103,8 +103,10 @@ void ZenPandoManager::startDecorationUpkeep()
     if (!steps)
         return;
     KDecorateDemoAnimation* upkeep = getDecorateDemoAnimation();
-    connect(steps, &KSceneEvent::transactionCommit, upkeep, &KDecorateDemoAnimation::dropPastedPieces);
+    connect(steps, &KSceneEvent::transactionCommit, upkeep, &KDecorateDemoAnimation::dropCopiedPieces);
     connect(steps, &KSceneEvent::transactionCommit, upkeep, &KDecorateDemoAnimation::followMovedShapes);
+    connect(steps, &KSceneEvent::transactionStart, upkeep, &KDecorateDemoAnimation::notePlaces);
+    connect(steps, &KSceneEvent::transactionCommit, upkeep, &KDecorateDemoAnimation::followByDistance);
 }
 
 void KDecorateDemoAnimation::removeDecorations(drawing::AbstractShape& shape)
@@ -142,16 +144,22 @@ void KDecorateDemoAnimation::onDecoratedShapeEdit(drawing::AbstractShape& shape,
     step.setSuccess(succeeded(code));
 }
 
-// Pieces that came with their text name another shape, or one that has nothing to do with them. Pasted alone they are
-// what the user wanted.
-void KDecorateDemoAnimation::dropPastedPieces(const QString& step)
+// Copied pieces go on naming the former text, or a shape that has nothing to do with them. Copied alone they are what
+// the user wanted.
+void KDecorateDemoAnimation::dropCopiedPieces(const QString& step)
 {
-    _Slide* slide = m_isBusy || step != ovrt::kCachedTr("ovo_dguil", "Paste", "Paste") ? nullptr : getActiveViewSlide();
+    const bool isCopy = step == ovrt::kCachedTr("ovo_dguil", "Paste", "Paste") ||
+                        step == ovrt::kCachedTr("ovo_dguil", "Duplicate", "Duplicate");
+    _Slide* slide = m_isBusy || !isCopy ? nullptr : getActiveViewSlide();
+    const ShapeRange copies = slide ? getSelectionShapeRange() : ShapeRange();
+    const auto isCopied = [&](drawing::AbstractShape* shape) {
+        return std::find(copies.begin(), copies.end(), &shape->api()) != copies.end();
+    };
     DrawingShapes texts;
     DrawingShapes pieces;
-    for (Shape* shape : slide ? getSelectionShapeRange() : ShapeRange()) {
-        const DrawingShapes targets = decorationTargets(&shape->drawing());
-        if (isDecorationShape(&shape->drawing()) && std::ranges::none_of(targets, isDecoratedShape))
+    for (Shape* shape : copies) {
+        if (isDecorationShape(&shape->drawing()) &&
+            std::ranges::none_of(decorationTargets(&shape->drawing()), isCopied))
             pieces.push_back(&shape->drawing());
         else if (isDecoratedShape(&shape->drawing()) && findDecorations(slide, &shape->drawing()).empty())
             texts.push_back(&shape->drawing());
@@ -202,6 +210,60 @@ void KDecorateDemoAnimation::followMovedShapesOf(_Slide& slide)
         result = failed(result) || code == S_FALSE ? result : code;
     }
     step.setSuccess(succeeded(result));
+}
+
+std::vector<KDecorateDemoAnimation::Place> KDecorateDemoAnimation::placesOn(_Slide& slide)
+{
+    std::vector<Place> places;
+    for (Shape* shape : slide.shapes().range()) {
+        if (!isDecorationShape(&shape->drawing()) || !shape->drawing().isVisibleSelf())
+            continue;
+        QRectF decorated;
+        for (const drawing::AbstractShape* target : decorationTargets(&shape->drawing()))
+            decorated |= target->api().frame();
+        if (!decorated.isEmpty())
+            places.push_back({shape->id(), shape->frame(), decorated});
+    }
+    return places;
+}
+
+void KDecorateDemoAnimation::notePlaces()
+{
+    if (m_isBusy)
+        return;
+    _Slide* slide = getActiveViewSlide();
+    m_notedSlide = slide ? slide->id() : 0;
+    m_places = slide ? placesOn(*slide) : std::vector<Place>();
+}
+
+void KDecorateDemoAnimation::followByDistance()
+{
+    if (m_isBusy || m_places.empty())
+        return;
+    const std::vector<Place> former = std::exchange(m_places, {});
+    _Slide* slide = getActiveViewSlide();
+    if (!slide || slide->id() != m_notedSlide)
+        return;
+    const QScopedValueRollback<bool> busy(m_isBusy, true);
+    std::vector<std::pair<Shape*, QPointF>> moves;
+    for (const Place& now : placesOn(*slide)) {
+        const auto before = std::ranges::find(former, now.decoration, &Place::decoration);
+        if (before == former.end() || before->own != now.own || before->decorated == now.decorated)
+            continue;
+        // They stand on the lower edge.
+        const QPointF way(now.decorated.center().x() - before->decorated.center().x(),
+                          now.decorated.bottom() - before->decorated.bottom());
+        moves.emplace_back(slide->shapes().findById(now.decoration), way);
+    }
+    if (moves.empty())
+        return;
+    KUndoTransactionGuard step(slide->presentation().transactionTool(), upkeepName(),
+                               KUndoTransactionGuard::JoinPrevious);
+    HRESULT code = S_OK;
+    for (const auto& [shape, way] : moves)
+        if (succeeded(code))
+            code = shape->setFrame(shape->frame().translated(way));
+    step.setSuccess(succeeded(code));
 }
 
 HRESULT KDecorateDemoAnimation::renewEchoes(drawing::AbstractShape& shape, const DrawingShapes& echoes)

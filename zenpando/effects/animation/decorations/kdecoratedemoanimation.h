@@ -8,7 +8,10 @@
 #include "host/base/result.h"
 
 #include <QObject>
+#include <QRectF>
 #include <QString>
+
+#include <vector>
 
 class _Slide;
 
@@ -21,10 +24,20 @@ public:
 
     void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins);
     void removeDecorations(drawing::AbstractShape& shape); // inside the step that deletes the shape
-    void dropPastedPieces(const QString& step);            // of texts that have stayed on another slide
+    void dropCopiedPieces(const QString& step);            // of a text that was copied with them
     void followMovedShapes();                              // after each step; a theme changes the titles of all slides
+    // Shadows and the like have a place of their own beside what they decorate, so only the way counts.
+    void notePlaces();       // before each step
+    void followByDistance(); // after it
 
 private:
+    struct Place {
+        int decoration = 0;
+        QRectF own;       // points
+        QRectF decorated; // around all its shapes
+    };
+    static std::vector<Place> placesOn(_Slide& slide);
+
     void followMovedShapesOf(_Slide& slide);
     // What each kind of animation needs once the text has changed. S_FALSE when all is as it should be.
     HRESULT renewEchoes(drawing::AbstractShape& shape, const BEAUTIFYDOCUMENT::DrawingShapes& echoes);
@@ -33,5 +46,7 @@ private:
                                  const BEAUTIFYDOCUMENT::DrawingShapes& pens);
 
     bool m_isBusy = false;
+    int m_notedSlide = 0;
+    std::vector<Place> m_places;
     QString m_textAtStart;
 };

@@ -19,6 +19,7 @@
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
+#include "host/shell/slideeditor.h"
 #include "host/shell/slideshow.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
@@ -301,6 +302,36 @@ TEST_F(AnimatedLetters, moveWithTheirTitle)
     EXPECT_NEAR(piece.left(), before + 40, 0.6);
     tool.undo();
     EXPECT_NEAR(piece.left(), before, 0.01);
+}
+
+TEST_F(AnimatedLetters, belongToNoCopyOfTheirTitle)
+{
+    const int before = slide.shapes().count();
+    title.select();
+    for (drawing::AbstractShape* piece : findDecorations(&slide, &title.drawing()))
+        piece->api().select(false);
+    ASSERT_TRUE(view().editor().duplicate());
+    EXPECT_EQ(slide.shapes().count(), before + 1);
+    EXPECT_EQ(letters(), "Hello");
+    presentation().transactionTool().undo();
+    EXPECT_EQ(slide.shapes().count(), before);
+}
+
+TEST_F(SmartAnimations, takeShadowsAlongWithTheirShapes)
+{
+    Shape& text = addText("A boat");
+    Shape& shadow = *slide.shapes().addTextBox(90, 300, 320, 40);
+    shadow.tags().add(TagKey::unitSubType, "f");
+    ASSERT_EQ(linkDecorations(&text.drawing(), {&shadow.drawing()}), S_OK);
+    TransactionTool& tool = presentation().transactionTool();
+    text.select();
+    ASSERT_TRUE(view().editor().nudge({30, -20}));
+    EXPECT_EQ(shadow.frame().topLeft(), QPointF(120, 280));
+    tool.undo();
+    EXPECT_EQ(shadow.frame().topLeft(), QPointF(90, 300));
+    shadow.select(false); // together they move once
+    ASSERT_TRUE(view().editor().nudge({30, -20}));
+    EXPECT_EQ(shadow.frame().topLeft(), QPointF(120, 280));
 }
 
 TEST_F(AnimatedLetters, lookLikeTheirTitle)

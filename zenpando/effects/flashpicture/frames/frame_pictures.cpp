@@ -111,6 +111,21 @@ DrawingShapes smallCopies(const FlashPictureFrame& frame)
     return copies;
 }
 
+// Through the smoothed edge of paper alone the picture below would shine as a hairline.
+HRESULT coverEdge(drawing::AbstractShape& frame, const drawing::Fill& paper, bool isNeeded)
+{
+    constexpr int onePoint = 12700;
+    drawing::Outline cover;
+    cover.setFill(paper);
+    cover.setWidth(onePoint);
+    const drawing::Outline present = frame.outline();
+    const bool isOurs = present.fill() == cover.fill() && present.width() == onePoint;
+    if (isNeeded ? present.isVisible() : !isOurs)
+        return S_OK;
+    cover.setFill(isNeeded ? paper : drawing::Fill());
+    return frame.setOutline(cover);
+}
+
 // A photo bears being cut to its frame, up to a point; drawings and screenshots hardly do. What would lose too much is
 // shown whole. Nothing of the picture below may be seen around it.
 HRESULT fitInFrame(drawing::AbstractShape& frame)
@@ -131,10 +146,12 @@ HRESULT fitInFrame(drawing::AbstractShape& frame)
             return failed(code) || failed(frame.api().tags().remove(FlashTag::userCrop)) ? E_FAIL : fitInFrame(frame);
         }
     const QRectF place = frame.frame().rectangle();
-    if (isPhoto && isWhole)
+    const drawing::Fill paper = drawing::Fill::solid(drawing::Color(drawing::Color::Background1));
+    HRESULT code = coverEdge(frame, paper, isWhole && !isPhoto);
+    if (succeeded(code) && isPhoto && isWhole)
         return blurPictureImage(&frame, place, PictureFit::Show);
-    const drawing::Color paper(drawing::Color::Background1);
-    const HRESULT code = frame.setFill(isPhoto ? drawing::Fill() : drawing::Fill::solid(paper));
+    if (succeeded(code))
+        code = frame.setFill(isPhoto ? drawing::Fill() : paper);
     if (failed(code))
         return code;
     return isWhole && crop.isNull() ? cropPictureToRect(&frame, place, PictureFit::Show) : cropFurther(frame, crop);
