@@ -358,8 +358,10 @@ bool write(_Presentation& presentation, const QString& path, KxMainWindow* windo
     }
     if (window) {
         window->mdiTabBar()->refresh();
-        if (window->activePresentation() == &presentation)
+        if (window->activePresentation() == &presentation) {
             window->setWindowTitle(presentation.name());
+            window->currentSubWindow()->content()->updateReadOnlyLine();
+        }
     }
     return true;
 }

@@ -18,6 +18,7 @@
 #include "host/runtime/kxloggerlite.h"
 #include "host/runtime/language.h"
 #include "host/shell/builtincommands.h"
+#include "host/shell/buttonpress.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
@@ -174,6 +175,8 @@ KxApplication::KxApplication(int& argc, char** argv)
     connect(new MemoryWatch(this), &MemoryWatch::memoryIsShort, this, &KxApplication::signalReduceMemory);
     connect(this, &KxApplication::signalReduceMemory, this, [] { drawing::forgetPaintedSlides(); });
     connect(this, &QCoreApplication::aboutToQuit, this, &KxApplication::shutDown);
+    static ModalKeyboard modalKeyboard; // installing it again is no change
+    installNativeEventFilter(&modalKeyboard);
 }
 
 KxApplication::~KxApplication()

@@ -2,16 +2,20 @@
 
 #include "host/document/application.h"
 #include "host/document/selection.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/runtime/language.h"
 #include "host/shell/kxview.h"
 #include "host/shell/noteswidget.h"
+#include "host/shell/skinned.h"
 #include "host/shell/slidelistwidget.h"
 
 #include <QHBoxLayout>
+#include <QLabel>
 
 KxSubWindow::KxSubWindow(_Presentation& presentation, QWidget* parent)
     : QWidget(parent)
     , m_presentation(presentation)
+    , m_readOnlyLine(new QLabel(ovrt::kCachedTr("pando_pandouil", "Read-only: save a copy to change it",
+                                                "Read-only: save a copy to change it")))
     , m_list(new SlideListWidget(presentation, SlideListWidget::Slides))
     , m_notesSplitter(new QSplitter(Qt::Vertical))
     , m_slideView(nullptr)
@@ -45,9 +49,17 @@ KxSubWindow::KxSubWindow(_Presentation& presentation, QWidget* parent)
     m_masterList->hide();
     m_masterView->hide();
 
-    auto* layout = new QHBoxLayout(this);
+    m_readOnlyLine->setMargin(scaled(6));
+    m_readOnlyLine->setAlignment(Qt::AlignCenter);
+    m_readOnlyLine->setBackgroundRole(QPalette::AlternateBase);
+    m_readOnlyLine->setAutoFillBackground(true);
+    updateReadOnlyLine();
+
+    auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
-    layout->addWidget(columns);
+    layout->setSpacing(0);
+    layout->addWidget(m_readOnlyLine);
+    layout->addWidget(columns, 1);
     presentation.selection().slideNotices().addNotifyFilter(this);
 }
 
@@ -109,4 +121,9 @@ bool KxSubWindow::areNotesVisible() const
 void KxSubWindow::setNotesVisible(bool visible)
 {
     m_notes->setVisible(visible);
+}
+
+void KxSubWindow::updateReadOnlyLine()
+{
+    m_readOnlyLine->setVisible(m_presentation.isReadOnly());
 }

@@ -12,6 +12,7 @@
 class KMainWindow;
 class KxView;
 class NotesWidget;
+class QLabel;
 class SlideListWidget;
 class _Presentation;
 
@@ -44,6 +45,7 @@ public:
 
     bool areNotesVisible() const;
     void setNotesVisible(bool visible);
+    void updateReadOnlyLine(); // after each save: a copy can be changed
 
 signals:
     void viewTypeChanged(int type);
@@ -52,6 +54,7 @@ private:
     int notify(const ovoNotify& notice) override; // the view follows what is selected, as after undo
 
     _Presentation& m_presentation;
+    QLabel* m_readOnlyLine;
     SlideListWidget* m_list;
     // Add-ons put panes of their own between slide and notes: the notes are found by pointer, never by place.
     QSplitter* m_notesSplitter;

@@ -160,6 +160,10 @@
         <translation>“%1”已打开。请先将其关闭，或选择其他名称。</translation>
     </message>
     <message>
+        <source>Read-only: save a copy to change it</source>
+        <translation>只读：请另存副本后再修改</translation>
+    </message>
+    <message>
         <source> (read-only)</source>
         <translation>（只读）</translation>
     </message>

@@ -6,8 +6,6 @@
 #include <QSequentialAnimationGroup>
 #include <QWidget>
 
-#include <cstring>
-
 QSequentialAnimationGroup* nudgeWindow(QWidget& window)
 {
     constexpr int Distance = 120;
@@ -29,21 +27,4 @@ QSequentialAnimationGroup* nudgeWindow(QWidget& window)
     addMove(aside, window.pos(), 600, spring);
     group->start(QAbstractAnimation::DeleteWhenStopped);
     return group;
-}
-
-std::optional<ButtonPress> readButtonPress(const char* event)
-{
-    constexpr quint8 CorePress = 4, ExtensionEvent = 35, TypeBits = 0x7F;
-    constexpr int CoreButtonAt = 1, CoreWindowAt = 12;
-    constexpr int ExtensionTypeAt = 8, ExtensionButtonAt = 16, ExtensionWindowAt = 24;
-    const auto read = [event]<class T>(T value, int at) {
-        std::memcpy(&value, event + at, sizeof value);
-        return value;
-    };
-    const quint8 type = read(quint8(), 0) & TypeBits;
-    if (type == CorePress)
-        return ButtonPress{read(quint32(), CoreWindowAt), read(quint8(), CoreButtonAt)};
-    if (type == ExtensionEvent && read(quint16(), ExtensionTypeAt) == CorePress)
-        return ButtonPress{read(quint32(), ExtensionWindowAt), int(read(quint32(), ExtensionButtonAt))};
-    return std::nullopt;
 }
