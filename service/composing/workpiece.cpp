@@ -339,6 +339,10 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     if (!lookAtPictures(reading, !isOwn && theme.isDark() != m_content.isDark(), stage, composition.subjects))
         return {Outcome::Refused, "a picture can't be made out on this ground"};
 
+    if (m_design->kind == "collage" && m_order.collagesPhotosOnly &&
+        2 * stage.croppable.size() <= reading.objects.size())
+        return {Outcome::Refused, "they aren't photos"};
+
     if (m_design->kind == "table") {
         if (reading.objects.isEmpty())
             return {Outcome::Refused, "the slide has no table"};

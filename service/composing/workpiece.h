@@ -14,6 +14,7 @@ struct SlideOrder {
     bool denyCrop = false;
     bool keepsTableLook = false;
     CollageWish collage;
+    bool collagesPhotosOnly = false;  // nobody chooses; parts of screenshots say more where they are
     QHash<int, QString> pictureKinds; // by shape id, as far as the client knows them
     QStringList colors;               // in place of the look's
     QHash<int, QByteArray> cutouts;   // by shape id: a PNG in place of its picture

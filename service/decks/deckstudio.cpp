@@ -12,7 +12,7 @@ namespace
 {
 
 constexpr int bareWidth = 320; // pixels
-constexpr int mostTries = 4;   // designs for one slide
+constexpr int mostTries = 5;   // designs for one slide
 constexpr int mostRounds = 6;
 constexpr int nearBest = 6; // so many of the best designs take turns
 constexpr int worthTwoPainters = 6;
@@ -34,6 +34,17 @@ bool isOneText(const SlideContent& content, const Reading& reading)
                          [&](int shape) { return content.shapes[shape].hasText(); }) == 1;
 }
 
+// Before other designs where pictures lie over each other, which would stay so. Elsewhere the last to be tried.
+void addCollages(QVector<const Design*>& chosen, const Designs& designs, const SlideContent& content)
+{
+    const Reading reading = recognise(content);
+    const QVector<const Design*> collages = chooseDesigns(designs, content, reading, {Feature::collage, {}}).mid(0, 2);
+    const bool areStrewn = withStrewnPicturesApart(content, reading).objects.size() > reading.objects.size();
+    int place = areStrewn ? 0 : std::min(mostTries - 1, chosen.size());
+    for (const Design* collage : collages)
+        chosen.insert(place++, collage);
+}
+
 } // namespace
 
 QVector<const Design*> DeckOrder::designsFor(const Designs& designs, const SlideFile& slide) const
@@ -52,8 +63,11 @@ QVector<const Design*> DeckOrder::designsFor(const Designs& designs, const Slide
         return chosen;
     };
     QVector<const Design*> chosen = choose();
-    if (look.isEmpty())
+    if (look.isEmpty()) {
+        if (changesLayout)
+            addCollages(chosen, designs, content);
         return chosen;
+    }
     // No slide should stay behind in the former look: one of nothing but a title can be a section, and a cover that is
     // too full keeps its arrangement.
     for (const char* type : {"sectionTitle", "text"})
@@ -149,8 +163,9 @@ private:
         if (!page.piece) {
             SlideOrder order;
             order.design = page.designs.first();
-            order.kind = order.design->kind;
+            order.kind = featureOf(*order.design) == Feature::wholeSlide ? order.design->kind : QString();
             order.colors = m_order.colors;
+            order.collagesPhotosOnly = !m_order.picks.values().contains(order.design);
             page.piece = std::make_shared<Workpiece>(m_studio.m_designs, m_studio.m_subjects, order);
             page.piece->setBareSlide(page.bare);
         }

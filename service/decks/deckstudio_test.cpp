@@ -107,6 +107,19 @@ TEST_F(WholeDecks, neighboursGetOtherArrangements)
     EXPECT_EQ(same, 0);
 }
 
+TEST_F(WholeDecks, photosThatLieOverEachOtherBecomeCollages)
+{
+    DeckOrder order;
+    order.changesLayout = true;
+    const DeckWork work = change(order, talk("photos"));
+    QVector<int> collages;
+    for (int slide = 0; slide < work.slides.size(); ++slide)
+        if (const Design* design = designs().bySlideId(work.slides[slide].design, "16:9"))
+            if (design->kind == "collage")
+                collages += slide;
+    EXPECT_EQ(collages, (QVector<int>{2, 4}));
+}
+
 TEST_F(WholeDecks, colorsPickedByHandFollowTheSchemeAndStayReadable)
 {
     SlideFile deck = SlideFile::open(talk("en-16x9")).value();

@@ -100,6 +100,8 @@ std::optional<PlannedCollage> fitCollage(const SlideContent& content, const Read
     const CollagePictures sizes = sizesOf(content, ordered, !wish.crops);
     const QRectF& room = place.box;
 
+    // Whoever has chosen the layout has seen it, in about this size.
+    const double leastSide = collageLeastSide * content.scale() * (wish.schema.isEmpty() ? 1 : 0.6);
     int rank = 0;
     for (const Candidate& candidate : candidatesFor(wish, room.size(), sizes)) {
         const std::vector<CollageFrame> frames =
@@ -118,8 +120,7 @@ std::optional<PlannedCollage> fitCollage(const SlideContent& content, const Read
             if (!object.isCropped && 1 - kept > mostUneven)
                 object.box = centredIn(frame, size.scaled(frame.size(), Qt::KeepAspectRatio));
             const double least = !wish.schema.isEmpty() ? 0 : object.isCropped ? leastKeptOfPhoto : leastFilled;
-            fits = kept >= least &&
-                   std::min(object.box.width(), object.box.height()) >= collageLeastSide * content.scale();
+            fits = kept >= least && std::min(object.box.width(), object.box.height()) >= leastSide;
             planned += object;
         }
         if (!fits || rank++ < (wish.schema.isEmpty() ? wish.rank : 0))

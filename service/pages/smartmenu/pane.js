@@ -61,6 +61,9 @@ function showTabs() {
     fillRow(find("features"), tabs, shown.feature, feature => showFeature(feature, true));
 }
 
+// Why there are no offers.
+const reason = () => (shown.hasFailures ? "failed" : shown.collage ? "frame" : "empty");
+
 function showApplied() {
     const id = slide.applied[slide.position - 1];
     offers.mark([...list.children].find(tile => tile.dataset.id === id) ?? null);
@@ -143,7 +146,7 @@ function addWished(designs) {
     showApplied();
     if (offers.count === 0 && shown.more)
         return loadPage();
-    show(offers.count > 0 ? "offers" : shown.hasFailures ? "failed" : "empty");
+    show(offers.count > 0 ? "offers" : reason());
 }
 
 // The same designs, as the user wants them now: with the frames he has chosen in all places, or each with those that
@@ -205,7 +208,7 @@ function onSettled() {
     if (isPaused || shown.isLoading || !shown.page)
         return;
     if (offers.count === 0)
-        return shown.more ? loadPage() : show(shown.hasFailures ? "failed" : "empty");
+        return shown.more ? loadPage() : show(reason());
     if (slide.since && list.querySelector(".ready")) {
         call("firstViewLoadFinished", { web_start_time: String(slide.since), first_view_end_time: String(Date.now()) });
         slide.since = null;
@@ -364,9 +367,11 @@ export function runPane() {
         say(words.adjusting);
     });
     addStates(list, () => showFeature(shown.feature, false));
-    const blank = element("section", { id: "blank", className: "state", hidden: true }, element("strong"), element("span"));
-    [blank.firstChild.dataset.text, blank.lastChild.dataset.text] = ["blankTitle", "blankHint"];
-    list.before(blank);
+    for (const id of ["blank", "frame"]) {
+        const state = element("section", { id, className: "state", hidden: true }, element("strong"), element("span"));
+        [state.firstChild.dataset.text, state.lastChild.dataset.text] = [`${id}Title`, `${id}Hint`];
+        list.before(state);
+    }
     addControls();
 
     const started = startPage().then(table => {
