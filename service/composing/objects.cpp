@@ -269,12 +269,34 @@ pugi::xml_node panelBelow(const SlideContent& content, const QVector<int>& shape
     return {};
 }
 
-void fillPlainly(const pugi::xml_node& shape, const QColor& color)
+void fillPlainly(pugi::xml_node properties, const QColor& color)
 {
-    pugi::xml_node properties = shape.child("p:spPr");
     setFill(properties, color.name());
-    if (const pugi::xml_node line = properties.child("a:ln"))
-        properties.insert_move_before(properties.child("a:solidFill"), line);
+    const pugi::xml_node fill = properties.child("a:solidFill");
+    if (is(properties, "a:ln"))
+        properties.prepend_move(fill);
+    else if (const pugi::xml_node line = properties.child("a:ln"))
+        properties.insert_move_before(fill, line);
+}
+
+struct Grounds {
+    QColor former;
+    QColor now;
+};
+
+// White rays around a lamp would be lost on a ground of the same scheme colour.
+void keepInSight(const pugi::xml_node& shape, const Theme& former, const Theme& theme, const Grounds& grounds)
+{
+    constexpr double hidden = 1.2, seen = 1.5; // contrasts
+    if (!grounds.former.isValid() || !grounds.now.isValid())
+        return;
+    const pugi::xml_node properties = shape.child("p:spPr");
+    for (const pugi::xml_node& part : {properties, properties.child("a:ln")}) {
+        const QColor was = former.fillIn(part), now = theme.fillIn(part);
+        if (was.isValid() && was.alpha() == 255 && contrast(was, grounds.former) >= seen &&
+            contrast(now, grounds.now) < hidden && contrast(was, grounds.now) >= seen)
+            fillPlainly(part, was);
+    }
 }
 
 } // namespace
@@ -286,6 +308,7 @@ void keepLegible(const SlideFile& file, const SlideContent& content, const Slide
     for (int i = 0; i < content.shapes.size(); ++i)
         if (object.shapes.contains(content.shapes[i].group < 0 ? i : content.shapes[i].group))
             shapes += i;
+    const QColor formerGround = former.color(content.isDark() == former.isDark() ? "bg1" : "tx1");
     Measure measure;
     const auto widthIn = [&](const QString& face) { return measure.of("The quick brown fox", {face, {}}).width(); };
     for (const int shape : qAsConst(shapes)) {
@@ -296,6 +319,14 @@ void keepLegible(const SlideFile& file, const SlideContent& content, const Slide
         for (const pugi::xml_node chart :
              content.shapes[shape].kind == Kind::Chart ? descendants(node, "c:chart") : std::vector<pugi::xml_node>())
             keepLabelsLegible(file.root(file.targetOf(file.slide(), chart.attribute("r:id").value())), inks, ground);
+        if (const SlideShape& one = content.shapes[shape];
+            !one.hasText() && (one.kind == Kind::Text || one.kind == Kind::Line)) {
+            QVector<int> others = shapes;
+            others.removeOne(shape);
+            keepInSight(node, former, inks.theme(),
+                        {groundWithin(content, others, shape, former, formerGround),
+                         groundWithin(content, others, shape, inks.theme(), ground)});
+        }
         const Inheritance inherited(file, node);
         const QColor below = groundWithin(content, shapes, shape, inks.theme(), ground);
         const pugi::xml_node panel = panelBelow(content, shapes, shape, former);
@@ -308,7 +339,7 @@ void keepLegible(const SlideFile& file, const SlideContent& content, const Slide
             const QColor ink = inherited.inkOf(run, inks.theme());
             const bool isLegible = below.isValid() && contrast(ink, below) >= readableContrast;
             if (panel && !isLegible)
-                fillPlainly(panel, former.fillOf(panel));
+                fillPlainly(panel.child("p:spPr"), former.fillOf(panel));
             if (!below.isValid() || (panel && !isLegible))
                 setFill(lettersOf(run), inherited.inkOf(run, former).name());
             else if (!isLegible)

@@ -22,6 +22,8 @@ constexpr int mostOnSection = 140;
 constexpr int mostBoxes = 12;       // with points; more are the labels of something
 constexpr double groundShare = 0.8; // of the slide
 constexpr double smallObject = 0.08;
+constexpr double smallLetters = 14.5; // points, on a slide of the usual size
+constexpr double footZone = 0.8;      // of the slide's height, from its top
 constexpr double largestLogo = 0.035;
 constexpr double largestButton = 0.008;
 
@@ -70,7 +72,8 @@ public:
                        m_reading.items.size() > 3;
         m_reading.type = isAgenda() ? "contents" : "text";
         if (m_reading.type == "text")
-            m_areLabels |= (isDrawing && m_reading.items.value(0).object < 0) || hasOwnCards() || showsFigures();
+            m_areLabels |=
+                (isDrawing && m_reading.items.value(0).object < 0) || hasOwnCards() || isSplit() || showsFigures();
         if (!m_areLabels)
             return m_reading;
         giveNotesBack();
@@ -150,7 +153,7 @@ private:
     {
         constexpr double headZone = 0.2, farthest = 0.2;
         const QRectF title = at(m_title).seen(), box = at(shape).seen();
-        return title.center().y() < headZone * m_page.height() && at(shape).hasText() &&
+        return title.center().y() < headZone * m_page.height() && at(shape).hasText() && !at(shape).isPainted &&
                at(shape).placeholder.isEmpty() && at(shape).lines.size() == 1 && widthOfShape(shape) <= shortLine &&
                at(shape).size() <= at(m_title).size() && box.left() > title.left() &&
                std::abs(box.center().y() - title.center().y()) < title.height() / 2 &&
@@ -225,21 +228,26 @@ private:
         double largest = 0;
         for (const int shape : qAsConst(m_open))
             largest = std::max(largest, at(shape).size());
-        const double usual = m_content.usualSize(m_open);
         const QVector<int> all = m_open;
+        const auto usualBeside = [&](int shape) {
+            QVector<int> others = all;
+            others.removeOne(shape);
+            const double usual = m_content.usualSize(others);
+            return usual > 0 || m_title < 0 ? usual : at(m_title).size();
+        };
         QVector<int> notes = take(m_open, [&](int shape) {
             const SlideShape& one = at(shape);
             if (one.unitType == "f" && one.unitIndex == "3")
                 return true;
-            const bool isSmall =
-                (one.size() <= 14.5 * m_scale || one.size() <= largest * 0.7) && one.size() < quieter * usual;
+            const bool isSmall = (one.size() <= smallLetters * m_scale || one.size() <= largest * 0.7) &&
+                                 one.size() < quieter * usualBeside(shape);
             const bool isInFigure = std::any_of(all.begin(), all.end(), [&](int other) {
                 return at(other).kind == Kind::Line
                            ? gapBetween(at(other).bounds(), one.seen()) < 8
                            : at(other).kind == Kind::Picture && shareIn(one.seen(), at(other).bounds()) > 0.8;
             });
             return one.hasText() && one.size() > 0 && isSmall && !isInFigure && !one.unitType.contains('_') &&
-                   one.seen().top() > m_page.height() * 0.8 && widthOfShape(shape) <= longestNote;
+                   one.seen().top() > footZone * m_page.height() && widthOfShape(shape) <= longestNote;
         });
         sortAsRead(m_content, notes);
         for (const int shape : notes)
@@ -258,10 +266,10 @@ private:
         m_reading.note.clear();
     }
 
-    // The same holds for a headline between pictures, where no placeholder makes it the title.
+    // The same holds for a headline between pictures, where neither a placeholder nor a habit makes it the title.
     void giveTitleBack()
     {
-        if (m_title < 0 || !at(m_title).placeholder.isEmpty() ||
+        if (m_title < 0 || !at(m_title).placeholder.isEmpty() || at(m_title).likes.slides >= 2 ||
             !objectOf(m_content, m_reading.body).box.contains(at(m_title).seen().center()))
             return;
         for (const TextPart& part : qAsConst(m_reading.title.first().parts)) {
@@ -292,12 +300,17 @@ private:
         return numbers == 1 && lines <= mostLines && middle > headZone && middle < 1 - headZone;
     }
 
+    bool isAtFoot(int shape) const
+    {
+        return at(shape).size() <= smallLetters * m_scale && at(shape).seen().top() > footZone * m_page.height();
+    }
+
     QString coverType(const QVector<int>& texts, int objects, bool areSmall) const
     {
         int width = 0, lines = 0, marked = 0, longest = 0;
         for (const int shape : texts) {
             width += widthOfShape(shape);
-            lines += at(shape).lines.size();
+            lines += isAtFoot(shape) ? 0 : at(shape).lines.size();
             for (const SlideLine& line : at(shape).lines) {
                 marked += line.mark != Mark::None;
                 longest = std::max(longest, widthOf(line.text));
@@ -339,16 +352,33 @@ private:
             found.objects += objectOf(m_content, m_reading.grounds);
         // Where there is nothing to explain, drawings are ornaments.
         const auto drawings = std::stable_partition(found.objects.begin(), found.objects.end(), [&](auto& object) {
+            const auto isEach = [&](auto holds) {
+                return std::all_of(object.shapes.begin(), object.shapes.end(), holds);
+            };
             const bool isIllustration =
                 at(object.shapes.first()).likes.slides == 0 && areaOf(object.box) > smallObject * areaOf(m_page);
-            return isIllustration || !std::all_of(object.shapes.begin(), object.shapes.end(),
-                                                  [&](int shape) { return isWordlessDrawing(m_content, shape); });
+            const bool hangsFromEdge = object.shapes.size() > 1 && isEach([&](int shape) {
+                                           return at(shape).kind == Kind::Group && !m_content.hasWords(shape) &&
+                                                  !grown(m_page, -1).contains(at(shape).bounds());
+                                       });
+            const bool liesAmongOrnaments =
+                object.shapes.size() > 1 && isEach([&](int shape) { return !m_content.hasWords(shape); }) &&
+                std::any_of(m_reading.head.begin(), m_reading.head.end(),
+                            [&](int ornament) { return shareIn(at(ornament).bounds(), object.box) > 0.5; });
+            return !hangsFromEdge && !liesAmongOrnaments &&
+                   (isIllustration || !isEach([&](int shape) { return isWordlessDrawing(m_content, shape); }));
         });
         const QVector<SlideObject> ornaments(drawings, found.objects.end());
         found.objects.erase(drawings, found.objects.end());
         const bool isSmall =
             found.objects.isEmpty() || areaOf(found.objects.first().box) < smallObject * areaOf(m_page);
-        if (isSmall || kindOf(m_content, found.objects.first()) == Kind::Picture)
+        const auto saysNothing = [&](int shape) { return !m_content.hasWords(shape); };
+        const auto isIllustration = [&](const SlideObject& object) {
+            const Kind kind = kindOf(m_content, object);
+            return kind == Kind::Picture ||
+                   (kind == Kind::Group && std::all_of(object.shapes.begin(), object.shapes.end(), saysNothing));
+        };
+        if (isSmall || isIllustration(found.objects.first()))
             m_reading.type = coverType(found.texts, found.objects.size(), isSmall);
         if (m_reading.type.isEmpty())
             return false;
@@ -397,22 +427,49 @@ private:
         if (!isDrawn || found.objects.size() > 1 || found.texts.size() != 1)
             return isDrawn && found.objects.size() + found.texts.size() > 1;
         const SlideShape& text = at(found.texts.first());
-        return text.text().size() < shortestText || gapBetween(text.seen(), found.objects.first().box) <= 0;
+        const bool isList = text.lines.size() > 1 && text.lines.first().mark != Mark::None;
+        return (text.text().size() < shortestText && !isList) ||
+               gapBetween(text.seen(), found.objects.first().box) <= 0;
     }
 
-    // "200,000+" in large letters says more than the words around it.
+    // "200,000+" in large letters says more than the words around it, and so does one word that is larger than the
+    // title.
     bool showsFigures() const
     {
-        constexpr double overUsual = 1.6;
+        constexpr double overUsual = 1.6, farOverUsual = 2.2;
         constexpr int longestFigure = 12;
-        const double usual = m_content.usualSize(m_reading.body);
-        return std::any_of(m_reading.body.begin(), m_reading.body.end(), [&](int shape) {
+        QVector<int> shapes;
+        for (const int shape : qAsConst(m_reading.body))
+            shapes += m_content.membersOf(shape) + QVector<int>{shape};
+        const double usual = m_content.usualSize(shapes);
+        const double title = m_title < 0 ? 0 : at(m_title).size();
+        return std::any_of(shapes.begin(), shapes.end(), [&](int shape) {
             const QVector<SlideLine>& lines = at(shape).lines;
             return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
-                return line.size >= overUsual * usual && widthOf(line.text) <= longestFigure &&
-                       !isCount(line.text.trimmed()) &&
-                       std::any_of(line.text.begin(), line.text.end(), [](QChar letter) { return letter.isDigit(); });
+                const auto isDigit = [](QChar letter) { return letter.isDigit(); };
+                const bool isFigure = std::any_of(line.text.begin(), line.text.end(), isDigit);
+                return line.size >= (isFigure ? overUsual : farOverUsual) * usual &&
+                       (isFigure || (title > 0 && line.size > title && lines.size() == 1)) &&
+                       widthOf(line.text.trimmed()) <= longestFigure && !isCount(line.text.trimmed());
             });
+        });
+    }
+
+    // A panel from an edge of the slide that holds some of the words and not the others.
+    bool isSplit() const
+    {
+        constexpr double leastShare = 0.2;
+        const auto isOn = [&](int text, int panel) { return shareIn(at(text).seen(), at(panel).box) > 0.8; };
+        const QVector<int>& body = m_reading.body;
+        return std::any_of(body.begin(), body.end(), [&](int panel) {
+            const auto liesOnIt = [&](int text) { return isOn(text, panel); };
+            QVector<int> texts;
+            for (const int shape : body)
+                if (at(shape).hasText() && shape != panel)
+                    texts += shape;
+            return isBlank(panel) && areaOf(at(panel).box & m_page) > leastShare * areaOf(m_page) &&
+                   !grown(m_page, -1).contains(at(panel).box) && std::any_of(texts.begin(), texts.end(), liesOnIt) &&
+                   !std::all_of(texts.begin(), texts.end(), liesOnIt);
         });
     }
 

@@ -199,6 +199,10 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
          "text 'Plans' 0 [1 8 9] [] []"},
         {"a text apart speaks for itself",
          drawingAt({500, 200, 300, 200}, 6) + QVector{textAt({60, 200, 380, 90}, {apart})}, "text 'Plans' 1 [1] [] []"},
+        {"a panel from the edge parts the words",
+         {shapeAt(Kind::Text, {0, 120, 480, 420}), textAt({60, 200, 380, 90}, {apart}),
+          textAt({520, 200, 380, 90}, {apart, apart})},
+         "text 'Plans' 0 [1 2 3] [] []"},
         {"figures stand where they are",
          {textAt({60, 200, 300, 60}, {"200,000+"}, 40), list},
          "text 'Plans' 0 [1 2] [] []"},
@@ -223,6 +227,16 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
                   one.expected)
             << one.name;
     }
+
+    // What hangs from the edge around a title is no content of it.
+    QVector<SlideShape> lamps = drawingAt({100, -10, 120, 300}, 6), more = drawingAt({180, -10, 90, 200}, 6);
+    for (int i = 1; i < more.size(); ++i)
+        more[i].group = 8;
+    SlideContent end = slideOf(lamps + more);
+    end.index = end.count;
+    end.shapes[0].box.moveTop(300);
+    EXPECT_EQ(recognise(end).type, "endPage");
+    EXPECT_EQ(recognise(end).head, (QVector<int>{1, 8}));
 
     // The same place on each slide makes the title, not the size; a number, a name and small lines make a section.
     SlideContent drawn =

@@ -54,9 +54,10 @@ private:
                 texts += member;
         }
         std::stable_sort(texts.begin(), texts.end(), [&](int a, int b) { return at(a).size() > at(b).size(); });
-        const bool isHeadline =
-            texts.size() == 1 || (texts.size() == 2 && at(texts[1]).lines.size() == 1 &&
-                                  widthOf(at(texts[0]).text()) + widthOf(at(texts[1]).text()) <= longestTitle);
+        const auto width = [&](int text) { return widthOf(at(text).text()); };
+        const bool isHeadline = texts.size() == 1 || (texts.size() == 2 && at(texts[1]).lines.size() == 1 &&
+                                                      width(texts[1]) <= shortLine * 3 / 2 &&
+                                                      width(texts[0]) + width(texts[1]) <= longestTitle);
         return isHeadline ? texts.first() : -1;
     }
 
@@ -64,6 +65,14 @@ private:
     {
         return widthOf(at(text).text()) <= longestTitle && at(text).lines.size() <= 3 &&
                at(text).lines.first().mark == Mark::None;
+    }
+
+    // On the same row, in letters as large: the topic, with its part behind it.
+    bool leads(int text, int other) const
+    {
+        const QRectF one = at(text).seen(), there = at(other).seen();
+        return one.right() <= there.left() + 2 && std::abs(one.center().y() - there.center().y()) < one.height() / 4 &&
+               at(text).size() > 0.95 * at(other).size();
     }
 
     int stated() const
@@ -86,11 +95,23 @@ private:
             if (at(text).likes.slides >= 2 && canBeTitle(text) && at(text).seen().top() <= lowest * m_height &&
                 (best < 0 || rank(text) > rank(best)))
                 best = text;
+        for (const int text : m_texts)
+            if (best >= 0 && at(text).likes.slides >= 2 && canBeTitle(text) && leads(text, best))
+                best = text;
         const bool isBelowLarger = best >= 0 && std::any_of(m_texts.begin(), m_texts.end(), [&](int other) {
                                        return at(other).seen().top() < at(best).seen().top() &&
                                               at(other).size() > muchLarger * at(best).size();
                                    });
         return isBelowLarger ? -1 : best;
+    }
+
+    // A group may hold the real title, among other words.
+    bool isOutdone(int text) const
+    {
+        constexpr double muchLarger = 1.5;
+        return std::any_of(m_content.shapes.begin(), m_content.shapes.end(), [&](const SlideShape& other) {
+            return other.group >= 0 && other.size() > muchLarger * at(text).size();
+        });
     }
 
     // The largest letters, or the only text at the top.
@@ -104,7 +125,8 @@ private:
         for (const int text : m_texts) {
             const SlideShape& one = at(text);
             const bool isAtTop = one.seen().center().y() < m_height * headZone;
-            if (canBeTitle(text) && (isAtTop || around <= (isCover ? mostAroundCover : mostAround)) &&
+            if (canBeTitle(text) &&
+                (isAtTop || (around <= (isCover ? mostAroundCover : mostAround) && !isOutdone(text))) &&
                 std::all_of(m_texts.begin(), m_texts.end(), [&](int other) {
                     const bool isAbove = isAtTop && at(other).seen().top() > one.seen().center().y();
                     return other == text || one.size() >= at(other).size() * (isAbove ? 0.95 : 1.12);
@@ -137,8 +159,10 @@ private:
         QVector<int> texts = m_texts;
         sortAsRead(m_content, texts);
         const bool isCover = m_content.index == 1 && m_content.count > 1 && !texts.isEmpty() && texts.size() <= 4;
-        return isCover && at(texts[0]).lines.size() <= 3 && widthOf(at(texts[0]).text()) <= longestTitle ? texts[0]
-                                                                                                         : -1;
+        return isCover && at(texts[0]).lines.size() <= 3 && widthOf(at(texts[0]).text()) <= longestTitle &&
+                       !isOutdone(texts[0])
+                   ? texts[0]
+                   : -1;
     }
 
     const SlideContent& m_content;

@@ -88,20 +88,31 @@ bool LikeShapes::areAlike(const Seen& one, const Seen& other, double scale)
 }
 
 // Slides that grow step by step repeat each other's content, with the headline, which doesn't make ornaments of it.
+// Where each has words of its own, a common headline and the line below it are no content yet.
 bool LikeShapes::isStageOf(const Page& one, const Page& other)
 {
-    const auto isRepeated = [&](const Seen& shape) {
-        return std::any_of(other.begin(), other.end(), [&](const Seen& seen) { return seen.text == shape.text; });
+    constexpr int mostAround = 3;
+    const auto isOn = [](const Page& page, const Seen& shape) {
+        return std::any_of(page.begin(), page.end(), [&](const Seen& seen) { return seen.text == shape.text; });
     };
-    int all = 0, same = 0;
+    int all = 0, same = 0, repeated = 0;
     const Seen* headline = nullptr;
     for (const Seen& shape : one) {
+        if (shape.text.isEmpty())
+            continue;
+        const bool isRepeated = isOn(other, shape);
         all += shape.text.size();
-        same += isRepeated(shape) ? shape.text.size() : 0;
-        if (!shape.text.isEmpty() && (!headline || shape.letters > headline->letters))
+        same += isRepeated ? shape.text.size() : 0;
+        repeated += isRepeated;
+        if (!headline || shape.letters > headline->letters)
             headline = &shape;
     }
-    return 2 * same > all && isRepeated(*headline);
+    const auto hasOwnWords = [&](const Page& page, const Page& beside) {
+        return std::any_of(page.begin(), page.end(),
+                           [&](const Seen& shape) { return !shape.text.isEmpty() && !isOn(beside, shape); });
+    };
+    return 2 * same > all && isOn(other, *headline) &&
+           (repeated > mostAround || !hasOwnWords(one, other) || !hasOwnWords(other, one));
 }
 
 const LikeShapes::Page& LikeShapes::pageOf(_Slide& slide)

@@ -32,3 +32,31 @@ TEST(LikeShapes, tellOrnamentsAndTitlesFromContent)
     }
     EXPECT_EQ(likes.countFor(talk.shape(4, 1)).slides, 0);
 }
+
+TEST(LikeShapes, tellStagesOfOneSlideFromSlidesWithOneHeadline)
+{
+    Deck talk = deck();
+    for (const char* words : {"Dig the beds", "Sow the beans", "Water them all"})
+        talk.slide()
+            .textBox("Click to add a title")
+            .at(40, 30, 300, 50)
+            .textBox(words)
+            .at(40, 200, 300, 50)
+            .shape()
+            .at(0, 0, 30, 30);
+    LikeShapes likes;
+    EXPECT_EQ(likes.countFor(talk.shape(1, 3)).slides, 2);
+
+    Deck steps = deck();
+    for (const char* words : {"Dig the beds", "Dig the beds and sow"})
+        steps.slide()
+            .textBox("The year")
+            .at(40, 30, 300, 50)
+            .textBox("Dig the beds")
+            .at(40, 200, 300, 50)
+            .textBox(words)
+            .at(40, 300, 300, 50)
+            .shape()
+            .at(0, 0, 30, 30);
+    EXPECT_EQ(LikeShapes().countFor(steps.shape(1, 4)).slides, 0);
+}
