@@ -20,6 +20,7 @@
 #include "host/shell/tableinsertion.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
+#include "host/web/kxcommonwebwidget.h"
 
 #include <QClipboard>
 #include <QGuiApplication>
@@ -722,6 +723,22 @@ TEST_F(Editing, whatAnOpenStepChangesIsSeenAtOnce)
     ASSERT_EQ(tool.begin(), S_OK);
     EXPECT_TRUE(isPainted([&] { shape.setWidth(300); }));
     EXPECT_TRUE(isPainted([&] { tool.cancel(); }));
+}
+
+TEST_F(Editing, aWindowWithAPageTakesBackOnlyWhatCameAfterIt)
+{
+    const auto& shapes = presentation().slides().item(1)->shapes();
+    presentation().slides().item(1)->select();
+    rectangle(100, 100, 100, 100, "sun");
+    const int before = shapes.count();
+    ovolite::KxCommonWebDialog dialog({}, &window(), 200, 100, true, true);
+    rectangle(300, 100, 100, 100);
+    for (int turn = 0; turn < 2; ++turn) {
+        for (QShortcut* keys : dialog.findChildren<QShortcut*>())
+            if (keys->key() == QKeySequence(QKeySequence::Undo))
+                emit keys->activated();
+        EXPECT_EQ(shapes.count(), before);
+    }
 }
 
 TEST_F(Editing, undoShowsTheViewInWhichTheStepWasDone)

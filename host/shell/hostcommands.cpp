@@ -681,26 +681,6 @@ KCommand* commandNamed(KxMainWindow& window, const QString& name)
     return made;
 }
 
-// What a small window over the main one has just changed is taken back from there, too. All main windows have these
-// keys then; whichever is asked, they work on the current one.
-static void followFloatingWindows(QShortcut& keys, const QString& name)
-{
-    const auto run = [name] {
-        KxMainWindow* window = static_cast<KxMainWindow*>(kxApp->currentMainWindow());
-        const QWidget* active = QApplication::activeWindow();
-        const QWidget* owner = active;
-        while (owner && owner != window)
-            owner = owner->parentWidget();
-        if (!window || (active && !owner)) // such as a running show
-            return;
-        if (KCommand* command = commandNamed(*window, name))
-            command->trigger();
-    };
-    keys.setContext(Qt::ApplicationShortcut);
-    QObject::connect(&keys, &QShortcut::activated, &keys, run);
-    QObject::connect(&keys, &QShortcut::activatedAmbiguously, &keys, run);
-}
-
 void installShortcuts(KxMainWindow& window)
 {
     static const struct {
@@ -725,12 +705,7 @@ void installShortcuts(KxMainWindow& window)
                      {QKeySequence::Close, "Close"}};
     for (const auto& shortcut : shortcuts) {
         const QString usual = QLatin1String(shortcut.command);
-        auto* keys = new QShortcut(shortcut.keys, &window);
-        if (usual == QLatin1String("Undo") || usual == QLatin1String("Redo")) {
-            followFloatingWindows(*keys, usual);
-            continue;
-        }
-        QObject::connect(keys, &QShortcut::activated, &window, [&window, usual] {
+        QObject::connect(new QShortcut(shortcut.keys, &window), &QShortcut::activated, &window, [&window, usual] {
             const QString name = commandForFocus(window, usual);
             if (name.isEmpty())
                 return;

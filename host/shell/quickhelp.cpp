@@ -190,7 +190,7 @@ void KxQuickHelpBarContainer::updateBar()
         hide();
         return;
     }
-    layout()->invalidate(); // the bar has other buttons for other shapes
+    m_bar->updateGeometry(); // it has other buttons for other shapes
     adjustSize();
     const int distance = scaled(Distance);
     QPoint at(shapes.right() - width(), shapes.top() - distance - height());

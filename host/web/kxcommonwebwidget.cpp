@@ -1,11 +1,15 @@
 #include "host/web/kxcommonwebwidget.h"
 
+#include "host/document/presentation.h"
+#include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kquarxstyle.h"
+#include "host/shell/kxapplication.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "host/web/pagedrag.h"
 
 #include <QGuiApplication>
+#include <QShortcut>
 #include <QVBoxLayout>
 #include <QWebEnginePage>
 #include <QWebEngineView>
@@ -191,6 +195,27 @@ private:
     KxCommonWebDialog& m_dialog;
 };
 
+// What a page has changed in the document is taken back in its window, too. What was done before it opened stays.
+void addUndoKeys(QWidget& dialog)
+{
+    const QPointer<KMainWindow> window = kxApp->currentMainWindow();
+    _Presentation* presentation = window ? window->activePresentation() : nullptr;
+    if (!presentation)
+        return;
+    const quint32 id = presentation->id();
+    const int stepsBefore = presentation->transactionTool().undoCount();
+    const std::pair<QKeySequence::StandardKey, const char*> keys[] = {{QKeySequence::Undo, "Undo"},
+                                                                      {QKeySequence::Redo, "Redo"}};
+    for (const auto& [key, command] : keys)
+        QObject::connect(new QShortcut(key, &dialog), &QShortcut::activated, &dialog,
+                         [window, id, stepsBefore, isUndo = key == QKeySequence::Undo, name = QString(command)] {
+                             _Presentation* now = window ? window->activePresentation() : nullptr;
+                             if (now && now->id() == id &&
+                                 (!isUndo || now->transactionTool().undoCount() > stepsBefore))
+                                 commandNamed(static_cast<KxMainWindow&>(*window), name)->trigger();
+                         });
+}
+
 } // namespace
 
 KxCommonWebDialog::KxCommonWebDialog(ApiFactory factory, QWidget* parent, int width, int height, bool modal,
@@ -203,6 +228,7 @@ KxCommonWebDialog::KxCommonWebDialog(ApiFactory factory, QWidget* parent, int wi
     layout->setContentsMargins(0, 0, 0, 0);
     layout->addWidget(m_widget);
     resize(KQUARXStyle::dpiScaledSize(QSizeF(width, height)).toSize());
+    addUndoKeys(*this);
 }
 
 KxCommonWebDialog::~KxCommonWebDialog() = default;
