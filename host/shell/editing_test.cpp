@@ -18,6 +18,7 @@
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
 #include "host/shell/tableinsertion.h"
+#include "host/shell/useredit.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 #include "host/web/kxcommonwebwidget.h"
@@ -729,10 +730,14 @@ TEST_F(Editing, aWindowWithAPageTakesBackOnlyWhatCameAfterIt)
 {
     const auto& shapes = presentation().slides().item(1)->shapes();
     presentation().slides().item(1)->select();
-    rectangle(100, 100, 100, 100, "sun");
+    const auto draw = [&](float left) {
+        return editByUser(presentation(), "draw",
+                          [&] { return rectangle(left, 100, 100, 100).isFree() ? E_FAIL : S_OK; });
+    };
+    ASSERT_TRUE(draw(100));
     const int before = shapes.count();
     ovolite::KxCommonWebDialog dialog({}, &window(), 200, 100, true, true);
-    rectangle(300, 100, 100, 100);
+    ASSERT_TRUE(draw(300));
     for (int turn = 0; turn < 2; ++turn) {
         for (QShortcut* keys : dialog.findChildren<QShortcut*>())
             if (keys->key() == QKeySequence(QKeySequence::Undo))
