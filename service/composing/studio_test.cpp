@@ -150,13 +150,52 @@ TEST_F(Composing, everyOrdinarySlideGetsGoodAndDifferentOffers)
                 arrangements.insert(design->arrangement);
             EXPECT_GE(arrangements.size(), 3);
 
-            for (const Design* design : {offers.first(), offers.last()}) {
+            // A tidy drawing can't be tidied.
+            const bool isTidy = offers.first()->tidies() && workOn(file, offers.first()).outcome == Work::Refused;
+            for (const Design* design : {offers[isTidy], offers.last()}) {
                 SCOPED_TRACE(design->file.toStdString());
                 const SlideFile result = composed(file, design);
                 expectKept(file, result);
                 EXPECT_EQ(result.master() == file.master(), design->own);
             }
         }
+}
+
+TEST_F(Composing, aDrawingIsTidiedOnce)
+{
+    const SlideFile file = sampleSlide(Flow);
+    const auto steps = [](const SlideFile& slide) {
+        QVector<SlideShape> boxes;
+        for (const SlideShape& shape : readSlide(slide).shapes)
+            if (shape.hasText() && shape.isPainted)
+                boxes += shape;
+        return boxes;
+    };
+    const SlideShape second = steps(file)[1];
+    setBox(second.node, second.box.translated(7, 4));
+
+    const Design* tidying = offersFor(file).first();
+    ASSERT_TRUE(tidying->tidies());
+    const SlideFile result = composed(file, tidying);
+    expectKept(file, result);
+    const QVector<SlideShape> boxes = steps(result);
+    ASSERT_EQ(boxes.size(), steps(file).size());
+    for (int i = 1; i < boxes.size(); ++i) {
+        EXPECT_NEAR(boxes[i].box.center().y(), boxes[0].box.center().y(), 0.1);
+        EXPECT_NEAR(boxes[i].box.left() - boxes[i - 1].box.left(), boxes[1].box.left() - boxes[0].box.left(), 0.1);
+        EXPECT_GT(boxes[i].size(), second.size());
+    }
+    EXPECT_EQ(workOn(result, tidying).outcome, Work::Refused) << "it would grow each time";
+}
+
+TEST_F(Composing, nothingGetsMuchSmallerThanTheUserHasIt)
+{
+    const SlideFile file = sampleSlide(Screenshot);
+    const SlideShape picture = firstOf(file, Kind::Picture);
+    const Design* framed = offerFor(file, "Plain", "framed");
+    EXPECT_EQ(workOn(file, framed).outcome, Work::Done);
+    setBox(picture.node, {60, 50, 840, 480});
+    EXPECT_EQ(workOn(file, framed).outcome, Work::Refused);
 }
 
 TEST_F(Composing, theNeighboursLookLeadsThenTheDecksOwn)

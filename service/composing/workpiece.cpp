@@ -4,7 +4,7 @@
 #include "service/composing/creativecrop.h"
 #include "service/composing/looks.h"
 #include "service/composing/ownlook.h"
-#include "service/composing/tidying.h"
+#include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
 #include "service/matching/windows.h"
 #include "service/package/geometry.h"
@@ -23,6 +23,8 @@ using Kind = SlideShape::Kind;
 
 constexpr int longestName = 100; // of a face
 constexpr int sampleSide = 640;
+constexpr double mostLoss = 0.25;
+constexpr double leastScale = 0.85; // of a large picture or drawing
 constexpr double leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
 
@@ -63,6 +65,21 @@ bool losesLink(const SlideContent& content, const Reading& reading, bool keepsHe
             if (going.contains(shape.group < 0 ? i : shape.group))
                 return true;
     return false;
+}
+
+// Its lines mean what they do by where they stand.
+bool isCode(const SlideContent& content, const Reading& reading)
+{
+    static const QRegularExpression ends("[;{}]\\s*(//.*|/\\*.*)?$");
+    constexpr int fewest = 4;
+    int lines = 0, ended = 0;
+    for (const SlideItem& item : reading.items)
+        for (const Passage& passage : item.passages())
+            for (const TextPart& part : passage.parts) {
+                ++lines;
+                ended += textOf(content, part).contains(ends);
+            }
+    return ended >= fewest && 3 * ended >= lines;
 }
 
 bool isMostlyFirstColumn(const SlideShape& table)
@@ -309,6 +326,8 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
         heights = *tidied;
         return {Outcome::Done, {}};
     }
+    if (featureOf(*m_design) == Feature::wholeSlide && isCode(m_content, reading))
+        return {Outcome::Refused, "lines of code stay as they are"};
     if (losesLink(m_content, reading, isOwn))
         return {Outcome::Refused, "a link would be lost"};
     const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();
@@ -361,6 +380,10 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     }
     if (!plan)
         return {Outcome::Refused, "the slide doesn't fit this design"};
+    // Whole decks change together, whatever it costs one of their slides.
+    if (!masters && featureOf(*m_design) == Feature::wholeSlide && !m_reading.isCover() &&
+        (plan->loss > mostLoss || plan->leastScale < leastScale))
+        return {Outcome::Refused, "the user's own slide shows it larger"};
     heights = ::compose(*m_file, composition, *plan);
     return {Outcome::Done, {}};
 }

@@ -150,11 +150,11 @@ private:
         for (const int shape : m_reading.body)
             for (const SlideLine& line : m_content.shapes[shape].lines)
                 (m_content.shapes[shape].placeholder.isEmpty() ? free : held) += line.text.size();
-        const bool isByHand = free >= held && (hasObjectOf({Kind::Group}) ||
-                                               (!m_reading.objects.isEmpty() && !m_reading.items.isEmpty()));
-        if ((!m_reading.isCover() && !isByHand) || !suits(design, m_content, m_reading))
+        const bool isByHand = free >= held;
+        const bool isDrawn = hasObjectOf({Kind::Group}) || (!m_reading.objects.isEmpty() && !m_reading.items.isEmpty());
+        if ((!m_reading.isCover() && !isByHand && !isDrawn) || !suits(design, m_content, m_reading))
             return {};
-        return 1.15;
+        return m_reading.isCover() || (isByHand && isDrawn) ? 1.15 : 0.75;
     }
 
     static void dropPoorOnes(QVector<Candidate>& candidates)
@@ -174,14 +174,18 @@ private:
         const uint seed = qHash(textOf(m_content, m_reading.title), uint(m_content.index));
         QVector<const Design*> chosen;
         QHash<QString, int> looks, arrangements;
+        // The tidied drawing is often refused: it would be what the user has.
+        const auto isOwnsTurn = [&] {
+            return chosen.isEmpty() || !chosen.last()->own || (chosen.first()->tidies() && chosen.size() < 3);
+        };
         const auto worth = [&](const Candidate& candidate) {
             const Design& design = *candidate.design;
             const int shown = looks.value(design.look);
             const bool isNeighbours = m_wish.neighbours.contains(design.templateId());
-            const bool isOwnsTurn = chosen.isEmpty() || !chosen.last()->own;
+
             const bool repeats = !chosen.isEmpty() && chosen.last()->arrangement == design.arrangement;
             return candidate.merit + (design.own && shown == 0 ? 0.5 : 0) + (isNeighbours && shown < 2 ? 2 : 0) +
-                   (design.own ? (isOwnsTurn ? 0.36 : -1) : -0.3 * shown) -
+                   (design.own ? (isOwnsTurn() ? 0.36 : -1) : -0.3 * shown) -
                    0.25 * arrangements.value(design.arrangement) - (repeats ? 0.2 : 0) +
                    qHash(design.look, seed) % 100 / 5000.0;
         };

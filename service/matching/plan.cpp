@@ -146,7 +146,7 @@ public:
         if (!(m_reading.isCover() ? planCover() : planBody()) || !planTitle() || !planObjects())
             return {};
         if (!m_reading.isCover() && !isCollage(m_design) && !isCarousel(m_design) && !m_design.isDiagram())
-            m_plan.loss = lossOfLetters() + lossOfObjects();
+            m_plan.loss = lossOfLetters() + lossOfObjects() + (losesEmphasis() ? 0.3 : 0);
         m_plan.merit -= m_plan.loss;
         return m_plan;
     }
@@ -157,6 +157,7 @@ private:
     double lossOfLetters() const
     {
         constexpr double largeAnyway = 30;
+        constexpr int leastOfLine = 30; // few letters can be what counts: a figure, a word of thanks
         double letters = 0, lost = 0;
         for (const PlannedText& text : m_plan.texts)
             for (const PlannedParagraph& paragraph : text.paragraphs) {
@@ -165,7 +166,7 @@ private:
                     continue;
                 const double kept =
                     std::max(paragraph.size / users, std::min(1.0, paragraph.size / m_scale / largeAnyway));
-                const int length = textOf(m_content, paragraph.parts).size();
+                const int length = std::max(leastOfLine, textOf(m_content, paragraph.parts).size());
                 letters += length;
                 lost += length * std::max(0.0, 0.95 - kept);
             }
@@ -174,6 +175,30 @@ private:
         const bool leavesRoom = mean > 0.05 && !m_design.objects && !m_room.isEmpty() && !m_design.drawn.isNull();
         const double used = leavesRoom ? m_plan.body.mapRect(m_design.drawn).height() / m_room.height() : 1;
         return 1.5 * mean + 0.5 * std::max(0.0, 0.75 - used);
+    }
+
+    // A figure or a word that stands out among the texts, and wouldn't afterwards.
+    bool losesEmphasis() const
+    {
+        constexpr double much = 1.6;
+        constexpr double little = 1.2;
+        QVector<std::pair<double, const PlannedParagraph*>> all; // by the user's size
+        QVector<double> sizes;
+        for (const PlannedText& text : m_plan.texts)
+            for (const PlannedParagraph& paragraph : text.paragraphs)
+                if (const double users = lineOf(m_content, paragraph.parts.first()).size;
+                    users > 0 && text.place.role != "title" && text.place.role != "heading") {
+                    all += {users, &paragraph};
+                    sizes += paragraph.size;
+                }
+        if (all.size() < 2)
+            return false;
+        std::sort(sizes.begin(), sizes.end());
+        std::sort(all.begin(), all.end());
+        const double usual = all[(all.size() - 1) / 2].first, now = sizes[sizes.size() / 2];
+        return std::any_of(all.begin(), all.end(), [&](const auto& one) {
+            return one.first > much * usual && one.second->size < little * now && one.second->boldParts == 0;
+        });
     }
 
     double lossOfObjects()

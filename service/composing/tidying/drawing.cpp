@@ -1,0 +1,179 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/composing/objects.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+constexpr double mostGrown = 1.3;
+constexpr double leastGrown = 1.05;
+constexpr double leastInRoom = 0.9;
+constexpr double leastMargin = 0.075; // of the page's height
+
+void reachAroundMembers(const pugi::xml_node& group)
+{
+    const pugi::xml_node frame = frameOf(group);
+    const auto point = [&](const char* child, const char* x, const char* y) {
+        return QPointF(frame.child(child).attribute(x).as_double(), frame.child(child).attribute(y).as_double()) /
+               emuPerPoint;
+    };
+    const QPointF extent = point("a:chExt", "cx", "cy");
+    const QRectF inner(point("a:chOff", "x", "y"), QSizeF(extent.x(), extent.y()));
+    QRectF all = inner;
+    for (const pugi::xml_node member : shapesIn(group))
+        all |= boxOf(member);
+    setBox(group, transformBetween(inner, boxOf(group)).mapRect(all));
+    set(frame.child("a:chOff"), "x", emu(all.x()));
+    set(frame.child("a:chOff"), "y", emu(all.y()));
+    set(frame.child("a:chExt"), "cx", emu(all.width()));
+    set(frame.child("a:chExt"), "cy", emu(all.height()));
+}
+
+} // namespace
+
+Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
+    : slide(file)
+    , order(order)
+    , content(order.content)
+    , page(QPointF(), order.content.size)
+    , scale(order.content.scale())
+    , raised(order.content.shapes.size(), 1)
+{
+    for (const SlideShape& shape : content.shapes) {
+        boxes += shape.box;
+        const QRectF found = order.users.bounds.value(idOf(shape.node), shape.seen());
+        letters += is(shape.node, "mc:AlternateContent") ? shape.box : found; // formulas are larger than they say
+    }
+    for (int i = 0; i < content.shapes.size(); ++i)
+        if (order.drawing.body.contains(topOf(i)))
+            body += i;
+}
+
+bool Drawing::isDeepInGroup(int shape) const
+{
+    return at(shape).group >= 0 &&
+           (at(at(shape).group).rotation != 0 || at(shape).node.parent() != at(at(shape).group).node);
+}
+
+QRectF Drawing::shownBox(int shape) const
+{
+    const SlideShape& one = at(shape);
+    if (one.hasText() && !one.isPainted)
+        return letters[shape];
+    return liesOnSide(one) ? centredIn(boxes[shape], boxes[shape].size().transposed()) : boxes[shape];
+}
+
+QRectF Drawing::withoutInsets(int shape, const QRectF& box) const
+{
+    const Inheritance inherited(slide, at(shape).node);
+    const auto inset = [&](const char* name, double usual) {
+        const pugi::xml_attribute found = inherited.ofFrame(name);
+        return found ? found.as_double() / emuPerPoint : usual;
+    };
+    const double by = at(shape).group < 0 ? 1 : growth; // within groups they grow along
+    return box.adjusted(by * inset("lIns", 7.2), by * inset("tIns", 3.6), -by * inset("rIns", 7.2),
+                        -by * inset("bIns", 3.6));
+}
+
+void Drawing::moveBy(int shape, const QTransform& move)
+{
+    boxes[shape] = move.mapRect(boxes[shape]);
+    letters[shape] = move.mapRect(letters[shape]);
+}
+
+void Drawing::place(int shape, const QRectF& box)
+{
+    const QTransform move = transformBetween(boxes[shape], box);
+    for (const int one : qAsConst(body))
+        if (topOf(one) == shape)
+            moveBy(one, move);
+}
+
+bool Drawing::growInto(const QRectF& free)
+{
+    QRectF used;
+    for (const int shape : qAsConst(body))
+        if (at(shape).kind != Kind::Group && !at(shape).isHidden)
+            used |= grown(shownBox(shape), 0.1) & page; // lines have no area
+    const double margin = leastMargin * page.height();
+    const QRectF room = free & grown(page, -margin);
+    // Ornaments within the margins are looked out for when letters grow.
+    area =
+        (page.adjusted(margin, margin, -margin, -margin) & QRectF(0, room.top(), page.width(), page.height())) | used;
+    if (used.isEmpty())
+        return false;
+    if (shareIn(used, grown(room, page.height() * leastMargin)) < leastInRoom)
+        return false; // it stands on the deck's ornaments, and belongs to them
+    const double by = std::min({room.width() / used.width(), room.height() / used.height(), mostGrown});
+    if (by < leastGrown)
+        return false;
+    // As near to where it is as the room allows.
+    QRectF box = centredIn(used, used.size() * by);
+    box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
+    box.moveTop(std::clamp(box.top(), room.top(), std::max(room.top(), room.bottom() - box.height())));
+    const QTransform whole = transformBetween(used, box);
+    for (const int shape : qAsConst(body))
+        moveBy(shape, whole);
+    growth = by;
+    return true;
+}
+
+void Drawing::write()
+{
+    QSet<int> stretched; // groups, by texts that have grown
+    for (const int shape : qAsConst(body)) {
+        const SlideShape& one = at(shape);
+        if (one.group >= 0 && one.hasText() && raised[shape] != 1 && !one.isPainted && !isDeepInGroup(shape)) {
+            // Its measures are those of the group.
+            const int group = one.group;
+            const QRectF former = transformBetween(boxes[group], at(group).box).mapRect(boxes[shape]);
+            setBox(one.node, transformBetween(one.box, boxOf(one.node)).mapRect(former));
+            stretched.insert(group);
+        }
+        if (one.group < 0 && one.hasText() && !one.isPainted)
+            boxes[shape] = onPage(shape);
+        if (one.group < 0 && boxes[shape] != one.box) {
+            if (one.kind == Kind::Text || one.kind == Kind::Line || one.kind == Kind::Picture)
+                setBox(one.node, boxes[shape]);
+            else
+                moveObject(slide, content, {{shape}, one.box, {}}, boxes[shape]);
+        }
+        const double by = raised[shape] * (one.group < 0 && one.kind == Kind::Text ? growth : 1);
+        if (one.hasText() && std::abs(by - 1) > 0.001)
+            scaleLetters(slide, one.node, by);
+    }
+    for (const int group : qAsConst(stretched))
+        reachAroundMembers(at(group).node);
+}
+
+// The frame around letters, without what has grown over the page's edge. The letters stay where they are.
+QRectF Drawing::onPage(int shape) const
+{
+    QRectF box = boxes[shape];
+    const Inheritance inherited(slide, at(shape).node);
+    const QString align = inherited.ofParagraph(at(shape).lines.first().paragraph, "algn").as_string("l");
+    const QString anchor = inherited.ofFrame("anchor").as_string("t");
+    const double left = std::max(0.0, -box.left()), right = std::max(0.0, box.right() - page.right());
+    const double above = std::max(0.0, -box.top()), below = std::max(0.0, box.bottom() - page.bottom());
+    const double sides = std::max(left, right), ends = std::max(above, below);
+    if (at(shape).rotation != 0)
+        return box;
+    box.adjust(align == "ctr" ? sides
+               : align == "r" ? left
+                              : 0,
+               anchor == "ctr" ? ends
+               : anchor == "b" ? above
+                               : 0,
+               align == "ctr" ? -sides
+               : align == "r" ? 0
+                              : -right,
+               anchor == "ctr" ? -ends
+               : anchor == "b" ? 0
+                               : -below);
+    return box.width() > 0 && box.height() > 0 ? box : boxes[shape];
+}

@@ -1,0 +1,47 @@
+// What somebody has drawn on a slide, on its way to tidier places. The steps work on copies of the boxes, in their
+// order; each tells whether it has changed something. Only the colours go to the file at once.
+#pragma once
+
+#include "service/composing/tidying/tidying.h"
+
+class Drawing
+{
+public:
+    Drawing(SlideFile& slide, const TidyingOrder& order);
+
+    // What nearly stands in a row or column does so.
+    bool alignRows();
+    // It takes the room that is free around it.
+    bool growInto(const QRectF& room);
+    // As far as their places allow.
+    bool raiseLetters(Heights& heights);
+    // Words that nobody can read.
+    bool mendInks();
+    // Boxes that nobody has given a colour take the deck's accent.
+    bool colourPlainBoxes();
+    void write();
+
+    const SlideShape& at(int shape) const { return content.shapes[shape]; }
+    int topOf(int shape) const { return at(shape).group < 0 ? shape : at(shape).group; }
+    bool isLine(int shape) const { return at(shape).kind == SlideShape::Kind::Line; }
+    bool isDeepInGroup(int shape) const; // or in one that is turned: its measures are not those of the page
+    QRectF shownBox(int shape) const;    // what can be seen of it, where it stands by now
+    QRectF withoutInsets(int shape, const QRectF& box) const;
+    void place(int shape, const QRectF& box); // a top shape, with the members of a group
+
+    SlideFile& slide;
+    const TidyingOrder& order;
+    const SlideContent& content;
+    const QRectF page;
+    const double scale;
+    QVector<int> body;       // with the members of groups
+    QVector<QRectF> boxes;   // of all shapes, as they will be
+    QVector<QRectF> letters; // where they stand in these
+    QVector<double> raised;  // letters, by so much more than the drawing
+    QRectF area;             // room and drawing
+    double growth = 1;
+
+private:
+    void moveBy(int shape, const QTransform& move);
+    QRectF onPage(int shape) const;
+};

@@ -1,0 +1,135 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/composing/objects.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+QColor outlineOf(const Theme& theme, const SlideShape& shape)
+{
+    const pugi::xml_node node = shownForm(shape.node);
+    const QColor own = theme.fillIn(node.child("p:spPr").child("a:ln"));
+    return own.isValid() ? own : theme.colorIn(node.child("p:style").child("a:lnRef"));
+}
+
+void paint(pugi::xml_node holder, const QString& ink)
+{
+    for (const char* fill : {"a:noFill", "a:solidFill", "a:gradFill"})
+        holder.remove_child(fill);
+    const pugi::xml_node made = appendMarkup(holder, "<a:solidFill>" + colorMarkup(ink) + "</a:solidFill>");
+    const pugi::xml_node form = holder.child("a:prstGeom") ? holder.child("a:prstGeom") : holder.child("a:custGeom");
+    if (form)
+        holder.insert_move_after(made, form);
+    else
+        holder.prepend_move(made);
+}
+
+// Pale words among others of their size are meant to step back.
+bool hasStrongerLetters(const Drawing& drawing, int shape)
+{
+    return std::any_of(drawing.body.begin(), drawing.body.end(), [&](int other) {
+        return drawing.at(other).hasText() && std::abs(drawing.at(other).size() - drawing.at(shape).size()) < 1 &&
+               drawing.at(other).lines.first().ink != drawing.at(shape).lines.first().ink;
+    });
+}
+
+} // namespace
+
+// Whether the colour is what the painted slide shows below most of a box. Letters can stand on what their frame
+// doesn't.
+static bool isShownBelow(const QColor& ground, const PaintedSlide& painted, const QRectF& box, const QSizeF& page)
+{
+    constexpr double nearly = 1.25; // contrast
+    const QRect pixels =
+        transformBetween({{}, page}, painted.picture.rect()).mapRect(box).toRect() & painted.picture.rect();
+    std::vector<QRgb> shown;
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            shown.push_back(painted.picture.pixel(x, y));
+    if (shown.empty())
+        return false;
+    const auto median = shown.begin() + shown.size() / 2;
+    std::nth_element(shown.begin(), median, shown.end(), [](QRgb a, QRgb b) { return qGray(a) < qGray(b); });
+    return contrast(QColor(*median), ground) < nearly;
+}
+
+// Boxes that nobody has given a colour, black lines around white, take the deck's accent.
+bool Drawing::colourPlainBoxes()
+{
+    constexpr int fewest = 3;
+    constexpr int dark = 70;
+    const Theme& theme = order.inks.theme();
+    if (theme.isDark() || content.isDark())
+        return false;
+    const auto isBlack = [](const QColor& color) {
+        return color.isValid() && color.alpha() > 0 && qGray(color.rgb()) < dark && color.hsvSaturation() < dark;
+    };
+    QVector<int> boxes, lines;
+    for (const int shape : qAsConst(body)) {
+        const SlideShape& one = at(shape);
+        if (one.kind == Kind::Line && isBlack(outlineOf(theme, one)))
+            lines += shape;
+        if (one.kind != Kind::Text || !one.hasText() || !one.isPainted || !isBlack(outlineOf(theme, one)))
+            continue;
+        const QColor fill = theme.fillOf(shownForm(one.node));
+        if (!fill.isValid() || fill.alpha() == 0 || contrast(fill, Qt::white) < 1.05)
+            boxes += shape;
+    }
+    if (boxes.size() < fewest)
+        return false;
+    const QString accent = order.inks.accentOn(theme.color("bg1"));
+    for (const int shape : boxes + lines) {
+        pugi::xml_node properties = shownForm(at(shape).node).child("p:spPr");
+        if (boxes.contains(shape))
+            paint(properties, accent + " 85");
+        pugi::xml_node outline = properties.child("a:ln");
+        if (!outline) {
+            outline = properties.append_child("a:ln");
+            for (const char* behind : {"a:effectLst", "a:effectDag", "a:scene3d", "a:sp3d", "a:extLst"})
+                if (const pugi::xml_node next = properties.child(behind)) {
+                    properties.insert_move_before(outline, next);
+                    break;
+                }
+        }
+        paint(outline, accent);
+    }
+    return true;
+}
+
+// Words that nobody can read, unless somebody has put them out of sight below others.
+bool Drawing::mendInks()
+{
+    constexpr double lost = 1.3;
+    constexpr double lostColour = 1.2;
+    constexpr double pale = 3; // of greys
+    bool hasOne = false;
+    for (const int shape : qAsConst(body)) {
+        const SlideShape& one = at(shape);
+        if (!one.hasText() || one.kind != Kind::Text || std::any_of(body.begin(), body.end(), [&](int other) {
+                return other != shape && at(other).hasText() && shareIn(letters[shape], letters[other]) > 0.4;
+            }))
+            continue;
+        const QColor ground = groundWithin(content, body, shape, order.inks.theme(), order.inks.groundOf(one.seen()));
+        const QRectF shown = order.users.bounds.value(idOf(one.node), one.seen());
+        const bool isSure = ground.isValid() && isShownBelow(ground, order.users, shown, content.size);
+        const Inheritance inherited(slide, one.node);
+        for (const pugi::xml_node run :
+             isSure ? descendants(textBodyOf(one.node), "a:r") : std::vector<pugi::xml_node>()) {
+            const QColor ink = inherited.inkOf(run, order.inks.theme());
+            const bool isGrey = ink.hsvSaturationF() < 0.1 && ink.value() > 100 && ink.value() < 200;
+            const double least = isGrey && !hasStrongerLetters(*this, shape) ? pale
+                                 : ink.hsvSaturationF() > 0.3                ? lostColour
+                                                                             : lost;
+            if (contrast(ink, ground) >= least)
+                continue;
+            setFill(lettersOf(run), order.inks.readable(ink.name(), ground));
+            hasOne = true;
+        }
+    }
+    return hasOne;
+}

@@ -1,0 +1,277 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+#include <map>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// In points, on a slide of the usual size.
+constexpr double clearance = 6;
+constexpr double besideObjects = 12;
+constexpr double goodLetters = 21;
+constexpr double goodHeading = 26;
+constexpr double goodTitle = 54; // on covers
+
+constexpr double mostRaised = 1.7;
+constexpr double leastRaised = 1.06;
+
+// A text, where its letters stand, and what lies around them.
+struct Text {
+    int shape = 0;
+    QRectF letters;
+    double size = 0;
+    QString align;
+    bool isBound = false; // its frame can be seen, or is a part of a group
+    bool wraps = true;
+    bool isLevel = true; // else its letters stand in columns
+    QRectF reach;        // that it may take
+    QRectF place;        // that it takes with larger letters
+};
+
+class Raiser
+{
+public:
+    Raiser(Drawing& drawing, Heights& heights)
+        : m_drawing(drawing)
+        , m_heights(heights)
+    {
+    }
+
+    bool run()
+    {
+        bool changes = false;
+        std::map<std::pair<int, bool>, QVector<Text>> kinds; // by size; letters on cards apart
+        for (const int shape : qAsConst(m_drawing.body))
+            if (const SlideShape& one = m_drawing.at(shape); one.hasText() && one.kind == Kind::Text && !one.isHidden &&
+                                                             std::abs(std::remainder(one.rotation, 360)) < 1)
+                kinds[{int(std::lround(m_drawing.content.usualSize({shape}))), one.isPainted}] += textOf(shape);
+        for (auto& [kind, texts] : kinds)
+            for (Text& text : texts)
+                text.reach = reachOf(text);
+        const double heading = m_drawing.order.drawing.isCover() ? goodTitle : goodHeading;
+        double largest = heading * m_drawing.scale;
+        for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
+            const double size = kind->first.first * m_drawing.growth;
+            const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
+            const double wanted = std::min(largest, (isHeading ? heading : goodLetters) * m_drawing.scale);
+            double by = std::min(mostRaised, wanted / size);
+            for (; by >= leastRaised; by -= 0.04)
+                if (std::all_of(kind->second.begin(), kind->second.end(), [&](Text& text) { return fits(text, by); }))
+                    break;
+            if (by < leastRaised) {
+                largest = std::min(largest, size);
+                continue;
+            }
+            largest = std::min(largest, size * by);
+            for (const Text& text : qAsConst(kind->second))
+                raise(text, by);
+            changes = true;
+        }
+        return changes;
+    }
+
+private:
+    Text textOf(int shape) const
+    {
+        const SlideShape& one = m_drawing.at(shape);
+        const Inheritance inherited(m_drawing.slide, one.node);
+        Text text;
+        text.shape = shape;
+        text.letters = m_drawing.letters[shape];
+        text.size = m_drawing.content.usualSize({shape}) * m_drawing.growth;
+        text.align = inherited.ofParagraph(one.lines.first().paragraph, "algn").as_string("l");
+        text.isBound = one.isPainted || m_drawing.isDeepInGroup(shape);
+        text.isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
+        text.wraps = qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0;
+        return text;
+    }
+
+    // What is free around the letters.
+    QRectF reachOf(const Text& text) const
+    {
+        const double margin = clearance * m_drawing.scale;
+        const QRectF& letters = text.letters;
+        if (text.isBound) {
+            const QRectF box = m_drawing.boxes[text.shape];
+            const QString form =
+                m_drawing.at(text.shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").as_string("rect");
+            const bool isPlain = form == "rect" || form.endsWith("Rect") || form == "flowChartProcess";
+            return m_drawing.withoutInsets(text.shape, isPlain ? box : centredIn(box, box.size() * 0.7));
+        }
+        QRectF reach = m_drawing.area;
+        for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
+            const SlideShape& one = m_drawing.at(other);
+            const QRectF box = m_drawing.shownBox(other);
+            if (other == text.shape || one.kind == Kind::Group || one.isHidden ||
+                !(one.hasText() || one.isPainted || one.kind != Kind::Text))
+                continue;
+            if (one.kind == Kind::Line && std::min(box.width(), box.height()) > margin)
+                continue; // it crosses its box somewhere
+            if (shareIn(letters, box) > 0.8) {
+                reach &= grown(box, -margin * 0.7);
+                continue;
+            }
+            const double gap = gapBetween(letters, box);
+            if (gap <= 0) { // it reaches no further into that
+                const QPointF towards = box.center() - letters.center();
+                if (std::abs(towards.x()) * letters.height() > std::abs(towards.y()) * letters.width())
+                    towards.x() > 0 ? reach.setRight(std::min(reach.right(), letters.right()))
+                                    : reach.setLeft(std::max(reach.left(), letters.left()));
+                else
+                    towards.y() > 0 ? reach.setBottom(std::min(reach.bottom(), letters.bottom()))
+                                    : reach.setTop(std::max(reach.top(), letters.top()));
+                continue;
+            }
+            const double kept =
+                one.hasText() && !one.isPainted ? gap * 0.65 : std::min(besideObjects * m_drawing.scale, gap);
+            reach = without(reach, grown(box, kept), letters);
+        }
+        return onSameGround(reach, letters) | letters;
+    }
+
+    // Grounds have panels and ornaments of their own.
+    QRectF onSameGround(QRectF reach, const QRectF& letters) const
+    {
+        constexpr double other = 1.15; // contrast
+        const Inks& inks = m_drawing.order.inks;
+        const QColor ground = inks.groundOf(letters);
+        const double step = clearance * m_drawing.scale;
+        const auto goesOn = [&](const QRectF& strip) { return contrast(inks.groundOf(strip), ground) < other; };
+        const auto limit = [&](double from, double to, auto stripAt) {
+            const double by = to > from ? step : -step;
+            for (double at = from; (to - at) * by > 0; at += by)
+                if (!goesOn(stripAt(std::min(at, at + by))))
+                    return std::abs(at - from) > step ? at - by : from;
+            return to;
+        };
+        const auto column = [&](double left) { return QRectF(left, letters.top(), step, letters.height()); };
+        const auto row = [&](double top) { return QRectF(letters.left(), top, letters.width(), step); };
+        reach.setLeft(limit(letters.left(), reach.left(), column));
+        reach.setRight(limit(letters.right(), reach.right(), column));
+        reach.setTop(limit(letters.top(), reach.top(), row));
+        reach.setBottom(limit(letters.bottom(), reach.bottom(), row));
+        return reach;
+    }
+
+    // The side of the obstacle on which the letters stand; the larger one, if there are two.
+    static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& letters)
+    {
+        if (!area.intersects(obstacle))
+            return area;
+        QRectF best;
+        for (const QRectF& part : {QRectF(area.topLeft(), QPointF(obstacle.left(), area.bottom())),
+                                   QRectF(area.topLeft(), QPointF(area.right(), obstacle.top())),
+                                   QRectF(QPointF(obstacle.right(), area.top()), area.bottomRight()),
+                                   QRectF(QPointF(area.left(), obstacle.bottom()), area.bottomRight())})
+            if (part.width() > 0 && part.height() > 0 && grown(part, 0.5).contains(letters) &&
+                areaOf(part) > areaOf(best))
+                best = part;
+        return best.isNull() ? letters : best;
+    }
+
+    int rowsOf(const Text& text, double width, double by)
+    {
+        int rows = 0;
+        for (const SlideLine& line : m_drawing.at(text.shape).lines) {
+            const double size = std::max(1.0, line.size * m_drawing.growth) * by * m_drawing.order.caution;
+            const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
+            rows += text.wraps ? measured.linesIn((width - line.margin) / size) : 1;
+        }
+        return rows;
+    }
+
+    bool fits(Text& text, double by)
+    {
+        if (!text.isLevel)
+            return false;
+        const QRectF& letters = text.letters;
+        const QRectF box = m_drawing.boxes[text.shape];
+        const double inset = 7.2;
+        const double former = std::max(letters.width(), (text.wraps ? box.width() - 2 * inset : 0));
+        const int rows = rowsOf(text, former * 1.01, 1);
+        double widest = 0;
+        for (const SlideLine& line : m_drawing.at(text.shape).lines)
+            widest = std::max(widest, m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * line.size *
+                                          m_drawing.growth);
+        // The room at both sides of where the letters are held.
+        const double left = letters.left() - text.reach.left(), right = text.reach.right() - letters.right();
+        const double most = letters.width() + (text.align == "ctr" ? 2 * std::min(left, right)
+                                               : text.align == "r" ? left
+                                                                   : right);
+        const double needed = letters.width() * by * m_drawing.order.caution;
+        QVector<double> widths;
+        if (rows == m_drawing.at(text.shape).lines.size())
+            widths = {needed + 1}; // no line is broken
+        else
+            widths = {std::min(former, most), std::min(most, former * 1.2), std::min(most, former * 1.45)};
+        for (const double width : qAsConst(widths)) {
+            if (width > most + 0.5 || widest * by > width)
+                continue;
+            const int now = rowsOf(text, width * 1.01, by);
+            if (now > std::max(rows + 1, int(1.3 * rows)))
+                continue; // a tower
+            const double height = letters.height() * by * now / std::max(1, rows);
+            if (height > text.reach.height())
+                continue;
+            QRectF place(0, 0, width, height);
+            place.moveTop(letters.top());
+            const QString anchor =
+                Inheritance(m_drawing.slide, m_drawing.at(text.shape).node).ofFrame("anchor").as_string("t");
+            if (anchor == "ctr")
+                place.moveTop(letters.center().y() - height / 2);
+            else if (anchor == "b")
+                place.moveBottom(letters.bottom());
+            place.moveTop(
+                std::clamp(place.top(), text.reach.top(), std::max(text.reach.top(), text.reach.bottom() - height)));
+            place.moveLeft(letters.left());
+            if (text.align == "ctr")
+                place.moveLeft(letters.center().x() - width / 2);
+            else if (text.align == "r")
+                place.moveRight(letters.right());
+            text.place = place;
+            return true;
+        }
+        return false;
+    }
+
+    void raise(Text text, double by)
+    {
+        m_drawing.raised[text.shape] = by;
+        const double height = text.isBound ? text.reach.height() : text.place.height();
+        m_heights[idOf(m_drawing.at(text.shape).node)] = height + text.size * by * (text.isBound ? 0.2 : 0.6);
+        if (text.isBound)
+            return;
+        // A little more than the letters need: programs measure them differently.
+        const double spare = 0.6 * text.size * by;
+        text.place.adjust(text.align == "r"     ? -spare
+                          : text.align == "ctr" ? -spare / 2
+                                                : 0,
+                          0,
+                          text.align == "r"     ? 0
+                          : text.align == "ctr" ? spare / 2
+                                                : spare,
+                          0);
+        const QRectF inner = m_drawing.withoutInsets(text.shape, text.place);
+        m_drawing.boxes[text.shape] =
+            text.place.adjusted(text.place.left() - inner.left(), text.place.top() - inner.top(),
+                                text.place.right() - inner.right(), text.place.bottom() - inner.bottom());
+    }
+
+    Drawing& m_drawing;
+    Heights& m_heights;
+    Measure m_measure;
+};
+
+} // namespace
+
+bool Drawing::raiseLetters(Heights& heights)
+{
+    return Raiser(*this, heights).run();
+}

@@ -1,0 +1,238 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/package/geometry.h"
+#include "service/package/markup.h"
+
+#include <QRegularExpression>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// In points, on a slide of the usual size.
+constexpr double nearlyInLine = 6;
+constexpr double besideRow = 60;
+constexpr double reachOfLine = 8;
+constexpr double leastMoved = 2;
+
+constexpr double unevenGaps = 0.4;
+
+class Aligner
+{
+public:
+    explicit Aligner(Drawing& drawing)
+        : m_drawing(drawing)
+    {
+    }
+
+    // What stands in no row keeps its place beside it, lines their ends.
+    bool run()
+    {
+        findCarriers();
+        if (hasBentLines())
+            return false;
+        const QVector<QRectF> former = m_drawing.boxes, formerLetters = m_drawing.letters;
+        for (const bool isLevel : {true, false})
+            alignRows(m_free, isLevel);
+
+        const auto moved = [&](int shape) { return m_drawing.boxes[shape].center() - former[shape].center(); };
+        for (auto rider = m_carriers.begin(); rider != m_carriers.end(); ++rider) {
+            int carrier = rider.value();
+            while (m_carriers.contains(carrier))
+                carrier = m_carriers[carrier];
+            m_drawing.place(rider.key(), m_drawing.boxes[rider.key()].translated(moved(carrier)));
+        }
+        for (const int shape : qAsConst(m_drawing.body))
+            if (m_drawing.isLine(shape) && m_drawing.at(shape).group < 0)
+                followEnds(shape, former);
+        if (bringsTogether(m_free, former, formerLetters)) {
+            m_drawing.boxes = former;
+            m_drawing.letters = formerLetters;
+        }
+        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(),
+                           [&](int shape) { return moved(shape).manhattanLength() >= leastMoved; });
+    }
+
+private:
+    // The smallest larger shape below each.
+    void findCarriers()
+    {
+        const auto carries = [&](int one, int shape) {
+            return one != shape && m_drawing.at(one).group < 0 && !m_drawing.isLine(one) &&
+                   areaOf(m_drawing.shownBox(one)) > 1.3 * areaOf(m_drawing.shownBox(shape)) &&
+                   shareIn(m_drawing.shownBox(shape), m_drawing.shownBox(one)) > 0.8;
+        };
+        for (const int shape : qAsConst(m_drawing.body)) {
+            if (m_drawing.at(shape).group >= 0 || m_drawing.isLine(shape) || m_drawing.at(shape).isHidden)
+                continue;
+            int carrier = -1;
+            for (const int other : qAsConst(m_drawing.body))
+                if (carries(other, shape) &&
+                    (carrier < 0 || areaOf(m_drawing.shownBox(other)) < areaOf(m_drawing.shownBox(carrier))))
+                    carrier = other;
+            if (carrier < 0)
+                m_free += shape;
+            else
+                m_carriers[shape] = carrier;
+        }
+    }
+
+    // Only straight lines can follow.
+    bool hasBentLines() const
+    {
+        static const QRegularExpression bent("^(bent|curved)Connector");
+        return std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int shape) {
+            const SlideShape& one = m_drawing.at(shape);
+            const pugi::xml_node form = one.node.child("p:spPr").child("a:prstGeom");
+            return m_drawing.isLine(shape) && one.group < 0 &&
+                   (one.rotation != 0 || QString(form.attribute("prst").value()).contains(bent));
+        });
+    }
+
+    // Shapes that lie over each other, but didn't before.
+    bool bringsTogether(const QVector<int>& shapes, const QVector<QRectF>& boxes, const QVector<QRectF>& letters) const
+    {
+        const auto overlap = [](const QRectF& one, const QRectF& other) {
+            return areaOf(one & other) / std::max(1.0, std::min(areaOf(one), areaOf(other)));
+        };
+        const auto formerBox = [&](int shape) {
+            return m_drawing.at(shape).hasText() && !m_drawing.at(shape).isPainted ? letters[shape] : boxes[shape];
+        };
+        for (const int one : shapes)
+            for (const int other : shapes)
+                if (one < other && overlap(m_drawing.shownBox(one), m_drawing.shownBox(other)) >
+                                       overlap(formerBox(one), formerBox(other)) + 0.03)
+                    return true;
+        return false;
+    }
+
+    void alignRows(const QVector<int>& free, bool isLevel)
+    {
+        const auto along = [&](const QPointF& point) { return isLevel ? point.x() : point.y(); };
+        const auto across = [&](const QPointF& point) { return isLevel ? point.y() : point.x(); };
+        const auto length = [&](const QRectF& box) { return isLevel ? box.width() : box.height(); };
+        const auto median = [](QVector<double> values) {
+            std::sort(values.begin(), values.end());
+            return values[values.size() / 2];
+        };
+        const auto largestOf = [](const QVector<double>& values) {
+            return *std::max_element(values.begin(), values.end());
+        };
+        QVector<int> open = free;
+        std::sort(open.begin(), open.end(),
+                  [&](int a, int b) { return areaOf(m_drawing.boxes[a]) > areaOf(m_drawing.boxes[b]); });
+        QVector<int> settled;
+        while (!open.isEmpty()) {
+            const int first = open.takeFirst();
+            QVector<int> row{first};
+            for (const int other : qAsConst(open))
+                if (areAlike(first, other) &&
+                    std::abs(across(m_drawing.boxes[first].center() - m_drawing.boxes[other].center())) <
+                        nearlyInLine * m_drawing.scale)
+                    row += other;
+            if (row.size() < 2 || m_drawing.at(first).rotation != 0)
+                continue;
+            for (const int one : qAsConst(row))
+                open.removeOne(one);
+            std::sort(row.begin(), row.end(), [&](int a, int b) {
+                return along(m_drawing.boxes[a].center()) < along(m_drawing.boxes[b].center());
+            });
+
+            QVector<double> lines, widths, heights, gaps, centres, shifts;
+            for (int i = 0; i < row.size(); ++i) {
+                const QRectF& box = m_drawing.boxes[row[i]];
+                lines += across(box.center());
+                widths += box.width();
+                heights += box.height();
+                centres += along(box.center());
+                if (i > 0)
+                    gaps += centres[i] - centres[i - 1] - length(box);
+            }
+            const double line = median(lines);
+            const bool isFrame = m_drawing.at(first).kind == Kind::Text && m_drawing.at(first).isPainted;
+            const auto [least, most] = std::minmax_element(gaps.begin(), gaps.end());
+            const double step = (centres.last() - centres.first()) / (row.size() - 1);
+            const bool isEven = row.size() > 2 && *least > 0 && *most - *least < unevenGaps * (step - *least / 2);
+            for (int i = 0; i < row.size(); ++i) {
+                const double centre = isEven ? centres.first() + i * step : centres[i];
+                const QSizeF size =
+                    isFrame ? QSizeF(largestOf(widths), largestOf(heights)) : m_drawing.boxes[row[i]].size();
+                const QPointF middle = isLevel ? QPointF(centre, line) : QPointF(line, centre);
+                shifts += centre - centres[i];
+                m_drawing.place(row[i], {middle - QPointF(size.width(), size.height()) / 2, size});
+            }
+            settled += row;
+            // Captions, icons and arrows along the row.
+            QRectF band;
+            for (const int one : qAsConst(row))
+                band |= m_drawing.boxes[one];
+            for (const int other : free) {
+                if (settled.contains(other) ||
+                    gapBetween(band, m_drawing.shownBox(other)) > besideRow * m_drawing.scale)
+                    continue;
+                const double centre = along(m_drawing.shownBox(other).center());
+                int after = 0;
+                while (after < row.size() && centres[after] < centre)
+                    ++after;
+                const int before = std::max(0, after - 1);
+                after = std::min(after, row.size() - 1);
+                const double share =
+                    after == before ? 0 : (centre - centres[before]) / std::max(1.0, centres[after] - centres[before]);
+                const double by = shifts[before] + share * (shifts[after] - shifts[before]);
+                m_drawing.place(other, m_drawing.boxes[other].translated(isLevel ? by : 0, isLevel ? 0 : by));
+            }
+        }
+    }
+
+    bool areAlike(int one, int other) const
+    {
+        constexpr double tolerance = 0.08;
+        const QSizeF size = m_drawing.boxes[one].size(), there = m_drawing.boxes[other].size();
+        return m_drawing.at(one).kind == m_drawing.at(other).kind &&
+               m_drawing.at(one).hasText() == m_drawing.at(other).hasText() &&
+               m_drawing.at(one).isPainted == m_drawing.at(other).isPainted && m_drawing.at(other).rotation == 0 &&
+               std::abs(size.width() - there.width()) < tolerance * size.width() &&
+               std::abs(size.height() - there.height()) < tolerance * size.height();
+    }
+
+    void followEnds(int line, const QVector<QRectF>& former)
+    {
+        const pugi::xml_node frame = frameOf(m_drawing.at(line).node);
+        const QRectF box = former[line];
+        const bool isFlipped = frame.attribute("flipH").as_bool() != frame.attribute("flipV").as_bool();
+        const QPointF ends[] = {isFlipped ? box.bottomLeft() : box.topLeft(),
+                                isFlipped ? box.topRight() : box.bottomRight()};
+        QPointF moved[2];
+        bool isHeld[2] = {false, false};
+        for (int end = 0; end < 2; ++end) {
+            double nearest = reachOfLine * m_drawing.scale;
+            for (const int shape : qAsConst(m_drawing.body)) {
+                if (m_drawing.at(shape).group >= 0 || m_drawing.isLine(shape))
+                    continue;
+                const double gap = gapBetween({ends[end], QSizeF(0, 0)}, former[shape]);
+                if (gap >= nearest)
+                    continue;
+                nearest = gap;
+                isHeld[end] = true;
+                moved[end] = transformBetween(former[shape], m_drawing.boxes[shape]).map(ends[end]) - ends[end];
+            }
+        }
+        if (!isHeld[0] || !isHeld[1] || m_drawing.at(line).rotation != 0)
+            moved[0] = moved[1] = isHeld[0] ? moved[0] : moved[1];
+        const QPointF from = ends[0] + moved[0], to = ends[1] + moved[1];
+        m_drawing.place(line, QRectF(QPointF(std::min(from.x(), to.x()), std::min(from.y(), to.y())),
+                                     QPointF(std::max(from.x(), to.x()), std::max(from.y(), to.y()))));
+    }
+
+    Drawing& m_drawing;
+    QVector<int> m_free;        // of any shape below them
+    QHash<int, int> m_carriers; // of all others
+};
+
+} // namespace
+
+bool Drawing::alignRows()
+{
+    return Aligner(*this).run();
+}

@@ -1,0 +1,45 @@
+#include "service/composing/tidying/tidying.h"
+
+#include "service/composing/ownlook.h"
+#include "service/composing/tidying/drawing.h"
+#include "service/reading/points.h"
+
+Reading drawingOn(const SlideContent& content, const Reading& reading)
+{
+    Reading drawing = reading;
+    if (reading.isCover()) {
+        drawing.body.clear();
+        for (const int shape : shapesThatGo(content, withTitleInBody(content, reading), true))
+            if (!content.shapes[shape].isHidden)
+                drawing.body += shape;
+        for (const SlideObject& object : reading.objects)
+            drawing.body += object.shapes;
+        drawing.head.erase(std::remove_if(drawing.head.begin(), drawing.head.end(),
+                                          [&](int shape) { return drawing.body.contains(shape); }),
+                           drawing.head.end());
+        drawing.title.clear();
+    }
+    for (Passages* texts : {&drawing.subtitle, &drawing.byline, &drawing.number, &drawing.lead, &drawing.note})
+        texts->clear();
+    drawing.items.clear();
+    drawing.spent.clear();
+    drawing.objects.clear();
+    if (!drawing.body.isEmpty())
+        drawing.objects += objectOf(content, drawing.body);
+    return drawing;
+}
+
+std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
+{
+    Heights heights;
+    Drawing drawing(slide, order);
+    bool changes = drawing.alignRows();
+    changes |= drawing.growInto(order.room);
+    changes |= order.caution < keepsLetters && drawing.raiseLetters(heights);
+    changes |= drawing.mendInks();
+    changes |= drawing.colourPlainBoxes();
+    if (!changes)
+        return {};
+    drawing.write();
+    return heights;
+}
