@@ -122,9 +122,8 @@ void fitShape(const pugi::xml_node& shape, const QTransform& transform)
         const QRectF box = boxOf(shape);
         const pugi::xml_node properties = shape.child("p:spPr");
         const bool isRound = qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "ellipse") == 0;
-        const bool isSquare =
-            std::abs(box.width() - box.height()) < box.width() * 0.02 && (isRound || box.width() < largestMark);
-        setBox(shape, isSquare ? centredIn(transform.mapRect(box), box.size() * scale) : transform.mapRect(box));
+        const bool keepsForm = isSquare(box) && (isRound || box.width() < largestMark);
+        setBox(shape, keepsForm ? mappedInForm(transform, box) : transform.mapRect(box));
     }
     for (const char* name : {"a:rPr", "a:defRPr", "a:endParaRPr", "a:ln"})
         for (const pugi::xml_node node : descendants(shape, name))

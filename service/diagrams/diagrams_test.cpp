@@ -1,6 +1,5 @@
 #include "service/diagrams/maker.h"
 
-#include "service/composing/inks.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
 
@@ -200,6 +199,31 @@ TEST(DiagramMaking, keepsEveryWordWithinTheArea)
     }
 }
 
+// Discs stay round where the area is higher than the design.
+TEST(DiagramMaking, keepsWordsWithinDiscs)
+{
+    const DiagramWords words = DiagramWords::read(document(QJsonArray{
+        QJsonObject{{"node_type", "nt_diagram_item"},
+                    {"text", "As well as some changes sought by the parties, these will be made to all awards"},
+                    {"children", items({{"Drafting changes"}, {"Clear examples"}, {"An index"}})}}}));
+    const Room room = roomOf({48, 100, 500, 420});
+    const std::optional<Draft> draft = Draft::make(words, room, designs().contentOf(*designs().byId(1000)));
+    Measure measure;
+    int discs = 0;
+    for (const Design& design : designs().all()) {
+        if (!design.isDiagram() || design.structure != Structure::centre)
+            continue;
+        const std::optional<Plan> plan =
+            planSlide(draft->content, draft->reading, design, stageIn(*draft, room), measure);
+        for (const PlannedText& text : plan ? plan->texts : QVector<PlannedText>())
+            if (const Place& disc = *design.place(text.place.role, text.place.item); isSquare(disc.box)) {
+                ++discs;
+                EXPECT_TRUE(isSquare(text.place.box)) << design.file.toStdString();
+            }
+    }
+    EXPECT_GT(discs, 0);
+}
+
 TEST(DiagramMaking, samplesCanBeReadOnDarkSlides)
 {
     QJsonObject empty = document(items({{""}, {""}, {""}}));
@@ -223,8 +247,11 @@ TEST(DiagramMaking, samplesCanBeReadOnDarkSlides)
     const Theme theme(*file);
     int texts = 0;
     for (const pugi::xml_node run : descendants(file->shapeTree(), "a:r")) {
+        const QString text = run.child("a:t").text().get();
+        if (text.size() < 3) // a number, on a ground of its own
+            continue;
         ++texts;
-        EXPECT_GT(theme.color(inkOf(run.child("a:rPr"))).lightnessF(), 0.5) << run.child("a:t").text().get();
+        EXPECT_GT(theme.colorIn(run.child("a:rPr").child("a:solidFill")).lightnessF(), 0.5) << text.toStdString();
     }
     EXPECT_GE(texts, 6);
 }

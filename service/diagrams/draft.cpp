@@ -1,6 +1,7 @@
 #include "service/diagrams/draft.h"
 
 #include "service/composing/looks.h"
+#include "service/decks/deckfonts.h"
 #include "service/package/markup.h"
 #include "service/reading/points.h"
 
@@ -66,12 +67,15 @@ std::optional<Room> Room::read(const QJsonObject& request)
     return isReal ? std::optional(room) : std::nullopt;
 }
 
-void resizePage(SlideFile& file, const QSizeF& size)
+void takeLook(SlideFile& file, const DiagramWords& words, const Room& room)
 {
     pugi::xml_node page = file.root(file.target("", "officeDocument")).child("p:sldSz");
     page.remove_attribute("type");
-    set(page, "cx", emu(size.width()));
-    set(page, "cy", emu(size.height()));
+    set(page, "cx", emu(room.slide.width()));
+    set(page, "cy", emu(room.slide.height()));
+    recolour(file, words.colors);
+    if (words.fonts.size() == 2)
+        changeFonts(file, {words.fonts[0], {}, words.fonts[1], {}});
 }
 
 std::optional<Draft> Draft::make(const DiagramWords& words, const Room& room, const QByteArray& model)
@@ -79,16 +83,14 @@ std::optional<Draft> Draft::make(const DiagramWords& words, const Room& room, co
     std::optional<SlideFile> file = SlideFile::open(model);
     if (!file || !words.hasText())
         return {};
-    resizePage(*file, room.slide);
-    recolour(*file, words.colors);
+    takeLook(*file, words, room);
     for (pugi::xml_node shape : shapesIn(file->shapeTree()))
         shape.parent().remove_child(shape);
     TextBoxLook look;
     look.size = smallest; // letters become no smaller than the user's
     appendLines(appendTextBox(file->shapeTree(), file->lastShapeId() + 1, "Words", room.area, look, {}), words);
 
-    Draft draft{std::move(*file), {}, {}, {}, {}};
-    draft.fonts = words.fonts;
+    Draft draft{std::move(*file), {}, {}, {}};
     draft.content = readSlide(draft.file);
     Reading& reading = draft.reading;
     reading.type = "text";

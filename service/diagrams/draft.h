@@ -18,10 +18,10 @@ struct Draft {
     SlideContent content;
     Reading reading;
     QString structure;
-    QStringList fonts;
 
     // `model` gives the page its master.
     static std::optional<Draft> make(const DiagramWords& words, const Room& room, const QByteArray& model);
 };
 
-void resizePage(SlideFile& file, const QSizeF& size);
+// The size, colours and fonts of the slide that the diagram is for.
+void takeLook(SlideFile& file, const DiagramWords& words, const Room& room);

@@ -60,8 +60,7 @@ QByteArray emptyDiagram(const DiagramMaker::Order& order, const QByteArray& desi
     std::optional<SlideFile> file = SlideFile::open(design);
     if (!file)
         return {};
-    resizePage(*file, order.room.slide);
-    recolour(*file, order.words.colors);
+    takeLook(*file, order.words, order.room);
     if (order.isInOneAccent)
         joinAccents(*file);
     replaceHiddenAccents(file->shapeTree(), Theme(*file));

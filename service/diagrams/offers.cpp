@@ -71,8 +71,6 @@ Stage stageIn(const Draft& draft, const Room& room)
 {
     Stage stage = stageOf(Theme(draft.file));
     stage.room = room.area;
-    if (draft.fonts.size() == 2)
-        std::tie(stage.heading.latin, stage.body.latin) = std::pair(draft.fonts[0], draft.fonts[1]);
     return stage;
 }
 

@@ -224,7 +224,9 @@ private:
     Place placed(Place place) const
     {
         const bool isOfBody = place.shape >= m_design.firstOfBody && !place.bleeds;
-        place.box = (isOfBody ? m_plan.body : m_plan.page).mapRect(place.box);
+        const QTransform& transform = isOfBody ? m_plan.body : m_plan.page;
+        const bool isInRound = isSquare(place.box) && place.align == "ctr" && place.anchor == "ctr"; // which stays so
+        place.box = isInRound ? mappedInForm(transform, place.box) : transform.mapRect(place.box);
         return place;
     }
 

@@ -48,6 +48,17 @@ inline QTransform transformBetween(const QRectF& from, const QRectF& to)
     return {x, 0, 0, y, to.left() - from.left() * x, to.top() - from.top() * y};
 }
 
+// For what must keep its form: it takes the smaller of the two scales, in the middle of where it would lie.
+inline QRectF mappedInForm(const QTransform& transform, const QRectF& box)
+{
+    return centredIn(transform.mapRect(box), box.size() * std::min(transform.m11(), transform.m22()));
+}
+
+inline bool isSquare(const QRectF& box)
+{
+    return std::abs(box.width() - box.height()) < box.width() * 0.02;
+}
+
 // The largest part of the box that lies at one side of the obstacle.
 inline QRectF clearOf(const QRectF& box, const QRectF& obstacle)
 {

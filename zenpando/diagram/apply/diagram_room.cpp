@@ -84,7 +84,7 @@ bool isBareText(Shape& shape)
 std::optional<QRectF> roomTakenBy(Shape& shape)
 {
     if (isBareText(shape))
-        return shapeTextBounds(&shape);
+        return shapeWordBounds(shape);
     QRectF rect;
     return failed(shapeTextRect(&shape, TextRectMode::TextOrTurned, &rect)) ? std::nullopt : std::optional(rect);
 }

@@ -108,7 +108,7 @@ protected:
         Deck deck = ::deck().slide();
         for (int i = 1; i <= items; ++i) {
             const QString index = QString(holder == "l_h_" ? "1_%1_1" : "1_%1").arg(i);
-            unit(deck, holder + 'f', index).at(100 * i, 200, 90, 90).text("Prompt");
+            unit(deck, holder + 'f', index).at(100 * i, 200, 90, 90).fill(Color(Color::Text1)).text("Prompt");
             deck.tagged(TagKey::unitPresetText, "Prompt");
             deck.lastShape().textFrame().textRange().font().setColor(accent(i));
             deck.picture(plainImage(Qt::gray)).at(100 * i, 100, 90, 90).tagged(TagKey::unitType, holder + 'd');

@@ -11,7 +11,9 @@
 #include "zenpando/document/diagrams/diagrammodel.h"
 #include "zenpando/document/diagrams/kdgmrendermodeldelegation.h"
 #include "zenpando/document/diagrams/kfakethemeagent2.h"
+#include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/shapes/shape_placement.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/units/scheme_color_tags.h"
 
 #include "host/document/application.h"
@@ -44,6 +46,13 @@ _Slide* preparedSlide(_Presentation* file, _Presentation& target)
     return slide;
 }
 
+// On the ground of its new slide, which may be dark.
+HRESULT makeVisible(_Slide& slide, const ShapeRange& diagram)
+{
+    const HRESULT code = replaceHiddenAccents(slide, diagram);
+    return failed(code) ? code : keepNewTextsReadable(slide, diagram);
+}
+
 // Copies shapes to the page in one step. What else belongs to it comes before the copies are selected.
 using Finish = std::function<HRESULT(const ShapeRange& copies)>;
 HRESULT bring(const ShapeRange& shapes, SlideBase& page, const char* stepName, const Finish& finish = {})
@@ -51,6 +60,8 @@ HRESULT bring(const ShapeRange& shapes, SlideBase& page, const char* stepName, c
     return inStep(page.presentation(), QCoreApplication::translate("zenpando_translate", stepName), [&] {
         ShapeRange copies;
         HRESULT code = shapes.copyTo(page, ShapeRange::TargetLook, &copies);
+        if (auto* slide = dynamic_cast<_Slide*>(&page); slide && succeeded(code))
+            code = makeVisible(*slide, copies);
         if (succeeded(code) && finish)
             code = finish(copies);
         if (succeeded(code))

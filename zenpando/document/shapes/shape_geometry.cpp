@@ -204,6 +204,16 @@ QRectF shapeTextBounds(Shape* shape)
     return range.isNull() ? QRectF() : boundsOf(range);
 }
 
+QRectF shapeWordBounds(const Shape& shape)
+{
+    const TextRange text = shape.textFrame().textRange();
+    const QString letters = text.text();
+    const auto isSpace = [](QChar letter) { return letter.isSpace(); };
+    const int start = int(std::find_if_not(letters.begin(), letters.end(), isSpace) - letters.begin());
+    const int end = int(std::find_if_not(letters.rbegin(), letters.rend(), isSpace).base() - letters.begin());
+    return start < end ? boundsOf(text.characters(start, end - start)) : QRectF();
+}
+
 bool textOverflowsFrame(drawing::AbstractShape* shape)
 {
     constexpr double tolerance = 0.75; // points: a pixel

@@ -59,6 +59,7 @@ bool getTextBodyRects(drawing::AbstractShape* shape, QRectF* frameRect, QRectF* 
 // The text where one is given, else the shape. A line is 1 point wide. Freeform shapes (type 5) always count whole.
 QRectF adjustedShapeRect(drawing::AbstractShape* shape, const QString& text, int shapeType, bool wholeShape);
 QRectF shapeTextBounds(Shape* shape);
+QRectF shapeWordBounds(const Shape& shape); // without the empty lines around them, which count as wide as the frame
 bool textOverflowsFrame(drawing::AbstractShape* shape);
 
 // The shape covers more than this share of its page.

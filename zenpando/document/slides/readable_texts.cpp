@@ -185,6 +185,34 @@ Color readableColor(const SeenRun& seen, const drawing::SchemeColorInterpreter& 
     return std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, contrast);
 }
 
+HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)
+{
+    constexpr float tolerance = 0.95f;
+    constexpr float worthIt = 1.1f;
+    if (slide.isFree())
+        return E_FAIL;
+    const Reader reader(slide);
+    std::vector<std::pair<Shape*, TextRuns>> changed;
+    for (const SeenRun& seen : reader.runs()) {
+        if (!isMeant(*seen.shape))
+            continue;
+        const float needed = seen.run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
+        const float former = before.isNull() ? needed : before.at(seen.paragraph, seen.number, seen.position);
+        const float present = contrastOf(seen, reader.theme());
+        if (present >= tolerance * std::min(former, needed))
+            continue;
+        const Color color = readableColor(seen, reader.theme(), needed);
+        if (contrastOn(seen.ground, color.toRgb(reader.theme())) < worthIt * present)
+            continue;
+        if (changed.empty() || changed.back().first != seen.shape)
+            changed.push_back({seen.shape, {}});
+        changed.back().second.emplace_back(seen.run).fill = drawing::Fill::solid(color);
+    }
+    for (const auto& [shape, runs] : changed)
+        setTextFills(*shape, runs);
+    return S_OK;
+}
+
 } // namespace
 
 TextContrasts::TextContrasts(_Slide& slide)
@@ -209,28 +237,15 @@ float TextContrasts::at(const QString& paragraph, int number, int position) cons
 
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)
 {
-    constexpr float tolerance = 0.95f;
-    constexpr float worthIt = 1.1f;
-    if (slide.isFree())
-        return E_FAIL;
-    const Reader reader(slide);
-    std::vector<std::pair<Shape*, TextRuns>> changed;
-    for (const SeenRun& seen : reader.runs()) {
-        const float needed = seen.run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
-        const float former = before.isNull() ? needed : before.at(seen.paragraph, seen.number, seen.position);
-        const float present = contrastOf(seen, reader.theme());
-        if (present >= tolerance * std::min(former, needed))
-            continue;
-        const Color color = readableColor(seen, reader.theme(), needed);
-        if (contrastOn(seen.ground, color.toRgb(reader.theme())) < worthIt * present)
-            continue;
-        if (changed.empty() || changed.back().first != seen.shape)
-            changed.push_back({seen.shape, {}});
-        changed.back().second.emplace_back(seen.run).fill = drawing::Fill::solid(color);
-    }
-    for (const auto& [shape, runs] : changed)
-        setTextFills(*shape, runs);
-    return S_OK;
+    return keepReadable(slide, before, [](const Shape&) { return true; });
+}
+
+HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added)
+{
+    const DrawingShapes shapes = collectRangeShapes(added, Collect::Leaves);
+    return keepReadable(slide, {}, [&](const Shape& shape) {
+        return std::ranges::any_of(shapes, [&](const auto* one) { return &one->api() == &shape; });
+    });
 }
 
 HRESULT changeReadably(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change)

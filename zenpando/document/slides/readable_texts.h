@@ -10,6 +10,7 @@
 #include <functional>
 #include <vector>
 
+class ShapeRange;
 class _Slide;
 
 namespace BEAUTIFYDOCUMENT
@@ -40,6 +41,7 @@ private:
 // of before all texts are looked at; with it, words that came with a design stay as they are. Stands inside the
 // caller's step.
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
+HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added); // the user's own stay as they are
 // The same around a change of the designs that slides share.
 HRESULT changeReadably(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change);
 

@@ -74,6 +74,8 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     EXPECT_EQ(seen(onPage), 0xFF404040) << "it can be read";
     EXPECT_EQ(seen(covered), 0xFF000000) << "what lies in front is no ground";
 
+    ASSERT_EQ(keepNewTextsReadable(made.on(1), ShapeRange({&onPage})), S_OK);
+    EXPECT_EQ(seen(hidden), 0xFF141C34) << "it isn't new";
     ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
     EXPECT_GE(drawing::contrast(seen(hidden), night), drawing::readableContrast) << "nothing is known of before";
 }

@@ -19,6 +19,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/model_types.h"
@@ -205,6 +206,8 @@ HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _S
         code = fitToConstraint(slide, templateSlide, own, place);
     if (succeeded(code))
         code = unifyUnitFontSizes(collectRangeShapes(added, Collect::Leaves), SmallestInDiagram);
+    if (succeeded(code))
+        code = keepNewTextsReadable(slide, added);
     return failed(code) ? code : renumberNewDiagrams(slide, added);
 }
 

@@ -54,17 +54,6 @@ bool isPlainGround(const drawing::AbstractShape& shape)
     return fill == FillFormatType::Solid || fill == FillFormatType::Gradient;
 }
 
-// Empty lines at the end would count as wide as the whole frame.
-QRectF boundsOfWords(const Shape& shape)
-{
-    const TextRange text = shape.textFrame().textRange();
-    const QString letters = text.text();
-    const auto isSpace = [](QChar letter) { return letter.isSpace(); };
-    const int end = int(std::find_if_not(letters.rbegin(), letters.rend(), isSpace).base() - letters.begin());
-    const TextRange words = text.characters(0, end);
-    return end > 0 ? QRectF(words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()) : QRectF();
-}
-
 // Or nothing.
 bool showsOnlyWords(const Shape& shape)
 {
@@ -86,7 +75,7 @@ QRectF obstacleOf(drawing::AbstractShape& shape, const QRectF& picture, const QS
 {
     const QRectF bounds = boundsOf(shape);
     if (showsOnlyWords(shape.api())) {
-        const QRectF text = boundsOfWords(shape.api());
+        const QRectF text = shapeWordBounds(shape.api());
         if (text.isEmpty())
             return {};
         const bool isTitle = placeholder::isTitle(PlaceholderKind(shape.api().placeholderKind()));
@@ -114,7 +103,7 @@ QRectF placesOfLayout(_Slide& slide)
             places |= shape->frame();
     if (places.isNull() && hasPictureGround(slide))
         for (Shape* shape : slide.shapes().range())
-            places |= showsOnlyWords(*shape) ? boundsOfWords(*shape) : shape->frame();
+            places |= showsOnlyWords(*shape) ? shapeWordBounds(*shape) : shape->frame();
     return places;
 }
 
