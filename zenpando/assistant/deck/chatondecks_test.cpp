@@ -20,6 +20,7 @@ const QString lookPages = QStringLiteral("/proxy/orvik/api/easy/pandov3/sm/fetch
 const QString diagrams = QStringLiteral("/proxy/orvik/api/structppt/s/pomra/generate/diagram");
 const QString diagramFiles = QStringLiteral("/proxy/quibo-beautify/beautify/v1/download/pomra_smartgraph");
 const QString designTasks = QStringLiteral("/proxy/orvik/api/service/task/applysmartlayout");
+const QString designMatches = QStringLiteral("/proxy/orvik/api/easy/pandov3/match/");
 
 } // namespace
 
@@ -99,6 +100,27 @@ TEST_F(ChatOnDecks, showsDesignsWithoutAChange)
     EXPECT_EQ(cards.chosen, "");
     expectUntouched();
     choose(cards.images[0].id);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+}
+
+TEST_F(ChatOnDecks, takesTheFirstDesignThatCanBeMade)
+{
+    ChatTalk other;
+    other.send(presentation(), "show me some designs for this slide");
+    ASSERT_TRUE(waitUntil([&] { return !other.isBusy(); }, Long));
+    const QJsonObject question = lastBody(designMatches);
+    const QString path = seen(designMatches).last()["path"].toString();
+    const QByteArray known = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", path), &question);
+    QJsonObject answer = QJsonDocument::fromJson(known).object();
+    QJsonObject data = answer["data"].toObject();
+    QJsonArray designs = data["fetchResults"].toArray();
+    designs.prepend(QJsonObject{{"group", QJsonArray{QJsonObject{{"sid", "nobody's"}}}}});
+    data["fetchResults"] = designs;
+    answer["data"] = data;
+    bend(path, {{"body", answer}});
+    say("beautify this slide");
+    EXPECT_EQ(failures, 0);
+    EXPECT_EQ(cards.chosen, "1");
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
 }
 

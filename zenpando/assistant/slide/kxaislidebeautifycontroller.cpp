@@ -221,8 +221,22 @@ void Controller::advance()
     }
     if (m_mode != Mode::AppliesFirst || m_isFirstApplyDone || limit == 0)
         return sendCards();
-    if (!m_currentItem)
-        applyItem(*m_items[size_t(m_pageStart)]);
+    if (m_currentItem)
+        return;
+    if (Item* item = firstOnPage())
+        return applyItem(*item);
+    m_isFirstApplyDone = true;
+    sendCards();
+}
+
+// Not every design that suits a slide can be made for it.
+Controller::Item* Controller::firstOnPage() const
+{
+    const int limit = std::min(int(m_items.size()), mostShown);
+    for (int i = 0; i < std::min(m_pageSize, limit); ++i)
+        if (Item* item = m_items[size_t((m_pageStart + i) % limit)]; !item->thumbUrl().isEmpty())
+            return item;
+    return nullptr;
 }
 
 void Controller::changeBatch(const ChatCall& call)
@@ -252,7 +266,8 @@ void Controller::apply(const ChatCall& call)
         m_runner->checkSlideSwitched();
     if (m_isStale || !slideView() || index < 0 ||
         index >= int(m_items.size())) { // it was made from what the slide said before
-        QMetaObject::invokeMethod(this, [this] { sendApplyState("error"); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this, [this] { sendApplyState("error"); }, Qt::QueuedConnection);
         return;
     }
     Item& item = *m_items[size_t(index)];
@@ -306,7 +321,7 @@ void Controller::onItemApplied(Item& item, bool ok, RunnerResult result)
 {
     disconnect(&item, &Item::applyDone, this, nullptr);
     m_currentItem = nullptr;
-    m_isFirstApplyDone = true;
+    m_isFirstApplyDone = ok || !item.thumbUrl().isEmpty(); // else there is no such design, and the next is the first
     if (ok)
         m_currentImage = int(std::find(m_items.begin(), m_items.end(), &item) - m_items.begin());
     if (m_mode == Mode::Choice)

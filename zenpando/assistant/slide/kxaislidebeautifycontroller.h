@@ -55,7 +55,8 @@ private:
     void askForPage();
     void onMatched(RunnerResult result, const QJsonDocument& reply);
     void turnPage();
-    void advance(); // shows the page, waits, or asks for more
+    void advance();            // shows the page, waits, or asks for more
+    Item* firstOnPage() const; // that can be made
     void setCurrentItem(Item& item);
     void applyItem(Item& item);
     void onItemApplied(Item& item, bool ok, RunnerResult result);
