@@ -63,17 +63,20 @@ bool showsOnlyItsLayout(_Slide& slide)
 {
     if (!slide.layout() || !slide.master() || !slide.master()->tags().value(TagKey::templateIndex).isEmpty())
         return false;
+    const ShapeRange shapes = slide.shapes().range();
     const auto isEmptyPlace = [](Shape* shape) {
         return shape->isPlaceholder() && shape->hasTextFrame() == TriTrue &&
                getShapeTextRange(shape).text().trimmed().isEmpty();
     };
-    constexpr double contentShare = 0.1; // of the slide: more than a logo or a footnote
+    // Blank pages, too, have a logo or a footnote. With a ground of its own such a page ends the deck.
+    const bool isFinished = shapes.count() == 0 && !slide.layout()->followMasterBackground();
+    const double contentShare = isFinished ? 0 : 0.1; // of the slide
     const double least = contentShare * slide.size().width() * slide.size().height();
     const auto isContent = [=](Shape* shape) {
         return !shape->isPlaceholder() && shape->width() * shape->height() >= least &&
                (shape->type() == ShapeType::Picture || !getShapeTextRange(shape).text().trimmed().isEmpty());
     };
-    return std::ranges::all_of(slide.shapes().range(), isEmptyPlace) &&
+    return std::ranges::all_of(shapes, isEmptyPlace) &&
            std::ranges::any_of(slide.layout()->shapes().range(), isContent);
 }
 

@@ -157,15 +157,20 @@ TEST_F(ApplyTheme, anotherThemeBetweenLeavesNoTrace)
 TEST_F(ApplyTheme, slidesThatWereNotChosenStayAsTheyAre)
 {
     const Deck made = deckFrom(talk("zh-4x3-branded"));
-    _Slide* poster = made.slides().add(made.slides().count() + 1, LayoutBlank).item(1);
-    CustomLayout* layout = poster->layout()->copyTo(*poster->master(), -1);
-    layout->shapes().addShape("rect", 0, 0, 700, 400)->textFrame().textRange().setText("Thank you");
-    poster->setLayoutOnly(*layout);
+    // The last one lies on a ground of its own, where a footnote is enough.
+    for (const QSizeF& size : {QSizeF(700, 400), QSizeF(200, 30)}) {
+        _Slide* poster = made.slides().add(made.slides().count() + 1, LayoutBlank).item(1);
+        CustomLayout* layout = poster->layout()->copyTo(*poster->master(), -1);
+        Shape* words = layout->shapes().addShape("rect", 0, 0, size.width(), size.height());
+        words->textFrame().textRange().setText("Thank you");
+        layout->setFollowMasterBackground(size.width() > 200);
+        poster->setLayoutOnly(*layout);
+    }
     const Deck deck = open(made.saved());
     const QList<QImage> before = picturesOf(deck);
 
-    const int ofItsLayout = before.size() - 1;
-    ASSERT_EQ(change(deck, FirstTheme + 1, {4, 1, 1, ofItsLayout, -1, 99}), "success");
+    const int last = before.size() - 1;
+    ASSERT_EQ(change(deck, FirstTheme + 1, {4, 1, 1, last - 1, last, -1, 99}), "success");
 
     for (int number = 1; number <= before.size(); ++number)
         EXPECT_EQ(deck.painted(number) != before[number - 1], number == 2 || number == 5) << number;
