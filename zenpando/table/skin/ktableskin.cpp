@@ -3,15 +3,20 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/table/emphasis/ktableemphasizeset.h"
 #include "zenpando/theme/colour/color_values.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/slide.h"
 #include "host/drawing/contrast.h"
 #include "host/runtime/language.h"
 
 #include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
@@ -39,7 +44,7 @@ QColor withBrightness(const QColor& color, double brightness)
 
 std::optional<TableShades> shadesOf(SlideBase& page)
 {
-    const QVector<QColor> colors = BEAUTIFYDOCUMENT::themeColorsOfModel(&page);
+    const QVector<QColor> colors = themeColorsOfModel(&page);
     if (colors.size() < int(TablePalette().size()))
         return {};
     TableShades shades;
@@ -71,6 +76,49 @@ bool isFrameKnown(Shape& table)
     return table.tags().value(TagKey::tableFrame) == frameText(table);
 }
 
+std::vector<Shape*> seeThroughCells(const Table& table)
+{
+    std::vector<Shape*> cells;
+    for (int row = 1; row <= table.rowCount(); ++row)
+        for (int column = 1; column <= table.columnCount(); ++column) {
+            const CellBlock area = table.mergeArea(row, column);
+            Shape* cell = table.cell(row, column);
+            if (area.firstRow == row - 1 && area.firstColumn == column - 1 && cell && !cell->fill())
+                cells.push_back(cell);
+        }
+    return cells;
+}
+
+// Cells without a fill show the slide, which needn't be as light as its theme says.
+HRESULT keepReadable(Shape& shape)
+{
+    const std::vector<Shape*> cells = seeThroughCells(*shape.table());
+    auto* slide = dynamic_cast<_Slide*>(&shape.page());
+    if (cells.empty() || !slide)
+        return S_OK;
+    SlideGrounds grounds(*slide, SlideGrounds::PageAlone);
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide->shapes(), Collect::Leaves)) {
+        if (leaf == &shape.drawing())
+            break;
+        if (leaf->api().visible() != TriFalse)
+            grounds.add(leaf->api());
+    }
+    const drawing::SchemeColorInterpreter& theme = slide->themeAgent().interpreter();
+    for (Shape* cell : cells) {
+        const std::optional<QColor> ground = grounds.behind(cell->frame());
+        const auto standsOut = [&](const drawing::Color& color) {
+            return drawing::contrast(color.toRgb(theme), ground->rgb());
+        };
+        const drawing::Color usual(drawing::Color::Text1);
+        const drawing::Color other(drawing::Color::Background1);
+        if (!ground || standsOut(usual) >= drawing::readableContrast || standsOut(usual) >= standsOut(other))
+            continue;
+        if (const HRESULT code = cell->textFrame().textRange().font().setColor(other); failed(code))
+            return code;
+    }
+    return S_OK;
+}
+
 } // namespace
 
 HRESULT KTableSkin::applySkin(Shape* shape, int skin, const TablePalette& palette, bool fromTheme)
@@ -81,7 +129,8 @@ HRESULT KTableSkin::applySkin(Shape* shape, int skin, const TablePalette& palett
     if (grid.headerRowIndex() < 1)
         return S_FALSE;
     const std::optional<TableShades> shades = fromTheme ? shadesOf(shape->page()) : std::nullopt;
-    return paintTableSkin(*shape->table(), grid, skin, palette, shades).writeTo(*shape->table());
+    const HRESULT code = paintTableSkin(*shape->table(), grid, skin, palette, shades).writeTo(*shape->table());
+    return failed(code) ? code : keepReadable(*shape);
 }
 
 HRESULT KTableSkin::changeSkin(Shape* shape, int skin, const TablePalette& palette, const TableSkinOptions& options)
@@ -89,7 +138,7 @@ HRESULT KTableSkin::changeSkin(Shape* shape, int skin, const TablePalette& palet
     if (!shape || !shape->table() || !isSkin(skin))
         return E_FAIL;
     const QString name = ovrt::kCachedTr("zenpando_translate", "change table skin", "ZenBeautify_ChangeTableSkin");
-    return BEAUTIFYDOCUMENT::inStep(shape->presentation(), name, [&] {
+    return inStep(shape->presentation(), name, [&] {
         const bool wasKnown = isFrameKnown(*shape);
         const bool isMoved = options.checkFrame && !wasKnown;
         const TablePalette& colors = isMoved ? greyPalette : palette;

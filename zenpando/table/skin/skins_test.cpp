@@ -136,6 +136,23 @@ TEST(TableSkins, rowsColumnsAndHeadsGetTheirColours)
               ownBorder(*merged.table()->cell(4, 2), CellBorder::Bottom));
 }
 
+TEST(TableSkins, cornersWithoutFillCanBeReadOnEachSlide)
+{
+    constexpr QRgb navy = 0x10204A;
+    const TestRuntime runtime;
+    Deck made = deck();
+    Shape& table = addTable(made, Form::Plain);
+    const auto corner = [&] { return table.table()->cell(1, 1)->textFrame().textRange().font().color(); };
+    ASSERT_EQ(KTableSkin::applySkin(&table, 7, blue), S_OK);
+    EXPECT_EQ(corner(), drawing::Color(drawing::Color::Text1));
+    ASSERT_EQ(made.on(1).setFollowMasterBackground(false), S_OK);
+    ASSERT_EQ(made.on(1).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(navy))), S_OK);
+    for (const int skin : {7, 8, 9}) {
+        ASSERT_EQ(KTableSkin::applySkin(&table, skin, blue), S_OK);
+        EXPECT_EQ(corner(), drawing::Color(drawing::Color::Background1)) << skin;
+    }
+}
+
 TEST(TableSkins, whatCantBePaintedStaysAsItIs)
 {
     const TestRuntime runtime;

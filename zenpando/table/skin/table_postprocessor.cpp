@@ -10,30 +10,24 @@
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/table/skin/stated_style.h"
 
-#include <algorithm>
-
 namespace
 {
 
 constexpr int lastSkin = 4;     // of those that designs have
 constexpr double margin = 1.27; // centimetres
 
-// A slide that keeps the colours of its deck has them in its tables, too.
-TablePalette colorsFor(SlideBase& page, const TablePalette& colorsOfDesign)
+TablePalette colorsFor(SlideBase& page, const TablePostProcessContext& context)
 {
-    constexpr int neutrals = 4; // no design changes these for its tables
     const QVector<QColor> theme = BEAUTIFYDOCUMENT::themeColorsOfModel(&page);
-    if (theme.size() < int(colorsOfDesign.size()))
-        return colorsOfDesign;
-    const TablePalette own = KTableSkin::paletteOf(theme);
-    return std::equal(own.begin(), own.begin() + neutrals, colorsOfDesign.begin()) ? colorsOfDesign : own;
+    const bool hasOwn = context.keepsDeckColors && theme.size() >= int(context.schemeColors.size());
+    return hasOwn ? KTableSkin::paletteOf(theme) : context.schemeColors;
 }
 
 HRESULT giveSkin(Shape& table, const TablePostProcessContext& context)
 {
     if (context.skinIndex < firstTableSkin || context.skinIndex > lastSkin)
         return E_FAIL;
-    const TablePalette colors = colorsFor(table.page(), context.schemeColors);
+    const TablePalette colors = colorsFor(table.page(), context);
     const HRESULT code = KTableSkin::applySkin(&table, context.skinIndex, colors);
     if (code != S_OK)
         return code;

@@ -16,8 +16,9 @@ struct TablePostProcessContext {
     QRectF targetRect; // points; it is kept away from the slide's edges
     int skinIndex = 0; // -1 to 4
     TablePalette schemeColors{};
-    QString colorIndex;   // what the service calls these colours
-    QSizeF referenceSize; // what the table would take, as the service counts: 3.525 for a point
+    bool keepsDeckColors = false; // the slide has these still, and so has its table
+    QString colorIndex;           // what the service calls these colours
+    QSizeF referenceSize;         // what the table would take, as the service counts: 3.525 for a point
     int kind = ForPresentations;
     int mode = FitAndSkin;
 };

@@ -94,7 +94,7 @@ void cropCreatively(const PlacedObjects& objects, const FeatureResult::CreativeC
 }
 
 // A table that the design can't take stays as it is.
-void dressTables(const PlacedObjects& objects, const FeatureResult::TableBeautifyInfo& look)
+void dressTables(const PlacedObjects& objects, const FeatureResult::TableBeautifyInfo& look, bool keepsDeckColors)
 {
     const FeatureResult::TableAdjustInfo& size = look.adjustments[objects.entry];
     for (Shape* shape : objects.shapes) {
@@ -104,6 +104,7 @@ void dressTables(const PlacedObjects& objects, const FeatureResult::TableBeautif
         context.targetRect = objects.shapes.size() == 1 ? objects.place : shape->frame();
         context.skinIndex = look.skinIdx;
         context.schemeColors = look.colors;
+        context.keepsDeckColors = keepsDeckColors;
         context.colorIndex = look.colorIdx;
         context.referenceSize = {size.adjustW, size.adjustH};
         context.kind = look.caller;
@@ -125,7 +126,7 @@ HRESULT arrangePlacedObjects(const ApplyState& state)
         else if (objects.feature == ObjectFeature::CreativeCrop)
             cropCreatively(objects, *state.features->creativeCrop);
         else if (objects.feature == ObjectFeature::Table)
-            dressTables(objects, *state.features->tableBeautify);
+            dressTables(objects, *state.features->tableBeautify, state.look == ShapeRange::TargetLook);
     }
     return failed(code) ? code : S_OK;
 }
