@@ -184,6 +184,23 @@ TEST_F(Layouts, oddRangesLoseNoWord)
     }
 }
 
+TEST_F(Layouts, aTextThatTwoUnitsShareStandsOnceThoughOneHasMore)
+{
+    Deck made = deck();
+    addTextSlide(made, "Title", "Mara Lindqvist|12 May");
+    made.textBox("Town hall").at(10, 500, 300, 30);
+    const Shape& names = made.shape(1, 2);
+    const KRecognitionStoreScope inForce(
+        readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)},
+                               {"b", "1", &names, paragraphRanges(names, 0, 0)},
+                               {"f", "1", &names, paragraphRanges(names, 1, 1), &made.shape(1, 3)}}));
+    Deck design = oneText();
+    addTextPlace(design, "b", "1", {40, 450, 880, 40});
+    ASSERT_EQ(lay(made.on(1), design, {"a*1", "b*1", "f*1"}), S_OK);
+    EXPECT_EQ(textIn(made.on(1), "b 1"), "Mara Lindqvist");
+    EXPECT_EQ(textIn(made.on(1), "f 1"), "12 May|Town hall");
+}
+
 TEST_F(Layouts, whatFindsNoPlaceStaysAsItIs)
 {
     Garden garden;

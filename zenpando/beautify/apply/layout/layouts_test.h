@@ -87,7 +87,8 @@ struct ReadUnit {
     QString type;
     QString index;
     const Shape* shape;
-    QJsonArray ranges = {}; // as services write them
+    QJsonArray ranges = {};         // as services write them
+    const Shape* further = nullptr; // the whole text of another shape
 };
 
 // From the first character of one paragraph to the mark of another, each on its own level.
@@ -109,9 +110,14 @@ inline BEAUTIFYDOCUMENT::RecognitionStore readingOf(_Slide& slide, const std::ve
     for (const ReadUnit& unit : units) {
         QJsonArray ranges;
         ranges.append(unit.ranges);
+        QJsonArray ids{unit.shape->id()};
+        if (unit.further) {
+            ranges.append(QJsonArray());
+            ids.append(unit.further->id());
+        }
         shapes.append(
             QJsonObject{{"label", QJsonObject{{TagKey::unitType, unit.type}, {TagKey::unitIndex, unit.index}}},
-                        {"shape_id", QJsonArray{unit.shape->id()}},
+                        {"shape_id", ids},
                         {"text_range", ranges}});
     }
     auto store = std::make_shared<SlideRecContext>();

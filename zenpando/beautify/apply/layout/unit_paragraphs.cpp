@@ -25,6 +25,13 @@ bool endsLine(QChar c)
     return c == paragraphMark || c == lineBreak;
 }
 
+// Also with units that hold further shapes.
+bool isShared(int shapeId)
+{
+    const QVector<BeautifyUnitExtInfo>& units = currentRecognition().currentUnit().units;
+    return std::ranges::count_if(units, [&](const auto& unit) { return unit.shapeIds.contains(shapeId); }) > 1;
+}
+
 class ParagraphReader
 {
 public:
@@ -41,10 +48,9 @@ public:
             readShape(m_unit.textHost(), m_unit.textRanges(), true);
         else if (m_unit.extInfo().shapeIds.isEmpty())
             readShape(m_unit.shape(), {}, false);
-        const QSet<int> shared = currentRecognition().currentUnit().sharedShapes();
         for (int i = 0; i < m_unit.extInfo().shapeIds.size(); ++i)
             readShape(m_unit.extInfoShape(i), m_unit.extInfo().paragraphs.value(i),
-                      shared.contains(m_unit.extInfo().shapeIds[i]));
+                      isShared(m_unit.extInfo().shapeIds[i]));
 
         while (!m_paragraphs.empty() && m_paragraphs.back().stretches.empty())
             m_paragraphs.pop_back();
@@ -54,7 +60,7 @@ public:
 
 private:
     // A formula is more than its letters, and can't stand in another shape.
-    void readShape(Shape* shape, BeautifyTextRanges ranges, bool isShared)
+    void readShape(Shape* shape, BeautifyTextRanges ranges, bool hasOthersWords)
     {
         const text::TextBody* body = shape && !shape->drawing().isEquation() ? shape->drawing().textBody() : nullptr;
         if (!body)
@@ -68,7 +74,7 @@ private:
             dropBulletUnlessTyped(text.mid(range.start, spans.back().length), range);
         }
         // Ranges that leave words out tell of an older text.
-        if (!isShared && (ranges.isEmpty() || hasWordsOutside(*body, spans)))
+        if (!hasOthersWords && (ranges.isEmpty() || hasWordsOutside(*body, spans)))
             ranges = {BeautifyTextRange{0, text.size() - 1}};
 
         m_isOpen = false;
