@@ -10,6 +10,8 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 
+#include <limits>
+
 namespace
 {
 
@@ -90,6 +92,11 @@ HRESULT dropOwnFrame(Shape& placeholder)
 
 HRESULT appendParagraphs(Shape& target, const Shape& source)
 {
+    return insertParagraphs(target, std::numeric_limits<int>::max(), source);
+}
+
+HRESULT insertParagraphs(Shape& target, int before, const Shape& source)
+{
     text::TextBody* to = target.isFree() ? nullptr : target.drawing().textBody();
     const text::TextBody* from = source.isFree() ? nullptr : source.drawing().textBody();
     // A formula can't leave the alternate content around its shape.
@@ -98,8 +105,11 @@ HRESULT appendParagraphs(Shape& target, const Shape& source)
     if (to->length() == 1)
         return to->copyFrom(*from);
     return target.presentation().transactionTool().change([&] {
+        const auto paragraphs = to->node().children("a:p");
+        const pugi::xml_node next =
+            before < to->paragraphCount() ? *std::next(paragraphs.begin(), before) : pugi::xml_node();
         for (const pugi::xml_node paragraph : from->node().children("a:p"))
-            target.journal().insertCopy(to->node(), paragraph);
+            target.journal().insertCopy(to->node(), paragraph, next);
         return to->layoutNow();
     });
 }

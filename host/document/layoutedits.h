@@ -22,3 +22,5 @@ HRESULT dropOwnFrame(Shape& placeholder);
 
 // With their formats, links and fields. An empty text is replaced.
 HRESULT appendParagraphs(Shape& target, const Shape& source);
+HRESULT insertParagraphs(Shape& target, int before,
+                         const Shape& source); // before this paragraph, from 0; else at the end

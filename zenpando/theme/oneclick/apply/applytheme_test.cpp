@@ -6,6 +6,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/text_fitting.h"
 
 #include <QDir>
 
@@ -188,6 +189,23 @@ TEST_F(ApplyTheme, aThemeOnTheCoverAloneDoesNotHalveTheNext)
         ASSERT_TRUE(title && title->placeholderSource());
         EXPECT_EQ(title->frame(), title->placeholderSource()->frame()) << slide->index();
     }
+}
+
+TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
+{
+    const Deck made = deckFrom(slidesOfTalk({Cover}));
+    Shapes& shapes = made.on(Cover).shapes();
+    shapes.addTextBox(54, 500, 400, 30)->textFrame().textRange().setText("Town hall");
+    shapes.addTextBox(54, 370, 400, 30)->textFrame().textRange().setText("Third edition");
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    QStringList lines;
+    for (const Shape* shape : theme_template::placesBelowTitle(deck.on(Cover)))
+        lines += shape->textFrame().textRange().text().split('\r');
+    EXPECT_EQ(lines.value(0), "Third edition");
+    EXPECT_EQ(lines.indexOf("Town hall"), lines.size() - 1) << qPrintable(lines.join(" | "));
 }
 
 TEST_F(ApplyTheme, nothingIsLostFromUnusualDecks)

@@ -12,6 +12,7 @@
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
@@ -114,6 +115,28 @@ bool hasJoinedTheme(Shape& shape, _Slide& slide)
     return !theme.isEmpty() && shape.tags().value(TagKey::templateIndex) == theme;
 }
 
+QStringList paragraphsOf(const drawing::AbstractShape& shape)
+{
+    QStringList paragraphs = shape.hasText() ? shape.textBody()->text().split(QChar::CarriageReturn) : QStringList();
+    for (QString& paragraph : paragraphs)
+        paragraph = paragraph.trimmed();
+    return paragraphs;
+}
+
+// Before the first paragraph that stood further down.
+std::pair<Shape*, int> placeInOrder(const std::vector<Shape*>& places, const ParagraphTops& former, double top)
+{
+    constexpr double oneLine = 6; // points; those that stand side by side are never quite level
+    for (Shape* place : places) {
+        const QStringList paragraphs = paragraphsOf(place->drawing());
+        const auto next =
+            std::ranges::find_if(paragraphs, [&](const QString& one) { return former.of(one) > top + oneLine; });
+        if (next != paragraphs.end())
+            return {place, int(next - paragraphs.begin())};
+    }
+    return {places.back(), paragraphsOf(places.back()->drawing()).size()};
+}
+
 QRectF boundsOf(const std::vector<Shape*>& shapes)
 {
     QRectF bounds;
@@ -156,7 +179,20 @@ QRectF seenRect(Shape& shape)
     return padded(rectTwipsToPoints(drawing::CalcOutRect(drawn)), 0.5); // lines have no width
 }
 
-void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds)
+ParagraphTops::ParagraphTops(_Slide& slide)
+{
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        for (const QString& paragraph : paragraphsOf(*shape))
+            if (!m_tops.contains(paragraph))
+                m_tops.insert(paragraph, seenRect(shape->api()).top());
+}
+
+double ParagraphTops::of(const QString& paragraph) const
+{
+    return m_tops.value(paragraph);
+}
+
+void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const ParagraphTops& former)
 {
     constexpr int longestLine = 200;
     const std::vector<Shape*> places = placesBelowTitle(slide);
@@ -169,13 +205,15 @@ void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds)
     if (places.empty() || texts.empty())
         return;
     std::ranges::stable_sort(texts, {}, &Shape::top);
-    Shape& place = *places.back();
     for (Shape* shape : texts) {
-        trimEmptyLastParagraphs(place);
-        if (succeeded(appendParagraphs(place, *shape)))
+        const double top = former.of(paragraphsOf(shape->drawing()).front());
+        const auto [place, before] = placeInOrder(places, former, top);
+        trimEmptyLastParagraphs(*place);
+        if (succeeded(insertParagraphs(*place, before, *shape))) {
             shape->remove();
+            dropOwnLook(*place);
+        }
     }
-    dropOwnLook(place);
 }
 
 void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)

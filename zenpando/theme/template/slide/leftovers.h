@@ -2,6 +2,7 @@
 // inside the caller's step.
 #pragma once
 
+#include <QHash>
 #include <QRectF>
 #include <QSet>
 
@@ -13,8 +14,19 @@ namespace theme_template
 
 QRectF seenRect(Shape& shape); // where something of it can be seen, in points; null when nothing can
 
-// Plain texts among the shapes with these ids join the theme's last text below the title, when there is one.
-void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds);
+// How far down the paragraphs of a slide begin.
+class ParagraphTops
+{
+public:
+    explicit ParagraphTops(_Slide& slide);
+    double of(const QString& paragraph) const; // 0 for unknown words
+
+private:
+    QHash<QString, double> m_tops;
+};
+
+// Plain texts among the shapes with these ids join the theme's texts below the title, in the order that they had.
+void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const ParagraphTops& former);
 // Those of the shapes with these ids that lie on the theme's words go to the free room, smaller if need be.
 void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds);
 // Back to where the user had them, unless he has moved them since: the next theme has its room elsewhere.

@@ -220,6 +220,7 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
     const ScopedDurationTimer timer(extras.durations, applyTime);
     bringLeftoversBack(slide);
     CarriedEffects effects(slide);
+    const ParagraphTops former(slide);
     QSet<int> formerIds;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))
         formerIds.insert(shape->id());
@@ -233,7 +234,7 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
         return code;
     placeFooters(slide);
     if (page.kind != contentsKind) {
-        joinLeftoverTexts(slide, formerIds);
+        joinLeftoverTexts(slide, formerIds, former);
         shareRoomBelowTitle(slide);
     }
     moveLeftoversAside(slide, formerIds);
