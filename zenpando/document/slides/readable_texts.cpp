@@ -129,14 +129,16 @@ private:
                  QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
         const text::TextLayout& layout = body.layoutOn(&m_slide);
         std::vector<QRectF> lines = layout.selection(run.start, run.length);
-        // Wide lines have their air above the letters, where a card behind these may have ended.
-        constexpr double letterShare = 1.2;
-        const double letters =
-            letterShare * twipsPerPoint *
+        // Lines have air above and below the letters, where a card behind these may have ended.
+        constexpr double topOfLetters = 1.05, footOfLetters = 0.2; // above the line's foot, in sizes
+        const double size =
+            twipsPerPoint *
             getShapeTextRange(const_cast<Shape*>(&shape)).characters(run.start, run.length).font().size();
         for (QRectF& line : lines)
-            if (letters > 0 && !layout.isVertical())
-                line.setTop(std::max(line.top(), line.bottom() - letters));
+            if (size > 0 && line.height() > size && !layout.isVertical()) {
+                line.setTop(std::max(line.top(), line.bottom() - topOfLetters * size));
+                line.setBottom(line.bottom() - footOfLetters * size);
+            }
         std::vector<QRgb> ground;
         for (const QRectF& line : lines) {
             const std::vector<QRgb> part = m_grounds.colorsBehind(

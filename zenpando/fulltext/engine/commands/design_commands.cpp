@@ -26,6 +26,7 @@
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
+#include "zenpando/theme/template/slide/placeholder_passes.h"
 
 #include <algorithm>
 
@@ -184,10 +185,17 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
             failed(code))
             return code;
     const TextsInFrames texts(*slide());
+    const std::vector<Shape*> own = slide()->shapes().range().shapes();
     TemplateSlide look;
     look.backgroundKind = backgroundKindOf(*slide());
-    const HRESULT code = applyTemplateSlide(&slide()->presentation(), slide(), &design, look);
-    return failed(code) ? code : texts.keep(*slide());
+    HRESULT code = applyTemplateSlide(&slide()->presentation(), slide(), &design, look);
+    if (succeeded(code))
+        code = texts.keep(*slide());
+    std::vector<Shape*> art = slide()->shapes().range().shapes();
+    std::erase_if(art, [&](Shape* shape) { return std::ranges::find(own, shape) != own.end(); });
+    if (succeeded(code))
+        theme_template::liftFeet(*slide(), ShapeRange(art));
+    return code;
 }
 
 HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& result)

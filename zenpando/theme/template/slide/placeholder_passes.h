@@ -3,6 +3,7 @@
 #pragma once
 
 #include "host/base/result.h"
+#include "host/document/shaperange.h"
 #include "host/drawing/fill.h"
 
 #include <QRectF>
@@ -42,7 +43,9 @@ HRESULT moveSimpleBodyText(_Slide& slide);
 // something.
 HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout);
 void placeFooters(_Slide& slide);
-void liftFeet(_Slide& slide);            // texts at the foot of a slide, off the band that the theme has there
+// Texts at the foot of a slide, off the band that the theme has there: on the layout, or among the art that came with
+// it.
+void liftFeet(_Slide& slide, const ShapeRange& art = {});
 void cleanUpPlaceholders(_Slide& slide); // empty ones that nobody needs
 
 void copyLayoutPlaceholderTags(_Slide& slide);

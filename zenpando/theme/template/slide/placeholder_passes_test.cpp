@@ -24,6 +24,7 @@ TEST(TitlesAndFeet, keepClearOfWhatIsThere)
     EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignCenter);
 
     slide.layout()->shapes().addShape("rect", 0, 530, 960, 10);
+    made.shape().at(250, 495, 400, 30); // behind the words as it is
     const Shape& foot = made.textBox("The garden's year").at(300, 505, 300, 34).lastShape();
     liftFeet(slide);
     EXPECT_LT(foot.top(), 505);
