@@ -4,6 +4,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/neighbours.h"
 #include "service/reading/recognition.h"
 
 #include <algorithm>
@@ -130,12 +131,14 @@ SourceDeck::SourceDeck(const SlideFile& file)
         for (const QString& part : {m_file.slide(), m_file.layout(), m_file.master()})
             stretchGround(m_file, part);
     }
+    const Neighbours neighbours(m_file);
     for (int index = 0; index < count; ++index) {
         SourceSlide slide{m_file};
         slide.file.select(index);
         slide.content = readSlide(slide.file);
         slide.content.index = index + 1;
         slide.content.count = count;
+        neighbours.tell(slide.content);
         slide.reading = recognise(slide.content);
         slide.kind = kindOf(slide.reading.type);
         slide.theme = Theme(slide.file);

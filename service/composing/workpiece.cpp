@@ -9,6 +9,7 @@
 #include "service/matching/windows.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
+#include "service/reading/neighbours.h"
 #include "service/reading/points.h"
 #include "service/reading/recognition.h"
 #include "service/reading/sight.h"
@@ -120,6 +121,8 @@ bool Workpiece::read(SlideFile& file)
     if (file.size().isEmpty())
         return false;
     m_content = readSlide(file);
+    if (m_order.neighbours)
+        m_order.neighbours->tell(m_content);
     if (m_design->kind == "collage")
         bringBackUserCrops(file, m_content);
     std::optional<Reading> carried;

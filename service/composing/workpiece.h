@@ -7,9 +7,12 @@
 
 #include <QCache>
 
+class Neighbours;
+
 struct SlideOrder {
-    QJsonObject description; // that the slide was read by; empty: it is read from its file
-    QString kind;            // "title", "text" ... where the client knows it
+    QJsonObject description;                // that the slide was read by; empty: it is read from its file
+    const Neighbours* neighbours = nullptr; // of a slide that comes with its deck
+    QString kind;                           // "title", "text" ... where the client knows it
     const Design* design = nullptr;
     bool denyCrop = false;
     bool keepsTableLook = false;

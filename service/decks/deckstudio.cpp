@@ -47,9 +47,11 @@ void addCollages(QVector<const Design*>& chosen, const Designs& designs, const S
 
 } // namespace
 
-QVector<const Design*> DeckOrder::designsFor(const Designs& designs, const SlideFile& slide) const
+QVector<const Design*> DeckOrder::designsFor(const Designs& designs, const SlideFile& slide,
+                                             const Neighbours& neighbours) const
 {
     SlideContent content = readSlide(slide);
+    neighbours.tell(content);
     Wish wish;
     wish.look = look.isEmpty() ? lookOfDeck(designs, content) : look;
     wish.keepsArrangement = !changesLayout;
@@ -94,6 +96,8 @@ public:
         if (!m_deck || m_deck->size().isEmpty())
             return m_done({"no readable presentation", {}, {}});
         m_pages.resize(m_deck->slides().size());
+        if (m_order.changesLayout || !m_order.look.isEmpty() || !m_order.picks.isEmpty())
+            m_neighbours = Neighbours(*m_deck);
         choose(0);
     }
 
@@ -124,7 +128,7 @@ private:
             return {m_order.picks[index]};
         if (!m_order.changesLayout && m_order.look.isEmpty())
             return {};
-        QVector<const Design*> designs = m_order.designsFor(m_studio.m_designs, *m_deck);
+        QVector<const Design*> designs = m_order.designsFor(m_studio.m_designs, *m_deck, m_neighbours);
         if (designs.isEmpty())
             return {};
         if (designs.first()->kind != "text")
@@ -162,6 +166,7 @@ private:
     {
         if (!page.piece) {
             SlideOrder order;
+            order.neighbours = &m_neighbours;
             order.design = page.designs.first();
             order.kind = featureOf(*order.design) == Feature::wholeSlide ? order.design->kind : QString();
             order.colors = m_order.colors;
@@ -315,6 +320,7 @@ private:
     const DeckOrder m_order;
     const std::function<void(const DeckWork&)> m_done;
     std::optional<SlideFile> m_deck;
+    Neighbours m_neighbours;
     QVector<Page> m_pages;
     QHash<QString, QMap<QString, QString>> m_masters; // by look
     QStringList m_lastArrangements;                   // of texts

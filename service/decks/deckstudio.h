@@ -4,6 +4,7 @@
 
 #include "service/composing/workpiece.h"
 #include "service/decks/deckfonts.h"
+#include "service/reading/neighbours.h"
 
 struct DeckOrder {
     QByteArray deck;
@@ -17,7 +18,8 @@ struct DeckOrder {
 
     bool changesAll() const { return !colors.isEmpty() || !fonts.isEmpty(); }
     // Arrangements that a slide can take: of the look, or in the deck's own.
-    QVector<const Design*> designsFor(const Designs& designs, const SlideFile& slide) const;
+    QVector<const Design*> designsFor(const Designs& designs, const SlideFile& slide,
+                                      const Neighbours& neighbours) const;
 };
 
 struct DeckWork {

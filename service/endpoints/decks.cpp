@@ -48,11 +48,13 @@ struct Deck {
         : screen(screenOf(file.size()))
         , theme(file)
     {
+        const Neighbours neighbours(file);
         QStringList words;
         int dark = 0;
         for (int i = 0; i < file.slides().size(); ++i) {
             file.select(i);
-            const SlideContent slide = readSlide(file);
+            SlideContent slide = readSlide(file);
+            neighbours.tell(slide);
             types.append(recognise(slide).type);
             for (const SlideShape& shape : slide.shapes)
                 words.append(shape.text());
@@ -264,7 +266,7 @@ HttpReply Decks::slideOptions(const HttpRequest& request, const DeckOrder& order
     QStringList arrangements;
     DeckOrder all = order;
     all.changesLayout = true;
-    for (const Design* design : all.designsFor(m_choices.designs, deck)) {
+    for (const Design* design : all.designsFor(m_choices.designs, deck, Neighbours(deck))) {
         if (arrangements.contains(design->arrangement) || designs.size() == designsForOneSlide)
             continue;
         arrangements += design->arrangement;

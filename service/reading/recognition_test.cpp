@@ -1,7 +1,11 @@
 #include "service/reading/recognition.h"
 
+#include "service/package/markup.h"
+#include "service/reading/neighbours.h"
 #include "service/reading/samples_test.h"
 #include "service/reading/units.h"
+
+#include <QFile>
 
 #include <gtest/gtest.h>
 
@@ -248,6 +252,25 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
                  textAt({400, 300, 300, 90}, {"@Beans", "@Peas", "@Leeks"}, 14)});
     section.shapes.removeFirst();
     EXPECT_EQ(recognise(section).type, "sectionTitle");
+}
+
+TEST(Reading, knowsRunningTextsOfAWholeDeck)
+{
+    QFile file("bin/samples/talk-en-16x9.pptx");
+    ASSERT_TRUE(file.open(QIODevice::ReadOnly));
+    std::optional<SlideFile> deck = SlideFile::open(file.readAll());
+    ASSERT_TRUE(deck);
+    constexpr int id = 900;
+    for (int i = 0; i < deck->slides().size(); ++i) {
+        deck->select(i);
+        appendTextBox(deck->shapeTree(), id, "Badge", {20, 200, 60, 20}, {}, "Spring");
+    }
+    deck->select(2);
+    SlideContent content = readSlide(*deck);
+    Neighbours(*deck).tell(content);
+    const Reading reading = recognise(content);
+    ASSERT_FALSE(reading.fixed.isEmpty());
+    EXPECT_EQ(content.shapes[reading.fixed.last()].id, id);
 }
 
 TEST(Reading, isCarriedOverOnlyToTheSlideThatWasRead)

@@ -2,6 +2,7 @@
 // on the page. A description's words may be masked: lengths, marks and leading numbers are true, letters are not.
 #pragma once
 
+#include "likeness/likeness.h"
 #include "service/package/slidefile.h"
 
 #include <QColor>
@@ -43,13 +44,6 @@ struct TableCell {
     QStringList lines;
 };
 
-// What the client knows of the slides around this one. Without words, or with the same ones, a shape that stands there,
-// too, belongs to the look of the deck; with other words it is a title.
-struct LikeShapes {
-    int slides = 0;   // nearby, that have a like shape
-    int sameText = 0; // and so many of these with the same words
-};
-
 struct SlideShape {
     // Text is every plain shape, also one without words.
     enum class Kind { Text, Line, Picture, Table, Chart, Diagram, Media, Group, Other };
@@ -67,7 +61,7 @@ struct SlideShape {
     QString placeholder;          // "title", "subTitle", "body", "footer"; empty for none
     QString unitType;             // as an earlier design or recognition left it
     QString unitIndex;
-    LikeShapes likes;         // members have those of their group
+    LikeCount likes;          // members have those of their group
     QVector<SlideLine> lines; // without blank ones; none when there is only a prompt
     QVector<TableCell> cells;
     double cellSize = 0; // of most letters in a table; 0 when it isn't known

@@ -72,7 +72,7 @@ HRESULT buildSlideDescriptionJson(_Presentation* presentation, _Slide* slide, co
         QJsonObject json;
         if (failed(exporter.exportSlideShapesJson(&json)))
             continue;
-        const LikeShapes::Count likes = likeShapes.countFor(*shape);
+        const LikeCount likes = likeShapes.countFor(*shape);
         json["elsewhere"] = QJsonObject{{"slides", likes.slides}, {"sameText", likes.sameText}};
         shapes.append(json);
         diagram |= exporter.hasDiagram();

@@ -27,7 +27,7 @@ TEST(LikeShapes, tellOrnamentsAndTitlesFromContent)
     const std::pair<int, int> expected[] = {{2, 2}, {2, 0}, {2, 2}, {0, 0}, {2, 2}, {0, 0}};
     LikeShapes likes;
     for (int i = 0; i < 6; ++i) {
-        const LikeShapes::Count count = likes.countFor(talk.shape(1, i + 1));
+        const LikeCount count = likes.countFor(talk.shape(1, i + 1));
         EXPECT_EQ(std::pair(count.slides, count.sameText), expected[i]) << i;
     }
     EXPECT_EQ(likes.countFor(talk.shape(4, 1)).slides, 0);
