@@ -5,8 +5,6 @@
 #include "service/reading/samples_test.h"
 #include "service/reading/units.h"
 
-#include <QFile>
-
 #include <gtest/gtest.h>
 
 namespace
@@ -265,7 +263,7 @@ TEST(Reading, knowsRunningTextsOfAWholeDeck)
         deck->select(i);
         appendTextBox(deck->shapeTree(), id, "Badge", {20, 200, 60, 20}, {}, "Spring");
     }
-    deck->select(2);
+    deck->select(LongPoints - 1);
     SlideContent content = readSlide(*deck);
     Neighbours(*deck).tell(content);
     const Reading reading = recognise(content);
