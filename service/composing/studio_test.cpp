@@ -185,7 +185,9 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
         EXPECT_NEAR(boxes[i].box.left() - boxes[i - 1].box.left(), boxes[1].box.left() - boxes[0].box.left(), 0.1);
         EXPECT_GT(boxes[i].size(), second.size());
     }
-    EXPECT_EQ(workOn(result, tidying).outcome, Work::Refused) << "it would grow each time";
+    const SlideFile held = composed(result, tidying); // by a card; it doesn't grow each time
+    EXPECT_EQ(steps(held)[1].box, boxes[1].box);
+    EXPECT_EQ(workOn(held, tidying).outcome, Work::Refused);
 }
 
 TEST_F(Composing, nothingGetsMuchSmallerThanTheUserHasIt)

@@ -52,8 +52,13 @@ bool standsOnArrows(const SlideContent& content, const Reading& reading)
     static const QRegularExpression arrows("Arrow|chevron|homePlate");
     const QVector<int> shapes = shapesThatGo(content, reading, true);
     return reading.items.size() > 1 && std::any_of(shapes.begin(), shapes.end(), [&](int shape) {
-               const pugi::xml_node form = content.shapes[shape].node.child("p:spPr").child("a:prstGeom");
-               return content.shapes[shape].isPainted && QString(form.attribute("prst").value()).contains(arrows);
+               const pugi::xml_node properties = content.shapes[shape].node.child("p:spPr");
+               const pugi::xml_node form = properties.child("a:prstGeom"), line = properties.child("a:ln");
+               const auto hasHead = [&](const char* end) {
+                   return !QStringList{"", "none"}.contains(line.child(end).attribute("type").value());
+               };
+               return hasHead("a:headEnd") || hasHead("a:tailEnd") ||
+                      (content.shapes[shape].isPainted && QString(form.attribute("prst").value()).contains(arrows));
            });
 }
 
@@ -160,7 +165,7 @@ bool Workpiece::findDesign()
         return true;
     QVector<const Design*> others;
     for (const Design* other : chooseDesigns(m_designs, m_content, m_reading, {featureOf(*m_design), {}}))
-        if (other->look == m_design->look && !other->own && suitsFile(*other))
+        if (other->look == m_design->look && other->own == m_design->own && !other->tidies() && suitsFile(*other))
             others += other;
     if (!others.isEmpty())
         m_design = others[(m_design->index + m_design->number) % others.size()];
@@ -322,8 +327,8 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     if (tidies()) {
         const QRectF room = roomForBody(*m_file, m_content, reading, m_bare);
         const std::optional<Heights> tidied =
-            tidy(*m_file,
-                 {m_content, reading, m_users, Inks(Theme(*m_file), m_content.size, m_bare.picture), room, m_caution});
+            tidy(*m_file, {m_content, reading, m_users, Inks(Theme(*m_file), m_content.size, m_bare.picture),
+                           m_bare.picture, room, m_caution});
         if (!tidied)
             return {Outcome::Refused, "it would be what the user has"};
         heights = *tidied;

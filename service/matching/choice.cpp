@@ -174,9 +174,11 @@ private:
         const uint seed = qHash(textOf(m_content, m_reading.title), uint(m_content.index));
         QVector<const Design*> chosen;
         QHash<QString, int> looks, arrangements;
-        // The tidied drawing is often refused: it would be what the user has.
+        // What is made of drawings is often refused: it would be what the user has, or smaller.
         const auto isOwnsTurn = [&] {
-            return chosen.isEmpty() || !chosen.last()->own || (chosen.first()->tidies() && chosen.size() < 3);
+            const bool isDoubtful =
+                !chosen.isEmpty() && (chosen.first()->tidies() || hasObjectOf({Kind::Group, Kind::Other}));
+            return chosen.isEmpty() || !chosen.last()->own || (isDoubtful && chosen.size() < 3);
         };
         const auto worth = [&](const Candidate& candidate) {
             const Design& design = *candidate.design;

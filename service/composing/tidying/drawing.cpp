@@ -12,6 +12,7 @@ using Kind = SlideShape::Kind;
 
 constexpr double mostGrown = 1.3;
 constexpr double leastGrown = 1.05;
+constexpr double headZone = 0.18;
 constexpr double leastInRoom = 0.9;
 constexpr double leastMargin = 0.075; // of the page's height
 
@@ -94,12 +95,18 @@ void Drawing::place(int shape, const QRectF& box)
             moveBy(one, move);
 }
 
+QRectF Drawing::shownArea() const
+{
+    QRectF shown;
+    for (const int shape : body)
+        if (at(shape).kind != Kind::Group && !at(shape).isHidden)
+            shown |= grown(shownBox(shape), 0.1) & page; // lines have no area
+    return shown;
+}
+
 bool Drawing::growInto(const QRectF& free)
 {
-    QRectF used;
-    for (const int shape : qAsConst(body))
-        if (at(shape).kind != Kind::Group && !at(shape).isHidden)
-            used |= grown(shownBox(shape), 0.1) & page; // lines have no area
+    const QRectF used = shownArea();
     const double margin = leastMargin * page.height();
     const QRectF room = free & grown(page, -margin);
     // Ornaments within the margins are looked out for when letters grow.
@@ -109,6 +116,9 @@ bool Drawing::growInto(const QRectF& free)
         return false;
     if (shareIn(used, grown(room, page.height() * leastMargin)) < leastInRoom)
         return false; // it stands on the deck's ornaments, and belongs to them
+    // Nobody knows the headline that is among the rest: it stays where it is.
+    if (order.drawing.title.isEmpty() && !order.drawing.isCover() && used.top() < headZone * page.height())
+        return false;
     const double by = std::min({room.width() / used.width(), room.height() / used.height(), mostGrown});
     if (by < leastGrown)
         return false;

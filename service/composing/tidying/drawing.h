@@ -19,6 +19,8 @@ public:
     bool mendInks();
     // Boxes that nobody has given a colour take the deck's accent.
     bool colourPlainBoxes();
+    // A quiet ground that holds together what stands free on an even one.
+    bool putOnCard();
     void write();
 
     const SlideShape& at(int shape) const { return content.shapes[shape]; }
@@ -42,6 +44,7 @@ public:
     double growth = 1;
 
 private:
+    QRectF shownArea() const; // of the whole drawing, on the page
     void moveBy(int shape, const QTransform& move);
     QRectF onPage(int shape) const;
 };

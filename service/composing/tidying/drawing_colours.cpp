@@ -133,3 +133,41 @@ bool Drawing::mendInks()
     }
     return hasOne;
 }
+
+bool Drawing::putOnCard()
+{
+    constexpr double padding = 12; // points
+    constexpr double leastMargin = 14;
+    constexpr double alike = 1.12; // contrast
+    constexpr double panel = 0.5;  // of the drawing
+    const QRectF shown = shownArea(), card = grown(shown, padding * scale);
+    const auto isPanel = [&](const SlideShape& one) {
+        return one.kind != Kind::Line && one.kind != Kind::Group && !one.hasText() &&
+               areaOf(one.box & shown) > panel * areaOf(shown);
+    };
+    const bool hasPanel = std::any_of(content.shapes.begin(), content.shapes.end(), isPanel);
+    const QImage& bare = order.bare;
+    if (hasPanel || bare.isNull() || !grown(page, -leastMargin * scale).contains(card))
+        return false;
+    const QRect pixels = transformBetween(page, bare.rect()).mapRect(card).toAlignedRect() & bare.rect();
+    const QColor ground = order.inks.groundOf(shown);
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            if (contrast(bare.pixelColor(x, y), ground) > alike)
+                return false;
+
+    const pugi::xml_node lowest = at(topOf(body.first())).node;
+    pugi::xml_node made =
+        appendMarkup(slide.shapeTree(),
+                     R"(<p:sp><p:nvSpPr><p:cNvPr/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr><a:prstGeom prst="rect">)"
+                     R"(<a:avLst/></a:prstGeom><a:solidFill>)" +
+                         colorMarkup(order.inks.accentOn(ground) + " @7") +
+                         "</a:solidFill><a:ln><a:noFill/></a:ln></p:spPr></p:sp>");
+    const int id = slide.lastShapeId() + 1;
+    made = slide.shapeTree().insert_move_before(made, lowest);
+    set(identityOf(made), "id", id);
+    set(identityOf(made), "name", "Card " + QString::number(id));
+    setBox(made, card);
+    slide.setTags(applicationPart(made), {{"OVO_VQ_UNIT_TYPE", "i"}});
+    return true;
+}

@@ -38,7 +38,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= order.caution < keepsLetters && drawing.raiseLetters(heights);
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();
-    if (!changes)
+    if (!changes && (order.drawing.isCover() || !drawing.putOnCard()))
         return {};
     drawing.write();
     return heights;

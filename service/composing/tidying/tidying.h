@@ -18,6 +18,7 @@ struct TidyingOrder {
     const Reading& drawing;
     const PaintedSlide& users; // the slide as it is
     const Inks& inks;          // on the ground without the body
+    const QImage& bare;        // that ground
     QRectF room;               // for the body
     double caution = 1;        // texts are taken to be so much larger
 };
