@@ -40,9 +40,10 @@ QString structureNamed(const QString& name)
 }
 
 // Clients that fill a design by themselves tell how long its texts will be, not what they say.
-DiagramWords wordsAsLongAs(const UserUnits& user)
+DiagramWords wordsAsLongAs(const UserUnits& user, const QJsonValue& theme)
 {
     DiagramWords words;
+    words.fonts = DiagramWords::read({{"theme", theme}}).fonts;
     QStringList items;
     for (const UserUnits::Unit& unit : user.units) {
         const QString item = unit.index.section('_', 0, 1);
@@ -327,7 +328,7 @@ HttpReply SmartDiagrams::match(const HttpRequest& request) const
         const std::optional<Pairing> pairing = pairUnits(user, design);
         return pairing && pairing->tailoring.removed.empty() && (wanted.isEmpty() || wanted == design.structure);
     };
-    const QVector<const Design*> designs = designsFor(wordsAsLongAs(user), *room, accepts);
+    const QVector<const Design*> designs = designsFor(wordsAsLongAs(user, body["theme"]), *room, accepts);
     QJsonArray results;
     for (const Design* design : designs.mid(0, std::clamp(body["limit"].toInt(20), 1, mostOffers))) {
         const QJsonArray pairs = pairUnits(user, *design)->pairs;

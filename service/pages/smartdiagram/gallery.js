@@ -127,6 +127,7 @@ async function load() {
             diagramInfo: info.data,
             area: { left, top, width, height },
             slideSize: zones.slideSize,
+            theme: zones.theme, // letters of some fonts need more room
             limit: 30,
         });
         designs = answer.fetchResults;

@@ -9,6 +9,7 @@
 #include "zenpando/diagram/dialog/kxsmartdiagramdialog.h"
 #include "zenpando/diagram/dialog/kxsmartdiagramjsapi.h"
 #include "zenpando/diagram/gallery/konlinetxttodgmdataservice.h"
+#include "zenpando/diagram/run/selected_texts.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -119,7 +120,10 @@ void Api::getZoneInfos(KxWebViewJSContext& context)
                                  {"width", zone.width()},
                                  {"height", zone.height()},
                                  {"isExt", 1}});
+    QJsonObject look;
+    addLook(look, *slide);
     setResult(context, QVariantMap{{"zoneInfos", infos},
+                                   {"theme", look["theme"].toVariant()},
                                    {"slideSize",
                                     QVariantMap{{"width", slide->size().width()}, {"height", slide->size().height()}}},
                                    {"status", "ok"}});

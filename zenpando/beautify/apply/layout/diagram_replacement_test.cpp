@@ -153,23 +153,33 @@ TEST_F(DiagramChanges, failWhollyAndWhenWordsWouldBeLost)
 TEST_F(DiagramChanges, aTextBecomesADiagramInsideItsTarget)
 {
     Deck made = deck();
-    addTextSlide(made, "Title", "Spring|Autumn");
+    addTextSlide(made, "Title", "Spring|Autumn|\tPick apples");
     Shape& text = made.shape(1, 2);
     QJsonArray units;
-    for (int item = 1; item <= 2; ++item) {
+    const char* const labels[][2] = {{"l_h_f", "1_1_1"}, {"l_h_a", "1_2_1"}, {"l_h_f", "1_2_1"}};
+    for (int line = 0; line < 3; ++line) {
         QJsonArray ranges;
-        ranges.append(paragraphRanges(text, item - 1, item - 1));
-        const QJsonObject label{{TagKey::unitType, "l_h_a"}, {TagKey::unitIndex, QString("1_%1_1").arg(item)}};
+        ranges.append(paragraphRanges(text, line, line));
+        const QJsonObject label{{TagKey::unitType, labels[line][0]}, {TagKey::unitIndex, labels[line][1]}};
         units.append(QJsonObject{{"label", label}, {"shape_id", QJsonArray{text.id()}}, {"text_range", ranges}});
     }
     KBeautifyOperations& operations = KBeautifyOperations::instance();
     QVariantMap info;
     ASSERT_EQ(operations.getTextToSmartArtInfo(text, {{"shapes", units}}, info), S_OK);
+    Deck design = deck().slide();
+    addItems(design, 2, 150);
+    for (const char* heading : {"l_h_a 1_1_1", "l_h_a 1_2_1"})
+        design.on(1).shapes().item(heading)->remove();
 
-    ASSERT_EQ(operations.applyDiagramToShape(text, diagramFile(2), "l", "1", {100, 100, 395, 300}), S_OK);
+    const auto pairs = pairsOf(made.on(1), {"l_h_f*1_1_1", "l_h_a*1_2_1>l_h_f*1_2_1", "l_h_f*1_2_1"});
+    const LayoutSource file{cachedFile(design), {}, {}, pairs};
+
+    ASSERT_EQ(operations.applyDiagramToShape(text, file, "l", "1", {100, 100, 395, 300}), S_OK);
 
     EXPECT_TRUE(text.isFree());
-    EXPECT_EQ(textIn(made.on(1), "l_h_a 1_2_1"), "Autumn");
+    EXPECT_EQ(textIn(made.on(1), "l_h_f 1_2_1"), "Autumn|Pick apples");
+    const TextRange headed = made.on(1).shapes().item("l_h_f 1_2_1")->textFrame().textRange();
+    EXPECT_EQ(headed.paragraph(1).paragraphFormat().bulletKind(), BulletNone) << "as beside it";
     EXPECT_EQ(made.on(1).shapes().item("l_h_i 1_1_1")->frame(), QRectF(100, 200, 195, 100));
 }
 

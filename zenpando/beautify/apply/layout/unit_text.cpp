@@ -92,6 +92,9 @@ Structure structureOf(const Units& sources, const Paragraphs& paragraphs, const 
 {
     constexpr size_t shortestPlainList = 4;
     const KPandoBeautifyUnit& first = *sources.front();
+    const bool isHeadedLine = sources.size() == 2 && paragraphs.size() == 2 && isHeadingOf(first, *sources[1]);
+    if (isHeadedLine && !place.parentFullUnitId().isEmpty()) // an item of a diagram, whose others have no marks
+        return Structure::Prose;
     if (!isTextUnitType(place.unitTypeLetter()) || (sources.size() == 1 && !isTextUnitType(first.unitTypeLetter())))
         return Structure::Heading;
 
