@@ -200,7 +200,12 @@ TEST_F(Chat, asksForTheTextsThatAreSelected)
     };
     EXPECT_EQ(asked(ShapeRange({group})), (QVariantList{first->id(), second->id()}));
     EXPECT_EQ(asked(ShapeRange({second})), (QVariantList{second->id()}));
-    EXPECT_EQ(asked(ShapeRange({title, group})), (QVariantList{first->id(), second->id()}));
+    ASSERT_EQ(slide.AddHeadersFooters(slide.layout()->GetHeadersFooters(), false), S_OK);
+    std::vector<Shape*> all{title, group};
+    for (Shape* footer : slide.GetHeadersFooters())
+        all.push_back(footer);
+    EXPECT_GT(all.size(), 2u);
+    EXPECT_EQ(asked(ShapeRange(all)), (QVariantList{first->id(), second->id()}));
     EXPECT_EQ(asked(ShapeRange({title})), (QVariantList{title->id()}));
 }
 

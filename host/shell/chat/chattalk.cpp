@@ -40,15 +40,17 @@ void addMembers(const ShapeRange& shapes, std::vector<const Shape*>& all)
             all.push_back(shape);
 }
 
-// A title that is selected with other shapes stays what it is.
+// A title that is selected with other shapes stays what it is, as does the slide's number.
 std::vector<const Shape*> selectedShapes(const Selection& selection)
 {
     std::vector<const Shape*> all;
     const ShapeRange members = selection.childShapes();
     addMembers(members.count() > 0 ? members : selection.shapes(), all);
     if (all.size() > 1)
-        std::erase_if(
-            all, [](const Shape* shape) { return placeholder::isTitle(PlaceholderKind(shape->placeholderKind())); });
+        std::erase_if(all, [](const Shape* shape) {
+            const PlaceholderKind kind = PlaceholderKind(shape->placeholderKind());
+            return placeholder::isTitle(kind) || placeholder::isHeaderOrFooter(kind);
+        });
     return all;
 }
 

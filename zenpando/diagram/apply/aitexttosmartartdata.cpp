@@ -201,9 +201,11 @@ QVariantMap describeSelection()
     const DrawingShapes leaves =
         collectRangeShapes(members.count() > 0 ? members : getSelectionShapeRange(), Collect::Leaves);
     QVariantList ids;
-    for (const drawing::AbstractShape* shape : leaves)
-        if (leaves.size() == 1 || !placeholder::isTitle(PlaceholderKind(shape->api().placeholderKind())))
+    for (const drawing::AbstractShape* shape : leaves) {
+        const PlaceholderKind kind = PlaceholderKind(shape->api().placeholderKind());
+        if (leaves.size() == 1 || (!placeholder::isTitle(kind) && !placeholder::isHeaderOrFooter(kind)))
             ids.append(shape->api().id());
+    }
     selection.insert(shapesKey, ids);
     return selection;
 }

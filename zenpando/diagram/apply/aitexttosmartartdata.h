@@ -94,8 +94,8 @@ public:
     bool init(const QVariantMap& parameters) override;
 };
 
-// Of the active presentation; without its keys as far as there is nothing. A title that is selected with other shapes
-// stays what it is.
+// Of the active presentation; without its keys as far as there is nothing. A title or page number that is selected with
+// other shapes stays what it is.
 QVariantMap describeSelection();
 
 // The one selected text becomes a hierarchy of the form with this key. Stands inside the caller's step.
