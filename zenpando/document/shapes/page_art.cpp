@@ -10,6 +10,12 @@
 namespace BEAUTIFYDOCUMENT
 {
 
+bool isShown(const Shape& shape)
+{
+    const Shape* group = shape.parentGroup();
+    return shape.visible() != TriFalse && (!group || isShown(*group));
+}
+
 std::vector<QRectF> artBeside(const SlideBase& slide, const QRectF& place)
 {
     std::vector<QRectF> art;
@@ -17,7 +23,7 @@ std::vector<QRectF> artBeside(const SlideBase& slide, const QRectF& place)
          page = page->parentPage()) {
         for (drawing::AbstractShape* shape : collectSlideShapes(page->parentPage()->shapes(), Collect::Leaves)) {
             const QRectF frame = shapeRectF(getApiShape(shape));
-            if (!shape->isPlaceholder() && getApiShape(shape)->visible() != TriFalse && !frame.intersects(place))
+            if (!shape->isPlaceholder() && isShown(*getApiShape(shape)) && !frame.intersects(place))
                 art.push_back(frame);
         }
     }

@@ -1,16 +1,20 @@
-// What a slide shows of its layout and master.
+// What a slide shows, also of its layout and master.
 #pragma once
 
 #include <QRectF>
 
 #include <vector>
 
+class Shape;
 class SlideBase;
 
 namespace BEAUTIFYDOCUMENT
 {
 
-// Places of the shapes there that stand beside this one, in points. What it lies on already is its ground.
+bool isShown(const Shape& shape); // neither it nor a group around it is hidden
+
+// Places of the shapes of layout and master that stand beside this one, in points. What it lies on already is its
+// ground.
 std::vector<QRectF> artBeside(const SlideBase& slide, const QRectF& place);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -1,6 +1,7 @@
 #include "zenpando/document/slides/readable_texts.h"
 
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -72,7 +73,7 @@ public:
     {
         for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
             Shape& shape = leaf->api();
-            if (shape.visible() == TriFalse)
+            if (!isShown(shape))
                 continue;
             m_grounds.add(shape);
             if (const Table* table = shape.table())

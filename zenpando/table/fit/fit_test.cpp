@@ -169,11 +169,15 @@ TEST(TableRoom, staysTheSameWhenTheTableIsFittedAgain)
         for (int column = 1; column <= 2; ++column)
             table.table()->cell(row, column)->textFrame().textRange().font().setSize(9);
     table.setFrame({60, 60, 840, 300});
-    const Shape& logo = *table.page().master()->shapes().addShape("rect", 20, 480, 100, 40);
+    Shapes& art = table.page().master()->shapes();
+    const Shape& logo = *art.addShape("rect", 20, 480, 100, 40);
+    Shape* guides = ShapeRange({art.addShape("rect", 0, 370, 960, 1), art.addShape("rect", 0, 375, 960, 1)}).group();
+    ASSERT_TRUE(guides && succeeded(guides->setVisible(false))); // what is hidden takes no room
     const TablePalette palette{0, 0xFFFFFF, 0x203040, 0xE0E0E0, 0x1F5FAF};
     for (int i = 0; i < 3; ++i) {
         ASSERT_EQ(KTableFitContext().fitTableStructureWithSkin(&table, {}, 1, palette), S_OK);
         EXPECT_LT(table.frame().bottom(), logo.top());
+        EXPECT_GT(table.frame().bottom(), 375);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/table/emphasis/ktableemphasizeset.h"
 #include "zenpando/theme/colour/color_values.h"
@@ -100,7 +101,7 @@ HRESULT keepReadable(Shape& shape)
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide->shapes(), Collect::Leaves)) {
         if (leaf == &shape.drawing())
             break;
-        if (leaf->api().visible() != TriFalse)
+        if (isShown(leaf->api()))
             grounds.add(leaf->api());
     }
     const drawing::SchemeColorInterpreter& theme = slide->themeAgent().interpreter();
