@@ -48,19 +48,34 @@ ThemeList inVariedOrder(const Themes& themes)
     return order;
 }
 
-void rank(ThemeList& themes, const QString& scene, bool isDark)
+// What a deck asks for. Balloons and the red of New Year suit those alone that speak of such things.
+struct Wish {
+    QString scene;
+    bool isFestive;
+    bool isDark;
+
+    bool isMetBy(const DeckTheme& theme) const
+    {
+        return theme.isDark == isDark && suits(theme) && theme.scenes.contains(scene);
+    }
+    bool suits(const DeckTheme& theme) const
+    {
+        return isFestive || !(theme.styles.contains("cartoon") || theme.styles.contains("chinese"));
+    }
+};
+
+void rank(ThemeList& themes, const Wish& wish)
 {
     std::ranges::stable_sort(themes, {}, [&](const DeckTheme* theme) {
-        const int place = theme->scenes.indexOf(scene);
-        return std::tuple(theme->isDark != isDark, place < 0, place);
+        const int place = theme->scenes.indexOf(wish.scene);
+        return std::tuple(theme->isDark != wish.isDark, !wish.suits(*theme), place < 0, place);
     });
 }
 
 // For a client that draws one of them by lot. The best one always stays.
-void keepFitting(ThemeList& themes, const QString& scene, bool isDark)
+void keepFitting(ThemeList& themes, const Wish& wish)
 {
-    const auto fits = [&](const DeckTheme* theme) { return theme->isDark == isDark && theme->scenes.contains(scene); };
-    const auto end = std::find_if_not(themes.begin(), themes.end(), fits);
+    const auto end = std::ranges::find_if_not(themes, [&](const DeckTheme* theme) { return wish.isMetBy(*theme); });
     if (!themes.isEmpty())
         themes.erase(std::max(end, themes.begin() + 1), themes.end());
 }
@@ -112,10 +127,11 @@ void addThemeLists(Recommendations& recommendations, const Themes& themes, const
             const bool isDark = own              ? own->isDark
                                 : background > 0 ? background >= firstDarkBackground
                                                  : slide["isDark"].toBool();
-            const QString scene = sceneOf(words.join(' ').toLower());
-            rank(order, scene, isDark);
+            const QString text = words.join(' ').toLower();
+            const Wish wish{sceneOf(text), isFestive(text), isDark};
+            rank(order, wish);
             if (body["position"].toString() == wholeDocument && limit <= mostDrawnByLot)
-                keepFitting(order, scene, isDark);
+                keepFitting(order, wish);
         }
         QJsonArray items;
         for (const DeckTheme* theme : order.mid(offset, limit))

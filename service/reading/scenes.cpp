@@ -20,3 +20,11 @@ QString sceneOf(const QString& lowerCaseText)
     }
     return scene;
 }
+
+bool isFestive(const QString& lowerCaseText)
+{
+    static const QRegularExpression words(
+        "new year|festival|celebrat|\\bparty\\b|birthday|holiday|kindergarten|children|\\bkids\\b|"
+        "春节|新年|中秋|端午|节日|庆典|生日|传统|国风|儿童|幼儿");
+    return lowerCaseText.contains(words);
+}

@@ -4,3 +4,4 @@
 #include <QString>
 
 QString sceneOf(const QString& lowerCaseText); // "education", "business", "technology", "health", else "general"
+bool isFestive(const QString& lowerCaseText);  // feasts, customs, children

@@ -1,5 +1,6 @@
 // The online slides, as sets of one look each, and what pages for new slides do with them.
 
+import { lookName } from "../common/names.js";
 import { post } from "../common/page.js";
 import { fillRow, tile } from "../common/parts.js";
 
@@ -92,9 +93,9 @@ const sight = new IntersectionObserver(entries => {
 }, { rootMargin: "160px" });
 
 export function slideTile(set, slide) {
-    const made = tile({ name: set.name });
+    const made = tile({ name: lookName(set.name) });
     made.dataset.picture = slide.thumbUrl;
-    made.setAttribute("aria-label", set.name);
+    made.setAttribute("aria-label", lookName(set.name));
     sight.observe(made);
     return made;
 }

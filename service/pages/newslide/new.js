@@ -1,5 +1,6 @@
 // New slides behind the current one: single slides, sets of one look, the deck's own layouts, and what was used lately.
 
+import { lookName } from "../common/names.js";
 import { call, log, show, start } from "../common/page.js";
 import { addStates, element, fillRow, onEscape, tile } from "../common/parts.js";
 import { fetchSets, fillFilters, kindTexts, shapeOf, slideTile, slidesOf, templateInfo } from "./catalogue.js";
@@ -142,7 +143,7 @@ function showSets() {
             };
             return made;
         });
-        return [element("div", { className: "set" }, element("h2", {}, set.name), frame, deck), ...tiles];
+        return [element("div", { className: "set" }, element("h2", {}, lookName(set.name)), frame, deck), ...tiles];
     });
     list.replaceChildren(...parts);
     list.scrollTop = 0;

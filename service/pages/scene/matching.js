@@ -1,5 +1,6 @@
 // For slides without a model: further slides that go with this one, those of its own set first.
 
+import { lookName } from "../common/names.js";
 import { call, callLater, on, post, show } from "../common/page.js";
 import { element, showProgress, tile } from "../common/parts.js";
 
@@ -89,7 +90,7 @@ async function insert(frame) {
 
 function slideTile(frame, set, slide, changed) {
     const info = describe(set, slide);
-    const made = tile({ picture: slide.thumbUrl, name: frame.words.kinds[slide.stp] ?? set.name });
+    const made = tile({ picture: slide.thumbUrl, name: frame.words.kinds[slide.stp] ?? lookName(set.name) });
     made.dataset.kind = slide.stp;
     made.onclick = () => {
         if (frame.busy)
@@ -142,7 +143,7 @@ export async function open(frame) {
     const parts = order.filter(set => set.sids?.length).map(set => {
         const list = element("div", { className: "tiles" }, ...firstOfEach(set.sids).map(slide => slideTile(frame, set, slide, changed)));
         list.setAttribute("role", "listbox");
-        return frame.section(own.includes(set) ? words.sameSet : set.name, list);
+        return frame.section(own.includes(set) ? words.sameSet : lookName(set.name), list);
     });
     const more = element("button", { onclick: async () => {
         await call("hideWindow");

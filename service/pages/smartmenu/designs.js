@@ -1,5 +1,6 @@
 // What the strip and the grid share: their words, and how an offer is named and made.
 
+import { lookName } from "../common/names.js";
 import { call, start } from "../common/page.js";
 
 const texts = {
@@ -69,14 +70,6 @@ const names = {
     texttodiagram: ["Diagram", "图示"],
 
     own: ["This deck", "当前风格"],
-    Grove: ["Grove", "林间"],
-    Harbour: ["Harbour", "港湾"],
-    Ink: ["Ink", "水墨"],
-    Midnight: ["Midnight", "午夜"],
-    Orchid: ["Orchid", "兰花"],
-    Slate: ["Slate", "岩板"],
-    Sunrise: ["Sunrise", "朝阳"],
-    Terracotta: ["Terracotta", "陶土"],
 
     classic: ["Classic", "经典"],
     arrows: ["Arrows", "箭头"],
@@ -92,6 +85,8 @@ const names = {
     "collage-below": ["Text above", "文字在上"],
     "collage-left": ["Text right", "文字居右"],
     "collage-right": ["Text left", "文字居左"],
+    "cover-beside": ["Side by side", "左右排列"],
+    "cover-stacked": ["Stacked", "上下排列"],
     "cover-band": ["Picture band", "横幅图片"],
     "cover-left": ["Picture left", "图片居左"],
     "cover-right": ["Picture right", "图片居右"],
@@ -143,6 +138,8 @@ const names = {
     "two-columns": ["Two columns", "双栏"],
     whole: ["As it is", "保持布局"],
 
+    boxes: ["Boxes", "文字框"],
+    numbered: ["Numbered", "编号列表"],
     branches: ["Branches", "分支"],
     carded: ["Carded list", "卡片列表"],
     "carousel-above": ["Text below", "文字在下"],
@@ -175,7 +172,7 @@ const names = {
 
 export function nameOf(key) {
     const plain = () => key.replace(/^./, letter => letter.toUpperCase()).replaceAll("-", " ");
-    return names[key]?.[document.documentElement.lang === "zh" ? 1 : 0] ?? plain();
+    return names[key]?.[document.documentElement.lang === "zh" ? 1 : 0] ?? lookName(plain());
 }
 
 export function lookOf(design) {

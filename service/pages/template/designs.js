@@ -1,6 +1,7 @@
 // Designs for the whole deck: those of the service, which bring a layout for each slide that one fits, and those that are
 // installed on this computer.
 
+import { lookName } from "../common/names.js";
 import { call, log, on, post, show, start } from "../common/page.js";
 import { addStates, element, mark, onEscape, showProgress, tile } from "../common/parts.js";
 
@@ -97,7 +98,7 @@ async function chooseOnline(button, design) {
 }
 
 function onlineTile(design) {
-    const button = tile({ picture: `${design.thumbUrl}/480x${screen === 1 ? 360 : 270}.jpg`, name: design.name });
+    const button = tile({ picture: `${design.thumbUrl}/480x${screen === 1 ? 360 : 270}.jpg`, name: lookName(design.name) });
     button.addEventListener("click", () => chooseOnline(button, design));
     return button;
 }

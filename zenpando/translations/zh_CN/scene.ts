@@ -31,4 +31,27 @@
         <translation>版式：为幻灯片内容更换排版</translation>
     </message>
 </context>
+<context>
+    <name>KxSceneTips</name>
+    <message>
+        <source>Use immediately</source>
+        <translation>立即使用</translation>
+    </message>
+    <message>
+        <source>Show these dates on a timeline</source>
+        <translation>用时间轴展示这些日期</translation>
+    </message>
+    <message>
+        <source>Bring this cover to life</source>
+        <translation>让封面动起来</translation>
+    </message>
+    <message>
+        <source>Show these numbers as a diagram</source>
+        <translation>用图示展示这些数字</translation>
+    </message>
+    <message>
+        <source>Let this number count up</source>
+        <translation>让数字滚动起来</translation>
+    </message>
+</context>
 </TS>

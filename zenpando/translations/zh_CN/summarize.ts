@@ -2,6 +2,13 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="zh_CN" sourcelanguage="en">
 <context>
+    <name>zenpando_translate</name>
+    <message>
+        <source>Summarize: a new slide with what the figures show</source>
+        <translation>总结：新建一页，说明数据的要点</translation>
+    </message>
+</context>
+<context>
     <name>KxPandoSmartSummarizeCommand</name>
     <message>
         <source>Unable to analyze this data</source>

@@ -1,5 +1,6 @@
 // What can be chosen once the run is over: themes, colours and fonts for all slides, designs for the one that is shown.
 
+import { lookName } from "/beautifypando/common/names.js";
 import { call, callLater, log, post } from "/beautifypando/common/page.js";
 import { addStates, element, fillRow, tile } from "/beautifypando/common/parts.js";
 
@@ -14,7 +15,7 @@ let showings = 0;
 let slideNumber = 1;
 let change; // runs one change: (work, numbers of the slides) → answers whether it was done
 
-const nameOf = record => words.themes[record.name] ?? record.name;
+const nameOf = record => lookName(record.name);
 const localName = names => (document.documentElement.lang === "zh" ? names.zh : names.en);
 
 function showState(id) {

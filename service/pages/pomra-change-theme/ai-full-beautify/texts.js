@@ -40,7 +40,6 @@ export const texts = {
         notSaved: "The document could not be saved.",
         nothingToSave: "There is nothing to save yet: your slides are as they were.",
         slideNumber: number => `Slide ${number}`,
-        themes: {},
     },
     zh: {
         offerTitle: "为整份演示文稿换新颜",
@@ -83,10 +82,5 @@ export const texts = {
         notSaved: "文档保存失败。",
         nothingToSave: "暂无可保存的内容，幻灯片保持原样。",
         slideNumber: number => `第 ${number} 页`,
-        themes: {
-            Harbour: "港湾", Terracotta: "陶土", Midnight: "午夜", Grove: "林间", Ink: "水墨", Sunrise: "朝阳",
-            Slate: "岩板", Orchid: "兰花", Eclipse: "月影", Vermilion: "朱红", Daybreak: "破晓", Bamboo: "竹韵",
-            Lacquer: "漆器", Lagoon: "泻湖", Graphite: "石墨", Carnival: "嘉年华",
-        },
     },
 };

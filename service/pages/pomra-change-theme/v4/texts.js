@@ -58,11 +58,6 @@ export const texts = {
         wrongView: "请回到普通视图后再更换主题。",
         noDocument: "请先打开演示文稿。",
         styles: { simple: "简约", business: "商务", chinese: "中国风", cartoon: "卡通", technology: "科技" },
-        themes: {
-            Harbour: "港湾", Terracotta: "陶土", Midnight: "午夜", Grove: "林间", Ink: "水墨", Sunrise: "朝阳",
-            Slate: "岩板", Orchid: "兰花", Eclipse: "月影", Vermilion: "朱红", Daybreak: "破晓", Bamboo: "竹韵",
-            Lacquer: "漆器", Lagoon: "泻湖", Graphite: "石墨", Carnival: "嘉年华",
-        },
         colors: {
             red: "红色", orange: "橙色", yellow: "黄色", green: "绿色", blue: "蓝色",
             purple: "紫色", grey: "灰色", black: "黑色", white: "白色",

@@ -1,6 +1,7 @@
 // Themes to choose from, in three forms: "#/modal" a window, "#/dropdown/…" below the ribbon's strip, "#/pane" beside
 // the slide. The application fetches the chosen theme and applies it; it closes the page once the file has come.
 
+import { lookName } from "/beautifypando/common/names.js";
 import { call, log, on, post, show, showPicture, start } from "/beautifypando/common/page.js";
 import { addStates, element, fillRow, onEscape, showProgress, tile } from "/beautifypando/common/parts.js";
 import { setUpTabs, tabs } from "./tabs.js";
@@ -32,7 +33,7 @@ let problem = "";
 let renewals = 0;
 let handedScope = null; // what the user had chosen in the form before this one
 
-const nameOf = theme => words.themes?.[theme.name] ?? theme.name;
+const nameOf = theme => lookName(theme.name);
 
 // --- what is shown ---
 
