@@ -2,6 +2,7 @@
 
 #include "host/addons/aibeautifytool.h"
 #include "host/document/application.h"
+#include "host/document/ownprompt.h"
 #include "host/document/placeholder.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
@@ -58,8 +59,10 @@ bool isHit(const Shape& shape, const QPointF& twips, double tolerance)
 
 bool asksForText(const Shape& shape)
 {
-    if (!shape.isPlaceholder() || shape.hasTextFrame() != TriTrue || shape.textFrame().hasText())
+    if (shape.hasTextFrame() != TriTrue || shape.textFrame().hasText())
         return false;
+    if (!shape.isPlaceholder())
+        return !ownPrompt(shape).isEmpty();
     switch (PlaceholderKind(shape.placeholderKind())) {
     case PlaceholderKind::Title:
     case PlaceholderKind::CenterTitle:

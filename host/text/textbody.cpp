@@ -1,6 +1,7 @@
 #include "host/text/textbody.h"
 
 #include "host/document/design.h"
+#include "host/document/ownprompt.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -232,13 +233,14 @@ const TextLayout& TextBody::Private::promptLayout() const
     const Shape* source = shape.placeholderSource();
     const TextBody* prompt = source ? source->drawing().textBody() : nullptr;
     TextLayoutInput input = layoutInput();
+    const QString own = ownPrompt(shape);
     // A layout's text is there to be edited in the master view, unless it says that it is meant as the prompt.
     const bool isPrompt = source && placeholder::elementOf(source->node()).attribute("hasCustomPrompt").as_bool();
-    if (isPrompt && prompt && prompt->length() > 1) {
+    if (own.isEmpty() && isPrompt && prompt && prompt->length() > 1) {
         input.paragraphs = prompt->d->layoutParagraphs(prompt->d->content());
     } else {
         LayoutParagraph paragraph = input.paragraphs->front();
-        paragraph.text = placeholder::promptText(placeholder::kindOf(shape.node()));
+        paragraph.text = own.isEmpty() ? placeholder::promptText(placeholder::kindOf(shape.node())) : own;
         paragraph.runs = {{0, paragraph.text.size(), paragraph.endStyle}};
         input.paragraphs = std::make_shared<const std::vector<LayoutParagraph>>(1, std::move(paragraph));
     }
@@ -376,9 +378,9 @@ PropertySet TextBody::paragraphProperties(int position) const
 
 const TextLayout* TextBody::promptLayout() const
 {
-    const bool isEmptyPlaceholder = !d->owner.isFree() && d->owner.page().kind() == PageKind::Slide &&
-                                    d->owner.isPlaceholder() && d->content().length == 1;
-    return isEmptyPlaceholder ? &d->promptLayout() : nullptr;
+    const bool isEmpty = !d->owner.isFree() && d->owner.page().kind() == PageKind::Slide && d->content().length == 1;
+    const bool asksForText = isEmpty && (d->owner.isPlaceholder() || !ownPrompt(d->owner.api()).isEmpty());
+    return asksForText ? &d->promptLayout() : nullptr;
 }
 
 const TextLayout& TextBody::layout() const

@@ -12,6 +12,7 @@
 #include "zenpando/document/shapes/leaf_shapes.h"
 
 #include "host/document/design.h"
+#include "host/document/ownprompt.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -108,6 +109,12 @@ TEST_F(NewSlides, takeTheDecksLookBehindTheSlideThatWasMeant)
     EXPECT_EQ(added->tags().value("OVO_VQ_SLIDE_TYPE"), "text");
     EXPECT_EQ(added->design(), second->design());
     EXPECT_EQ(added->GetHeadersFooters().count(), footers); // its neighbour's page number, too
+    int prompts = 0;
+    for (const Shape* shape : added->shapes().range()) {
+        prompts += !ownPrompt(*shape).isEmpty();
+        EXPECT_FALSE(shape->textFrame().textRange().text().contains(' ')); // an audience would see it
+    }
+    EXPECT_GE(prompts, 3);
     presentation().transactionTool().undo();
     presentation().transactionTool().undo(); // the move
     EXPECT_TRUE(contentOf(presentation()) == before);

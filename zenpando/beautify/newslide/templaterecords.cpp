@@ -2,6 +2,7 @@
 
 #include "host/document/slide.h"
 #include "zenpando/beautify/newslide/decklook.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/template_tags.h"
@@ -77,6 +78,8 @@ HRESULT bringTemplateSlides(_Presentation& presentation, int position, const KMa
                               : BEAUTIFYDOCUMENT::insertNewSlideFromFile(&presentation, position, choice, &slides);
     if (succeeded(code) && record.fileType == TemplateFile::Slide)
         code = tagTemplateSlides(slides, record, !isDeckLook);
+    if (succeeded(code))
+        code = turnSamplesIntoPrompts(slides);
     if (failed(code))
         return code;
     return BEAUTIFYDOCUMENT::letEventsPass(presentation) ? S_OK : E_FAIL;

@@ -1,6 +1,7 @@
 #include "zenpando/scene/numbers/knumdiagramdataservice.h"
 
 #include "zenpando/beautify/apply/kxoppreviewadapter.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
@@ -116,8 +117,11 @@ bool KNumDiagramDataService::insertForUser()
     if (!presentation || position < 0)
         return false;
     return succeeded(inStep(*presentation, stepName("insert numDgm", "ZenPando_InsertNumDgm"), [&] {
-        const HRESULT code = insertSlide(*presentation, position);
-        return failed(code) ? code : applyParameters(*presentation->slides().item(position + 1));
+        if (const HRESULT code = insertSlide(*presentation, position); failed(code))
+            return code;
+        _Slide* slide = presentation->slides().item(position + 1);
+        const HRESULT code = applyParameters(*slide);
+        return failed(code) ? code : turnSamplesIntoPrompts(SlideRange({slide}));
     }));
 }
 

@@ -1,6 +1,7 @@
 #include "zenpando/scene/timeline/ktimelinedataservice.h"
 
 #include "zenpando/beautify/apply/slide_insertion.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -108,8 +109,13 @@ bool KTimelineDataService::insertForUser()
         return false;
     const QString name = ovrt::kCachedTr("zenpando_translate", "insert timeline", "ZenPando_InsertTimeline");
     return succeeded(inStep(*presentation, name, [&] {
-        const HRESULT code = insertSlides(*presentation, position);
-        return failed(code) ? code : presentation->slides().item(position + 1)->select();
+        if (const HRESULT code = insertSlides(*presentation, position); failed(code))
+            return code;
+        for (int number = position + 1; number <= position + slideCount(); ++number)
+            if (const HRESULT code = turnSamplesIntoPrompts(SlideRange({presentation->slides().item(number)}));
+                failed(code))
+                return code;
+        return presentation->slides().item(position + 1)->select();
     }));
 }
 

@@ -10,6 +10,7 @@
 #include "zenpando/scene/pages/scenedialog_test.h"
 
 #include "host/document/application.h"
+#include "host/document/ownprompt.h"
 #include "host/document/shape.h"
 #include "host/testing/hostfixture.h"
 
@@ -73,7 +74,7 @@ protected:
         units.collectSlideShapes();
         for (int item = 1; item <= units.itemCount(); ++item)
             for (Shape* shape : units.diagramItemShapes(item))
-                if (shapeHasText(shape))
+                if (!ownPrompt(*shape).isEmpty())
                     setShapeText(shape, (shape->tags().value(TagKey::unitType).endsWith('a') ? "date" : "deed") +
                                             QString::number(10 * number + item));
     }

@@ -23,4 +23,51 @@
         <translation>%1 张幻灯片未能插入</translation>
     </message>
 </context>
+<context>
+    <name>TemplateTexts</name>
+    <message>
+        <source>Add a title</source>
+        <translation>添加标题</translation>
+    </message>
+    <message>
+        <source>Add a subtitle or a name</source>
+        <translation>添加副标题或姓名</translation>
+    </message>
+    <message>
+        <source>Date</source>
+        <translation>日期</translation>
+    </message>
+    <message>
+        <source>What happened, in a few words</source>
+        <translation>用几个字说明发生了什么</translation>
+    </message>
+    <message>
+        <source>Name it</source>
+        <translation>名称</translation>
+    </message>
+    <message>
+        <source>Heading</source>
+        <translation>小标题</translation>
+    </message>
+    <message>
+        <source>Say one thing here, in a few words</source>
+        <translation>用几个字说明一点</translation>
+    </message>
+    <message>
+        <source>Describe this point in a few words. One clear thought is easier to remember.</source>
+        <translation>用几句话说明这一点。一个清晰的想法更容易记住。</translation>
+    </message>
+    <message>
+        <source>Describe this point in a few words. One clear thought is easier to remember than three, so leave out what can just as well be said aloud.</source>
+        <translation>用几句话说明这一点。一个清晰的想法比三个更容易记住，可以口头说明的内容不必写上。</translation>
+    </message>
+    <message>
+        <source>Contents</source>
+        <translation>目录</translation>
+    </message>
+    <message>
+        <source>Thank you</source>
+        <translation>谢谢</translation>
+    </message>
+</context>
 </TS>

@@ -1,6 +1,7 @@
 #include "zenpando/beautify/newslide/batch/kxnewslideapplyservice.h"
 
 #include "zenpando/beautify/newslide/decklook.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/active_document.h"
@@ -317,7 +318,7 @@ bool KxNewSlideApplyService::insertSlide(int index)
     SlideRange inserted;
     const HRESULT code = takesAll ? insertSlideInDeckLook(*presentation, position, choice, &inserted)
                                   : insertNewSlideFromFile(presentation, position, choice, &inserted);
-    if (failed(code))
+    if (failed(code) || failed(turnSamplesIntoPrompts(inserted)))
         return false;
     step.setSuccess();
     if (failed(step.finish()))

@@ -1,0 +1,56 @@
+#include "zenpando/beautify/newslide/sampletexts.h"
+
+#include "host/document/ownprompt.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/document/slides.h"
+
+#include <QCoreApplication>
+
+namespace
+{
+
+constexpr const char* context = "TemplateTexts";
+const char* const samples[] = {
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add a title"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add a subtitle or a name"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Heading"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Date"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "What happened, in a few words"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Name it"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Say one thing here, in a few words"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Describe this point in a few words. One clear thought is easier to remember."),
+    QT_TRANSLATE_NOOP("TemplateTexts",
+                      "Describe this point in a few words. One clear thought is easier to remember than "
+                      "three, so leave out what can just as well be said aloud.")};
+const char* const fixedTexts[] = {QT_TRANSLATE_NOOP("TemplateTexts", "Contents"),
+                                  QT_TRANSLATE_NOOP("TemplateTexts", "Thank you")};
+
+const char* find(const QString& text, std::span<const char* const> texts)
+{
+    const auto known = std::ranges::find_if(texts, [&](const char* one) { return text == QLatin1String(one); });
+    return known == texts.end() ? nullptr : *known;
+}
+
+HRESULT adopt(Shape& shape)
+{
+    const QString text = shape.textFrame().textRange().text().trimmed();
+    if (const char* sample = find(text, samples))
+        return shape.isPlaceholder() ? shape.textFrame().textRange().setText({}) // it has a prompt of its own
+                                     : askForText(shape, QCoreApplication::translate(context, sample));
+    const char* fixed = find(text, fixedTexts);
+    const QString translated = fixed ? QCoreApplication::translate(context, fixed) : text;
+    return translated == text ? S_OK : shape.textFrame().textRange().setText(translated);
+}
+
+} // namespace
+
+HRESULT turnSamplesIntoPrompts(const SlideRange& slides)
+{
+    for (_Slide* slide : slides)
+        for (Shape* shape : slide->shapes().range())
+            if (shape->hasTextFrame() == TriTrue)
+                if (const HRESULT code = adopt(*shape); failed(code))
+                    return code;
+    return S_OK;
+}
