@@ -90,6 +90,15 @@ TEST(DiagramApply, leavesWhatTheDiagramDoesntSay)
     EXPECT_EQ(textsOn(counted), QStringList{"Dig"});
 }
 
+TEST(DiagramApply, takesTheArrowsBetweenItsTextsAlong)
+{
+    Deck steps = deck().slide().textBox("Dig").at(50, 150, 200, 40).textBox("Sow").at(300, 150, 200, 40);
+    steps.on(1).shapes().addLine(255, 170, 295, 170);
+    steps.on(1).shapes().addLine(50, 400, 500, 400); // not among them
+    ASSERT_TRUE(applyTo<KTextToSmartArtDataService>(steps, deck().slide().textBox("Dig\rSow")));
+    EXPECT_EQ(steps.on(1).shapes().count(), 2);
+}
+
 // "here" stands in both lines, and the diagram splits the second one.
 TEST(DiagramApply, keepsLinksAndRaisedLettersWhereTheyWere)
 {

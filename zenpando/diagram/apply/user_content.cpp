@@ -325,10 +325,11 @@ ShapeRange replaceableTexts(const ShapeRange& shapes)
         if (!isObject && shapeHasText(&one))
             texts.push_back(&one);
     }
+    constexpr double gap = 20; // that arrows leave to what they join; points
     std::vector<Shape*> all = texts;
     for (drawing::AbstractShape* shape : collectRangeShapes(shapes, Collect::Leaves)) {
         Shape& one = shape->api();
-        const QRectF rect = shapeRectF(&one);
+        const QRectF rect = shapeRectF(&one).adjusted(-gap, -gap, gap, gap);
         const auto adorns = [&](Shape* text) { return rect.intersects(shapeRectF(text)); };
         if (isTextlessShape(&one) && !one.hasLink() && std::any_of(texts.begin(), texts.end(), adorns))
             all.push_back(&one);
