@@ -6,7 +6,9 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/tablestyle.h"
+#include "host/text/textbody.h"
 #include "zenpando/table/editing/table_tags.h"
+#include "zenpando/table/fit/celltext.h"
 #include "zenpando/table/skin/stated_style.h"
 #include "zenpando/theme/colour/color_values.h"
 
@@ -193,6 +195,31 @@ QRectF placeOf(Shape& shape, const CellBlock& cells)
     return QRectF(place.topLeft() / emuPerPoint, place.size() / emuPerPoint).translated(shape.left(), shape.top());
 }
 
+bool breaksWord(const Shape& cell, double width)
+{
+    const text::PropertySet look = cell.drawing().textBody()->runProperties(0);
+    const TextFrame frame = cell.textFrame();
+    const double room = width - frame.marginLeft() - frame.marginRight();
+    return CellText(cell).widestWord({look.size() / 20.0, true, look.get(text::RunSpacing) / 20.0, {}}) > room;
+}
+
+// Bold letters may be too wide where a word had just enough room.
+HRESULT keepWordsWhole(Table& table)
+{
+    constexpr int mostSteps = 4;
+    std::vector<std::pair<Shape*, double>> cells;
+    for (int row = 1; row <= table.rowCount(); ++row)
+        for (int column = 1; column <= table.columnCount(); ++column)
+            cells.emplace_back(table.cell(row, column), table.cellRectangle(row, column).width() / emuPerPoint);
+    return table.editCells([&] {
+        for (const auto& [cell, width] : cells)
+            for (int step = 0; step < mostSteps && breaksWord(*cell, width); ++step)
+                if (const HRESULT code = enlarge(*cell, -1); failed(code))
+                    return code;
+        return S_OK;
+    });
+}
+
 // Centred over the cells. Larger and heavier letters may wrap once more: then they become smaller, until the copy is as
 // high as it was to be.
 HRESULT place(Shape& copy, const QRectF& cells, const QSizeF& growth)
@@ -204,6 +231,10 @@ HRESULT place(Shape& copy, const QRectF& cells, const QSizeF& growth)
     Table& table = *copy.table();
     const CellBlock all{0, table.rowCount(), 0, table.columnCount()};
     HRESULT code = copy.setFrame(frame);
+    if (succeeded(code))
+        code = keepWordsWhole(table);
+    if (succeeded(code))
+        code = copy.setFrame(frame);
     for (int step = 0; succeeded(code) && step < mostSteps && copy.height() > frame.height() + tolerance; ++step) {
         code = table.editCells(all, [](Shape& cell) { return enlarge(cell, -1); });
         if (succeeded(code))

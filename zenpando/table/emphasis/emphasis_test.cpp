@@ -2,8 +2,11 @@
 
 #include "zenpando/table/editing/table_tags.h"
 
+#include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 
 #include <gtest/gtest.h>
 
@@ -57,6 +60,22 @@ TEST(TableEmphasis, liesCentredOverItsCellsAndGoesByOneUndo)
     }
     EXPECT_FALSE(KTableEmphasizeSet::setEmphasis(&table, "vertical", {2, 1})); // a style of rows
     EXPECT_FALSE(KTableEmphasizeSet::setEmphasis(&addTable(made, 1, 4), "vertical", {1, 4}));
+}
+
+TEST(TableEmphasis, keepsWordsWholeThatJustHadRoom)
+{
+    const TestRuntime runtime;
+    Deck made = deck().slide();
+    Shape& table = addTable(made);
+    Shape& cell = *table.table()->cell(3, 1);
+    cell.textFrame().textRange().setText("Persuasion");
+    const auto lines = [](const Shape& one) { return one.drawing().textBody()->layout().lineCount(); };
+    float size = 10;
+    while (lines(cell) == 1)
+        cell.textFrame().textRange().font().setSize(++size);
+    cell.textFrame().textRange().font().setSize(size - 1);
+    ASSERT_TRUE(KTableEmphasizeSet::setEmphasis(&table, "horizontal", {2, 3}));
+    EXPECT_EQ(lines(*copyOf(table, "horizontal")->table()->cell(1, 1)), 1);
 }
 
 TEST(TableEmphasis, isOneForEachKindAndForgottenWithItsCopy)
