@@ -1,6 +1,6 @@
 // The diagram that a view follows: shapes that an add-on knows as one thing, by a key. The application asks it for the
-// selected shapes; add-ons may show another one. It draws nothing. Filters of the document collection hear of it, and an
-// add-on keeps a bar beside it.
+// selected shapes; add-ons may show another one. It draws nothing. Filters of the document collection hear of it, and
+// an add-on keeps a bar beside it.
 #pragma once
 
 #include <QByteArray>
@@ -14,6 +14,8 @@ class ShapeRange;
 // The object is the view's diagram, the text its key.
 enum DiagramNotice : unsigned {
     NotifyDiagramShown = 4688,
+    NotifyDiagramIsReplaced = 4693, // by another style or number of items
+    NotifyDiagramWasReplaced = 4694,
     NotifyDiagramDeleted = 4695,
     NotifyDiagramChanged = 4696,
     NotifyDiagramLeft = 4697
@@ -34,8 +36,8 @@ public:
     void update();
     bool selectById(const QString& id);
 
-    // While another diagram takes its place, nothing that happens to the shapes counts. False: the view's slide has none
-    // of that key.
+    // While another diagram takes its place, nothing that happens to the shapes counts. False: the view's slide has
+    // none of that key.
     void hold() { m_isHeld = true; }
     bool rebind(const QString& key);
     void release();
@@ -56,7 +58,7 @@ private:
 
     IKView& m_view;
     QString m_current;
-    QByteArray m_content; // of its shapes, as they were last seen
+    QByteArray m_content;      // of its shapes, as they were last seen
     bool m_isSelected = false; // it came with the selection, and goes with it
     bool m_isHeld = false;
     bool m_resetForbidden = false;

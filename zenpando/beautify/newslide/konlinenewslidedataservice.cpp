@@ -4,6 +4,7 @@
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/map_values.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/designs/presentation_files.h"
@@ -22,11 +23,6 @@ namespace
 {
 
 const QString detailRequest = QStringLiteral("fetchTemplateDetail");
-
-QString textIn(const QVariantMap& map, const char* key)
-{
-    return map.value(QLatin1String(key)).toString();
-}
 
 } // namespace
 
@@ -380,6 +376,7 @@ QVariantList KOnlineNewSlideDataService::getRecentThumbnails(int screenType)
 
 QVariantList KOnlineNewSlideDataService::getLocalThumbnails(int screenType, const QSize& size, int page, int pageSize)
 {
-    return localTemplateThumbnails(getActivePresentation(), size.isEmpty() ? thumbnailSizeForScreenType(screenType) : size,
+    return localTemplateThumbnails(getActivePresentation(),
+                                   size.isEmpty() ? thumbnailSizeForScreenType(screenType) : size,
                                    presetLayoutResPath(), page - 1, pageSize);
 }

@@ -1,5 +1,7 @@
 #include "zenpando/online/matching/featureresult.h"
 
+#include "zenpando/document/base/map_values.h"
+
 #include <QJsonDocument>
 
 #include <cstdlib>
@@ -16,11 +18,6 @@ QVector<QVariantMap> mapsIn(const QVariantMap& map, const char* key)
     for (const QVariant& entry : map[QLatin1String(key)].toList())
         maps.append(entry.toMap());
     return maps;
-}
-
-QString textIn(const QVariantMap& map, const char* key)
-{
-    return map[QLatin1String(key)].toString();
 }
 
 QSet<QString> ssUidsOf(const QVariantMap& item)

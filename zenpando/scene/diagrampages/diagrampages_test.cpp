@@ -1,13 +1,14 @@
 // Diagrams and layouts as pages change them, against the local service: no word is lost, one undo takes a change back.
 #include "host/document/application.h"
 #include "host/document/placeholder.h"
-#include "host/text/textframe.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/quickhelp.h"
+#include "host/shell/viewdiagram.h"
 #include "host/testing/hostfixture.h"
+#include "host/text/textframe.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/beautify/newslide/layout/kintelligentlayoutdataservice.h"
 #include "zenpando/beautify/newslide/layout/konlinediagramdataservice.h"
@@ -49,7 +50,8 @@ public:
     QString await(const QStringList& events)
     {
         const auto come = [&] {
-            return std::find_if(events.begin(), events.end(), [&](const QString& event) { return m_told.contains(event); });
+            return std::find_if(events.begin(), events.end(),
+                                [&](const QString& event) { return m_told.contains(event); });
         };
         waitUntil([&] { return come() != events.end(); }, patience);
         const auto event = come();
@@ -62,7 +64,8 @@ private:
 
 QJsonObject answerOf(const QString& path, const QJsonObject& body)
 {
-    return QJsonDocument::fromJson(fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", path), &body))["data"].toObject();
+    return QJsonDocument::fromJson(fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", path), &body))["data"]
+        .toObject();
 }
 
 QVector<QJsonObject> diagrams(const QJsonObject& wish)
@@ -109,7 +112,8 @@ protected:
         ASSERT_EQ(KPandoBeautifyDiagramTool::instance().insertDiagramFile(view().coreView(), path), S_OK);
         int number = 0;
         for (Shape* shape : presentation().selection().shapes())
-            if (const QString type = shape->tags().value(TagKey::unitType); type.endsWith("_a") || type.endsWith("_f")) {
+            if (const QString type = shape->tags().value(TagKey::unitType);
+                type.endsWith("_a") || type.endsWith("_f")) {
                 words.append(QStringLiteral("word%1").arg(++number));
                 shape->textFrame().textRange().setText(words.last());
             }
@@ -130,9 +134,8 @@ protected:
 
     QString change(const QJsonObject& diagram, int pageSource)
     {
-        page.ask("changeDiagramStyle", {{"templateInfo", diagram.toVariantMap()},
-                                        {"pageSource", pageSource},
-                                        {"showDownloadWindow", false}});
+        page.ask("changeDiagramStyle",
+                 {{"templateInfo", diagram.toVariantMap()}, {"pageSource", pageSource}, {"showDownloadWindow", false}});
         return page.await({"applyTemplateFinished", "downloadTemplateFailed"});
     }
 
@@ -238,15 +241,16 @@ TEST_F(DiagramPages, theDiagramsBarTakesThePlaceOfTheShapes)
     EXPECT_TRUE(waitUntil([&] { return bar->isVisible() && !shapeBar->isVisible(); }));
 
     // The diagram of another view has taken another one's place.
-    DocumentCollection::instance().notices().sendNotify(4693, nullptr, 1, {});
-    DocumentCollection::instance().notices().sendNotify(4694, nullptr, 1, QStringLiteral("other*1*q1*e*1"));
+    DocumentCollection::instance().notices().sendNotify(NotifyDiagramIsReplaced, nullptr, 1, {});
+    DocumentCollection::instance().notices().sendNotify(NotifyDiagramWasReplaced, nullptr, 1,
+                                                        QStringLiteral("other*1*q1*e*1"));
     EXPECT_EQ(view().coreView()->diagram()->current(), diagramOfPage());
 
     ASSERT_TRUE(succeeded(presentation().selection().setShapes(ShapeRange({slide().shapes().item(1)}))));
     EXPECT_TRUE(waitUntil([&] { return !bar->isVisible() && shapeBar->isVisible(); }));
 
-    ASSERT_TRUE(succeeded(presentation().selection().setShapes(
-        ShapeRange({slide().shapes().item(slide().shapes().count())}))));
+    ASSERT_TRUE(
+        succeeded(presentation().selection().setShapes(ShapeRange({slide().shapes().item(slide().shapes().count())}))));
     EXPECT_TRUE(waitUntil([&] { return bar->isVisible(); }));
     QStringList deleted;
     QObject::connect(ZenPandoManager::instance()->getSceneEvent(), &KSceneEvent::diagramDelete, &page,
@@ -297,13 +301,15 @@ TEST_F(DiagramPages, aLayoutIsShownWithTheUsersWordsAndThenTaken)
     const QJsonObject offer = answerOf("/proxy/easy/pandov3/match", wish)["fetchResults"].toArray()[0].toObject();
     ASSERT_FALSE(offer["sUidMap"].toArray().isEmpty());
 
-    page.ask("getIntelligentLayoutPreviewThumb", {{"templateInfo", offer.toVariantMap()}, {"width", 320}, {"height", 180}});
+    page.ask("getIntelligentLayoutPreviewThumb",
+             {{"templateInfo", offer.toVariantMap()}, {"width", 320}, {"height", 180}});
     const QString picture = page.await({"onGetIntelligentLayoutPreviewThumb", "downloadTemplateFailed"});
     EXPECT_TRUE(picture.contains("data:image/png;base64,")) << picture.left(80).toStdString();
     EXPECT_TRUE(contentOf(presentation()) == before);
 
     page.ask("changeOnlineLayout", {{"templateInfo", offer.toVariantMap()}, {"showDownloadWindow", false}});
-    EXPECT_EQ(page.await({"applyTemplateFinished", "downloadTemplateFailed"}), "applyTemplateFinished {\"result\":true}");
+    EXPECT_EQ(page.await({"applyTemplateFinished", "downloadTemplateFailed"}),
+              "applyTemplateFinished {\"result\":true}");
     QString all;
     for (const Shape* shape : slide().shapes().range()) {
         all += shape->textFrame().textRange().text() + '|';

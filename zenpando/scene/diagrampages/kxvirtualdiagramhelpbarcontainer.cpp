@@ -38,7 +38,7 @@ void KxVirtualDiagramHelpBarContainer::releaseTarget()
 
 int KxVirtualDiagramHelpBarContainer::notify(const ovoNotify& notice)
 {
-    enum : unsigned { WindowTurns = 3, DiagramIsReplaced = 4693, DiagramWasReplaced = 4694 };
+    constexpr unsigned windowTurns = 3;
     ViewDiagram* const own = view().coreView()->diagram(); // each view has a bar of its own
     KSceneEvent* events = ZenPandoManager::instance() ? ZenPandoManager::instance()->getSceneEvent() : nullptr;
 
@@ -47,12 +47,12 @@ int KxVirtualDiagramHelpBarContainer::notify(const ovoNotify& notice)
         if (notice.object == own && isToolbarButtonSwitchOn())
             m_target = own;
         break;
-    case DiagramIsReplaced:
+    case NotifyDiagramIsReplaced:
         m_isBusy = true;
         if (m_target)
             m_target->hold();
         break;
-    case DiagramWasReplaced:
+    case NotifyDiagramWasReplaced:
         m_isBusy = false;
         // The bars of all views hear it: where nothing was replaced, the diagram is still there.
         if (m_target && !m_target->rebind(notice.key) && m_target->rectangle().isNull())
@@ -70,7 +70,7 @@ int KxVirtualDiagramHelpBarContainer::notify(const ovoNotify& notice)
         if (notice.object == m_target)
             m_target = nullptr;
         break;
-    case WindowTurns:
+    case windowTurns:
     case NotifyOpened:
     case NotifyClosing:
     case NotifyWindowClosing:

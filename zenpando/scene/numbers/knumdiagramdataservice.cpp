@@ -3,16 +3,12 @@
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/map_values.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
-
-QString textIn(const QVariantMap& map, const char* key)
-{
-    return map.value(QLatin1String(key)).toString();
-}
 
 QString keyOfTemplate(const QVariantMap& info)
 {

@@ -2,6 +2,7 @@
 
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/map_values.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/template_summaries.h"
 #include "zenpando/document/slides/slide_kinds.h"
@@ -16,11 +17,6 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
-
-QString textIn(const QVariantMap& map, const char* key)
-{
-    return map.value(QLatin1String(key)).toString();
-}
 
 } // namespace
 

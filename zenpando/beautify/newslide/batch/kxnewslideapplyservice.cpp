@@ -5,6 +5,7 @@
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/map_values.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/document/designs/document_edits.h"
@@ -67,11 +68,6 @@ QJsonObject themeColorInfo()
     return {{QStringLiteral("color_scheme"), QJsonArray::fromStringList(getPresentationThemeInfo().colors)},
             {QStringLiteral("background_index"), background > 0 ? background : usualBackground},
             {QStringLiteral("change_color_type"), colorChange}};
-}
-
-QString textIn(const QVariantMap& map, const char* key)
-{
-    return map.value(QLatin1String(key)).toString();
 }
 
 } // namespace
@@ -209,7 +205,8 @@ void KxNewSlideApplyService::onUrl(const QVariantMap& result)
     slide.url = textIn(result, "url");
     slide.md5 = textIn(result, "md5");
     if (!slide.isUserFont)
-        slide.fonts = result.value(slide.rid != -1 ? QStringLiteral("theme_font") : QStringLiteral("meta_font")).toList();
+        slide.fonts =
+            result.value(slide.rid != -1 ? QStringLiteral("theme_font") : QStringLiteral("meta_font")).toList();
     downloadFont(slide);
     downloadResource(index);
 }
@@ -354,21 +351,21 @@ void KxNewSlideApplyService::reportDownload(int index, bool ok) const
     };
     collector->postGeneralEvent(
         QStringLiteral("pomra_common_res_download"),
-        QHash<QString, QString>{{QStringLiteral("mod_name"), QCoreApplication::applicationName()},
-                                {QStringLiteral("app_id"), QStringLiteral("zenpando")},
-                                {QStringLiteral("app_ver"), getPluginVersion()},
-                                {QStringLiteral("uri"), m_slides[index].url},
-                                {QStringLiteral("try_count"), QStringLiteral("1")},
-                                {QStringLiteral("down_error_code"), QStringLiteral("0")},
-                                {QStringLiteral("down_error_msg"), QString()},
-                                {QStringLiteral("down_result"), ok ? QStringLiteral("ok") : QStringLiteral("error")},
-                                {QStringLiteral("download_status"),
-                                 ok ? QStringLiteral("res_success") : QStringLiteral("res_fail")},
-                                {QStringLiteral("download_key"), textIn(m_params.infoCollect, "download_key")},
-                                {QStringLiteral("res_type"), QStringLiteral("new slide")},
-                                {QStringLiteral("res_id"), number("resource_id")},
-                                {QStringLiteral("res_size"), number("file_size")},
-                                {QStringLiteral("version"), QStringLiteral("3.0")}});
+        QHash<QString, QString>{
+            {QStringLiteral("mod_name"), QCoreApplication::applicationName()},
+            {QStringLiteral("app_id"), QStringLiteral("zenpando")},
+            {QStringLiteral("app_ver"), getPluginVersion()},
+            {QStringLiteral("uri"), m_slides[index].url},
+            {QStringLiteral("try_count"), QStringLiteral("1")},
+            {QStringLiteral("down_error_code"), QStringLiteral("0")},
+            {QStringLiteral("down_error_msg"), QString()},
+            {QStringLiteral("down_result"), ok ? QStringLiteral("ok") : QStringLiteral("error")},
+            {QStringLiteral("download_status"), ok ? QStringLiteral("res_success") : QStringLiteral("res_fail")},
+            {QStringLiteral("download_key"), textIn(m_params.infoCollect, "download_key")},
+            {QStringLiteral("res_type"), QStringLiteral("new slide")},
+            {QStringLiteral("res_id"), number("resource_id")},
+            {QStringLiteral("res_size"), number("file_size")},
+            {QStringLiteral("version"), QStringLiteral("3.0")}});
 }
 
 void KxNewSlideApplyService::reportApply() const

@@ -4,6 +4,7 @@
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/map_values.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/designs/template_summaries.h"
 #include "zenpando/online/requests/client_body.h"
@@ -24,11 +25,6 @@ constexpr int mostOffers = 24;
 const QString matchRequest = QStringLiteral("allMatchTemplateInfo");
 const QString detailRequest = QStringLiteral("loadTemplateInfo");
 const QString noMatch = QStringLiteral("0"); // the number of the slide that there isn't
-
-QString textIn(const QVariantMap& map, const char* key)
-{
-    return map.value(QLatin1String(key)).toString();
-}
 
 void readTemplate(const QVariantMap& map, KMatchTemplateInfo& record)
 {

@@ -3,6 +3,7 @@
 #include "host/document/application.h"
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
+#include "host/shell/viewdiagram.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/beautify/pageapi/slide_replacement.h"
@@ -175,13 +176,12 @@ bool KOnlineDiagramDataService::parseTemplateInfo(const QVariantMap& map)
 
 bool KOnlineDiagramDataService::applyTemplate()
 {
-    enum : unsigned { DiagramIsReplaced = 4693, DiagramWasReplaced = 4694 };
     const bool isFollowed = m_changeKind != DiagramChangeKind::None && !m_showsDownloadWindow;
     if (isFollowed)
-        tellHelpBar(DiagramIsReplaced);
+        tellHelpBar(NotifyDiagramIsReplaced);
     const HRESULT code = applyDiagramTemplate();
     if (isFollowed)
-        tellHelpBar(DiagramWasReplaced, m_diagramKey);
+        tellHelpBar(NotifyDiagramWasReplaced, m_diagramKey);
     if (succeeded(code))
         emit updateDiagramID(m_diagramKey);
     return succeeded(code);
