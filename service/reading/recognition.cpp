@@ -1,6 +1,7 @@
 #include "service/reading/recognition.h"
 
 #include "service/package/geometry.h"
+#include "service/reading/arrangements.h"
 #include "service/reading/figures.h"
 #include "service/reading/ornaments.h"
 #include "service/reading/points.h"
@@ -63,7 +64,7 @@ public:
         m_reading.objects = found.objects;
         m_reading.spent += found.spent;
         m_texts = found.texts;
-        const bool isDrawing = holdsTogether(found);
+        const bool isDrawing = holdsTogether(m_content, found);
         takeItems();
         refineItems(m_content, m_reading);
         pairObjectsWithItems();
@@ -72,8 +73,11 @@ public:
                        m_reading.items.size() > 3;
         m_reading.type = isAgenda() ? "contents" : "text";
         if (m_reading.type == "text")
-            m_areLabels |=
-                (isDrawing && m_reading.items.value(0).object < 0) || hasOwnCards() || isSplit() || showsFigures();
+            m_areLabels |= (isDrawing && m_reading.items.value(0).object < 0) ||
+                           isArranged(m_content, m_reading, m_title < 0 ? 0 : at(m_title).size());
+        const QVector<SlideObject>& objects = m_reading.objects;
+        if (objects.size() == 1 && kindOf(m_content, objects.first()) == Kind::Group)
+            m_areLabels |= isLabel(objects.first().box);
         if (!m_areLabels)
             return m_reading;
         giveNotesBack();
@@ -262,23 +266,38 @@ private:
         if (std::none_of(m_notes.begin(), m_notes.end(),
                          [&](int shape) { return shareIn(at(shape).seen(), drawing) > 0.5; }))
             return;
-        m_reading.body += m_notes;
         m_reading.note.clear();
+        joinBody(m_notes);
     }
 
     // The same holds for a headline between pictures, where neither a placeholder nor a habit makes it the title.
+    bool isLabel(const QRectF& drawing) const
+    {
+        return m_title >= 0 && at(m_title).placeholder.isEmpty() && at(m_title).likes.slides < 2 &&
+               drawing.contains(at(m_title).seen().center());
+    }
+
     void giveTitleBack()
     {
-        if (m_title < 0 || !at(m_title).placeholder.isEmpty() || at(m_title).likes.slides >= 2 ||
-            !objectOf(m_content, m_reading.body).box.contains(at(m_title).seen().center()))
+        if (!isLabel(objectOf(m_content, m_reading.body).box))
             return;
-        for (const TextPart& part : qAsConst(m_reading.title.first().parts)) {
-            const int shape = at(part.shape).group < 0 ? part.shape : at(part.shape).group;
+        QVector<int> shapes;
+        for (const TextPart& part : qAsConst(m_reading.title.first().parts))
+            shapes += at(part.shape).group < 0 ? part.shape : at(part.shape).group;
+        m_reading.title.clear();
+        joinBody(shapes);
+    }
+
+    void joinBody(const QVector<int>& shapes)
+    {
+        for (const int shape : shapes) {
             m_reading.head.removeAll(shape);
             if (!m_reading.body.contains(shape))
                 m_reading.body += shape;
         }
-        m_reading.title.clear();
+        m_reading.objects = {objectOf(m_content, m_reading.body)};
+        for (const int shape : qAsConst(m_reading.body))
+            m_reading.spent.removeAll(shape);
     }
 
     // -- covers, sections and ends -----------------------------------------------------------------------------------
@@ -410,95 +429,6 @@ private:
         if (!m_reading.byline.isEmpty())
             m_reading.subtitle = {m_reading.byline.takeFirst()};
         return true;
-    }
-
-    // -- drawings ----------------------------------------------------------------------------------------------------
-
-    // Texts that stand around the parts of a drawing belong to it. One text apart from it speaks for itself.
-    bool holdsTogether(const Survey& found) const
-    {
-        constexpr int shortestText = 40;
-        // Pictures that lie over each other are strewn.
-        const auto isPicture = [&](int shape) { return at(shape).kind == Kind::Picture; };
-        const bool isDrawn = std::any_of(found.objects.begin(), found.objects.end(), [&](const SlideObject& object) {
-            return (object.shapes.size() > 1 || at(object.shapes.first()).kind == Kind::Group) &&
-                   !std::all_of(object.shapes.begin(), object.shapes.end(), isPicture);
-        });
-        if (!isDrawn || found.objects.size() > 1 || found.texts.size() != 1)
-            return isDrawn && found.objects.size() + found.texts.size() > 1;
-        const SlideShape& text = at(found.texts.first());
-        const bool isList = text.lines.size() > 1 && text.lines.first().mark != Mark::None;
-        return (text.text().size() < shortestText && !isList) ||
-               gapBetween(text.seen(), found.objects.first().box) <= 0;
-    }
-
-    // "200,000+" in large letters says more than the words around it, and so does one word that is larger than the
-    // title.
-    bool showsFigures() const
-    {
-        constexpr double overUsual = 1.6, farOverUsual = 2.2;
-        constexpr int longestFigure = 12;
-        QVector<int> shapes;
-        for (const int shape : qAsConst(m_reading.body))
-            shapes += m_content.membersOf(shape) + QVector<int>{shape};
-        const double usual = m_content.usualSize(shapes);
-        const double title = m_title < 0 ? 0 : at(m_title).size();
-        return std::any_of(shapes.begin(), shapes.end(), [&](int shape) {
-            const QVector<SlideLine>& lines = at(shape).lines;
-            return std::any_of(lines.begin(), lines.end(), [&](const SlideLine& line) {
-                const auto isDigit = [](QChar letter) { return letter.isDigit(); };
-                const bool isFigure = std::any_of(line.text.begin(), line.text.end(), isDigit);
-                return line.size >= (isFigure ? overUsual : farOverUsual) * usual &&
-                       (isFigure || (title > 0 && line.size > title && lines.size() == 1)) &&
-                       widthOf(line.text.trimmed()) <= longestFigure && !isCount(line.text.trimmed());
-            });
-        });
-    }
-
-    // A panel from an edge of the slide that holds some of the words and not the others.
-    bool isSplit() const
-    {
-        constexpr double leastShare = 0.2;
-        const auto isOn = [&](int text, int panel) { return shareIn(at(text).seen(), at(panel).box) > 0.8; };
-        const QVector<int>& body = m_reading.body;
-        return std::any_of(body.begin(), body.end(), [&](int panel) {
-            const auto liesOnIt = [&](int text) { return isOn(text, panel); };
-            QVector<int> texts;
-            for (const int shape : body)
-                if (at(shape).hasText() && shape != panel)
-                    texts += shape;
-            return isBlank(panel) && areaOf(at(panel).box & m_page) > leastShare * areaOf(m_page) &&
-                   !grown(m_page, -1).contains(at(panel).box) && std::any_of(texts.begin(), texts.end(), liesOnIt) &&
-                   !std::all_of(texts.begin(), texts.end(), liesOnIt);
-        });
-    }
-
-    // Alike boxes with words, in a row or a column, are an arrangement already, unless each of them is just one point.
-    bool hasOwnCards() const
-    {
-        constexpr double leastShare = 0.03, likeHeight = 0.12, likeWidth = 0.25, inLine = 8;
-        const auto says = [&](int shape) { return at(shape).hasText() && !isNumeral(at(shape).text()); };
-        QVector<QRectF> boxes;
-        for (const int shape : qAsConst(m_reading.body)) {
-            const QRectF& box = at(shape).box;
-            const auto lies = [&](int text) {
-                return text != shape && says(text) && shareIn(at(text).seen(), box) > 0.8;
-            };
-            if (at(shape).kind == Kind::Text && at(shape).isPainted && areaOf(box) > leastShare * areaOf(m_page) &&
-                (says(shape) || std::any_of(m_reading.body.begin(), m_reading.body.end(), lies)))
-                boxes += box;
-        }
-        const auto countLike = [&](const QRectF& box) {
-            return std::count_if(boxes.begin(), boxes.end(), [&](const QRectF& other) {
-                return std::abs(box.height() - other.height()) < likeHeight * box.height() &&
-                       std::abs(box.width() - other.width()) < likeWidth * box.width() &&
-                       (std::abs(box.top() - other.top()) < inLine || std::abs(box.left() - other.left()) < inLine);
-            });
-        };
-        int cards = 0;
-        for (const QRectF& box : qAsConst(boxes))
-            cards = std::max(cards, int(countLike(box)));
-        return cards > 1 && cards != m_reading.items.size();
     }
 
     // -- the points --------------------------------------------------------------------------------------------------

@@ -245,6 +245,14 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
         slideOf({onOthers(textAt({60, 110, 400, 40}, {"Harvest"}, 24), 4), textAt({300, 250, 90, 90}, {"77%"}, 60)});
     drawn.shapes.removeFirst();
     EXPECT_EQ(textOf(drawn, recognise(drawn).title), "Harvest");
+    QVector<SlideShape> quiz{textAt({60, 100, 500, 60}, {"What do beans need?"})};
+    for (const QString& answer : {"A) Soil", "B) Jam", "C) Ink"}) {
+        quiz += onOthers(textAt({60, 140 + 70.0 * quiz.size(), 200, 40}, {answer}), 4);
+        quiz.last().isPainted = true;
+    }
+    SlideContent answers = slideOf(quiz);
+    answers.shapes.removeFirst();
+    EXPECT_EQ(recognise(answers).items.size(), 3);
     SlideContent section =
         slideOf({textAt({300, 200, 90, 90}, {"02"}, 60), textAt({400, 230, 300, 50}, {"Harvest"}, 32),
                  textAt({400, 300, 300, 90}, {"@Beans", "@Peas", "@Leeks"}, 14)});

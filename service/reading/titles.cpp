@@ -85,6 +85,17 @@ private:
         return best;
     }
 
+    // Such as the answers of a quiz, which stand alike on each of its slides.
+    bool isOneOfSeveral(int text) const
+    {
+        const SlideShape& one = at(text);
+        return one.isPainted && std::any_of(m_texts.begin(), m_texts.end(), [&](int other) {
+                   const SlideShape& there = at(other);
+                   return other != text && there.isPainted && std::abs(there.size() - one.size()) < 0.5 &&
+                          std::abs(there.box.height() - one.box.height()) < 0.5 * one.box.height();
+               });
+    }
+
     // At one place on many slides, with other words on each.
     int repeated() const
     {
@@ -92,8 +103,8 @@ private:
         const auto rank = [&](int text) { return (at(text).size() - perPointDown * at(text).seen().top()) / m_scale; };
         int best = -1;
         for (const int text : m_texts)
-            if (at(text).likes.slides >= 2 && canBeTitle(text) && at(text).seen().top() <= lowest * m_height &&
-                (best < 0 || rank(text) > rank(best)))
+            if (at(text).likes.slides >= 2 && canBeTitle(text) && !isOneOfSeveral(text) &&
+                at(text).seen().top() <= lowest * m_height && (best < 0 || rank(text) > rank(best)))
                 best = text;
         for (const int text : m_texts)
             if (best >= 0 && at(text).likes.slides >= 2 && canBeTitle(text) && leads(text, best))
