@@ -525,6 +525,30 @@ TEST_F(Editing, picturesArePastedWhileTextIsEdited)
     }
 }
 
+TEST_F(Editing, picturesThatComeTogetherLieSideBySide)
+{
+    QTemporaryDir folder;
+    QList<QUrl> files;
+    for (const int width : {1600, 300, 900, 200, 1000}) {
+        files.append(QUrl::fromLocalFile(folder.filePath(QString::number(width) + ".png")));
+        ASSERT_TRUE(plainImage(Qt::red, width, 900).save(files.last().toLocalFile()));
+    }
+    auto* data = new QMimeData;
+    data->setUrls(files);
+    QGuiApplication::clipboard()->setMimeData(data);
+    run("Paste");
+    const std::vector<Shape*> pictures = selected();
+    ASSERT_EQ(pictures.size(), 5u);
+    const QRectF page(0, 0, presentation().pageSetup().width(), presentation().pageSetup().height());
+    for (const Shape* one : pictures) {
+        EXPECT_TRUE(page.contains(one->frame()));
+        for (const Shape* other : pictures)
+            EXPECT_TRUE(one == other || !one->frame().intersects(other->frame()));
+    }
+    run("Undo");
+    EXPECT_TRUE(pictures.front()->isFree());
+}
+
 TEST_F(Editing, shiftAddsAndTakesAway)
 {
     Shape& left = rectangle(100, 100, 100, 100, "left");

@@ -19,6 +19,7 @@
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/noteswidget.h"
+#include "host/shell/pictureinsertion.h"
 #include "host/shell/repeataction.h"
 #include "host/shell/slideeditor.h"
 #include "host/shell/slidelistwidget.h"
@@ -261,12 +262,16 @@ void insertPicture(KxMainWindow& window)
                         translated("Pictures") +
                             QStringLiteral(" (*.png *.jpg *.jpeg *.bmp *.gif *.svg *.tif *.tiff *.webp *.emf *.wmf)"),
                         true, &window);
-    for (const QString& path : paths) {
-        const auto make = [&](SlideBase& slide, const QSizeF&) { return slide.shapes().addPicture(path, -1, -1); };
-        if (!insert(window, "Insert Picture", make))
-            kxApp->messageBox(translated("\"%1\" can't be inserted.").arg(QFileInfo(path).fileName()), BoxNote,
-                              &window);
-    }
+    KxView* view = window.getActiveView();
+    if (paths.isEmpty() || !view || !view->page())
+        return;
+    QStringList refused;
+    edit(window, translated("Insert Picture"), [&](_Presentation& presentation) -> HRESULT {
+        std::vector<Shape*> pictures = insertPictures(*view->page(), paths, &refused);
+        return pictures.empty() ? E_FAIL : presentation.selection().setShapes(ShapeRange(std::move(pictures)));
+    });
+    for (const QString& path : refused)
+        kxApp->messageBox(translated("\"%1\" can't be inserted.").arg(QFileInfo(path).fileName()), BoxNote, &window);
 }
 
 void insertTable(KxMainWindow& window)

@@ -5,6 +5,7 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/slidepainter.h"
+#include "host/shell/pictureinsertion.h"
 #include "host/text/textbody.h"
 
 #include <QBuffer>
@@ -239,11 +240,7 @@ HRESULT clipboard::paste(SlideBase& page, ShapeRange* pasted)
         return S_FALSE;
     if (data->hasFormat(ShapesType))
         return pasteShapes(page, data->data(ShapesType), pasted);
-    std::vector<Shape*> pictures;
-    for (const QString& path : pictureFiles(*data))
-        if (Shape* picture = page.shapes().addPicture(path, -1, -1))
-            pictures.push_back(picture);
-    if (!pictures.empty()) {
+    if (std::vector<Shape*> pictures = insertPictures(page, pictureFiles(*data)); !pictures.empty()) {
         *pasted = ShapeRange(std::move(pictures));
         return S_OK;
     }
