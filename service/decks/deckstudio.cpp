@@ -26,12 +26,23 @@ QString lookOfDeck(const Designs& designs, const SlideContent& content)
     return "own";
 }
 
-// As a figure it could only shrink.
+// As figures these could only shrink.
 bool isOneText(const SlideContent& content, const Reading& reading)
 {
     return reading.objects.isEmpty() && !reading.items.isEmpty() &&
            std::count_if(reading.body.begin(), reading.body.end(),
                          [&](int shape) { return content.shapes[shape].hasText(); }) == 1;
+}
+
+// Drawings with panels that reach the slide's edges.
+bool takesWholeSlide(const SlideContent& content, const Reading& reading)
+{
+    constexpr double most = 0.8;
+    const QRectF page({}, content.size);
+    QRectF taken;
+    for (const int shape : reading.body)
+        taken |= content.shapes[shape].bounds() & page;
+    return taken.width() * taken.height() > most * page.width() * page.height();
 }
 
 // Before other designs where pictures lie over each other, which would stay so. Elsewhere the last to be tried.
@@ -58,7 +69,7 @@ QVector<const Design*> DeckOrder::designsFor(const Designs& designs, const Slide
     const auto choose = [&] {
         const Reading reading = recognise(content);
         QVector<const Design*> chosen = chooseDesigns(designs, content, reading, wish);
-        if (isOneText(content, reading))
+        if (isOneText(content, reading) || (look.isEmpty() && takesWholeSlide(content, reading)))
             chosen.erase(
                 std::remove_if(chosen.begin(), chosen.end(), [](auto* design) { return design->holds == "none"; }),
                 chosen.end());

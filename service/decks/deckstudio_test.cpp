@@ -120,6 +120,25 @@ TEST_F(WholeDecks, photosThatLieOverEachOtherBecomeCollages)
     EXPECT_EQ(collages, (QVector<int>{2, 4}));
 }
 
+TEST_F(WholeDecks, figuresThatTakeTheWholeSlideStayAsLarge)
+{
+    SlideFile deck = SlideFile::open(talk("en-16x9")).value();
+    deck.select(8);
+    DeckOrder order;
+    order.changesLayout = true;
+    const auto canStandOnACard = [&] {
+        const QVector<const Design*> chosen = order.designsFor(designs(), deck, Neighbours());
+        return std::any_of(chosen.begin(), chosen.end(), [](auto* design) { return design->holds == "none"; });
+    };
+    EXPECT_TRUE(canStandOnACard());
+    const pugi::xml_node frame = descendants(deck.shapeTree(), "p:pic").front().child("p:spPr").child("a:xfrm");
+    set(frame.child("a:off"), "x", "0");
+    set(frame.child("a:off"), "y", "0");
+    set(frame.child("a:ext"), "cx", "12192000");
+    set(frame.child("a:ext"), "cy", "6858000");
+    EXPECT_FALSE(canStandOnACard());
+}
+
 TEST_F(WholeDecks, colorsPickedByHandFollowTheSchemeAndStayReadable)
 {
     SlideFile deck = SlideFile::open(talk("en-16x9")).value();
