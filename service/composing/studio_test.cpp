@@ -190,6 +190,14 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     EXPECT_EQ(workOn(held, tidying).outcome, Work::Refused);
 }
 
+TEST_F(Composing, anEmptySlideGetsNoOffers)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    for (pugi::xml_node shape : shapesIn(file.shapeTree()))
+        shape.parent().remove_child(shape);
+    EXPECT_TRUE(offersFor(file).isEmpty());
+}
+
 TEST_F(Composing, nothingGetsMuchSmallerThanTheUserHasIt)
 {
     const SlideFile file = sampleSlide(Screenshot);

@@ -326,9 +326,10 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     const bool isOwn = isForOwnLook(*m_design);
     if (tidies()) {
         const QRectF room = roomForBody(*m_file, m_content, reading, m_bare);
+        const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
         const std::optional<Heights> tidied =
             tidy(*m_file, {m_content, reading, m_users, Inks(Theme(*m_file), m_content.size, m_bare.picture),
-                           m_bare.picture, room, m_caution});
+                           m_bare.picture, room, caution});
         if (!tidied)
             return {Outcome::Refused, "it would be what the user has"};
         heights = *tidied;
@@ -389,7 +390,7 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     if (!plan)
         return {Outcome::Refused, "the slide doesn't fit this design"};
     // Whole decks change together, whatever it costs one of their slides.
-    if (!masters && featureOf(*m_design) == Feature::wholeSlide && !m_reading.isCover() &&
+    if (!masters && featureOf(*m_design) == Feature::wholeSlide &&
         (plan->loss > mostLoss || plan->leastScale < leastScale))
         return {Outcome::Refused, "the user's own slide shows it larger"};
     heights = ::compose(*m_file, composition, *plan);

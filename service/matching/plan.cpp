@@ -145,7 +145,9 @@ public:
         m_plan.page = m_plan.body = transformBetween({{}, m_design.slideSize()}, {{}, m_content.size});
         if (!(m_reading.isCover() ? planCover() : planBody()) || !planTitle() || !planObjects())
             return {};
-        if (!m_reading.isCover() && !isCollage(m_design) && !isCarousel(m_design) && !m_design.isDiagram())
+        if (m_reading.isCover())
+            m_plan.loss = m_stage.isOwn() ? lossOfTitle() : 0;
+        else if (!isCollage(m_design) && !isCarousel(m_design) && !m_design.isDiagram())
             m_plan.loss = lossOfLetters() + lossOfObjects() + (losesEmphasis() ? 0.3 : 0);
         m_plan.merit -= m_plan.loss;
         return m_plan;
@@ -153,6 +155,18 @@ public:
 
 private:
     // -- against the user's own slide --------------------------------------------------------------------------------
+
+    double lossOfTitle() const
+    {
+        constexpr double largeAnyway = 44;
+        const auto title = std::find_if(m_plan.texts.begin(), m_plan.texts.end(),
+                                        [](const PlannedText& text) { return text.place.role == "title"; });
+        if (title == m_plan.texts.end())
+            return 0;
+        const double users =
+            std::min(lineOf(m_content, title->paragraphs.first().parts.first()).size, largeAnyway * m_scale);
+        return users > 0 ? std::max(0.0, 1 - title->size / users) : 0;
+    }
 
     double lossOfLetters() const
     {
@@ -699,6 +713,8 @@ bool suits(const Design& design, const SlideContent& content, const Reading& rea
         return false;
     if (reading.isCover() ? design.kind != reading.type : design.holds == "cover" || design.kind == "table")
         return false;
+    if (!reading.isCover() && reading.items.isEmpty() && reading.objects.isEmpty())
+        return false; // an empty slide
     if (design.tidies() && std::none_of(reading.objects.begin(), reading.objects.end(), [&](const SlideObject& object) {
             return kindOf(content, object) == Kind::Table;
         }))

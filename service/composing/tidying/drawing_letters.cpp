@@ -187,6 +187,9 @@ private:
         return rows;
     }
 
+    // Frames are a little wider than their letters need: programs measure them differently.
+    static double spareFor(const Text& text, double by) { return text.isBound ? 0 : 0.35 * text.size * by; }
+
     bool fits(Text& text, double by)
     {
         if (!text.isLevel)
@@ -202,9 +205,8 @@ private:
                                           m_drawing.growth);
         // The room at both sides of where the letters are held.
         const double left = letters.left() - text.reach.left(), right = text.reach.right() - letters.right();
-        const double most = letters.width() + (text.align == "ctr" ? 2 * std::min(left, right)
-                                               : text.align == "r" ? left
-                                                                   : right);
+        const double beside = text.align == "ctr" ? 2 * std::min(left, right) : text.align == "r" ? left : right;
+        const double most = letters.width() + std::max(0.0, beside - spareFor(text, by));
         const double needed = letters.width() * by * m_drawing.order.caution;
         QVector<double> widths;
         if (rows == m_drawing.at(text.shape).lines.size())
@@ -248,8 +250,7 @@ private:
         m_heights[idOf(m_drawing.at(text.shape).node)] = height + text.size * by * (text.isBound ? 0.2 : 0.6);
         if (text.isBound)
             return;
-        // A little more than the letters need: programs measure them differently.
-        const double spare = 0.6 * text.size * by;
+        const double spare = spareFor(text, by);
         text.place.adjust(text.align == "r"     ? -spare
                           : text.align == "ctr" ? -spare / 2
                                                 : 0,
