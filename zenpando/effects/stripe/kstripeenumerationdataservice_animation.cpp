@@ -41,15 +41,18 @@ enum class Route { None, WholeItems, Parts };
 
 Route stripeAnimationRoute(AnimationClass animationClass)
 {
-    if (animationClass >= 10 && animationClass <= 12)
+    using namespace animation_class;
+    if (animationClass >= LightUpInTurn && animationClass <= ComeInTurn)
         return Route::Parts;
-    return animationClass >= 1 && animationClass <= 9 && animationClass != 5 ? Route::WholeItems : Route::None;
+    const bool isForItems = animationClass >= WithShadow && animationClass <= GrowOnClicks;
+    return isForItems && animationClass != AllWithOneClick ? Route::WholeItems : Route::None;
 }
 
 // These play only when their shapes are clicked, or dim the slide at once.
 bool showsOnlyInShow(AnimationClass animationClass)
 {
-    return animationClass == 8 || animationClass == 9 || animationClass == 11;
+    using namespace animation_class;
+    return animationClass == AnswerToClicks || animationClass == GrowOnClicks || animationClass == LightUpAmongDimmed;
 }
 
 QString animateStep()

@@ -17,8 +17,6 @@ using BEAUTIFYDOCUMENT::DrawingShapes;
 namespace
 {
 
-enum : AnimationClass { LightsUpInTurn = 10, LightsUpAmongDimmed = 11, ComesInTurn = 12 };
-
 // Which part of an item a shape is.
 QString partOf(Shape& shape)
 {
@@ -119,14 +117,14 @@ HRESULT applyStripeItemAnimation(_Slide* slide, _Slide* templateSlide, Animation
         return E_FAIL;
     using Colours = ItemAnimator::Colours;
     ItemAnimator animator(slide, effects, highlight);
-    if (animationClass == LightsUpInTurn)
+    if (animationClass == animation_class::LightUpInTurn)
         animator.buildItemHandOverEffects(items, {0, Colours::Lit}, {1, Colours::Own});
-    if (animationClass == LightsUpAmongDimmed) {
+    if (animationClass == animation_class::LightUpAmongDimmed) {
         for (const DrawingShapes& item : items)
             animator.play(item, {0, Colours::OfTemplate}, Trigger::WithPrevious);
         animator.buildItemHandOverEffects(items, {1, Colours::OfTemplate}, {2, Colours::OfTemplate});
     }
-    if (animationClass == ComesInTurn)
+    if (animationClass == animation_class::ComeInTurn)
         for (const DrawingShapes& item : items)
             animator.play(item, {0, Colours::OfTemplate}, Trigger::OnClick);
     return animator.hasAdded() ? S_OK : E_FAIL;

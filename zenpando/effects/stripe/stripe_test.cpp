@@ -265,11 +265,19 @@ TEST_F(Stripes, whatLightsUpGoesBackToItsOwnColour)
     EXPECT_EQ(litColour(), first);
 
     // Other colours for the diagram: the show goes back to these.
+    const auto letGo = [&](const drawing::AbstractShape* part) {
+        const AnimationEffects own = listShapeEffects(&slide(), const_cast<drawing::AbstractShape*>(part));
+        for (int at = 0; own.size() == 2 && at < own[1]->count(); ++at)
+            if (own[1]->item(at)->property() == animation::Property::FillColor)
+                return own[1]->item(at)->color();
+        return drawing::Color();
+    };
+    const auto numbered = std::ranges::find_if(second, [&](auto* part) { return letGo(part) != drawing::Color(); });
+    ASSERT_NE(numbered, second.end());
+    const drawing::Color former = (*numbered)->api().fill().color();
     ASSERT_TRUE(page.ask("setColorScheme", {{"textTint", 2}})["is_ok"].toBool());
-    const AnimationEffects pair = listShapeEffects(&slide(), &words.drawing());
-    ASSERT_EQ(pair.size(), 2U);
-    EXPECT_EQ(pair[1]->item(0)->color(), words.textFrame().textRange().font().color());
-    EXPECT_NE(words.textFrame().textRange().font().color().getRgb(), qRgb(0, 0, 0));
+    EXPECT_NE((*numbered)->api().fill().color(), former);
+    EXPECT_EQ(letGo(*numbered), (*numbered)->api().fill().color());
 }
 
 TEST_F(Stripes, onlyTheSelectedItemsMove)

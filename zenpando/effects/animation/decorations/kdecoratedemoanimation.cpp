@@ -26,11 +26,10 @@
 #include <algorithm>
 
 using namespace BEAUTIFYDOCUMENT;
+using namespace animation_class;
 
 namespace
 {
-
-enum : AnimationClass { WithShadow = 1, ColouredEchoes = 22, Letters = 23, Echoes = 24, Pen = 25 };
 
 bool isTitle(drawing::AbstractShape& shape)
 {

@@ -79,31 +79,32 @@ HRESULT putIntoTemplateFrames(_Slide* slide, _Slide* templateSlide, const Drawin
 
 HRESULT build(_Slide* slide, _Slide* templateSlide, AnimationClass animationClass, DrawingShapes& shapes)
 {
+    using namespace animation_class;
     switch (animationClass) {
-    case 1:
+    case WithShadow:
         return animateTogether(slide, templateSlide, shapes, placeDecorationShape);
-    case 8:
+    case AnswerToClicks:
         return animateClickedShapes(slide, templateSlide, shapes, ClickColours::Template);
-    case 9:
+    case GrowOnClicks:
         return animateClickedShapes(slide, templateSlide, shapes, ClickColours::OfShape);
-    case 13:
-    case 14:
-    case 15:
-    case 16:
+    case FadeByLines:
+    case WipeByLines:
+    case RiseByLines:
+    case LinesWithoutClicks:
         return copyTemplateAnimationToShapes(templateSlide, shapes);
-    case 17:
+    case TakeTurns:
         return animateInTurn(slide, templateSlide, shapes);
-    case 18:
-    case 19:
+    case Cards:
+    case Marks:
         return animateParagraphGroups(slide, templateSlide, shapes);
-    case 20:
+    case SwapPictures:
         return putIntoTemplateFrames(slide, templateSlide, shapes);
-    case 22:
-    case 24:
-        return animateLetterGroups(slide, templateSlide, shapes, animationClass == 22);
-    case 23:
+    case ColouredEchoes:
+    case Echoes:
+        return animateLetterGroups(slide, templateSlide, shapes, animationClass == ColouredEchoes);
+    case Letters:
         return animateCharacterPieces(slide, templateSlide, shapes);
-    case 25:
+    case Pen:
         keepTitleUnits(shapes);
         return animateTogether(slide, templateSlide, shapes, attachDecorationPenPath);
     default:

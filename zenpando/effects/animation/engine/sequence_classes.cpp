@@ -25,38 +25,39 @@ HRESULT applySequenceAnimationClass(_Slide* slide, AnimationClass animationClass
         return E_FAIL;
     const AnimationEffect* first = templateEffects.front();
     const int before = sequence.count();
+    using namespace animation_class;
     switch (animationClass) {
-    case 2:
-    case 31:
+    case OneByOne:
+    case CountUp:
         return copyEffectToShapes(sequence, first, Trigger::OnClick, shapes);
-    case 28:
+    case AllFromStart:
         return copyEffectToShapes(sequence, first, Trigger::WithPrevious, shapes);
-    case 5:
+    case AllWithOneClick:
         copyEffectToShapes(sequence, first, Trigger::WithPrevious, shapes);
         return setEffectTriggerType(sequence.item(before), Trigger::OnClick);
-    case 3:
-    case 4:
+    case ThenStepBack:
+    case StressInTurn:
         animateStepPairs(slide, templateEffects, shapes, false);
         return S_OK;
-    case 6:
+    case GatherGrowing:
         animateGatherToCentre(slide, first, shapes, Gathering::Growing);
         return S_OK;
-    case 7:
+    case GatherShrinking:
         animateGatherToCentre(slide, first, shapes, Gathering::Shrinking);
         return S_OK;
-    case 26:
+    case GatherFromStart:
         animateGatherToCentre(slide, first, shapes, Gathering::Growing);
         return setEffectTriggerType(sequence.item(before), Trigger::WithPrevious);
-    case 21:
+    case TitleFirst:
         animateByUnitLetter(slide, templateEffects, shapes);
         return S_OK;
-    case 27:
+    case LeaderFirst:
         animateFirstAndFollowers(slide, templateEffects, shapes);
         return S_OK;
-    case 29:
+    case LineUp:
         animateStackToCentre(slide, templateEffects, shapes);
         return S_OK;
-    case 30:
+    case CountSeconds:
         animateDynamicNumber(slide, templateEffects, shapes);
         return S_OK;
     default:

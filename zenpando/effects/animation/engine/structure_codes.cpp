@@ -17,13 +17,39 @@ using namespace BEAUTIFYDOCUMENT;
 
 AnimationClass animationClassOfStructureCode(const QString& code)
 {
+    using namespace animation_class;
     static const QHash<QString, AnimationClass> classes = {
-        {"1_1_1_1", 1},    {"1_2_2_2", 2},  {"1_2_3_2", 3},  {"1_2_3_2_1", 4},  {"1_9_2_2", 5},    {"1_3_2_3", 6},
-        {"1_4_2_3", 7},    {"1_5_2_2", 8},  {"1_5_3_2", 9},  {"1_2_4_5_2", 13}, {"1_2_4_6_2", 14}, {"1_2_4_7_2", 15},
-        {"1_9_4_6_2", 16}, {"1_7_3_2", 17}, {"1_2_5_1", 18}, {"1_5_5_1", 19},   {"1_7_6_3", 20},   {"2_6_3", 10},
-        {"2_6_3_4", 11},   {"2_6_2", 12},   {"0_8_2", 21},   {"0_8_4_8", 22},   {"0_8_4_9", 23},   {"0_8_4_10", 24},
-        {"0_8_1_1", 25},   {"0_8_1_3", 27}, {"0_3_2_3", 26}, {"0_9_1", 28},     {"0_10_2", 29},    {"0_11_7", 30},
-        {"0_11_2_2", 31},
+        {"1_1_1_1", WithShadow},
+        {"1_2_2_2", OneByOne},
+        {"1_2_3_2", ThenStepBack},
+        {"1_2_3_2_1", StressInTurn},
+        {"1_9_2_2", AllWithOneClick},
+        {"1_3_2_3", GatherGrowing},
+        {"1_4_2_3", GatherShrinking},
+        {"1_5_2_2", AnswerToClicks},
+        {"1_5_3_2", GrowOnClicks},
+        {"1_2_4_5_2", FadeByLines},
+        {"1_2_4_6_2", WipeByLines},
+        {"1_2_4_7_2", RiseByLines},
+        {"1_9_4_6_2", LinesWithoutClicks},
+        {"1_7_3_2", TakeTurns},
+        {"1_2_5_1", Cards},
+        {"1_5_5_1", Marks},
+        {"1_7_6_3", SwapPictures},
+        {"2_6_3", LightUpInTurn},
+        {"2_6_3_4", LightUpAmongDimmed},
+        {"2_6_2", ComeInTurn},
+        {"0_8_2", TitleFirst},
+        {"0_8_4_8", ColouredEchoes},
+        {"0_8_4_9", Letters},
+        {"0_8_4_10", Echoes},
+        {"0_8_1_1", Pen},
+        {"0_8_1_3", LeaderFirst},
+        {"0_3_2_3", GatherFromStart},
+        {"0_9_1", AllFromStart},
+        {"0_10_2", LineUp},
+        {"0_11_7", CountSeconds},
+        {"0_11_2_2", CountUp},
     };
     return classes.value(code, noAnimationClass);
 }

@@ -7,9 +7,45 @@
 
 class Shape;
 
-// 1 to 31. The code is the tag of a template slide; it counts as a whole.
+// The code is the tag of a template slide; it counts as a whole.
 using AnimationClass = int;
 constexpr AnimationClass noAnimationClass = -1;
+namespace animation_class
+{
+enum : AnimationClass {
+    WithShadow = 1,
+    OneByOne,
+    ThenStepBack,
+    StressInTurn,
+    AllWithOneClick,
+    GatherGrowing,
+    GatherShrinking,
+    AnswerToClicks,
+    GrowOnClicks,
+    LightUpInTurn,
+    LightUpAmongDimmed,
+    ComeInTurn,
+    FadeByLines,
+    WipeByLines,
+    RiseByLines,
+    LinesWithoutClicks,
+    TakeTurns,
+    Cards,
+    Marks,
+    SwapPictures,
+    TitleFirst,
+    ColouredEchoes,
+    Letters,
+    Echoes,
+    Pen,
+    GatherFromStart,
+    LeaderFirst,
+    AllFromStart,
+    LineUp,
+    CountSeconds,
+    CountUp,
+};
+} // namespace animation_class
 AnimationClass animationClassOfStructureCode(const QString& code);
 
 enum class ContentKind : int {

@@ -29,7 +29,6 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-enum : AnimationClass { AnswersToClicks = 8, EnlargesOnClicks = 9, TakesTurns = 17, CountsSeconds = 30, CountsUp = 31 };
 constexpr float longestCount = 999; // seconds that a person would watch
 
 DrawingShapes shapesWithIds(_Slide& slide, const QVector<int>& ids)
@@ -136,14 +135,15 @@ HRESULT KSmartAnimationDataService::animate(_Slide& slide, _Slide& templateSlide
 
 HRESULT KSmartAnimationDataService::tagAnimatedShapes(const DrawingShapes& shapes, AnimationClass animationClass)
 {
-    const bool isNumber = animationClass == CountsSeconds || animationClass == CountsUp;
+    const bool isNumber = animationClass == animation_class::CountSeconds || animationClass == animation_class::CountUp;
     for (drawing::AbstractShape* shape : shapes) {
         Shape* api = getApiShape(shape);
         if (!api || api->isFree()) // its text or picture has gone into new shapes
             continue;
-        const HRESULT code = animationClass == TakesTurns ? markFlashPicture(*api)
-                             : isNumber ? markDynamicNumber(*api, newDynamicNumberIndex(), animationClass == CountsUp)
-                                        : clearAnimationMarks(*api);
+        const HRESULT code =
+            animationClass == animation_class::TakeTurns ? markFlashPicture(*api)
+            : isNumber ? markDynamicNumber(*api, newDynamicNumberIndex(), animationClass == animation_class::CountUp)
+                       : clearAnimationMarks(*api);
         if (failed(code))
             return code;
     }
@@ -159,11 +159,11 @@ QString KSmartAnimationDataService::newDynamicNumberIndex()
 
 void KSmartAnimationDataService::showResult(_Slide& slide, AnimationClass animationClass, int shapeCount)
 {
-    if (animationClass == AnswersToClicks || animationClass == EnlargesOnClicks)
+    if (animationClass == animation_class::AnswerToClicks || animationClass == animation_class::GrowOnClicks)
         return tell(tr("You need to play slides to see the effect"));
     if (getCurrentSlide() == &slide) // else the user has gone on
         refreshActiveView();
-    if (animationClass == CountsSeconds && shapeCount == 1)
+    if (animationClass == animation_class::CountSeconds && shapeCount == 1)
         checkDynamicNumberDuration(slide);
 }
 

@@ -12,6 +12,8 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 #include <functional>
 
@@ -71,13 +73,22 @@ HRESULT stackFrame(const FlashPictureFrame& added, const FlashPictureFrames& oth
     return S_OK;
 }
 
+// "Frame 1" becomes "Frame 4" where there are three.
+QString nameAfter(const QString& name, int count)
+{
+    static const QRegularExpression ownNumber(QStringLiteral("\\d+$"));
+    const QString number = ownNumber.match(name).captured();
+    return name.chopped(number.size()) + (number.isEmpty() ? QString() : QString::number(number.toInt() + count));
+}
+
 // Without effects, and with a picture that is still the first one's.
 HRESULT duplicateFirstFrame(const Carousel& carousel, FlashPictureFrame* out)
 {
     DrawingShapes copies;
     for (drawing::AbstractShape* shape : shapesOf(carousel.frames.first())) {
         Shape* copy = shape->api().duplicate();
-        if (!copy || failed(removeLinkAndDescription(*copy)))
+        if (!copy || failed(removeLinkAndDescription(*copy)) ||
+            failed(copy->setName(nameAfter(shape->api().name(), carousel.frames.size()))))
             return E_FAIL;
         copies.push_back(&copy->drawing());
     }
