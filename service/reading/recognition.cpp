@@ -566,8 +566,10 @@ private:
     {
         const SlideShape& one = at(heading);
         const bool announces = endsInColon(one.text());
-        if (one.lines.size() > 2 || widthOfShape(heading) > (announces ? longestCaption : shortLine * 3 / 2) ||
-            one.lines.first().mark != Mark::None)
+        const bool isShort =
+            one.lines.size() <= 2 && widthOfShape(heading) <= (announces ? longestCaption : shortLine * 3 / 2);
+        const bool canAnnounceItsGroup = one.group >= 0 && widthOfShape(heading) <= longestCaption;
+        if ((!isShort && !canAnnounceItsGroup) || one.lines.first().mark != Mark::None)
             return -1;
         int best = -1;
         double nearest = 60 * m_scale;
@@ -581,7 +583,8 @@ private:
             const bool isBeside = text.box.center().x() > one.box.right() && text.box.top() < one.box.center().y() &&
                                   one.box.center().y() < text.box.bottom();
             const double gap = gapBetween(one.box, text.box) + (isBelow ? 0 : 10);
-            if (other != heading && (isQuieter || announces) && (isBelow || isBeside) && gap < nearest) {
+            if (other != heading && (isShort || text.group == one.group) && (isQuieter || announces) &&
+                (isBelow || isBeside) && gap < nearest) {
                 best = other;
                 nearest = gap;
             }

@@ -183,6 +183,14 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
     const SlideShape list = textAt({60, 130, 380, 280}, {"@Dig", "@Sow", "@Water", "@Reap"});
     const SlideShape dot = shapeAt(Kind::Text, {500, 250, 60, 60});
     const QString apart = "Whoever digs in spring will have beans in the summer";
+    const auto passageAt = [&](double left, int group) {
+        QVector<SlideShape> shapes{shapeAt(Kind::Group, {left, 200, 380, 200}),
+                                   textAt({left, 200, 380, 70}, {apart + ", and everybody will eat"}, 24),
+                                   textAt({left, 280, 380, 120}, {apart + '.'}, 14)};
+        shapes[0].isPainted = false;
+        shapes[1].group = shapes[2].group = group;
+        return shapes;
+    };
     const struct {
         const char* name;
         QVector<SlideShape> shapes; // behind the first, which is the headline
@@ -201,6 +209,8 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
          "text 'Plans' 0 [1 8 9] [] []"},
         {"a text apart speaks for itself",
          drawingAt({500, 200, 300, 200}, 6) + QVector{textAt({60, 200, 380, 90}, {apart})}, "text 'Plans' 1 [1] [] []"},
+        {"a long heading is in one group with its text", passageAt(60, 1) + passageAt(500, 4),
+         "text 'Plans' 2 [] [] []"},
         {"a panel from the edge parts the words",
          {shapeAt(Kind::Text, {0, 120, 480, 420}), textAt({60, 200, 380, 90}, {apart}),
           textAt({520, 200, 380, 90}, {apart, apart})},
