@@ -14,7 +14,8 @@ struct ButtonPress {
 };
 std::optional<ButtonPress> readButtonPress(const char* event); // nothing for other events
 
-// A click on a blocked window takes the keyboard from the modal one, for good with some window managers. Gives it back.
+// A click on a blocked window takes the keyboard from the modal one, for good with some window managers: gives it back.
+// The X of a blocked window does what Esc does in the modal one.
 class ModalKeyboard : public QAbstractNativeEventFilter
 {
 public:
