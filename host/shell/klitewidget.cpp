@@ -1,5 +1,6 @@
 #include "host/shell/klitewidget.h"
 
+#include "host/shell/compositing.h"
 #include "host/shell/klitebutton.h"
 #include "host/shell/skinned.h"
 
@@ -98,6 +99,7 @@ void KLiteDialog::paintEvent(QPaintEvent*)
 void KLiteDialog::resizeEvent(QResizeEvent* event)
 {
     QDialog::resizeEvent(event);
+    cutOffShadow(*this, m_shadow, m_radius);
     const QRect frame = rect().marginsRemoved(m_shadow);
     m_close->move(frame.right() - m_close->width() - scaled(CloseInset), frame.top() + scaled(CloseInset));
     m_close->raise();
@@ -170,6 +172,7 @@ void KLiteShadowBorder::follow()
     if (!m_target)
         return;
     setGeometry(m_target->frameGeometry().adjusted(-m_width, -m_width, m_width, m_width));
+    cutOffShadow(*this, {m_width, m_width, m_width, m_width}, 0);
     setVisible(m_target->isVisible());
 }
 

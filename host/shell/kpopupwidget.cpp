@@ -1,6 +1,7 @@
 #include "host/shell/kpopupwidget.h"
 
 #include "host/base/events.h"
+#include "host/shell/compositing.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/shell/kskin.h"
@@ -122,6 +123,8 @@ bool KPopupWidget::isBelowDialog() const
 
 bool KPopupWidget::event(QEvent* event)
 {
+    if (event->type() == QEvent::Resize)
+        cutOffShadow(*this, shadowMargins(), KQUARXStyle::dpiScaled(Radius));
     const QWidget* other = QApplication::activeWindow();
     const bool isPreview = other && other->testAttribute(Qt::WA_ShowWithoutActivating); // active on some platforms
     const bool left =
