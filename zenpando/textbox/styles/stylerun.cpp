@@ -1,0 +1,178 @@
+#include "zenpando/textbox/styles/stylerun.h"
+
+#include "host/animation/timeline.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/text/textlayout.h"
+#include "host/text/textstyle.h"
+#include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/color_contrast.h"
+#include "zenpando/textbox/styles/ground_color.h"
+#include "zenpando/textbox/styles/style_text.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+QStringList paragraphsOf(const Shape& box)
+{
+    return box.textFrame().textRange().text().split('\r');
+}
+
+} // namespace
+
+HRESULT StyleRun::firstFailure(std::initializer_list<std::function<HRESULT()>> steps)
+{
+    for (const auto& step : steps)
+        if (const HRESULT code = step(); failed(code))
+            return code;
+    return S_OK;
+}
+
+StyleRun::StyleRun(Shape& box, _Slide& slide, TemplateType type, const StyleRequest& request)
+    : m_box(box)
+    , m_slide(slide)
+    , m_type(type)
+    , m_formerType(templateTypeOf(box))
+    , m_request(request)
+    , m_place(box)
+    , m_ground(groundColorBehind(box, m_place.text))
+    , m_size(request.fontSize > 0 ? request.fontSize : firstFontSize(box))
+    , m_formerParagraphs(paragraphsOf(box))
+{
+}
+
+HRESULT StyleRun::run(SlideBase& styleSlide)
+{
+    return firstFailure({
+        [&] { return removeStyleAccessories(m_box); },
+        [&] { return copyStyleShapes(styleSlide, m_slide, m_request.guid, &m_style); },
+        [&] { return procedure(); },
+        [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_box.replaceWith(*m_style.main); },
+        [&] { return m_type == TemplateType::AiIcon2 ? S_OK : m_style.main->remove(); },
+        [&] { return groupAccessoryShapes(m_style, m_box, m_place, !hasItemMarks()); },
+        [&] { return animateAgain(); },
+        [&] { return stampStyledTextbox(); },
+    });
+}
+
+HRESULT StyleRun::procedure()
+{
+    switch (m_type) {
+    case TemplateType::AiIcon2:
+        return iconsBesideOwnText();
+    case TemplateType::AiIcon:
+    case TemplateType::NumberIcon:
+        return marksBesideItems();
+    default:
+        return textAndAccessories();
+    }
+}
+
+HRESULT StyleRun::takeText()
+{
+    // The words run as they did, so that the style is measured in the right way.
+    text::FrameStyle frame = words().frameStyle();
+    frame.direction = m_box.drawing().textBody()->frameStyle().direction;
+    const StyleTextRules rules{m_request.kind, m_size, hasItemMarks()};
+    const bool hasOwnGround = hasGround();
+    // Marks bring air of their own, unless something stands in the gaps, and dividers go with the lines that were
+    // made for them.
+    const bool hadDividers = m_formerType == TemplateType::Icon;
+    m_hasFilledGaps = hasItemMarks() && !hadDividers && hasFilledGaps();
+    const bool leavesSeparators = hasItemMarks() ? !m_hasFilledGaps : hadDividers && m_type != TemplateType::Icon;
+    return firstFailure({
+        [&] { return words().setFrameStyle(frame); },
+        [&] { return moveTextIntoTemplateShape(m_box, main(), m_request.ranges, rules); },
+        [&] { return hasOwnGround ? S_OK : keepReadable(); },
+        [&] { return leavesSeparators ? joinParagraphs(main()) : S_OK; },
+        [&] { return m_type == TemplateType::Icon ? separateParagraphs(main()) : S_OK; },
+    });
+}
+
+// People leave lines free for a picture or a diagram.
+bool StyleRun::hasFilledGaps() const
+{
+    const text::TextBody& body = *m_box.drawing().textBody();
+    ShapeList added = m_style.accessories;
+    added.push_back(&main());
+    for (int number = 1; number + 1 < body.paragraphCount(); ++number) {
+        const text::TextSpan paragraph = body.paragraph(number);
+        if (!body.text(paragraph.start, paragraph.length).trimmed().isEmpty())
+            continue;
+        const QRectF line = body.layout().rectangle(paragraph.start, 1);
+        const QRectF gap(m_place.text.left(), m_box.top() + line.top() / twipsPerPoint, m_place.text.width(),
+                         std::max(1.0, line.height() / twipsPerPoint));
+        if (isTaken(m_box, gap, added))
+            return true;
+    }
+    return false;
+}
+
+// Does the style bring what lies behind the words?
+bool StyleRun::hasGround() const
+{
+    constexpr double most = 0.6; // of the text's frame
+    const QRectF text = main().frame();
+    const auto liesBehind = [&](const Shape* shape) {
+        const QRectF common = shape->frame() & text;
+        const drawing::Fill fill = shape->fill();
+        return fill && fill.transparency() < 0.5 &&
+               common.width() * common.height() > most * text.width() * text.height();
+    };
+    return main().fill() || std::any_of(m_style.accessories.begin(), m_style.accessories.end(), liesBehind);
+}
+
+// Without a ground of the style's own, the words stand on what was there before. There a title keeps the deck's
+// colour for titles, and other texts are at least readable.
+HRESULT StyleRun::keepReadable()
+{
+    const drawing::SchemeColorInterpreter& theme = m_slide.themeAgent().interpreter();
+    drawing::Fill fill = words().runProperties(0).fill();
+    QVector<drawing::GradientStop> stops = fill.stops();
+    // A former style may have changed the colour. The title's place on the layout still knows it.
+    const Shape* place = m_formerType == TemplateType::None ? nullptr : m_box.placeholderSource();
+    const Shape& example = place && place->drawing().textBody() ? *place : m_box;
+    const drawing::Color own = example.drawing().textBody()->runProperties(0).fill().color();
+    const drawing::Color now = stops.isEmpty() ? fill.color() : stops[0].color;
+    const auto isReadable = [&](const drawing::Color& color) {
+        return !m_ground.isValid() || !isTextColorTooClose(QColor(color.toRgb(theme)), m_ground);
+    };
+    const bool isDecks = m_formerType == TemplateType::None || &example == place;
+    drawing::Color wanted = now;
+    if (isDecks && (isTitle(m_request.kind) || !m_ground.isValid()))
+        wanted = own;
+    else if (!isReadable(now))
+        wanted = isReadable(own) ? own : drawing::Color(drawing::Color::Background1);
+    if (wanted == now)
+        return S_OK;
+    const Font font = main().textFrame().textRange().font();
+    if (fill.kind() != drawing::FillType::Gradient)
+        return Font(font).setColor(wanted);
+    for (drawing::GradientStop& stop : stops) {
+        const double transparency = stop.color.transparency();
+        stop.color = wanted;
+        stop.color.setTransparency(transparency);
+    }
+    fill.setStops(stops);
+    return Font(font).setFill(fill);
+}
+
+// In the show each point still comes by itself, and what stands beside it comes along.
+HRESULT StyleRun::animateAgain()
+{
+    if (m_style.accessories.empty() && paragraphsOf(m_box) == m_formerParagraphs)
+        return S_OK;
+    return AllowAddAnimation(m_box) ? renewAnimation(m_box, m_marks.empty() ? m_style.accessories : m_marks) : S_OK;
+}
+
+HRESULT StyleRun::stampStyledTextbox()
+{
+    Tags& tags = m_box.tags();
+    if (!m_request.templateId.isEmpty())
+        tags.add(StyleTag::templateId, m_request.templateId);
+    return tags.add(StyleTag::kind, QString::number(int(m_request.kind)));
+}

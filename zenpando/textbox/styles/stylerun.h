@@ -1,0 +1,68 @@
+// One style on its way onto a text: what is known of the box, the style's shapes on its slide, and the steps between.
+#pragma once
+
+#include "zenpando/textbox/styles/item_marks.h"
+#include "zenpando/textbox/styles/style_procedures.h"
+
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+
+#include <QColor>
+
+#include <functional>
+
+class StyleRun
+{
+public:
+    StyleRun(Shape& box, _Slide& slide, TemplateType type, const StyleRequest& request);
+    HRESULT run(SlideBase& styleSlide);
+
+private:
+    static constexpr double twipsPerPoint = 20;
+
+    static HRESULT firstFailure(std::initializer_list<std::function<HRESULT()>> steps);
+    bool hasItemMarks() const
+    {
+        return m_type == TemplateType::AiIcon || m_type == TemplateType::NumberIcon || m_type == TemplateType::AiIcon2;
+    }
+    Shape& main() const { return *m_style.main; }
+    text::TextBody& words() const { return *main().drawing().textBody(); }
+
+    HRESULT procedure();
+    HRESULT takeText();
+    bool hasFilledGaps() const;
+    bool hasGround() const;
+    HRESULT keepReadable();
+    HRESULT animateAgain();
+    HRESULT stampStyledTextbox();
+
+    // Texts with ornaments.
+    HRESULT textAndAccessories();
+    HRESULT fitFrameToTitle();
+    HRESULT leaveSpare(double spare);
+    HRESULT shrinkIntoRoom();
+    HRESULT addTranslation();
+    HRESULT setParagraphIconsAside();
+    HRESULT placeParagraphIcons();
+
+    // Lists with marks.
+    std::vector<TextPoint> pointsOfList() const;
+    HRESULT marksBesideItems();
+    HRESULT iconsBesideOwnText();
+    HRESULT placeList(Shape& list, const QRectF& target, const MarkSize& mark);
+    HRESULT addMarks(const Shape& list, const std::vector<TextPoint>& points, const MarkSize& mark);
+
+    Shape& m_box;
+    _Slide& m_slide;
+    const TemplateType m_type;
+    const TemplateType m_formerType;
+    const StyleRequest& m_request;
+    TextboxPlace m_place;
+    const QColor m_ground; // behind the words, before there was any style
+    const double m_size;
+    StyleShapes m_style;
+    ShapeList m_paragraphIcons;
+    ShapeList m_marks; // one for each point
+    bool m_hasFilledGaps = false;
+    const QStringList m_formerParagraphs;
+};

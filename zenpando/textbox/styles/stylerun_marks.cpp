@@ -1,0 +1,117 @@
+#include "zenpando/textbox/styles/stylerun.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/textbox/styles/style_text.h"
+
+#include <algorithm>
+
+// A point may go on in a further paragraph, which then has no mark of its own.
+std::vector<TextPoint> StyleRun::pointsOfList() const
+{
+    std::vector<TextPoint> points = pointsByLevel(main());
+    const QStringList expected = itemTexts(m_box, m_request.ranges); // the box has its old words still
+    if (buildItemList(main(), points).size() == size_t(expected.size()))
+        return points;
+    int next = 0;
+    for (TextPoint& point : points) {
+        const text::TextSpan paragraph = words().paragraph(words().paragraphAt(point.start));
+        const QString text = words().text(paragraph.start, paragraph.length).simplified();
+        point.isItem = point.isItem && !text.isEmpty() && expected.value(next).startsWith(text);
+        next += point.isItem ? 1 : 0;
+    }
+    return points;
+}
+
+HRESULT StyleRun::marksBesideItems()
+{
+    const auto isDeep = [](const TextPoint& point) { return !point.isItem; };
+    if (const HRESULT code = takeText(); failed(code))
+        return code;
+    const std::vector<TextPoint> points = pointsOfList();
+    const bool multiLevel = std::any_of(points.begin(), points.end(), isDeep);
+
+    QRectF target;
+    ShapeList added = m_style.accessories;
+    added.push_back(&main());
+    TextItem typical;
+    typical.fontSize = m_size;
+    MarkSize mark = iconSizeAndGap({typical}, false);
+    bool fitted = false;
+    const HRESULT code = firstFailure({
+        [&] { return main().textFrame().textRange().paragraphFormat().setAlignment(AlignLeft); },
+        // The lines around a gap stay where they were.
+        [&] { return m_hasFilledGaps ? S_OK : applyOutlineTypographyAtSize(main(), m_size, multiLevel); },
+        [&] { return targetRect(m_box, m_place.text, added, &target); },
+        [&] { return placeList(main(), target, mark); },
+        [&] { return widenToFit(main(), target, &fitted); },
+        [&] { return fitted || m_hasFilledGaps ? S_OK : shrinkFontToFit(main(), target, multiLevel, &fitted); },
+    });
+    if (failed(code))
+        return code;
+    TextItems items = buildItemList(main(), points);
+    if (const MarkSize exact = iconSizeAndGap(items, false); exact != mark) {
+        mark = exact;
+        if (const HRESULT placed = placeList(main(), target, mark); failed(placed))
+            return placed;
+    }
+    return addMarks(main(), points, mark);
+}
+
+HRESULT StyleRun::iconsBesideOwnText()
+{
+    std::vector<TextPoint> points;
+    QRectF target;
+    HRESULT code = removeItemBullets(m_box, m_request.ranges, &points);
+    if (succeeded(code))
+        code = targetRect(m_box, m_place.text, {&main()}, &target);
+    if (failed(code))
+        return code;
+    const MarkSize mark = iconSizeAndGap(buildItemList(m_box, points), true);
+    for (const QString& key : {StyleTag::guid, StyleTag::shapeType, StyleTag::templateType})
+        m_box.tags().add(key, main().tags().value(key));
+    return firstFailure({
+        [&] { return main().remove(); },
+        [&] { return placeList(m_box, target, mark); },
+        [&] { return addMarks(m_box, points, mark); },
+    });
+}
+
+// Beside the marks, as wide as it was or as its words need, if there is room for them.
+HRESULT StyleRun::placeList(Shape& list, const QRectF& target, const MarkSize& mark)
+{
+    const double left = m_place.bounds.left() + mark.width();
+    const double own = std::max(1.0, m_place.bounds.right() - left);
+    const double widest = std::max(own, target.right() - left);
+    const auto place = [&](double width) {
+        return list.setFrame({left, m_place.bounds.top(), width, double(list.height())});
+    };
+    if (const HRESULT code = place(widest); failed(code))
+        return code;
+    const TextFrame frame = list.textFrame();
+    const double needed = list.drawing().textBody()->textRectangle().width() / twipsPerPoint + frame.marginLeft() +
+                          frame.marginRight() + 1;
+    if (const HRESULT code = place(std::clamp(needed, own, widest)); failed(code))
+        return code;
+    // A list in the middle of its frame stays there.
+    const double spare = m_place.bounds.height() - list.height();
+    if (&list == &m_box || spare <= 0 || m_place.anchor == AnchorTop)
+        return S_OK;
+    return list.setTop(float(m_place.bounds.top() + (m_place.anchor == AnchorMiddle ? spare / 2 : spare)));
+}
+
+HRESULT StyleRun::addMarks(const Shape& list, const std::vector<TextPoint>& points, const MarkSize& mark)
+{
+    const TextItems items = buildItemList(list, points);
+    const bool areNumbers = m_type == TemplateType::NumberIcon;
+    if (items.empty() || (!areNumbers && items.size() != m_request.icons.size()))
+        return E_FAIL;
+    const HRESULT code = areNumbers ? collectNumberDecorations(m_style, items, &m_marks)
+                                    : pasteItemIcons(m_slide, m_request.icons, m_request.guid, &m_marks);
+    if (failed(code))
+        return code;
+    m_style.accessories.insert(m_style.accessories.end(), m_marks.begin(), m_marks.end());
+    return placeItemMarks(m_marks, items, mark, !areNumbers);
+}
