@@ -12,6 +12,7 @@
 #include "zenpando/diagram/apply/user_content.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/diagrams/diagram_numbers.h"
+#include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/units/scheme_color_tags.h"
 #include "zenpando/textbox/styles/style_shapes.h"
@@ -164,6 +165,8 @@ HRESULT ZENTextToSmartArtDataService::bringDiagram(_Slide& slide, const ShapeRan
         code = renumberNewDiagrams(slide, arrival.diagram);
     if (succeeded(code))
         code = settle(arrival);
+    if (succeeded(code) && !m_keepSourceFormat)
+        code = replaceHiddenAccents(slide, arrival.diagram);
     if (succeeded(code))
         code = keepNewTextsReadable(slide, arrival.diagram);
     return failed(code) ? code : arrival.diagram.select();

@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/drawing/slidepainter.h"
 #include "host/drawing/theme.h"
 #include "host/runtime/configvalues.h"
@@ -23,6 +24,7 @@
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace BEAUTIFYDOCUMENT;
 using namespace beautify_common_data;
@@ -307,7 +309,9 @@ void addLook(QJsonObject& diagram, _Slide& slide)
           Color::Accent3, Color::Accent4, Color::Accent5, Color::Accent6, Color::Link, Color::FollowedLink})
         theme.colors.append(int(Color(slot).toRgb(agent.interpreter()) & RGB_MASK));
     if (const QColor ground = groundOf(slide); ground.isValid())
-        theme.colors[1] = int(ground.rgb() & RGB_MASK);
+        if (const int own = std::exchange(theme.colors[1], int(ground.rgb() & RGB_MASK));
+            drawing::contrast(QRgb(theme.colors[0]), ground.rgb()) < drawing::visibleContrast)
+            theme.colors[0] = own; // a dark slide in a light deck
     if (const drawing::ThemeFontScheme* fonts = agent.fontScheme())
         theme.fonts = QStringList{fonts->majorFont().latinFont(), fonts->minorFont().latinFont()};
     theme.toJson(diagram);

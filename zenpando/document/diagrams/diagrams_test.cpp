@@ -4,6 +4,7 @@
 #include "zenpando/document/diagrams/diagram_place.h"
 #include "zenpando/document/diagrams/diagrammodel.h"
 #include "zenpando/document/diagrams/kpandobeautifydiagramtool.h"
+#include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
@@ -125,6 +126,15 @@ private:
     QTemporaryDir m_folder;
     int m_files = 0;
 };
+
+TEST(DiagramColors, ofTextsGiveWayOnADarkSlideOfALightDeck)
+{
+    Deck made = deck().slide();
+    made.on(1).background().item(1)->setFill(drawing::Fill::solid(Color(Color::Text1)));
+    made.shape().fill(Color(Color::Text1));
+    ASSERT_EQ(replaceHiddenAccents(made.on(1), made.on(1).shapes().range()), S_OK);
+    EXPECT_EQ(made.lastShape().fill().color().getScheme(), Color::Background1);
+}
 
 TEST_F(Diagrams, filesAreMeasured)
 {

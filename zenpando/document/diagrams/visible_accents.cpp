@@ -32,6 +32,8 @@ public:
     {
         const QVector<QColor> theme = themeColorsOfModel(&slide);
         m_accents = theme.mid(Color::Accent1, accents);
+        const drawing::SchemeColorInterpreter colors = slide.themeAgent().interpreter();
+        m_hidesText = !standsOut(QColor(Color(Color::Text1).toRgb(colors)));
     }
     VisibleAccents(_Slide& slide, const QStringList& colors)
         : m_accents(colors.begin(), colors.end())
@@ -41,10 +43,22 @@ public:
 
     bool areAll() const
     {
+        if (m_hidesText)
+            return false;
         for (int accent = 0; accent < accents; ++accent)
             if (!shows(accent))
                 return false;
         return true;
+    }
+
+    // The same for fills and lines, which have the colour of texts on some designs.
+    std::optional<Fill> insteadOfDrawn(const Fill& fill) const
+    {
+        if (!m_hidesText || fill.kind() != drawing::FillType::Solid || fill.color().getScheme() != Color::Text1)
+            return instead(fill);
+        Color color = fill.color();
+        color.setScheme(Color::Background1);
+        return Fill::solid(color);
     }
 
     // Nothing for a colour that may stay.
@@ -67,10 +81,12 @@ public:
     }
 
 private:
-    bool shows(int accent) const
+    bool shows(int accent) const { return accent >= m_accents.size() || standsOut(m_accents[accent]); }
+
+    bool standsOut(const QColor& color) const
     {
         constexpr float least = 1.3f;
-        return accent >= m_accents.size() || drawing::contrast(m_accents[accent].rgb(), m_ground.rgb()) >= least;
+        return drawing::contrast(color.rgb(), m_ground.rgb()) >= least;
     }
 
     static QColor groundOf(_Slide& slide)
@@ -83,6 +99,7 @@ private:
 
     QVector<QColor> m_accents;
     QColor m_ground;
+    bool m_hidesText = false; // a dark slide in a light deck
 };
 
 } // namespace
@@ -95,10 +112,10 @@ HRESULT replaceHiddenAccents(_Slide& slide, const ShapeRange& shapes)
     for (drawing::AbstractShape* drawn : collectRangeShapes(shapes, Collect::Leaves)) {
         Shape& shape = drawn->api();
         HRESULT code = S_OK;
-        if (const std::optional<Fill> fill = visible.instead(shape.fill()))
+        if (const std::optional<Fill> fill = visible.insteadOfDrawn(shape.fill()))
             code = shape.setFill(*fill);
         if (drawing::Outline line = shape.line(); line.isVisible() && succeeded(code))
-            if (const std::optional<Fill> fill = visible.instead(*line.fill())) {
+            if (const std::optional<Fill> fill = visible.insteadOfDrawn(*line.fill())) {
                 line.setFill(*fill);
                 code = shape.setLine(line);
             }
