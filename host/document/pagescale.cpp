@@ -223,9 +223,10 @@ void PageScale::placeShape(pugi::xml_node shape)
                                (m_spreads && isUpright && (isBand || isPlainFrame(shape)));
         const double ratio = stretches ? to / from : m_ratio;
         // What keeps its place on the page: of a shape that is cut by one edge, that edge.
-        const double anchor = reachesStart == reachesEnd ? (first + last) / 2 : reachesStart ? 0 : from;
-        const double middle = m_spreads ? anchor : from / 2;
-        const double shift = middle * (to / from - ratio);
+        const double middle = m_spreads ? (first + last) / 2 : from / 2;
+        const bool staysAtEdge = reachesStart != reachesEnd && (m_spreads || m_mode == ScaleMode::KeepFullBleed);
+        const double anchor = !staysAtEdge ? middle : reachesStart ? 0 : from;
+        const double shift = anchor * (to / from - ratio);
         package::Journal& journal = m_presentation.journal();
         journal.setAttribute(placement.child("a:off"), offset, std::llround(first * ratio + shift));
         journal.setAttribute(placement.child("a:ext"), extent, std::llround((last - first) * ratio));

@@ -359,14 +359,17 @@ TEST(PageSetup, fitsContentToTheNewSize)
     const struct {
         ScaleMode mode;
         QRectF picture;
-    } cases[] = {{ScaleMode::Fit, {0, 67.5, 720, 405}}, {ScaleMode::KeepFullBleed, {0, 0, 720, 540}}};
+        QRectF cut; // by the upper edge
+    } cases[] = {{ScaleMode::Fit, {0, 67.5, 720, 405}, {75, 52.5, 150, 60}},
+                 {ScaleMode::KeepFullBleed, {0, 0, 720, 540}, {75, -15, 150, 60}}};
     for (const auto& one : cases) {
-        Deck hidden =
-            deck().slide().picture(plainImage(Qt::red)).at(0, 0, 960, 540).shape("small").at(100, 100, 200, 80);
+        Deck hidden = deck().slide().picture(plainImage(Qt::red)).at(0, 0, 960, 540);
+        hidden.shape("small").at(100, 100, 200, 80).shape("cut").at(100, -20, 200, 80);
         hidden.presentation().pageSetup().setScaleMode(one.mode);
         ASSERT_EQ(hidden.presentation().pageSetup().setSize(720, 540), S_OK);
         EXPECT_EQ(hidden.shape(1, 1).frame(), one.picture);
         EXPECT_EQ(hidden.shape(1, 2).frame(), QRectF(75, 142.5, 150, 60));
+        EXPECT_EQ(hidden.shape(1, 3).frame(), one.cut);
         EXPECT_EQ(hidden.presentation().pageSetup().kind(), 1);
     }
     Deck hidden = deck();

@@ -114,8 +114,9 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
     _Slide& slide = state.userSlide;
     // Whole documents are looked at by who changes them, after all else.
     const TextContrasts contrasts = choice.features ? TextContrasts() : TextContrasts(slide);
-    HRESULT code = choice.features ? adaptSlideSize(&source, &slide.presentation(), false)
-                                   : matchPresentationSlideSize(&source, &slide.presentation(), false);
+    HRESULT code = choice.features || choice.takesDesign
+                       ? adaptSlideSize(&source, &slide.presentation(), false)
+                       : matchPresentationSlideSize(&source, &slide.presentation(), false);
     if (succeeded(code) && preparation == Preparation::Diagrams)
         code = prepareDiagramSlides(state, choice.takesDesign);
     if (succeeded(code) && preparation == Preparation::TitleContents)
