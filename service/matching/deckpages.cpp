@@ -39,7 +39,7 @@ bool hasOnlyPictures(const UserUnits& slide)
 struct Filling {
     int letters = 0;
     int paragraphs = 0;
-    bool isForeign = false; // it belongs to no item
+    QSet<int> items; // 0: what belongs to none
 };
 
 // The size at which it fills the place, by the usual width of a letter and height of a line.
@@ -72,6 +72,26 @@ void keepTitle(DeckPage& page)
     page.pairing.tailoring.removed.insert(title->shape);
 }
 
+using Fillings = QHash<QString, Filling>; // by the unit that they go to
+
+// The sentence above numbered points would become the first of them.
+bool countsLead(const Fillings& fillings)
+{
+    return std::any_of(fillings.begin(), fillings.end(),
+                       [](const Filling& one) { return one.items.size() > 1 && one.items.contains(0); });
+}
+
+// Labels and boxes that would all run into one text lose what they are to each other. The points of a list don't, nor
+// does a point with those below it.
+bool staysTold(const UserUnits& slide, const Design& design, const Fillings& fillings, double size)
+{
+    constexpr double smallestBesideOthers = 16;
+    if (design.items <= 1)
+        return design.holds == "list" && slide.isList();
+    return size >= smallestBesideOthers &&
+           std::all_of(fillings.begin(), fillings.end(), [](const Filling& one) { return one.items.size() <= 1; });
+}
+
 struct Candidate {
     DeckPage page;
     std::tuple<bool, int, int, bool, double> rank; // the least is the best
@@ -94,20 +114,20 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
     if (isForOwnLook(design))
         keepTitle(found.page);
 
-    QHash<QString, Filling> fillings; // by the unit that they go to
+    Fillings fillings;
     for (const QJsonValue pair : std::as_const(found.page.pairing.pairs))
         for (const UserUnits::Unit& unit : first.units)
             if (unit.id == pair["csUid"].toString()) {
                 Filling& filling = fillings[pair["ssUid"].toString()];
                 filling.letters += unit.letters;
                 filling.paragraphs += unit.paragraphs;
-                filling.isForeign = filling.isForeign || unit.item() == 0;
+                filling.items.insert(unit.item());
             }
     double size = 1000;
     int emptyObjects = 0;
     for (const Place& place : design.places + design.spare) {
         const bool isFilled = fillings.contains(design.unitId(place));
-        if (isFilled && place.item > 0 && design.items > 1 && fillings.value(design.unitId(place)).isForeign)
+        if (isFilled && place.item > 0 && design.items > 1 && fillings.value(design.unitId(place)).items.contains(0))
             return {};
         if ((place.role == "heading" || place.role == "detail") && !isFilled) // such points would look torn
             return {};
@@ -120,9 +140,10 @@ std::optional<Candidate> judged(const Design& design, const QVector<UserUnits>& 
     }
     if (size < (design.holds == "cover" ? smallestOfCovers : smallestLetters))
         return {};
-    // Labels and boxes that would all run into one text lose what they are to each other.
     const int shared = found.page.pairing.pairs.size() - fillings.size();
-    if (shared > 0 && design.holds != "cover" && !isNumbered)
+    const bool staysClear =
+        isNumbered ? !countsLead(fillings) : wish.isShown && staysTold(first, design, fillings, size);
+    if (shared > 0 && design.holds != "cover" && !staysClear)
         return {};
     const int unfilled = int(found.page.pairing.tailoring.removed.size());
     const bool isUsed = wish.used.contains(design.slideId()) || wish.used.contains(design.templateId());
@@ -146,22 +167,33 @@ bool looksEmpty(const Design& design, const UserUnits& slide)
            std::any_of(design.places.begin(), design.places.end(), isBare);
 }
 
+// In the deck's own look a list without a card is what the user has.
+bool looksAsBefore(const Design& design, const UserUnits& slide)
+{
+    const Place* list = design.items <= 1 && isForOwnLook(design) ? design.place("list") : nullptr;
+    return list && list->ground.isEmpty() && slide.isList();
+}
+
 } // namespace
 
 QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& slide, const QString& kind,
                                 const QString& screen)
 {
+    DeckPageWish wish;
+    wish.isShown = true;
     std::vector<Candidate> candidates;
     for (const Design& design : designs.all()) {
         if (design.kind != kind || design.screen != screen)
             continue;
-        const std::optional<Candidate> found = judged(design, {slide}, {});
+        const std::optional<Candidate> found = judged(design, {slide}, wish);
         if (found && std::get<1>(found->rank) == 0) // else a picture's place would stay empty
             candidates.push_back(*found);
     }
     std::stable_sort(candidates.begin(), candidates.end(), [](auto& a, auto& b) { return a.rank < b.rank; });
     std::stable_partition(candidates.begin(), candidates.end(),
                           [&](const Candidate& one) { return !looksEmpty(*one.page.design, slide); });
+    std::stable_partition(candidates.begin(), candidates.end(),
+                          [&](const Candidate& one) { return !looksAsBefore(*one.page.design, slide); });
     QVector<DeckPage> pages;
     for (const Candidate& candidate : candidates)
         pages.append(candidate.page);

@@ -11,7 +11,8 @@ struct DeckPageWish {
     int look = 0; // the number that its designs have in common
     QString kind; // "title", "contents", "sectionTitle", "text", "endPage"
     QString screen;
-    QStringList used; // templates of the slides around it; they come last
+    QStringList used;     // templates of the slides around it; they come last
+    bool isShown = false; // to the user, before he takes it
 };
 
 struct DeckPage {

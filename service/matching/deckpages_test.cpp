@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 namespace
 {
 
@@ -65,6 +67,25 @@ TEST(DeckPages, tellTheOrderOfNumberedPoints)
         for (const DeckPage& page : pages)
             EXPECT_TRUE(page.design->numbered || !page.pairing.tailoring.numbered.empty())
                 << entries << ' ' << page.design->file.toStdString();
+    }
+}
+
+TEST(DeckPages, joinThePointsOfAListButNoLabels)
+{
+    enum { Label, Point, Numbered };
+    const auto isOneText = [](const DeckPage& page) { return page.design->items <= 1; };
+    // The sentence above numbered points would be the first of them.
+    const QVector<Told> led{{"a", "1", 8}, {"f", "2"}, {"l_h_f", "1_1_1"}, {"l_h_f", "1_2_1"}};
+    const struct {
+        UserUnits user;
+        bool areJoined;
+    } cases[] = {{contents(9, Point), true},
+                 {contents(9, Label), false},
+                 {slide(led, Point), true},
+                 {slide(led, Numbered), false}};
+    for (const auto& one : cases) {
+        const QVector<DeckPage> pages = rankDeckPages(designs(), one.user, "text", "16:9");
+        EXPECT_EQ(std::any_of(pages.begin(), pages.end(), isOneText), one.areJoined) << &one - cases;
     }
 }
 

@@ -21,15 +21,20 @@ struct Amount {
     int letters = 0;
     int paragraphs = 1;
     bool isNumbered = false;
+    bool isMarked = false;
     QString lengths; // "12*30"
 };
-bool isNumberedOutline(const QJsonValue& text)
+
+enum ListType { Unmarked = 0, Bulleted = 1, Numbered = 2 }; // as clients count them
+
+void readOutline(const QJsonValue& text, Amount& amount)
 {
-    constexpr int numbered = 2; // as clients count the kinds of lists
     const QJsonArray paragraphs = text["paragraphs"].toArray();
-    return std::any_of(paragraphs.begin(), paragraphs.end(),
-                       [](const QJsonValue& paragraph) { return paragraph["listType"] == numbered; });
+    const auto isOf = [](ListType type) { return [=](const QJsonValue& one) { return one["listType"] == type; }; };
+    amount.isNumbered = std::any_of(paragraphs.begin(), paragraphs.end(), isOf(Numbered));
+    amount.isMarked = std::none_of(paragraphs.begin(), paragraphs.end(), isOf(Unmarked));
 }
+
 void collect(const QJsonValue& value, QHash<QString, Amount>& amounts)
 {
     for (const QJsonValue element : value.toArray())
@@ -43,7 +48,7 @@ void collect(const QJsonValue& value, QHash<QString, Amount>& amounts)
         amount.lengths = group["ppcCnt"][i].toString(amount.lengths);
     }
     for (const QJsonValue text : group["txtOutline"].toArray())
-        amounts[text["uid"].toString()].isNumbered = isNumberedOutline(text);
+        readOutline(text, amounts[text["uid"].toString()]);
     for (const QJsonValue member : group)
         collect(member, amounts);
 }
@@ -221,6 +226,13 @@ bool UserUnits::isNumbered() const
     return points > 1;
 }
 
+bool UserUnits::isList() const
+{
+    return std::all_of(units.begin(), units.end(), [](const Unit& unit) {
+        return unit.item() > 0 ? unit.isMarked : unit.type != "f" || unit.index == leadIndex;
+    });
+}
+
 UserUnits UserUnits::read(const QJsonArray& slideInfos)
 {
     const auto normal = std::find_if(slideInfos.begin(), slideInfos.end(),
@@ -238,6 +250,7 @@ UserUnits UserUnits::read(const QJsonArray& slideInfos)
                   it->letters,
                   it->paragraphs,
                   it->isNumbered,
+                  it->isMarked,
                   {}};
         if (unit.type.isEmpty())
             continue;

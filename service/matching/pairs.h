@@ -16,7 +16,8 @@ struct UserUnits {
         int letters = 0;
         int paragraphs = 1;
         bool isNumbered = false; // its points have numbers that count by themselves
-        QVector<int> lengths; // of the paragraphs, where they are told
+        bool isMarked = false;   // they have bullets or such numbers, all of them
+        QVector<int> lengths;    // of the paragraphs, where they are told
 
         QChar letter() const { return type.back(); }
         int item() const { return type.contains('_') ? index.section('_', 1, 1).toInt() : 0; }
@@ -26,6 +27,7 @@ struct UserUnits {
     int regIndex = -1;
 
     bool isNumbered() const;                             // its points come in an order
+    bool isList() const;                                 // nothing but points, which may as well stand in one text
     static UserUnits read(const QJsonArray& slideInfos); // of the "normal" reading
 };
 

@@ -155,6 +155,31 @@ TEST_F(Layouts, itemsThatShareAPlaceBecomeOneListAgain)
     }
 }
 
+TEST_F(Layouts, pointsStayBelowWhatHeadsThem)
+{
+    Deck made = deck();
+    addTextSlide(made, "The garden", "In spring we sow|\tBeans|\tPeas");
+    Shape& body = made.shape(1, 2);
+    const KRecognitionStoreScope withLead(
+        readingOf(made.on(1), {{"a", "1", &made.shape(1, 1)},
+                               {"f", "2", &body, paragraphRanges(body, 0, 0)},
+                               {"l_h_f", "1_1_1", &body, paragraphRanges(body, 1, 1)},
+                               {"l_h_f", "1_2_1", &body, paragraphRanges(body, 2, 2)}}));
+    ASSERT_EQ(lay(made.on(1), oneText(), {"a*1", "f*2>f*1", "l_h_f*1_1_1>f*1", "l_h_f*1_2_1>f*1"}), S_OK);
+    const TextRange list = made.on(1).shapes().item("f 1")->textFrame().textRange();
+    for (const auto& [number, level] : {std::pair(1, 1), {2, 2}, {3, 2}})
+        EXPECT_EQ(list.paragraph(number).paragraphFormat().level(), level);
+
+    Garden garden;
+    const KRecognitionStoreScope inForce(garden.reading);
+    ASSERT_EQ(lay(garden.slide(), cards(2),
+                  {"a*1", "l_h_a*1_1_1>l_h_f*1_1_1", "l_h_f*1_1_1", "l_h_a*1_2_1>l_h_f*1_2_1", "l_h_f*1_2_1"}),
+              S_OK);
+    const TextRange card = garden.slide().shapes().item("l_h_f 1_1_1")->textFrame().textRange();
+    for (const auto& [number, hasMark] : {std::pair(1, false), {2, true}, {3, true}})
+        EXPECT_EQ(card.paragraph(number).paragraphFormat().bulletKind() != BulletNone, hasMark) << number;
+}
+
 TEST_F(Layouts, oddRangesLoseNoWord)
 {
     const QString line = QString("word ").repeated(80).trimmed();

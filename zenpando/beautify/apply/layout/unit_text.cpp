@@ -40,11 +40,17 @@ bool hasBullet(const PropertySet& paragraph)
     return paragraphBulletKind(paragraph) != BulletNone;
 }
 
+int highestLevel(const Paragraphs& paragraphs)
+{
+    int level = paragraphLevelCount;
+    for (const UnitParagraph& paragraph : paragraphs)
+        level = std::min(level, levelOf(paragraph));
+    return level;
+}
+
 void moveToLevel(Paragraphs& paragraphs, int highest)
 {
-    int now = paragraphLevelCount;
-    for (const UnitParagraph& paragraph : paragraphs)
-        now = std::min(now, levelOf(paragraph));
+    const int now = highestLevel(paragraphs);
     for (UnitParagraph& paragraph : paragraphs)
         paragraph.format.setLevel(std::min(levelOf(paragraph) - now + highest, paragraphLevelCount - 1));
 }
@@ -55,18 +61,24 @@ bool isHeadingOf(const KPandoBeautifyUnit& heading, const KPandoBeautifyUnit& un
            heading.parentFullUnitId() == unit.parentFullUnitId();
 }
 
-// Each source begins on the highest level, but for the text of a heading that came along. Events follow each other
-// without marks.
+// Each source begins on the highest level, but for the text of a heading that came along, and for points below the
+// sentence that leads to them. Events follow each other without marks.
 Paragraphs readSources(const Units& sources, const KPandoBeautifyUnit& place, ApplyState& state)
 {
     const bool makeList = sources.size() > 1 && isTextUnitType(place.unitTypeLetter()) && !state.joinsEvents();
+    const bool hasLead = makeList && sources.front()->parentFullUnitId().isEmpty();
     Paragraphs all;
+    int leadLevel = paragraphLevelCount;
     for (auto source = sources.begin(); source != sources.end(); ++source) {
         Paragraphs own = readUnitParagraphs(**source, makeList, state.taken);
+        if (hasLead && source == sources.begin())
+            leadLevel = highestLevel(own);
         const bool hasHeading = !state.joinsEvents() && std::any_of(sources.begin(), source, [&](const auto* other) {
             return isHeadingOf(*other, **source);
         });
-        moveToLevel(own, hasHeading ? 1 : 0);
+        const bool isBelowLead = hasLead && !all.empty() && !own.empty() && own.front().shape == all.front().shape &&
+                                 highestLevel(own) > leadLevel;
+        moveToLevel(own, int(hasHeading) + int(isBelowLead));
         all.insert(all.end(), own.begin(), own.end());
     }
     return all;
@@ -115,14 +127,27 @@ Structure structureOf(const Units& sources, const Paragraphs& paragraphs, const 
     return isList ? Structure::List : Structure::Prose;
 }
 
+void dropBullet(PropertySet& paragraph)
+{
+    paragraph.setBulletKind(BulletNone);
+    paragraph.set(text::LeftIndent, 0);
+    paragraph.set(text::FirstLineIndent, 0);
+}
+
+// An item that stands in a place of its own: its first line needs no mark, least of all beside the design's number.
+bool isHeadedItem(const Units& sources, const Paragraphs& paragraphs, const KPandoBeautifyUnit& place)
+{
+    const QString item = sources.front()->parentFullUnitId();
+    return !item.isEmpty() && !place.parentFullUnitId().isEmpty() && levelOf(paragraphs.front()) == 0 &&
+           std::all_of(sources.begin(), sources.end(), [&](auto* one) { return one->parentFullUnitId() == item; }) &&
+           std::none_of(paragraphs.begin() + 1, paragraphs.end(), [](auto& one) { return levelOf(one) == 0; });
+}
+
 // The template's first paragraph. A title that counts keeps its number.
 ParagraphLook plainLook(ParagraphLook model, const PropertySet& user, Structure structure, bool isTitle)
 {
-    if (structure == Structure::Prose && hasBullet(model.paragraph)) {
-        model.paragraph.setBulletKind(BulletNone);
-        model.paragraph.set(text::LeftIndent, 0);
-        model.paragraph.set(text::FirstLineIndent, 0);
-    }
+    if (structure == Structure::Prose && hasBullet(model.paragraph))
+        dropBullet(model.paragraph);
     if (isTitle && user.bulletKind() == BulletNumbered && model.paragraph.bulletKind() != BulletNumbered)
         copyBullet(user, model.paragraph);
     return model;
@@ -201,7 +226,9 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
 
     const TextLook look = readTextLook(*body);
     const Structure structure = structureOf(sources, paragraphs, place, look);
-    const TextLook formats = adoptTemplateFormats(state, sources, paragraphs, look, structure);
+    TextLook formats = adoptTemplateFormats(state, sources, paragraphs, look, structure);
+    if (structure == Structure::List && isHeadedItem(sources, paragraphs, place))
+        dropBullet(formats.front().paragraph);
 
     // The text is fitted once, at the end.
     text::FrameStyle frame = body->frameStyle();
