@@ -237,6 +237,18 @@ void takeOutline(const SlideShape& picture, const pugi::xml_node& model)
     properties.remove_child(own);
 }
 
+bool hasPatches(const SlideContent& content, const QVector<int>& shapes, const Theme& theme, const QColor& ground)
+{
+    constexpr double leastArea = 0.02; // of the page
+    constexpr double alike = 1.08;     // contrast
+    return std::any_of(shapes.begin(), shapes.end(), [&](int shape) {
+        const SlideShape& one = content.shapes[shape];
+        const QColor fill = one.kind == Kind::Text ? theme.fillOf(shownForm(one.node)) : QColor();
+        return fill.isValid() && fill.alpha() > 0 && contrast(QColor(fill.rgb()), ground) < alike &&
+               areaOf(one.box) > leastArea * content.size.width() * content.size.height();
+    });
+}
+
 QColor groundWithin(const SlideContent& content, const QVector<int>& shapes, int shape, const Theme& theme,
                     QColor ground)
 {

@@ -16,6 +16,9 @@ enum class InFrame { AsItIs, Cropped, Whole };
 void putInFrame(const SlideShape& picture, const QRectF& frame, InFrame how, const QRectF& subject);
 void takeOutline(const SlideShape& picture, const pugi::xml_node& model); // unless the user has given it one
 
+// Some of the shapes hide things, or make them pale, by looking like the ground. On another one they would be patches.
+bool hasPatches(const SlideContent& content, const QVector<int>& shapes, const Theme& theme, const QColor& ground);
+
 // What lies right below the middle of a shape's letters, among these shapes on that ground. Invalid on a picture.
 QColor groundWithin(const SlideContent& content, const QVector<int>& shapes, int shape, const Theme& theme,
                     QColor ground);

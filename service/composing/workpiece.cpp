@@ -3,6 +3,7 @@
 #include "service/composing/collagerecord.h"
 #include "service/composing/creativecrop.h"
 #include "service/composing/looks.h"
+#include "service/composing/objects.h"
 #include "service/composing/ownlook.h"
 #include "service/composing/tidying/tidying.h"
 #include "service/matching/choice.h"
@@ -337,6 +338,14 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     }
     if (featureOf(*m_design) == Feature::wholeSlide && isCode(m_content, reading))
         return {Outcome::Refused, "lines of code stay as they are"};
+    if (m_design->arrangement == "carded" && reading.items.isEmpty()) {
+        const Theme users(*m_file);
+        QVector<int> drawn;
+        for (const SlideObject& object : reading.objects)
+            drawn += object.shapes;
+        if (hasPatches(m_content, drawn, users, users.color("bg1")))
+            return {Outcome::Refused, "parts of the drawing would show as patches"};
+    }
     if (losesLink(m_content, reading, isOwn))
         return {Outcome::Refused, "a link would be lost"};
     const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();

@@ -116,20 +116,24 @@ bool Drawing::mendInks()
             continue;
         const QColor ground = groundWithin(content, body, shape, order.inks.theme(), order.inks.groundOf(one.seen()));
         const QRectF shown = order.users.bounds.value(idOf(one.node), one.seen());
-        const bool isSure = ground.isValid() && isShownBelow(ground, order.users, shown, content.size);
+        if (!ground.isValid() || !isShownBelow(ground, order.users, shown, content.size))
+            continue;
         const Inheritance inherited(slide, one.node);
-        for (const pugi::xml_node run :
-             isSure ? descendants(textBodyOf(one.node), "a:r") : std::vector<pugi::xml_node>()) {
+        const auto isLost = [&](const pugi::xml_node& run) {
             const QColor ink = inherited.inkOf(run, order.inks.theme());
             const bool isGrey = ink.hsvSaturationF() < 0.1 && ink.value() > 100 && ink.value() < 200;
             const double least = isGrey && !hasStrongerLetters(*this, shape) ? pale
                                  : ink.hsvSaturationF() > 0.3                ? lostColour
                                                                              : lost;
-            if (contrast(ink, ground) >= least)
-                continue;
-            setFill(lettersOf(run), order.inks.readable(ink.name(), ground));
-            hasOne = true;
-        }
+            return contrast(ink, ground) < least;
+        };
+        // A few letters of a text can stand on something else.
+        const std::vector<pugi::xml_node> runs = descendants(textBodyOf(one.node), "a:r");
+        if (runs.empty() || !std::all_of(runs.begin(), runs.end(), isLost))
+            continue;
+        for (const pugi::xml_node run : runs)
+            setFill(lettersOf(run), order.inks.readable(inherited.inkOf(run, order.inks.theme()).name(), ground));
+        hasOne = true;
     }
     return hasOne;
 }
@@ -151,6 +155,8 @@ bool Drawing::putOnCard()
         return false;
     const QRect pixels = transformBetween(page, bare.rect()).mapRect(card).toAlignedRect() & bare.rect();
     const QColor ground = order.inks.groundOf(shown);
+    if (hasPatches(content, body, order.inks.theme(), ground))
+        return false;
     for (int y = pixels.top(); y <= pixels.bottom(); ++y)
         for (int x = pixels.left(); x <= pixels.right(); ++x)
             if (contrast(bare.pixelColor(x, y), ground) > alike)
