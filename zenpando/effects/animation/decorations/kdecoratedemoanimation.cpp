@@ -259,9 +259,15 @@ void KDecorateDemoAnimation::followByDistance()
     KUndoTransactionGuard step(slide->presentation().transactionTool(), upkeepName(),
                                KUndoTransactionGuard::JoinPrevious);
     HRESULT code = S_OK;
-    for (const auto& [shape, way] : moves)
-        if (succeeded(code))
+    const QRectF page(QPointF(), slide->size());
+    for (const auto& [shape, way] : moves) {
+        // A pen waits outside and comes along its path.
+        drawing::AbstractShape* text = decorationTargets(&shape->drawing()).front();
+        const bool isPen =
+            !page.intersects(shape->frame()) && succeeded(buildTextLinePenPath(slide, text, &shape->drawing()));
+        if (succeeded(code) && !isPen)
             code = shape->setFrame(shape->frame().translated(way));
+    }
     step.setSuccess(succeeded(code));
 }
 
