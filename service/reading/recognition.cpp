@@ -337,19 +337,19 @@ private:
         }
         if (m_title >= 0 && objects == 0 && isNumberedSection(texts) && !slideTypes.contains(m_content.type))
             return "sectionTitle";
-        if (m_title < 0 || width > mostOnCover || lines > 8 || marked > 2 || objects > 1 ||
-            (announcesContents() && texts.size() > 1))
+        const bool isFirst = m_content.index == 1;
+        const bool isLast = m_content.count > 1 && m_content.index == m_content.count;
+        const bool hasCoverLayout = m_content.layout == "title" && (isFirst || isLast); // some use it for all slides
+        if (m_title < 0 || width > mostOnCover || lines > 8 || marked > 2 ||
+            (objects > 1 && !(hasCoverLayout && areSmall)) || (announcesContents() && texts.size() > 1))
             return {};
         if (slideTypes.contains(m_content.type))
             return m_content.type == "text" || m_content.type == "contents" ? QString() : m_content.type;
 
-        const bool isFirst = m_content.index == 1;
-        const bool isLast = m_content.count > 1 && m_content.index == m_content.count;
         const bool isHeadline = at(m_title).seen().center().y() < m_page.height() * 0.25;
         if (marked == 0 && thanksTheAudience(at(m_title).text()) && (isLast || lines <= 1))
             return "endPage";
-        const bool areNames = marked == 0 && longest <= shortLine * 3 / 2;              // and dates, places, addresses
-        const bool hasCoverLayout = m_content.layout == "title" && (isFirst || isLast); // some use it for all slides
+        const bool areNames = marked == 0 && longest <= shortLine * 3 / 2; // and dates, places, addresses
         const bool standsFree = marked == 0 && (!isHeadline || (hasCoverLayout && areNames));
         if (isLast && (standsFree || (areNames && areSmall && (lines <= 2 || texts.size() > 1))))
             return "endPage";

@@ -165,6 +165,20 @@ TEST(Reading, takesTheSampleTalksAsTheyAreMeant)
         }
 }
 
+TEST(Reading, smallPicturesMakeNoContentOfACover)
+{
+    using Kind = SlideShape::Kind;
+    SlideContent content =
+        slideOf({textAt({480, 272, 408, 26}, {"A game on paper"}, 16), shapeAt(Kind::Picture, {60, 250, 120, 120}),
+                 shapeAt(Kind::Picture, {200, 300, 60, 60}), shapeAt(Kind::Picture, {300, 400, 80, 80})});
+    for (const auto& [layout, index, type] :
+         {std::tuple("title", 1, "title"), {"title", 9, "endPage"}, {"", 5, "text"}}) {
+        content.layout = layout;
+        content.index = index;
+        EXPECT_EQ(recognise(content).type.toStdString(), type);
+    }
+}
+
 TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
 {
     using Kind = SlideShape::Kind;
