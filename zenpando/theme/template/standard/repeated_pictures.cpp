@@ -1,6 +1,9 @@
 #include "zenpando/theme/template/standard/repeated_pictures.h"
 
 #include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/theme/template/standard/common_decorations.h"
 
 #include <QImage>
@@ -155,6 +158,31 @@ void deletePictureShapes(const PictureSet& chosen, const PageRecord& page)
                 shape->remove();
 }
 
+// Beside the title the theme has a mark of its own. Logos are pictures, and stay.
+bool isMarkBesideTitle(Shape& shape)
+{
+    constexpr double headShare = 0.2;
+    constexpr double largest = 0.01; // of the slide
+    const QSizeF page = shape.page().size();
+    const QRectF frame = shape.frame();
+    const drawing::AbstractShape& drawn = shape.drawing();
+    return !drawn.isGroup() && !drawn.isPicture() && !drawn.hasText() && !shape.fill().hasBlip() &&
+           frame.bottom() < headShare * page.height() &&
+           frame.width() * frame.height() < largest * page.width() * page.height();
+}
+
+void removeMarksOfTitles(const PageRecords& pages, const std::vector<int>& slideIndexes)
+{
+    BEAUTIFYDOCUMENT::LikeShapes likes;
+    std::vector<Shape*> marks;
+    for (const PageRecord* page : pages)
+        for (Shape* shape : isPageSelected(*page, slideIndexes) ? page->slide->shapes().range() : ShapeRange())
+            if (isMarkBesideTitle(*shape) && decorationShape(*page, shape->id()) && likes.countFor(*shape).slides > 0)
+                marks.push_back(shape);
+    for (Shape* shape : marks)
+        shape->remove();
+}
+
 } // namespace
 
 void removeRepeatedPictures(const PageRecords& pages, const std::vector<int>& slideIndexes)
@@ -165,6 +193,7 @@ void removeRepeatedPictures(const PageRecords& pages, const std::vector<int>& sl
     for (const PageRecord* page : pages)
         if (isPageSelected(*page, slideIndexes))
             deletePictureShapes(chosen, *page);
+    removeMarksOfTitles(pages, slideIndexes);
 }
 
 } // namespace theme_template

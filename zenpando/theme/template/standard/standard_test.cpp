@@ -216,6 +216,21 @@ TEST_F(StandardLayouts, manyRepeatedPicturesGoTogether)
     EXPECT_EQ(picturesOn(made.on(1)), count - 9) << "nine pictures on nine slides are the most";
 }
 
+TEST_F(StandardLayouts, drawnMarksBesideTitlesGoButLogosStay)
+{
+    Deck made = deck();
+    page(made, "text");
+    for (int number = 2; number <= 4; ++number) {
+        page(made, "text", "Bed " + QString::number(number)).shape("Bar").at(26, 0, 4, 92);
+        made.shape("Arrow").at(26, 400, 40, 20);
+        made.picture(plainImage(Qt::red)).at(880, 10, 40, 30);
+    }
+    ASSERT_TRUE(succeeded(standardise(made)));
+    EXPECT_FALSE(made.on(3).shapes().item("Bar"));
+    EXPECT_TRUE(made.on(3).shapes().item("Arrow"));
+    EXPECT_EQ(picturesOn(made.on(3)), 1);
+}
+
 TEST_F(StandardLayouts, anEmptyTitleOrOneInAGroupStopsNothing)
 {
     Deck made = deck().slide(LayoutObject).tagged(TagKey::slideType, "text");
