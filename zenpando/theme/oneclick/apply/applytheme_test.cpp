@@ -196,6 +196,7 @@ TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
     const Deck made = deckFrom(slidesOfTalk({Cover}));
     Shapes& shapes = made.on(Cover).shapes();
     shapes.addTextBox(54, 500, 400, 30)->textFrame().textRange().setText("Town hall");
+    shapes.addTextBox(54, 470, 400, 30)->textFrame().textRange().setText("Third edition");
     shapes.addTextBox(54, 370, 400, 30)->textFrame().textRange().setText("Third edition");
     const Deck deck = open(made.saved());
 
@@ -205,7 +206,8 @@ TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
     for (const Shape* shape : theme_template::placesBelowTitle(deck.on(Cover)))
         lines += shape->textFrame().textRange().text().split('\r');
     EXPECT_EQ(lines.value(0), "Third edition");
-    EXPECT_EQ(lines.indexOf("Town hall"), lines.size() - 1) << qPrintable(lines.join(" | "));
+    EXPECT_EQ(lines.mid(lines.size() - 2), QStringList({"Third edition", "Town hall"}))
+        << qPrintable(lines.join(" | "));
 }
 
 TEST_F(ApplyTheme, nothingIsLostFromUnusualDecks)

@@ -206,8 +206,7 @@ void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const Paragrap
         return;
     std::ranges::stable_sort(texts, {}, &Shape::top);
     for (Shape* shape : texts) {
-        const double top = former.of(paragraphsOf(shape->drawing()).front());
-        const auto [place, before] = placeInOrder(places, former, top);
+        const auto [place, before] = placeInOrder(places, former, seenRect(*shape).top());
         trimEmptyLastParagraphs(*place);
         if (succeeded(insertParagraphs(*place, before, *shape))) {
             shape->remove();
