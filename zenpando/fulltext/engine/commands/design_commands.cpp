@@ -98,7 +98,7 @@ bool fitsItsFrame(const drawing::AbstractShape& shape)
 }
 
 // Of a skin the fonts may be wider. What fitted before is made to fit again; labels that reach out of their shapes, and
-// texts that always did, are meant to.
+// texts that always did, are meant to. Boxes that grow with their text may not leave the slide.
 class TextsInFrames
 {
 public:
@@ -106,7 +106,7 @@ public:
     {
         for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
             if (shape->hasText() && shape->textBody() && !shape->api().table() && fitsItsFrame(*shape))
-                m_fitting.insert(shape->id());
+                m_fitting.insert(shape->id(), shape->api().frame());
     }
 
     HRESULT keep(_Slide& slide) const
@@ -114,16 +114,24 @@ public:
         constexpr int fewestLines = 3;
         for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
             TextFrame frame = shape->api().textFrame();
-            if (!m_fitting.contains(shape->id()) || frame.textRange().lineCount() < fewestLines || fitsItsFrame(*shape))
+            const auto former = m_fitting.find(shape->id());
+            if (former == m_fitting.end() || frame.textRange().lineCount() < fewestLines)
                 continue;
-            if (const HRESULT code = frame.setAutoSize(FitShrinkText); failed(code))
+            const double foot = slide.size().height();
+            const bool hasGrownOut = shape->api().frame().bottom() > foot && former->bottom() <= foot;
+            if (!hasGrownOut && fitsItsFrame(*shape))
+                continue;
+            HRESULT code = frame.setAutoSize(FitShrinkText);
+            if (succeeded(code) && hasGrownOut)
+                code = shape->api().setFrame(*former);
+            if (failed(code))
                 return code;
         }
         return S_OK;
     }
 
 private:
-    QSet<int> m_fitting;
+    QHash<int, QRectF> m_fitting;
 };
 
 // Places that get nothing of the user's would show their samples. The file is open for other slides, too: the guard
