@@ -8,6 +8,7 @@
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/document/diagrams/visible_accents.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_diagrams.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/slides/slide_operations.h"
@@ -95,6 +96,8 @@ HRESULT KTimelineDataService::insertSlides(_Presentation& presentation, int posi
         _Slide& slide = *presentation.slides().item(number);
         if (succeeded(code))
             code = replaceHiddenAccents(slide, slide.shapes().range());
+        if (succeeded(code))
+            code = keepTextsReadable(slide);
         if (failed(code))
             return code;
     }
