@@ -12,7 +12,7 @@ namespace
 
 constexpr double RowHeight = 28;
 constexpr double Space = 8; // around groups
-constexpr int StripColumns[RibbonGroup::SmallestLevel + 1] = {8, 6, 4};
+constexpr int StripColumns[RibbonGroup::SmallestStripLevel + 1] = {8, 6, 4, 2};
 
 } // namespace
 
@@ -120,13 +120,13 @@ void RibbonPage::arrange()
 {
     for (RibbonGroup* group : m_groups)
         group->setLevel(0, 0);
-    for (int level = 1; level <= RibbonGroup::SmallestLevel; ++level)
+    for (int level = 1; level <= RibbonGroup::SmallestStripLevel; ++level)
         for (RibbonGroup* group : m_groups)
             if (group->hasStrip() && neededWidth() > width())
                 group->setLevel(0, level);
     for (int level = 1; level <= RibbonGroup::SmallestLevel; ++level)
         for (auto group = m_groups.rbegin(); group != m_groups.rend() && neededWidth() > width(); ++group)
-            (*group)->setLevel(level, RibbonGroup::SmallestLevel);
+            (*group)->setLevel(level, RibbonGroup::SmallestStripLevel);
     int left = scaled(Space);
     for (RibbonGroup* group : m_groups) {
         group->setVisible(!group->isEmpty());

@@ -25,6 +25,7 @@ public:
     void setStrip(KGalleryInline* strip); // stands before the buttons, and shows fewer tiles at each level
 
     static constexpr int SmallestLevel = 2;
+    static constexpr int SmallestStripLevel = 3;
     int level() const { return m_level; }
     void setLevel(int level, int stripLevel); // 0 as designed; sets the group's own size, too
     bool hasStrip() const { return m_strip; }
