@@ -6,6 +6,7 @@
 
 #include <QPainter>
 #include <QPainterPath>
+#include <QShortcut>
 
 #include <cmath>
 
@@ -66,6 +67,8 @@ KPluginLoadWidget::KPluginLoadWidget(QWidget* parent, const QString& name, bool 
         return;
     m_close = new KLiteCloseButton(this);
     connect(m_close, &QAbstractButton::clicked, this, &KPluginLoadWidget::closeBtnClicked);
+    // The page that will know this key isn't there yet.
+    connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this, &KPluginLoadWidget::closeBtnClicked);
 }
 
 KPluginLoadWidget* KPluginLoadWidget::createPluginLoadWidget(QWidget* parent, const QString& name, double progress,
