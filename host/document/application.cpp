@@ -1,5 +1,7 @@
 #include "host/document/application.h"
 
+#include "host/document/filestate.h"
+
 #include <QCoreApplication>
 #include <QPointer>
 
@@ -71,7 +73,11 @@ _Presentation* DocumentCollection::enter(std::unique_ptr<_Presentation> presenta
 
 _Presentation* DocumentCollection::open(const QString& path, const QString& password, QString* why)
 {
-    return enter(_Presentation::open(path, password, why));
+    const FileState state(path); // what others write while it is read counts as later
+    _Presentation* opened = enter(_Presentation::open(path, password, why));
+    if (opened)
+        state.remember(*opened);
+    return opened;
 }
 
 _Presentation* DocumentCollection::create()

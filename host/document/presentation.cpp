@@ -4,6 +4,7 @@
 #include "host/document/blankpresentation.h"
 #include "host/document/branches.h"
 #include "host/document/customproperties.h"
+#include "host/document/filestate.h"
 #include "host/document/jumps.h"
 #include "host/document/notespage.h"
 #include "host/document/sections.h"
@@ -646,5 +647,7 @@ HRESULT _Presentation::write(const QString& path, package::SaveKind kind, QStrin
     const HRESULT code = m_package->save(path, d->password, why, kind);
     if (succeeded(code))
         d->tool.setSaved(true);
+    if (succeeded(code) && !d->isHidden) // hidden ones live too short
+        FileState(path).remember(*this);
     return code;
 }

@@ -662,6 +662,9 @@ TEST_F(Editing, whatOthersWroteIsNotOverwrittenUnasked)
     EXPECT_TRUE(saveDocument(presentation(), &window()));
     EXPECT_EQ(readFile(path), theirs);
     EXPECT_TRUE(saveDocument(presentation(), &window())); // there it goes on without a question
+    rectangle(200, 200, 100, 100, "moon");
+    ASSERT_EQ(presentation().saveAs(presentation().fullName()), S_OK); // as add-ons do
+    EXPECT_TRUE(saveDocument(presentation(), &window()));
 
     writeFile(presentation().fullName(), theirs);
     queueDialogAnswer(AnswerYes);

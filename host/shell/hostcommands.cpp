@@ -5,12 +5,12 @@
 #include "host/animation/timeline.h"
 #include "host/base/events.h"
 #include "host/document/application.h"
+#include "host/document/filestate.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/runtime/language.h"
 #include "host/runtime/recentfiles.h"
 #include "host/shell/dialogs.h"
-#include "host/shell/filestate.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kskin.h"
@@ -325,10 +325,8 @@ HRESULT writeDocument(_Presentation& presentation, const QString& path, QString*
                                         : presentation.saveAs(path, _Presentation::SaveDialogDefault,
                                                               _Presentation::FontsNotEmbedded, 0, why);
     QApplication::restoreOverrideCursor();
-    if (succeeded(code)) {
-        FileState(presentation.fullName()).remember();
+    if (succeeded(code))
         addRecentFile(presentation.fullName());
-    }
     return code;
 }
 
@@ -740,7 +738,7 @@ bool saveDocument(_Presentation& presentation, KxMainWindow* window)
     if (!hasFile)
         return saveDocumentAs(presentation, window);
     const int answer =
-        FileState::isChangedByOthers(presentation.fullName()) ? askToOverwrite(presentation.name(), window) : AnswerYes;
+        FileState::isChangedByOthers(presentation) ? askToOverwrite(presentation.name(), window) : AnswerYes;
     if (answer == AnswerNo)
         return saveDocumentAs(presentation, window);
     return answer == AnswerYes && write(presentation, {}, window);
@@ -761,7 +759,6 @@ bool openDocument(const QString& path, KxMainWindow& window)
         kxApp->setCurrentMainWindow(itsWindow);
         return true;
     }
-    const FileState state(path); // what others write while it is read counts as later
     QString why;
     _Presentation* opened = nullptr;
     {
@@ -772,7 +769,6 @@ bool openDocument(const QString& path, KxMainWindow& window)
         kxApp->messageBox(why, BoxNote, &window);
         return false;
     }
-    state.remember();
     addRecentFile(opened->fullName());
     window.showDocument(*opened);
     return true;

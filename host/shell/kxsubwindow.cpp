@@ -53,13 +53,13 @@ KxSubWindow::KxSubWindow(_Presentation& presentation, QWidget* parent)
     m_readOnlyLine->setAlignment(Qt::AlignCenter);
     m_readOnlyLine->setBackgroundRole(QPalette::AlternateBase);
     m_readOnlyLine->setAutoFillBackground(true);
-    updateReadOnlyLine();
 
     auto* layout = new QVBoxLayout(this);
     layout->setContentsMargins(0, 0, 0, 0);
     layout->setSpacing(0);
     layout->addWidget(m_readOnlyLine);
     layout->addWidget(columns, 1);
+    updateReadOnlyLine(); // inside the window by now: it would be one of its own
     presentation.selection().slideNotices().addNotifyFilter(this);
 }
 
