@@ -1,5 +1,6 @@
 // A theme made of a presentation whose look was set by hand on each slide.
 #include "service/cloning/themefile.h"
+#include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
 #include <QFile>
@@ -50,6 +51,9 @@ TEST(StyleCloning, takesTheLookAndNoneOfTheWords)
             pictures += theme->bytes(theme->targetOf(relation.target, blip.attribute("r:embed").value())).size() > 100;
         EXPECT_EQ(pictures, 1) << "the logo"; // on every layout, so that new slides have it, too
         EXPECT_GE(descendants(layout, "a:prstGeom").size(), 2U);
+        for (const pugi::xml_node shape : shapesIn(layout.child("p:cSld").child("p:spTree")))
+            if (placeholderKind(shape) == "footer")
+                EXPECT_GT(boxOf(shape).top(), 507) << "in the dark band, not across its edge";
     }
     EXPECT_EQ(layouts, 11);
     const auto tags = theme->tags(theme->root(theme->slide()).child("p:cSld"));

@@ -112,6 +112,7 @@ private:
     bool isRestless(const PageLook& look, const QVector<pugi::xml_node>& texts) const;
     void dressPlainly(PageLook& look, const QVector<pugi::xml_node>& texts, const QString& layout);
     QRectF belowBand(const GroundPicture& ground, const QRectF& room, const QColor& ink) const;
+    void placeFooters(const Words& words, const GroundPicture& ground, const QColor& ink) const;
     void makeReadable(const Words& words, GroundPicture& ground, const PageLook& look, const QString& layout,
                       bool isCoverLike);
 
@@ -254,6 +255,27 @@ QRectF Writer::belowBand(const GroundPicture& ground, const QRectF& room, const 
     return room;
 }
 
+// They stand in one line. Where the edge of a band runs through it, they go into the band together, or above it.
+void Writer::placeFooters(const Words& words, const GroundPicture& ground, const QColor& ink) const
+{
+    const auto fit = [&](double down) {
+        return std::ranges::all_of(words.footers, [&](const pugi::xml_node& footer) {
+            const QRectF box = boxOf(footer).translated(0, down);
+            return m_page.contains(box) && ground.contrastIn(box, ground.readable(ink, box)) >= readableContrast;
+        });
+    };
+    const double step = 2 * m_scale, most = 0.06 * m_page.height();
+    for (const double direction : {step, -step})
+        for (double down = 0; std::abs(down) < most; down += direction) {
+            if (!fit(down))
+                continue;
+            for (const pugi::xml_node& footer : words.footers)
+                if (down != 0 && frameOf(footer))
+                    setBox(footer, boxOf(footer).translated(0, down));
+            return;
+        }
+}
+
 void Writer::makeReadable(const Words& words, GroundPicture& ground, const PageLook& look, const QString& layout,
                           bool isCoverLike)
 {
@@ -291,6 +313,7 @@ void Writer::makeReadable(const Words& words, GroundPicture& ground, const PageL
             setBox(shape, belowBand(ground, boxOf(shape), theme.color("tx1")));
         write(shape, suits ? theme.color("tx1") : titleInk, !isCoverLike);
     }
+    placeFooters(words, ground, theme.color("tx1"));
     for (const pugi::xml_node& shape : words.footers)
         write(shape, theme.color("tx1"), false);
 }
