@@ -176,9 +176,18 @@ bool looksAsBefore(const Design& design, const UserUnits& slide)
 
 } // namespace
 
-QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& slide, const QString& kind,
+QVector<DeckPage> rankDeckPages(const Designs& designs, const UserUnits& given, const QString& kind,
                                 const QString& screen)
 {
+    // A source or remark at the foot stays there, unless it is all that the slide says.
+    UserUnits slide = given;
+    const auto isNote = [](const UserUnits::Unit& unit) { return unit.type == "f" && unit.index == "3"; };
+    const auto notes = std::remove_if(slide.units.begin(), slide.units.end(), isNote);
+    if (std::any_of(slide.units.begin(), notes, [](const UserUnits::Unit& unit) { return unit.letter() != 'a'; }))
+        slide.units.erase(notes, slide.units.end());
+    else
+        slide = given;
+
     DeckPageWish wish;
     wish.isShown = true;
     std::vector<Candidate> candidates;

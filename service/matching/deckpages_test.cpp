@@ -89,6 +89,16 @@ TEST(DeckPages, joinThePointsOfAListButNoLabels)
     }
 }
 
+TEST(DeckPages, leaveNotesAtTheFoot)
+{
+    const QVector<DeckPage> pages = rankDeckPages(
+        designs(), slide({{"a", "1", 8}, {"l_h_f", "1_1_1"}, {"l_h_f", "1_2_1"}, {"f", "3"}}), "text", "16:9");
+    EXPECT_FALSE(pages.isEmpty());
+    for (const DeckPage& page : pages)
+        for (const QJsonValue pair : page.pairing.pairs)
+            EXPECT_NE(pair["csUid"].toString(), "256*f*3");
+}
+
 TEST(DeckPages, vary)
 {
     const QVector<UserUnits> user{contents(4)};

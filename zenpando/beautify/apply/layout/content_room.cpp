@@ -26,9 +26,21 @@ bool isTitle(Shape& shape)
            shape.tags().value(TagKey::unitType) == QLatin1String("a");
 }
 
+QString recognizedTag(const _Slide& slide, const Shape& shape, const QString& tag)
+{
+    return currentRecognition().tagValueForShape(slide.id(), shape.id(), tag, true);
+}
+
 bool isLogo(const _Slide& slide, const Shape& shape)
 {
-    return currentRecognition().tagValueForShape(slide.id(), shape.id(), TagKey::unitType, true) == QLatin1String("j");
+    return recognizedTag(slide, shape, TagKey::unitType) == QLatin1String("j");
+}
+
+// A source or remark at the foot, which stays there.
+bool isNote(const _Slide& slide, const Shape& shape)
+{
+    return recognizedTag(slide, shape, TagKey::unitType) == QLatin1String("f") &&
+           recognizedTag(slide, shape, TagKey::unitIndex) == QLatin1String("3");
 }
 
 // Tables may be higher than their file states.
@@ -55,7 +67,7 @@ QRectF shownContent(_Slide& slide)
     QRectF shown;
     for (Shape* shape : slide.shapes().range())
         if (!isTitle(*shape) && !isHeaderOrFooter(*shape) && TakenContent().holdsContent(*shape) &&
-            !isLogo(slide, *shape))
+            !isLogo(slide, *shape) && !isNote(slide, *shape))
             shown |= shownPlace(*shape);
     return shown & QRectF({}, getOwnerSlideSize(&slide, SizeUnit::Twips));
 }
@@ -84,6 +96,9 @@ QRectF contentRoom(_Slide& slide)
     QRectF room = places | shownContent(slide);
     if (!places.isEmpty() && isTooLittle(room)) // some are as high as their text, and grow with it
         room.setBottom(std::max(room.bottom(), lowestOfPage * page.height()));
+    for (Shape* shape : slide.shapes().range())
+        if (const double top = shownPlace(*shape).top(); isNote(slide, *shape) && top > room.center().y())
+            room.setBottom(std::min(room.bottom(), top));
     return isTooLittle(room) ? QRectF() : room;
 }
 
