@@ -26,6 +26,7 @@
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
+#include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 
 #include <algorithm>
@@ -231,7 +232,14 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     choice.takesDesign = true;
     choice.followsMasterBackground = true;
     choice.features = &*result.features;
-    return KBeautifyOperations::instance().applyLayoutForChangeSkin(*slide(), design, result.pairing->units, choice);
+    QSet<int> own;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide()->shapes(), Collect::GroupsAndLeaves))
+        own.insert(shape->id());
+    const HRESULT code =
+        KBeautifyOperations::instance().applyLayoutForChangeSkin(*slide(), design, result.pairing->units, choice);
+    if (succeeded(code))
+        theme_template::moveLeftoversAside(*slide(), own);
+    return code;
 }
 
 HRESULT KxTidyLayout::change(CommandResult& result)
