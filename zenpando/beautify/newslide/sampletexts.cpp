@@ -6,6 +6,7 @@
 #include "host/document/slides.h"
 
 #include <QCoreApplication>
+#include <QSet>
 
 namespace
 {
@@ -32,9 +33,14 @@ const char* find(const QString& text, std::span<const char* const> texts)
     return known == texts.end() ? nullptr : *known;
 }
 
+QString textOf(Shape& shape)
+{
+    return shape.hasTextFrame() == TriTrue ? shape.textFrame().textRange().text().trimmed() : QString();
+}
+
 HRESULT adopt(Shape& shape)
 {
-    const QString text = shape.textFrame().textRange().text().trimmed();
+    const QString text = textOf(shape);
     if (const char* sample = find(text, samples))
         return shape.isPlaceholder() ? shape.textFrame().textRange().setText({}) // it has a prompt of its own
                                      : askForText(shape, QCoreApplication::translate(context, sample));
@@ -53,4 +59,16 @@ HRESULT turnSamplesIntoPrompts(const SlideRange& slides)
                 if (const HRESULT code = adopt(*shape); failed(code))
                     return code;
     return S_OK;
+}
+
+HRESULT changeWithPrompts(_Slide& slide, const std::function<HRESULT()>& change)
+{
+    QSet<QString> own;
+    for (Shape* shape : slide.shapes().range())
+        own.insert(textOf(*shape));
+    HRESULT code = change();
+    for (Shape* shape : slide.shapes().range())
+        if (const QString text = textOf(*shape); succeeded(code) && !own.contains(text) && find(text, samples))
+            code = adopt(*shape);
+    return code;
 }

@@ -3,8 +3,14 @@
 
 #include "host/base/result.h"
 
+#include <functional>
+
+class _Slide;
 class SlideRange;
 
-// They become prompts, in the user's language: gone with the first letter, and never shown to an audience. What stays on
-// such slides, as "Contents", is translated. Stands inside the caller's step.
+// They become prompts, in the user's language: gone with the first letter, and never shown to an audience. What stays
+// on such slides, as "Contents", is translated. Stands inside the caller's step.
 HRESULT turnSamplesIntoPrompts(const SlideRange& slides);
+
+// The same for what a change of the slide brings. Words that stood there before are the user's own, and stay.
+HRESULT changeWithPrompts(_Slide& slide, const std::function<HRESULT()>& change);

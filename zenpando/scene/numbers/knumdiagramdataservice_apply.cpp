@@ -167,7 +167,7 @@ bool KNumDiagramDataService::changeItemCount()
     const QString formerKey = m_diagramKey;
     _Presentation& presentation = slide->presentation();
     const QString name = stepName("set numDgm item count", "ZenPando_SetNumDgmItemCnt");
-    const HRESULT code = inStep(presentation, name, [&] {
+    const auto change = [&] {
         DiagramChoice diagram;
         diagram.unitKey = m_diagramKey;
         diagram.unitType = m_request.unitType;
@@ -181,7 +181,8 @@ bool KNumDiagramDataService::changeItemCount()
                 m_diagramKey = key;
         result = applyParameters(*slide);
         return failed(result) || !getDynamicNumAnimFlag(*slide) ? result : buildDynamicNumAnimation(*slide);
-    });
+    };
+    const HRESULT code = inStep(presentation, name, [&] { return changeWithPrompts(*slide, change); });
     if (failed(code)) {
         m_diagramKey = formerKey;
         return false;

@@ -11,6 +11,7 @@
 
 #include "host/animation/timeline.h"
 #include "host/document/design.h"
+#include "host/document/ownprompt.h"
 #include "host/document/pagesetup.h"
 #include "host/document/shape.h"
 #include "host/testing/hostfixture.h"
@@ -128,9 +129,13 @@ TEST_F(NumberDiagrams, keepTheirValuesAndWordsWithOtherItems)
 {
     service.insertNumDiagram(1, file("bars", 3), values({10, 20, 30}), &page);
     ASSERT_EQ(wait(), "ok");
+    service.setItemCount(2, service.diagramID(), file("columns", 3), {}, &page);
+    ASSERT_EQ(wait(), "ok");
     for (Shape* shape : slide().shapes().range())
-        if (shape->tags().value(TagKey::unitType).endsWith("h_a"))
+        if (shape->tags().value(TagKey::unitType).endsWith("h_a")) {
+            EXPECT_NE(ownPrompt(*shape), "");
             setShapeText(shape, "word" + shape->tags().value(TagKey::unitIndex).section('_', 1, 1));
+        }
     for (const auto& [style, count, wanted] :
          {std::tuple("bars", 4, "10 20 30 90"), {"rings", 4, "10 20 30 90"}, {"people", 5, "10 20 30 90 30"}}) {
         service.setItemCount(2, service.diagramID(), file(style, count), {}, &page);

@@ -152,7 +152,7 @@ bool KTimelineDataService::changeForUser()
         return false;
     _Presentation& presentation = slide->presentation();
     const TimelineChoice& choice = m_request.choice;
-    const HRESULT code = inStep(presentation, nameOf(m_request.change), [&] {
+    const auto change = [&] {
         HRESULT result = forgetEmphasis(*slide);
         if (succeeded(result))
             result = replaceDiagram(*slide);
@@ -166,7 +166,9 @@ bool KTimelineDataService::changeForUser()
         items.sort();
         result = emphasize(presentation, slide->index(), items);
         return failed(result) ? result : slide->tags().add(TagKey::timelineEmphasisStyle, choice.emphasisStyle);
-    });
+    };
+    const HRESULT code =
+        inStep(presentation, nameOf(m_request.change), [&] { return changeWithPrompts(*slide, change); });
     if (failed(code))
         return false;
     emit sigNeedSelectDiagram();

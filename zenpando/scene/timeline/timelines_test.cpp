@@ -100,6 +100,8 @@ TEST_F(Timelines, runOverSlidesAndKeepTheirWords)
     EXPECT_EQ(on(3).tags().value(TagKey::timelineEmphasis), "2");
     EXPECT_EQ(on(2).tags().value(TagKey::timelineEmphasis), "");
 
+    service.changeTimeLine(2, choice(3, 5), TimelineChange::Template, &page); // its prompts stay prompts
+    ASSERT_EQ(end(), "changed ok");
     type(2);
     const QString words = events(2);
     ASSERT_EQ(words.count("date"), 5);
