@@ -1,5 +1,6 @@
 #include "zenpando/textbox/outline/kxpandoselectoutlinebutton.h"
 
+#include "host/shell/compositing.h"
 #include "host/shell/kquarxstyle.h"
 
 #include <QHelpEvent>
@@ -8,12 +9,14 @@
 KxPandoSelectOutlineButton::KxPandoSelectOutlineButton(QWidget* parent)
     : KQuickHelpShadowButton(parent)
 {
-    const double width = 35, height = 26, shadow = 4;
+    const double width = 35, height = 26, shadow = 4, radius = 6;
     setWindowFlags(Qt::Tool | Qt::FramelessWindowHint | Qt::NoDropShadowWindowHint | Qt::WindowDoesNotAcceptFocus);
     setAttribute(Qt::WA_TranslucentBackground);
     setAttribute(Qt::WA_ShowWithoutActivating);
     setFocusPolicy(Qt::NoFocus);
     setFixedSize(KQUARXStyle::dpiScaledSize({width + 2 * shadow, height + 2 * shadow}).toSize());
+    const int around = int(KQUARXStyle::dpiScaled(shadow));
+    cutOffShadow(*this, {around, around, around, around}, KQUARXStyle::dpiScaled(radius));
     setProperty("qtspyName", QStringLiteral("SelectOutline"));
 }
 
