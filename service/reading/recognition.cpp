@@ -161,7 +161,17 @@ private:
                at(shape).placeholder.isEmpty() && at(shape).lines.size() == 1 && widthOfShape(shape) <= shortLine &&
                at(shape).size() <= at(m_title).size() && box.left() > title.left() &&
                std::abs(box.center().y() - title.center().y()) < title.height() / 2 &&
-               gapBetween(box, title) < farthest * m_page.width();
+               gapBetween(box, title) < farthest * m_page.width() && !isLabelOfBox(shape);
+    }
+
+    // Its box is a shape of its own, apart from the title.
+    bool isLabelOfBox(int shape) const
+    {
+        return std::any_of(m_open.begin(), m_open.end(), [&](int other) {
+            const QRectF box = at(other).bounds();
+            return isBlank(other) && at(other).isPainted && shareIn(at(shape).seen(), box) > 0.9 &&
+                   shareIn(at(m_title).seen(), box) < 0.5;
+        });
     }
 
     // Its panel and rule, and small signs beside it.

@@ -221,6 +221,10 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
          drawingAt({300, 200, 300, 200}, 6) +
              QVector{textAt({60, 220, 150, 40}, {"Soil"}), textAt({700, 300, 150, 40}, {"Air"})},
          "text 'Plans' 0 [1 8 9] [] []"},
+        {"a label beside the headline stays in its box",
+         drawingAt({300, 200, 300, 200}, 6) +
+             QVector{shapeAt(Kind::Text, {700, 85, 150, 50}), textAt({705, 86, 100, 24}, {"Air"})},
+         "text 'Plans' 0 [1 8 9] [] []"},
         {"a text apart speaks for itself",
          drawingAt({500, 200, 300, 200}, 6) + QVector{textAt({60, 200, 380, 90}, {apart})}, "text 'Plans' 1 [1] [] []"},
         {"a long heading is in one group with its text", passageAt(60, 1) + passageAt(500, 4),
