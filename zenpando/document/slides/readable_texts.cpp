@@ -163,6 +163,15 @@ bool isColored(QRgb rgb)
     return most - least >= leastChroma;
 }
 
+// Large letters may be fainter where that keeps a colour, theirs or that of a card. Grey on white is only pale.
+float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
+{
+    const bool keepsColor = seen.run.fill.kind() == FillType::Gradient ||
+                            isColored(seen.run.fill.color().toRgb(theme)) ||
+                            std::ranges::any_of(seen.ground, isColored);
+    return seen.run.isLarge && keepsColor ? drawing::visibleContrast : drawing::readableContrast;
+}
+
 // The nearest shade of a colour that can be read keeps what the colour says. Else the better of the two that a theme
 // has for texts and for their grounds.
 Color readableColor(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme, float needed)
@@ -199,7 +208,7 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
     for (const SeenRun& seen : reader.runs()) {
         if (!isMeant(*seen.shape))
             continue;
-        const float needed = seen.run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
+        const float needed = neededContrast(seen, reader.theme());
         const float former = before.isNull() ? needed : before.at(seen.paragraph, seen.number, seen.position);
         const float present = contrastOf(seen, reader.theme());
         if (present >= tolerance * std::min(former, needed))

@@ -54,6 +54,10 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     table.cell(1, 1)->setFill(drawing::Fill::solid(Color::fromRgb(night)));
     table.cell(1, 1)->textFrame().textRange().setText("Sum");
     fontOf(*table.cell(1, 1)).setColor(white);
+    Shape& heading = write(made, {500, 400}, black);
+    Shape& colored = write(made, {500, 460}, black);
+    fontOf(heading).setSize(32);
+    fontOf(colored).setSize(32);
     const TextContrasts before(made.on(1));
 
     Color deep(Color::Accent1);
@@ -63,6 +67,8 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     fontOf(onPage).setColor(Color::fromRgb(0xFF404040));
     fontOf(number).setColor(Color(Color::Text1));
     fontOf(*table.cell(1, 1)).setColor(black);
+    fontOf(heading).setColor(Color::fromRgb(0xFF7F7F7F));
+    fontOf(colored).setColor(Color::fromRgb(0xFFE05050));
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
 
     EXPECT_EQ(fontOf(onPicture).color().getScheme(), Color::Background1);
@@ -72,6 +78,8 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     EXPECT_EQ(fontOf(number).color().getScheme(), Color::Background1);
     EXPECT_EQ(seen(hidden), 0xFF141C34) << "as it was before";
     EXPECT_EQ(seen(onPage), 0xFF404040) << "it can be read";
+    EXPECT_EQ(fontOf(heading).color().getScheme(), Color::Text1) << "not pale grey, however large";
+    EXPECT_EQ(seen(colored), 0xFFE05050) << "large letters keep a colour";
     EXPECT_EQ(seen(covered), 0xFF000000) << "what lies in front is no ground";
 
     ASSERT_EQ(keepNewTextsReadable(made.on(1), ShapeRange({&onPage})), S_OK);
