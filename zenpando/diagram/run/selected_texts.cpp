@@ -222,10 +222,18 @@ DiagramPtr identifySelectionDiagram(_Slide& slide, const ShapeRange& shapes)
     return texts == shapeTexts(shapes).size() ? std::move(diagram) : nullptr;
 }
 
+// A heading may begin a little below the text to its right.
+bool isInLineWith(const Shape& first, const Shape& other)
+{
+    constexpr double sameLine = 4; // points
+    const double below = other.top() - first.top();
+    const bool isBeside = other.left() >= first.left() + first.width() || other.left() + other.width() <= first.left();
+    return below <= sameLine || (isBeside && below < first.height() / 2);
+}
+
 // From above; side by side from the left.
 DiagramPtr diagramByPlaces(const ShapeRange& shapes)
 {
-    constexpr double sameLine = 4; // points
     const QStringList counters = countersAmong(shapeTexts(shapes));
     std::vector<Shape*> ordered;
     for (Shape* shape : shapes)
@@ -233,8 +241,7 @@ DiagramPtr diagramByPlaces(const ShapeRange& shapes)
             ordered.push_back(shape);
     std::sort(ordered.begin(), ordered.end(), [](Shape* a, Shape* b) { return a->top() < b->top(); });
     for (auto line = ordered.begin(); line != ordered.end();) {
-        const auto end =
-            std::find_if(line, ordered.end(), [&](Shape* shape) { return shape->top() > (*line)->top() + sameLine; });
+        const auto end = std::find_if(line, ordered.end(), [&](Shape* shape) { return !isInLineWith(**line, *shape); });
         std::sort(line, end, [](Shape* a, Shape* b) { return a->left() < b->left(); });
         line = end;
     }

@@ -233,6 +233,17 @@ TEST_F(TextToDiagram, anAnswerThatBreaksOffIsAFailure)
     EXPECT_EQ(seen(recognizing).size(), 2);
 }
 
+TEST_F(TextToDiagram, readsAHeadingBeforeTheTextBesideIt)
+{
+    Shape* heading = slide().shapes().addTextBox(60, 407, 200, 30); // its line begins a little lower
+    heading->textFrame().textRange().setText("Water");
+    Shape* text = slide().shapes().addTextBox(300, 400, 300, 90);
+    text->textFrame().textRange().setText("In the evening\rNever at noon\rNot in the rain");
+    const QByteArray tree = QJsonDocument(diagramOfTexts(slide(), ShapeRange({text, heading})).diagram).toJson();
+    EXPECT_GE(tree.indexOf("Water"), 0);
+    EXPECT_LT(tree.indexOf("Water"), tree.indexOf("In the evening"));
+}
+
 TEST_F(TextToDiagram, endsWithItsDocument)
 {
     bend(fetching, {{"delay", 700}});
