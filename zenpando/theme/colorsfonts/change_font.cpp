@@ -5,13 +5,17 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 #include "host/text/textframe.h"
 #include "zenpando/document/recognition/slidereccontext.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/kept_faces.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/unit_tags.h"
 
-using BEAUTIFYDOCUMENT::keepsItsFace;
-using BEAUTIFYDOCUMENT::readUnitTypeAndTextSubtype;
+using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
@@ -79,6 +83,24 @@ bool isTextType(const QString& type)
     return type.endsWith('f') || type.endsWith('b') || (type.size() == 1 && letters.contains(type));
 }
 
+bool fitsFrame(Shape& shape)
+{
+    QRectF room;
+    QRectF taken;
+    return getTextBodyRects(&shape.drawing(), &room, &taken) && room.width() >= taken.width() &&
+           room.height() >= taken.height();
+}
+
+std::vector<Shape*> textsThatFit(_Slide& slide)
+{
+    std::vector<Shape*> texts;
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (Shape& shape = leaf->api();
+            leaf->hasText() && leaf->textBody() && shape.textFrame().autoSize() != FitGrowShape && fitsFrame(shape))
+            texts.push_back(&shape);
+    return texts;
+}
+
 } // namespace
 
 HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const FontCommand& command,
@@ -86,8 +108,14 @@ HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const Font
 {
     if (!slide || slide->isFree())
         return E_FAIL;
+    const std::vector<Shape*> fitting = textsThatFit(*slide);
     for (Shape* shape : slide->shapes().range())
         applyShapeFont(flags, shape, command, recognition);
+    for (Shape* shape : fitting) { // wider letters may need more room than there is
+        shape->drawing().textBody()->layoutNow();
+        if (!fitsFrame(*shape))
+            setTextFrameModes(shape);
+    }
     return S_OK;
 }
 

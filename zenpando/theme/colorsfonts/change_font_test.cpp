@@ -63,6 +63,20 @@ TEST_F(ChangeFont, eachWordIsJudgedByItsOwnFace)
     EXPECT_EQ(whole.characters(18, 4).font().name(), "Consolas") << "its columns would go";
 }
 
+TEST_F(ChangeFont, textsThatFittedStayInTheirFrames)
+{
+    Deck made = deck().slide().textBox("Building blocks for success").at(50, 50, 400, 60);
+    Shape& shape = made.lastShape();
+    shape.textFrame().setAutoSize(FitNone);
+    shape.textFrame().setWordWrap(false);
+    shape.setFrame({50, 50, 400, 60});
+    const TextRange text = shape.textFrame().textRange();
+    text.font().setName("Carlito");
+    text.font().setSize(30);
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "DejaVu Sans"}}, nullptr), S_OK);
+    EXPECT_EQ(shape.textFrame().autoSize(), FitShrinkText);
+}
+
 TEST_F(ChangeFont, tablesAndChartsTakeThoseOfTexts)
 {
     const Deck talk = deckFrom(readFile(sampleTalk()));
