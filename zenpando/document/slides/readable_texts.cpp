@@ -211,7 +211,9 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
         const float needed = neededContrast(seen, reader.theme());
         const float former = before.isNull() ? needed : before.at(seen.paragraph, seen.number, seen.position);
         const float present = contrastOf(seen, reader.theme());
-        if (present >= tolerance * std::min(former, needed))
+        // What large letters need is little already: only noise beside their former contrast is let pass.
+        const float enough = seen.run.isLarge ? needed : tolerance * needed;
+        if (present >= std::min(tolerance * former, enough))
             continue;
         const Color color = readableColor(seen, reader.theme(), needed);
         if (contrastOn(seen.ground, color.toRgb(reader.theme())) < worthIt * present)

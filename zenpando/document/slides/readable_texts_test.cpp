@@ -46,6 +46,8 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     Shape& hidden = write(made, {20, 140}, Color::fromRgb(0xFF141C34));
     Shape& onPage = write(made, {500, 20}, black);
     Shape& covered = write(made, {500, 80}, black);
+    Shape& large = write(made, {500, 400}, black);
+    fontOf(large).setSize(28);
     made.shape().at(490, 70, 400, 60).fill(Color::fromRgb(night));  // comes in later in the show
     made.shape().at(490, 212, 400, 22).fill(Color::fromRgb(night)); // as high as the letters, not as their line
     Shape& number = write(made, {500, 200}, white);
@@ -65,6 +67,7 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     fontOf(onPicture).setColor(Color(Color::Text1));
     fontOf(accented).setColor(deep);
     fontOf(onPage).setColor(Color::fromRgb(0xFF404040));
+    fontOf(large).setColor(Color::fromRgb(0xFF979797));
     fontOf(number).setColor(Color(Color::Text1));
     fontOf(*table.cell(1, 1)).setColor(black);
     fontOf(heading).setColor(Color::fromRgb(0xFF7F7F7F));
@@ -76,6 +79,7 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     EXPECT_GE(drawing::contrast(seen(accented), night), drawing::readableContrast);
     EXPECT_EQ(fontOf(*table.cell(1, 1)).color().getScheme(), Color::Background1);
     EXPECT_EQ(fontOf(number).color().getScheme(), Color::Background1);
+    EXPECT_GE(drawing::contrast(seen(large), 0xFFFFFFFF), drawing::visibleContrast) << "2.9 is too little";
     EXPECT_EQ(seen(hidden), 0xFF141C34) << "as it was before";
     EXPECT_EQ(seen(onPage), 0xFF404040) << "it can be read";
     EXPECT_EQ(fontOf(heading).color().getScheme(), Color::Text1) << "not pale grey, however large";
