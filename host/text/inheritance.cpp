@@ -28,6 +28,11 @@ std::vector<const Shape*> lineOf(const Shape& shape)
     std::vector<const Shape*> line;
     for (const Shape* one = &shape; one && line.size() < longest; one = one->placeholderSource())
         line.push_back(one);
+    // One that was cut off from its layout has a frame of its own, but still the letters of its kind.
+    const SlideBase* master = shape.page().master();
+    if (line.size() == 1 && master && master != &shape.page())
+        if (const Shape* kindred = placeholder::matchOn(*master, shape, true))
+            line.push_back(kindred);
     return line;
 }
 

@@ -1,5 +1,6 @@
 #include "host/text/textbody.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/testing/deck.h"
@@ -403,6 +404,15 @@ TEST(TextBody, takesFormatsFromLayoutMasterAndTheme)
     journal.setAttribute(journal.ensure(level, "a:defRPr"), "sz", "1000");
     EXPECT_EQ(body.runProperties(0).size(), 200);
     EXPECT_NE(body.runProperties(4).size(), 200);
+
+    // Cut off from the layout, it takes the letters of the master's placeholder.
+    source = source->placeholderSource();
+    ASSERT_TRUE(source);
+    const pugi::xml_node masterLevel =
+        journal.ensure(journal.ensure(bodyOf(*source).node(), "a:lstStyle"), "a:lvl1pPr");
+    journal.setAttribute(journal.ensure(masterLevel, "a:defRPr"), "sz", "1500");
+    journal.setAttribute(placeholder::elementOf(content.node()), "idx", "4294967295");
+    EXPECT_EQ(body.runProperties(0).size(), 300);
 }
 
 TEST(TextBody, promptsAreNoText)
