@@ -12,6 +12,7 @@
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
+#include "service/reading/points.h"
 
 #include <QRegularExpression>
 
@@ -226,10 +227,31 @@ private:
             m_written.insert(place.shape);
             m_heights.insert(idOf(shape), place.box.height() + text.size * 0.2);
             m_texts.push_back(shape);
+            if (place.item > 0 && !begun.contains(place.item) && text.paragraphs.first().number.isEmpty() &&
+                isCounted(textOf(m_content, text.paragraphs.first().parts), place.item))
+                removeMarks(place.item);
             if (place.item > 0 && !begun.contains(place.item))
                 m_heirs.companions.insert(idOf(shape), companionsOf(place.item));
             begun.insert(place.item);
         }
+    }
+
+    // A mere digit is a number where it counts the items.
+    static bool isCounted(const QString& text, int item)
+    {
+        return typedNumberLength(text) > 0 || text.startsWith(QString::number(item) + ' ');
+    }
+
+    // The dots beside an item that has a number of its own.
+    void removeMarks(int item)
+    {
+        for (const int id : companionsOf(item))
+            for (auto copy = m_copies.begin(); copy != m_copies.end(); ++copy)
+                if (idOf(*copy) == id && QString(identityOf(*copy).attribute("name").value()).startsWith("Mark")) {
+                    copy->parent().remove_child(*copy);
+                    m_copies.erase(copy);
+                    break;
+                }
     }
 
     QVector<int> companionsOf(int item) const

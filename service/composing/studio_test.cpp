@@ -188,6 +188,32 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     const SlideFile held = composed(result, tidying); // by a card; it doesn't grow each time
     EXPECT_EQ(steps(held)[1].box, boxes[1].box);
     EXPECT_EQ(workOn(held, tidying).outcome, Work::Refused);
+
+    // Where there is no room beside it the card becomes a band.
+    const double left = boxes.first().box.left(), right = boxes.last().box.right();
+    for (const SlideShape& box : boxes)
+        setBox(box.node, box.box.translated(box.box.left() == left ? 4 - left : 0, 0));
+    setBox(boxes.last().node, boxes.last().box.translated(result.size().width() - 4 - right, 0));
+    const QVector<SlideShape> shapes = readSlide(composed(composed(result, tidying), tidying)).shapes;
+    EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](auto& shape) {
+        return shape.unitType == "i" && shape.box.width() == result.size().width();
+    }));
+}
+
+TEST_F(Composing, anItemWithItsOwnNumberGetsNoDot)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const Design* cards = offerFor(file, "Plain", "cards");
+    const auto dots = [&] {
+        const QVector<SlideShape> shapes = readSlide(composed(file, cards)).shapes;
+        return std::count_if(shapes.begin(), shapes.end(), [](auto& shape) {
+            return QString(identityOf(shape.node).attribute("name").value()).startsWith("Mark");
+        });
+    };
+    const auto before = dots();
+    const pugi::xml_node words = descendants(readSlide(file).shapes[1].node, "a:t").front();
+    words.text() = ("1. " + std::string(words.text().get())).c_str();
+    EXPECT_EQ(dots(), before - 1);
 }
 
 TEST_F(Composing, anEmptySlideGetsNoOffers)

@@ -174,10 +174,13 @@ private:
         const uint seed = qHash(textOf(m_content, m_reading.title), uint(m_content.index));
         QVector<const Design*> chosen;
         QHash<QString, int> looks, arrangements;
-        // What is made of drawings is often refused: it would be what the user has, or smaller.
+        // What is made of drawings is often refused: it would be what the user has, or smaller. So is what puts points
+        // beside each other that arrows join, which only the file tells.
+        const bool hasLines = std::any_of(m_content.shapes.begin(), m_content.shapes.end(),
+                                          [](auto& shape) { return shape.kind == Kind::Line; });
         const auto isOwnsTurn = [&] {
             const bool isDoubtful =
-                !chosen.isEmpty() && (chosen.first()->tidies() || hasObjectOf({Kind::Group, Kind::Other}));
+                !chosen.isEmpty() && (chosen.first()->tidies() || hasLines || hasObjectOf({Kind::Group, Kind::Other}));
             return chosen.isEmpty() || !chosen.last()->own || (isDoubtful && chosen.size() < 3);
         };
         const auto worth = [&](const Candidate& candidate) {
@@ -185,10 +188,11 @@ private:
             const int shown = looks.value(design.look);
             const bool isNeighbours = m_wish.neighbours.contains(design.templateId());
 
+            const bool hasEmptyBars = design.own && design.arrangement == "bands" && !m_reading.isNumbered;
             const bool repeats = !chosen.isEmpty() && chosen.last()->arrangement == design.arrangement;
             return candidate.merit + (design.own && shown == 0 ? 0.5 : 0) + (isNeighbours && shown < 2 ? 2 : 0) +
                    (design.own ? (isOwnsTurn() ? 0.36 : -1) : -0.3 * shown) -
-                   0.25 * arrangements.value(design.arrangement) - (repeats ? 0.2 : 0) +
+                   0.25 * arrangements.value(design.arrangement) - (repeats ? 0.2 : 0) - (hasEmptyBars ? 0.3 : 0) +
                    qHash(design.look, seed) % 100 / 5000.0;
         };
         while (!candidates.isEmpty() && chosen.size() < mostOffers) {

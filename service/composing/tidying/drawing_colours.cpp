@@ -138,42 +138,76 @@ bool Drawing::mendInks()
     return hasOne;
 }
 
+// What leaves no margin beside it lies on a band across the page. Lines alone hold together what has panels or patches
+// of its own, which a card would show.
 bool Drawing::putOnCard()
 {
     constexpr double padding = 12; // points
+    constexpr double leastPadding = 4;
     constexpr double leastMargin = 14;
     constexpr double alike = 1.12; // contrast
     constexpr double panel = 0.5;  // of the drawing
-    const QRectF shown = shownArea(), card = grown(shown, padding * scale);
+    constexpr double highestBand = 0.85;
+    const QRectF shown = shownArea();
     const auto isPanel = [&](const SlideShape& one) {
         return one.kind != Kind::Line && one.kind != Kind::Group && !one.hasText() &&
                areaOf(one.box & shown) > panel * areaOf(shown);
     };
-    const bool hasPanel = std::any_of(content.shapes.begin(), content.shapes.end(), isPanel);
+    const QVector<SlideShape>& shapes = content.shapes;
+    const bool isHeld =
+        std::any_of(shapes.begin(), shapes.end(), [&](auto& one) { return isPanel(one) && one.unitType == "i"; });
     const QImage& bare = order.bare;
-    if (hasPanel || bare.isNull() || !grown(page, -leastMargin * scale).contains(card))
+    if (isHeld || bare.isNull() || shown.isEmpty())
         return false;
-    const QRect pixels = transformBetween(page, bare.rect()).mapRect(card).toAlignedRect() & bare.rect();
     const QColor ground = order.inks.groundOf(shown);
-    if (hasPatches(content, body, order.inks.theme(), ground))
+    const auto isEven = [&](const QRectF& area) {
+        const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
+        for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+            for (int x = pixels.left(); x <= pixels.right(); ++x)
+                if (contrast(bare.pixelColor(x, y), ground) > alike)
+                    return false;
+        return true;
+    };
+    const QRectF within = grown(page, -leastMargin * scale);
+    QRectF card = grown(shown, padding * scale);
+    const bool isBand = !within.contains(card);
+    if (isBand && order.hasPoints)
         return false;
-    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
-        for (int x = pixels.left(); x <= pixels.right(); ++x)
-            if (contrast(bare.pixelColor(x, y), ground) > alike)
-                return false;
+    if (isBand) {
+        card.setLeft(page.left());
+        card.setRight(page.right());
+        while (card.top() < shown.top() - leastPadding * scale && !isEven({card.topLeft(), QSizeF(card.width(), 1)}))
+            card.setTop(card.top() + 1);
+        while (card.bottom() > shown.bottom() + leastPadding * scale &&
+               !isEven({card.left(), card.bottom() - 1, card.width(), 1}))
+            card.setBottom(card.bottom() - 1);
+        if (card.bottom() > within.bottom() && isEven({QPointF(0, card.bottom() - 1), page.bottomRight()}))
+            card.setBottom(page.bottom());
+        if (card.top() < within.top() || card.height() > highestBand * page.height())
+            return false;
+    }
+    if (!isEven(card))
+        return false;
 
+    const bool isOpen =
+        std::any_of(shapes.begin(), shapes.end(), isPanel) || hasPatches(content, body, order.inks.theme(), ground);
+    if (isOpen && order.hasPoints)
+        return false;
+    const QString accent = colorMarkup(order.inks.accentOn(ground) + (isOpen ? " @45" : " @7"));
     const pugi::xml_node lowest = at(topOf(body.first())).node;
     pugi::xml_node made =
         appendMarkup(slide.shapeTree(),
                      R"(<p:sp><p:nvSpPr><p:cNvPr/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr><a:prstGeom prst="rect">)"
-                     R"(<a:avLst/></a:prstGeom><a:solidFill>)" +
-                         colorMarkup(order.inks.accentOn(ground) + " @7") +
-                         "</a:solidFill><a:ln><a:noFill/></a:ln></p:spPr></p:sp>");
+                     "<a:avLst/></a:prstGeom>" +
+                         (isOpen ? "<a:noFill/><a:ln w=\"12700\"><a:solidFill>" + accent + "</a:solidFill></a:ln>"
+                                 : "<a:solidFill>" + accent + "</a:solidFill><a:ln><a:noFill/></a:ln>") +
+                         "</p:spPr></p:sp>");
     const int id = slide.lastShapeId() + 1;
     made = slide.shapeTree().insert_move_before(made, lowest);
     set(identityOf(made), "id", id);
     set(identityOf(made), "name", "Card " + QString::number(id));
-    setBox(made, card);
+    const double beyond = isOpen && isBand ? 3 : 0; // the ends of a band aren't drawn
+    setBox(made, card.adjusted(-beyond, 0, beyond, card.bottom() < page.bottom() ? 0 : beyond));
     slide.setTags(applicationPart(made), {{"OVO_VQ_UNIT_TYPE", "i"}});
     return true;
 }
