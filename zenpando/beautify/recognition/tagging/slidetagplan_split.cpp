@@ -90,12 +90,22 @@ void splitAmong(Shape& shape, const Users& users)
     moveOut(shape, users.spans, pieces);
 }
 
+// On a cover, what stands in one box below the title: places of their own would give equal lines several sizes, and
+// another order.
+bool belongTogether(const Page& page, const Users& users)
+{
+    const bool hasTitle =
+        std::ranges::any_of(users.spans, [](const Span* span) { return span->nodeType() == NodeType::Title; });
+    return page.type == PageType::Title && !hasTitle;
+}
+
 } // namespace
 
 void splitSharedTextShapes(_Slide& slide, Page& page)
 {
     for (const auto& [id, users] : collectUsers(page))
-        if (Shape* shape = slide.shapes().findById(id); shape && users.spans.size() + users.hasOthers > 1)
+        if (Shape* shape = slide.shapes().findById(id);
+            shape && users.spans.size() + users.hasOthers > 1 && !belongTogether(page, users))
             splitAmong(*shape, users);
 }
 

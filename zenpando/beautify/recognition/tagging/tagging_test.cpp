@@ -105,7 +105,7 @@ TEST_P(Taggers, giveEachSlideItsKindAndTitleAndChangeNoLook)
             }
             QStringList cover = unitsOf(talk.on(1)).split(' ');
             cover.sort();
-            EXPECT_EQ(cover.join(' '), isByPicture() ? "a b f/b f/c" : "a b");
+            EXPECT_EQ(cover.join(' '), "a b");
             EXPECT_EQ(unitsOf(talk.on(2)), isByPicture() ? "a f/a" : "a l_h_f l_h_f l_h_f");
             EXPECT_EQ(unitsOf(talk.on(4)), "a f/a");
             EXPECT_EQ(unitsOf(talk.on(6)), "a β");

@@ -210,6 +210,20 @@ TEST_F(ApplyTheme, furtherLinesOfACoverKeepTheirOrder)
         << qPrintable(lines.join(" | "));
 }
 
+TEST_F(ApplyTheme, linesOfOneBoxBelowTheTitleOfACoverStayTogether)
+{
+    Deck made = ::deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Music sound interpreter");
+    made.shape(1, 2).textFrame().textRange().setText("Presented by Ann Lee\rTeam 6\rNovember 29, 2011");
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    const std::vector<Shape*> places = theme_template::placesBelowTitle(deck.on(1));
+    ASSERT_FALSE(places.empty());
+    EXPECT_EQ(places.front()->textFrame().textRange().text(), "Presented by Ann Lee\rTeam 6\rNovember 29, 2011");
+}
+
 TEST_F(ApplyTheme, nothingIsLostFromUnusualDecks)
 {
     Deck album = deck();
