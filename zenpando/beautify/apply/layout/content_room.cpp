@@ -31,6 +31,11 @@ QString recognizedTag(const _Slide& slide, const Shape& shape, const QString& ta
     return currentRecognition().tagValueForShape(slide.id(), shape.id(), tag, true);
 }
 
+bool isTextUsedAsTitle(const _Slide& slide, const Shape& shape)
+{
+    return recognizedTag(slide, shape, TagKey::unitType) == QLatin1String("a");
+}
+
 bool isLogo(const _Slide& slide, const Shape& shape)
 {
     return recognizedTag(slide, shape, TagKey::unitType) == QLatin1String("j");
@@ -66,8 +71,8 @@ QRectF shownContent(_Slide& slide)
 {
     QRectF shown;
     for (Shape* shape : slide.shapes().range())
-        if (!isTitle(*shape) && !isHeaderOrFooter(*shape) && TakenContent().holdsContent(*shape) &&
-            !isLogo(slide, *shape) && !isNote(slide, *shape))
+        if (!isTitle(*shape) && !isTextUsedAsTitle(slide, *shape) && !isHeaderOrFooter(*shape) &&
+            TakenContent().holdsContent(*shape) && !isLogo(slide, *shape) && !isNote(slide, *shape))
             shown |= shownPlace(*shape);
     return shown & QRectF({}, getOwnerSlideSize(&slide, SizeUnit::Twips));
 }

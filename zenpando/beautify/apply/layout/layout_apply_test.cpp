@@ -279,13 +279,16 @@ TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)
 
 TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
 {
-    Deck made = deck().slide().textBox("What grows when").at(300, 100, 600, 40);
+    Deck made = deck().slide().textBox("Our garden").at(300, 20, 600, 40); // no title by its kind
+    Shape& title = made.lastShape();
+    made.textBox("What grows when").at(300, 100, 600, 40);
     Shape& lead = made.lastShape();
     Shape& table = *made.on(1).shapes().addTable(4, 2, 300, 160, 600, 240);
     const auto letters = [](Shape& shape) { return shape.table()->cell(2, 1)->drawing().textBody()->runProperties(0); };
     table.table()->cell(2, 1)->textFrame().textRange().setText("Lamps");
     const text::PropertySet before = letters(table);
-    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"f", "1", &lead}, {"β", "1", &table}}));
+    const KRecognitionStoreScope inForce(
+        readingOf(made.on(1), {{"a", "1", &title}, {"f", "1", &lead}, {"β", "1", &table}}));
     Deck design = deck().slide();
     addTextPlace(design, "f", "1", {40, 60, 880, 60});
     addPicturePlace(design, "1", {40, 140, 880, 360});
@@ -293,8 +296,10 @@ TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
     choice.keepsRoom = true;
 
     ASSERT_EQ(lay(made.on(1), design, {"f*1", "β*1>d*1"}, choice), S_OK);
-    ASSERT_EQ(made.on(1).shapes().count(), 2);
+    ASSERT_EQ(made.on(1).shapes().count(), 3);
     for (Shape* shape : made.on(1).shapes().range()) {
+        if (shape == &title)
+            continue;
         EXPECT_TRUE(QRectF(299, 99, 602, 302).contains(shape->frame()));
         if (!shape->table())
             continue;
