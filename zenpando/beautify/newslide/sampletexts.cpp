@@ -4,8 +4,11 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/slides.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 
 #include <QCoreApplication>
+#include <QRegularExpression>
 #include <QSet>
 
 namespace
@@ -63,9 +66,10 @@ HRESULT turnSamplesIntoPrompts(const SlideRange& slides)
 
 HRESULT changeWithPrompts(_Slide& slide, const std::function<HRESULT()>& change)
 {
-    QSet<QString> own;
-    for (Shape* shape : slide.shapes().range())
-        own.insert(textOf(*shape));
+    QSet<QString> own; // lines, which the change may put into shapes of their own
+    for (drawing::AbstractShape* shape : collectRangeShapes(slide.shapes().range(), BEAUTIFYDOCUMENT::Collect::Leaves))
+        for (const QString& line : textOf(shape->api()).split(QRegularExpression("[\r\v]")))
+            own.insert(line.trimmed());
     HRESULT code = change();
     for (Shape* shape : slide.shapes().range())
         if (const QString text = textOf(*shape); succeeded(code) && !own.contains(text) && find(text, samples))

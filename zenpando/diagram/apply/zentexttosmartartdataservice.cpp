@@ -6,6 +6,7 @@
 #include "host/net/kpomraresnetworksdk.h"
 #include "host/runtime/language.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/diagram/apply/diagram_room.h"
@@ -135,7 +136,8 @@ HRESULT ZENTextToSmartArtDataService::replaceSources(const QByteArray& file)
 
     KUndoTransactionGuard step(slide->presentation().transactionTool(),
                                ovrt::kCachedTr("zenpando_translate", "TextToSmartart"));
-    HRESULT code = bringDiagram(*slide, sources, file);
+    const auto bring = [&] { return bringDiagram(*slide, sources, file); };
+    HRESULT code = needsSources() ? bring() : changeWithPrompts(*slide, bring);
     if (failed(code))
         return code;
     step.setSuccess();

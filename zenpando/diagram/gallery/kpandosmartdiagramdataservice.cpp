@@ -1,9 +1,11 @@
 #include "zenpando/diagram/gallery/kpandosmartdiagramdataservice.h"
 
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/base/steps.h"
 #include "zenpando/document/diagrams/kpandobeautifydiagramtool.h"
 #include "zenpando/document/slides/background_colors.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
@@ -176,7 +178,13 @@ bool KPandoSmartDiagramDataService::applyTemplate()
 
     const KSceneBeautifyAssistant::Marks marks;
     refreshActivePresentation();
-    if (failed(KPandoBeautifyDiagramTool::instance().insertDiagramFile(view, info.localPath, info.fileKeyDigest))) {
+    const auto insert = [&] {
+        return KPandoBeautifyDiagramTool::instance().insertDiagramFile(view, info.localPath, info.fileKeyDigest);
+    };
+    _Slide* slide = getActiveViewSlide();
+    const QString step = QCoreApplication::translate("zenpando_translate", "Insert Diagram");
+    if (failed(slide ? inStep(slide->presentation(), step, [&] { return changeWithPrompts(*slide, insert); })
+                     : insert())) {
         if (!info.url.isEmpty())
             QFile::remove(info.localPath); // the next try fetches it anew
         return false;

@@ -1,7 +1,9 @@
 #include "zenpando/diagram/gallery/kpandosmartdiagramdataservice.h"
 
+#include "host/document/ownprompt.h"
 #include "host/document/pagesetup.h"
 #include "host/document/presentation.h"
+#include "host/document/shape.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/document/base/slide_size.h"
@@ -66,7 +68,7 @@ TEST_F(SmartDiagramService, insertsFilesOfTheUserAndTellsTheirScreen)
     const std::pair<QSizeF, ScreenType> cases[] = {
         {{1024, 768}, StandardScreen}, {{1280, 720}, WideScreen}, {{2000, 1000}, WideScreen}};
     for (const auto& [size, screen] : cases) {
-        Deck file = deck().slide().shape("Part");
+        Deck file = deck().slide().textBox("Heading");
         file.presentation().pageSetup().setSize(size.width(), size.height());
         const QString path = folder.filePath("diagram.pptx");
         ASSERT_EQ(file.presentation().saveCopyAs(path, {}), S_OK);
@@ -75,6 +77,7 @@ TEST_F(SmartDiagramService, insertsFilesOfTheUserAndTellsTheirScreen)
         EXPECT_TRUE(service.applyLocalDiagramFile({{"id", id}, {"filename", path}}));
         EXPECT_EQ(service.recent(screen).value(0), id);
         EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+        EXPECT_EQ(ownPrompt(*presentation().selection().shapes().item(1)), "Heading");
     }
     QJsonArray canvas;
     EXPECT_TRUE(service.collectSlideCanvasInfo(canvas));

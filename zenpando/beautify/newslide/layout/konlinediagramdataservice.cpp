@@ -5,11 +5,13 @@
 #include "host/document/slide.h"
 #include "host/shell/viewdiagram.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/beautify/pageapi/slide_replacement.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/slides/background_colors.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
@@ -207,9 +209,15 @@ HRESULT KOnlineDiagramDataService::applyDiagramTemplate()
 
     DiagramChoice choice{m_diagramKey, info.unitType, info.unitIndex, m_useSourceFormat};
     const KSceneBeautifyAssistant::Marks marks(slide);
+    const auto change = [&] {
+        return changeDiagramStyleOrNum(&slide->presentation(), slide->index(),
+                                       isStyle ? DiagramChange::Style : DiagramChange::ItemCount, layoutSource(info),
+                                       choice);
+    };
     const HRESULT code =
-        changeDiagramStyleOrNum(&slide->presentation(), slide->index(),
-                                isStyle ? DiagramChange::Style : DiagramChange::ItemCount, layoutSource(info), choice);
+        inStep(slide->presentation(),
+               isStyle ? BEAUTIFYDOCUMENT::Step::DiagramStyle : BEAUTIFYDOCUMENT::Step::DiagramItemCount,
+               [&] { return changeWithPrompts(*slide, change); });
     if (succeeded(code))
         if (const QString key = newDiagramKey(*slide); !key.isEmpty())
             m_diagramKey = key;
