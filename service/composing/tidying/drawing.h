@@ -21,6 +21,8 @@ public:
     bool colourPlainBoxes();
     // A quiet ground that holds together what stands free on an even one.
     bool putOnCard();
+    // A short line in the deck's accent, where nothing stands below the title of a cover.
+    bool underlineTitle();
     void write();
 
     const SlideShape& at(int shape) const { return content.shapes[shape]; }
@@ -46,5 +48,7 @@ public:
 private:
     QRectF shownArea() const; // of the whole drawing, on the page
     void moveBy(int shape, const QTransform& move);
+    bool isEvenIn(const QRectF& area, const QColor& ground) const;              // what lies below the drawing
+    void addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;
 };

@@ -145,8 +145,7 @@ bool Drawing::putOnCard()
     constexpr double padding = 12; // points
     constexpr double leastPadding = 4;
     constexpr double leastMargin = 14;
-    constexpr double alike = 1.12; // contrast
-    constexpr double panel = 0.5;  // of the drawing
+    constexpr double panel = 0.5; // of the drawing
     constexpr double highestBand = 0.85;
     const QRectF shown = shownArea();
     const auto isPanel = [&](const SlideShape& one) {
@@ -160,14 +159,7 @@ bool Drawing::putOnCard()
     if (isHeld || bare.isNull() || shown.isEmpty())
         return false;
     const QColor ground = order.inks.groundOf(shown);
-    const auto isEven = [&](const QRectF& area) {
-        const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
-        for (int y = pixels.top(); y <= pixels.bottom(); ++y)
-            for (int x = pixels.left(); x <= pixels.right(); ++x)
-                if (contrast(bare.pixelColor(x, y), ground) > alike)
-                    return false;
-        return true;
-    };
+    const auto isEven = [&](const QRectF& area) { return isEvenIn(area, ground); };
     const QRectF within = grown(page, -leastMargin * scale);
     QRectF card = grown(shown, padding * scale);
     const bool isBand = !within.contains(card);
@@ -194,20 +186,68 @@ bool Drawing::putOnCard()
     if (isOpen && order.hasPoints)
         return false;
     const QString accent = colorMarkup(order.inks.accentOn(ground) + (isOpen ? " @45" : " @7"));
-    const pugi::xml_node lowest = at(topOf(body.first())).node;
+    const double beyond = isOpen && isBand ? 3 : 0; // the ends of a band aren't drawn
+    addBelow("Card", card.adjusted(-beyond, 0, beyond, card.bottom() < page.bottom() ? 0 : beyond),
+             isOpen ? "<a:noFill/><a:ln w=\"12700\"><a:solidFill>" + accent + "</a:solidFill></a:ln>"
+                    : "<a:solidFill>" + accent + "</a:solidFill><a:ln><a:noFill/></a:ln>");
+    return true;
+}
+
+bool Drawing::underlineTitle()
+{
+    constexpr double width = 64; // points, on a slide of the usual size
+    constexpr double height = 4;
+    constexpr double gap = 8;
+    constexpr double clear = 6;
+    int title = -1;
+    for (const int shape : qAsConst(body))
+        if (at(shape).hasText() && (title < 0 || at(shape).size() > at(title).size()))
+            title = shape;
+    if (title < 0 || at(title).isPainted || at(title).group >= 0 || at(title).rotation != 0)
+        return false;
+    const QString align =
+        Inheritance(slide, at(title).node).ofParagraph(at(title).lines.first().paragraph, "algn").as_string("l");
+    const QRectF& words = letters[title];
+    QRectF line(words.left(), words.bottom() + gap * scale, width * scale, height * scale);
+    if (align == "ctr")
+        line.moveLeft(words.center().x() - line.width() / 2);
+    else if (align == "r")
+        line.moveRight(words.right());
+    const QRectF room = grown(line, clear * scale);
+    for (int shape = 0; shape < content.shapes.size(); ++shape)
+        if (shape != title && !at(shape).isHidden && !shownBox(shape).contains(page) &&
+            grown(shownBox(shape), 0.1).intersects(room))
+            return false;
+    if (!page.contains(room) || !isEvenIn(room, order.inks.groundOf(room)))
+        return false;
+    addBelow("Line", line,
+             "<a:solidFill>" + colorMarkup(order.inks.accentOn(order.inks.groundOf(room))) +
+                 "</a:solidFill><a:ln><a:noFill/></a:ln>");
+    return true;
+}
+
+bool Drawing::isEvenIn(const QRectF& area, const QColor& ground) const
+{
+    constexpr double alike = 1.12; // contrast
+    const QRect pixels = transformBetween(page, order.bare.rect()).mapRect(area).toAlignedRect() & order.bare.rect();
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            if (contrast(order.bare.pixelColor(x, y), ground) > alike)
+                return false;
+    return true;
+}
+
+void Drawing::addBelow(const QString& name, const QRectF& box, const QString& look)
+{
     pugi::xml_node made =
         appendMarkup(slide.shapeTree(),
                      R"(<p:sp><p:nvSpPr><p:cNvPr/><p:cNvSpPr/><p:nvPr/></p:nvSpPr><p:spPr><a:prstGeom prst="rect">)"
                      "<a:avLst/></a:prstGeom>" +
-                         (isOpen ? "<a:noFill/><a:ln w=\"12700\"><a:solidFill>" + accent + "</a:solidFill></a:ln>"
-                                 : "<a:solidFill>" + accent + "</a:solidFill><a:ln><a:noFill/></a:ln>") +
-                         "</p:spPr></p:sp>");
+                         look + "</p:spPr></p:sp>");
     const int id = slide.lastShapeId() + 1;
-    made = slide.shapeTree().insert_move_before(made, lowest);
+    made = slide.shapeTree().insert_move_before(made, at(topOf(body.first())).node);
     set(identityOf(made), "id", id);
-    set(identityOf(made), "name", "Card " + QString::number(id));
-    const double beyond = isOpen && isBand ? 3 : 0; // the ends of a band aren't drawn
-    setBox(made, card.adjusted(-beyond, 0, beyond, card.bottom() < page.bottom() ? 0 : beyond));
+    set(identityOf(made), "name", name + ' ' + QString::number(id));
+    setBox(made, box);
     slide.setTags(applicationPart(made), {{"OVO_VQ_UNIT_TYPE", "i"}});
-    return true;
 }

@@ -6,11 +6,16 @@
 
 Reading drawingOn(const SlideContent& content, const Reading& reading)
 {
+    constexpr double footZone = 0.94;
+    const auto isAtFoot = [&](int shape) { // a footer that is no placeholder
+        const SlideShape& one = content.shapes[shape];
+        return one.hasText() && one.seen().center().y() > footZone * content.size.height();
+    };
     Reading drawing = reading;
     if (reading.isCover()) {
         drawing.body.clear();
         for (const int shape : shapesThatGo(content, withTitleInBody(content, reading), true))
-            if (!content.shapes[shape].isHidden)
+            if (!content.shapes[shape].isHidden && !isAtFoot(shape))
                 drawing.body += shape;
         for (const SlideObject& object : reading.objects)
             drawing.body += object.shapes;
@@ -38,7 +43,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= order.caution < keepsLetters && drawing.raiseLetters(heights);
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();
-    if (!changes && (order.drawing.isCover() || !drawing.putOnCard()))
+    if (!changes && !(order.drawing.isCover() ? drawing.underlineTitle() : drawing.putOnCard()))
         return {};
     drawing.write();
     return heights;
