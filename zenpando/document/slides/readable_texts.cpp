@@ -14,6 +14,7 @@
 #include "host/text/textlayout.h"
 
 #include <algorithm>
+#include <array>
 #include <numeric>
 
 using drawing::Color;
@@ -172,8 +173,17 @@ float neededContrast(const SeenRun& seen, const drawing::SchemeColorInterpreter&
     return seen.run.isLarge && keepsColor ? drawing::visibleContrast : drawing::readableContrast;
 }
 
+constexpr std::array brightnesses{0.0, -0.25, -0.5, 0.4, 0.6, 0.8};
+
+Color shadeOf(const Color& color, double brightness)
+{
+    Color shade = color.base();
+    shade.setBrightness(brightness);
+    return shade;
+}
+
 // The nearest shade of a colour that can be read keeps what the colour says. Else the better of the two that a theme
-// has for texts and for their grounds.
+// has for texts and for their grounds. Where the ground is light here and dark there, only a colour between shows.
 Color readableColor(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme, float needed)
 {
     const drawing::Fill& fill = seen.run.fill;
@@ -182,9 +192,8 @@ Color readableColor(const SeenRun& seen, const drawing::SchemeColorInterpreter& 
     if (isColored(own.toRgb(theme))) {
         std::optional<Color> nearest;
         float least = 0;
-        for (const double brightness : {0.0, -0.25, -0.5, 0.4, 0.6, 0.8}) {
-            Color shade = own.base();
-            shade.setBrightness(brightness);
+        for (const double brightness : brightnesses) {
+            const Color shade = shadeOf(own, brightness);
             const float reached = contrast(shade);
             if (reached >= needed && (!nearest || reached < least)) {
                 nearest = shade;
@@ -194,7 +203,15 @@ Color readableColor(const SeenRun& seen, const drawing::SchemeColorInterpreter& 
         if (nearest)
             return *nearest;
     }
-    return std::ranges::max({Color(Color::Text1), Color(Color::Background1)}, {}, contrast);
+    std::vector<Color> choice{Color(Color::Text1), Color(Color::Background1)};
+    const Color plain = std::ranges::max(choice, {}, contrast);
+    if (contrast(plain) >= drawing::visibleContrast)
+        return plain;
+    for (const auto accent :
+         {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4, Color::Accent5, Color::Accent6})
+        for (const double brightness : brightnesses)
+            choice.push_back(shadeOf(Color(accent), brightness));
+    return std::ranges::max(choice, {}, contrast);
 }
 
 HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)

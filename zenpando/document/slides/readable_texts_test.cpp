@@ -91,3 +91,13 @@ TEST(ReadableTexts, whatLostItsGroundTakesTheNearestColourThatShows)
     ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
     EXPECT_GE(drawing::contrast(seen(hidden), night), drawing::readableContrast) << "nothing is known of before";
 }
+
+TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)
+{
+    Deck made = deck().slide();
+    made.shape().at(0, 0, 55, 540).fill(Color::fromRgb(night)); // ends below the middle of the words
+    Shape& across = write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF));
+    ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
+    for (const QRgb ground : {night, QRgb(0xFFFFFFFF)})
+        EXPECT_GE(drawing::contrast(seen(across), ground), drawing::visibleContrast);
+}
