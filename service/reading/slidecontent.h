@@ -107,6 +107,7 @@ QString unitIndexOf(const QString& type, const QString& index, const QString& un
 
 // What the two forms of description have in common.
 QString placeholderName(int type);
+QString layoutName(int type);
 void takeFonts(SlideLine& line, const QJsonArray& fonts, const char* sizeKey, const char* inkKey);
 
 int widthOf(const QString& text); // in Latin letters

@@ -123,6 +123,11 @@ QString placeholderName(int type)
     return names.value(type, "body");
 }
 
+QString layoutName(int type)
+{
+    return type == titleLayout ? "title" : type == sectionLayout ? "sectionTitle" : "";
+}
+
 void takeFonts(SlideLine& line, const QJsonArray& fonts, const char* sizeKey, const char* inkKey)
 {
     int longest = -1, bold = 0;
@@ -150,8 +155,7 @@ SlideContent readDescription(const QJsonObject& description)
     const QJsonValue tags = slide["tag"];
     content.type = tags["OVO_VQ_SLIDE_TYPE"].toString();
     content.templateId = tags["OVO_VQ_TEMPLATE_CATEGORY"].toString() + tags["OVO_VQ_TEMPLATE_INDEX"].toString();
-    const int layout = slide["slideLayout"].toInt();
-    content.layout = layout == titleLayout ? "title" : layout == sectionLayout ? "sectionTitle" : "";
+    content.layout = layoutName(slide["slideLayout"].toInt());
     for (const QJsonValue entry : slide["shapes"].toArray()) {
         content.hasControls |= entry["shapeType"] == Control;
         const int position = content.shapes.size();

@@ -58,6 +58,8 @@ public:
             !shape.placeholder.isEmpty() && paragraphs.size() == 1 && paragraphs.first()["font"].toArray().isEmpty();
         if (shape.kind == Kind::Text && !isPrompt)
             shape.lines = readLines(paragraphs, shape.box);
+        const QJsonValue likes = entry["elsewhere"]; // not every client tells it, nor the slide's layout
+        shape.likes = {likes["slides"].toInt(), likes["same_text"].toInt()};
         const int type = entry["shape_type"].toInt();
         shape.isPainted = shape.hasText() ? showsEdge(shape.box) : type == AutoShape || type == Freeform;
         return shape;
@@ -180,7 +182,9 @@ SlideContent readOutlook(const QJsonArray& shapes, int slideCount, const QImage&
     content.count = std::max(1, slideCount);
     for (const QJsonValue entry : shapes) {
         content.index = entry["slide_index"].toInt(1);
-        if (entry["placeholder_type"] == centredTitle)
+        if (const QString layout = layoutName(entry["slide_layout"].toInt()); !layout.isEmpty())
+            content.layout = layout;
+        else if (entry["placeholder_type"] == centredTitle)
             content.layout = "title";
         content.shapes.append(reader.readShape(entry));
     }

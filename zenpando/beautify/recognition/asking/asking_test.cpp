@@ -60,6 +60,25 @@ TEST_F(Classifiers, tellLinesAndPicturesOfACoverApart)
               "contact(电话：010 5550 1234) author(汇报人：林小满)");
 }
 
+TEST_F(Classifiers, knowCoversAndSectionsByTheDeckAroundThem)
+{
+    Deck made = deck();
+    const QStringList titles{"A game of ships", "The rules", "The board", "The moves", "See you"};
+    for (const QString& title : titles) {
+        const bool isSection = title.startsWith("The");
+        _Slide& slide = made.slide(LayoutTitle).on(made.slides().count());
+        while (slide.shapes().count() > 0)
+            slide.shapes().item(1)->remove();
+        for (const QRectF box : {QRectF(410, 130, 145, 145), QRectF(180, 125, 85, 85), QRectF(730, 90, 85, 85)})
+            made.picture(plainImage(Qt::yellow)).at(box.left(), box.top(), box.width(), box.height());
+        drawn::label(slide, {320, 340, 400, 60}, title, isSection ? 28 : 48);
+    }
+    QVector<int> types;
+    for (const QJsonValue answer : AskedClassifier().ask(made.presentation(), {1, 3, 4, 5}))
+        types += answer["page_type"].toInt();
+    EXPECT_EQ(types, QVector<int>({0, 2, 2, 4}));
+}
+
 TEST_F(Classifiers, findLevelsByIndentsAndNameTwinsOneByOne)
 {
     Deck made = deck().slide().slide(LayoutObject);

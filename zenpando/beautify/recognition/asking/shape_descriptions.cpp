@@ -2,6 +2,7 @@
 
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/description/shapejsonexporter.h"
+#include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/animation_copies.h"
@@ -135,6 +136,14 @@ QJsonObject describeShape(Shape& shape, int pageIndex, Scale scale)
     return json;
 }
 
+// What a picture of one slide can't show.
+void describeSurroundings(Shape& shape, const _Slide& slide, LikeShapes& likeShapes, QJsonObject& json)
+{
+    const LikeCount likes = likeShapes.countFor(shape);
+    json["elsewhere"] = QJsonObject{{"slides", likes.slides}, {"same_text", likes.sameText}};
+    json["slide_layout"] = slide.layoutCode();
+}
+
 int indexOf(const SlideBase& page)
 {
     if (const auto* slide = dynamic_cast<const _Slide*>(&page))
@@ -160,15 +169,22 @@ void collectVisibleLeaves(const ShapeRange& shapes, std::vector<Shape*>& leaves)
 HRESULT buildSlidesShapeJson(const QSize& imageSize, const std::vector<SlideBase*>& pages, QJsonArray* out)
 {
     QJsonArray described;
+    LikeShapes likeShapes;
     for (SlideBase* page : pages) {
         const std::optional<Scale> scale = page ? scaleOf(*page, imageSize) : std::nullopt;
         if (!scale)
             return E_FAIL;
         const int index = indexOf(*page);
+        const auto* slide = dynamic_cast<const _Slide*>(page);
         QJsonArray shapes;
-        for (Shape* shape : visibleLeafShapes(*page))
-            if (!isShapeExcludedFromRecognition(shape))
-                shapes.append(describeShape(*shape, index, *scale));
+        for (Shape* shape : visibleLeafShapes(*page)) {
+            if (isShapeExcludedFromRecognition(shape))
+                continue;
+            QJsonObject json = describeShape(*shape, index, *scale);
+            if (slide)
+                describeSurroundings(*shape, *slide, likeShapes, json);
+            shapes.append(json);
+        }
         described.append(shapes);
     }
     *out = described;

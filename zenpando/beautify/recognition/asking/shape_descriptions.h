@@ -1,5 +1,6 @@
 // What the classifiers are told beside their pictures: a list of pages, each a list of its shapes with their
-// paragraphs, measured in the picture. Groups are told as their members. The words go as they are.
+// paragraphs, measured in the picture. Groups are told as their members. The words go as they are. Of slides also the
+// layout is told, and on how many others each shape stands alike.
 #pragma once
 
 #include "host/base/result.h"
