@@ -12,8 +12,8 @@
 namespace
 {
 
-// What the program says while it plays the script on the sample talk.
-std::string play(const QByteArray& script)
+// What the program says while it plays the script on the sample talk; `saved` gets what that has saved as "after.pptx".
+std::string play(const QByteArray& script, QByteArray* saved = nullptr)
 {
     const QString programs = testApplication().applicationDirPath();
     const QTemporaryDir folder;
@@ -30,6 +30,8 @@ std::string play(const QByteArray& script)
     program.start(programs + "/pando", {"talk.pptx", "--run", "play.steps"});
     EXPECT_TRUE(program.waitForFinished(400000));
     EXPECT_EQ(program.exitStatus(), QProcess::NormalExit);
+    if (saved)
+        *saved = readFile(folder.filePath("after.pptx"));
     return program.readAll().toStdString();
 }
 
@@ -54,4 +56,16 @@ TEST(Player, selectsByKindOrSaysWhatIsMissing)
                    "select first title\ntype Heading\nexpect shape \"Title 1\" Heading\n"
                    "select first video\n"),
               "line 15 (select first video): the slide has no video\n");
+}
+
+TEST(OtherLayouts, areOfferedAnewAfterAnUndo)
+{
+    QByteArray saved;
+    EXPECT_EQ(play("select slide 4\ntab Home\nrun SlideLayout\nclick .offer.ready\nwait for .offer.ready\n"
+                   "undo\nclick \".offer.ready:nth-child(3)\"\nwait for .now\nsave after.pptx\n",
+                   &saved),
+              "");
+    const QByteArray slide = partsOf(saved)["ppt/slides/slide4.xml"];
+    EXPECT_TRUE(slide.contains("Fresh food close to home"));
+    EXPECT_FALSE(slide.contains("Click here")) << "the user's words stand in the places, not beside them";
 }

@@ -120,6 +120,7 @@ export async function open() {
     pageSource = Number(window.host?.properties?.pageSource) || styleOfBar;
     hint.textContent = countSources.includes(pageSource) ? words.itemsHint : words.styleHint;
     followApplying(words, (button, ok) => ok && mark(list, button));
+    on("onTransactionUndo", () => applying || load());
     on("diagramChanged", () => pageSource === styleOfPane && !applying && load()); // a pane goes on to the next one
     call("webLoadFinish");
     call("showView");

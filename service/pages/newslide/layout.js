@@ -1,7 +1,7 @@
 // Other layouts for a slide: arrangements for what stands on it, shown with the user's own words, and the deck's own
 // layouts. The page stays open, so that several can be tried.
 
-import { call, callLater, log, post, show, start } from "../common/page.js";
+import { call, callLater, log, on, post, show, start } from "../common/page.js";
 import { addStates, element, fillRow, mark, tile } from "../common/parts.js";
 import { applying, beginApplying, followApplying, message, progress, say, setApplying } from "./applying.js";
 import { forgetPreviews, preview, showIn, useStyles } from "./previews.js";
@@ -159,6 +159,7 @@ export async function open() {
         load();
     });
     followApplying(words, load); // what stands on the slide has other names now
+    on("onTransactionUndo", () => applying || load());
     templateLook.box.addEventListener("change", load);
     call("webLoadFinish");
     call("showView");

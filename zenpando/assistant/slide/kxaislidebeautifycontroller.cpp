@@ -186,7 +186,8 @@ KxApplyRunner::Task Controller::taskFor(const QJsonObject& design) const
     task.recognizeDataObjectKey = m_recognitionKey;
     task.templateInfo = design;
     task.thumbnailSize = m_thumbSize;
-    task.denyCrop = ZenPandoManager::instance()->getSmartBeautifyService()->denyCrop();
+    task.denyCrop = m_runner ? m_runner->deniesCrop() // also what the slide's pictures forbid
+                             : ZenPandoManager::instance()->getSmartBeautifyService()->denyCrop();
     if (m_runner)
         task.parameters = {{"imageInfoMap", m_runner->imageInfos()}};
     return task;

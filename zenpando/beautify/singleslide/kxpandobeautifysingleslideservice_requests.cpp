@@ -139,14 +139,14 @@ bool Service::requestTokenDownload(const QVariantMap& parameters)
     return begin(Request::TokenDownload, parameters);
 }
 
-// A slide that was edited since it was recognised isn't ready any more.
+// A slide that was edited since it was recognised isn't ready any more, nor one whose copy the service has removed.
 bool Service::begin(Request request, const QVariantMap& parameters)
 {
     if (request == Request::Apply || request == Request::TokenDownload)
         dropApply(); // the former choice would come, too
     if (_Slide* slide = request == Request::Apply ? currentSlide() : nullptr)
         settlePendingEdits(*slide); // what is still being typed belongs into the design
-    if (isReady() && m_entry->isUpToDate()) {
+    if (isReady() && m_entry->isUpToDate() && m_entry->upload() == ConvertCacheEntry::Stage::Done) {
         if (send(request, parameters))
             return true;
         failRequest(request);

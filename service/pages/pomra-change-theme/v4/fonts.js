@@ -141,8 +141,11 @@ function sampleOf(pair) {
     return element("span", { className: "sample" }, heading, body);
 }
 
-function change(pair, cmdType) {
-    call("modifyOrdeleteCustomScheme", { cmdType, isFontScheme: true, themeName: pair.name, themeId: pair.ownId, fonts: pair.fonts });
+async function change(pair, cmdType) {
+    const answer = await call("modifyOrdeleteCustomScheme",
+        { cmdType, isFontScheme: true, themeName: pair.name, themeId: pair.ownId, fonts: pair.fonts });
+    if (answer?.is_ok && !pair.ownId) // only a file: the service has nothing to tell of it
+        renew();
 }
 
 function card(pair) {
