@@ -34,6 +34,14 @@ protected:
         QObject::connect(&talk, &ChatTalk::cardChanged,
                          [this](const QString& card, const QString& state) { states.append(card + ' ' + state); });
         _Slide& slide = *presentation().slides().item(2);
+        fill(slide);
+        slide.select();
+        before = contentOf(presentation());
+        steps = presentation().transactionTool().undoCount();
+    }
+
+    static void fill(_Slide& slide)
+    {
         slide.shapes().range().remove();
         slide.shapes().addTextBox(60, 40, 800, 60)->textFrame().textRange().setText("What we did");
         slide.shapes()
@@ -41,11 +49,7 @@ protected:
             ->textFrame()
             .textRange()
             .setText("Dig the beds\rSow the peas\rPick the beans");
-        slide.select();
-        before = contentOf(presentation());
-        steps = presentation().transactionTool().undoCount();
     }
-
     void say(const QString& message)
     {
         failures = 0;
@@ -90,6 +94,23 @@ TEST_F(ChatOnDecks, leavesOneStepAfterSeveralCardsAndNoneAfterDiscard)
         EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
         talk.discard();
         expectUntouched();
+    }
+}
+
+TEST_F(ChatOnDecks, givesEachMessageAStepOfItsOwn)
+{
+    fill(*presentation().slides().item(3));
+    say("beautify this slide");
+    talk.keep();
+    const std::string kept = contentOf(presentation());
+    for (const int slide : {2, 3}) {
+        SCOPED_TRACE(slide);
+        presentation().slides().item(slide)->select();
+        say("beautify this slide");
+        EXPECT_EQ(failures, 0);
+        EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 2);
+        talk.discard();
+        EXPECT_TRUE(contentOf(presentation()) == kept);
     }
 }
 

@@ -84,6 +84,7 @@ void Controller::request(const ChatCall& call, bool appliesFirst)
     rewind();
     cancelPendingApply();
     m_isFirstApplyDone = false;
+    m_ownStep = 0; // what an earlier call has done stays a step of its own
     m_mode = appliesFirst ? Mode::AppliesFirst : Mode::Browse;
     m_call = call;
     if (m_runner && slideView()) {
