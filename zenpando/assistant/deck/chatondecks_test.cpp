@@ -20,7 +20,7 @@ const QString lookPages = QStringLiteral("/proxy/orvik/api/easy/pandov3/sm/fetch
 const QString diagrams = QStringLiteral("/proxy/orvik/api/structppt/s/pomra/generate/diagram");
 const QString diagramFiles = QStringLiteral("/proxy/quibo-beautify/beautify/v1/download/pomra_smartgraph");
 const QString designTasks = QStringLiteral("/proxy/orvik/api/service/task/applysmartlayout");
-const QString designMatches = QStringLiteral("/proxy/orvik/api/easy/pandov3/match/");
+const QString designMatches = QStringLiteral("/proxy/orvik/api/easy/pandov3/match/features/v2");
 
 } // namespace
 
@@ -267,4 +267,16 @@ TEST_F(ChatOnDecks, leavesNothingAfterStop)
         EXPECT_FALSE(talk.isBusy());
         expectUntouched();
     }
+}
+
+TEST_F(ChatOnDecks, forgetsASlideThatIsStillBeingReadAtAStop)
+{
+    constexpr int Delay = 1500, Later = 5000; // ms
+    bend(designMatches, {{"delay", Delay}});
+    const int matches = seen(designMatches).size(), tasks = seen(designTasks).size();
+    talk.send(presentation(), "beautify this slide");
+    ASSERT_TRUE(waitUntil([&] { return seen(designMatches).size() > matches; }, Long));
+    talk.stop();
+    EXPECT_FALSE(waitUntil([&] { return seen(designTasks).size() > tasks; }, Later));
+    expectUntouched();
 }

@@ -101,6 +101,8 @@ void Controller::request(const ChatCall& call, bool appliesFirst)
 
 void Controller::startMatch()
 {
+    if (!m_call.receiver) // stopped meanwhile
+        return;
     KxView* view = slideView();
     if (!view || m_runner)
         return fail(Problem::NoAnswer);
@@ -170,7 +172,8 @@ void Controller::recCacheResult(bool failed, const QString& callback, const QStr
         return fail(Problem::NoAnswer);
     m_recognitionKey = structureKey;
     m_slideKey = slideKey;
-    const bool appliesFirst = m_mode == Mode::AppliesFirst && !m_isFirstApplyDone && !m_currentItem && !m_items.empty();
+    const bool appliesFirst =
+        m_call.receiver && m_mode == Mode::AppliesFirst && !m_isFirstApplyDone && !m_currentItem && !m_items.empty();
     if (appliesFirst)
         setCurrentItem(*m_items.front());
     const auto shown = std::vector(m_items.begin(), m_items.begin() + std::min<int>(mostShown, int(m_items.size())));
@@ -360,6 +363,8 @@ void Controller::stop()
 {
     m_call = {};
     cancelPendingApply();
+    if (!m_hasSentCards) // else what is under way would go on to the slide; the next call begins anew
+        reset();
 }
 
 void Controller::rewind()
@@ -396,6 +401,7 @@ void Controller::sendCards()
     }
     if (images.isEmpty())
         return fail(Problem::NothingFits);
+    m_hasSentCards = true;
     const QString actionKey = m_call.params.value("action_key").toString();
     if (!actionKey.isEmpty())
         reportFunctionClick(actionKey, 1);
@@ -457,6 +463,7 @@ void Controller::reset()
     m_nextPage = 1;
     m_totalPages = -1;
     m_isMatching = false;
+    m_hasSentCards = false;
     m_isStale = false;
 }
 

@@ -86,6 +86,7 @@ private:
     int m_totalPages = -1; // unknown
     int m_currentImage = -1;
     bool m_isMatching = false;
+    bool m_hasSentCards = false; // of this slide
     bool m_isFirstApplyDone = false;
     bool m_isStale = false;
     quint32 m_ownStep = 0;
