@@ -34,9 +34,7 @@ public:
             if (fails)
                 return tell(receiver, method, CallState::RequestFailed, parameters);
             write(parameters, "1");
-            const QList<copilotprotocol::reply::GraphicImg> images{{"1", "", {}}, {"2", "", {}}};
-            tell(receiver, method, CallState::ResultsReady,
-                 {{"images", QVariant::fromValue(images)}, {"defaultIdx", "1"}, {"subTexts", QStringList{"red"}}});
+            tellCards(receiver, method, CallState::ResultsReady);
         });
         return true;
     }
@@ -48,7 +46,13 @@ public:
         tell(receiver, method, CallState::Applying, {{"image_id", parameters["image_id"]}, {"state", "end"}});
         return true;
     }
-    bool TriggerBeautifyChangeImages(QObject*, const QString&, const QVariantMap&) override { return false; }
+    bool TriggerBeautifyChangeImages(QObject* receiver, const QString& method, const QVariantMap&) override
+    {
+        if (meanwhile)
+            meanwhile();
+        tellCards(receiver, method, CallState::ChangingImages);
+        return true;
+    }
     bool TriggerBeautifyChangeBatch(QObject* receiver, const QString& method, const QVariantMap& parameters) override
     {
         calls.append("ask " + parameters["action_key"].toString());
@@ -71,13 +75,19 @@ public:
     QVariantMap last;
     QObject* receiverOfAll = nullptr;
     bool fails = false;
-    std::function<void()> meanwhile; // while it works on another request, which fails
+    std::function<void()> meanwhile; // while it looks for more cards, or works on another request, which fails
 
 private:
     static void tell(QObject* receiver, const QString& method, CallState state, const QVariantMap& map)
     {
         QMetaObject::invokeMethod(receiver, method.toLatin1(), Qt::DirectConnection, Q_ARG(CallState, state),
                                   Q_ARG(QVariantMap, map));
+    }
+    static void tellCards(QObject* receiver, const QString& method, CallState state)
+    {
+        const QList<copilotprotocol::reply::GraphicImg> images{{"1", "", {}}, {"2", "", {}}};
+        tell(receiver, method, state,
+             {{"images", QVariant::fromValue(images)}, {"defaultIdx", "1"}, {"subTexts", QStringList{"red"}}});
     }
     static void write(const QVariantMap& parameters, const QString& text)
     {
@@ -109,6 +119,15 @@ protected:
     QString written() const
     {
         return presentation().slides().item(2)->shapes().range().item(1)->textFrame().textRange().text();
+    }
+    TextRange mine() const
+    {
+        return presentation().slides().item(3)->shapes().range().item(1)->textFrame().textRange();
+    }
+    void type()
+    {
+        UserStep step(presentation().transactionTool(), "Typing");
+        step.finish(mine().setText("mine"));
     }
     int stepsSince() const { return presentation().transactionTool().undoCount() - steps; }
     void say(const QString& message)
@@ -153,8 +172,7 @@ TEST_F(Chat, discardBringsTheDeckBackUnlessTheUserHasGoneOn)
     EXPECT_EQ(stepsSince(), 0);
 
     say("make it blue");
-    UserStep step(presentation().transactionTool(), "Typing");
-    step.finish(presentation().slides().item(3)->shapes().range().item(1)->textFrame().textRange().setText("mine"));
+    type();
     EXPECT_FALSE(talk.hasResult());
     talk.discard();
     EXPECT_EQ(written(), "variant 1");
@@ -163,19 +181,23 @@ TEST_F(Chat, discardBringsTheDeckBackUnlessTheUserHasGoneOn)
 
 TEST_F(Chat, whatTheUserDoesDuringAFailingCallStays)
 {
-    const auto mine = [this] {
-        return presentation().slides().item(3)->shapes().range().item(1)->textFrame().textRange();
-    };
-    writer.meanwhile = [&] {
-        UserStep step(presentation().transactionTool(), "Typing");
-        step.finish(mine().setText("mine"));
-    };
+    writer.meanwhile = [this] { type(); };
     say("make it blue");
     talk.ask("red");
     EXPECT_EQ(failures.size(), 1);
     talk.choose("2"); // takes the former result back first, if it can
     EXPECT_EQ(mine().text(), "mine");
     EXPECT_EQ(written(), "variant 2");
+}
+
+TEST_F(Chat, whatTheUserDoesWhileMoreCardsComeStays)
+{
+    writer.meanwhile = [this] { type(); };
+    say("make it blue");
+    talk.showMore();
+    talk.discard();
+    EXPECT_EQ(mine().text(), "mine");
+    EXPECT_EQ(written(), "variant 1");
 }
 
 TEST_F(Chat, asksForTheTextsThatAreSelected)

@@ -397,7 +397,8 @@ void ChatTalk::showCards(const QVariantMap& answer)
     }
     cards.words = answer.value("subTexts").toStringList();
     const bool showsMore = std::exchange(m_showsMore, false);
-    end(Outcome::Changed);
+    // Without a new result a new step is the user's, who can go on working meanwhile.
+    end(showsMore || cards.chosen.isEmpty() ? Outcome::Nothing : Outcome::Changed);
     if (cards.images.isEmpty() && m_hasResult) // those that are there stay
         return;
     if (showsMore)

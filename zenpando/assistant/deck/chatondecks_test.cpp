@@ -157,6 +157,40 @@ TEST_F(ChatOnDecks, leavesOtherSlidesAloneThatTheUserComesToMeanwhile)
     expectUntouched();
 }
 
+TEST_F(ChatOnDecks, takesNothingBackThatTheUserDoesWhileDesignsAreOnTheirWay)
+{
+    auto type = [this, typed = 0]() mutable {
+        UserStep step(presentation().transactionTool(), "Typing");
+        const ShapeRange shapes = presentation().slides().item(3)->shapes().range();
+        step.finish(shapes.item(1)->textFrame().textRange().setText(QString::number(++typed)));
+    };
+    const auto expectNothingTakenBack = [&] {
+        ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+        const std::string mine = contentOf(presentation());
+        talk.discard();
+        EXPECT_TRUE(contentOf(presentation()) == mine);
+    };
+    const std::pair<const char*, int> cases[] = {{"show me some designs for this slide", 0},
+                                                 {"beautify this slide", 1}};
+    for (const auto& [message, ownSteps] : cases) {
+        SCOPED_TRACE(message);
+        const int asked = seen(designTasks).size();
+        const int wanted = presentation().transactionTool().undoCount() + ownSteps;
+        bend(designTasks, {}); // the first design comes at once, another one later
+        bend(designTasks, {{"delay", 3000}});
+        talk.send(presentation(), message);
+        ASSERT_TRUE(waitUntil(
+            [&] { return seen(designTasks).size() > asked && presentation().transactionTool().undoCount() == wanted; },
+            Long));
+        type();
+        expectNothingTakenBack();
+    }
+    say("beautify this slide");
+    talk.showMore();
+    type();
+    expectNothingTakenBack();
+}
+
 TEST_F(ChatOnDecks, endsOnceWhateverFails)
 {
     const struct {

@@ -212,6 +212,10 @@ void Controller::advance()
 {
     if (!m_call.receiver || m_mode == Mode::Choice)
         return;
+    if (m_isStale) { // the designs that are on their way don't fit any more
+        const bool isDone = m_mode == Mode::AppliesFirst && isOwnStepNewest();
+        return isDone ? sendCards() : fail(Problem::NoAnswer);
+    }
     turnPage();
     const int limit = std::min(int(m_items.size()), mostShown);
     int counted = 0;
@@ -373,6 +377,13 @@ void Controller::rewind()
         m_runner->checkSlideSwitched();
     if (m_isStale)
         reset();
+}
+
+// The user's step comes only now, so the chat still finds the design's as the newest.
+void Controller::editStarted()
+{
+    m_isStale = true;
+    advance();
 }
 
 void Controller::undoRedo(bool reset, int)

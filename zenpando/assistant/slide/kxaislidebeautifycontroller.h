@@ -44,7 +44,7 @@ private:
     enum class Problem { NoAnswer, NothingFits };
 
     QString pathId() override { return {}; }
-    void editStarted() override { m_isStale = true; }
+    void editStarted() override;
     void slideSwitched() override { m_isStale = true; }
     void undoRedo(bool reset, int steps) override;
     void recCacheResult(bool failed, const QString& callback, const QString& structureKey,
