@@ -2,17 +2,21 @@
 #include "host/shell/chat/chattalk.h"
 
 #include "host/addons/aibeautifytool.h"
+#include "host/document/application.h"
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/shell/chat/chatpane.h"
+#include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
 #include <QTimer>
+
+#include <algorithm>
 
 namespace
 {
@@ -253,4 +257,21 @@ TEST_F(Chat, eachCallEndsOnce)
     idle();
     EXPECT_FALSE(talk.isBusy());
     EXPECT_FALSE(talk.hasResult());
+}
+
+TEST_F(Chat, offersToTryAgainOnlyWhileTheDeckIsSeen)
+{
+    ChatPane pane(window(), nullptr);
+    const auto offersRetry = [&] {
+        const QList<KLiteButton*> buttons = pane.findChildren<KLiteButton*>();
+        return std::any_of(buttons.begin(), buttons.end(), [](const KLiteButton* button) {
+            return button->property("qtspyName").toString() == "Retry";
+        });
+    };
+    writer.fails = true;
+    pane.send("make it blue");
+    ASSERT_TRUE(waitUntil(offersRetry, Long));
+    window().showDocument(*DocumentCollection::instance().create());
+    turn(2);
+    EXPECT_FALSE(offersRetry());
 }

@@ -119,6 +119,7 @@ ChatPane::ChatPane(KMainWindow& window, QWidget* parent)
         if (m_result)
             m_result->setEnabled(false);
     });
+    connect(&m_talk, &ChatTalk::documentLeft, this, [this] { drop(m_retry); });
     const auto follow = [this] { m_talk.follow(m_window.activePresentation()); };
     connect(m_window.mdiTabBar(), &KMdiTabBar::currentSubWindowChanged, this, follow);
     connect(&m_talk, &ChatTalk::busyChanged, this, follow, Qt::QueuedConnection); // cards that come too late

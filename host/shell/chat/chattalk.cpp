@@ -472,8 +472,10 @@ void ChatTalk::discard()
 
 void ChatTalk::follow(const _Presentation* shown)
 {
-    if (!isBusy() && shown != presentation())
-        endResult();
+    if (isBusy() || (shown && shown == presentation()))
+        return;
+    endResult();
+    emit documentLeft();
 }
 
 // Only what the function has done itself, and while nothing came after it.

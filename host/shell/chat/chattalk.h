@@ -56,6 +56,7 @@ signals:
     void cardChanged(const QString& image, const QString& state); // "start", "end", "error"
     void cardsEnded();                                            // only `keep` and `discard` are left
     void resultEnded();
+    void documentLeft(); // what `retry` does wouldn't be seen
 
 public slots: // called by name
     void onAccess(bool ok, const QVariantMap& info);

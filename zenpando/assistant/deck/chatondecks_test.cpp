@@ -50,6 +50,13 @@ protected:
             .textRange()
             .setText("Dig the beds\rSow the peas\rPick the beans");
     }
+    QString writeCopy() const
+    {
+        QByteArray file;
+        presentation().saveToBytes(file);
+        writeFile(folder.filePath("copy.pptx"), file);
+        return folder.filePath("copy.pptx");
+    }
     void say(const QString& message)
     {
         failures = 0;
@@ -70,6 +77,7 @@ protected:
         EXPECT_EQ(presentation().transactionTool().depth(), 0);
     }
 
+    QTemporaryDir folder;
     ChatTalk talk;
     ChatCards cards;
     QStringList states;
@@ -260,16 +268,13 @@ TEST_F(ChatOnDecks, keepsTheFormerResultWhenAnotherFailsOrIsStopped)
 
 TEST_F(ChatOnDecks, anotherChatHasResultsOfItsOwn)
 {
-    QTemporaryDir folder;
-    QByteArray file;
-    presentation().saveToBytes(file);
-    writeFile(folder.filePath("other.pptx"), file);
+    const QString copy = writeCopy();
     _Presentation& mine = presentation();
     const ChatCards first = [&] {
         say("make it blue");
         return cards;
     }();
-    openDocument(folder.filePath("other.pptx"), window());
+    openDocument(copy, window());
     _Presentation& theirs = presentation();
     ASSERT_NE(&mine, &theirs);
     ChatTalk other;
@@ -284,6 +289,21 @@ TEST_F(ChatOnDecks, anotherChatHasResultsOfItsOwn)
     talk.discard();
     EXPECT_TRUE(contentOf(mine) == before);
     EXPECT_TRUE(other.hasResult());
+}
+
+TEST_F(ChatOnDecks, beautifiesNoOtherDeckThatHasComeToTheFront)
+{
+    _Presentation& mine = presentation();
+    openDocument(writeCopy(), window());
+    _Presentation& theirs = presentation();
+    ASSERT_NE(&mine, &theirs);
+    theirs.slides().item(2)->select();
+    const std::string copy = contentOf(theirs);
+    talk.send(mine, "beautify this slide");
+    ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+    EXPECT_EQ(failures, 1);
+    EXPECT_TRUE(contentOf(mine) == before);
+    EXPECT_TRUE(contentOf(theirs) == copy);
 }
 
 TEST_F(ChatOnDecks, leavesNothingAfterStop)

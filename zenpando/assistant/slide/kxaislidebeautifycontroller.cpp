@@ -31,12 +31,12 @@ constexpr int mostShown = 12;
 constexpr int usualPage = 14; // designs that the service tells of at a time
 constexpr QSize thumbnail(187, 106);
 
-// Null also while masters are edited: the slide isn't seen then.
-KxView* slideView()
+// Null while another document is in front, or masters are edited: the slide isn't seen then.
+KxView* slideView(const ChatCall& call)
 {
-    if (BEAUTIFYDOCUMENT::isViewModeSixOrSeven())
-        return nullptr;
-    return qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame));
+    auto* view = qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame));
+    const bool isAskedFor = view && &view->presentation() == call.params.value("presentation").value<void*>();
+    return isAskedFor && !BEAUTIFYDOCUMENT::isViewModeSixOrSeven() ? view : nullptr;
 }
 
 // The first of the slide's and its neighbours' that are known.
@@ -87,7 +87,7 @@ void Controller::request(const ChatCall& call, bool appliesFirst)
     m_ownStep = 0; // what an earlier call has done stays a step of its own
     m_mode = appliesFirst ? Mode::AppliesFirst : Mode::Browse;
     m_call = call;
-    if (m_runner && slideView()) {
+    if (m_runner && slideView(m_call)) {
         m_pageStart += m_pageSize;
         turnPage();
         QMetaObject::invokeMethod(this, &Controller::advance, Qt::QueuedConnection);
@@ -103,7 +103,7 @@ void Controller::startMatch()
 {
     if (!m_call.receiver) // stopped meanwhile
         return;
-    KxView* view = slideView();
+    KxView* view = slideView(m_call);
     if (!view || m_runner)
         return fail(Problem::NoAnswer);
     view->endInPlaceEditing();
@@ -254,7 +254,7 @@ void Controller::changeBatch(const ChatCall& call)
     m_mode = Mode::NextCards;
     m_call = call;
     m_reportFlags |= copilot_info_collect::ChangedUse;
-    if (m_isStale || !m_runner || !slideView()) { // the slide has changed: these are others
+    if (m_isStale || !m_runner || !slideView(m_call)) { // the slide has changed: these are others
         request(call, false);
         return;
     }
@@ -273,7 +273,7 @@ void Controller::apply(const ChatCall& call)
     const int index = call.params.value("image_id").toInt();
     if (m_runner)
         m_runner->checkSlideSwitched();
-    if (m_isStale || !slideView() || index < 0 ||
+    if (m_isStale || !slideView(m_call) || index < 0 ||
         index >= int(m_items.size())) { // it was made from what the slide said before
         QMetaObject::invokeMethod(
             this, [this] { sendApplyState("error"); }, Qt::QueuedConnection);
@@ -303,7 +303,8 @@ bool Controller::replaceSlide(const QString& path)
 {
     if (m_runner) // the user may have gone on to another slide, which isn't the one that was asked for
         m_runner->checkSlideSwitched();
-    _Slide* slide = m_runner && !m_isStale && slideView() ? m_runner->currentSlide() : nullptr;
+    const bool fits = m_runner && !m_isStale && !BEAUTIFYDOCUMENT::isViewModeSixOrSeven();
+    _Slide* slide = fits ? m_runner->currentSlide() : nullptr;
     if (!slide || slide->presentation().isBusy())
         return false;
     const bool joins = isOwnStepNewest();
