@@ -272,12 +272,9 @@ void ChatTalk::stop()
     m_request.clear();
     if (copilot() && !m_parameters.isEmpty()) {
         const QScopedValueRollback calling(m_isCalling, true);
-        _Presentation* document = presentation();
-        const auto isResultNewest = [&] { return document && document->transactionTool().topStep() == m_ownStep; };
-        const bool wasThere = m_ownStep != 0 && isResultNewest();
+        const bool wasNewest = isResultNewest();
         copilot()->TriggerBeautifyStop(m_parameters);
-        if (wasThere && !isResultNewest()) // some functions take it with them
-            m_belowTakenBack = document->transactionTool().topStep();
+        noteTakenBack(wasNewest);
     }
     end();
     emit progressed({});
@@ -298,6 +295,8 @@ void ChatTalk::retry()
     if (m_parameters.isEmpty())
         return send(*document, m_message);
     begin();
+    if (function() == AiBeatifyIntentionCode::Diagram) // a former one that has come back stands for the text
+        takeBack();
     if (isAboutSlide() || !copilot() || !copilot()->TriggerBeautifyRetry(with("key", "pomra_retry")))
         execute();
 }
@@ -445,7 +444,10 @@ void ChatTalk::ask(const QString& word)
     m_parameters["action_key"] = word;
     m_showsMore = false;
     begin();
-    if (!copilot()->TriggerBeautifyChangeBatch(this, "onCallback", m_parameters))
+    const bool wasNewest = isResultNewest();
+    const bool isDone = copilot()->TriggerBeautifyChangeBatch(this, "onCallback", m_parameters);
+    noteTakenBack(wasNewest);
+    if (!isDone)
         end();
 }
 
@@ -478,16 +480,30 @@ void ChatTalk::follow(const _Presentation* shown)
     emit documentLeft();
 }
 
+bool ChatTalk::isResultNewest() const
+{
+    _Presentation* document = presentation();
+    return document && m_ownStep != 0 && document->transactionTool().topStep() == m_ownStep;
+}
+
 // Only what the function has done itself, and while nothing came after it.
 void ChatTalk::takeBack()
 {
-    _Presentation* document = presentation();
-    if (!document || m_ownStep == 0 || document->transactionTool().topStep() != m_ownStep)
+    if (!isResultNewest())
         return;
     const QScopedValueRollback calling(m_isCalling, true);
-    document->transactionTool().undo();
+    TransactionTool& tool = presentation()->transactionTool();
+    tool.undo();
     m_ownStep = 0;
-    m_belowTakenBack = document->transactionTool().topStep();
+    m_belowTakenBack = tool.topStep();
+}
+
+// Some functions take their result with them when they end.
+void ChatTalk::noteTakenBack(bool wasNewest)
+{
+    _Presentation* document = presentation();
+    if (document && isBusy() && wasNewest && !isResultNewest())
+        m_belowTakenBack = document->transactionTool().topStep();
 }
 
 // No other result came in its place, nor has the user done anything.

@@ -82,7 +82,9 @@ private:
     void execute();
     void showCards(const QVariantMap& answer);
     void onCard(const QString& image, const QString& change);
+    bool isResultNewest() const; // nothing came after it
     void takeBack();
+    void noteTakenBack(bool wasNewest);
     void bringBack();
     void endResult();
     void leaveDocument();

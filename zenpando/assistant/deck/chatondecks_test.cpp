@@ -260,10 +260,30 @@ TEST_F(ChatOnDecks, keepsTheFormerResultWhenAnotherFailsOrIsStopped)
             talk.stop();
             idle();
             EXPECT_TRUE(talk.hasResult());
+            EXPECT_TRUE(contentOf(presentation()) == first);
         }
         talk.discard();
         expectUntouched();
     }
+}
+
+TEST_F(ChatOnDecks, keepsADiagramUntilAnotherKindCanBeMade)
+{
+    presentation().selection().setShapes(ShapeRange({presentation().slides().item(2)->shapes().item(2)}));
+    say("turn this into steps");
+    ASSERT_TRUE(talk.hasResult());
+    const std::string first = contentOf(presentation());
+    bend(diagrams, {{"status", 500}});
+    talk.ask(cards.words.first());
+    ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+    EXPECT_EQ(failures, 1);
+    EXPECT_TRUE(contentOf(presentation()) == first);
+    talk.retry();
+    ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+    EXPECT_EQ(failures, 1);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+    talk.discard();
+    expectUntouched();
 }
 
 TEST_F(ChatOnDecks, anotherChatHasResultsOfItsOwn)
