@@ -189,9 +189,9 @@ TEST_F(Chat, whatTheUserDoesDuringAFailingCallStays)
     say("make it blue");
     talk.ask("red");
     EXPECT_EQ(failures.size(), 1);
-    talk.choose("2"); // takes the former result back first, if it can
+    talk.discard(); // takes the former result back, if it can
     EXPECT_EQ(mine().text(), "mine");
-    EXPECT_EQ(written(), "variant 2");
+    EXPECT_EQ(written(), "variant 1");
 }
 
 TEST_F(Chat, whatTheUserDoesWhileMoreCardsComeStays)
@@ -251,6 +251,9 @@ TEST_F(Chat, eachCallEndsOnce)
     EXPECT_EQ(writer.calls.last(), "ask red");
     EXPECT_EQ(failures.size(), 2);
     EXPECT_FALSE(talk.isBusy());
+    talk.choose("2"); // the cards were of the former request
+    EXPECT_EQ(writer.calls.last(), "ask red");
+    EXPECT_TRUE(talk.hasResult());
 
     talk.send(presentation(), "make it blue");
     talk.stop();

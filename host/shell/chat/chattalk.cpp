@@ -144,6 +144,7 @@ void ChatTalk::end(Outcome outcome)
 void ChatTalk::fail(const QString& text, bool canRetry)
 {
     end();
+    settleCards();
     emit failed(text, canRetry);
 }
 
@@ -278,13 +279,8 @@ void ChatTalk::stop()
     }
     end();
     emit progressed({});
-    if (!m_hasResult)
-        return;
-    if (const QString image = std::exchange(m_started, {}); !image.isEmpty())
-        emit cardChanged(image, image == m_chosen ? "end" : "");
-    m_hasCards = isAboutSlide(); // all other functions have gone with the call
-    if (!m_hasCards)
-        emit cardsEnded();
+    m_hasCards = m_hasCards && isAboutSlide(); // all other functions have gone with the call
+    settleCards();
 }
 
 void ChatTalk::retry()
@@ -362,13 +358,17 @@ void ChatTalk::onCard(const QString& image, const QString& change)
     if (isOver)
         end(isDone ? Outcome::Changed : Outcome::Nothing);
     emit cardChanged(image, change);
+    if (isOver)
+        settleCards();
 }
 
 void ChatTalk::onCallback(const QString&, const QVariantMap& answer)
 {
+    if (!isBusy())
+        return;
+    m_hasCards = false; // the slide's designs are forgotten
     const QString text = answer.value("error_message").toString();
-    if (isBusy())
-        fail(text.isEmpty() ? translated("That can't be done just now") : text);
+    fail(text.isEmpty() ? translated("That can't be done just now") : text);
 }
 
 void ChatTalk::onCallback(bool ok)
@@ -399,12 +399,13 @@ void ChatTalk::showCards(const QVariantMap& answer)
     // Without a new result a new step is the user's, who can go on working meanwhile.
     end(showsMore || cards.chosen.isEmpty() ? Outcome::Nothing : Outcome::Changed);
     if (cards.images.isEmpty() && m_hasResult) // those that are there stay
-        return;
+        return settleCards();
     if (showsMore)
         cards.chosen = m_chosen; // which may stand on another page
     else if (m_ownStep == 0)
         cards.chosen.clear(); // whatever the function says: the deck is as it was
     m_chosen = cards.chosen;
+    m_started.clear();
     m_hasResult = m_hasCards = true;
     emit cardsCame(cards);
 }
@@ -443,12 +444,13 @@ void ChatTalk::ask(const QString& word)
         m_parameters.remove(key);
     m_parameters["action_key"] = word;
     m_showsMore = false;
+    m_hasCards = false; // they go with their function
     begin();
     const bool wasNewest = isResultNewest();
     const bool isDone = copilot()->TriggerBeautifyChangeBatch(this, "onCallback", m_parameters);
     noteTakenBack(wasNewest);
-    if (!isDone)
-        end();
+    if (!isDone && isBusy())
+        fail(translated("That can't be done just now"));
 }
 
 void ChatTalk::keep()
@@ -515,6 +517,21 @@ void ChatTalk::bringBack()
     const QScopedValueRollback calling(m_isCalling, true);
     if (document->transactionTool().redo() == S_OK)
         m_ownStep = document->transactionTool().topStep();
+}
+
+// A call has ended without new cards.
+void ChatTalk::settleCards()
+{
+    if (!m_hasResult)
+        return;
+    if (const QString image = std::exchange(m_started, {}); !image.isEmpty())
+        emit cardChanged(image, image == m_chosen ? "end" : "");
+    if (m_hasCards)
+        return;
+    if (isResultNewest())
+        emit cardsEnded();
+    else
+        endResult(); // there is nothing left to keep or discard
 }
 
 void ChatTalk::endResult()

@@ -86,6 +86,7 @@ private:
     void takeBack();
     void noteTakenBack(bool wasNewest);
     void bringBack();
+    void settleCards();
     void endResult();
     void leaveDocument();
     void followUser();
