@@ -354,3 +354,16 @@ TEST_F(ChatOnDecks, forgetsASlideThatIsStillBeingReadAtAStop)
     EXPECT_FALSE(waitUntil([&] { return seen(designTasks).size() > tasks; }, Later));
     expectUntouched();
 }
+
+TEST_F(ChatOnDecks, beginsWithTheFirstDesignsAgainAfterAnEarlyStop)
+{
+    bend(designMatches, {{"delay", 1500}});
+    const int matches = seen(designMatches).size();
+    talk.send(presentation(), "beautify this slide");
+    ASSERT_TRUE(waitUntil([&] { return seen(designMatches).size() > matches; }, Long));
+    talk.stop();
+    say("beautify this slide");
+    EXPECT_EQ(failures, 0);
+    EXPECT_EQ(cards.chosen, "0");
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+}

@@ -123,7 +123,7 @@ void Controller::startMatch()
 
 void Controller::askForPage()
 {
-    if (std::exchange(m_isMatching, true))
+    if (!m_runner || std::exchange(m_isMatching, true))
         return;
     m_runner->startRequests(m_nextPage, {}, {});
 }
@@ -218,6 +218,8 @@ void Controller::advance()
     }
     turnPage();
     const int limit = std::min(int(m_items.size()), mostShown);
+    if (limit == 0 && !hasAllPages()) // none yet doesn't mean that none fits
+        return askForPage();
     int counted = 0;
     for (int i = m_pageStart; counted < m_pageSize && counted < limit; ++counted) {
         if (i >= limit) {
