@@ -1,6 +1,7 @@
 #include "zenpando/online/requests/kxrunnerbase.h"
 
 #include "host/net/kcommonhttpaccess.h"
+#include "zenpando/web/utils/kxnetworkmanager.h"
 #include "zenpando/web/utils/request_headers.h"
 
 #include <QDateTime>
@@ -145,6 +146,8 @@ void KxRunnerBase::prepareRequest(QNetworkRequest& request)
 
 void KxRunnerBase::finish()
 {
+    if (!KxNetworkManager::instance()) // the program ends; whoever hears of it might only ask again
+        return;
     m_finishTime = QDateTime::currentMSecsSinceEpoch();
     const RunnerResult result = readAnswer(*m_access);
     m_access.release()->deleteLater(); // it is the sender
