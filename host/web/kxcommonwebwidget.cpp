@@ -258,7 +258,7 @@ bool KxCommonWebDialog::init(const QString& url, const QVariantMap& properties, 
                 return;
             const QPointer<KxCommonWebDialog> self(this);
             view->page()->runJavaScript(QStringLiteral("document.title"), [self](const QVariant& title) {
-                if (self && !title.toString().isEmpty())
+                if (!title.toString().isEmpty() && self) // a page that dies with its dialog answers without a title
                     self->setWindowTitle(title.toString());
             });
         };

@@ -207,7 +207,8 @@ TEST(Identification, marksTheCardsThatAreLeftOfATaggedDiagramAnew)
     Deck drawing = deck().slide();
     std::vector<ShapeRange> drawn = cards(drawing.on(1), 3, 3);
     Diagrams found;
-    Identify(&drawing.on(1), &found).identify();
+    Identify whole(&drawing.on(1), &found); // keeps the shapes that the diagrams name
+    whole.identify();
     ASSERT_EQ(tagRecognizedDiagram(drawing.on(1), recognizedUnitsOf(found.front()), RecognizedBy::Service), S_OK);
     drawn[1].remove();
 
