@@ -1,14 +1,17 @@
 #include "zenpando/table/editing/ktablebeautify.h"
 
+#include "host/addons/aibeautifytool.h"
 #include "host/animation/timeline.h"
 #include "host/document/selection.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/kcommand.h"
+#include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideeditor.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/document/base/active_document.h"
 #include "zenpando/table/emphasis/ktableemphasizeset.h"
 #include "zenpando/web/utils/host_access.h"
 
@@ -223,6 +226,14 @@ TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
     ASSERT_TRUE(row() && effect);
     EXPECT_EQ(effect->target(), row());
     EXPECT_EQ(row()->name(), "The best year");
+
+    // A shape of the master with the table's number is another one.
+    KxSubWindow& document = *BEAUTIFYDOCUMENT::getActiveSubWindow();
+    document.setViewType(KxSubWindow::MasterView);
+    presentationTool()->beforeDeleteShape(table.id());
+    EXPECT_TRUE(row());
+    document.setViewType(KxSubWindow::NormalView);
+    select(table);
     const int shapes = presentation().slides().item(1)->shapes().count();
     ASSERT_TRUE(view().editor().removeSelected("Delete"));
     EXPECT_EQ(presentation().slides().item(1)->shapes().count(), shapes - 2);

@@ -212,10 +212,10 @@ void KTableBeautify::moveEmphasisAlong()
                         : KTableEmphasizeSet::reapplyAll(table));
 }
 
-// Inside the step that deletes it.
+// Inside the step that deletes it. Shapes of masters and layouts may have the number of a table on the current slide.
 void KTableBeautify::onBeforeDeleteShape(int id)
 {
-    _Slide* slide = getCurrentSlide();
+    _Slide* slide = getActiveViewSlide();
     Shape* table = slide ? slide->shapes().findById(id) : nullptr;
     if (table && table->table())
         KTableEmphasizeSet::removeCopies(*table);
