@@ -219,6 +219,13 @@ TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
     presentation().transactionTool().undo();
     EXPECT_EQ(parts(), saved);
 
+    // Tidying places both in one step: the row isn't moved once more.
+    presentation().transactionTool().begin();
+    table.setFrame(table.frame().translated(-20, 40));
+    EXPECT_TRUE(KTableEmphasizeSet::reapplyAll(&table));
+    presentation().transactionTool().commit("tidy");
+    EXPECT_LT((distance() - before).manhattanLength(), 0.1);
+
     // It is made anew for a skin, yet stays what the user has made of it, and goes with the table.
     select(table);
     ASSERT_TRUE(isOk("setSkin", skin(3)));

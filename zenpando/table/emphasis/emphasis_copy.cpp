@@ -312,3 +312,11 @@ HRESULT createEmphasisCopy(const KTableAbstractEmphasize& kind, Shape& table, co
         return code;
     return kind.writeTags(table, emphasis, *copy);
 }
+
+bool liesOverItsCells(const KTableAbstractEmphasize& kind, Shape& table, const Shape& copy)
+{
+    constexpr double tolerance = 0.05; // points; no key moves a table by less
+    const std::optional<TableEmphasis> emphasis = kind.readTableTags(table);
+    const std::optional<CellBlock> cells = emphasis ? kind.cellRange(table, emphasis->index) : std::nullopt;
+    return cells && (copy.frame().center() - placeOf(table, *cells).center()).manhattanLength() < tolerance;
+}

@@ -219,7 +219,7 @@ bool KTableEmphasizeSet::reapplyAll(Shape* table)
 HRESULT KTableEmphasizeSet::moveCopies(Shape& table, const QPointF& distance)
 {
     for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds())
-        if (Shape* copy = kind->findEmphasisCopy(table))
+        if (Shape* copy = kind->findEmphasisCopy(table); copy && !liesOverItsCells(*kind, table, *copy))
             if (const HRESULT code = copy->setFrame(copy->frame().translated(distance)); failed(code))
                 return code;
     return S_OK;

@@ -25,7 +25,8 @@ public:
     static bool setEmphasisColor(Shape* table, const QString& color);
     // Makes the copies anew after the table has changed. Where the user has deleted one, the table forgets it.
     static bool reapplyAll(Shape* table);
-    // Both inside the caller's step: the copies are what they were, elsewhere (in points); they go with their table.
+    // Both inside the caller's step: the copies are what they were, elsewhere (in points), unless they were placed
+    // together with their table; they go with it.
     static HRESULT moveCopies(Shape& table, const QPointF& distance);
     static HRESULT removeCopies(Shape& table);
 
