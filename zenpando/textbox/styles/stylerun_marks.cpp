@@ -4,9 +4,29 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
+#include "host/text/textlayout.h"
 #include "zenpando/textbox/styles/style_text.h"
 
 #include <algorithm>
+
+namespace
+{
+
+// A line ends within a word. Ideographs are words of their own.
+bool breaksWord(const text::TextBody& body)
+{
+    constexpr ushort firstIdeograph = 0x2E80;
+    const text::TextLayout& layout = body.layout();
+    const auto isLetter = [](QChar sign) { return sign.isLetterOrNumber() && sign.unicode() < firstIdeograph; };
+    for (int number = 1; number < layout.lineCount(); ++number) {
+        const QString around = body.text(layout.line(number).start - 1, 2);
+        if (std::all_of(around.begin(), around.end(), isLetter))
+            return true;
+    }
+    return false;
+}
+
+} // namespace
 
 // A point may go on in a further paragraph, which then has no mark of its own.
 std::vector<TextPoint> StyleRun::pointsOfList() const
@@ -82,19 +102,23 @@ HRESULT StyleRun::iconsBesideOwnText()
 // Beside the marks, as wide as it was or as its words need, if there is room for them.
 HRESULT StyleRun::placeList(Shape& list, const QRectF& target, const MarkSize& mark)
 {
+    constexpr double leastShare = 0.5; // of the width that the words had
     const double left = m_place.bounds.left() + mark.width();
     const double own = std::max(1.0, m_place.bounds.right() - left);
-    const double widest = std::max(own, target.right() - left);
+    const double room = target.right() - left;
     const auto place = [&](double width) {
         return list.setFrame({left, m_place.bounds.top(), width, double(list.height())});
     };
-    if (const HRESULT code = place(widest); failed(code))
+    // Something else may stand over the empty part of its frame. Lines that break would move what stands below a gap.
+    const bool isNarrowed = room < own && room > leastShare * m_place.text.width() && !m_hasFilledGaps;
+    if (const HRESULT code = place(isNarrowed ? room : std::max(own, room)); failed(code))
         return code;
+    const text::TextBody& body = *list.drawing().textBody();
     const TextFrame frame = list.textFrame();
-    const double needed = list.drawing().textBody()->textRectangle().width() / twipsPerPoint + frame.marginLeft() +
-                          frame.marginRight() + 1;
-    if (const HRESULT code = place(std::clamp(needed, own, widest)); failed(code))
-        return code;
+    const double needed = body.textRectangle().width() / twipsPerPoint + frame.marginLeft() + frame.marginRight() + 1;
+    if (!isNarrowed || breaksWord(body))
+        if (const HRESULT code = place(std::clamp(needed, own, std::max(own, room))); failed(code))
+            return code;
     // A list in the middle of its frame stays there.
     const double spare = m_place.bounds.height() - list.height();
     if (&list == &m_box || spare <= 0 || m_place.anchor == AnchorTop)

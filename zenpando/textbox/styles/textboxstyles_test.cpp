@@ -178,6 +178,18 @@ TEST_F(TextboxStyles, leaveWhatStandsInAndBelowAList)
     EXPECT_LT(list.top() + list.drawing().textBody()->textRectangle().bottom() / 20, source.top());
 }
 
+TEST_F(TextboxStyles, leaveWhatStandsBesideAList)
+{
+    Shape& list = addText("Water every single morning\rLight for at least six hours\rSoil that is rich and loose");
+    const auto rightOfWords = [&] {
+        return list.left() + float(list.drawing().textBody()->textRectangle().right() / 20);
+    };
+    const Shape& picture = *slide.shapes().addShape("rect", rightOfWords() + 10, 140, 200, 300);
+    ASSERT_LT(picture.left(), list.frame().right()); // over the empty part of the list's frame
+    ASSERT_EQ(choose(styleOfType(read(list).textboxType, TemplateType::NumberIcon), Choice::Click), "kept");
+    EXPECT_LT(rightOfWords(), picture.left());
+}
+
 TEST_F(TextboxStyles, letAListComePointByPoint)
 {
     Shape& box = addText("Water: every morning\r\rSoil: rich and loose\r\rLight: six hours");
