@@ -7,6 +7,7 @@
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
 
+#include <map>
 #include <optional>
 #include <string_view>
 
@@ -83,9 +84,10 @@ bool isBlank(const text::TextBody& body, int paragraph)
 class Renewal
 {
 public:
-    Renewal(Shape& text, const std::vector<Shape*>& marks)
+    Renewal(Shape& text, const std::vector<Shape*>& marks, const std::vector<int>& formerNumbers)
         : m_text(text)
         , m_marks(marks)
+        , m_formerNumbers(formerNumbers)
         , m_tree(text.page())
     {
     }
@@ -105,6 +107,10 @@ public:
                 joinWhole(all[size_t(*place)], *place + 1);
             return S_OK;
         }
+        if (!m_formerNumbers.empty()) {
+            follow(all, places);
+            return S_OK;
+        }
         std::vector<pugi::xml_node> former;
         for (int place : places)
             if (paragraphOf(all[size_t(place)]) >= 0)
@@ -119,6 +125,51 @@ private:
         for (const Shape* mark : m_marks)
             if (comesOrGoes(effect))
                 add(effect, mark->id(), -1, Trigger::WithPrevious, position++);
+    }
+
+    // The same points, perhaps with other numbers: each keeps its effects, and its mark joins them.
+    void follow(const std::vector<pugi::xml_node>& all, const std::vector<int>& places)
+    {
+        struct Point {
+            int paragraph = 0;
+            const Shape* mark = nullptr;
+        };
+        std::map<int, Point> points; // by the former number
+        const text::TextBody& body = *m_text.drawing().textBody();
+        auto former = m_formerNumbers.begin();
+        auto mark = m_marks.begin();
+        for (int paragraph = 0; paragraph < body.paragraphCount() && former != m_formerNumbers.end(); ++paragraph) {
+            if (isBlank(body, paragraph))
+                continue;
+            Point& point = points[*former++];
+            point.paragraph = paragraph;
+            if (levelOf(body, paragraph) <= 1 && mark != m_marks.end())
+                point.mark = *mark++;
+        }
+        // The last one first, so that the other places stay true.
+        for (auto place = places.rbegin(); place != places.rend(); ++place) {
+            const pugi::xml_node effect = all[size_t(*place)];
+            const int number = paragraphOf(effect);
+            if (number < 0)
+                continue;
+            const auto point = points.find(number);
+            if (point == points.end()) { // of a blank line
+                m_tree.remove(effect);
+                continue;
+            }
+            shift(effect, point->second.paragraph - number);
+            if (point->second.mark && comesOrGoes(effect))
+                add(effect, point->second.mark->id(), -1, Trigger::WithPrevious, *place + 1);
+        }
+    }
+
+    void shift(pugi::xml_node effect, int paragraphs)
+    {
+        for (pugi::xml_node target : targetsIn(effect))
+            if (const pugi::xml_node range = target.child("p:txEl").child("p:pRg"); range && paragraphs != 0)
+                for (const char* end : {"st", "end"})
+                    m_text.page().journal().setAttribute(
+                        range, end, static_cast<long long>(range.attribute(end).as_int() + paragraphs));
     }
 
     // The points come as they did: each with a click, if any but the first one waited for it.
@@ -172,16 +223,18 @@ private:
 
     Shape& m_text;
     const std::vector<Shape*>& m_marks;
+    const std::vector<int>& m_formerNumbers;
     TimingTree m_tree;
 };
 
 } // namespace
 
-HRESULT renewAnimation(Shape& text, const std::vector<Shape*>& marks)
+HRESULT renewAnimation(Shape& text, const std::vector<Shape*>& marks, const std::vector<int>& formerNumbers)
 {
     if (!AllowAddAnimation(text) || !text.drawing().hasText())
         return E_FAIL;
-    return text.page().presentation().transactionTool().change([&] { return Renewal(text, marks).run(); });
+    return text.page().presentation().transactionTool().change(
+        [&] { return Renewal(text, marks, formerNumbers).run(); });
 }
 
 bool AllowAddAnimation(const Shape& shape)

@@ -88,5 +88,6 @@ bool AllowAddAnimation(const Shape& shape);   // top-level shapes of slides
 
 // For a text that has got other paragraphs, or marks beside them. Effects of paragraphs are spread over the present
 // ones, at their place in the main sequence; S_FALSE without any effects. Marks come and go with their top-level
-// paragraph, in this order, or with the text as a whole.
-HRESULT renewAnimation(Shape& text, const std::vector<Shape*>& marks);
+// paragraph, in this order, or with the text as a whole. Where the paragraphs with words are the same as before, each
+// keeps its own effects: then formerNumbers says which ones they were, from 0. It is empty for others.
+HRESULT renewAnimation(Shape& text, const std::vector<Shape*>& marks, const std::vector<int>& formerNumbers);

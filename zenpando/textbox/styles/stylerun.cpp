@@ -22,6 +22,24 @@ QStringList paragraphsOf(const Shape& box)
     return box.textFrame().textRange().text().split('\r');
 }
 
+std::vector<int> numbersWithWords(const QStringList& paragraphs)
+{
+    std::vector<int> numbers;
+    for (int number = 0; number < paragraphs.size(); ++number)
+        if (!paragraphs[number].trimmed().isEmpty())
+            numbers.push_back(number);
+    return numbers;
+}
+
+// Of the paragraphs with words. None when some were parted or joined; typed bullets may have gone.
+std::vector<int> formerNumbers(const QStringList& former, const QStringList& present)
+{
+    const std::vector<int> before = numbersWithWords(former);
+    const std::vector<int> now = numbersWithWords(present);
+    const auto isSame = [&](int one, int other) { return former[one].trimmed().endsWith(present[other].trimmed()); };
+    return std::equal(before.begin(), before.end(), now.begin(), now.end(), isSame) ? before : std::vector<int>();
+}
+
 } // namespace
 
 HRESULT StyleRun::firstFailure(std::initializer_list<std::function<HRESULT()>> steps)
@@ -164,9 +182,11 @@ HRESULT StyleRun::keepReadable()
 // In the show each point still comes by itself, and what stands beside it comes along.
 HRESULT StyleRun::animateAgain()
 {
-    if (m_style.accessories.empty() && paragraphsOf(m_box) == m_formerParagraphs)
+    const QStringList paragraphs = paragraphsOf(m_box);
+    if ((m_style.accessories.empty() && paragraphs == m_formerParagraphs) || !AllowAddAnimation(m_box))
         return S_OK;
-    return AllowAddAnimation(m_box) ? renewAnimation(m_box, m_marks.empty() ? m_style.accessories : m_marks) : S_OK;
+    return renewAnimation(m_box, m_marks.empty() ? m_style.accessories : m_marks,
+                          formerNumbers(m_formerParagraphs, paragraphs));
 }
 
 HRESULT StyleRun::stampStyledTextbox()

@@ -109,6 +109,40 @@ protected:
         return ends.join(' ');
     }
 
+    // One click after the other brings a shape, or a paragraph of its text; -1 is the whole shape.
+    void fadeIn(const std::vector<std::pair<Shape*, int>>& targets)
+    {
+        AnimationSequence sequence = slide.timeline().mainSequence();
+        for (const std::pair<Shape*, int>& target : targets) {
+            const AnimationEffect* effect =
+                sequence.addEffect(*target.first, animation::EffectType::Fade, animation::EffectClass::Entrance);
+            ASSERT_TRUE(effect);
+            if (target.second < 0)
+                continue;
+            const QString range = QStringLiteral(R"(<p:txEl><p:pRg st="%1" end="%1"/></p:txEl>)").arg(target.second);
+            presentation().transactionTool().change([&] {
+                for (pugi::xml_node node : animation::targetsIn(effect->node()))
+                    slide.journal().insertXml(node, range.toStdString());
+                return S_OK;
+            });
+        }
+    }
+
+    // All other shapes are numbers beside the text.
+    QStringList orderInShow(const Shape& text, const Shape& picture) const
+    {
+        QStringList order;
+        for (const AnimationEffect* effect : slide.timeline().mainSequence().effects()) {
+            const pugi::xml_node target = animation::targetsIn(effect->node()).front();
+            const QString paragraph = target.child("p:txEl").child("p:pRg").attribute("st").value();
+            const QString name = effect->target() == &text
+                                     ? "text " + paragraph
+                                     : QString(effect->target() == &picture ? "picture" : "number");
+            order += (effect->triggerType() == animation::Trigger::OnClick ? "click " : "") + name;
+        }
+        return order;
+    }
+
     QByteArray saved() const
     {
         return Deck(std::shared_ptr<_Presentation>(&presentation(), [](auto*) {})).saved();
@@ -193,31 +227,27 @@ TEST_F(TextboxStyles, leaveWhatStandsBesideAList)
 TEST_F(TextboxStyles, letAListComePointByPoint)
 {
     Shape& box = addText("Water: every morning\r\rSoil: rich and loose\r\rLight: six hours");
-    const animation::EffectType fade = animation::EffectType::Fade;
-    const AnimationSequence sequence = slide.timeline().mainSequence();
     Shape& picture = *slide.shapes().addPicture(pngOf(plainImage(Qt::green)), 600, 100, 100, 80);
-    for (Shape* shape : {&picture, &box, &picture})
-        ASSERT_TRUE(AnimationSequence(sequence).addEffect(*shape, fade, animation::EffectClass::Entrance));
-    presentation().transactionTool().change([&] {
-        for (pugi::xml_node target : animation::targetsIn(sequence.item(1)->node()))
-            slide.journal().insertXml(target, R"(<p:txEl><p:pRg st="0" end="0"/></p:txEl>)");
-        return S_OK;
-    });
-
+    fadeIn({{&picture, -1}, {&box, 0}, {&picture, -1}});
     const QString kind = read(box).textboxType;
     ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
     ASSERT_EQ(accessoriesOf(box).size(), 3U);
-    QStringList order;
-    for (const AnimationEffect* effect : sequence.effects()) {
-        const bool waits = effect->triggerType() == animation::Trigger::OnClick;
-        order += (waits ? "click " : "") + QString(effect->target() == &box       ? "text"
-                                                   : effect->target() == &picture ? "picture"
-                                                                                  : "number");
-    }
+    const QStringList order = orderInShow(box, picture);
     EXPECT_EQ(order.filter("number").size(), 3);
     EXPECT_EQ(order.filter("click").size(), 5) << order.join(", ").toStdString();
     EXPECT_EQ(order.first(), "click picture");
     EXPECT_EQ(order.last(), "click picture");
+}
+
+TEST_F(TextboxStyles, leaveEachPointItsOwnEffects)
+{
+    ASSERT_EQ(slide.shapes().range().remove(), S_OK); // its empty places would keep the blank lines
+    Shape& box = addText("First\r\rSecond\r\rThird");
+    Shape& picture = *slide.shapes().addPicture(pngOf(plainImage(Qt::green)), 600, 100, 100, 80);
+    fadeIn({{&box, 0}, {&picture, -1}, {&box, 2}});
+    const QString kind = read(box).textboxType;
+    ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
+    EXPECT_EQ(orderInShow(box, picture).join(", "), "click text 0, number, click picture, click text 1, number");
 }
 
 TEST_F(TextboxStyles, keepEquations)
