@@ -105,6 +105,20 @@ bool isEmptyAt(const TextBody& body, int position)
     return body.length() > 2 && body.text(position, 1).trimmed().isEmpty();
 }
 
+// Takes out the empty paragraphs between others that the function wants to go.
+template<class Function>
+HRESULT removeEmptyParagraphs(TextBody& body, Function goes)
+{
+    for (int number = body.paragraphCount() - 2; number > 0; --number) {
+        const TextSpan paragraph = body.paragraph(number);
+        // With the mark before it: so the next paragraph keeps its own format.
+        if (isBlank(body, paragraph) && goes(number))
+            if (const HRESULT code = body.remove(paragraph.start - 1, paragraph.length); failed(code))
+                return code;
+    }
+    return S_OK;
+}
+
 // Empty lines below the words would take room from them.
 HRESULT trimEnd(TextBody& body)
 {
@@ -320,6 +334,8 @@ HRESULT moveTextIntoTemplateShape(const Shape& user, Shape& style, const Beautif
         return code;
     // What looks like a number in a title belongs to it.
     HRESULT code = isTitle(rules.kind) ? trimLines(*to) : rebuildTextByRanges(to, ranges);
+    if (succeeded(code) && rules.hadSeparators)
+        code = removeEmptyParagraphs(*to, [to](int number) { return isSeparator(*to, number); });
     if (succeeded(code))
         code = trimEnd(*to);
     if (failed(code))
@@ -446,12 +462,13 @@ HRESULT applyFadeOut(Shape& shape)
     return S_OK;
 }
 
+constexpr double separatorHeight = 0.5; // of the lines with words
+
 HRESULT separateParagraphs(Shape& shape)
 {
-    constexpr double height = 0.5; // of the lines with words
     TextBody& body = *textOf(shape);
     PropertySet mark(PropertySet::Kind::Run);
-    mark.setSize(roundedSize(body.runProperties(0).size() * height));
+    mark.setSize(roundedSize(body.runProperties(0).size() * separatorHeight));
     PropertySet format(PropertySet::Kind::Paragraph);
     format.setBulletKind(BulletNone);
     format.setSpacing(text::SpaceBefore, {0, false});
@@ -471,15 +488,16 @@ HRESULT separateParagraphs(Shape& shape)
     return S_OK;
 }
 
+// Empty lines of the user's are as high as the words around them once a style has come.
+bool isSeparator(const TextBody& body, int paragraph)
+{
+    constexpr double most = separatorHeight + 0.1; // sizes are rounded each time that a text shrinks
+    const TextSpan span = body.paragraph(paragraph);
+    return isBlank(body, span) &&
+           body.runProperties(span.start).size() < most * body.runProperties(firstLetter(body)).size();
+}
+
 HRESULT joinParagraphs(Shape& shape)
 {
-    TextBody& body = *textOf(shape);
-    for (int number = body.paragraphCount() - 2; number > 0; --number) {
-        const TextSpan paragraph = body.paragraph(number);
-        // With the mark before it: so the next paragraph keeps its own format.
-        if (isBlank(body, paragraph))
-            if (const HRESULT code = body.remove(paragraph.start - 1, paragraph.length); failed(code))
-                return code;
-    }
-    return S_OK;
+    return removeEmptyParagraphs(*textOf(shape), [](int) { return true; });
 }

@@ -15,8 +15,9 @@ class TextBody;
 
 struct StyleTextRules {
     TextboxKind kind = TextboxKind::None;
-    double size = 0;       // of the first characters, the others in proportion; 0: as the user has it
-    bool hasMarks = false; // numbers or icons come beside the points, and take the place of their bullets
+    double size = 0;            // of the first characters, the others in proportion; 0: as the user has it
+    bool hasMarks = false;      // numbers or icons come beside the points, and take the place of their bullets
+    bool hadSeparators = false; // those of the former style stay behind
 };
 
 // The style's text becomes the user's: links, fields, equations, raised letters and emphasised words stay, typed
@@ -39,6 +40,7 @@ HRESULT shrinkFontToFit(Shape& shape, const QRectF& area, bool multiLevel, bool*
 // Letter by letter, from the first colour of the style's gradient to its last.
 HRESULT applyFadeOut(Shape& shape);
 
-// An empty paragraph after each but the last, for what a style puts below them; and away with those again.
+// An empty paragraph after each but the last, for what a style puts below them. Where there is one it stays.
 HRESULT separateParagraphs(Shape& shape);
-HRESULT joinParagraphs(Shape& shape);
+bool isSeparator(const text::TextBody& body, int paragraph); // was made so; asked of a text in the style that did it
+HRESULT joinParagraphs(Shape& shape);                        // without any empty paragraph between them

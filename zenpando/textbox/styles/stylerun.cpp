@@ -95,18 +95,16 @@ HRESULT StyleRun::takeText()
     // The words run as they did, so that the style is measured in the right way.
     text::FrameStyle frame = words().frameStyle();
     frame.direction = m_box.drawing().textBody()->frameStyle().direction;
-    const StyleTextRules rules{m_request.kind, m_size, hasItemMarks()};
+    const StyleTextRules rules{m_request.kind, m_size, hasItemMarks(), hadDividers()};
     const bool hasOwnGround = hasGround();
-    // Marks bring air of their own, unless something stands in the gaps, and dividers go with the lines that were
-    // made for them.
-    const bool hadDividers = m_formerType == TemplateType::Icon;
-    m_hasFilledGaps = hasItemMarks() && !hadDividers && hasFilledGaps();
-    const bool leavesSeparators = hasItemMarks() ? !m_hasFilledGaps : hadDividers && m_type != TemplateType::Icon;
+    m_hasFilledGaps = hasItemMarks() && hasFilledGaps();
+    // Marks need no empty lines between their points.
+    const bool bringsAir = hasItemMarks() && !m_hasFilledGaps;
     return firstFailure({
         [&] { return words().setFrameStyle(frame); },
         [&] { return moveTextIntoTemplateShape(m_box, main(), m_request.ranges, rules); },
         [&] { return hasOwnGround ? S_OK : keepReadable(); },
-        [&] { return leavesSeparators ? joinParagraphs(main()) : S_OK; },
+        [&] { return bringsAir ? joinParagraphs(main()) : S_OK; },
         [&] { return m_type == TemplateType::Icon ? separateParagraphs(main()) : S_OK; },
     });
 }
@@ -119,7 +117,8 @@ bool StyleRun::hasFilledGaps() const
     added.push_back(&main());
     for (int number = 1; number + 1 < body.paragraphCount(); ++number) {
         const text::TextSpan paragraph = body.paragraph(number);
-        if (!body.text(paragraph.start, paragraph.length).trimmed().isEmpty())
+        if (!body.text(paragraph.start, paragraph.length).trimmed().isEmpty() ||
+            (hadDividers() && isSeparator(body, number)))
             continue;
         const QRectF line = body.layout().rectangle(paragraph.start, 1);
         const QRectF gap(m_place.text.left(), m_box.top() + line.top() / twipsPerPoint, m_place.text.width(),

@@ -25,6 +25,7 @@ private:
     {
         return m_type == TemplateType::AiIcon || m_type == TemplateType::NumberIcon || m_type == TemplateType::AiIcon2;
     }
+    bool hadDividers() const { return m_formerType == TemplateType::Icon; } // on lines that were made for them
     Shape& main() const { return *m_style.main; }
     text::TextBody& words() const { return *main().drawing().textBody(); }
 

@@ -203,6 +203,11 @@ TEST_F(TextboxStyles, leaveWhatStandsInAndBelowAList)
     EXPECT_LT(bottomOf("First"), gap.top() + 1);
     EXPECT_GT(bottomOf("Second"), gap.frame().bottom() + 10);
 
+    // Dividers go with the lines that were made for them, and leave the user's.
+    for (const TemplateType type : {TemplateType::Icon, TemplateType::NumberIcon})
+        ASSERT_EQ(choose(styleOfType(read(box).textboxType, type), Choice::Click), "kept");
+    EXPECT_EQ(box.textFrame().textRange().text(), "First\r\r\r\r\rSecond\rThird");
+
     // The frame of a list may reach far below its words.
     Shape& list = addText("Fourth\rFifth\rSixth", 520, 130);
     ASSERT_EQ(list.textFrame().setAutoSize(FitNone), S_OK);
