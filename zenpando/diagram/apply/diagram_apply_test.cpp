@@ -71,9 +71,15 @@ TEST(CountersAmong, areThoseThatFollowEachOther)
     const struct {
         QStringList texts, counters;
     } cases[] = {
-        {{"1", "Dig", "2", "Sow"}, {"1", "2"}},      {{"03.", "Dig", "04.", "Sow"}, {"03.", "04."}},
-        {{"12", "countries", "48", "partners"}, {}}, {{"12", "countries"}, {}},
+        {{"1", "Dig", "2", "Sow"}, {"1", "2"}},
+        {{"03.", "Dig", "04.", "Sow"}, {"03.", "04."}},
+        {{"12", "countries", "48", "partners"}, {}},
+        {{"12", "countries"}, {}},
         {{"a)", "Dig", "b)", "Sow"}, {"a)", "b)"}},
+        {{"0", "emissions"}, {}},
+        {{"3", "countries", "4", "offices"}, {}},
+        {{"1 %", "waste"}, {}},
+        {{"Step 3", "Dig", "Step 4", "Sow"}, {"Step 3", "Step 4"}},
     };
     for (const auto& one : cases)
         EXPECT_EQ(countersAmong(one.texts), one.counters) << one.texts.join(' ').toStdString();

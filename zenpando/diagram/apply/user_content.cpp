@@ -198,6 +198,21 @@ HRESULT takeRunMarks(text::TextBody& source, DiagramLetters& diagram)
     return S_OK;
 }
 
+bool isAmount(const QString& text)
+{
+    static const QRegularExpression sign(QStringLiteral("[%‰°+\\p{Sc}]"));
+    return text.contains(sign);
+}
+
+// "03", "4.", "(5)" and "Step 6" are. "3" may as well say how many there are.
+bool isWrittenAsCounter(const QString& text)
+{
+    static const QRegularExpression written(QStringLiteral("^\\W*(0\\d|[a-z]+\\W*\\d+|\\d+\\s*[.)）、:：．])\\W*$"),
+                                            QRegularExpression::CaseInsensitiveOption |
+                                                QRegularExpression::UseUnicodePropertiesOption);
+    return written.match(text).hasMatch();
+}
+
 Shape* namedSource(_Slide& slide, const Shape& picture)
 {
     bool isNumber = false;
@@ -291,7 +306,7 @@ QStringList countersAmong(const QStringList& texts)
     QStringList numbered;
     QStringList counters;
     for (const QString& text : texts) {
-        if (!isCounter(text))
+        if (!isCounter(text) || isAmount(text))
             continue;
         if (const QString number = digits.match(text).captured(); !number.isEmpty()) {
             numbers.insert(number.toInt());
@@ -300,9 +315,10 @@ QStringList countersAmong(const QStringList& texts)
             counters.append(text);
         }
     }
-    // One follows the other; a single one begins.
+    // One follows the other. They begin with 1, unless the way they are written tells that they go on.
     const bool areSeries = !numbers.empty() && *numbers.rbegin() - *numbers.begin() == int(numbers.size()) - 1 &&
-                           (numbers.size() > 1 || *numbers.begin() <= 1);
+                           (*numbers.begin() == 1 ||
+                            (numbers.size() > 1 && std::all_of(numbered.begin(), numbered.end(), isWrittenAsCounter)));
     return areSeries ? counters + numbered : counters;
 }
 

@@ -25,12 +25,13 @@ private:
 };
 
 QString withoutTypedNumber(const QString& paragraph);
-// Those texts that only count the others. "1", "2" and "3" do; "12" and "48" say something.
+// Those texts that only count the others. "1", "2" and "3" do, "03." and "04." as well; "0", "12" and "48" say
+// something, and so do "3" and "4" without a 1.
 QStringList countersAmong(const QStringList& texts);
 QStringList countersIn(const ShapeRange& shapes); // among their paragraphs
 
-// Those of the shapes that a diagram of their texts replaces: the texts, and what only adorns them. Pictures, tables and
-// other objects are none.
+// Those of the shapes that a diagram of their texts replaces: the texts, and what only adorns them. Pictures, tables
+// and other objects are none.
 ShapeRange replaceableTexts(const ShapeRange& shapes);
 
 // These stand inside the caller's step.
@@ -38,7 +39,7 @@ ShapeRange replaceableTexts(const ShapeRange& shapes);
 // The diagram's words lead where the same words of the texts lead, and are raised or lowered like them. E_FAIL when a
 // link finds none. Links of pictures go with these.
 HRESULT takeTextMarks(const ShapeRange& texts, const ShapeRange& diagram);
-// Pictures of the diagram that name one of the slide's shapes show what that one shows, cut in the same way. E_FAIL when
-// one can't.
+// Pictures of the diagram that name one of the slide's shapes show what that one shows, cut in the same way. E_FAIL
+// when one can't.
 HRESULT copyPictureFills(_Slide& slide, const ShapeRange& diagram);
 ShapeRange sourcesOfPictures(const ShapeRange& sources, const ShapeRange& diagram); // those that they name

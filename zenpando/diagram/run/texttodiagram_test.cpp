@@ -37,11 +37,9 @@ TEST(SelectedTexts, pointsWithNumbersAreSteps)
         BulletKind bullet;
         const char* type;
     } cases[] = {
-        {"Buy seeds\rSow them", BulletCharacter, "dt_seq"},
-        {"Buy seeds\rSow them", BulletNumbered, "dt_stp"},
-        {"1. Buy seeds\r2. Sow them", BulletNone, "dt_stp"},
-        {"12 countries\r48 partners", BulletNone, "dt_seq"},
-        {"Buy seeds", BulletNumbered, "dt_dis"},
+        {"Buy seeds\rSow them", BulletCharacter, "dt_seq"},  {"Buy seeds\rSow them", BulletNumbered, "dt_stp"},
+        {"1. Buy seeds\r2. Sow them", BulletNone, "dt_stp"}, {"12 countries\r48 partners", BulletNone, "dt_seq"},
+        {"3 countries\r4 offices", BulletNone, "dt_seq"},    {"Buy seeds", BulletNumbered, "dt_dis"},
     };
     for (const auto& one : cases) {
         Deck made = deck().slide().textBox(one.text);
