@@ -3,6 +3,7 @@
 #include "zenpando/diagram/apply/user_content.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 
+#include "host/document/ownprompt.h"
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -140,6 +141,15 @@ TEST(DiagramApply, keepsPicturesOfTheFormerDiagram)
     team.picture(plainImage(Qt::red)).at(50, 150, 200, 140);
     ASSERT_TRUE(applyTo<KDiagramToDiagramSmartartDataService>(team, deck().slide().textBox("Ada\rBen")));
     EXPECT_EQ(textsOn(team), (QStringList{"Ada\rBen", "a picture"}));
+}
+
+TEST(DiagramApply, asksForWordsAsLongAsTheFormerDiagramHasNone)
+{
+    Deck empty = deck().slide().textBox("").at(50, 150, 200, 40);
+    ASSERT_EQ(askForText(empty.lastShape(), "Name it"), S_OK);
+    ASSERT_TRUE(applyTo<KDiagramToDiagramSmartartDataService>(empty, deck().slide().textBox("Heading")));
+    EXPECT_EQ(textsOn(empty), QStringList{""});
+    EXPECT_EQ(ownPrompt(empty.shape(1, 1)), "Heading");
 }
 
 TEST(DiagramRoom, liesBelowTheTitleAndBesideWhatStays)

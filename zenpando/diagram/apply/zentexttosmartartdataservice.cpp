@@ -14,6 +14,7 @@
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/diagrams/diagram_numbers.h"
 #include "zenpando/document/diagrams/visible_accents.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/units/scheme_color_tags.h"
 #include "zenpando/textbox/styles/style_shapes.h"
@@ -28,6 +29,16 @@ namespace
 
 constexpr int keptFiles = 4;
 const QString resourceKind = QStringLiteral("smartart");
+
+// Numbers that only count, prompts and a template's examples are none.
+bool haveWords(const ShapeRange& shapes)
+{
+    QStringList texts;
+    for (Shape* shape : shapes)
+        if (QString text; succeeded(getShapeText(shape, &text)) && !text.trimmed().isEmpty())
+            texts.append(text.trimmed());
+    return countersAmong(texts).size() < texts.size();
+}
 
 } // namespace
 
@@ -137,7 +148,8 @@ HRESULT ZENTextToSmartArtDataService::replaceSources(const QByteArray& file)
     KUndoTransactionGuard step(slide->presentation().transactionTool(),
                                ovrt::kCachedTr("zenpando_translate", "TextToSmartart"));
     const auto bring = [&] { return bringDiagram(*slide, sources, file); };
-    HRESULT code = needsSources() ? bring() : changeWithPrompts(*slide, bring);
+    // Without words of the user's the diagram comes with its samples.
+    HRESULT code = needsSources() && haveWords(sources) ? bring() : changeWithPrompts(*slide, bring);
     if (failed(code))
         return code;
     step.setSuccess();
