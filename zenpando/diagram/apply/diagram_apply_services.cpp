@@ -29,7 +29,10 @@ QRectF virtualFrameRect(const ShapeRange& diagram, const ShapeRange& old)
 
 HRESULT KInsertSmartArtDataService::settle(Arrival& arrival)
 {
-    const HRESULT code = fitDiagramIntoArea(arrival.diagram, diagramRoom(arrival.slide, arrival.diagram));
+    ShapeRange empty = emptyTexts(arrival.sources);
+    HRESULT code = fitDiagramIntoArea(arrival.diagram, diagramRoom(arrival.slide, joined(empty, arrival.diagram)));
+    if (succeeded(code) && empty.count() > 0)
+        code = empty.remove();
     return failed(code) ? code : removeEmptyPlaceholders(arrival.slide);
 }
 

@@ -12,7 +12,7 @@ public:
     using ZENTextToSmartArtDataService::ZENTextToSmartArtDataService;
 };
 
-// It comes in addition to what is there.
+// It comes in addition to what is there. Selected texts that are empty give way to it.
 class KInsertSmartArtDataService : public ZENTextToSmartArtDataService
 {
     Q_OBJECT

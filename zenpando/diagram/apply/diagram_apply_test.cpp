@@ -143,6 +143,13 @@ TEST(DiagramApply, keepsPicturesOfTheFormerDiagram)
     EXPECT_EQ(textsOn(team), (QStringList{"Ada\rBen", "a picture"}));
 }
 
+TEST(DiagramApply, takesThePlaceOfAnEmptyText)
+{
+    Deck target = deck().slide().textBox("").at(50, 150, 200, 40).textBox("Sow").at(50, 400, 200, 40);
+    ASSERT_TRUE(applyTo<KInsertSmartArtDataService>(target, deck().slide().textBox("Dig")));
+    EXPECT_EQ(textsOn(target), (QStringList{"Dig", "Sow"}));
+}
+
 TEST(DiagramApply, asksForWordsAsLongAsTheFormerDiagramHasNone)
 {
     Deck empty = deck().slide().textBox("").at(50, 150, 200, 40);

@@ -2,6 +2,7 @@
 
 #include "host/document/fillformat.h"
 #include "host/document/pictureformat.h"
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -351,6 +352,19 @@ ShapeRange replaceableTexts(const ShapeRange& shapes)
             all.push_back(&one);
     }
     return ShapeRange(all);
+}
+
+ShapeRange emptyTexts(const ShapeRange& shapes)
+{
+    std::vector<Shape*> empty;
+    for (Shape* shape : shapes) {
+        const auto kind = PlaceholderKind(shape->placeholderKind());
+        const bool isForText =
+            placeholder::areAlike(kind, PlaceholderKind::Body) || shape->type() == ShapeType::TextBox;
+        if (isForText && !showsPicture(*shape) && !TakenContent().holdsContent(*shape))
+            empty.push_back(shape);
+    }
+    return ShapeRange(empty);
 }
 
 HRESULT takeTextMarks(const ShapeRange& texts, const ShapeRange& diagram)

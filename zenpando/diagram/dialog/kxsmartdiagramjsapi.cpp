@@ -108,12 +108,14 @@ void Api::readSelection(const QString& callback)
 
 void Api::offerNewOnes(const QString& callback)
 {
-    m_data = std::make_shared<ai_text_to_smartart::KExcludeSelectedShapeSmartArtData>();
-    m_data->init(m_selection);
+    if (!m_data->hasSelection()) {
+        m_data = std::make_shared<ai_text_to_smartart::KExcludeSelectedShapeSmartArtData>();
+        m_data->init(m_selection);
+    }
     _Slide* slide = m_data->selectionSlide();
     if (!slide)
         return answer(callback, {}, {});
-    m_place = {diagramRoom(*slide, {}), slide->size()};
+    m_place = {diagramRoom(*slide, emptyTexts(ShapeRange(m_data->targetShapes()))), slide->size()};
     answer(callback, QStringLiteral("insert"), {});
 }
 
