@@ -36,11 +36,16 @@ bool isTitle(drawing::AbstractShape& shape)
     return isTitleUnitType(KBeautifyShapeUnit(&shape.api()).unitType());
 }
 
-// The title may have got another animation, with other decorations.
-bool isLetter(drawing::AbstractShape& decoration)
+// What repeats the shape's text. Some may have got another animation than their slide, with other decorations: shadows.
+DrawingShapes piecesOf(_Slide& slide, drawing::AbstractShape& shape, AnimationClass kind)
 {
-    const text::TextBody* text = decoration.textBody();
-    return text && visibleLetters(text->text()).size() == 1;
+    DrawingShapes pieces = findDecorations(&slide, &shape);
+    std::erase_if(pieces, [&](drawing::AbstractShape* piece) {
+        const text::TextBody* text = piece->textBody();
+        const size_t letters = text ? visibleLetters(text->text()).size() : 0;
+        return kind == Letters ? letters != 1 : letters == 0;
+    });
+    return pieces;
 }
 
 HRESULT removeShapes(const DrawingShapes& shapes)
@@ -132,7 +137,10 @@ void KDecorateDemoAnimation::onDecoratedShapeEdit(drawing::AbstractShape& shape,
     // The user takes back his typing and this together.
     KUndoTransactionGuard step(shape.api().presentation().transactionTool(), upkeepName(),
                                KUndoTransactionGuard::JoinPrevious);
-    const DrawingShapes decorations = findDecorations(slide, &shape);
+    // Those of an empty text are empty, too.
+    const bool hadWords = !visibleLetters(m_textAtStart).empty();
+    const DrawingShapes decorations =
+        kind != Pen && hadWords ? piecesOf(*slide, shape, kind) : findDecorations(slide, &shape);
     HRESULT code = S_FALSE;
     if (kind == ColouredEchoes || kind == Echoes)
         code = renewEchoes(shape, decorations);
@@ -196,7 +204,7 @@ void KDecorateDemoAnimation::followMovedShapesOf(_Slide& slide)
     for (Shape* shape : slide.shapes().range()) {
         if (shape->isFree() || !isDecoratedShape(&shape->drawing()))
             continue;
-        const DrawingShapes decorations = findDecorations(&slide, &shape->drawing());
+        const DrawingShapes decorations = piecesOf(slide, shape->drawing(), kind);
         if (decorations.empty() || !decorations.front()->isVisibleSelf()) // it is being typed in
             continue;
         HRESULT code = S_FALSE;
@@ -204,7 +212,7 @@ void KDecorateDemoAnimation::followMovedShapesOf(_Slide& slide)
             code = moveTo(decorations, shape->drawing().frame().anchorRectangle());
         else if (showLettersOf(decorations, shape->drawing()))
             code = placeCharacterCopies(shape->drawing(), decorations);
-        else if (isTitle(shape->drawing()) && isLetter(*decorations.front()))
+        else if (isTitle(shape->drawing()))
             code = renewLetters(slide, shape->drawing(), decorations);
         result = failed(result) || code == S_FALSE ? result : code;
     }

@@ -56,12 +56,6 @@ DrawingShapes withoutOwnDecorations(const DrawingShapes& shapes)
     return chosen;
 }
 
-bool hasDecorations(_Slide& slide)
-{
-    const ShapeRange shapes = slide.shapes().range();
-    return std::any_of(shapes.begin(), shapes.end(), [](Shape* shape) { return isDecorationShape(&shape->drawing()); });
-}
-
 void endTyping(const _Presentation& presentation)
 {
     KxView* view = kxApp->coreApplication()->activeView();
@@ -113,7 +107,7 @@ HRESULT KSmartAnimationDataService::applySmartAnimationFile(const QString& path)
 HRESULT KSmartAnimationDataService::animate(_Slide& slide, _Slide& templateSlide, AnimationClass animationClass,
                                             const DrawingShapes& selected)
 {
-    const bool wasDecorated = hasDecorations(slide);
+    const bool wasDecorated = hasDecoratedTitles(&slide);
     const DrawingShapes shapes = withoutOwnDecorations(selected);
     const std::vector<DrawingShapes> items = shapesByItems(shapes);
     DrawingShapes animated = items.empty() ? shapes : DrawingShapes();
@@ -123,13 +117,14 @@ HRESULT KSmartAnimationDataService::animate(_Slide& slide, _Slide& templateSlide
     HRESULT code = removeShapesEffectsFromSlide(&slide, animated);
     if (succeeded(code))
         code = deleteDecorationShapes(&slide, animated, true, true);
+    // The slide's own animation went with them. What comes now may be decorated as well.
+    if (succeeded(code) && wasDecorated && !hasDecoratedTitles(&slide))
+        removeSlideAnimationTags(&slide);
     DrawingShapes targets = items.empty() ? animated : DrawingShapes();
     if (succeeded(code) && !items.empty())
         code = groupItems(items, &targets);
     if (succeeded(code))
         code = applyDiagramAnimationClass(&slide, &templateSlide, animationClass, targets);
-    if (succeeded(code) && wasDecorated && !hasDecorations(slide))
-        removeSlideAnimationTags(&slide); // the slide's own animation went with them
     return failed(code) ? code : tagAnimatedShapes(animated, animationClass);
 }
 

@@ -69,13 +69,20 @@ protected:
         const QString address = getDomainUrlWithPath("pomraclientweb", "/beautify/scene/v1/animations");
         return QJsonDocument::fromJson(fetchFromStandIn(address, &body)).object()["data"].toObject();
     }
-    // The best animation for the selection.
-    static QVariantMap offered() { return list()["animations"].toArray()[0].toObject().toVariantMap(); }
+    // The best animation for the selection, or the best that moves so.
+    static QVariantMap offered(const QString& motion = {})
+    {
+        const QJsonArray animations = list()["animations"].toArray();
+        for (const QJsonValue animation : animations)
+            if (motion.isEmpty() || animation.toObject()["motion"].toString() == motion)
+                return animation.toObject().toVariantMap();
+        return {};
+    }
 
-    bool applyOffered()
+    bool applyOffered(const QString& motion = {})
     {
         ends.clear();
-        EXPECT_FALSE(service().requestSmartAnimation(offered(), {}));
+        EXPECT_FALSE(service().requestSmartAnimation(offered(motion), {}));
         return waitUntil([&] { return !ends.isEmpty(); }, Long) && ends.last();
     }
 
@@ -322,6 +329,7 @@ TEST_F(SmartAnimations, takeShadowsAlongWithTheirShapes)
     Shape& text = addText("A boat");
     Shape& shadow = *slide.shapes().addTextBox(90, 300, 320, 40);
     shadow.tags().add(TagKey::unitSubType, "f");
+    setSlideAnimationTags(&slide, "1", "0_8_4_10"); // its titles have echoes, which stand where their title does
     ASSERT_EQ(linkDecorations(&text.drawing(), {&shadow.drawing()}), S_OK);
     TransactionTool& tool = presentation().transactionTool();
     text.select();
@@ -363,6 +371,18 @@ TEST_F(AnimatedLetters, goWhenAllThatIsSelectedGetsAnotherAnimation)
         piece->api().select(false);
     ASSERT_TRUE(applyOffered());
     EXPECT_EQ(slide.shapes().count(), shapes - int(count));
+}
+
+TEST_F(AnimatedLetters, giveWayToAShadowThatStaysOne)
+{
+    title.select();
+    ASSERT_TRUE(applyOffered("shadow"));
+    const DrawingShapes shadow = findDecorations(&slide, &title.drawing());
+    ASSERT_EQ(shadow.size(), 1U);
+    type("!");
+    clickOut();
+    EXPECT_EQ(findDecorations(&slide, &title.drawing()), shadow);
+    EXPECT_EQ(slideAnimationType(&slide), "");
 }
 
 TEST_F(AnimatedLetters, areNoContentOfTheSlide)

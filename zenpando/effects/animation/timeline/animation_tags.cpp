@@ -1,6 +1,7 @@
 #include "zenpando/effects/animation/timeline/animation_tags.h"
 
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/effects/animation/decorations/decoration_links.h"
@@ -86,6 +87,18 @@ HRESULT writeUnitIndexTag(drawing::AbstractShape* shape, int number)
 bool isDecorationShape(drawing::AbstractShape* shape)
 {
     return shape && KBeautifyShapeUnit(&shape->api()).unitSubType() == QLatin1String("f");
+}
+
+bool hasDecoratedTitles(_Slide* slide)
+{
+    const auto isAnyTitle = [](drawing::AbstractShape* shape) {
+        return isTitleOrSubTitleUnitType(KBeautifyShapeUnit(&shape->api()).unitType());
+    };
+    const ShapeRange shapes = selectAllSlideShapes(slide);
+    return std::any_of(shapes.begin(), shapes.end(), [&](Shape* shape) {
+        return isDecorationShape(&shape->drawing()) &&
+               std::ranges::any_of(decorationTargets(&shape->drawing()), isAnyTitle);
+    });
 }
 
 HRESULT deleteDecorationShapes(_Slide* slide, const DrawingShapes& shapes, bool clearDecorateId, bool keepListed)

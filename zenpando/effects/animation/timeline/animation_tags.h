@@ -21,6 +21,8 @@ HRESULT writeUnitIdTag(drawing::AbstractShape* shape, int number);
 HRESULT writeUnitIndexTag(drawing::AbstractShape* shape, int number);
 
 bool isDecorationShape(drawing::AbstractShape* shape);
+// Animations of whole slides decorate titles and subtitles; shadows and the like may stand at anything.
+bool hasDecoratedTitles(_Slide* slide);
 // The decorations of these shapes, and those among them, go. keepListed: the latter stay.
 HRESULT deleteDecorationShapes(_Slide* slide, const BEAUTIFYDOCUMENT::DrawingShapes& shapes, bool clearDecorateId,
                                bool keepListed);
