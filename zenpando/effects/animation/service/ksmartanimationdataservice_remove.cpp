@@ -122,6 +122,7 @@ HRESULT KSmartAnimationDataService::removeSmartAnimation(QObject* anchor)
 
 HRESULT KSmartAnimationDataService::removeShapesAnimation(_Slide& slide, const DrawingShapes& shapes)
 {
+    const bool wasDecorated = hasDecoratedTitles(&slide);
     // A decoration stands for the shapes that it decorates, and these bring all others that they have.
     DrawingShapes targets;
     for (drawing::AbstractShape* shape : shapes)
@@ -147,7 +148,7 @@ HRESULT KSmartAnimationDataService::removeShapesAnimation(_Slide& slide, const D
         if (unlinkDecorationShape(decoration, targets))
             if (const HRESULT code = getApiShape(decoration)->remove(); failed(code))
                 return code;
-    if (!hasEffects(&slide))
+    if (!hasEffects(&slide) || (wasDecorated && !hasDecoratedTitles(&slide)))
         removeSlideAnimationTags(&slide);
     return S_OK;
 }

@@ -385,6 +385,20 @@ TEST_F(AnimatedLetters, giveWayToAShadowThatStaysOne)
     EXPECT_EQ(slideAnimationType(&slide), "");
 }
 
+TEST_F(AnimatedLetters, areForgottenWhenTheyAreDeletedBesideOthers)
+{
+    Shape& other = addText("One\rTwo", 500);
+    other.select();
+    ASSERT_TRUE(applyOffered());
+    EXPECT_NE(slideAnimationType(&slide), "");
+    title.select();
+    queueDialogAnswer(6);
+    window().commands()->command("DeleteAnimation")->trigger();
+    EXPECT_EQ(letters(), "");
+    EXPECT_FALSE(effectsOf(other).empty());
+    EXPECT_EQ(slideAnimationType(&slide), "");
+}
+
 TEST_F(AnimatedLetters, areNoContentOfTheSlide)
 {
     const std::vector<Shape*> content = beautify_ai_recognize::visibleLeafShapes(slide);
