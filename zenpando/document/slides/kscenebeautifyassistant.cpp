@@ -27,6 +27,8 @@ QSet<int>& markedShapes()
     return ids;
 }
 
+const QString countingNumber = QStringLiteral("dynamicNum"); // a text that counts; it has no page of its own
+
 struct Model {
     QString type;
     QString id;
@@ -42,7 +44,7 @@ std::optional<Model> modelAmong(const Shapes& shapes)
     for (Shape* shape : shapes) {
         if (KSceneBeautifyAssistant::isShapeMarked(shape))
             continue;
-        if (std::optional<Model> model = modelOf(*shape))
+        if (std::optional<Model> model = modelOf(*shape); model && (!found || model->type != countingNumber))
             found = std::move(model);
         if (found && found->isSpecial)
             break;
@@ -80,7 +82,7 @@ std::optional<Model> modelOf(Shape& shape)
         return Model{QStringLiteral("numdgm"), key, true};
     const QString type = shapeModelType(drawn);
     return Model{type == QLatin1String("invalid model type") ? QStringLiteral("normal") : type, key,
-                 kind == DiagramType::Combination};
+                 kind == DiagramType::Combination && type != countingNumber};
 }
 
 bool write(const std::optional<Model>& model, QString* type, QString* id)

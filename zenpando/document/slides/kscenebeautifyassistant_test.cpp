@@ -86,6 +86,17 @@ TEST_F(SceneBeautify, tagsTellTheModel)
     EXPECT_EQ(model(), "normal diagram**m1-1*m*1");
 }
 
+TEST_F(SceneBeautify, aCountingNumberHidesNoDiagram)
+{
+    const std::pair<QString, QString> counts{TagKey::diagramModelType, "dynamicNum"};
+    add("ζ_h_f", "7_1_1", counts);
+    EXPECT_TRUE(model().startsWith("dynamicNum "));
+    add("m_h_f", "1_1_1");
+    EXPECT_EQ(model(), "normal diagram**m1-1*m*1");
+    add("ζ_h_f", "8_1_1", counts).select();
+    EXPECT_EQ(model(), "normal diagram**m1-1*m*1");
+}
+
 TEST_F(SceneBeautify, aModelIsSelectedByItsId)
 {
     Shape& first = add("m_h_f", "1_1_1");
