@@ -621,6 +621,31 @@ TEST_F(Carousels, areOrderedOnTheirPage)
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
 }
 
+TEST_F(Carousels, haveAPageThatFollowsTheSlide)
+{
+    addPhotos(3);
+    ASSERT_TRUE(apply(templateFor("fade")));
+    _Slide* narrow = slide.duplicate();
+    ASSERT_TRUE(narrow);
+    narrow->shapes().addShape("rect", 0, 100, 30, 430); // beside the pictures
+    slide.select();
+    const KxWebViewContainer* page = editDesign("#play");
+    ASSERT_TRUE(page);
+    const QString hasPlay = "document.getElementById('play') !== null && ";
+    const QString row = "document.querySelector('.carousel[data-motion=row]')";
+    const std::pair<_Slide*, QString> visits[] = {
+        {presentation().slides().item(1), "!document.getElementById('empty').hidden"},
+        {&slide, hasPlay + "!" + row + ".disabled"},
+        {narrow, hasPlay + row + ".disabled"}};
+    for (const auto& visit : visits) {
+        visit.first->select();
+        turn(3);
+        runInPage(*page, "document.documentElement.dispatchEvent(new Event('pointerenter'))");
+        EXPECT_TRUE(waitUntil([&] { return runInPage(*page, visit.second).toBool(); }, Long))
+            << visit.second.toStdString();
+    }
+}
+
 TEST_F(Carousels, keepWhatTheUserHasCutOffOutOfSightOnly)
 {
     addPhotos(2);

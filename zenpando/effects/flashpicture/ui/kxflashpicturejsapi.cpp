@@ -8,6 +8,7 @@
 #include "zenpando/effects/flashpicture/service/kflashpictureonlinedataservice.h"
 #include "zenpando/scene/pages/scenemodeleditor.h"
 
+#include "host/document/slide.h"
 #include "host/runtime/kxloggerlite.h"
 #include "host/runtime/language.h"
 #include "host/web/kxwebviewcontainer.h"
@@ -87,7 +88,8 @@ void KxFlashPictureJsApi::getFlashPictureList(KxWebViewJSContext& context)
 {
     const QSize size(context.getValue("thumbWidth", 80).toInt(), context.getValue("thumbHeight", 80).toInt());
     const Carousel carousel = getFlashPictureDataService()->loadFlashPictures();
-    m_readSlide = SlideReference(BEAUTIFYDOCUMENT::getCurrentSlide());
+    _Slide* slide = BEAUTIFYDOCUMENT::getCurrentSlide();
+    m_readSlide = SlideReference(slide);
     if (carousel.isEmpty()) {
         KxLoggerLite::writeWarning(QStringLiteral("zenpando"), QStringLiteral("getFlashPictureList failed."));
         return;
@@ -101,7 +103,7 @@ void KxFlashPictureJsApi::getFlashPictureList(KxWebViewJSContext& context)
                                     {"pictureIndex", frame.playOrder},
                                     {"pictrueContent", "data:image/png;base64," + frameThumbnail(frame, size)}});
     }
-    setResult(context, QVariantMap{{"pictures", pictures}});
+    setResult(context, QVariantMap{{"slide", slide->id()}, {"pictures", pictures}});
 }
 
 void KxFlashPictureJsApi::addFlashPicture(KxWebViewJSContext& context)

@@ -20,7 +20,7 @@ public:
 
 public slots:
     // "pictures" in the order of the show: "pictureId", "pictureIndex", "pictrueContent", to fill "thumbWidth" and
-    // "thumbHeight". No answer: no carousel.
+    // "thumbHeight"; "slide": its id. No answer: no carousel.
     void getFlashPictureList(KxWebViewJSContext& context);
     void addFlashPicture(KxWebViewJSContext& context);     // "callback" hears {"isOk"}; with "pictureId" it replaces
     void deleteFlashPicture(KxWebViewJSContext& context);  // "pictureId"

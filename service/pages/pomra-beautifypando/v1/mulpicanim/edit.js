@@ -60,7 +60,7 @@ export const texts = {
 const most = 10;
 const size = { thumbWidth: 132, thumbHeight: 92 };
 
-let parts = null; // what is drawn once and filled anew
+let parts = null; // what is drawn once for each slide and filled anew
 let reading = 0;
 
 async function change(frame, work) {
@@ -147,7 +147,7 @@ function slider(frame, id, title, ends, run) {
     } };
 }
 
-async function draw(frame) {
+async function draw(frame, slide, isCurrent) {
     const { words } = frame;
     const pictures = element("div", { className: "frames" });
     pictures.setAttribute("role", "list");
@@ -163,7 +163,6 @@ async function draw(frame) {
     const settings = element("details", { className: "part" }, element("summary", {}, words.playing), mode, pace.row, rounds.row);
     settings.open = (await call("getFlashConfig")).openStatus;
     settings.ontoggle = () => call("setFlashConfig", { status: settings.open });
-    parts = { pictures, mode, pace, rounds, focused: 0 };
 
     let timer = 0;
     const offer = (tile, record) => {
@@ -188,6 +187,9 @@ async function draw(frame) {
         };
     };
     const sections = await carouselSections(frame, offer);
+    if (!isCurrent())
+        return;
+    parts = { slide, pictures, mode, pace, rounds, focused: 0 };
     frame.content.replaceChildren(
         frame.section(words.pictures, element("p", {}, words.hint), pictures), settings,
         element("h2", { className: "others" }, words.others), ...sections);
@@ -214,6 +216,7 @@ async function read(frame) {
     if (mine !== reading)
         return;
     if (!list) {
+        parts = null; // their buttons go as well
         frame.showActions();
         show("empty");
         return;
@@ -221,8 +224,12 @@ async function read(frame) {
     const [{ switchMode }, { flashRate }, { repeatTimes }] = [await call("getFlashMode"), await call("getFlashRate"), await call("getFlashTimes")];
     if (mine !== reading)
         return;
-    if (!parts?.pictures.isConnected)
-        await draw(frame);
+    if (!parts?.pictures.isConnected || parts.slide !== list.slide) {
+        show("loading"); // what stands there would change the new slide
+        await draw(frame, list.slide, () => mine === reading);
+    }
+    if (mine !== reading)
+        return;
     showPictures(frame, list.pictures);
     mark(parts.mode, parts.mode.children[switchMode === 0 ? 1 : 0]);
     parts.pace.set(flashRate);
@@ -242,4 +249,5 @@ export async function open(frame) {
     await read(frame);
 }
 
-export const refresh = frame => frame.busy || read(frame);
+export const refresh = frame => frame.busy ||
+    read(frame).catch(error => show(error instanceof TypeError ? "offline" : "failed"));
