@@ -616,9 +616,11 @@ TEST_F(Carousels, areOrderedOnTheirPage)
     next->select();
     turn(3);
     const int steps = presentation().transactionTool().undoCount();
+    runInPage(*page, "document.querySelector('details').open = true");
     runInPage(*page, "document.querySelectorAll('.shot')[1].querySelectorAll('button')[1].click()");
     EXPECT_TRUE(follows());
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps);
+    EXPECT_FALSE(service().configStatus());
 }
 
 TEST_F(Carousels, haveAPageThatFollowsTheSlide)

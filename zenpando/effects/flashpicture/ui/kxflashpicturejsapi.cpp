@@ -185,8 +185,8 @@ void KxFlashPictureJsApi::setFlashConfig(KxWebViewJSContext& context)
 {
     const QVariantMap arguments = parseContextArgs(context);
     if (!arguments.isEmpty())
-        setResult(context,
-                  resultText(getFlashPictureDataService()->setConfigStatus(arguments.value("status").toBool())));
+        setResult(context, resultText(showsCurrentSlide() && getFlashPictureDataService()->setConfigStatus(
+                                                                 arguments.value("status").toBool())));
 }
 
 void KxFlashPictureJsApi::previewFlashPicture(KxWebViewJSContext& context)
