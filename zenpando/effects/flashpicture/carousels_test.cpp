@@ -42,7 +42,9 @@ QColor colourOf(int number)
 
 QRgb colourOf(const drawing::AbstractShape& picture)
 {
-    return picture.picture().blip().blipAtom()->image().toImage().pixel(0, 0);
+    const drawing::Fill fill = picture.picture();
+    const QImage image = fill.blip().blipAtom()->image().toImage();
+    return image.pixel(fill.sourceRectangle().appliedTo(image.rect()).center().toPoint());
 }
 
 QByteArray bytesOf(_Presentation& presentation)
@@ -650,27 +652,38 @@ TEST_F(Carousels, haveAPageThatFollowsTheSlide)
 
 TEST_F(Carousels, keepWhatTheUserHasCutOffOutOfSightOnly)
 {
-    addPhotos(2);
     QImage halves = plainImage(Qt::blue, 120, 40);
     for (int y = 0; y < 40; ++y)
         for (int x = 60; x < 120; ++x)
             halves.setPixelColor(x, y, Qt::green);
-    const QString photo = folder.filePath("halves.jpg");
-    ASSERT_TRUE(halves.save(photo));
-    Shape& cropped = *slide.shapes().addPicture(photo, 400, 300, 120, 80);
-    ASSERT_EQ(cropped.picture().setSourceRectangle({0.5, 0, 0, 0}), S_OK);
-    const drawing::PictureAtomPtr atom = cropped.picture().atom();
-    ASSERT_TRUE(apply(templateFor("fade")));
-    const auto frameOf = [&]() -> Shape* {
-        for (drawing::AbstractShape* frame : service().loadFlashPictures().pictures())
-            if (frame->api().picture().atom() == atom)
-                return &frame->api();
-        return nullptr;
-    };
-    for (int turn = 0; turn < 2; ++turn) {
-        ASSERT_TRUE(frameOf()) << "the whole picture has left the file";
-        EXPECT_GE(frameOf()->picture().sourceRectangle().left, 0.499);
-        ASSERT_TRUE(service().changePictures(3, 1));
+    const struct {
+        const char* file;
+        drawing::RelativeRectangle crop;
+    } cases[] = {{"fills.jpg", {0.5, 0, 0, 0}},
+                 {"whole.png", {0.5, 0, 0, 0.6}}, // with air around it
+                 {"blurred.jpg", {0.5, 0, 0.4, 0}}};
+    for (const auto& [file, crop] : cases) {
+        SCOPED_TRACE(file);
+        while (slide.shapes().count() > 1)
+            slide.shapes().item(2)->remove();
+        addPhotos(2);
+        const QString photo = folder.filePath(file);
+        ASSERT_TRUE(halves.save(photo));
+        Shape& cropped = *slide.shapes().addPicture(photo, 400, 300, 120, 80);
+        ASSERT_EQ(cropped.picture().setSourceRectangle(crop), S_OK);
+        const drawing::PictureAtomPtr atom = cropped.picture().atom();
+        ASSERT_TRUE(apply(templateFor("fade")));
+        const auto frameOf = [&]() -> drawing::AbstractShape* {
+            for (drawing::AbstractShape* frame : service().loadFlashPictures().pictures())
+                if (frame->api().picture().atom() == atom)
+                    return frame;
+            return nullptr;
+        };
+        for (int turn = 0; turn < 2; ++turn) {
+            ASSERT_TRUE(frameOf()) << "the whole picture has left the file";
+            EXPECT_GE(frameOf()->picture().sourceRectangle().left, 0.499);
+            ASSERT_TRUE(service().changePictures(3, 1));
+        }
     }
 }
 

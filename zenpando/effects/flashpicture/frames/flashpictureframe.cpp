@@ -1,9 +1,7 @@
 #include "zenpando/effects/flashpicture/frames/flashpictureframe.h"
 
 #include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/base/unit_types.h"
-#include "zenpando/document/pictures/pictures.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 #include "zenpando/effects/animation/timeline/animation_tags.h"
 #include "zenpando/effects/animation/timeline/property_animations.h"
@@ -12,6 +10,9 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+
+#include <QHash>
+#include <QStringList>
 
 #include <algorithm>
 #include <climits>
@@ -208,18 +209,6 @@ Carousel collectFlashPictureFrames(_Slide& slide, const DrawingShapes& shapes, F
             carousel.frames[int(owner - frames.begin())].relatedShapes.push_back(other.shape);
     }
     return carousel;
-}
-
-QString frameThumbnail(const FlashPictureFrame& frame, const QSize& size)
-{
-    const drawing::PictureAtomPtr atom = getPictureBlipAtom(frame.pictureShape);
-    if (!atom || size.isEmpty())
-        return {};
-    const QSizeF whole = atom->naturalSize().scaled(size, Qt::KeepAspectRatioByExpanding);
-    const QImage image =
-        atom->image().toImageFor(whole).scaled(whole.toSize(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    const QPoint corner((image.width() - size.width()) / 2, (image.height() - size.height()) / 2);
-    return QString::fromLatin1(saveImageToBuffer(image.copy(QRect(corner, size)), "png").toBase64());
 }
 
 // --- tags ---

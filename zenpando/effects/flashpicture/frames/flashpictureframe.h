@@ -10,7 +10,6 @@
 
 #include "host/base/result.h"
 
-#include <QSize>
 #include <QString>
 #include <QVector>
 
@@ -65,9 +64,6 @@ Carousel collectFlashPictureFrames(_Slide& slide, const BEAUTIFYDOCUMENT::Drawin
 bool isFlashPictureUnitType(const QString& unitType); // "x_h_d" of a picture, "x_h_i" of what belongs to one
 // What is a picture and nothing more. Films and sounds show one, too.
 bool isPlainPicture(const drawing::AbstractShape& shape);
-
-// Base64 text of a PNG: the middle of the picture, as large as it fits.
-QString frameThumbnail(const FlashPictureFrame& frame, const QSize& size);
 
 HRESULT numberFrames(const Carousel& carousel);                              // by their places in the list, from 1
 HRESULT tagFrames(const Carousel& carousel, const QString& name, int value); // their pictures

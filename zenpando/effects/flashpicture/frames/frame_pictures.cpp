@@ -1,6 +1,7 @@
 #include "zenpando/effects/flashpicture/frames/frame_pictures.h"
 
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/pictures/pictures.h"
 #include "zenpando/effects/animation/pictures/picture_frames.h"
 #include "zenpando/effects/flashpicture/frames/flash_tags.h"
@@ -126,6 +127,20 @@ HRESULT coverEdge(drawing::AbstractShape& frame, const drawing::Fill& paper, boo
     return frame.setOutline(cover);
 }
 
+// All that the user has left of the picture, with air around it. The rest stays in the file.
+HRESULT showWithAir(drawing::AbstractShape& frame, drawing::Fill picture, const drawing::RelativeRectangle& crop,
+                    const QSizeF& seen)
+{
+    const QSizeF room = frame.api().frame().size();
+    const QSizeF shown = seen.scaled(room, Qt::KeepAspectRatio);
+    const double sideways = (1 - shown.width() / room.width()) / 2;
+    const double upright = (1 - shown.height() / room.height()) / 2;
+    picture.setSourceRectangle(crop);
+    picture.setStretchRectangle({sideways, upright, sideways, upright});
+    picture.setStretched(true);
+    return frame.setPicture(picture);
+}
+
 // A photo bears being cut to its frame, up to a point; drawings and screenshots hardly do. What would lose too much is
 // shown whole. Nothing of the picture below may be seen around it.
 HRESULT fitInFrame(drawing::AbstractShape& frame)
@@ -139,22 +154,27 @@ HRESULT fitInFrame(drawing::AbstractShape& frame)
     const QSizeF seen = crop.appliedTo(QRectF(QPointF(), atom->naturalSize())).size();
     const double ratio = seen.width() / seen.height() / (room.width() / room.height());
     const bool isWhole = 1 - std::min(ratio, 1 / ratio) > (isPhoto ? mostOfPhoto : mostOfDrawing);
-    if (isWhole && !crop.isNull())
-        // A picture with air around it can't be cropped as well.
-        if (const drawing::PictureAtomPtr cut = cutPicture(atom, crop)) {
-            const HRESULT code = exchangePicture(frame, cut);
-            return failed(code) || failed(frame.api().tags().remove(FlashTag::userCrop)) ? E_FAIL : fitInFrame(frame);
-        }
     const QRectF place = frame.frame().rectangle();
     const drawing::Fill paper = drawing::Fill::solid(drawing::Color(drawing::Color::Background1));
     HRESULT code = coverEdge(frame, paper, isWhole && !isPhoto);
-    if (succeeded(code) && isPhoto && isWhole)
-        return blurPictureImage(&frame, place, PictureFit::Show);
+    if (succeeded(code) && isPhoto && isWhole) {
+        // What the user has cut off isn't to be seen in the blurred ground either.
+        const drawing::Fill picture = frame.picture();
+        const drawing::PictureAtomPtr cut = crop.isNull() ? nullptr : cutPicture(atom, crop);
+        if (cut)
+            code = exchangePicture(frame, cut);
+        if (succeeded(code))
+            code = blurPictureImage(&frame, place, PictureFit::Show);
+        return cut && succeeded(code) ? showWithAir(frame, picture, crop, seen) : code;
+    }
     if (succeeded(code))
         code = frame.setFill(isPhoto ? drawing::Fill() : paper);
     if (failed(code))
         return code;
-    return isWhole && crop.isNull() ? cropPictureToRect(&frame, place, PictureFit::Show) : cropFurther(frame, crop);
+    if (!isWhole)
+        return cropFurther(frame, crop);
+    return crop.isNull() ? cropPictureToRect(&frame, place, PictureFit::Show)
+                         : showWithAir(frame, frame.picture(), crop, seen);
 }
 
 } // namespace
@@ -206,6 +226,22 @@ HRESULT showPicture(const FlashPictureFrame& frame, const drawing::PictureAtomPt
         if (succeeded(code))
             code = setShapePictureCropToFit(copy, picture);
     return code;
+}
+
+QString frameThumbnail(const FlashPictureFrame& frame, const QSize& size)
+{
+    const drawing::PictureAtomPtr atom = getPictureBlipAtom(frame.pictureShape);
+    if (!atom || atom->naturalSize().isEmpty() || size.isEmpty())
+        return {};
+    const drawing::RelativeRectangle crop = cropOnRecord(frame.pictureShape->api());
+    const QSizeF natural = atom->naturalSize();
+    const QSizeF seen = crop.appliedTo(QRectF(QPointF(), natural)).size();
+    const QSizeF whole = natural * std::max(size.width() / seen.width(), size.height() / seen.height());
+    const QImage image =
+        atom->image().toImageFor(whole).scaled(whole.toSize(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    const QPointF middle = crop.appliedTo(image.rect()).center();
+    const QPoint corner(int(middle.x() - size.width() / 2.0), int(middle.y() - size.height() / 2.0));
+    return QString::fromLatin1(saveImageToBuffer(image.copy(QRect(corner, size)), "png").toBase64());
 }
 
 HRESULT swapFramePictures(const Carousel& carousel, int i, int j)

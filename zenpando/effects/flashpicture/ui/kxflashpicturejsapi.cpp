@@ -5,6 +5,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/slides/view_access.h"
+#include "zenpando/effects/flashpicture/frames/frame_pictures.h"
 #include "zenpando/effects/flashpicture/service/kflashpictureonlinedataservice.h"
 #include "zenpando/scene/pages/scenemodeleditor.h"
 
