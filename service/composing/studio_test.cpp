@@ -461,6 +461,25 @@ TEST_F(Composing, collagesKeepTheirPicturesApartAndInSight)
     }
 }
 
+TEST_F(Composing, theFirstTwoCollagesDiffer)
+{
+    int refused = 0;
+    for (const int number : {2, 3, 4, 5}) {
+        const SlideFile file = sampleSlide(number, "photos");
+        const Design* design = offersFor(file, {Feature::collage, {}}).first();
+        Order second;
+        second.collage.crops = false;
+        second.collage.isSecond = true;
+        const Work work = workOn(file, design, second);
+        refused += work.outcome == Work::Refused;
+        if (work.outcome == Work::Done)
+            EXPECT_NE(firstOf(SlideFile::open(work.file).value(), Kind::Picture).box,
+                      firstOf(composed(file, design, {}), Kind::Picture).box)
+                << number;
+    }
+    EXPECT_GT(refused, 0);
+}
+
 TEST_F(Composing, picturesOfACarouselTakeTurnsInOnePlace)
 {
     for (const int number : {3, 4, 5}) {

@@ -387,6 +387,12 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
         return {Outcome::Done, {}};
     }
     Measure measure;
+    if (m_design->kind == "collage" && m_order.collage.isSecond && !m_order.denyCrop) {
+        Stage first = stage;
+        first.collage.crops = true;
+        if (!planSlide(m_content, reading, *m_design, first, measure)) // then that one shows them whole, see below
+            return {Outcome::Refused, "it would be the same as the first collage"};
+    }
     std::optional<Plan> plan =
         isOwn && room.isEmpty() ? std::nullopt : planSlide(m_content, reading, *m_design, stage, measure);
     // What shows no photos mustn't be cut, which only the file tells. As long as no layout was chosen, it stays whole;

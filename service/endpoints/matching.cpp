@@ -160,8 +160,11 @@ QVector<Offer> offersOf(const QVector<const Design*>& designs, const Wish& wish)
     const auto layout = [](bool crops, int rank) { return QJsonObject{{"crop", crops}, {"rank", rank}}; };
     for (Offer& offer : offers)
         offer.collage = layout(!wish.denyCrop, 0);
-    if (!wish.denyCrop)
-        offers.insert(1, {designs.first(), layout(false, 0)});
+    if (!wish.denyCrop) {
+        QJsonObject second = layout(false, 0);
+        second["second"] = true;
+        offers.insert(1, {designs.first(), second});
+    }
     for (int rank = 1; rank <= 4; ++rank)
         offers += Offer{designs.first(), layout(!wish.denyCrop, rank)};
     for (int rank = 1; rank <= 4 && !wish.denyCrop; ++rank)
@@ -177,6 +180,7 @@ CollageWish collageIn(const QJsonObject& data)
     CollageWish wish;
     wish.crops = collage["crop"].toBool(true);
     wish.rank = collage["rank"].toInt();
+    wish.isSecond = collage["second"].toBool();
     wish.schema = collage["schema"].toString();
     wish.name = collage["name"].toString();
     return wish;

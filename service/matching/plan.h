@@ -13,6 +13,7 @@
 struct CollageWish {
     bool crops = true;       // else all pictures are shown whole
     int rank = 0;            // from 0 for the best
+    bool isSecond = false;   // the best that crops is offered before it
     QString schema;          // "5-3": of five pictures the third
     QString name;            // of one for whole pictures: how it is sliced
     bool keepsOrder = false; // the pictures are a collage already
