@@ -170,6 +170,21 @@ void moveObject(const SlideFile& file, const SlideContent& content, const SlideO
     }
 }
 
+void dropAir(const SlideFile& file)
+{
+    for (const pugi::xml_node picture : descendants(file.shapeTree(), "p:pic")) {
+        const pugi::xml_node air = pictureFill(picture).child("a:stretch").child("a:fillRect");
+        const auto share = [&](const char* side) { return air.attribute(side).as_double() / whole; };
+        const double left = share("l"), top = share("t"), right = share("r"), bottom = share("b");
+        const QRectF box = boxOf(picture);
+        if (std::min({left, top, right, bottom}) < 0 || left + top + right + bottom == 0 || box.isEmpty())
+            continue;
+        setBox(picture,
+               box.adjusted(left * box.width(), top * box.height(), -right * box.width(), -bottom * box.height()));
+        ownPictureFill(picture).child("a:stretch").child("a:fillRect").remove_attributes();
+    }
+}
+
 void cropInto(const SlideShape& picture, const QRectF& box, const QRectF& subject)
 {
     setBox(picture.node, box);

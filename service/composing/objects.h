@@ -4,6 +4,9 @@
 #include "service/composing/inks.h"
 #include "service/reading/reading.h"
 
+// Frames that their pictures don't fill become as large as what they show; in frames of another form the pictures would
+// be distorted.
+void dropAir(const SlideFile& file);
 // All its shapes, and their letters, by one scale. A chart takes the form of the box.
 void moveObject(const SlideFile& file, const SlideContent& content, const SlideObject& object, const QRectF& box);
 

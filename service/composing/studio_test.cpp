@@ -507,6 +507,22 @@ TEST_F(Composing, picturesOfACarouselTakeTurnsInOnePlace)
     }
 }
 
+TEST_F(Composing, theAirAroundAPictureStaysBehind)
+{
+    SlideFile file = sampleSlide(2, "photos");
+    const Design* design = offersFor(file, {Feature::collage, {}}).first();
+    const QRectF expected = firstOf(composed(file, design), Kind::Picture).box;
+    const SlideShape photo = firstOf(file, Kind::Picture);
+    const double air = photo.box.width() / 3;
+    setBox(photo.node, photo.box.adjusted(-air, 0, air, 0));
+    pugi::xml_node fill = ownPictureFill(photo.node);
+    fill.remove_child("a:stretch");
+    appendMarkup(fill, "<a:stretch><a:fillRect l=\"20000\" r=\"20000\"/></a:stretch>");
+    const QRectF box = firstOf(composed(file, design), Kind::Picture).box;
+    EXPECT_NEAR(box.width(), expected.width(), 0.5);
+    EXPECT_NEAR(box.height(), expected.height(), 0.5);
+}
+
 TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)
 {
     const SlideFile file = sampleSlide(2, "photos");

@@ -126,6 +126,7 @@ bool Workpiece::read(SlideFile& file)
     m_file = &file;
     if (file.size().isEmpty())
         return false;
+    dropAir(file);
     m_content = readSlide(file);
     if (m_order.neighbours)
         m_order.neighbours->tell(m_content);
