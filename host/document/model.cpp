@@ -25,14 +25,7 @@ bool AbstractModel::isFree() const
 bool AbstractModel::standsInTree() const
 {
     const package::Part* part = this->part();
-    if (!part || part->isDeleted())
-        return false;
-    // What an edit removed waits beside the document element.
-    const pugi::xml_node root = part->root();
-    pugi::xml_node top = m_node;
-    while (top != root && top.parent())
-        top = top.parent();
-    return top == root;
+    return part && part->isInForce(m_node);
 }
 
 package::Journal& AbstractModel::journal() const

@@ -55,21 +55,6 @@ void ModelRegistry::replaceShapeId(pugi::xml_node shape, int id)
     m_replacedShapeIds[shape.internal_object()] = {shape, id};
 }
 
-namespace
-{
-
-// Removed shapes wait outside the tree, where nothing can be written, until an undo brings them back.
-bool isInPlace(pugi::xml_node shape, const package::Part& part)
-{
-    const pugi::xml_node root = part.root();
-    pugi::xml_node top = shape;
-    while (top && top != root)
-        top = top.parent();
-    return bool(top);
-}
-
-} // namespace
-
 std::vector<std::pair<pugi::xml_node, int>> ModelRegistry::takeShapeIdsToWrite()
 {
     std::vector<std::pair<pugi::xml_node, int>> found;
@@ -79,8 +64,9 @@ std::vector<std::pair<pugi::xml_node, int>> ModelRegistry::takeShapeIdsToWrite()
         const auto& [shape, id] = replaced;
         if (shapetree::idOf(shape) == id)
             continue;
-        package::Part* part = package::partHolding(shape);
-        if (m_editedParts.count(part) && isInPlace(shape, *part))
+        const package::Part* part = package::partHolding(shape);
+        // Nothing can be written to what an edit has removed, be it the shape or its whole page.
+        if (part && m_editedParts.count(part) && part->isInForce(shape))
             found.push_back(replaced);
     }
     m_editedParts.clear();

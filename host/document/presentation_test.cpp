@@ -636,6 +636,18 @@ TEST(Files, repeatedShapeIdsEnterTheFileWithTheNextEdit)
     Deck shortened = deckFrom(file);
     EXPECT_EQ(shortened.shape(1, 2).remove(), S_OK);
     EXPECT_EQ(shortened.on(1).shapes().count(), 1);
+
+    // Neither have those of a slide that goes, although the undo before has brought the repeated ids back.
+    Deck undone = deckFrom(file);
+    _Slide& slide = undone.on(1);
+    undone.slide();
+    EXPECT_NE(slide.shapes().item(2)->id(), id);
+    undone.tool().begin();
+    slide.shapes().item(1)->setName("edited");
+    undone.tool().commit("Rename");
+    ASSERT_EQ(undone.tool().undo(), S_OK);
+    EXPECT_EQ(slide.remove(), S_OK);
+    EXPECT_EQ(undone.slides().count(), 1);
 }
 
 TEST(Files, tagsOfThePresentationAreKeptAndUndone)

@@ -46,6 +46,17 @@ pugi::xml_node Part::root() const
     return m_tree ? m_tree->document_element() : pugi::xml_node();
 }
 
+bool Part::isInForce(pugi::xml_node node) const
+{
+    if (m_deleted)
+        return false;
+    // What an edit removed waits beside the document element.
+    const pugi::xml_node top = root();
+    while (node && node != top)
+        node = node.parent();
+    return bool(node);
+}
+
 QByteArray Part::bytes() const
 {
     if (m_tree || m_unpacked || m_archiveIndex < 0)

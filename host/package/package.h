@@ -53,6 +53,8 @@ public:
     Part* targetOf(const Relationship& relationship) const;
 
     bool isDeleted() const { return m_deleted; } // taken out by an edit; undo brings the same part back
+    // The node stands in the part's tree: no edit has taken out the node or the whole part.
+    bool isInForce(pugi::xml_node node) const;
 
 private:
     friend class Package;

@@ -12,15 +12,6 @@ namespace package
 namespace
 {
 
-bool isInForce(const Part* part, pugi::xml_node node)
-{
-    if (!part || part->isDeleted())
-        return false;
-    while (node && node != part->root())
-        node = node.parent();
-    return node;
-}
-
 // Relationships of these kinds serve an element that names them. Others, such as a slide's layout, just exist.
 bool servesAnElement(const Relationship& relationship)
 {
@@ -104,7 +95,7 @@ void SavingAdditions::writeTags()
         TagStore saved = *tags;
         leaveOutNotes(saved);
         Part* part = saved.isChanged() ? m_package.partOf(tags->m_owner) : nullptr;
-        if (isInForce(part, tags->m_owner))
+        if (part && part->isInForce(tags->m_owner))
             m_tags.write(*part, tags->m_owner, saved);
     }
 }
