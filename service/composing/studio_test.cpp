@@ -331,6 +331,27 @@ TEST_F(Composing, aPhotoLosesAThirdAtMostAndAScreenshotNothing)
     }
 }
 
+// Other systems write a drawing of their own beside the picture; it goes when the user edits the picture.
+TEST_F(Composing, aPhotoInTwoFormsIsCroppedAsAnyOther)
+{
+    for (const char* forms :
+         {R"(<mc:Choice Requires="ma"><p:blipFill/></mc:Choice><mc:Fallback/>)", R"(<mc:Choice Requires="p"/>)"}) {
+        const SlideFile file = sampleSlide(Photo);
+        pugi::xml_node photo = firstOf(file, Kind::Picture).node;
+        const pugi::xml_node plain = photo.child("p:blipFill");
+        const pugi::xml_node written = appendMarkup(
+            photo,
+            QString(R"(<mc:AlternateContent xmlns:mc="http://schemas.openxmlformats.org/markup-compatibility/2006">)"
+                    "%1</mc:AlternateContent>")
+                .arg(forms));
+        photo.insert_move_before(written, plain);
+        written.last_child().append_move(plain);
+
+        const SlideFile result = composed(file, offerFor(file, "Harbour", "picture-edge"));
+        EXPECT_TRUE(firstOf(result, Kind::Picture).node.child("p:blipFill").child("a:srcRect")) << forms;
+    }
+}
+
 TEST_F(Composing, whatTheUserHasMarkedStays)
 {
     const SlideFile file = sampleSlide(ShortPoints);

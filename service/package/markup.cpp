@@ -39,7 +39,12 @@ pugi::xml_node pictureFill(const pugi::xml_node& picture)
 {
     const pugi::xml_node form = shownForm(picture);
     const pugi::xml_node fill = form.child("p:blipFill");
-    return fill ? fill : form.child("mc:AlternateContent").child("mc:Fallback").child("p:blipFill");
+    if (fill)
+        return fill;
+    // The application makes the second form everybody's choice once the user has edited it.
+    const pugi::xml_node alternatives = form.child("mc:AlternateContent");
+    const pugi::xml_node choice = alternatives.find_child_by_attribute("mc:Choice", "Requires", "p");
+    return (choice ? choice : alternatives.child("mc:Fallback")).child("p:blipFill");
 }
 
 pugi::xml_node ownPictureFill(const pugi::xml_node& picture)

@@ -336,6 +336,32 @@ TEST_F(DocumentPictures, vectorPicturesStayVectorPictures)
     EXPECT_EQ(shape->drawing().svg(), drawing::Svg(vectors, raster));
 }
 
+TEST_F(DocumentPictures, whatOtherSystemsShowInThePlaceOfAPictureStays)
+{
+    const PictureAtomPtr photo = picture(900, 600, 7);
+    Shape* shape = add(photo, {0, 0, 90, 60});
+    const pugi::xml_node plain = shape->node().child("p:blipFill");
+    const std::string forms = std::string(R"(<mc:AlternateContent><mc:Choice Requires="ma"><p:blipFill><a:blip/>)"
+                                          R"(</p:blipFill></mc:Choice><mc:Fallback><p:blipFill><a:blip r:embed=")") +
+                              plain.child("a:blip").attribute("r:embed").value() +
+                              R"("/><a:stretch><a:fillRect/></a:stretch></p:blipFill></mc:Fallback>)"
+                              "</mc:AlternateContent>";
+    const pugi::xml_node written = document->journal().insertXml(shape->node(), forms, plain);
+    document->journal().remove(plain);
+
+    ShapeOriginals originals;
+    MarkRefShapeOp mark(&originals);
+    CompressOp reduce{PictureReduction()};
+    RestoreBlipAtomOp restore(originals);
+    visitLeafShapes(*shape, mark);
+    visitLeafShapes(*shape, reduce);
+    EXPECT_EQ(pictureOf(shape)->image().orgWidth(), 450);
+    visitLeafShapes(*shape, restore);
+    EXPECT_EQ(pictureOf(shape), photo);
+    EXPECT_STREQ(written.first_child().attribute("Requires").value(), "ma");
+    EXPECT_TRUE(written.child("mc:Fallback"));
+}
+
 TEST_F(DocumentPictures, aSlideIsCountedForMatchingLayouts)
 {
     const PictureAtomPtr photo = picture(30, 30);

@@ -31,6 +31,20 @@ void makeReadable(drawing::AbstractShape& shape)
         setEncodedPicture(shape, png);
 }
 
+// It goes on to show the same, so what other programs have in its place stays as true as it was.
+void reducePicture(Shape& shape, const PictureReduction& reduction, CompressedPictures& cache)
+{
+    const package::Journal::AllBranches keep(shape.journal());
+    makeReadable(shape.drawing());
+    compressShapePicture(&shape.drawing(), reduction, cache);
+}
+
+void putPictureBack(Shape& shape, const PictureAtomPtr& original)
+{
+    const package::Journal::AllBranches keep(shape.journal());
+    setEncodedPicture(shape.drawing(), original);
+}
+
 void removeMarks(Shape& shape)
 {
     for (const QString& name : {TagKey::originalShape, TagKey::originalShapeId, likeShapesTag})
@@ -108,8 +122,7 @@ bool CompressOp::visitShape(Shape& shape)
         resetMediaPicture(&shape, m_restoreMediaSize);
     }
     const PictureAtomPtr original = pictureOf(shape);
-    makeReadable(drawn);
-    compressShapePicture(&drawn, m_reduction, m_compressed);
+    reducePicture(shape, m_reduction, m_compressed);
     if (const PictureAtomPtr reduced = pictureOf(shape); m_backgrounds && reduced && reduced != original)
         m_backgrounds->reducedPictures.insert(reduced->digest());
     return true;
@@ -122,8 +135,7 @@ bool CompressOp::visitBackground(Shape& background)
         return true;
     PictureReduction reduction = m_reduction;
     reduction.onlyDensePictures = false;
-    makeReadable(background.drawing());
-    compressShapePicture(&background.drawing(), reduction, m_compressed);
+    reducePicture(background, reduction, m_compressed);
     const PictureAtomPtr reduced = pictureOf(background);
     if (reduced && reduced != original && !m_backgrounds->backgrounds.contains(reduced->digest()))
         m_backgrounds->backgrounds.insert(reduced->digest(), original);
@@ -143,7 +155,7 @@ bool RestoreBlipAtomOp::visitShape(Shape& shape)
     const PictureAtomPtr before = m_originals.pictures.value(mark);
     if (now && before && now != before &&
         (!looksAsBefore(*now, *before) || m_originals.reducedPictures.contains(now->digest())))
-        setEncodedPicture(shape.drawing(), before);
+        putPictureBack(shape, before);
 
     removeMarks(shape);
     for (const QString& name : {m_markTag, TagKey::replacingFeature})
@@ -156,6 +168,6 @@ bool RestoreBlipAtomOp::visitBackground(Shape& background)
     const PictureAtomPtr now = pictureOf(background);
     const PictureAtomPtr before = now ? m_originals.backgrounds.value(now->digest()) : nullptr;
     if (before && before != now)
-        setEncodedPicture(background.drawing(), before);
+        putPictureBack(background, before);
     return true;
 }
