@@ -5,6 +5,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
 #include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
@@ -210,6 +211,7 @@ SlideLayers::SlideLayers(_Slide& slide, const EffectScript& script, const QSize&
     if (m_scratch.isNull())
         return;
 
+    const ovpt::PixelAllowance allowance(m_size);
     std::vector<Shape*> still;
     const auto paintStill = [this, &still](QPainter& painter) {
         for (const Shape* shape : still)
@@ -331,6 +333,7 @@ void SlideLayers::cutParts(Layer& layer)
 
 void SlideLayers::paint(QPainter& painter, const std::vector<Look>& looks, bool atRest)
 {
+    const ovpt::PixelAllowance allowance(m_size);
     const drawing::PainterStateGuard guard(painter);
     setHints(painter);
     painter.drawImage(0, 0, m_ground);

@@ -1,4 +1,5 @@
 // Small decks with what other programs write, and the edits that must lose nothing of it.
+#include "host/animation/slideplayer.h"
 #include "host/document/pictureformat.h"
 #include "host/document/placeholder.h"
 #include "host/document/shapenode.h"
@@ -411,6 +412,43 @@ TEST(EndlessContent, hasEffectsOnlyAsFarAsAPageBearsThem)
     const int one = reddened(1);
     EXPECT_GT(one, 5);
     EXPECT_EQ(reddened(40), reddened(80)); // further ones are painted bare
+}
+
+// The last of many glows is left out in every place: on the page, in the show, on the clipboard.
+TEST(EndlessContent, hasNoMoreEffectsBesideThePageThanOnIt)
+{
+    const QSize pixels(480, 270);
+    const QPoint middle(150, 100); // of the shapes
+    const std::function<QColor(_Slide&)> places[] = {
+        [&](_Slide& slide) { return drawing::paintSlide(slide, pixels).pixelColor(middle); },
+        [&](_Slide& slide) { return animation::pictureOfEffects(slide, 0, 0, pixels).pixelColor(middle); },
+        [](_Slide& slide) {
+            std::vector<drawing::AbstractShape*> shapes;
+            for (Shape* shape : slide.shapes().range())
+                shapes.push_back(&shape->drawing());
+            const QImage picture = drawing::paintShapes(shapes);
+            return picture.pixelColor(picture.rect().center());
+        },
+    };
+    const auto addGlowing = [](const Deck& user, const string& colour) {
+        add(user.on(1),
+            shapeXml({},
+                     frame +
+                         R"(<a:noFill/><a:ln w="63500"><a:solidFill><a:srgbClr val="000000"/></a:solidFill></a:ln>)" +
+                         R"(<a:effectLst><a:glow rad="10000000"><a:srgbClr val=")" + colour +
+                         R"("/></a:glow></a:effectLst>)",
+                     "<a:p/>"));
+    };
+    for (const int before : {0, 30}) {
+        const Deck user = bareDeck();
+        for (int i = 0; i < before; ++i)
+            addGlowing(user, "FF0000");
+        addGlowing(user, "0000FF");
+        for (const auto& colourIn : places) {
+            const QColor colour = colourIn(user.on(1));
+            EXPECT_EQ(colour.blue() > colour.red(), before == 0) << &colourIn - places;
+        }
+    }
 }
 
 // Other systems write a drawing of their own beside the picture that everybody can show.

@@ -29,6 +29,7 @@ constexpr double twipsPerInch = 1440;
 constexpr double pixelsPerPoint = 96.0 / 72;
 constexpr double emuPerTwip = 635;
 constexpr double inchesPerMeter = 1 / 0.0254;
+constexpr QSize usualPage(960, 540); // pixels
 
 QSizeF pageSize(const SlideBase& page)
 {
@@ -340,6 +341,7 @@ QImage paintShapes(const std::vector<const ShapeVisual*>& models, double dotsPer
     QImage image = emptyImage(pixels, dotsPerInch);
     if (image.isNull())
         return {};
+    const ovpt::PixelAllowance allowance(pixels.expandedTo(usualPage)); // small shapes keep what they have on a page
     ovpt::PainterExt painter(&image);
     setRenderHints(painter);
     painter.scale(pixelsPerTwip, pixelsPerTwip);
