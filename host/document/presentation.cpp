@@ -490,10 +490,12 @@ void _Presentation::noteShapeIds(pugi::xml_node container)
     }
 }
 
-void _Presentation::finishChange()
+void _Presentation::finishChange(bool hasEdits)
 {
-    for (const auto& [shape, id] : m_models.takeShapeIdsToWrite())
-        branches::setId(*m_journal, shape, id);
+    // They only go along: by themselves they would cost the user his redo steps.
+    if (hasEdits)
+        for (const auto& [shape, id] : m_models.takeShapeIdsToWrite())
+            branches::setId(*m_journal, shape, id);
     jumps::settle(*this);
     d->selection->dropFreed();
 }

@@ -119,7 +119,7 @@ private:
     friend class TransactionTool;
     _Presentation();
     void show(const QString& nameOfNew, KNotifySource& parent); // from now on with a window
-    void finishChange();                                        // the last part of every change of the object model
+    void finishChange(bool hasEdits);                           // the last part of every change of the object model
     struct Private;
 
     static std::unique_ptr<_Presentation> take(std::unique_ptr<package::Package> package,

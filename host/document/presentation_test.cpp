@@ -646,6 +646,8 @@ TEST(Files, repeatedShapeIdsEnterTheFileWithTheNextEdit)
     slide.shapes().item(1)->setName("edited");
     undone.tool().commit("Rename");
     ASSERT_EQ(undone.tool().undo(), S_OK);
+    slide.shapes().item(1)->setName("A"); // as it is called already
+    EXPECT_EQ(undone.tool().redoCount(), 1);
     EXPECT_EQ(slide.remove(), S_OK);
     EXPECT_EQ(undone.slides().count(), 1);
 }

@@ -343,7 +343,7 @@ HRESULT TransactionTool::change(const std::function<HRESULT()>& edit)
     try {
         code = edit();
         if (isOutermost && succeeded(code))
-            d->presentation.finishChange();
+            d->presentation.finishChange(d->journal().position() != begin);
     } catch (const package::EditRefused&) {
         noteTakenBack("it can't be written there");
         code = E_FAIL;
