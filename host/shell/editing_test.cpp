@@ -761,7 +761,8 @@ TEST_F(Editing, aWindowWithAPageTakesBackOnlyWhatCameAfterIt)
         return editByUser(presentation(), "draw",
                           [&] { return rectangle(left, 100, 100, 100).isFree() ? E_FAIL : S_OK; });
     };
-    ASSERT_TRUE(draw(100));
+    for (int i = 0; i < 100; ++i) // from here on each new step costs the oldest
+        ASSERT_TRUE(draw(100));
     const int before = shapes.count();
     ovolite::KxCommonWebDialog dialog({}, &window(), 200, 100, true, true);
     ASSERT_TRUE(draw(300));

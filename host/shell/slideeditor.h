@@ -167,7 +167,7 @@ private:
     bool m_hadTable = false;            // the selection, until it changed
     const Shape* m_toldShape = nullptr; // whose text the add-on knows to be edited
     int m_toldId = -1;
-    int m_typedSteps = -1; // undo steps after the last typed letter: the next one joins it
-    bool m_erases = false; // the last of them took letters away
+    quint32 m_typedStep = 0; // the undo step of the last typed letter, which the next one joins; 0: none
+    bool m_erases = false;   // the last of them took letters away
     LetterLook m_nextLetters;
 };

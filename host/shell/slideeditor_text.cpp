@@ -176,7 +176,7 @@ void SlideEditor::beginTyping(Shape& shape, std::optional<QPointF> at)
         return;
     finishComposing();
     m_along = -1;
-    m_typedSteps = -1;
+    m_typedStep = 0;
     m_nextLetters = {};
     m_caretLeads = false;
     selection().setText(shape, at ? text->layout().positionAt(toShape(shape, *at)) : text->length() - 1, 0);
@@ -264,7 +264,7 @@ void SlideEditor::setCaret(int position, bool extend)
 {
     const int caret = qBound(0, position, body()->length() - 1);
     mark(extend ? marked().anchor : caret, caret);
-    m_typedSteps = -1;
+    m_typedStep = 0;
     m_nextLetters = {};
     m_view.restartCaret();
 }
@@ -401,7 +401,7 @@ bool SlideEditor::eraseBeside(int direction, bool word)
 bool SlideEditor::replaceText(const Marked& old, const QString& text, const char* step)
 {
     const TransactionTool& tool = presentation().transactionTool();
-    const bool goesOn = m_typedSteps > 0 && m_typedSteps == tool.undoCount() && tool.redoCount() == 0;
+    const bool goesOn = m_typedStep != 0 && m_typedStep == tool.topStep() && tool.redoCount() == 0;
     const bool isLetter = text.size() == 1 && text != QLatin1String("\r");
     const bool joins = goesOn && (text.isEmpty() ? m_erases : isLetter);
     m_erases = text.isEmpty();
@@ -437,7 +437,7 @@ bool SlideEditor::replaceText(const Marked& old, const char* step, bool joins,
     mark(caret, caret);
     tool.commit(ovrt::kCachedTr("ovo_dguil", step, step),
                 joins ? TransactionTool::JoinPrevious : TransactionTool::OwnStep);
-    m_typedSteps = qstrcmp(step, "Typing") == 0 ? tool.undoCount() : -1;
+    m_typedStep = qstrcmp(step, "Typing") == 0 ? tool.topStep() : 0;
     m_along = -1;
     m_view.restartCaret();
     if (IPandoAiBeautifyTool* addOn = presentationTool())

@@ -203,15 +203,14 @@ void addUndoKeys(QWidget& dialog)
     if (!presentation)
         return;
     const quint32 id = presentation->id();
-    const int stepsBefore = presentation->transactionTool().undoCount();
+    const quint32 stepBefore = presentation->transactionTool().topStep();
     const std::pair<QKeySequence::StandardKey, const char*> keys[] = {{QKeySequence::Undo, "Undo"},
                                                                       {QKeySequence::Redo, "Redo"}};
     for (const auto& [key, command] : keys)
         QObject::connect(new QShortcut(key, &dialog), &QShortcut::activated, &dialog,
-                         [window, id, stepsBefore, isUndo = key == QKeySequence::Undo, name = QString(command)] {
+                         [window, id, stepBefore, isUndo = key == QKeySequence::Undo, name = QString(command)] {
                              _Presentation* now = window ? window->activePresentation() : nullptr;
-                             if (now && now->id() == id &&
-                                 (!isUndo || now->transactionTool().undoCount() > stepsBefore))
+                             if (now && now->id() == id && (!isUndo || now->transactionTool().topStep() > stepBefore))
                                  commandNamed(static_cast<KxMainWindow&>(*window), name)->trigger();
                          });
 }

@@ -95,7 +95,7 @@ void KxNewSlideApplyService::beginApply(const QVector<SlideInfo>& slides, const 
     m_fontSums.clear();
     m_slides = slides;
     m_params = params;
-    m_stepCount = -1;
+    m_step = 0;
     const _Presentation* presentation = getActivePresentation();
     m_place = NewSlidePlace(presentation ? presentation->contentFlag() : 0);
     applyPage();
@@ -309,7 +309,7 @@ bool KxNewSlideApplyService::insertSlide(int index)
 
     // Later ones join the step of the first, unless the user has done something else since.
     TransactionTool& tool = presentation->transactionTool();
-    const bool joins = m_stepCount == tool.undoCount();
+    const bool joins = m_step != 0 && m_step == tool.topStep();
     KUndoTransactionGuard step(tool, stepName(Step::NewSlide),
                                joins ? KUndoTransactionGuard::JoinPrevious : KUndoTransactionGuard::OwnStep);
     SlideRange inserted;
@@ -320,7 +320,7 @@ bool KxNewSlideApplyService::insertSlide(int index)
     step.setSuccess();
     if (failed(step.finish()))
         return false;
-    m_stepCount = tool.undoCount();
+    m_step = tool.topStep();
     slide.inserted = SlideReference(inserted.item(1));
     return true;
 }

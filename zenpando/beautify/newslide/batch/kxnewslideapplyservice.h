@@ -86,7 +86,7 @@ private:
     QVector<SlideInfo> m_slides;
     ApplyParams m_params;
     NewSlidePlace m_place;
-    int m_stepCount = -1; // of the user's list after the last insertion; -1 before the first
+    quint32 m_step = 0;   // the undo step of the last insertion; 0 before the first
     QVector<int> m_asked; // which slides the request is about, in its order
 
     QNetworkAccessManager m_network;

@@ -85,13 +85,13 @@ void KxSmartBeautifyPaneJsApi::adjustCollage(KxWebViewJSContext& context)
 
     // The offers go on to hold: this is a step like those that the page makes.
     m_controller.unadviseTransactionSink();
-    const int steps = slide->presentation().transactionTool().undoCount();
-    const auto end = [self = QPointer(this), steps](bool isKept) {
+    const quint32 stepBefore = slide->presentation().transactionTool().topStep();
+    const auto end = [self = QPointer(this), stepBefore](bool isKept) {
         if (!self)
             return;
         const _Presentation* presentation = self->m_controller.currentPresentation();
         const bool isChanged =
-            isKept && presentation && self->currentPresentation()->transactionTool().undoCount() > steps;
+            isKept && presentation && self->currentPresentation()->transactionTool().topStep() > stepBefore;
         if (isChanged)
             self->m_controller.countApplyStep();
         self->m_controller.adviseTransactionSink();
