@@ -3,6 +3,7 @@
 #include "host/document/filestate.h"
 
 #include <QCoreApplication>
+#include <QFileInfo>
 #include <QPointer>
 
 struct DocumentCollection::Private {
@@ -44,6 +45,18 @@ _Presentation* DocumentCollection::findPresentationById(quint32 id) const
 {
     for (_Presentation* presentation : d->open)
         if (presentation->id() == id)
+            return presentation;
+    return nullptr;
+}
+
+_Presentation* DocumentCollection::findPresentationByFile(const QString& path) const
+{
+    const QFileInfo file(path);
+    const auto isSame = [&](const QFileInfo& own) { // the toolkit takes all missing files for one
+        return file.exists() ? own == file : own.absoluteFilePath() == file.absoluteFilePath();
+    };
+    for (_Presentation* presentation : d->open)
+        if (!presentation->isClosed() && !presentation->path().isEmpty() && isSame(QFileInfo(presentation->fullName())))
             return presentation;
     return nullptr;
 }

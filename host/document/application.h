@@ -16,6 +16,7 @@ public:
     int count() const;
     _Presentation* item(int position) const;
     _Presentation* findPresentationById(quint32 id) const;
+    _Presentation* findPresentationByFile(const QString& path) const; // opened from there, or saved to it last
     _Presentation* active() const;
     void setActive(_Presentation* presentation); // the one of the current main window
 

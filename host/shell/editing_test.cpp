@@ -640,6 +640,10 @@ TEST_F(Editing, aFileIsOpenOnlyOnce)
     EXPECT_TRUE(openDocument(path, window()));
     EXPECT_EQ(DocumentCollection::instance().count(), count);
     EXPECT_EQ(&presentation(), first);
+
+    ASSERT_TRUE(QFile::remove(path));
+    queueDialogAnswer(folder.filePath("new.pptx")); // which isn't there either
+    EXPECT_TRUE(saveDocument(*second, &window()));
 }
 
 TEST_F(Editing, whatOthersWroteIsNotOverwrittenUnasked)

@@ -331,18 +331,13 @@ HRESULT writeDocument(_Presentation& presentation, const QString& path, QString*
 }
 
 // The window that shows the file; null when it isn't open.
-KSubWindow* shownFile(const QString& path, const _Presentation* except = nullptr)
+KSubWindow* shownFile(const QString& path)
 {
-    const QFileInfo file(path);
-    for (const KMainWindow* window : kxApp->getMainWindows()) {
-        for (QMdiSubWindow* one : window->getMdiArea()->subWindowList()) {
-            auto* subWindow = qobject_cast<KSubWindow*>(one);
-            const _Presentation* shown = subWindow ? &subWindow->presentation() : nullptr;
-            if (shown && shown != except && !shown->isClosed() && !shown->path().isEmpty() &&
-                QFileInfo(shown->fullName()) == file)
+    const _Presentation* shown = DocumentCollection::instance().findPresentationByFile(path);
+    for (const KMainWindow* window : kxApp->getMainWindows())
+        for (QMdiSubWindow* one : window->getMdiArea()->subWindowList())
+            if (auto* subWindow = qobject_cast<KSubWindow*>(one); subWindow && &subWindow->presentation() == shown)
                 return subWindow;
-        }
-    }
     return nullptr;
 }
 
@@ -353,7 +348,8 @@ bool write(_Presentation& presentation, const QString& path, KxMainWindow* windo
         window->getActiveView()->finishInput();
     presentation.transactionTool().readyForUser();
     QString why;
-    if (!path.isEmpty() && shownFile(path, &presentation))
+    const _Presentation* shown = path.isEmpty() ? nullptr : DocumentCollection::instance().findPresentationByFile(path);
+    if (shown && shown != &presentation)
         why = translated("\"%1\" is open. Close it first, or choose another name.").arg(QFileInfo(path).fileName());
     if (!why.isEmpty() || failed(writeDocument(presentation, path, &why))) {
         kxApp->messageBox(why, BoxNote, window);

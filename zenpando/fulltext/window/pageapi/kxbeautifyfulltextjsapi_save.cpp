@@ -2,7 +2,7 @@
 #include "zenpando/fulltext/window/pageapi/kxbeautifyfulltextjsapi.h"
 
 #include "host/base/events.h"
-#include "host/document/presentation.h"
+#include "host/document/application.h"
 #include "host/runtime/language.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/kmainwindow.h"
@@ -19,6 +19,22 @@
 #include <cmath>
 
 using Frame = KxBeautifyFullCommonDialog;
+
+namespace
+{
+
+// The user is told, too.
+bool isOpenElsewhere(const QString& path, const _Presentation* own, QWidget& parent)
+{
+    const _Presentation* shown = DocumentCollection::instance().findPresentationByFile(path);
+    if (!shown || shown == own)
+        return false;
+    constexpr const char* text = "\"%1\" is open. Close it first, or choose another name.";
+    kxApp->messageBox(ovrt::kCachedTr("pando_pandouil", text, text).arg(QFileInfo(path).fileName()), BoxNote, &parent);
+    return true;
+}
+
+} // namespace
 
 bool KxBeautifyFullTextJsApi::isSaved() const
 {
@@ -55,7 +71,8 @@ void KxBeautifyFullTextJsApi::save(bool saveAs, bool closes)
     QString path;
     int format = 0;
     const QPointer self(this);
-    const bool isCancelled = toOtherFile && !askForPath(path, format);
+    const bool isCancelled = toOtherFile && (!askForPath(path, format) || !self ||
+                                             isOpenElsewhere(path, m_controller->sourcePresentation(), m_dialog));
     if (!self)
         return;
     if (isCancelled)

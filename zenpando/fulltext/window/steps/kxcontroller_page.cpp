@@ -10,11 +10,9 @@
 #include "zenpando/fulltext/window/steps/changethemeproc.h"
 #include "zenpando/theme/template/template_units.h"
 
-#include "host/document/presentation.h"
+#include "host/document/application.h"
 #include "host/drawing/slidepainter.h"
 #include "host/runtime/language.h"
-
-#include <QFileInfo>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -158,7 +156,10 @@ bool KxController::saveDocument(const QString& path, int format)
     _Presentation* source = sourcePresentation();
     if (!source || path.isEmpty() || !workingPresentation())
         return false;
-    if (!source->path().isEmpty() && QFileInfo(path) == QFileInfo(source->fullName())) {
+    const _Presentation* shown = DocumentCollection::instance().findPresentationByFile(path);
+    if (shown && shown != source)
+        return false; // what its window shows would be gone
+    if (shown == source) {
         KUndoTransactionGuard step(source->transactionTool(), fullBeautifyStep());
         step.setSuccess(succeeded(applyResult()) && succeeded(source->saveAs(path, format)));
         return succeeded(step.finish());

@@ -221,6 +221,12 @@ TEST_F(BeautifyingDecks, anotherFileGetsTheWholeDocument)
     EXPECT_EQ(opened.presentation().sections().count(), presentation().sections().count());
     EXPECT_FALSE(controller().saveDocument(file("no/such/folder/new.pptx"), _Presentation::SaveDialogDefault));
 
+    const Deck other = shownDeck();
+    ASSERT_EQ(other.presentation().saveAs(file("open.pptx")), S_OK);
+    const QByteArray theirs = readFile(file("open.pptx"));
+    EXPECT_FALSE(controller().saveDocument(file("open.pptx"), _Presentation::SaveDialogDefault));
+    EXPECT_EQ(readFile(file("open.pptx")), theirs);
+
     const QString own = presentation().fullName();
     ASSERT_TRUE(QFile::remove(own) && QDir().mkdir(own));
     const QImage users = controller().sourceSlideThumbnail(2, {320, 180});
