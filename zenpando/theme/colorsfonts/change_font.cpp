@@ -14,6 +14,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/unit_tags.h"
+#include "zenpando/theme/colorsfonts/text_places.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -83,24 +84,6 @@ bool isTextType(const QString& type)
     return type.endsWith('f') || type.endsWith('b') || (type.size() == 1 && letters.contains(type));
 }
 
-bool fitsFrame(Shape& shape)
-{
-    QRectF room;
-    QRectF taken;
-    return getTextBodyRects(&shape.drawing(), &room, &taken) && room.width() >= taken.width() &&
-           room.height() >= taken.height();
-}
-
-std::vector<Shape*> textsThatFit(_Slide& slide)
-{
-    std::vector<Shape*> texts;
-    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (Shape& shape = leaf->api();
-            leaf->hasText() && leaf->textBody() && shape.textFrame().autoSize() != FitGrowShape && fitsFrame(shape))
-            texts.push_back(&shape);
-    return texts;
-}
-
 } // namespace
 
 HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const FontCommand& command,
@@ -108,15 +91,11 @@ HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const Font
 {
     if (!slide || slide->isFree())
         return E_FAIL;
-    const std::vector<Shape*> fitting = textsThatFit(*slide);
-    for (Shape* shape : slide->shapes().range())
-        applyShapeFont(flags, shape, command, recognition);
-    for (Shape* shape : fitting) { // wider letters may need more room than there is
-        shape->drawing().textBody()->layoutNow();
-        if (!fitsFrame(*shape))
-            setTextFrameModes(shape);
-    }
-    return S_OK;
+    return changeInPlace({slide}, [&] {
+        for (Shape* shape : slide->shapes().range())
+            applyShapeFont(flags, shape, command, recognition);
+        return S_OK;
+    });
 }
 
 HRESULT applyShapeFont(const ChangeFontFlags& flags, Shape* shape, const FontCommand& command,

@@ -77,6 +77,29 @@ TEST_F(ChangeFont, textsThatFittedStayInTheirFrames)
     EXPECT_EQ(shape.textFrame().autoSize(), FitShrinkText);
 }
 
+TEST_F(ChangeFont, boxesThatGrowKeepOffTheirNeighboursAndTheirWordsWhole)
+{
+    Deck made = deck().slide().textBox("GILO").at(50, 50, 105, 60);
+    Shape& label = made.lastShape();
+    label.textFrame().setWordWrap(true);
+    label.textFrame().textRange().font().setName("Carlito");
+    label.textFrame().textRange().font().setSize(40);
+    label.setFrame({50, 50, 105, 60});
+    made.textBox("Right below").at(50, label.frame().bottom() + 2, 200, 40);
+    Shape& free = made.textBox("One line that will be two").at(400, 50, 235, 40).lastShape();
+    free.textFrame().setWordWrap(true);
+    free.textFrame().textRange().font().setName("Carlito");
+    const float size = free.textFrame().textRange().font().size();
+    ASSERT_EQ(label.textFrame().textRange().lineCount(), 1);
+
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "DejaVu Sans"}}, nullptr), S_OK);
+
+    EXPECT_EQ(label.textFrame().textRange().lineCount(), 1);
+    EXPECT_LT(label.textFrame().textRange().font().size(), 40);
+    EXPECT_EQ(label.textFrame().autoSize(), FitGrowShape);
+    EXPECT_LE(free.textFrame().textRange().font().size(), size);
+}
+
 TEST_F(ChangeFont, tablesAndChartsTakeThoseOfTexts)
 {
     const Deck talk = deckFrom(readFile(sampleTalk()));

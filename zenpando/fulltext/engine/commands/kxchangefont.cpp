@@ -5,6 +5,7 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/colorsfonts/kfontassistant.h"
+#include "zenpando/theme/colorsfonts/text_places.h"
 
 #include <algorithm>
 
@@ -36,8 +37,11 @@ HRESULT KxChangeFont::change(CommandResult& result)
     if (recognition())
         recognition()->selectTagRecord();
     const ChangeFontFlags flags{isSet("replaceThemeFont", true), isSet("replaceOtherFont", true)};
-    const HRESULT code = changeShapesFont(flags, slide(), *fonts, recognition() ? recognition()->store.get() : nullptr);
-    if (succeeded(code) && isSet("isUpdataDocTheme", false))
-        applyThemeFontData(parameters()["font"].toMap()["fonts"].toList(), slide()->design());
-    return code;
+    return changeInPlace({slide()}, [&] {
+        const HRESULT code =
+            changeShapesFont(flags, slide(), *fonts, recognition() ? recognition()->store.get() : nullptr);
+        if (succeeded(code) && isSet("isUpdataDocTheme", false))
+            applyThemeFontData(parameters()["font"].toMap()["fonts"].toList(), slide()->design());
+        return code;
+    });
 }

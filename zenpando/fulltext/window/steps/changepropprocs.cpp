@@ -5,6 +5,7 @@
 #include "zenpando/fulltext/window/steps/steps_log.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/colorsfonts/change_font.h"
+#include "zenpando/theme/colorsfonts/text_places.h"
 #include "zenpando/theme/oneclick/cloudfont.h"
 
 #include "host/document/presentation.h"
@@ -92,8 +93,10 @@ void ChangeFontProc::onDownloadFontSuccess()
     const QVariantList fonts = m_params.value("fonts").toList();
     const HRESULT code = inStep(m_presentation, Step::ChangeTheme, [&] {
         const bool areSlidesChanged = applyToSlides(fonts);
-        const HRESULT designs = changeDesigns(m_presentation, m_keptDesign,
-                                              [&](Design& design) { return applyThemeFontData(fonts, &design); });
+        const HRESULT designs = changeInPlace(m_presentation.slides().all(), [&] {
+            return changeDesigns(m_presentation, m_keptDesign,
+                                 [&](Design& design) { return applyThemeFontData(fonts, &design); });
+        });
         return areSlidesChanged ? S_OK : designs;
     });
     logStep(QStringLiteral("ChangeFontProc::end : %1").arg(succeeded(code) ? "success" : "fail"));

@@ -18,6 +18,7 @@
 #include "zenpando/theme/colorsfonts/fonts/fontpreviewevents.h"
 #include "zenpando/theme/colorsfonts/fonts/kxunitedfontprogressdialog.h"
 #include "zenpando/theme/colorsfonts/kfontassistant.h"
+#include "zenpando/theme/colorsfonts/text_places.h"
 
 using namespace BEAUTIFYDOCUMENT;
 using Command = KxFullTextBeautifyCommand;
@@ -213,15 +214,17 @@ HRESULT KxThemeFontsBeautifyController::changeDesigns()
     if (isForSelectedSlides())
         return S_OK;
     const QVariantList fonts = m_parameters.value("font").toMap().value("fonts").toList();
-    for (_Master* master : std::vector(presentation()->designs().masters())) {
-        drawing::ThemeFontScheme scheme = master->fontScheme();
-        if (!applyFontListToScheme(fonts, scheme))
-            return E_FAIL;
-        scheme.setName(scheme.majorFont().latinFont() + " - " + scheme.minorFont().latinFont());
-        if (const HRESULT code = master->setFontScheme(scheme); failed(code))
-            return code;
-    }
-    return S_OK;
+    return changeInPlace(presentation()->slides().all(), [&] {
+        for (_Master* master : std::vector(presentation()->designs().masters())) {
+            drawing::ThemeFontScheme scheme = master->fontScheme();
+            if (!applyFontListToScheme(fonts, scheme))
+                return E_FAIL;
+            scheme.setName(scheme.majorFont().latinFont() + " - " + scheme.minorFont().latinFont());
+            if (const HRESULT code = master->setFontScheme(scheme); failed(code))
+                return code;
+        }
+        return S_OK;
+    });
 }
 
 void KxThemeFontsBeautifyController::onSlideFinished(int slideIndex, int status)

@@ -1,0 +1,211 @@
+#include "zenpando/theme/colorsfonts/text_places.h"
+
+#include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
+
+#include "host/document/fillformat.h"
+#include "host/document/presentation.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textlayout.h"
+#include <algorithm>
+#include <cmath>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr double twipsPerPoint = 20;
+constexpr double tolerance = 15; // twips: a pixel
+
+struct Letters {
+    double touched = 0;
+    double all = 0;
+};
+
+// How many letters of a text something there touches. One that is only grazed counts in part.
+Letters lettersAt(const QRectF& place, const std::vector<QRectF>& lines)
+{
+    constexpr double widthOfLetter = 0.6; // in heights
+    constexpr double wholeDepth = 0.15;
+    Letters letters;
+    for (const QRectF& line : lines) {
+        const QRectF common = line & place;
+        const double letter = widthOfLetter * line.height();
+        letters.all += line.width() / letter;
+        letters.touched += common.width() / letter * std::min(1.0, common.height() / line.height() / wholeDepth);
+    }
+    return letters;
+}
+
+// What lay on something is to go on lying on it, and what stood beside it to stay beside. In letters that don't.
+double harmAt(const QRectF& place, const std::vector<QRectF>& before, const std::vector<QRectF>& now)
+{
+    constexpr double unseen = 0.1;
+    const Letters former = lettersAt(place, before);
+    const Letters present = lettersAt(place, now);
+    if (former.all == 0 || present.all == 0)
+        return 0;
+    // Wider letters are no more letters.
+    const double more = present.touched / present.all * former.all - former.touched;
+    const double worse = former.touched < former.all / 2 ? more : -more;
+    return std::max(0.0, worse - unseen);
+}
+
+int brokenWordsOf(const Shape& shape)
+{
+    constexpr ushort firstOfEastAsian = 0x2E80; // these break anywhere
+    const TextRange text = shape.textFrame().textRange();
+    const QString letters = text.text();
+    const auto isOfWord = [&](int at) {
+        return at > -1 && at < letters.size() && letters[at].isLetterOrNumber() &&
+               letters[at].unicode() < firstOfEastAsian;
+    };
+    int count = 0;
+    for (int number = 2; number <= text.lineCount(); ++number) {
+        const int start = text.line(number).start() - 1;
+        count += isOfWord(start - 1) && isOfWord(start);
+    }
+    return count;
+}
+
+bool isSeenWithoutText(drawing::AbstractShape& leaf)
+{
+    Shape& shape = leaf.api();
+    return shape.type() != ShapeType::Line &&
+           (shape.hasTextFrame() != TriTrue || shape.fillFormat().visible() == TriTrue);
+}
+
+std::vector<drawing::AbstractShape*> shownLeaves(_Slide& slide)
+{
+    std::vector<drawing::AbstractShape*> shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    std::erase_if(shapes, [](const drawing::AbstractShape* leaf) { return !isShown(leaf->api()); });
+    return shapes;
+}
+
+bool isText(const drawing::AbstractShape& leaf)
+{
+    return leaf.hasText() && leaf.textBody() && !leaf.api().table();
+}
+
+} // namespace
+
+TextPlaces::TextPlaces(_Slide& slide)
+    : m_art(artBeside(slide, {}))
+    , m_page(QPointF(), slide.size())
+{
+    for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
+        if (isSeenWithoutText(*leaf))
+            m_bodies.insert(leaf->id(), rectTwipsToPoints(drawing::CalcOutRect(*leaf)));
+        if (isText(*leaf))
+            m_texts.insert(leaf->id(), textOf(leaf->api()));
+    }
+}
+
+TextPlaces::Text TextPlaces::textOf(Shape& shape)
+{
+    const text::TextBody& body = *shape.drawing().textBody();
+    const text::TextLayout& layout = body.layout();
+    QTransform toPage;
+    const QPointF corner = shape.drawing().frame().boundingRectangle(&toPage).topLeft();
+    toPage = QTransform::fromTranslate(corner.x(), corner.y()) * toPage *
+             QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
+    Text text;
+    const QString letters = body.text();
+    for (int number = 0; number < layout.lineCount(); ++number) {
+        const text::TextSpan line = layout.line(number);
+        const int length = letters.mid(line.start, line.length).trimmed().size();
+        if (length == 0)
+            continue;
+        QRectF area = layout.rectangle(line.start, length);
+        constexpr double air = 0.15; // above the letters
+        area.setTop(area.top() + air * area.height());
+        text.lines.push_back(toPage.mapRect(area));
+    }
+    if (shape.textFrame().orientation() == 1)
+        text.brokenWords = brokenWordsOf(shape);
+    const QRectF room = body.outerRectangle();
+    const QRectF taken = body.textRectangle();
+    text.fitsFrame = taken.width() <= room.width() + tolerance && taken.height() <= room.height() + tolerance;
+    return text;
+}
+
+// In letters that can't be read.
+double TextPlaces::harmTo(Shape& shape, const Text& before) const
+{
+    constexpr double brokenWord = 5;
+    constexpr double newLine = 1;
+    constexpr size_t mostLinesOfLabel = 2;
+    const Text now = textOf(shape);
+    double harm = harmAt(m_page, before.lines, now.lines) + brokenWord * (now.brokenWords - before.brokenWords);
+    for (const QRectF& art : m_art)
+        harm += harmAt(art, before.lines, now.lines);
+    for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
+        if (body.key() != shape.id())
+            harm += harmAt(*body, before.lines, now.lines);
+    for (auto other = m_texts.begin(); other != m_texts.end(); ++other)
+        if (other.key() != shape.id())
+            for (const QRectF& line : other->lines)
+                harm += harmAt(line, before.lines, now.lines);
+    // A box that is as large as its few words is a part of a drawing, which another line would change.
+    const bool isLabel = shape.textFrame().autoSize() == FitGrowShape && before.lines.size() <= mostLinesOfLabel;
+    return isLabel ? harm + newLine * (double(now.lines.size()) - double(before.lines.size())) : harm;
+}
+
+// As little as it takes: smaller letters are a harm, too.
+double TextPlaces::bestScale(Shape& shape, const Text& before) const
+{
+    constexpr double step = 0.95;
+    constexpr int mostSteps = 9; // to some 63 percent
+    constexpr double harmOfStep = 0.08;
+    double least = harmTo(shape, before);
+    double scale = 1;
+    if (least < harmOfStep)
+        return scale;
+    shape.presentation().transactionTool().change([&] {
+        for (int number = 1; number <= mostSteps && number * harmOfStep < least; ++number) {
+            identify::layout::scaleShapeFonts(shape, step);
+            const double harm = harmTo(shape, before) + number * harmOfStep;
+            if (harm < least) {
+                least = harm;
+                scale = std::pow(step, number);
+            }
+        }
+        return E_FAIL; // these were trials
+    });
+    return scale;
+}
+
+void TextPlaces::keep(_Slide& slide) const
+{
+    for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
+        const auto before = m_texts.find(leaf->id());
+        Shape& shape = leaf->api();
+        if (before == m_texts.end() || !isText(*leaf) || textOf(shape).lines == before->lines)
+            continue;
+        leaf->textBody()->layoutNow();
+        if (before->fitsFrame && !textOf(shape).fitsFrame)
+            setTextFrameModes(&shape);
+        if (const double scale = bestScale(shape, *before); scale < 1)
+            identify::layout::scaleShapeFonts(shape, scale);
+    }
+}
+
+HRESULT changeInPlace(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change)
+{
+    std::vector<TextPlaces> before;
+    before.reserve(slides.size());
+    for (_Slide* slide : slides)
+        before.emplace_back(*slide);
+    const HRESULT code = change();
+    for (size_t i = 0; i < slides.size() && succeeded(code); ++i)
+        if (!slides[i]->isFree())
+            before[i].keep(*slides[i]);
+    return code;
+}

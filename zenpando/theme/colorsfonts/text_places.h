@@ -1,0 +1,42 @@
+// Texts stay in their places when they get wider letters: in their frames, on their cards, clear of what stands beside
+// them, and with whole words. Where there is room around them they may grow.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QHash>
+#include <QRectF>
+
+#include <functional>
+#include <vector>
+
+class Shape;
+class _Slide;
+
+class TextPlaces
+{
+public:
+    explicit TextPlaces(_Slide& slide); // as they are before the change
+
+    // After it, inside the caller's step: what would lose its place takes smaller letters. The slide may be another
+    // one with the same shapes.
+    void keep(_Slide& slide) const;
+
+private:
+    struct Text {
+        std::vector<QRectF> lines; // on the page, in points
+        int brokenWords = 0;
+        bool fitsFrame = false;
+    };
+    static Text textOf(Shape& shape);
+    double harmTo(Shape& shape, const Text& before) const;
+    double bestScale(Shape& shape, const Text& before) const;
+
+    QHash<int, Text> m_texts;    // by the ids of their shapes
+    QHash<int, QRectF> m_bodies; // pictures, cards and whatever else can be seen without its text
+    std::vector<QRectF> m_art;   // of layout and master
+    QRectF m_page;
+};
+
+// The same around a change of all these slides, or of the designs that they share.
+HRESULT changeInPlace(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change);
