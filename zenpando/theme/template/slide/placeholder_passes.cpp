@@ -20,6 +20,7 @@
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
+#include "zenpando/theme/template/slide/title_place.h"
 
 #include <algorithm>
 
@@ -42,12 +43,6 @@ std::vector<Shape*> placeholdersOfType(_Slide& slide, PlaceholderType type)
     return found;
 }
 
-Shape* titleOf(_Slide& slide)
-{
-    const std::vector<Shape*> titles = placeholdersOfType(slide, PlaceholderType::Title);
-    return titles.empty() ? nullptr : titles.front();
-}
-
 QString unitTypeOf(Shape& shape)
 {
     return shape.tags().value(TagKey::unitType);
@@ -56,26 +51,6 @@ QString unitTypeOf(Shape& shape)
 bool isEmptyPlaceholder(const Shape& shape)
 {
     return shape.isPlaceholder() && !placeholder::hasContent(shape);
-}
-
-QVector<QRectF> rectsBeside(Shape& shape)
-{
-    QVector<QRectF> rects;
-    for (drawing::AbstractShape* other : collectSlideShapes(shape.page().shapes(), Collect::Leaves))
-        if (&other->api() != &shape && !isHeaderOrFooter(other->api()))
-            rects.append(seenRect(other->api()));
-    return rects;
-}
-
-// The title's frame for a larger font.
-QRectF widened(const TitleNote& note, float newSize, const QSizeF& page)
-{
-    constexpr float smallestWidened = 9;
-    QRectF frame = note.frame;
-    if (newSize > note.fontSize && note.fontSize > smallestWidened)
-        frame.setWidth(std::min(frame.width() * (newSize + 1) / (note.fontSize - 1),
-                                std::max(frame.width(), page.width() - frame.left())));
-    return frame;
 }
 
 std::vector<int> itemNumbersOf(Shape* shape)
@@ -106,17 +81,6 @@ void pinPlaceholderGeometry(_Slide& slide)
     for (Shape* shape : slide.shapes().range())
         if (shape->isPlaceholder() && !isHeaderOrFooter(*shape))
             shape->setFrame(shape->frame());
-}
-
-std::optional<TitleNote> noteTitle(_Slide& slide)
-{
-    Shape* title = titleOf(slide);
-    if (!title || title->textFrame().isNull())
-        return {};
-    const TextRange text = title->textFrame().textRange();
-    const Font font = text.characters(0, 1).font();
-    return TitleNote{title->frame(), seenRect(*title), title->textFrame().anchor(), text.paragraphFormat().alignment(),
-                     font.size(),    font.fill()};
 }
 
 HRESULT detachObjectPlaceholders(_Slide& slide, std::vector<QRectF>& frames)
@@ -170,39 +134,6 @@ HRESULT moveSimpleBodyText(_Slide& slide)
     if (succeeded(code))
         code = setTextFrameModes(*body);
     return failed(code) ? code : (*body)->setFrame(place);
-}
-
-HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
-{
-    constexpr double touching = 3; // points; lines of text have this much air
-    Shape* title = titleOf(slide);
-    if (!title)
-        return S_OK;
-    const QVector<QRectF> others = rectsBeside(*title);
-    const bool liesOnSomething = std::ranges::any_of(others, [&](const QRectF& other) {
-        return other.contains(note.words.center()) && other.width() > note.words.width() / 2;
-    });
-
-    HRESULT code = title->zOrder(Shape::ToFront);
-    if (succeeded(code))
-        code = dropOwnLook(*title);
-    if (succeeded(code))
-        code = dropOwnFrame(*title);
-    if (failed(code))
-        return code;
-    const QRectF words = seenRect(*title).adjusted(0, touching, 0, -touching);
-    if (followsLayout && (words.isEmpty() || !rectIntersectsAny(words, others)))
-        return S_OK;
-
-    Font font = title->textFrame().textRange().font();
-    if (liesOnSomething) // the theme's ink is made for the theme's ground
-        font.setFill(note.ink);
-    if (followsLayout && note.fontSize > 0 && font.size() > note.fontSize) // it has no more room than before
-        font.setSize(note.fontSize);
-    title->textFrame().setAnchor(note.anchor);
-    if (note.alignment != AlignMixed)
-        title->textFrame().textRange().paragraphFormat().setAlignment(note.alignment);
-    return title->setFrame(followsLayout ? note.frame : widened(note, font.size(), slide.size()));
 }
 
 void placeFooters(_Slide& slide)

@@ -4,11 +4,9 @@
 
 #include "host/base/result.h"
 #include "host/document/shaperange.h"
-#include "host/drawing/fill.h"
 
 #include <QRectF>
 
-#include <optional>
 #include <vector>
 
 class _Slide;
@@ -20,16 +18,6 @@ namespace theme_template
 
 void pinPlaceholderGeometry(_Slide& slide); // but for date, footer and number, which go where the layout has them
 
-struct TitleNote {
-    QRectF frame; // points
-    QRectF words; // where they stood
-    int anchor = 0;
-    int alignment = 0;
-    float fontSize = 0;
-    drawing::Fill ink;
-};
-std::optional<TitleNote> noteTitle(_Slide& slide);
-
 // Filled ones become plain shapes, empty ones go. Their frames are appended, from the front one to the back one.
 HRESULT detachObjectPlaceholders(_Slide& slide, std::vector<QRectF>& frames);
 bool hasEmptyObjectPlaceholder(_Slide& slide);
@@ -39,9 +27,6 @@ bool hasEmptyObjectPlaceholder(_Slide& slide);
 void restoreObjectGeometry(_Slide& slide, std::vector<QRectF> frames);
 // The one text of the slide takes the place that the layout has for it, unless something else stands there.
 HRESULT moveSimpleBodyText(_Slide& slide);
-// The title looks as the layout says. One that follows the layout goes to its place there, unless it would cover
-// something.
-HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout);
 void placeFooters(_Slide& slide);
 // Texts at the foot of a slide, off the band that the theme has there: on the layout, or among the art that came with
 // it.

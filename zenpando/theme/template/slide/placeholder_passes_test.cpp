@@ -1,4 +1,6 @@
 #include "zenpando/theme/template/slide/placeholder_passes.h"
+#include "zenpando/theme/template/slide/title_place.h"
+#include "zenpando/theme/template/standard/title_line.h"
 
 #include "host/document/design.h"
 #include "host/document/slide.h"
@@ -23,10 +25,32 @@ TEST(TitlesAndFeet, keepClearOfWhatIsThere)
     EXPECT_EQ(title.frame(), between) << "the theme's place is taken";
     EXPECT_EQ(title.textFrame().textRange().paragraphFormat().alignment(), AlignCenter);
 
+    slide.layout()->shapes().addShape("rect", 0, 200, 960, 35);
+    title.textFrame().textRange().setText("Garden\vits first year");
+    title.textFrame().textRange().characters(7).font().setSize(12);
+    const double share = 12 / title.textFrame().textRange().characters(0, 1).font().size();
+    ASSERT_EQ(placeTitle(slide, *noteTitle(slide), true), S_OK);
+    EXPECT_GE(title.top(), 235) << "the theme has drawn something there";
+    const TextRange words = title.textFrame().textRange();
+    EXPECT_NEAR(words.characters(7).font().size() / words.characters(0, 1).font().size(), share, 0.02);
+
     slide.layout()->shapes().addShape("rect", 0, 530, 960, 10);
     made.shape().at(250, 495, 400, 30); // behind the words as it is
     const Shape& foot = made.textBox("The garden's year").at(300, 505, 300, 34).lastShape();
     liftFeet(slide);
     EXPECT_LT(foot.top(), 505);
     EXPECT_GT(foot.top(), 485);
+}
+
+TEST(TitlesAndFeet, piecesOfATitleBecomeOneText)
+{
+    Deck made = deck().slide();
+    made.textBox("Costs").at(250, 20, 100, 40).shape().at(240, 28, 1, 24);
+    Shape& title = made.textBox("Analysis ").at(150, 20, 85, 40).lastShape();
+    made.textBox("Not a part of it").at(600, 20, 200, 40);
+
+    joinTitleLine(made.on(1), title);
+
+    EXPECT_EQ(title.textFrame().textRange().text(), "Analysis | Costs");
+    EXPECT_EQ(made.on(1).shapes().count(), 2);
 }

@@ -23,6 +23,7 @@
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
+#include "zenpando/theme/template/slide/title_place.h"
 #include "zenpando/theme/template/standard_layouts.h"
 #include "zenpando/theme/template/themetemplateoptions.h"
 

@@ -15,6 +15,7 @@
 #include "zenpando/theme/template/standard/pickupplaceholdershape.h"
 #include "zenpando/theme/template/standard/slideshapes.h"
 #include "zenpando/theme/template/standard/themelayoutplaceholdertext.h"
+#include "zenpando/theme/template/standard/title_line.h"
 #include "zenpando/theme/template/standard_layouts.h"
 
 #include <algorithm>
@@ -255,6 +256,7 @@ private:
         if (!title)
             return S_OK;
         copyShapeTags(*title, *place);
+        joinTitleLine(slide, *title);
         dropTrailingBlanks(*title);
         return fillSlidePlaceholder(slide, *title, *place);
     }

@@ -1,0 +1,183 @@
+#include "zenpando/theme/template/slide/title_place.h"
+
+#include "host/document/design.h"
+#include "host/document/inheritedlook.h"
+#include "host/document/layoutedits.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
+#include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/document/base/geometry.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/theme/template/slide/leftovers.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace theme_template
+{
+
+namespace
+{
+
+// The title's frame for a larger font.
+QRectF widened(const TitleNote& note, float newSize, const QSizeF& page)
+{
+    constexpr float smallestWidened = 9;
+    QRectF frame = note.frame;
+    if (newSize > note.fontSize && note.fontSize > smallestWidened)
+        frame.setWidth(std::min(frame.width() * (newSize + 1) / (note.fontSize - 1),
+                                std::max(frame.width(), page.width() - frame.left())));
+    return frame;
+}
+
+// What the theme has drawn on its layout, but for grounds.
+QVector<QRectF> ornamentsOf(_Slide& slide)
+{
+    constexpr double groundShare = 0.5;
+    QVector<QRectF> ornaments;
+    const auto add = [&](SlideBase* page) {
+        for (Shape* shape : page ? page->shapes().range() : ShapeRange())
+            if (!shape->isPlaceholder() && !shapeCoversSlide(&shape->drawing(), groundShare))
+                if (const QRectF rect = seenRect(*shape); !rect.isEmpty())
+                    ornaments.append(rect);
+    };
+    add(slide.layout());
+    if (slide.layout() && slide.layout()->displayMasterShapes() == TriTrue)
+        add(slide.master());
+    return ornaments;
+}
+
+// The former room, from the place that the layout has for titles to what stands around it now.
+QRectF roomLeft(const TitleNote& note, const QRectF& place, const QVector<QRectF>& others,
+                const QVector<QRectF>& ornaments)
+{
+    const QPointF middle = note.words.center();
+    QRectF room = note.frame;
+    if (middle.y() < place.bottom() && middle.x() > place.left()) { // in a row with the titles of other slides
+        room.setLeft(std::max(room.left(), place.left()));
+        room.setRight(note.alignment == AlignLeft ? place.right() : std::min(room.right(), place.right()));
+    }
+    // What it covered before it may go on covering.
+    const auto keepOff = [&](const QRectF& one, const QRectF& former) {
+        if (one.right() <= room.left() || one.left() >= room.right())
+            return;
+        if (one.top() >= middle.y())
+            room.setBottom(std::min(room.bottom(), std::max(one.top(), former.bottom())));
+        else if (one.bottom() <= middle.y())
+            room.setTop(std::max(room.top(), std::min(one.bottom(), former.top())));
+        else if (one.left() >= middle.x())
+            room.setRight(std::min(room.right(), std::max(one.left(), former.right())));
+        else if (one.right() <= middle.x())
+            room.setLeft(std::max(room.left(), std::min(one.right(), former.left())));
+    };
+    for (const QRectF& one : ornaments)
+        keepOff(one, {middle, QSizeF()});
+    for (const QRectF& one : others)
+        keepOff(one, note.words);
+    const bool isEnough = room.width() > note.words.width() / 2 && room.height() > note.fontSize;
+    return isEnough ? room : note.frame;
+}
+
+// As it is written: a text that shrinks is shown smaller.
+float statedSize(const Shape& title)
+{
+    return title.textFrame().textRange().font().size() / float(title.drawing().textBody()->shownFontScale());
+}
+
+void keepProportions(Shape& title, const TitleNote& note)
+{
+    const TextRange text = title.textFrame().textRange();
+    const float size = statedSize(title);
+    for (const TitleNote::Part& part : note.smallerParts)
+        if (size > 0)
+            text.characters(part.start, part.length).font().setSize(size * part.share);
+}
+
+} // namespace
+
+Shape* titleOf(_Slide& slide)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    const auto found = std::ranges::find_if(shapes, [](const Shape* shape) {
+        const Shape* source = shape->placeholderSource();
+        return source && PlaceholderType(source->placeholderType()) == PlaceholderType::Title;
+    });
+    return found == shapes.end() ? nullptr : *found;
+}
+
+QVector<QRectF> rectsBeside(Shape& shape)
+{
+    QVector<QRectF> rects;
+    for (drawing::AbstractShape* other : collectSlideShapes(shape.page().shapes(), Collect::Leaves))
+        if (&other->api() != &shape && !isHeaderOrFooter(other->api()))
+            rects.append(seenRect(other->api()));
+    return rects;
+}
+
+std::optional<TitleNote> noteTitle(_Slide& slide)
+{
+    constexpr float alike = 0.95f;
+    Shape* title = titleOf(slide);
+    if (!title || title->textFrame().isNull())
+        return {};
+    const TextRange text = title->textFrame().textRange();
+    TitleNote note{title->frame(), seenRect(*title), title->textFrame().anchor(), text.paragraphFormat().alignment()};
+    note.ink = text.characters(0, 1).font().fill();
+    for (int number = 1; number <= text.runCount(); ++number)
+        note.fontSize = std::max(note.fontSize, text.run(number).font().size());
+    for (int number = 1; number <= text.runCount(); ++number) {
+        const TextRange run = text.run(number); // counts from 1
+        if (const float size = run.font().size(); size > 0 && size < alike * note.fontSize)
+            note.smallerParts.push_back({run.start() - 1, run.length(), size / note.fontSize});
+    }
+    return note;
+}
+
+HRESULT placeTitle(_Slide& slide, const TitleNote& note, bool followsLayout)
+{
+    constexpr double touching = 3; // points; lines of text have this much air
+    Shape* title = titleOf(slide);
+    if (!title)
+        return S_OK;
+    const QVector<QRectF> others = rectsBeside(*title);
+    const bool liesOnSomething = std::ranges::any_of(others, [&](const QRectF& other) {
+        return other.contains(note.words.center()) && other.width() > note.words.width() / 2;
+    });
+
+    HRESULT code = title->zOrder(Shape::ToFront);
+    if (succeeded(code))
+        code = dropOwnLook(*title);
+    if (succeeded(code))
+        code = dropOwnFrame(*title);
+    if (failed(code))
+        return code;
+    const float size = statedSize(*title);
+    keepProportions(*title, note);
+    const QRectF words = seenRect(*title).adjusted(0, touching, 0, -touching);
+    if (followsLayout && (words.isEmpty() || !rectIntersectsAny(words, others)))
+        return S_OK;
+
+    Font font = title->textFrame().textRange().font();
+    if (liesOnSomething) // the theme's ink is made for the theme's ground
+        font.setFill(note.ink);
+    title->textFrame().setAnchor(note.anchor);
+    if (note.alignment != AlignMixed)
+        title->textFrame().textRange().paragraphFormat().setAlignment(note.alignment);
+    if (!followsLayout)
+        return title->setFrame(widened(note, size, slide.size()));
+
+    if (note.fontSize > 0 && size > note.fontSize) { // it has no more room than before
+        font.setSize(note.fontSize);
+        keepProportions(*title, note);
+    }
+    const QRectF room = roomLeft(note, title->frame(), others, ornamentsOf(slide));
+    setTextFrameModes(title);
+    return title->setFrame(room);
+}
+
+} // namespace theme_template
