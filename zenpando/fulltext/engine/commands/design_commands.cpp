@@ -44,9 +44,11 @@ using Flag = KSlideThemeColorChanger::Flag;
 const QString textPage = QStringLiteral("text");
 const QString sectionPage = QStringLiteral("sectionTitle");
 
-HRESULT recolor(_Slide& slide, const KSlideRecognizeData& recognition, const QVector<QColor>& colors, int flags)
+HRESULT recolor(_Slide& slide, _Slide& former, const KSlideRecognizeData& recognition, const QVector<QColor>& colors,
+                int flags)
 {
     KSlideThemeColorChanger changer;
+    changer.setFormerSlide(former);
     changer.setRecognitionContext(*recognition.store);
     return changer.applyThemeColors(&slide, colors, flags, BackgroundLight2);
 }
@@ -174,13 +176,14 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     if (failed(spreadPresentation(*design, slide()->size())))
         return E_FAIL;
     _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
-    const TextContrasts before(source ? *source : *slide());
+    _Slide& former = source ? *source : *slide();
+    const TextContrasts before(former);
     rebindSlideColors(*controller(), *slide());
 
     HRESULT code = result.pageType == textPage ? dressTextSlide(*design, result) : dressOtherSlide(*design, result);
     const QVector<QColor> colors = themeColorsOfModel(slide());
     if (succeeded(code))
-        code = recolor(*slide(), *recognition(), colors,
+        code = recolor(*slide(), former, *recognition(), colors,
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
     if (succeeded(code))
         code = KTableSkin::recolorTables(*slide(), colors);

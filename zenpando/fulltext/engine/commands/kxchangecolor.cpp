@@ -71,7 +71,7 @@ HRESULT KxChangeColor::change(CommandResult& result)
     colorGroundOfBlankTemplate(*slide()->design());
 
     KSlideThemeColorChanger changer;
-    changer.setFormerMapping(former.colorMapping());
+    changer.setFormerSlide(former);
     if (recognition() && recognition()->store)
         changer.setRecognitionContext(*recognition()->store);
     const int flags = Flag::ChangeMaster | (isSmart ? smartFlags : 0) | (changesTitles ? titleFlags : 0);

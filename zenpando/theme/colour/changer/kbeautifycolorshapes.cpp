@@ -135,6 +135,16 @@ QColor KBeautifyColorShapes::colorUnderShape(const Shape& shape)
     return box && box->under ? fillColor(box->under) : QColor();
 }
 
+bool KBeautifyColorShapes::isFilledLikeGround(const Shape& shape)
+{
+    ColorShapeBox* box = m_boxOfShape.value(&shape);
+    if (!box || !box->under || shape.fill().kind() != FillType::Solid)
+        return false;
+    const QColor ground = fillColor(box->under);
+    const QColor own = fillColor(box);
+    return ground.isValid() && own.isValid() && BEAUTIFYDOCUMENT::isNearlySameColor(own, ground);
+}
+
 // What plain shapes in front of it hide says nothing about its ground.
 QRegion KBeautifyColorShapes::visiblePart(const Shape& shape, const QRect& area, double scale) const
 {

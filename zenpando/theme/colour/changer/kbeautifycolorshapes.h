@@ -19,8 +19,9 @@ public:
     explicit KBeautifyColorShapes(_Slide& slide);
 
     // Both are invalid where it can't be told.
-    QColor colorUnderShape(const Shape& shape); // of the shape that holds its middle
-    QColor colorUnderText(const Shape& shape);  // the most frequent one in a picture of the slide without texts
+    QColor colorUnderShape(const Shape& shape);  // of the shape that holds its middle
+    QColor colorUnderText(const Shape& shape);   // the most frequent one in a picture of the slide without texts
+    bool isFilledLikeGround(const Shape& shape); // so that the fill can't be seen
 
 private:
     struct ColorShapeBox {

@@ -1,5 +1,6 @@
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/background_styles.h"
@@ -63,9 +64,21 @@ HRESULT KSlideThemeColorChanger::applyThemeColorsToSlide(_Slide* slide, const Sh
     });
 }
 
+void KSlideThemeColorChanger::setFormerSlide(_Slide& slide)
+{
+    m_knowsFormerSlide = true;
+    m_wasDark = isDarkMapping(slide.colorMapping());
+    m_unseenFills.clear();
+    KBeautifyColorShapes grounds(slide);
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (grounds.isFilledLikeGround(*getApiShape(leaf)))
+            m_unseenFills.insert(leaf->id());
+}
+
 HRESULT KSlideThemeColorChanger::changeSlide(_Slide& slide, const ShapeRange& shapes, const QVector<QColor>& colors)
 {
-    m_wasDark = isDarkMapping(m_formerMapping.value_or(slide.colorMapping()));
+    if (!std::exchange(m_knowsFormerSlide, false))
+        setFormerSlide(slide);
     if (!colors.isEmpty() && has(ChangeMaster))
         if (const HRESULT code = applyThemeColorsToMaster(slide.master(), colors, m_mode); failed(code))
             return code;
@@ -161,6 +174,8 @@ void KSlideThemeColorChanger::setSchemeColor(const ElementLook& look, Color& col
 Fill KSlideThemeColorChanger::recordedFill(const ElementLook& look, Element element)
 {
     const bool isLine = element == Element::Line;
+    const bool isUnseen =
+        !isLine && look.level() == Level::Shape && m_unseenFills.contains(look.shape().drawing().id());
     const Fill present = isLine ? look.lineFill() : look.fill();
     if (!present || present.kind() == FillType::Picture || present.kind() == FillType::Inherited)
         return present;
@@ -187,7 +202,9 @@ Fill KSlideThemeColorChanger::recordedFill(const ElementLook& look, Element elem
     Color color = fill.color();
     if (fore)
         setSchemeColor(look, color, *fore);
-    if (fill.kind() == FillType::Solid && (!kind || (fore && isNearlyZero(color.transparency()))))
+    if (isUnseen && fore)
+        followGround(look, color);
+    else if (fill.kind() == FillType::Solid && (!kind || (fore && isNearlyZero(color.transparency()))))
         ensureContrast(look, element, color, fore.value_or(ColorRecord()));
     fill.setColor(color);
     if (const std::optional<ColorRecord> back =
@@ -197,6 +214,20 @@ Fill KSlideThemeColorChanger::recordedFill(const ElementLook& look, Element elem
         fill.setBackgroundColor(color);
     }
     return fill;
+}
+
+// White blocks on white turn dark with their ground, which white cards don't.
+void KSlideThemeColorChanger::followGround(const ElementLook& look, Color& color)
+{
+    const QColor ground = m_colorShapes->colorUnderShape(look.shape());
+    if (!recolours(look) || !ground.isValid() || isNearlySameColor(shown(color), ground))
+        return;
+    for (const int index : {Background1, Background2, Text1, Text2}) {
+        Color other = color;
+        applyColorNode(other, *targetNode(index, 0));
+        if (isNearlySameColor(shown(other), ground))
+            color = other;
+    }
 }
 
 void KSlideThemeColorChanger::restoreGradient(const ElementLook& look, Element element, Fill& fill) const

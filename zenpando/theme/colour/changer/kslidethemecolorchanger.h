@@ -8,6 +8,8 @@
 #include "zenpando/theme/colour/changer/kbeautifycolorshapes.h"
 #include "zenpando/theme/colour/master_colors.h"
 
+#include <QSet>
+
 class KSlideThemeColorChanger
 {
 public:
@@ -23,8 +25,8 @@ public:
 
     void setRecognitionContext(const SlideRecContext& context) { m_recognitionContext = context; } // tells the titles
 
-    // As the user's slide has it, where its master has changed since. Colours are recorded by it.
-    void setFormerMapping(const drawing::SchemeColorMapping& mapping) { m_formerMapping = mapping; }
+    // The user's slide with the same shapes, where the master of the one that changes has changed since.
+    void setFormerSlide(_Slide& slide);
 
     // One undo step. Without colours, or when only corrections are asked for, the slide's present colours count.
     // E_FAIL, and nothing changes, for other than twelve valid colours and for a mode that is no BackgroundMode.
@@ -56,6 +58,7 @@ private:
     void applyColorNode(Color& color, const ColorNode& node) const;
     void setSchemeColor(const ElementLook& look, Color& color, const ColorRecord& record) const;
     drawing::Fill recordedFill(const ElementLook& look, Element element);
+    void followGround(const ElementLook& look, Color& color);
     void restoreGradient(const ElementLook& look, Element element, drawing::Fill& fill) const;
     void applyEffectSchemeColors(const ElementLook& look) const;
 
@@ -78,8 +81,9 @@ private:
     QVector<QColor> m_targetColors;
     bool m_sameScheme = false; // so colours can stay those of the theme
     bool m_hasDarkMapping = false;
-    bool m_wasDark = false; // when the colours that are recorded now were chosen
-    std::optional<drawing::SchemeColorMapping> m_formerMapping;
+    bool m_wasDark = false;  // when the colours that are recorded now were chosen
+    QSet<int> m_unseenFills; // of shapes, by their ids: they had the colour of their ground, and keep to it
+    bool m_knowsFormerSlide = false;
     drawing::SchemeColorInterpreter m_interpreter;
     std::optional<KBeautifyColorShapes> m_colorShapes;
     std::optional<SlideRecContext> m_recognitionContext;

@@ -114,13 +114,29 @@ TEST(ThemeColorChanger, cardsOfADarkDeckStayAsLightAsTheyWere)
         Deck deck = ::deck().slide();
         applyThemeColorsToMaster(deck.on(1).master(), sea, BackgroundDark1);
         const Shape& white = addCard(deck, {50, 50, 200, 100}, drawing::Color(drawing::Color::Text1));
-        const Shape& dark = addCard(deck, {350, 50, 200, 100}, drawing::Color(drawing::Color::Background1));
+        const Shape& dark = addCard(deck, {100, 70, 100, 60}, drawing::Color(drawing::Color::Background1));
 
         ASSERT_EQ(change(deck, wine, withoutCorrections, mode), S_OK);
 
         EXPECT_EQ(shownOn(deck.on(1), white.fill().color()), wine[1].rgb()) << mode;
         EXPECT_EQ(shownOn(deck.on(1), dark.fill().color()), wine[0].rgb()) << mode;
     }
+}
+
+TEST(ThemeColorChanger, aFillThatCouldNotBeSeenStaysUnseen)
+{
+    for (const int from : {BackgroundLight1, BackgroundDark1})
+        for (const int to : {BackgroundLight1, BackgroundDark1}) {
+            Deck deck = ::deck().slide();
+            applyThemeColorsToMaster(deck.on(1).master(), sea, from);
+            const Shape& title =
+                addCard(deck, {50, 50, 200, 100}, drawing::Color(drawing::Color::Background1), "Words");
+            ASSERT_EQ(change(deck, wine, everything, to), S_OK);
+            EXPECT_EQ(shownOn(deck.on(1), title.fill().color()),
+                      shownOn(deck.on(1), drawing::Color(drawing::Color::Background1)))
+                << from << to;
+            EXPECT_GE(contrastOf(title), 4.5);
+        }
 }
 
 TEST(ThemeColorChanger, cardsInFrontOfATextAreNotItsGround)
