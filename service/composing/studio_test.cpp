@@ -200,6 +200,54 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     }));
 }
 
+TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
+{
+    const auto slideWith = [](const QVector<std::pair<QRectF, TextBoxLook>>& boxes, const QString& words) {
+        SlideFile file = sampleSlide(ShortPoints);
+        file.shapeTree().remove_child(readSlide(file).shapes[1].node);
+        int id = 100;
+        for (const auto& [box, look] : boxes)
+            appendTextBox(file.shapeTree(), ++id, "Text", box, look, box.height() > 60 ? words : "Growth");
+        return file;
+    };
+    const auto tidied = [&](const SlideFile& file) {
+        for (const Design* design : offersFor(file))
+            if (design->tidies())
+                return composed(file, design);
+        throw std::runtime_error("not tidied");
+    };
+    const auto cardsOn = [](const SlideFile& file) {
+        QVector<SlideShape> cards = readSlide(file).shapes;
+        cards.erase(std::remove_if(cards.begin(), cards.end(), [](auto& shape) { return shape.unitType != "i"; }),
+                    cards.end());
+        return cards;
+    };
+
+    // Columns get a card each, and their headings the deck's accent.
+    QVector<std::pair<QRectF, TextBoxLook>> columns;
+    for (const double left : {80, 380, 680}) {
+        columns += {QRectF(left, 200, 180, 26), {20, "tx1", "l", "t", true}};
+        columns += {QRectF(left, 234, 180, 100), {16}};
+    }
+    const SlideFile file = slideWith(columns, "It was larger than in all of the years before, and goes on.");
+    const SlideFile result = tidied(file);
+    expectKept(file, result);
+    const QVector<SlideShape> cards = cardsOn(result);
+    ASSERT_EQ(cards.size(), 3);
+    for (const SlideShape& card : cards)
+        EXPECT_EQ(card.box.size(), cards.first().box.size());
+    const SlideShape heading = shapeSaying(result, "Growth");
+    EXPECT_GT(heading.lines.first().ink.hsvSaturation(), 60);
+
+    // Of a list that is pale but for one row, this one stands on a band.
+    QVector<std::pair<QRectF, TextBoxLook>> rows;
+    for (const double top : {160, 220, 280, 340})
+        rows += {QRectF(100, top, 400, 30), {22, top == 220 ? "tx1" : "bg1 -15"}};
+    const QVector<SlideShape> bands = cardsOn(tidied(slideWith(rows, {})));
+    ASSERT_EQ(bands.size(), 1);
+    EXPECT_LT(bands.first().box.height(), 60);
+}
+
 TEST_F(Composing, anItemWithItsOwnNumberGetsNoDot)
 {
     const SlideFile file = sampleSlide(ShortPoints);

@@ -14,6 +14,8 @@ constexpr double mostGrown = 1.3;
 constexpr double leastGrown = 1.05;
 constexpr double headZone = 0.18;
 constexpr double leastInRoom = 0.9;
+constexpr double lowDrawing = 0.4; // of the room
+constexpr double slightlyAbove = 0.08;
 constexpr double leastMargin = 0.075; // of the page's height
 
 void reachAroundMembers(const pugi::xml_node& group)
@@ -59,6 +61,14 @@ bool Drawing::isDeepInGroup(int shape) const
 {
     return at(shape).group >= 0 &&
            (at(at(shape).group).rotation != 0 || at(shape).node.parent() != at(at(shape).group).node);
+}
+
+bool Drawing::liesOnPanel(int shape) const
+{
+    return std::any_of(body.begin(), body.end(), [&](int other) {
+        return other != shape && at(other).isPainted && at(other).kind == Kind::Text && !at(other).isHidden &&
+               shareIn(letters[shape], shownBox(other)) > 0.8;
+    });
 }
 
 QRectF Drawing::shownBox(int shape) const
@@ -126,6 +136,9 @@ bool Drawing::growInto(const QRectF& free)
     QRectF box = centredIn(used, used.size() * by);
     box.moveLeft(std::clamp(box.left(), room.left(), std::max(room.left(), room.right() - box.width())));
     box.moveTop(std::clamp(box.top(), room.top(), std::max(room.top(), room.bottom() - box.height())));
+    if (!order.drawing.isCover() &&
+        box.height() < lowDrawing * room.height()) // it hangs below the headline, with nothing under it
+        box.moveCenter({box.center().x(), room.center().y() - slightlyAbove * room.height()});
     const QTransform whole = transformBetween(used, box);
     for (const int shape : qAsConst(body))
         moveBy(shape, whole);

@@ -19,6 +19,12 @@ public:
     bool mendInks();
     // Boxes that nobody has given a colour take the deck's accent.
     bool colourPlainBoxes();
+    // Short lines above longer texts take the deck's accent, if nobody has given them a colour.
+    bool colourHeadings();
+    // Groups that are made alike, such as pictures with their texts, get a card each.
+    bool putGroupsOnCards();
+    // On a list that is pale but for some rows, these lie on a band.
+    bool markStrongRow();
     // A quiet ground that holds together what stands free on an even one.
     bool putOnCard();
     // A short line in the deck's accent, where nothing stands below the title of a cover.
@@ -29,6 +35,7 @@ public:
     int topOf(int shape) const { return at(shape).group < 0 ? shape : at(shape).group; }
     bool isLine(int shape) const { return at(shape).kind == SlideShape::Kind::Line; }
     bool isDeepInGroup(int shape) const; // or in one that is turned: its measures are not those of the page
+    bool liesOnPanel(int shape) const;   // a text, on another shape of the drawing
     QRectF shownBox(int shape) const;    // what can be seen of it, where it stands by now
     QRectF withoutInsets(int shape, const QRectF& box) const;
     void place(int shape, const QRectF& box); // a top shape, with the members of a group
@@ -48,7 +55,8 @@ public:
 private:
     QRectF shownArea() const; // of the whole drawing, on the page
     void moveBy(int shape, const QTransform& move);
-    bool isEvenIn(const QRectF& area, const QColor& ground) const;              // what lies below the drawing
+    bool isEvenIn(const QRectF& area, const QColor& ground) const; // what lies below the drawing
+    QString cardLook(const QColor& ground) const;
     void addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;
 };

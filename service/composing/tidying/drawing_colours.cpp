@@ -106,33 +106,73 @@ bool Drawing::mendInks()
 {
     constexpr double lost = 1.3;
     constexpr double lostColour = 1.2;
-    constexpr double pale = 3; // of greys
-    bool hasOne = false;
+    constexpr double pale = 3;        // of greys
+    constexpr double lostOnPanel = 2; // where all plain letters of that size are
+    constexpr double lostAnywhere = 1.7;
+    constexpr double large = 30; // points; words that serve as logos, too
+    struct Run {
+        int shape = 0;
+        pugi::xml_node node;
+        QColor ink;
+        QColor ground;
+        int size = 0;
+        bool isOnPanel = false;
+        bool isLost = false;
+    };
+    QVector<Run> all;
     for (const int shape : qAsConst(body)) {
         const SlideShape& one = at(shape);
         if (!one.hasText() || one.kind != Kind::Text || std::any_of(body.begin(), body.end(), [&](int other) {
                 return other != shape && at(other).hasText() && shareIn(letters[shape], letters[other]) > 0.4;
             }))
             continue;
-        const QColor ground = groundWithin(content, body, shape, order.inks.theme(), order.inks.groundOf(one.seen()));
+        const QColor bare = order.inks.groundOf(one.seen());
+        const QColor ground = groundWithin(content, body, shape, order.inks.theme(), bare);
         const QRectF shown = order.users.bounds.value(idOf(one.node), one.seen());
         if (!ground.isValid() || !isShownBelow(ground, order.users, shown, content.size))
             continue;
         const Inheritance inherited(slide, one.node);
-        const auto isLost = [&](const pugi::xml_node& run) {
+        QVector<Run> runs;
+        for (const pugi::xml_node run : descendants(textBodyOf(one.node), "a:r")) {
             const QColor ink = inherited.inkOf(run, order.inks.theme());
             const bool isGrey = ink.hsvSaturationF() < 0.1 && ink.value() > 100 && ink.value() < 200;
             const double least = isGrey && !hasStrongerLetters(*this, shape) ? pale
                                  : ink.hsvSaturationF() > 0.3                ? lostColour
                                                                              : lost;
-            return contrast(ink, ground) < least;
-        };
+            runs += {shape,
+                     run,
+                     ink,
+                     ground,
+                     int(std::lround(inherited.sizeOf(run))),
+                     ground != bare,
+                     contrast(ink, ground) < least};
+        }
         // A few letters of a text can stand on something else.
-        const std::vector<pugi::xml_node> runs = descendants(textBodyOf(one.node), "a:r");
-        if (runs.empty() || !std::all_of(runs.begin(), runs.end(), isLost))
+        if (!std::all_of(runs.begin(), runs.end(), [](auto& run) { return run.isLost; }))
+            for (Run& run : runs)
+                run.isLost = false;
+        all += runs;
+    }
+    const auto isFaintOnPanel = [&](const Run& run, double least) {
+        return run.isOnPanel && run.ink.hsvSaturationF() < 0.1 && run.size < large * scale &&
+               contrast(run.ink, run.ground) < least;
+    };
+    bool hasOne = false;
+    for (const Run& run : qAsConst(all)) {
+        const bool isFaint =
+            std::all_of(all.begin(), all.end(),
+                        [&](const Run& other) {
+                            return other.ink != run.ink ||
+                                   (other.shape == run.shape
+                                        ? isFaintOnPanel(other, lostOnPanel)
+                                        : other.size != run.size || isFaintOnPanel(other, lostOnPanel));
+                        }) ||
+            std::all_of(all.begin(), all.end(), [&](const Run& other) {
+                return other.ink != run.ink || other.shape != run.shape || isFaintOnPanel(other, lostAnywhere);
+            });
+        if (!run.isLost && !isFaint)
             continue;
-        for (const pugi::xml_node run : runs)
-            setFill(lettersOf(run), order.inks.readable(inherited.inkOf(run, order.inks.theme()).name(), ground));
+        setFill(lettersOf(run.node), order.inks.readable(run.isLost ? run.ink.name() : "tx1", run.ground));
         hasOne = true;
     }
     return hasOne;
@@ -185,12 +225,23 @@ bool Drawing::putOnCard()
         std::any_of(shapes.begin(), shapes.end(), isPanel) || hasPatches(content, body, order.inks.theme(), ground);
     if (isOpen && order.hasPoints)
         return false;
-    const QString accent = colorMarkup(order.inks.accentOn(ground) + (isOpen ? " @45" : " @7"));
     const double beyond = isOpen && isBand ? 3 : 0; // the ends of a band aren't drawn
     addBelow("Card", card.adjusted(-beyond, 0, beyond, card.bottom() < page.bottom() ? 0 : beyond),
-             isOpen ? "<a:noFill/><a:ln w=\"12700\"><a:solidFill>" + accent + "</a:solidFill></a:ln>"
-                    : "<a:solidFill>" + accent + "</a:solidFill><a:ln><a:noFill/></a:ln>");
+             isOpen ? "<a:noFill/><a:ln w=\"12700\"><a:solidFill>" + colorMarkup(order.inks.accentOn(ground) + " @45") +
+                          "</a:solidFill></a:ln>"
+                    : cardLook(ground));
     return true;
+}
+
+// A little lighter than the ground; on white a breath of the accent.
+QString Drawing::cardLook(const QColor& ground) const
+{
+    const Theme& theme = order.inks.theme();
+    const QString light = theme.isDark() ? "tx1" : "bg1";
+    const bool isWhite = contrast(theme.color(light), ground) < 1.07;
+    const bool isDark = contrast(Qt::white, ground) > contrast(Qt::black, ground);
+    const QString fill = isWhite ? order.inks.accentOn(ground) + " @8" : light + (isDark ? " @9" : " @65");
+    return "<a:solidFill>" + colorMarkup(fill) + "</a:solidFill><a:ln><a:noFill/></a:ln>";
 }
 
 bool Drawing::underlineTitle()
@@ -226,14 +277,20 @@ bool Drawing::underlineTitle()
     return true;
 }
 
+// Paper may be shaded softly; what has an edge is an ornament.
 bool Drawing::isEvenIn(const QRectF& area, const QColor& ground) const
 {
-    constexpr double alike = 1.12; // contrast
+    constexpr double alike = 1.3; // contrast
+    constexpr double edge = 1.12;
     const QRect pixels = transformBetween(page, order.bare.rect()).mapRect(area).toAlignedRect() & order.bare.rect();
     for (int y = pixels.top(); y <= pixels.bottom(); ++y)
-        for (int x = pixels.left(); x <= pixels.right(); ++x)
-            if (contrast(order.bare.pixelColor(x, y), ground) > alike)
+        for (int x = pixels.left(); x <= pixels.right(); ++x) {
+            const QColor pixel = order.bare.pixelColor(x, y);
+            if (contrast(pixel, ground) > alike ||
+                contrast(pixel, order.bare.pixelColor(std::max(pixels.left(), x - 1), y)) > edge ||
+                contrast(pixel, order.bare.pixelColor(x, std::max(pixels.top(), y - 1))) > edge)
                 return false;
+        }
     return true;
 }
 

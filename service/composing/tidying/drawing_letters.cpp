@@ -14,7 +14,7 @@ using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
 constexpr double clearance = 6;
-constexpr double besideObjects = 12;
+constexpr double besideObjects = 9;
 constexpr double goodLetters = 21;
 constexpr double goodHeading = 26;
 constexpr double goodTitle = 54; // on covers
@@ -51,7 +51,8 @@ public:
         for (const int shape : qAsConst(m_drawing.body))
             if (const SlideShape& one = m_drawing.at(shape); one.hasText() && one.kind == Kind::Text && !one.isHidden &&
                                                              std::abs(std::remainder(one.rotation, 360)) < 1)
-                kinds[{int(std::lround(m_drawing.content.usualSize({shape}))), one.isPainted}] += textOf(shape);
+                kinds[{int(std::lround(m_drawing.content.usualSize({shape}))),
+                       one.isPainted || m_drawing.liesOnPanel(shape)}] += textOf(shape);
         for (auto& [kind, texts] : kinds)
             for (Text& text : texts)
                 text.reach = reachOf(text);
@@ -130,7 +131,7 @@ private:
                 continue;
             }
             const double kept =
-                one.hasText() && !one.isPainted ? gap * 0.65 : std::min(besideObjects * m_drawing.scale, gap);
+                one.hasText() && !one.isPainted ? gap * 0.55 : std::min(besideObjects * m_drawing.scale, gap);
             reach = without(reach, grown(box, kept), letters);
         }
         return onSameGround(reach, letters) | letters;
@@ -158,6 +159,23 @@ private:
         reach.setTop(limit(letters.top(), reach.top(), row));
         reach.setBottom(limit(letters.bottom(), reach.bottom(), row));
         return reach;
+    }
+
+    // Higher letters reach what lies above and below the former ones.
+    bool runsIntoPicture(const QRectF& place, const QRectF& letters) const
+    {
+        constexpr double other = 1.3; // contrast
+        const Inks& inks = m_drawing.order.inks;
+        const QColor ground = inks.groundOf(letters);
+        const double step = place.height() / 2;
+        const auto differs = [&](double left, double right) {
+            for (double at = left; at < right - 1; at += step)
+                if (contrast(inks.groundOf({at, place.top(), std::min(step, right - at), place.height()}), ground) >
+                    other)
+                    return true;
+            return false;
+        };
+        return differs(place.left(), letters.left()) || differs(letters.right(), place.right());
     }
 
     // The side of the obstacle on which the letters stand; the larger one, if there are two.
@@ -237,6 +255,8 @@ private:
                 place.moveLeft(letters.center().x() - width / 2);
             else if (text.align == "r")
                 place.moveRight(letters.right());
+            if (!text.isBound && runsIntoPicture(place, letters))
+                continue;
             text.place = place;
             return true;
         }
@@ -250,6 +270,7 @@ private:
         m_heights[idOf(m_drawing.at(text.shape).node)] = height + text.size * by * (text.isBound ? 0.2 : 0.6);
         if (text.isBound)
             return;
+        m_drawing.letters[text.shape] = text.place;
         const double spare = spareFor(text, by);
         text.place.adjust(text.align == "r"     ? -spare
                           : text.align == "ctr" ? -spare / 2

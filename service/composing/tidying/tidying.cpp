@@ -43,7 +43,11 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= order.caution < keepsLetters && drawing.raiseLetters(heights);
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();
-    if (!changes && !(order.drawing.isCover() ? drawing.underlineTitle() : drawing.putOnCard()))
+    if (!order.drawing.isCover()) {
+        changes |= drawing.colourHeadings();
+        changes |= drawing.markStrongRow() || drawing.putGroupsOnCards();
+    }
+    if (!changes && !(order.drawing.title.isEmpty() ? drawing.underlineTitle() : drawing.putOnCard()))
         return {};
     drawing.write();
     return heights;

@@ -1,0 +1,295 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+#include <numeric>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+// What stands together: a picture with its heading and text, a figure with its caption.
+struct Group {
+    QVector<int> shapes;
+    QRectF box;
+};
+
+// Finds groups that are made alike and stand in rows and columns.
+class Grouper
+{
+public:
+    explicit Grouper(const Drawing& drawing)
+        : m_drawing(drawing)
+    {
+        for (const int shape : drawing.body)
+            if (drawing.at(shape).group < 0 && !drawing.at(shape).isHidden)
+                m_shapes += shape;
+    }
+
+    // Empty when there are none. The first of them that appear as more and more distant shapes are taken together.
+    QVector<Group> run() const
+    {
+        constexpr int most = 40;
+        constexpr double clearer = 1.3; // gaps between groups, against those within them
+        constexpr double least = 4;     // points
+        const int count = m_shapes.size();
+        if (count < 2 || count > most)
+            return {};
+        struct Gap {
+            double width;
+            int one;
+            int other;
+        };
+        QVector<Gap> gaps;
+        for (int one = 0; one < count; ++one)
+            for (int other = one + 1; other < count; ++other)
+                gaps += {gapBetween(boxOf(m_shapes[one]), boxOf(m_shapes[other])), one, other};
+        std::stable_sort(gaps.begin(), gaps.end(), [](const Gap& a, const Gap& b) { return a.width < b.width; });
+
+        QVector<int> groupOf(count);
+        std::iota(groupOf.begin(), groupOf.end(), 0);
+        double width = -1;
+        for (const Gap& gap : qAsConst(gaps)) {
+            const int kept = groupOf[gap.one], gone = groupOf[gap.other];
+            if (kept == gone)
+                continue;
+            if (gap.width > clearer * std::max(width, least * m_drawing.scale))
+                if (const QVector<Group> groups = alikeAmong(groupOf); !groups.isEmpty())
+                    return groups;
+            width = gap.width;
+            std::replace(groupOf.begin(), groupOf.end(), gone, kept);
+        }
+        return {};
+    }
+
+private:
+    QRectF boxOf(int shape) const
+    {
+        const QRectF box = m_drawing.shownBox(shape);
+        return m_drawing.isLine(shape) ? grown(box, 0.5) : box;
+    }
+
+    QVector<Group> alikeAmong(const QVector<int>& groupOf) const
+    {
+        constexpr int fewest = 2, most = 8;
+        constexpr double narrowest = 0.4; // against the widest
+        QMap<int, Group> all;
+        for (int i = 0; i < groupOf.size(); ++i) {
+            all[groupOf[i]].shapes += m_shapes[i];
+            all[groupOf[i]].box |= boxOf(m_shapes[i]);
+        }
+        QMap<QString, QVector<Group>> kinds;
+        for (const Group& group : qAsConst(all))
+            if (isWorthACard(group))
+                kinds[makeOf(group)] += group;
+        for (const QVector<Group>& alike : qAsConst(kinds)) {
+            const auto [least, largest] = std::minmax_element(
+                alike.begin(), alike.end(), [](auto& a, auto& b) { return a.box.width() < b.box.width(); });
+            if (alike.size() >= fewest && alike.size() <= most && 2 * alike.size() > all.size() &&
+                least->box.width() > narrowest * largest->box.width())
+                return alike;
+        }
+        return {};
+    }
+
+    QString makeOf(const Group& group) const
+    {
+        QStringList parts;
+        for (const int shape : group.shapes)
+            if (m_drawing.at(shape).hasText())
+                parts += QString::number(std::lround(m_drawing.at(shape).size() / 2));
+        parts.sort();
+        const bool hasFigures = std::any_of(group.shapes.begin(), group.shapes.end(), [&](int shape) {
+            return !m_drawing.at(shape).hasText() && !m_drawing.isLine(shape);
+        });
+        return parts.join(' ') + (hasFigures ? " and figures" : "");
+    }
+
+    // Not a single line, nor what has a panel already.
+    bool isWorthACard(const Group& group) const
+    {
+        constexpr int fewestLetters = 12;
+        constexpr double leastPanel = 0.3;
+        int letters = 0;
+        for (const int shape : qAsConst(m_drawing.body)) {
+            const SlideShape& one = m_drawing.at(shape);
+            if (!group.shapes.contains(m_drawing.topOf(shape)))
+                continue;
+            if (one.isPainted && one.kind == Kind::Text && shareIn(group.box, m_drawing.boxes[shape]) > leastPanel)
+                return false;
+            letters += one.isPainted ? 0 : widthOf(one.text());
+        }
+        const bool hasLines = group.shapes.size() > 1 || m_drawing.at(group.shapes.first()).lines.size() > 1;
+        return letters >= fewestLetters && hasLines;
+    }
+
+    const Drawing& m_drawing;
+    QVector<int> m_shapes;
+};
+
+// Boxes in rows and columns, by one axis. Empty when some of them stand between two.
+QVector<QVector<int>> linesOf(const QVector<Group>& groups, bool isLevel)
+{
+    const auto from = [&](int i) { return isLevel ? groups[i].box.top() : groups[i].box.left(); };
+    const auto to = [&](int i) { return isLevel ? groups[i].box.bottom() : groups[i].box.right(); };
+    QVector<int> order(groups.size());
+    std::iota(order.begin(), order.end(), 0);
+    std::sort(order.begin(), order.end(), [&](int a, int b) { return from(a) + to(a) < from(b) + to(b); });
+    QVector<QVector<int>> lines;
+    double end = 0;
+    for (const int one : qAsConst(order)) {
+        if (lines.isEmpty() || from(one) >= end) {
+            lines += QVector<int>{one};
+            end = to(one);
+            continue;
+        }
+        const int first = lines.last().first();
+        const double shared = std::min(to(one), to(first)) - std::max(from(one), from(first));
+        if (shared < 0.5 * std::min(to(one) - from(one), to(first) - from(first)))
+            return {};
+        lines.last() += one;
+        end = std::max(end, to(one));
+    }
+    return lines;
+}
+
+QVector<QRectF> cardsFor(const QVector<Group>& groups, double padding, bool isEven)
+{
+    const QVector<QVector<int>> rows = linesOf(groups, true), columns = linesOf(groups, false);
+    if (rows.isEmpty() || columns.isEmpty() || rows.size() * columns.size() != groups.size())
+        return {};
+    QVector<QRectF> cards(groups.size());
+    const auto extent = [&](const QVector<int>& line) {
+        QRectF all;
+        for (const int one : line)
+            all |= groups[one].box;
+        return grown(all, padding);
+    };
+    double width = 0, height = 0;
+    for (const QVector<int>& column : columns)
+        width = std::max(width, extent(column).width());
+    for (const QVector<int>& row : rows)
+        height = std::max(height, extent(row).height());
+    for (const QVector<int>& column : columns) {
+        const QRectF all = extent(column);
+        const double spare = isEven ? width - all.width() : 0;
+        for (const int one : column)
+            cards[one].setCoords(all.left() - spare / 2, 0, all.right() + spare / 2, 0);
+    }
+    for (const QVector<int>& row : rows) {
+        const QRectF all = extent(row);
+        for (const int one : row) {
+            cards[one].setTop(all.top());
+            cards[one].setBottom(isEven ? all.top() + height : all.bottom());
+        }
+    }
+    return cards;
+}
+
+} // namespace
+
+bool Drawing::putGroupsOnCards()
+{
+    constexpr double leastWidth = 0.6; // of the drawing
+    constexpr double leastMargin = 16; // points
+    constexpr double leastGap = 7;
+    if (order.bare.isNull())
+        return false;
+    const QVector<Group> groups = Grouper(*this).run();
+    QRectF all;
+    for (const Group& group : groups)
+        all |= group.box;
+    if (all.width() < leastWidth * shownArea().width())
+        return false;
+    const auto isFree = [&](const QVector<QRectF>& cards) {
+        for (int i = 0; i < cards.size(); ++i) {
+            if (!grown(page, -leastMargin * scale).contains(cards[i]) ||
+                !isEvenIn(cards[i], order.inks.groundOf(cards[i])))
+                return false;
+            for (int other = i + 1; other < cards.size(); ++other)
+                if (gapBetween(cards[i], cards[other]) < leastGap * scale)
+                    return false;
+            for (const int shape : qAsConst(body))
+                if (at(shape).group < 0 && !at(shape).isHidden && !groups[i].shapes.contains(shape) &&
+                    grown(shownBox(shape), 0.5).intersects(cards[i]))
+                    return false;
+        }
+        return !cards.isEmpty();
+    };
+    for (const bool isEven : {true, false})
+        for (const double padding : {16.0, 12.0, 8.0, 6.0})
+            if (const QVector<QRectF> cards = cardsFor(groups, padding * scale, isEven); isFree(cards)) {
+                for (const QRectF& card : cards)
+                    addBelow("Card", card, cardLook(order.inks.groundOf(card)));
+                return true;
+            }
+    return false;
+}
+
+// What the user's slide shows of letters, with all that lies above them.
+static double contrastOf(const Drawing& drawing, int shape, const QColor& ground)
+{
+    const QImage& picture = drawing.order.users.picture;
+    const QRectF box = drawing.order.users.bounds.value(idOf(drawing.at(shape).node));
+    const QRect pixels = transformBetween(drawing.page, picture.rect()).mapRect(box).toRect() & picture.rect();
+    double most = 1;
+    for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+        for (int x = pixels.left(); x <= pixels.right(); ++x)
+            most = std::max(most, contrast(picture.pixelColor(x, y), ground));
+    return most;
+}
+
+// A contents slide on which all but the present section are pale.
+bool Drawing::markStrongRow()
+{
+    constexpr double pale = 3; // contrast
+    constexpr double strong = 4.5;
+    constexpr double most = 0.5; // of the drawing's height
+    constexpr int fewest = 3;
+    constexpr double padding = 4; // points
+    if (order.users.picture.isNull())
+        return false;
+    QVector<std::pair<QRectF, double>> texts;
+    QRectF all;
+    for (const int shape : qAsConst(body)) {
+        const SlideShape& one = at(shape);
+        if (one.isHidden || isLine(shape) || one.kind == Kind::Group)
+            continue;
+        if (one.kind != Kind::Text)
+            return false;
+        if (one.hasText()) {
+            texts += {shownBox(shape), contrastOf(*this, shape, order.inks.groundOf(shownBox(shape)))};
+            all |= shownBox(shape);
+        }
+    }
+    QRectF marked;
+    QVector<QRectF> others;
+    for (const auto& [box, strength] : qAsConst(texts)) {
+        if (strength > pale && strength < strong)
+            return false;
+        if (strength < strong)
+            others += box;
+        else
+            marked |= box;
+    }
+    for (const int shape : qAsConst(body)) // what stands before the words
+        if (const QRectF box = shownBox(shape);
+            !isLine(shape) &&
+            shareIn(box, {all.left() - box.width() - 40 * scale, marked.top(), all.width(), marked.height()}) > 0.5)
+            all |= box;
+    if (others.size() < fewest || marked.isEmpty() || marked.height() > most * all.height())
+        return false;
+    QRectF band(all.left(), marked.top(), all.width(), marked.height());
+    band = band.adjusted(-3 * padding * scale, -padding * scale, 3 * padding * scale, padding * scale);
+    const QColor ground = order.inks.groundOf(band);
+    if (std::any_of(others.begin(), others.end(), [&](const QRectF& box) { return shareIn(box, band) > 0.25; }) ||
+        !page.contains(band) || !isEvenIn(band, ground))
+        return false;
+    addBelow("Card", band,
+             "<a:solidFill>" + colorMarkup(order.inks.accentOn(ground) + " @14") +
+                 "</a:solidFill><a:ln><a:noFill/></a:ln>");
+    return true;
+}

@@ -1,0 +1,225 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+#include <QRegularExpression>
+
+namespace
+{
+
+constexpr int longest = 44;   // of a heading, in Latin letters
+constexpr double grey = 0.25; // saturation
+
+struct Heading {
+    int shape = 0;
+    pugi::xml_node paragraph;
+};
+
+bool isNeutral(const QColor& color)
+{
+    return color.isValid() && (color.hsvSaturationF() < grey || color.valueF() < 0.25);
+}
+
+bool areNear(const QColor& one, const QColor& other)
+{
+    constexpr int most = 12;
+    return std::max({std::abs(one.red() - other.red()), std::abs(one.green() - other.green()),
+                     std::abs(one.blue() - other.blue())}) < most;
+}
+
+// Colours go with greys, and with grounds of their own hue.
+bool goesWith(const QColor& ink, const QColor& ground)
+{
+    constexpr int nearHue = 30;
+    const int apart = std::abs(ink.hsvHue() - ground.hsvHue());
+    return ground.hsvSaturationF() < 0.2 || ground.valueF() < 0.2 || std::min(apart, 360 - apart) < nearHue;
+}
+
+class HeadingFinder
+{
+public:
+    explicit HeadingFinder(const Drawing& drawing)
+        : m_drawing(drawing)
+    {
+        for (const int shape : drawing.body)
+            if (const SlideShape& one = drawing.at(shape); one.hasText() && one.kind == SlideShape::Kind::Text &&
+                                                           !one.isHidden && !one.isPainted &&
+                                                           !drawing.liesOnPanel(shape))
+                m_texts += shape;
+        // The headline, if nobody has found it.
+        const auto isSmaller = [&](int a, int b) { return drawing.at(a).size() < drawing.at(b).size(); };
+        if (const auto largest = std::max_element(m_texts.begin(), m_texts.end(), isSmaller);
+            drawing.order.drawing.title.isEmpty() && largest != m_texts.end())
+            m_texts.erase(largest);
+    }
+
+    // With all that look like them.
+    QVector<Heading> run() const
+    {
+        QVector<const SlideLine*> found;
+        forEachLine([&](int shape, const SlideLine& line, const SlideLine* next) {
+            if (isShort(line) &&
+                (next ? standsOut(line, *next) : isAlone(shape) && (isUnderlined(line) || isAboveText(shape))))
+                found += &line;
+        });
+        QVector<Heading> headings;
+        bool isClear = true;
+        forEachLine([&](int shape, const SlideLine& line, const SlideLine*) {
+            if (std::any_of(found.begin(), found.end(), [&](auto other) { return areAlike(line, *other); })) {
+                isClear &= isShort(line);
+                headings += {shape, line.paragraph};
+            }
+        });
+        int lines = 0;
+        forEachLine([&](int, const SlideLine&, const SlideLine*) { ++lines; });
+        return isClear && 2 * headings.size() <= lines && 2 * found.size() > headings.size() ? headings
+                                                                                             : QVector<Heading>();
+    }
+
+private:
+    template<class Visit>
+    void forEachLine(Visit visit) const
+    {
+        for (const int shape : m_texts) {
+            const QVector<SlideLine>& lines = m_drawing.at(shape).lines;
+            for (int line = 0; line < lines.size(); ++line)
+                visit(shape, lines[line], line + 1 < lines.size() ? &lines[line + 1] : nullptr);
+        }
+    }
+
+    bool isAlone(int shape) const { return m_drawing.at(shape).lines.size() == 1; }
+
+    static bool areAlike(const SlideLine& one, const SlideLine& other)
+    {
+        return std::abs(one.size - other.size) < 0.5 && one.bold == other.bold && one.ink == other.ink &&
+               isUnderlined(one) == isUnderlined(other);
+    }
+
+    static bool isShort(const SlideLine& line)
+    {
+        return widthOf(line.text) <= longest && widthOf(line.text) > 2 && line.mark == Mark::None &&
+               !line.followsBreak && line.text.contains(QRegularExpression("\\p{L}{2}"));
+    }
+
+    static bool isUnderlined(const SlideLine& line)
+    {
+        const pugi::xml_node letters = line.paragraph.child("a:r").child("a:rPr");
+        return !QStringList{"", "none"}.contains(letters.attribute("u").value()) && !letters.child("a:hlinkClick");
+    }
+
+    static bool standsOut(const SlideLine& line, const SlideLine& next)
+    {
+        return line.paragraph != next.paragraph && widthOf(next.text) > 1.3 * widthOf(line.text) &&
+               ((line.bold && !next.bold) || line.size > 1.08 * next.size || isUnderlined(line) ||
+                QString(":\uff1a").contains(line.text.trimmed().right(1)));
+    }
+
+    // The nearest text below it is longer, and its letters are no larger.
+    bool isAboveText(int shape) const
+    {
+        const SlideLine& line = m_drawing.at(shape).lines.first();
+        const QRectF letters = m_drawing.letters[shape];
+        if (letters.height() > 1.9 * line.size * m_drawing.growth * std::max(1.0, m_drawing.raised[shape]))
+            return false;
+        int below = -1;
+        double nearest = 2.2 * letters.height();
+        for (const int other : m_texts) {
+            const QRectF box = m_drawing.letters[other];
+            const double gap = box.top() - letters.bottom();
+            const bool isBelow = std::min(box.right(), letters.right()) - std::max(box.left(), letters.left()) >
+                                 0.5 * std::min(box.width(), letters.width());
+            if (other != shape && isBelow && gap > -0.4 * letters.height() && gap < nearest &&
+                box.center().y() > letters.center().y()) {
+                nearest = gap;
+                below = other;
+            }
+        }
+        if (below < 0)
+            return false;
+        const SlideLine& next = m_drawing.at(below).lines.first();
+        return line.size >= 0.98 * next.size && widthOf(m_drawing.at(below).text()) > 1.3 * widthOf(line.text) &&
+               (line.size > 1.05 * next.size || (line.bold && !next.bold) || isUnderlined(line));
+    }
+
+    const Drawing& m_drawing;
+    QVector<int> m_texts;
+};
+
+} // namespace
+
+// The headline's own colour, if it has one, else the deck's accent; a darker or lighter shade where it is too faint.
+// Empty where it would look strange.
+static QString headingInk(const Drawing& drawing, const QColor& present, const QColor& ground)
+{
+    const auto isLighter = [&](const QColor& ink) { return contrast(ink, Qt::black) > contrast(ground, Qt::black); };
+    const Theme& theme = drawing.order.inks.theme();
+    QStringList wanted;
+    for (const Passage& passage : drawing.order.drawing.title)
+        if (const QColor ink = lineOf(drawing.content, passage.parts.first()).ink; ink.isValid() && !isNeutral(ink))
+            for (const char* accent : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
+                for (const char* shade : {"", " -25", " -50"})
+                    if (areNear(theme.color(QString(accent) + shade), ink))
+                        wanted += QString(accent) + shade;
+    wanted += drawing.order.inks.accentOn(ground);
+    for (const QString& accent : qAsConst(wanted))
+        if (const QString ink = drawing.order.inks.readable(accent, ground);
+            ink.startsWith(accent.section(' ', 0, 0)) && !isNeutral(theme.color(ink)) &&
+            goesWith(theme.color(ink), ground) && isLighter(theme.color(ink)) == isLighter(present))
+            return ink;
+    return {};
+}
+
+// In bold it takes no more lines.
+static bool hasRoomForBold(const Drawing& drawing, const Heading& heading)
+{
+    constexpr double slack = 1.04;
+    Measure measure;
+    const double width = drawing.withoutInsets(heading.shape, drawing.boxes[heading.shape]).width();
+    const SlideShape& shape = drawing.at(heading.shape);
+    return std::all_of(shape.lines.begin(), shape.lines.end(), [&](const SlideLine& line) {
+        if (line.paragraph != heading.paragraph || line.bold)
+            return true;
+        const double size = line.size * drawing.growth * drawing.raised[heading.shape];
+        const auto linesAs = [&](bool bold) {
+            return measure.of(line.text, {line.face, {}, bold}).linesIn(width / size / (bold ? slack : 1));
+        };
+        return linesAs(true) <= linesAs(false);
+    });
+}
+
+bool Drawing::colourHeadings()
+{
+    constexpr int most = 12;
+    const QVector<Heading> headings = HeadingFinder(*this).run();
+    if (headings.isEmpty() || headings.size() > most)
+        return false;
+    struct Change {
+        pugi::xml_node run;
+        QString ink;
+    };
+    QVector<Change> changes;
+    for (const Heading& heading : headings) {
+        const Inheritance inherited(slide, at(heading.shape).node);
+        const QString ink =
+            headingInk(*this, at(heading.shape).lines.first().ink, order.inks.groundOf(shownBox(heading.shape)));
+        for (const pugi::xml_node run : descendants(heading.paragraph, "a:r")) {
+            if (ink.isEmpty() || !isNeutral(inherited.inkOf(run, order.inks.theme())) ||
+                run.child("a:rPr").child("a:hlinkClick"))
+                return false; // somebody has coloured them
+            changes += {run, ink};
+        }
+    }
+    const bool canBeBold = std::all_of(headings.begin(), headings.end(),
+                                       [&](const Heading& heading) { return hasRoomForBold(*this, heading); });
+    for (const Change& change : qAsConst(changes)) {
+        pugi::xml_node letters = lettersOf(change.run);
+        setFill(letters, change.ink);
+        letters.remove_attribute("u");
+        if (canBeBold)
+            set(letters, "b", 1);
+    }
+    return !changes.isEmpty();
+}
