@@ -21,6 +21,7 @@
 #include "host/shell/useredit.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
+#include "host/text/textlayout.h"
 #include "host/web/kxcommonwebwidget.h"
 
 #include <QClipboard>
@@ -805,6 +806,25 @@ TEST_F(Editing, oneClickOnAPromptIsEnough)
     EXPECT_TRUE(view().editor().isTyping());
     type(view(), "Sun");
     EXPECT_EQ(text(*title), "Sun");
+}
+
+TEST_F(Editing, wordsGoWhereTheClickWasThatSelectedTheirShape)
+{
+    Shape& box = rectangle(100, 100, 600, 300, "The sun");
+    const text::TextLayout& layout = box.drawing().textBody()->layout();
+    const QPointF behindThe = layout.caretRectangle(3).center() / 20 + box.frame().topLeft();
+    click(view(), at(behindThe.x(), behindThe.y()));
+    type(view(), "n");
+    EXPECT_EQ(text(box), "Then sun");
+    presentation().selection().unselect();
+    click(view(), at(110, 110)); // beside its words
+    type(view(), "s");
+    EXPECT_EQ(text(box), "Then suns");
+
+    Shape& table = *view().page()->shapes().addTable(2, 2, 100, 410, 400, 100);
+    click(view(), at(400, 490));
+    type(view(), "x");
+    EXPECT_EQ(text(*table.table()->cell(2, 2)), "x");
 }
 
 TEST_F(Editing, aZoomedViewFollowsTheCaret)

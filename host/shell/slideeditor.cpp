@@ -238,6 +238,7 @@ void SlideEditor::press(QMouseEvent& event)
 
     finishComposing();
     m_drag = {};
+    m_clicked = {};
     if (isOverTypedText(position)) {
         if (event.button() == Qt::LeftButton) {
             setCaret(layout()->positionAt(toShape(*typed(), position)), event.modifiers() & Qt::ShiftModifier);
@@ -366,6 +367,8 @@ void SlideEditor::release(QMouseEvent& event)
         // One click is what the prompt asks for.
         if (!extend && asksForText(*drag.clicked) && isFreeForUser())
             beginTyping(*drag.clicked, drag.to);
+        else if (!extend)
+            noteClickedText(*drag.clicked, drag.to);
         return;
     }
     if (extend) {
@@ -470,6 +473,7 @@ void SlideEditor::selectNext(bool backwards)
     const int count = int(all.size());
     const int next = found == all.end() ? (backwards ? count - 1 : 0)
                                         : (int(found - all.begin()) + (backwards ? count - 1 : 1)) % count;
+    m_clicked = {};
     selection().setShapes(ShapeRange({all[next]}));
 }
 

@@ -129,6 +129,7 @@ private:
     void selectNext(bool backwards);
 
     Shape* textAt(Shape& shape, const QPointF& position) const; // the shape itself, a cell of its table, or null
+    void noteClickedText(Shape& shape, const QPointF& position);
     bool isOverTypedText(const QPointF& position) const;
 
     // Which characters are selected lives in the document's selection alone, since undo brings it back.
@@ -158,8 +159,15 @@ private:
     void goToNextCell(bool backwards);
     void paintComposed(QPainter& painter) const;
 
+    // Where the click went that selected a shape: the words that follow are meant for there.
+    struct ClickedText {
+        const Shape* holder = nullptr; // perhaps a cell
+        int position = 0;
+    };
+
     KxView& m_view;
     Drag m_drag;
+    ClickedText m_clicked;
     bool m_caretLeads = false; // it stands before the selected text, not behind it
     qreal m_along = -1;        // where the caret started on its way up and down
     QString m_composing;       // what an input method shows before it is final

@@ -21,6 +21,8 @@
 #include <QPainter>
 #include <QTextBoundaryFinder>
 
+#include <algorithm>
+
 namespace
 {
 
@@ -175,6 +177,7 @@ void SlideEditor::beginTyping(Shape& shape, std::optional<QPointF> at)
     if (!text)
         return;
     finishComposing();
+    m_clicked = {};
     m_along = -1;
     m_typedStep = 0;
     m_nextLetters = {};
@@ -193,8 +196,31 @@ bool SlideEditor::beginTypingInSelected()
     const std::vector<Shape*> holders = textHolders(*shapes.front());
     if (holders.empty() || shapes.front()->type() == ShapeType::Group)
         return false;
-    beginTyping(*holders.front());
+    const ClickedText clicked = m_clicked;
+    const auto holder = std::find(holders.begin(), holders.end(), clicked.holder);
+    beginTyping(holder == holders.end() ? *holders.front() : **holder);
+    if (isTyping() && holder != holders.end())
+        setCaret(clicked.position, false);
     return isTyping();
+}
+
+// Behind a line's words means its end. Elsewhere, as where one takes a shape to move it, the place says nothing.
+void SlideEditor::noteClickedText(Shape& shape, const QPointF& position)
+{
+    const Shape* holder = textAt(shape, position);
+    const text::TextBody* text = holder ? holder->drawing().textBody() : nullptr;
+    if (!text)
+        return;
+    const text::TextLayout& layout = text->layout();
+    const QPointF at = toShape(*holder, position);
+    const int nearest = layout.positionAt(at);
+    const int start = layout.lineStart(nearest);
+    QRectF line = layout.rectangle(start, layout.lineEnd(nearest) - start);
+    if (layout.isVertical())
+        line.setBottom(std::max(line.bottom(), at.y()));
+    else
+        line.setRight(std::max(line.right(), at.x()));
+    m_clicked = {holder, line.contains(at) ? nearest : text->length() - 1};
 }
 
 void SlideEditor::endTyping()
