@@ -140,13 +140,14 @@ protected:
         settle();
     }
 
-    static bool isButtonVisible()
+    static const QWidget* button()
     {
         for (const QWidget* window : QApplication::topLevelWidgets())
             if (qobject_cast<const KxPandoSelectOutlineButton*>(window) && window->isVisible())
-                return true;
-        return false;
+                return window;
+        return nullptr;
     }
+    static bool isButtonVisible() { return button(); }
 };
 
 TEST_F(OutlineButton, followsTheTypingAndGoesWithTheCaret)
@@ -182,15 +183,19 @@ TEST_F(OutlineButton, standsBesideUprightColumns)
     presentation().selection().state().textShape->textFrame().setOrientation(upright);
     view().editor().insertText("y");
     settle();
-    for (const QWidget* window : QApplication::topLevelWidgets())
-        if (qobject_cast<const KxPandoSelectOutlineButton*>(window)) {
-            const QRect button = window->geometry();
-            const QRectF paragraph = view().coreView()->paragraphRectangle();
-            EXPECT_LE(view().mapFromGlobal(button.topRight()).x(), paragraph.left());
-            EXPECT_TRUE(view().coreView()->caretRectangle().center().y() - view().mapFromGlobal(button.center()).y() <
-                        5);
-        }
-    EXPECT_TRUE(isButtonVisible());
+    ASSERT_TRUE(button());
+    const QRect place = button()->geometry();
+    EXPECT_LE(view().mapFromGlobal(place.topRight()).x(), view().coreView()->paragraphRectangle().left());
+    EXPECT_LT(view().coreView()->caretRectangle().center().y() - view().mapFromGlobal(place.center()).y(), 5);
+}
+
+TEST_F(OutlineButton, leavesTheWordsAboveInSight)
+{
+    typeIn("Soil\rWater");
+    ASSERT_TRUE(button());
+    const Shape& box = *presentation().selection().state().textShape;
+    EXPECT_LT(view().mapFromGlobal(button()->geometry().topRight()).x(),
+              view().pageToView().map(box.frame().topLeft() * 20).x());
 }
 
 TEST_F(OutlineButton, staysAwayFromSingleParagraphs)

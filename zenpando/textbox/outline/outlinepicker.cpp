@@ -27,7 +27,9 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
-constexpr double distance = 10; // of the button from its paragraph
+constexpr double distance = 10;    // of the button from its paragraph
+constexpr double buttonWidth = 43; // with its shadow
+constexpr double twipsPerPoint = 20;
 
 // A text box or placeholder with the caret in it. Cells of tables have no outline.
 struct TypedText {
@@ -114,8 +116,14 @@ void OutlinePicker::placeOutlineButton()
         return hideOutlineButton();
 
     const double gap = KQUARXStyle::dpiScaled(distance);
-    const bool isSideways = typed.body->layout().isVertical();
-    const QPointF at = isSideways ? QPointF(paragraph.left() - gap, caret.center().y())
+    QRectF box(typed.shape->frame().topLeft() * twipsPerPoint, typed.shape->frame().size() * twipsPerPoint);
+    view->mapRect(box, IKView::PageToViewExact);
+    const bool isVertical = typed.body->layout().isVertical();
+    // Above a further paragraph stand the words of the one before.
+    const bool isBesideBox = !isVertical && typed.body->paragraphAt(typed.caret) > 0 &&
+                             box.left() - gap >= KQUARXStyle::dpiScaled(buttonWidth);
+    const bool isSideways = isVertical || isBesideBox;
+    const QPointF at = isSideways ? QPointF((isVertical ? paragraph : box).left() - gap, caret.center().y())
                                   : QPointF(caret.center().x(), paragraph.top() - gap);
     m_isShown = true;
     m_caretPlace = caret.topLeft().toPoint();
