@@ -89,6 +89,12 @@ TEST(DiagramWords, areFoundInTexts)
     };
     for (const auto& one : cases)
         EXPECT_EQ(saidBy(DiagramWords::ofTexts(one.texts)), one.said) << one.texts.join(" / ").toStdString();
+
+    const QStringList apart{"Plan", "Build", "Make a small version", "Set the goals"};
+    const QJsonArray items{QJsonArray{0, 3}, QJsonArray{1, 2}};
+    EXPECT_EQ(saidBy(DiagramWords::ofTexts(apart, items)),
+              (QStringList{"Plan|>Set the goals", "Build|>Make a small version"}));
+    EXPECT_EQ(saidBy(DiagramWords::ofTexts(apart, {QJsonArray{0, 3}})), apart); // not all of them
 }
 
 TEST(DiagramWords, areReadFromTrees)

@@ -3,8 +3,8 @@
 #include "service/reading/points.h"
 
 #include <QHash>
-#include <QJsonArray>
 #include <QRegularExpression>
+#include <QSet>
 
 #include <algorithm>
 
@@ -121,6 +121,24 @@ DiagramWords cut(const QString& text)
     return words;
 }
 
+// Texts that belong together become one, with a line for each. Where one of them has no place, their own order holds.
+QStringList joinedByItems(const QStringList& texts, const QJsonArray& items)
+{
+    QStringList joined;
+    QSet<int> taken;
+    for (const QJsonValue item : items) {
+        QStringList own;
+        for (const QJsonValue number : item.toArray())
+            if (const int text = number.toInt(-1); text >= 0 && text < texts.size() && !taken.contains(text)) {
+                taken.insert(text);
+                own.append(texts[text]);
+            }
+        if (!own.isEmpty())
+            joined.append(own.join(QLatin1Char('\n')));
+    }
+    return taken.size() == texts.size() ? joined : texts;
+}
+
 QJsonObject span(const QString& type, const QString& text, const QJsonArray& children = {})
 {
     QJsonObject node{{"node_type", type}, {"text", text}, {"ignore_matched", false}};
@@ -169,10 +187,10 @@ DiagramWords DiagramWords::read(const QJsonObject& document)
     return words;
 }
 
-DiagramWords DiagramWords::ofTexts(const QStringList& texts)
+DiagramWords DiagramWords::ofTexts(const QStringList& texts, const QJsonArray& items)
 {
     QStringList said;
-    for (const QString& text : texts)
+    for (const QString& text : joinedByItems(texts, items))
         if (!text.trimmed().isEmpty())
             said.append(text);
     if (said.size() == 1)

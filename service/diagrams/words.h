@@ -1,6 +1,7 @@
 // What a diagram is to say or to show, as clients tell it: a tree of items, texts and pictures.
 #pragma once
 
+#include <QJsonArray>
 #include <QJsonObject>
 #include <QString>
 #include <QStringList>
@@ -33,7 +34,8 @@ struct DiagramWords {
 
     static DiagramWords read(const QJsonObject& document);
     // Several texts are items, and a short one before a long one is its heading; a single one is cut where it counts.
-    static DiagramWords ofTexts(const QStringList& texts);
+    // Items that are known name their texts by number.
+    static DiagramWords ofTexts(const QStringList& texts, const QJsonArray& items = {});
     static DiagramWords ofCount(int items); // nothing is said yet
 
     QJsonObject toJson() const;

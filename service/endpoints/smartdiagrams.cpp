@@ -284,7 +284,8 @@ HttpReply SmartDiagrams::recognise(const HttpRequest& request) const
         openAiPayload(body["encrypted_aes_key"].toString(), body["encrypted_text"].toString(), m_keys);
     QStringList texts;
     int letters = 0;
-    for (const QJsonValue entry : content.value_or(QJsonObject())["text_list"].toArray()) {
+    const QJsonObject told = content.value_or(QJsonObject());
+    for (const QJsonValue entry : told["text_list"].toArray()) {
         QStringList lines; // "content" has them in one
         for (const QJsonValue paragraph : entry["paragraphs"].toArray())
             lines.append(paragraph.toString());
@@ -299,7 +300,7 @@ HttpReply SmartDiagrams::recognise(const HttpRequest& request) const
             return stream->end();
         }
         stream->write(lineOf(0, "recognize_diagram_progress"));
-        const DiagramWords words = DiagramWords::ofTexts(texts);
+        const DiagramWords words = DiagramWords::ofTexts(texts, told["items"].toArray());
         const std::optional<AiPayload> sealed =
             words.items.size() < 2 ? std::nullopt : sealAiPayload(words.toJson(), m_keys);
         if (sealed)

@@ -11,6 +11,7 @@
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/diagram/apply/user_content.h"
 #include "zenpando/diagram/run/selected_texts.h"
+#include "zenpando/diagram/run/text_items.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/commontree/pictures.h"
@@ -183,6 +184,7 @@ void Service::fetchDiagramStructure(_Slide& slide, const ShapeRange& diagram)
         const int items = node ? int(node->children().size()) : 0;
         if (items == 0)
             break;
+        keepFigures(*node, countersIn(diagram));
         m_root = std::make_unique<Root>();
         m_root->rootNode = std::move(node);
         return sendPictures(slide, items);

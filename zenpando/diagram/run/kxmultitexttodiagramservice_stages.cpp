@@ -17,6 +17,7 @@
 #include "zenpando/diagram/apply/user_content.h"
 #include "zenpando/diagram/dialog/kxsmartdiagramdialog.h"
 #include "zenpando/diagram/run/selected_texts.h"
+#include "zenpando/diagram/run/text_items.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/temporary_files.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -302,12 +303,8 @@ Future<Nothing> Service::verifyAiAccess()
 Future<EncryptedData> Service::refineWithAi()
 {
     emit statusChanged(Refining);
-    const QStringList counters = countersAmong(shapeTexts(sources()));
-    QVector<QStringList> texts;
-    for (Shape* shape : sources())
-        if (const QString text = shapeDisplayText(shape); !text.isEmpty() && !counters.contains(text))
-            texts.append(shapeParagraphs(*shape)); // the diagram counts by itself
-    return m_requests.requestLlmRecognize(texts, m_resultReport);
+    _Slide* slide = m_data->selectionSlide();
+    return m_requests.requestLlmRecognize(slide ? tellTexts(*slide, sources()) : QJsonObject(), m_resultReport);
 }
 
 // --- the rest ---

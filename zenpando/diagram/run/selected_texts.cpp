@@ -10,10 +10,8 @@
 #include "host/runtime/configvalues.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/text_outlines.h"
-#include "zenpando/beautify/identify/identify.h"
-#include "zenpando/convert/slide/layout/paragraph_outlines.h"
-#include "zenpando/convert/slide/layout/placeholder_pairs.h"
 #include "zenpando/diagram/apply/user_content.h"
+#include "zenpando/diagram/run/text_items.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/commontree/root.h"
 #include "zenpando/document/commontree/spans.h"
@@ -74,29 +72,6 @@ RecognizeData written(DiagramPtr diagram)
     return data;
 }
 
-void addTitleNode(ContainerNode& item, const QString& text)
-{
-    if (text.isEmpty())
-        return;
-    auto title = std::make_unique<Title>();
-    title->text = text;
-    item.addChild(std::move(title));
-}
-
-void addOutline(ContainerNode& item, std::unique_ptr<OutLine> outline)
-{
-    if (!outline || outline->children().empty())
-        return;
-    outline->isDiagram = false;
-    item.addChild(std::move(outline));
-}
-
-void addItem(Diagram& diagram, std::unique_ptr<DiagramItem> item)
-{
-    if (!item->children().empty())
-        diagram.addChild(std::move(item));
-}
-
 // As it is seen where diagrams stand: gradients and pictures have no colour of the theme.
 QColor groundOf(_Slide& slide)
 {
@@ -151,107 +126,6 @@ bool hasNumberedPoints(const Shape& shape)
         typed.append(text.left(text.size() - withoutTypedNumber(text).size()));
     }
     return points > 1 && 2 * std::max(numbered, countersAmong(typed).size()) > points;
-}
-
-// Two headings of a layout with the content below them.
-DiagramPtr fourShapeDiagram(const ShapeRange& shapes)
-{
-    slide_convert::Placeholders placeholders;
-    QMap<PlaceholderKind, int> kinds;
-    for (Shape* shape : shapes) {
-        const auto kind = PlaceholderKind(shape->placeholderKind());
-        if (!shape->isPlaceholder() || !shape->hasTextFrame())
-            return nullptr;
-        placeholders.insert(shape->id(), {slide_convert::shapeRectInPoints(*shape), kind, shape});
-        ++kinds[kind];
-    }
-    if (shapes.count() != 4 || kinds.value(PlaceholderKind::Body) != 2 || kinds.value(PlaceholderKind::Object) != 2)
-        return nullptr;
-    const auto pairs = slide_convert::pairNearestPlaceholders(placeholders);
-    if (!pairs)
-        return nullptr;
-
-    auto diagram = std::make_unique<Diagram>();
-    for (const slide_convert::PlaceholderInfo& heading : qAsConst(placeholders)) {
-        if (heading.kind != PlaceholderKind::Body)
-            continue;
-        auto item = std::make_unique<DiagramItem>();
-        addTitleNode(*item, shapeDisplayText(heading.shape));
-        addOutline(*item,
-                   slide_convert::outlineFromShape(*placeholders.value(pairs->value(heading.shape->id())).shape));
-        addItem(*diagram, std::move(item));
-    }
-    return diagram;
-}
-
-// As the user has drawn it. It counts only when it has a place for every text.
-DiagramPtr identifySelectionDiagram(_Slide& slide, const ShapeRange& shapes)
-{
-    identify::diagram::Identify identification;
-    for (Shape* shape : shapes)
-        identification.shapes.addShape(*shape);
-    identify::diagram::Diagrams found;
-    identification.identifyDiagrams(found);
-    if (found.size() != 1)
-        return nullptr;
-
-    const QStringList counters = countersAmong(shapeTexts(shapes));
-    auto diagram = std::make_unique<Diagram>();
-    int texts = 0;
-    for (const identify::diagram::Section& section : found.front().sections) {
-        auto item = std::make_unique<DiagramItem>();
-        for (const identify::diagram::OriginalShape* shape : section.shapes) {
-            if (!shape->hasText() || shape->fromPresetText)
-                continue;
-            ++texts;
-            const QString letter = shape->unitType.section(QLatin1Char('_'), -1);
-            Shape* source = slide.shapes().findById(shape->id);
-            if (shape == section.numberShape && !counters.contains(shapeDisplayText(source)))
-                return nullptr; // it says more than a number
-            if (shape == section.numberShape || !source)
-                continue;
-            if (isTitleUnitType(letter) || letter == QLatin1String("b"))
-                addTitleNode(*item, shapeDisplayText(source));
-            else if (isTextUnitType(letter))
-                addOutline(*item, slide_convert::outlineFromShape(*source));
-            else
-                return nullptr;
-        }
-        addItem(*diagram, std::move(item));
-    }
-    return texts == shapeTexts(shapes).size() ? std::move(diagram) : nullptr;
-}
-
-// A heading may begin a little below the text to its right.
-bool isInLineWith(const Shape& first, const Shape& other)
-{
-    constexpr double sameLine = 4; // points
-    const double below = other.top() - first.top();
-    const bool isBeside = other.left() >= first.left() + first.width() || other.left() + other.width() <= first.left();
-    return below <= sameLine || (isBeside && below < first.height() / 2);
-}
-
-// From above; side by side from the left.
-DiagramPtr diagramByPlaces(const ShapeRange& shapes)
-{
-    const QStringList counters = countersAmong(shapeTexts(shapes));
-    std::vector<Shape*> ordered;
-    for (Shape* shape : shapes)
-        if (const QString text = shapeDisplayText(shape); !text.isEmpty() && !counters.contains(text))
-            ordered.push_back(shape);
-    std::sort(ordered.begin(), ordered.end(), [](Shape* a, Shape* b) { return a->top() < b->top(); });
-    for (auto line = ordered.begin(); line != ordered.end();) {
-        const auto end = std::find_if(line, ordered.end(), [&](Shape* shape) { return !isInLineWith(**line, *shape); });
-        std::sort(line, end, [](Shape* a, Shape* b) { return a->left() < b->left(); });
-        line = end;
-    }
-    auto diagram = std::make_unique<Diagram>();
-    for (Shape* shape : ordered) {
-        auto item = std::make_unique<DiagramItem>();
-        addOutline(*item, slide_convert::outlineFromShape(*shape));
-        addItem(*diagram, std::move(item));
-    }
-    return diagram;
 }
 
 } // namespace
@@ -348,11 +222,7 @@ RecognizeData outlineOfText(Shape& shape)
 
 RecognizeData diagramOfTexts(_Slide& slide, const ShapeRange& shapes)
 {
-    DiagramPtr diagram = fourShapeDiagram(shapes);
-    if (!diagram)
-        diagram = identifySelectionDiagram(slide, shapes);
-    if (!diagram)
-        diagram = diagramByPlaces(shapes);
+    DiagramPtr diagram = diagramOfItems(textItems(slide, shapes));
     return diagram->children().empty() ? RecognizeData() : written(std::move(diagram));
 }
 

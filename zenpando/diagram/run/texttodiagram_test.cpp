@@ -3,6 +3,8 @@
 #include "zenpando/diagram/run/kxmultitexttodiagramservice.h"
 #include "zenpando/diagram/run/kxtexttodiagramtoast.h"
 #include "zenpando/diagram/run/selected_texts.h"
+#include "zenpando/diagram/run/text_items.h"
+#include "zenpando/document/commontree/spans.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/online/standin_test.h"
 #include "zenpando/textbox/styles/styletags.h"
@@ -17,7 +19,11 @@
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
+#include <QJsonArray>
+
 #include <algorithm>
+
+using namespace beautify_common_data;
 
 namespace
 {
@@ -46,6 +52,27 @@ TEST(SelectedTexts, pointsWithNumbersAreSteps)
         made.lastShape().textFrame().textRange().paragraphFormat().setBulletKind(one.bullet);
         EXPECT_EQ(outlineOfText(made.lastShape()).diagram.value("root_node")["diagram_type"], one.type) << one.text;
     }
+}
+
+TEST(SelectedTexts, numbersThatSayMoreThanTheirOrderStayWithTheirWords)
+{
+    Diagram diagram;
+    for (const char* figure : {"1", "12"}) {
+        auto item = std::make_unique<DiagramItem>();
+        auto number = std::make_unique<ItemNum>();
+        auto title = std::make_unique<Title>();
+        number->text = figure;
+        title->text = "countries";
+        item->addChild(std::move(number));
+        item->addChild(std::move(title));
+        diagram.addChild(std::move(item));
+    }
+    keepFigures(diagram, {"1"});
+    QJsonObject tree;
+    diagram.toJson(tree);
+    const QJsonArray items = tree["children"].toArray();
+    EXPECT_EQ(items[0]["children"][1]["text"], "countries");
+    EXPECT_EQ(items[1]["children"][1]["text"], "12 countries");
 }
 
 class TextToDiagram : public HostFixture
@@ -231,15 +258,21 @@ TEST_F(TextToDiagram, anAnswerThatBreaksOffIsAFailure)
     EXPECT_EQ(seen(recognizing).size(), 2);
 }
 
-TEST_F(TextToDiagram, readsAHeadingBeforeTheTextBesideIt)
+TEST_F(TextToDiagram, readsHeadingsTogetherWithTheTextsBesideThem)
 {
-    Shape* heading = slide().shapes().addTextBox(60, 407, 200, 30); // its line begins a little lower
-    heading->textFrame().textRange().setText("Water");
-    Shape* text = slide().shapes().addTextBox(300, 400, 300, 90);
-    text->textFrame().textRange().setText("In the evening\rNever at noon\rNot in the rain");
-    const QByteArray tree = QJsonDocument(diagramOfTexts(slide(), ShapeRange({text, heading})).diagram).toJson();
-    EXPECT_GE(tree.indexOf("Water"), 0);
-    EXPECT_LT(tree.indexOf("Water"), tree.indexOf("In the evening"));
+    const auto add = [&](double left, double top, double width, const char* text) {
+        Shape* shape = slide().shapes().addTextBox(left, top, width, 30);
+        shape->textFrame().textRange().setText(text);
+        return shape;
+    };
+    slide().shapes().range().remove();
+    Shape* water = add(60, 207, 200, "Water"); // its line begins a little lower
+    Shape* dig = add(60, 400, 200, "Dig");
+    Shape* evening = add(300, 200, 300, "In the evening\rNever at noon\rNot in the rain");
+    Shape* spade = add(300, 400, 300, "With a spade, never with a machine");
+    const ShapeRange texts({evening, water, spade, dig});
+    EXPECT_EQ(diagramOfTexts(slide(), texts).itemCount, 2);
+    EXPECT_EQ(tellTexts(slide(), texts)["items"], (QJsonArray{QJsonArray{1, 0}, QJsonArray{3, 2}}));
 }
 
 TEST_F(TextToDiagram, endsWithItsDocument)

@@ -185,20 +185,16 @@ Future<QJsonObject> TextToDiagramRequests::post(const QString& path, const QJson
     return promise.future();
 }
 
-Future<EncryptedData> TextToDiagramRequests::requestLlmRecognize(const QVector<QStringList>& texts,
-                                                                 const ReportInfo& report)
+Future<EncryptedData> TextToDiagramRequests::requestLlmRecognize(QJsonObject texts, const ReportInfo& report)
 {
-    QJsonArray list;
     int length = 0;
-    for (const QStringList& paragraphs : texts) {
-        const QString text = paragraphs.join(QLatin1Char(' '));
-        list.append(QJsonObject{{"content", text}, {"paragraphs", QJsonArray::fromStringList(paragraphs)}});
-        length += text.size();
-    }
+    for (const QJsonValue text : texts["text_list"].toArray())
+        length += text["content"].toString().size();
+    texts["data_version"] = 1;
     QString encryptedText;
     QString encryptedKey;
     KPomraNetWork* network = getPomraNetWork();
-    if (!network || !encryptAiRequestPayload({{"data_version", 1}, {"text_list", list}}, encryptedText, encryptedKey))
+    if (!network || !encryptAiRequestPayload(texts, encryptedText, encryptedKey))
         return Future<EncryptedData>::rejected({RefineFailed, QStringLiteral("encrypt failed")});
 
     QElapsedTimer timer;
@@ -220,7 +216,9 @@ Future<EncryptedData> TextToDiagramRequests::requestLlmRecognize(const QVector<Q
         url, buildRequestOptions(url, {{"X-Request-ID", report.value("request_id")}}, compact(body)),
         KPomraNetWork::Post, getModuleBaseName(), getModuleFileVersion(),
         [promise](const QStringList& lines) { parseRecognizeStream(lines, promise); },
-        [promise](const QByteArray&) { promise.reject({NetworkFailed, QStringLiteral("no finishing line")}); },
+        [promise](const QByteArray&) {
+            promise.reject({NetworkFailed, QStringLiteral("no finishing line")});
+        },
         rejecting(promise, NetworkFailed), isFast ? 20000 : 60000));
     return promise.future()
         .then(this, parseRefineReply)

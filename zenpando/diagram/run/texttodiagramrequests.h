@@ -16,8 +16,8 @@ public:
     using QObject::QObject;
     ~TextToDiagramRequests() override;
 
-    // Has the assistant find the structure of these texts, each told by its paragraphs.
-    Future<EncryptedData> requestLlmRecognize(const QVector<QStringList>& texts, const ReportInfo& report);
+    // Has the assistant find the structure of texts, as tellTexts has them.
+    Future<EncryptedData> requestLlmRecognize(QJsonObject texts, const ReportInfo& report);
     Future<QVector<TemplateInfo>> requestMatch(const EncryptedData& content, const DiagramPlace& place);
     // Where the file of the chosen one lies, with the content in it.
     Future<TemplateInfo> requestDownloadToken(const TemplateInfo& chosen, const DiagramPlace& place);
