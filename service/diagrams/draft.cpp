@@ -10,7 +10,8 @@
 namespace
 {
 
-constexpr double smallest = 12; // letters
+constexpr double smallest = 12; // letters, where the page is as high as usual
+constexpr double usualHeight = 540;
 constexpr double leastSide = 40, mostSide = 10000;
 constexpr double margin = 0.05; // of the slide, where no area is told
 constexpr double headRoom = 0.22;
@@ -87,7 +88,7 @@ std::optional<Draft> Draft::make(const DiagramWords& words, const Room& room, co
     for (pugi::xml_node shape : shapesIn(file->shapeTree()))
         shape.parent().remove_child(shape);
     TextBoxLook look;
-    look.size = smallest; // letters become no smaller than the user's
+    look.size = smallest * std::min(1.0, room.slide.height() / usualHeight); // the least that letters may have
     appendLines(appendTextBox(file->shapeTree(), file->lastShapeId() + 1, "Words", room.area, look, {}), words);
 
     Draft draft{std::move(*file), {}, {}, {}};
