@@ -79,8 +79,10 @@ void KNumDiagramDataService::begin(const Request& request, const QVariantMap& te
     m_request = request;
     m_icons.clear();
     addIconsIn(request.params.value(QStringLiteral("num")).toList());
-    if (_Slide* slide = request.slide.slide(); slide && m_icons.empty()) // the user may have chosen them
+    if (_Slide* slide = request.slide.slide(); slide && m_icons.empty()) { // the user may have chosen them
+        m_request.keepsIcons = true;
         addIconsOf(*slide);
+    }
     if (!parseTemplateInfo(templateInfo))
         return queueFailure();
     m_request.unitType = textIn(templateInfo, "unitType");

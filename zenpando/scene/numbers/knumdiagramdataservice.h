@@ -62,6 +62,8 @@ private:
         QVariantMap files;
         QString unitType; // of the template's diagram
         QString unitIndex;
+        bool keepsIcons = false; // those that the diagram shows
+        bool lacksIcons = false; // their files can't be had now
     };
     struct WantedIcon {
         QString key;
@@ -77,6 +79,7 @@ private:
     void addIconsOf(_Slide& slide); // that its diagram shows
     void requestIconInfos();
     void onIconInfo(const QByteArray& reply);
+    bool goesOnWithoutIcons();
     QMap<QString, NumIconInfo> icons() const; // that have come
     QMap<QString, NumIconInfo> iconsOtherThanOn(_Slide& slide) const;
 

@@ -95,8 +95,11 @@ HRESULT KNumDiagramDataService::applyParameters(_Slide& slide)
             return code;
     }
     const bool isForOthers = m_request.task == Task::ItemCount;
-    if (const QMap<QString, NumIconInfo> wanted = isForOthers ? iconsOtherThanOn(slide) : icons(); !wanted.isEmpty())
+    if (const QMap<QString, NumIconInfo> wanted = isForOthers ? iconsOtherThanOn(slide) : icons(); !wanted.isEmpty()) {
+        if (m_request.lacksIcons)
+            return E_FAIL; // the user's own would give way to the template's
         operations.replaceNumIcons(slide, m_diagramKey, wanted);
+    }
     if (const QString id = params.value(colorKey).toString(); !id.isEmpty()) {
         if (isShown)
             emit signal_getPreviewProgress(4);

@@ -96,7 +96,10 @@ void KNumDiagramDataService::requestIconInfos()
     connect(m_multiDownloadTasks, &KMultiDownloadTasks::onSuccess, this,
             [this](TASKID, const QString&, const QByteArray& reply) { onIconInfo(reply); });
     connect(m_multiDownloadTasks, &KMultiDownloadTasks::onError, this,
-            &KNumDiagramDataService::onMultiDownloadRequestError);
+            [this](TASKID id, const KDownloadErrorInfo& error) {
+                if (!goesOnWithoutIcons())
+                    onMultiDownloadRequestError(id, error);
+            });
     m_multiDownloadTasks->run();
 }
 
@@ -104,7 +107,7 @@ void KNumDiagramDataService::onIconInfo(const QByteArray& reply)
 {
     const TemplateAnswer answer = getDataValueByParseJson(reply);
     if (answer.isRefused())
-        return refuse(answer);
+        return goesOnWithoutIcons() ? void() : refuse(answer);
     for (const QJsonValue entry : answer.data.toArray())
         for (const auto& wanted : m_icons)
             if (wanted->icon.iconId == entry["id"].toString())
@@ -114,11 +117,24 @@ void KNumDiagramDataService::onIconInfo(const QByteArray& reply)
         fetchTemplate();
 }
 
+// The template mostly brings the same ones.
+bool KNumDiagramDataService::goesOnWithoutIcons()
+{
+    if (!m_request.keepsIcons)
+        return false;
+    m_request.lacksIcons = true;
+    cancelDownload();
+    for (const auto& wanted : m_icons)
+        wanted->file.url.clear();
+    fetchTemplate();
+    return true;
+}
+
 QMap<QString, NumIconInfo> KNumDiagramDataService::icons() const
 {
     QMap<QString, NumIconInfo> icons;
     for (const auto& wanted : m_icons) {
-        if (wanted->file.url.isEmpty())
+        if (wanted->file.url.isEmpty() && !m_request.lacksIcons)
             continue;
         NumIconInfo icon = wanted->icon;
         icon.path = wanted->file.localPath;
@@ -135,7 +151,8 @@ QMap<QString, NumIconInfo> KNumDiagramDataService::iconsOtherThanOn(_Slide& slid
     const QMap<QString, NumIconInfo> known = icons();
     for (auto icon = known.begin(); icon != known.end(); ++icon)
         if (const NumIconInfo there = shown.value(icon.key());
-            icon->iconId != there.iconId && (icon->iconType.isEmpty() || icon->iconType == there.iconType))
+            shown.contains(icon.key()) && icon->iconId != there.iconId &&
+            (icon->iconType.isEmpty() || icon->iconType == there.iconType))
             others.insert(icon.key(), *icon);
     return others;
 }

@@ -158,6 +158,10 @@ TEST_F(NumberDiagrams, takeIconsByTheirNames)
 {
     service.insertNumDiagram(1, file("bars", 2), values({10, 20}), &page);
     ASSERT_EQ(wait(), "ok");
+    const QString iconFiles = QStringLiteral("/proxy/dapi-kelpi/mb.php/meta/get");
+    bend(iconFiles, {{"status", 500}});
+    service.setItemCount(2, service.diagramID(), file("bars", 2), {}, &page); // the template has the same ones
+    EXPECT_EQ(wait(), "ok");
     NumIconInfo icon;
     icon.iconId = "rocket";
     icon.iconType = "2";
@@ -176,6 +180,9 @@ TEST_F(NumberDiagrams, takeIconsByTheirNames)
     EXPECT_EQ(shownIcons(), "people rocket heart");
 
     const std::string before = contentOf(presentation());
+    bend(iconFiles, {{"status", 500}});
+    service.setItemCount(2, service.diagramID(), file("bars", 3), {}, &page);
+    EXPECT_EQ(wait(), "not");
     icon.iconId = "nothing&mb_id=rocket";
     service.setNumIcon(2, service.diagramID(), "2", icon, &page);
     EXPECT_EQ(wait(), "not");
