@@ -668,6 +668,10 @@
         <translation>已完成。也可以选择其他方案：</translation>
     </message>
     <message>
+        <source>The slide has a new design.</source>
+        <translation>幻灯片已换上新设计。</translation>
+    </message>
+    <message>
         <source>Summarize</source>
         <translation>智能总结</translation>
     </message>

@@ -156,6 +156,8 @@ ChatResult::ChatResult(const ChatCards& cards, ChatTalk& talk, QWidget* parent)
     const std::pair<const char*, void (ChatTalk::*)()> actions[] = {
         {"More", &ChatTalk::showMore}, {"Discard", &ChatTalk::discard}, {"Keep", &ChatTalk::keep}};
     for (const auto& [name, action] : actions) {
+        if (cards.images.isEmpty() && action == &ChatTalk::showMore)
+            continue;
         KLiteButton* button = addButton(translated(name));
         button->setProperty("qtspyName", name);
         connect(button, &QAbstractButton::clicked, &talk, action);

@@ -77,10 +77,13 @@ private:
     enum class Outcome { Nothing, Changed };
     void end(Outcome outcome = Outcome::Nothing);
     void fail(const QString& text, bool canRetry = true);
+    void failToDo();
     void failToReach();
     void understand();
     void execute();
     void showCards(const QVariantMap& answer);
+    bool offerNewDesign();
+    void findMore();
     void onCard(const QString& image, const QString& change);
     bool isResultNewest() const; // nothing came after it
     void takeBack();

@@ -70,6 +70,21 @@ protected:
         ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long)) << card.toStdString();
         EXPECT_EQ(states, QStringList({card + " start", card + " end"}));
     }
+    // The first designs for this slide come changed: "fetchResults", "count" ...
+    void bendDesigns(const std::function<void(QJsonObject& data)>& change)
+    {
+        ChatTalk other;
+        other.send(presentation(), "show me some designs for this slide");
+        ASSERT_TRUE(waitUntil([&] { return !other.isBusy(); }, Long));
+        const QJsonObject question = lastBody(designMatches);
+        const QString path = seen(designMatches).last()["path"].toString();
+        const QByteArray known = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", path), &question);
+        QJsonObject answer = QJsonDocument::fromJson(known).object();
+        QJsonObject data = answer["data"].toObject();
+        change(data);
+        answer["data"] = data;
+        bend(path, {{"body", answer}});
+    }
     void expectUntouched()
     {
         EXPECT_TRUE(contentOf(presentation()) == before);
@@ -134,23 +149,53 @@ TEST_F(ChatOnDecks, showsDesignsWithoutAChange)
 
 TEST_F(ChatOnDecks, takesTheFirstDesignThatCanBeMade)
 {
-    ChatTalk other;
-    other.send(presentation(), "show me some designs for this slide");
-    ASSERT_TRUE(waitUntil([&] { return !other.isBusy(); }, Long));
-    const QJsonObject question = lastBody(designMatches);
-    const QString path = seen(designMatches).last()["path"].toString();
-    const QByteArray known = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", path), &question);
-    QJsonObject answer = QJsonDocument::fromJson(known).object();
-    QJsonObject data = answer["data"].toObject();
-    QJsonArray designs = data["fetchResults"].toArray();
-    designs.prepend(QJsonObject{{"group", QJsonArray{QJsonObject{{"sid", "nobody's"}}}}});
-    data["fetchResults"] = designs;
-    answer["data"] = data;
-    bend(path, {{"body", answer}});
+    bendDesigns([](QJsonObject& data) {
+        QJsonArray designs = data["fetchResults"].toArray();
+        designs.prepend(QJsonObject{{"group", QJsonArray{QJsonObject{{"sid", "nobody's"}}}}});
+        data["fetchResults"] = designs;
+    });
     say("beautify this slide");
     EXPECT_EQ(failures, 0);
     EXPECT_EQ(cards.chosen, "1");
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+}
+
+TEST_F(ChatOnDecks, goesOnToTheNextPageOfDesigns)
+{
+    const auto bendToFew = [this](int few) {
+        bendDesigns([few](QJsonObject& data) {
+            QJsonArray designs = data["fetchResults"].toArray();
+            while (designs.size() > few)
+                designs.removeLast();
+            data["fetchResults"] = designs;
+            data["count"] = 28;
+        });
+    };
+    bendToFew(5);
+    say("beautify this slide");
+    talk.keep();
+    say("beautify this slide");
+    EXPECT_EQ(failures, 0);
+    EXPECT_EQ(cards.chosen, "4");
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 2);
+
+    fill(*presentation().slides().item(3));
+    presentation().slides().item(3)->select();
+    before = contentOf(presentation());
+    steps = presentation().transactionTool().undoCount();
+    bendToFew(4);
+    say("beautify this slide");
+    bend(designMatches, {{"status", 500}});
+    talk.showMore();
+    ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+    EXPECT_EQ(failures, 1);
+    talk.retry();
+    ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
+    EXPECT_EQ(failures, 1);
+    choose(cards.images[1].id);
+    EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
+    talk.discard();
+    expectUntouched();
 }
 
 TEST_F(ChatOnDecks, leavesOtherSlidesAloneThatTheUserComesToMeanwhile)
@@ -341,6 +386,18 @@ TEST_F(ChatOnDecks, leavesNothingAfterStop)
         EXPECT_FALSE(talk.isBusy());
         expectUntouched();
     }
+}
+
+TEST_F(ChatOnDecks, canDiscardADesignWhenTheOthersAreStopped)
+{
+    bend(designTasks, {}); // the first design comes at once, another one later
+    bend(designTasks, {{"delay", 3000}});
+    talk.send(presentation(), "beautify this slide");
+    ASSERT_TRUE(waitUntil([&] { return presentation().transactionTool().undoCount() > steps; }, Long));
+    talk.stop();
+    EXPECT_TRUE(talk.hasResult());
+    talk.discard();
+    expectUntouched();
 }
 
 TEST_F(ChatOnDecks, forgetsASlideThatIsStillBeingReadAtAStop)

@@ -27,17 +27,8 @@ using Item = KxAiSlideBeautifyApplyItem;
 namespace
 {
 
-constexpr int mostShown = 12;
 constexpr int usualPage = 14; // designs that the service tells of at a time
 constexpr QSize thumbnail(187, 106);
-
-// Null while another document is in front, or masters are edited: the slide isn't seen then.
-KxView* slideView(const ChatCall& call)
-{
-    auto* view = qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame));
-    const bool isAskedFor = view && &view->presentation() == call.params.value("presentation").value<void*>();
-    return isAskedFor && !BEAUTIFYDOCUMENT::isViewModeSixOrSeven() ? view : nullptr;
-}
 
 // The first of the slide's and its neighbours' that are known.
 QJsonValue colorsOfSlide(const QJsonObject& info)
@@ -73,6 +64,19 @@ Controller::~KxAiSlideBeautifyController()
     delete m_runner; // it speaks to this object
 }
 
+// Not while another document is in front, or masters are edited.
+KxView* Controller::view() const
+{
+    auto* view = qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame));
+    const bool isAskedFor = view && &view->presentation() == m_call.params.value("presentation").value<void*>();
+    return isAskedFor && !BEAUTIFYDOCUMENT::isViewModeSixOrSeven() ? view : nullptr;
+}
+
+int Controller::shownCount() const
+{
+    return std::min(int(m_items.size()), mostShown);
+}
+
 // --- finding designs ---
 
 void Controller::request(const ChatCall& call, bool appliesFirst)
@@ -87,7 +91,7 @@ void Controller::request(const ChatCall& call, bool appliesFirst)
     m_ownStep = 0; // what an earlier call has done stays a step of its own
     m_mode = appliesFirst ? Mode::AppliesFirst : Mode::Browse;
     m_call = call;
-    if (m_runner && slideView(m_call)) {
+    if (m_runner && view()) {
         m_pageStart += m_pageSize;
         turnPage();
         QMetaObject::invokeMethod(this, &Controller::advance, Qt::QueuedConnection);
@@ -103,7 +107,7 @@ void Controller::startMatch()
 {
     if (!m_call.receiver) // stopped meanwhile
         return;
-    KxView* view = slideView(m_call);
+    KxView* view = this->view();
     if (!view || m_runner)
         return fail(Problem::NoAnswer);
     view->endInPlaceEditing();
@@ -172,15 +176,15 @@ void Controller::recCacheResult(bool failed, const QString& callback, const QStr
         return fail(Problem::NoAnswer);
     m_recognitionKey = structureKey;
     m_slideKey = slideKey;
-    const bool appliesFirst =
-        m_call.receiver && m_mode == Mode::AppliesFirst && !m_isFirstApplyDone && !m_currentItem && !m_items.empty();
+    const auto shown = std::vector(m_items.begin(), m_items.begin() + shownCount());
+    // Its file comes with its picture, unless that was shown before: then the page decides.
+    const bool appliesFirst = m_call.receiver && m_mode == Mode::AppliesFirst && !m_isFirstApplyDone &&
+                              !m_currentItem && !shown.empty() && !shown.front()->isThumbDone();
     if (appliesFirst)
-        setCurrentItem(*m_items.front());
-    const auto shown = std::vector(m_items.begin(), m_items.begin() + std::min<int>(mostShown, int(m_items.size())));
+        setCurrentItem(*shown.front());
     for (Item* item : shown)
         item->startThumbnail(appliesFirst && item == shown.front());
-    if (shown.empty())
-        advance();
+    advance(); // the answer may have brought nothing new
 }
 
 KxApplyRunner::Task Controller::taskFor(const QJsonObject& design) const
@@ -201,7 +205,7 @@ KxApplyRunner::Task Controller::taskFor(const QJsonObject& design) const
 
 void Controller::turnPage()
 {
-    const int count = std::min(int(m_items.size()), mostShown);
+    const int count = shownCount();
     if (m_pageStart >= count && (hasAllPages() || m_pageStart >= mostShown))
         m_pageStart = count <= m_pageSize ? 0 : m_pageStart - count;
     if (m_pageStart >= count)
@@ -217,14 +221,12 @@ void Controller::advance()
         return isDone ? sendCards() : fail(Problem::NoAnswer);
     }
     turnPage();
-    const int limit = std::min(int(m_items.size()), mostShown);
-    if (limit == 0 && !hasAllPages()) // none yet doesn't mean that none fits
-        return askForPage();
+    const int limit = shownCount();
     int counted = 0;
-    for (int i = m_pageStart; counted < m_pageSize && counted < limit; ++counted) {
+    for (int i = m_pageStart; counted < m_pageSize && (counted < limit || !hasAllPages()); ++counted) {
         if (i >= limit) {
             if (!hasAllPages() && limit < mostShown)
-                return askForPage();
+                return askForPage(); // none yet doesn't mean that none fits
             i = 0;
         }
         if (!m_items[size_t(i++)]->isThumbDone())
@@ -243,7 +245,7 @@ void Controller::advance()
 // Not every design that suits a slide can be made for it.
 Controller::Item* Controller::firstOnPage() const
 {
-    const int limit = std::min(int(m_items.size()), mostShown);
+    const int limit = shownCount();
     for (int i = 0; i < std::min(m_pageSize, limit); ++i)
         if (Item* item = m_items[size_t((m_pageStart + i) % limit)]; !item->thumbUrl().isEmpty())
             return item;
@@ -256,257 +258,13 @@ void Controller::changeBatch(const ChatCall& call)
     m_mode = Mode::NextCards;
     m_call = call;
     m_reportFlags |= copilot_info_collect::ChangedUse;
-    if (m_isStale || !m_runner || !slideView(m_call)) { // the slide has changed: these are others
+    if (m_isStale || !m_runner || !view()) { // the slide has changed: these are others
+        const quint32 ownStep = m_ownStep;
         request(call, false);
+        m_ownStep = ownStep; // they stand for the same message
         return;
     }
     m_pageStart += m_pageSize;
     turnPage();
     QMetaObject::invokeMethod(this, &Controller::advance, Qt::QueuedConnection);
-}
-
-// --- the slide takes a design ---
-
-void Controller::apply(const ChatCall& call)
-{
-    cancelPendingApply();
-    m_call = call;
-    m_mode = Mode::Choice;
-    const int index = call.params.value("image_id").toInt();
-    if (m_runner)
-        m_runner->checkSlideSwitched();
-    if (m_isStale || !slideView(m_call) || index < 0 ||
-        index >= int(m_items.size())) { // it was made from what the slide said before
-        QMetaObject::invokeMethod(
-            this, [this] { sendApplyState("error"); }, Qt::QueuedConnection);
-        return;
-    }
-    Item& item = *m_items[size_t(index)];
-    item.setParams(call.params);
-    reportResult(call.params.value("action_key").toString(), index, true);
-    sendApplyState("start");
-    applyItem(item);
-}
-
-void Controller::setCurrentItem(Item& item)
-{
-    m_currentItem = &item;
-    connect(&item, &Item::applyDone, this,
-            [this, &item](bool ok, RunnerResult result) { onItemApplied(item, ok, result); });
-}
-
-void Controller::applyItem(Item& item)
-{
-    setCurrentItem(item);
-    item.apply();
-}
-
-bool Controller::replaceSlide(const QString& path)
-{
-    if (m_runner) // the user may have gone on to another slide, which isn't the one that was asked for
-        m_runner->checkSlideSwitched();
-    const bool fits = m_runner && !m_isStale && !BEAUTIFYDOCUMENT::isViewModeSixOrSeven();
-    _Slide* slide = fits ? m_runner->currentSlide() : nullptr;
-    if (!slide || slide->presentation().isBusy())
-        return false;
-    const bool joins = isOwnStepNewest();
-    m_runner->unadviseTransactionSink();
-    const HRESULT code = replaceSlideFromFile(
-        *slide, {path, "custom", true, ovrt::kCachedTr("KxAiSlideBeautifyApplyItem", "Smart beautify"), joins},
-        *m_runner);
-    if (succeeded(code)) {
-        if (!joins)
-            m_runner->countApplyStep();
-        m_ownStep = slide->presentation().transactionTool().topStep();
-    }
-    m_runner->adviseTransactionSink();
-    return succeeded(code);
-}
-
-bool Controller::isOwnStepNewest() const
-{
-    _Presentation* presentation = m_runner ? m_runner->currentPresentation() : nullptr;
-    return presentation && m_ownStep != 0 && presentation->transactionTool().topStep() == m_ownStep;
-}
-
-void Controller::onItemApplied(Item& item, bool ok, RunnerResult result)
-{
-    disconnect(&item, &Item::applyDone, this, nullptr);
-    m_currentItem = nullptr;
-    m_isFirstApplyDone = ok || !item.thumbUrl().isEmpty(); // else there is no such design, and the next is the first
-    if (ok)
-        m_currentImage = int(std::find(m_items.begin(), m_items.end(), &item) - m_items.begin());
-    if (m_mode == Mode::Choice)
-        sendApplyState(ok ? "end" : "error", result);
-    else if (!ok && m_isStale) // nor do the other designs fit any more
-        fail(Problem::NoAnswer);
-    else
-        advance();
-}
-
-void Controller::cancelPendingApply()
-{
-    Item* item = std::exchange(m_currentItem, nullptr);
-    if (!item)
-        return;
-    disconnect(item, &Item::applyDone, this, nullptr);
-    item->cancel();
-    if (m_mode == Mode::Choice)
-        sendApplyState("error");
-}
-
-void Controller::abandon()
-{
-    cancelPendingApply();
-    if (!isOwnStepNewest())
-        return;
-    reportResult("abandon", m_currentImage, true);
-    m_isFirstApplyDone = false;
-    m_ownStep = 0;
-    m_runner->currentPresentation()->transactionTool().undo();
-}
-
-void Controller::stop()
-{
-    m_call = {};
-    cancelPendingApply();
-    if (!m_hasSentCards) // else what is under way would go on to the slide; the next call begins anew
-        reset();
-}
-
-void Controller::rewind()
-{
-    if (m_runner)
-        m_runner->checkSlideSwitched();
-    if (m_isStale)
-        reset();
-}
-
-// The user's step comes only now, so the chat still finds the design's as the newest.
-void Controller::editStarted()
-{
-    m_isStale = true;
-    advance();
-}
-
-void Controller::undoRedo(bool reset, int)
-{
-    m_isStale |= reset;
-}
-
-// --- what the chat hears ---
-
-// The chat may call again from inside.
-void Controller::answer(const std::function<void(const ChatCall&)>& tell)
-{
-    const ChatCall call = std::exchange(m_call, {});
-    if (call.receiver)
-        tell(call);
-}
-
-void Controller::sendCards()
-{
-    QList<copilotprotocol::reply::GraphicImg> images;
-    const int limit = std::min(int(m_items.size()), mostShown);
-    for (int i = 0; i < std::min(m_pageSize, limit); ++i) {
-        const int index = (m_pageStart + i) % limit;
-        if (const QString picture = m_items[size_t(index)]->thumbUrl(); !picture.isEmpty())
-            images.append({QString::number(index), picture, {}});
-    }
-    if (images.isEmpty())
-        return fail(Problem::NothingFits);
-    m_hasSentCards = true;
-    const QString actionKey = m_call.params.value("action_key").toString();
-    if (!actionKey.isEmpty())
-        reportFunctionClick(actionKey, 1);
-    const QVariantMap cards{{"images", QVariant::fromValue(images)},
-                            {"defaultIdx", m_currentImage < 0 ? QString() : QString::number(m_currentImage)},
-                            {"action_key", actionKey}};
-    const CallState state = m_mode == Mode::NextCards ? CallState::ChangingImages : CallState::ResultsReady;
-    answer([&](const ChatCall& call) { call.tell(state, cards); });
-}
-
-void Controller::sendApplyState(const QString& state, RunnerResult result)
-{
-    QVariantMap notice{{"state", state}};
-    for (const char* key : {"image_id", "msg_seq", "bubble_id"})
-        notice[key] = m_call.params.value(key);
-    if (state == "start")
-        return ChatCall(m_call).tell(CallState::Applying, notice);
-    notice["result"] = state == "end" ? "1" : "0";
-    notice["reply_status"] = "finished";
-    if (result != RunnerResult::Success) {
-        notice["error_reason"] = tr("Network Error");
-        notice["enable_retry"] = true;
-    }
-    answer([&](const ChatCall& call) { call.tell(CallState::Applying, notice); });
-}
-
-void Controller::fail(Problem problem)
-{
-    QVariantMap notice{{"reply_status", "error"}};
-    if (problem == Problem::NothingFits)
-        notice["error_message"] = tr("Sorry, we havent found a suitable beautification plan yet.");
-    reportFunctionClick(m_call.params.value("action_key").toString(), 2);
-    reset();
-    answer([&](const ChatCall& call) {
-        QMetaObject::invokeMethod(call.receiver, call.method.toLatin1().constData(), Qt::DirectConnection,
-                                  Q_ARG(QString, QString()), Q_ARG(QVariantMap, notice));
-    });
-}
-
-void Controller::reset()
-{
-    for (Item* item : std::exchange(m_items, {})) { // one of them may be the one that calls
-        item->disconnect(this);
-        item->cancel();
-        item->deleteLater();
-    }
-    m_currentItem = nullptr;
-    if (KxRunnerController* runner = std::exchange(m_runner, nullptr)) {
-        runner->disconnect(this);
-        runner->unadviseTransactionSink();
-        runner->cancelRecognition();
-        runner->cancelMatch();
-        runner->deleteLater();
-    }
-    m_slideKey.clear();
-    m_recognitionKey.clear();
-    m_currentImage = -1;
-    m_pageStart = 0;
-    m_nextPage = 1;
-    m_totalPages = -1;
-    m_isMatching = false;
-    m_hasSentCards = false;
-    m_isStale = false;
-}
-
-// --- reports ---
-
-void Controller::reportResult(const QString& actionKey, int index, bool success)
-{
-    if (index < 0 || index >= int(m_items.size()))
-        return;
-    QVariantMap info = m_items[size_t(index)]->params();
-    info["infocollect_result"] = success;
-    info["infocollect_action_key"] = actionKey;
-    info["infocollect_lastSuccessId"] = index;
-    info["infocollect_curSource"] = m_items[size_t(index)]->design();
-    m_infoCollect->reportResult(info, m_reportFlags);
-}
-
-void Controller::reportFunctionClick(const QString& actionKey, int kind)
-{
-    if (m_items.empty())
-        return;
-    QVariantMap info = m_call.params;
-    info["infocollect_action_key"] = actionKey;
-    info["infocollect_lastSuccessId"] = -1;
-    m_infoCollect->reportFunctionClick(info, kind);
-}
-
-void Controller::reportCurrentResult(const QString& actionKey)
-{
-    reportResult(actionKey, m_currentImage, true);
-    m_reportFlags = 0;
 }

@@ -12,6 +12,7 @@
 
 class KxAiSlideBeautifyApplyItem;
 class KxRunnerController;
+class KxView;
 
 class KxAiSlideBeautifyController : public QObject, private KxRunnerControllerAdapter
 {
@@ -40,6 +41,7 @@ public:
 private:
     using Item = KxAiSlideBeautifyApplyItem;
     using RunnerResult = BEAUTIFYDOCUMENT::RunnerResult;
+    static constexpr int mostShown = 12;
     enum class Mode { AppliesFirst, Browse, NextCards, Choice };
     enum class Problem { NoAnswer, NothingFits };
 
@@ -51,6 +53,8 @@ private:
                         const QString& slideKey) override;
 
     bool hasAllPages() const { return m_totalPages >= 0 && m_nextPage > m_totalPages; }
+    KxView* view() const;   // of the slide that is asked for; null when it isn't seen
+    int shownCount() const; // of the designs, those that a chat gets to see
     void startMatch();
     void askForPage();
     void onMatched(RunnerResult result, const QJsonDocument& reply);
@@ -90,6 +94,7 @@ private:
     bool m_isFirstApplyDone = false;
     bool m_isStale = false;
     quint32 m_ownStep = 0;
+    int m_ownSlide = 0; // that it has changed
     quint32 m_reportFlags = 0;
     std::unique_ptr<copilot_info_collect::ICopilotInfoCollect> m_infoCollect;
 };
