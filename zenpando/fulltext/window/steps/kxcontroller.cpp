@@ -75,6 +75,7 @@ KxController::~KxController()
 void KxController::setPresentation(_Presentation* presentation)
 {
     m_layoutSnapshot.reset();
+    m_former.reset();
     m_document = std::make_unique<KxDirtyDocument>(presentation);
     m_sessionUuid = QUuid::createUuid().toString(QUuid::WithoutBraces);
     ConvertCache* cache = ConvertCache::instance();
@@ -104,7 +105,8 @@ void KxController::setStatus(Status status, const QVariantMap& data)
 
 void KxController::fail(const QVariantMap& data)
 {
-    QMetaObject::invokeMethod(this, [this, data] { setStatus(Failed, data); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        this, [this, data] { setStatus(Failed, data); }, Qt::QueuedConnection);
 }
 
 bool KxController::canChange() const
@@ -161,7 +163,8 @@ void KxController::onCopyFinished(bool ok)
     if (m_startsTheme)
         startTheme();
     else if (m_layoutSnapshot)
-        QMetaObject::invokeMethod(this, [this] { setStatus(StandardLayoutFinished); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this, [this] { setStatus(StandardLayoutFinished); }, Qt::QueuedConnection);
     else
         m_changeTheme->preStandardLayout();
 }
@@ -319,9 +322,11 @@ void KxController::giveBackLayoutPictures()
 bool KxController::giveBackSlide(int index)
 {
     const bool ok = succeeded(inStep(*workingPresentation(), Step::ChangeTheme, [&] {
-        return insertSlideCopy(workingPresentation(), index, sourcePresentation(), index);
+        return insertSlideCopy(workingPresentation(), index, usersSlides(), index);
     }));
-    if (ok)
+    if (ok && m_former) // the document has another one by now
+        m_changedSlides.insert(index);
+    else if (ok)
         m_changedSlides.erase(index);
     return ok;
 }

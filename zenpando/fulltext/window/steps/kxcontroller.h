@@ -138,6 +138,7 @@ private:
     bool applyMostUsedDesign(int slideIndex);
     void onSingleSlideThemeFinished(int slideIndex);
     _Slide* workingSlide(int slideIndex) const;
+    _Presentation* usersSlides() const;
     enum class Ground { UsersOwn, StandardLayouts };
     HRESULT setGround(Ground ground);
     void noteAllChanged();
@@ -145,6 +146,7 @@ private:
 
     std::unique_ptr<KxDirtyDocument> m_document;
     std::unique_ptr<KxDirtyDocument> m_layoutSnapshot; // the working copy as it was on standard layouts
+    std::unique_ptr<_Presentation> m_former;           // the user's presentation before a result was saved in it
     std::shared_ptr<slide_theme::ChangeThemeTimeInfoCollector> m_themeEvent;
     QPointer<CopyPresDoc> m_copyPass;
     QPointer<proc::ChangeThemeProc> m_changeTheme;

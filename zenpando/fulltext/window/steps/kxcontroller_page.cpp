@@ -49,6 +49,11 @@ QVariantMap KxController::themeDatas() const
     return m_changeTheme && m_changeTheme->templateId() != 0 ? m_changeTheme->datas() : m_cachedThemeDatas;
 }
 
+_Presentation* KxController::usersSlides() const
+{
+    return m_former ? m_former.get() : sourcePresentation();
+}
+
 qint64 KxController::themeTemplateId() const
 {
     return themeDatas().value("id").toLongLong();
@@ -102,7 +107,7 @@ QImage KxController::workingSlideThumbnail(int slideIndex, const QSize& size) co
 
 QImage KxController::sourceSlideThumbnail(int slideIndex, const QSize& size) const
 {
-    _Slide* slide = size.isEmpty() ? nullptr : getSlideByIndex(sourcePresentation(), slideIndex);
+    _Slide* slide = size.isEmpty() ? nullptr : getSlideByIndex(usersSlides(), slideIndex);
     return slide ? drawing::paintSlide(*slide, size) : QImage();
 }
 
@@ -160,9 +165,14 @@ bool KxController::saveDocument(const QString& path, int format)
     if (shown && shown != source)
         return false; // what its window shows would be gone
     if (shown == source) {
+        std::unique_ptr<_Presentation> former = m_former ? nullptr : source->hiddenCopy();
         KUndoTransactionGuard step(source->transactionTool(), fullBeautifyStep());
         step.setSuccess(succeeded(applyResult()) && succeeded(source->saveAs(path, format)));
-        return succeeded(step.finish());
+        if (failed(step.finish()))
+            return false;
+        if (former)
+            m_former = std::move(former);
+        return true;
     }
     const std::unique_ptr<_Presentation> copy = source->hiddenCopy();
     if (!copy)

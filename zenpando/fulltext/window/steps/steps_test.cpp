@@ -233,8 +233,14 @@ TEST_F(BeautifyingDecks, anotherFileGetsTheWholeDocument)
     EXPECT_FALSE(controller().saveDocument(own, _Presentation::SaveDialogDefault));
     EXPECT_EQ(controller().sourceSlideThumbnail(2, {320, 180}), users);
     EXPECT_EQ(presentation().transactionTool().undoCount(), 0);
-    EXPECT_TRUE(controller().applyToDocument());
+    ASSERT_TRUE(QDir().rmdir(own));
+    EXPECT_TRUE(controller().saveDocument(own, _Presentation::SaveDialogDefault));
     EXPECT_EQ(presentation().transactionTool().undoCount(), 1);
+
+    EXPECT_TRUE(changes([this](auto& answer) { controller().applySingleSlideTheme(2, false, answer); }));
+    EXPECT_EQ(pictureOf(2), users); // as it was before it was saved
+    EXPECT_TRUE(controller().applyToDocument());
+    EXPECT_EQ(presentation().transactionTool().undoCount(), 2);
 }
 
 TEST_F(BeautifyingDecks, whatFailsEndsOnceAndCanBeTriedAgain)
