@@ -62,9 +62,9 @@ void KxDocFileConvertApply::onExportFinished(const QJsonObject& data, const QStr
 {
     const QJsonObject facts = data["dw_info"].toObject();
     for (auto fact = facts.begin(); fact != facts.end(); ++fact)
-        if (fact->isBool())
-            m_collected[fact.key()] = QString::number(int(fact->toBool()));
-        else if (fact->isString() || fact->isDouble())
+        if (fact.key() == "theme_color_generate")
+            m_collected[fact.key()] = QString::number(fact->toInt());
+        else if (fact->isBool() || fact->isString() || fact->isDouble())
             m_collected[fact.key()] = fact->toVariant().toString();
     m_collected["template_task_id"] = requestId;
 }

@@ -171,9 +171,7 @@ QJsonObject buildChatSessionInfo(const _Presentation* presentation, const QStrin
     constexpr int cloudDocument = 2, localDocument = 3;
     const QString cloudFile = cloudFileEntry(*presentation).fileId;
     const bool isInCloud = cloudFile.toULongLong() != 0;
-    QString symbol = isInCloud
-                         ? cloudFile
-                         : hashed(presentation->integrityValue(), presentation->path() + '/' + presentation->name());
+    QString symbol = isInCloud ? cloudFile : hashed(presentation->integrityValue(), presentation->fullName());
     if (!extra.isEmpty())
         symbol = hashed(symbol, extra);
     return {
