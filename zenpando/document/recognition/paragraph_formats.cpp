@@ -41,6 +41,11 @@ const std::vector<quint32> bulletPropertyIds = {
     text::BulletNumberingStyle,    text::BulletListLevel,   text::BulletKindProperty,
     text::BulletColorFollows,      text::BulletSizeFollows, text::BulletFontFollows};
 
+const std::vector<quint32> ownRunProperties = {
+    text::RunBaseline,   text::RunCapitals,      text::RunLanguage,   text::RunClickLink,      text::RunSpellingMark,
+    text::RunBookmark,   text::RunDirtyMark,     text::RunHoverLink,  text::RunSecondLanguage, text::RunEqualHeight,
+    text::RunNoProofing, text::RunUprightDigits, text::RunSymbolFace, text::RunExtensions};
+
 TextLook readTextLook(const text::TextBody& body)
 {
     TextLook look;
@@ -49,6 +54,13 @@ TextLook readTextLook(const text::TextBody& body)
         look.push_back({body.paragraphProperties(start), body.runProperties(start)});
     }
     return look;
+}
+
+HRESULT applyLook(text::TextBody& body, ParagraphLook look)
+{
+    KTextPropBase::ClearProps(look.run, ownRunProperties);
+    const HRESULT code = body.apply(look.paragraph, 0, body.length(), clearMissingValues);
+    return failed(code) ? code : body.apply(look.run, 0, body.length(), clearMissingValues);
 }
 
 int paragraphLevel(const PropertySet& paragraph)

@@ -29,6 +29,9 @@ struct ParagraphLook {
 using TextLook = std::vector<ParagraphLook>;
 
 TextLook readTextLook(const text::TextBody& body); // never empty
+// All paragraphs look like one. What belongs to the user's writing stays: links, languages, raised letters ...
+HRESULT applyLook(text::TextBody& body, ParagraphLook look);
+extern const std::vector<quint32> ownRunProperties;
 
 int paragraphLevel(const text::PropertySet& paragraph);
 int paragraphBulletKind(const text::PropertySet& paragraph); // see BulletKind; a picture counts as a character

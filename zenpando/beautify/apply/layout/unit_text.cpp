@@ -20,12 +20,6 @@ namespace
 
 using Paragraphs = std::vector<UnitParagraph>;
 
-// What belongs to the user's writing, whatever the design.
-const std::vector<quint32> ownRunProperties = {
-    text::RunBaseline,   text::RunCapitals,      text::RunLanguage,   text::RunClickLink,      text::RunSpellingMark,
-    text::RunBookmark,   text::RunDirtyMark,     text::RunHoverLink,  text::RunSecondLanguage, text::RunEqualHeight,
-    text::RunNoProofing, text::RunUprightDigits, text::RunSymbolFace, text::RunExtensions};
-
 const std::vector<quint32> emphasisProperties = {text::RunBold,    text::RunItalic,    text::RunUnderline,
                                                  text::RunStrike,  text::RunFill,      text::RunOutline,
                                                  text::RunSpacing, text::RunHighlight, text::RunEffects};

@@ -28,6 +28,7 @@
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
+#include "zenpando/theme/template/slide/text_fitting.h"
 
 #include <algorithm>
 
@@ -42,6 +43,7 @@ namespace
 using Flag = KSlideThemeColorChanger::Flag;
 
 const QString textPage = QStringLiteral("text");
+const QString contentsPage = QStringLiteral("contents");
 const QString sectionPage = QStringLiteral("sectionTitle");
 
 HRESULT recolor(_Slide& slide, _Slide& former, const KSlideRecognizeData& recognition, const QVector<QColor>& colors,
@@ -229,6 +231,8 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
     result.features->textUnitReferenceFile = controller()->layoutApplyContext();
     if (result.pageType == sectionPage)
         result.features->itemCount = result.templateIndex;
+    theme_template::bringLeftoversBack(*slide());
+    const theme_template::ParagraphTops former(*slide());
     const WithoutSamples tailored(design, result.pairing->units);
     LayoutChoice choice;
     choice.category = result.pairing->category;
@@ -240,8 +244,13 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
         own.insert(shape->id());
     const HRESULT code =
         KBeautifyOperations::instance().applyLayoutForChangeSkin(*slide(), design, result.pairing->units, choice);
-    if (succeeded(code))
-        theme_template::moveLeftoversAside(*slide(), own);
+    if (failed(code))
+        return code;
+    if (result.pageType != contentsPage) {
+        theme_template::joinLeftoverTexts(*slide(), own, former, theme_template::JoinedLook::OfText);
+        theme_template::shareRoomBelowTitle(*slide());
+    }
+    theme_template::moveLeftoversAside(*slide(), own);
     return code;
 }
 

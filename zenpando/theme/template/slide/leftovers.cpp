@@ -12,6 +12,7 @@
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -192,7 +193,7 @@ double ParagraphTops::of(const QString& paragraph) const
     return m_tops.value(paragraph);
 }
 
-void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const ParagraphTops& former)
+void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const ParagraphTops& former, JoinedLook joined)
 {
     constexpr int longestLine = 200;
     const std::vector<Shape*> places = placesBelowTitle(slide);
@@ -208,9 +209,11 @@ void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const Paragrap
     for (Shape* shape : texts) {
         const auto [place, before] = placeInOrder(places, former, seenRect(*shape).top());
         trimEmptyLastParagraphs(*place);
+        text::TextBody& body = *place->drawing().textBody();
+        const ParagraphLook look = readTextLook(body).front();
         if (succeeded(insertParagraphs(*place, before, *shape))) {
             shape->remove();
-            dropOwnLook(*place);
+            joined == JoinedLook::OfText ? applyLook(body, look) : dropOwnLook(*place);
         }
     }
 }

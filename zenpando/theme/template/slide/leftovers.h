@@ -26,7 +26,10 @@ private:
 };
 
 // Plain texts among the shapes with these ids join the theme's texts below the title, in the order that they had.
-void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const ParagraphTops& former);
+// Their look is that of the theme's layout, or of the text that they join.
+enum class JoinedLook { OfLayout, OfText };
+void joinLeftoverTexts(_Slide& slide, const QSet<int>& formerIds, const ParagraphTops& former,
+                       JoinedLook joined = JoinedLook::OfLayout);
 // Those of the shapes with these ids that lie on the theme's words go to the free room, smaller if need be.
 void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds);
 // Back to where the user had them, unless he has moved them since: the next theme has its room elsewhere.
