@@ -63,7 +63,8 @@ void ChatTalk::keep()
 
 void ChatTalk::discard()
 {
-    if (!m_hasResult || isBusy())
+    stop(); // another result may be on its way
+    if (!m_hasResult)
         return;
     if (copilot()) {
         const QScopedValueRollback calling(m_isCalling, true);

@@ -307,7 +307,9 @@ TEST_F(ChatOnDecks, keepsTheFormerResultWhenAnotherFailsOrIsStopped)
             EXPECT_TRUE(talk.hasResult());
             EXPECT_TRUE(contentOf(presentation()) == first);
         }
+        talk.choose(cards.images[1].id); // on its way, where the cards can still be used
         talk.discard();
+        idle();
         expectUntouched();
     }
 }
