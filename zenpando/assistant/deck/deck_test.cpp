@@ -91,6 +91,22 @@ TEST_F(AssistantLooks, areAppliedOneAfterTheOther)
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
 
+TEST_F(AssistantLooks, keepTheLinesBelowTheTitleOfACoverTogether)
+{
+    Shapes& cover = presentation().slides().item(1)->shapes();
+    cover.item(1)->textFrame().textRange().setText("Music sound interpreter");
+    const QStringList lines{"Ann Lee", "Team 6", "November 29, 2011"};
+    for (int line = 0; line < lines.size(); ++line)
+        cover.addTextBox(300 + 100 * line, 380 + 40 * line, 300, 30)->textFrame().textRange().setText(lines[line]);
+    Chat chat(presentation());
+    ASSERT_TRUE(copilot.ExecCopilotAction(&chat, "onCallback", chat.parameters({{"style", QVariantList{"cartoon"}}})));
+    ASSERT_TRUE(waitFor(chat, "ready")) << chat.told.join(' ').toStdString();
+    QStringList texts;
+    for (const Shape* shape : cover.range())
+        texts.append(shape->textFrame().textRange().text());
+    EXPECT_TRUE(texts.contains(lines[1] + '\r' + lines[2])) << texts.join('|').toStdString();
+}
+
 TEST_F(AssistantLooks, leaveTheDeckAloneWhenTheServiceFails)
 {
     const std::string before = contentOf(presentation());
