@@ -214,6 +214,28 @@ Color readableColor(const SeenRun& seen, const drawing::SchemeColorInterpreter& 
     return std::ranges::max(choice, {}, contrast);
 }
 
+Font fontOf(const SeenRun& seen)
+{
+    return getShapeTextRange(seen.shape).characters(seen.run.start, seen.run.length).font();
+}
+
+bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
+{
+    return seen.run.fill.kind() == FillType::Solid && fontOf(seen).shadow() == TriTrue &&
+           drawing::contrast(seen.run.fill.color().toRgb(theme), qRgb(0, 0, 0)) < drawing::visibleContrast;
+}
+
+void dropBlurringShadows(_Slide& slide, const TextContrasts& before)
+{
+    const Reader reader(slide);
+    std::vector<Font> blurred;
+    for (const SeenRun& seen : reader.runs())
+        if (isBlurred(seen, reader.theme()) && !before.wasBlurred(seen.paragraph))
+            blurred.push_back(fontOf(seen));
+    for (Font& font : blurred)
+        font.setEffects(drawing::Effects(drawing::EffectList()));
+}
+
 HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)
 {
     constexpr float tolerance = 0.95f;
@@ -253,6 +275,8 @@ TextContrasts::TextContrasts(_Slide& slide)
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
         equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOf(seen, reader.theme())});
+        if (isBlurred(seen, reader.theme()))
+            m_blurred.insert(seen.paragraph);
     }
 }
 
@@ -266,9 +290,17 @@ float TextContrasts::at(const QString& paragraph, int number, int position) cons
     return found != stretches.end() ? found->contrast : stretches.empty() ? 0 : stretches.back().contrast;
 }
 
+bool TextContrasts::wasBlurred(const QString& paragraph) const
+{
+    return m_blurred.contains(paragraph);
+}
+
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)
 {
-    return keepReadable(slide, before, [](const Shape&) { return true; });
+    const HRESULT code = keepReadable(slide, before, [](const Shape&) { return true; });
+    if (succeeded(code) && !before.isNull())
+        dropBlurringShadows(slide, before);
+    return code;
 }
 
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added)

@@ -5,6 +5,7 @@
 #include "host/base/result.h"
 
 #include <QHash>
+#include <QSet>
 #include <QString>
 
 #include <functional>
@@ -27,6 +28,7 @@ public:
     bool isNull() const { return m_paragraphs.isEmpty(); }
     // Of a place in a paragraph; equal ones count from the back, from 0. Nothing for other words: 0.
     float at(const QString& paragraph, int number, int position) const;
+    bool wasBlurred(const QString& paragraph) const; // by a shadow as dark as itself
 
 private:
     struct Stretch {
@@ -34,12 +36,13 @@ private:
         float contrast = 0;
     };
     QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
+    QSet<QString> m_blurred;
 };
 
 // What stands out less than before, and less than its letters need (host/drawing/contrast.h), takes the nearest colour
 // of the theme that does: another shade of its own, or the theme's colour for texts or for grounds. Without knowledge
-// of before all texts are looked at; with it, words that came with a design stay as they are. Stands inside the
-// caller's step.
+// of before all texts are looked at; with it, words that came with a design stay as they are. Shadows that were made
+// for light letters leave those that are dark now. Stands inside the caller's step.
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added); // the user's own stay as they are
 // The same around a change of the designs that slides share.

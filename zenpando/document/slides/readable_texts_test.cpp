@@ -101,3 +101,21 @@ TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)
     for (const QRgb ground : {night, QRgb(0xFFFFFFFF)})
         EXPECT_GE(drawing::contrast(seen(across), ground), drawing::visibleContrast);
 }
+
+TEST(ReadableTexts, shadowsOfLightLettersLeaveDarkOnes)
+{
+    Deck made = deck().slide();
+    const Color black = Color::fromRgb(0xFF000000);
+    std::vector<Shape*> texts{&write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF)), &write(made, {20, 80}, black)};
+    drawing::EffectList shadow;
+    shadow.outerShadow.emplace().color = black;
+    for (const Shape* text : texts)
+        fontOf(*text).setEffects(drawing::Effects(shadow));
+    const TextContrasts before(made.on(1));
+    fontOf(*texts[0]).setColor(black);
+
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+
+    EXPECT_EQ(fontOf(*texts[0]).shadow(), TriFalse);
+    EXPECT_EQ(fontOf(*texts[1]).shadow(), TriTrue) << "it was so before";
+}

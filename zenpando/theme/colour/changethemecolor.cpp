@@ -25,10 +25,15 @@ void changeBackground(ChangeThemeColorContext& context, _Slide& slide)
 HueColorMap hueMapOf(const ChangeThemeColorContext& context, _Slide& slide, const ColorUnitCollection& collection)
 {
     ShapeList counted;
-    for (const ColorUnit& unit : collection.units)
-        if (Shape* const* shape = std::get_if<Shape*>(&unit);
-            shape && isPlainShape(**shape) && !context.coversSlide(**shape))
+    for (const ColorUnit& unit : collection.units) {
+        if (Shape* const* shape = std::get_if<Shape*>(&unit)) {
             counted.push_back(*shape);
+        } else if (const auto& diagram = std::get<DiagramUnit>(unit); followsSlideHues(context, diagram)) {
+            const ShapeList shapes = diagram.allShapes();
+            counted.insert(counted.end(), shapes.begin(), shapes.end());
+        }
+    }
+    std::erase_if(counted, [&](Shape* shape) { return !isPlainShape(*shape) || context.coversSlide(*shape); });
     const QString order = slide.tags().value(QStringLiteral("OVO_VQ_TEMPLATE_COLORSCHEME"));
     return buildSlideHueMap(context.schemeColors, counted, readColorOrder(order));
 }

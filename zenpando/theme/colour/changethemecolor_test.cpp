@@ -249,21 +249,36 @@ TEST_P(Recolouring, drawnCardsGetAnAccentEachWhoeverTaggedThem)
 
 TEST_P(Recolouring, equalCardsStayEqualWhenOneIsNoPartOfTheirDiagram)
 {
-    const drawing::Color ink(drawing::Color::Text1);
-    std::vector<Shape*> cards;
-    for (const double left : {60.0, 300.0, 540.0}) {
-        cards.push_back(&addCard(deck, {left, 60, 200, 160}, ink));
-        fontOf(addBlackText(deck, {left + 10, 70, 180, 30}, "A heading")).setSize(20);
-        addBlackText(deck, {left + 10, 120, 180, 60}, "Some words that tell more");
+    for (const drawing::Color& color : {drawing::Color(drawing::Color::Text1), rgb(0xFFC000)}) {
+        _Slide& drawn = deck.slide().on(deck.slides().count());
+        Shape& alone = addCard(deck, {700, 360, 200, 160}, color);
+        std::vector<Shape*> cards;
+        for (const double left : {60.0, 300.0, 540.0}) {
+            cards.push_back(&addCard(deck, {left, 60, 200, 160}, color));
+            fontOf(addBlackText(deck, {left + 10, 70, 180, 30}, "A heading")).setSize(20);
+            addBlackText(deck, {left + 10, 120, 180, 60}, "Some words that tell more");
+        }
+
+        ASSERT_EQ(recolour(drawn, sea, GetParam()), S_OK);
+
+        ASSERT_GT(cards[0]->tags().count(), 0) << "no diagram";
+        ASSERT_EQ(alone.tags().count(), 0);
+        for (const Shape* card : cards)
+            EXPECT_EQ(card->fill(), alone.fill());
     }
-    Shape& alone = addCard(deck, {700, 360, 200, 160}, ink);
+}
+
+TEST_P(Recolouring, aWhiteVeilGoesOnHidingWhatLiesBelow)
+{
+    drawing::Color white = rgb(0xFFFFFF);
+    white.setTransparency(0.3);
+    const Shape& veil = addCard(deck, {100, 100, 500, 300}, white);
 
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
-    ASSERT_GT(cards[0]->tags().count(), 0) << "no diagram";
-    ASSERT_EQ(alone.tags().count(), 0);
-    for (const Shape* card : cards)
-        EXPECT_EQ(card->fill(), alone.fill());
+    const QRgb ground = shownOn(slide, drawing::Color(drawing::Color::Background1));
+    EXPECT_LT(drawing::contrast(shownOn(slide, veil.fill().color()) | 0xFF000000, ground), 1.2);
+    EXPECT_NEAR(veil.fill().transparency(), 0.3, 0.01);
 }
 
 TEST_P(Recolouring, aLinkOnAButtonCanBeReadAndStillLeadsThere)

@@ -202,7 +202,7 @@ Fill KSlideThemeColorChanger::recordedFill(const ElementLook& look, Element elem
     Color color = fill.color();
     if (fore)
         setSchemeColor(look, color, *fore);
-    if (isUnseen && fore)
+    if (isUnseen && fill.kind() == FillType::Solid)
         followGround(look, color);
     else if (fill.kind() == FillType::Solid && (!kind || (fore && isNearlyZero(color.transparency()))))
         ensureContrast(look, element, color, fore.value_or(ColorRecord()));

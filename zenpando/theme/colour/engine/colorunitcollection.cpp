@@ -3,6 +3,7 @@
 #include "zenpando/beautify/identify/identify.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/units/recognized_units.h"
+#include "zenpando/theme/colour/engine/fill_agents.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -33,6 +34,22 @@ Diagrams identifyDiagrams(_Slide& slide)
     for (Diagram& diagram : diagrams)
         diagram.detach();
     return diagrams;
+}
+
+bool areTwins(const Shape& one, const Shape& other)
+{
+    constexpr double tolerance = 0.1; // of the size
+    const QSizeF size = one.frame().size();
+    const QSizeF difference = size - other.frame().size();
+    return one.type() == other.type() && one.fill() == other.fill() &&
+           std::abs(difference.width()) <= tolerance * size.width() &&
+           std::abs(difference.height()) <= tolerance * size.height();
+}
+
+bool isTwinOfAny(const Shape& shape, const ShapeList& others)
+{
+    return FillSummary(shape.fill()).hasColors() &&
+           std::ranges::any_of(others, [&](const Shape* other) { return areTwins(*other, shape); });
 }
 
 } // namespace
@@ -72,6 +89,12 @@ ColorUnitCollection ColorUnitCollection::buildFromSlide(_Slide& slide)
             (place->section ? diagram.sections[*place->section] : diagram.shapes).push_back(shape);
             foremost[place->diagram] = shape;
         }
+    }
+    for (DiagramUnit& diagram : diagrams) {
+        const ShapeList own = diagram.allShapes();
+        diagram.lacksItem = std::ranges::any_of(collection.leaves, [&](Shape* shape) {
+            return std::ranges::count(own, shape) == 0 && isTwinOfAny(*shape, own);
+        });
     }
     for (Shape* shape : collection.leaves) {
         if (const auto place = members.constFind(shape->id()); place == members.cend())

@@ -18,6 +18,7 @@ struct DiagramUnit {
     ShapeList shapes; // of no section
     std::vector<ShapeList> sections;
     bool hasNewestTags = false;
+    bool lacksItem = false; // one of several equal shapes was not read as a part of it
 
     ShapeList allShapes() const;
 };

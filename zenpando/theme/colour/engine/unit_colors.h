@@ -9,6 +9,8 @@ namespace theme_color
 
 void changeShapeUnitColor(ChangeThemeColorContext& context, Shape& shape);
 void changeDiagramUnitColor(ChangeThemeColorContext& context, const DiagramUnit& diagram);
+// Its shapes go with the slide's plain ones, in place of an accent for each section.
+bool followsSlideHues(const ChangeThemeColorContext& context, const DiagramUnit& diagram);
 void changeTableColor(ChangeThemeColorContext& context, Shape& shape);
 void changeChartColor(ChangeThemeColorContext& context, Shape& shape);
 void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape); // once it is a cover

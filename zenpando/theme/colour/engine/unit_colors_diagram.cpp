@@ -226,39 +226,19 @@ void applyConfiguration(ChangeThemeColorContext& context, const DiagramUnit& dia
     std::ranges::for_each(diagram.sections, apply);
 }
 
-bool areTwins(const Shape& one, const Shape& other)
-{
-    constexpr double tolerance = 0.02; // of the size
-    const QSizeF size = one.frame().size();
-    const QSizeF difference = size - other.frame().size();
-    return one.type() == other.type() && one.fill() == other.fill() &&
-           std::abs(difference.width()) <= tolerance * size.width() &&
-           std::abs(difference.height()) <= tolerance * size.height();
-}
-
-// Three of four equal arrows that were read as a diagram: in the theme's colours for texts and grounds they look like
-// the fourth, and have to go on doing so.
-bool sharesItsGreys(const ChangeThemeColorContext& context, const ShapeList& shapes)
-{
-    const auto isFilled = [](const Shape* shape) {
-        return isPlainShape(*shape) && FillSummary(shape->fill()).hasColors();
-    };
-    const auto hasHue = [&](const Shape* shape) {
-        return isFilled(shape) && dominantFillColor(context.schemeColors, shape->fill()).rgba != 0;
-    };
-    if (shapes.empty() || std::ranges::any_of(shapes, hasHue))
-        return false;
-    for (drawing::AbstractShape* leaf :
-         BEAUTIFYDOCUMENT::collectSlideShapes(shapes.front()->page().shapes(), BEAUTIFYDOCUMENT::Collect::Leaves)) {
-        Shape* other = &leaf->api();
-        if (isFilled(other) && std::ranges::count(shapes, other) == 0 &&
-            std::ranges::any_of(shapes, [&](const Shape* own) { return isFilled(own) && areTwins(*own, *other); }))
-            return true;
-    }
-    return false;
-}
-
 } // namespace
+
+// One of several equal shapes that was not read as a part of the diagram has to look like the others. Arcs in four
+// colours that belong to no section would flow together in one.
+bool followsSlideHues(const ChangeThemeColorContext& context, const DiagramUnit& diagram)
+{
+    QSet<QRgb> hues;
+    for (const Shape* shape : diagram.shapes)
+        if (isPlainShape(*shape) && FillSummary(shape->fill()).hasColors())
+            hues.insert(dominantFillColor(context.schemeColors, shape->fill()).rgba);
+    hues.remove(0);
+    return diagram.lacksItem || hues.size() > 1;
+}
 
 void changeDiagramUnitColor(ChangeThemeColorContext& context, const DiagramUnit& diagram)
 {
@@ -274,7 +254,7 @@ void changeDiagramUnitColor(ChangeThemeColorContext& context, const DiagramUnit&
     } else if (diagram.hasNewestTags && !context.params.skipDiagramColorConfig &&
                std::ranges::any_of(shapes, [](Shape* shape) { return hasColorMatchValue(*shape); })) {
         applyConfiguration(context, diagram);
-    } else if (sharesItsGreys(context, shapes)) {
+    } else if (followsSlideHues(context, diagram)) {
         for (Shape* shape : shapes)
             changeShapeUnitColor(context, *shape);
     } else {

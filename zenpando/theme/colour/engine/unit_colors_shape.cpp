@@ -53,6 +53,16 @@ void keepBulletsReadable(ChangeThemeColorContext& context, Shape& shape)
     }
 }
 
+// A white sheet lets fade what lies below it. On a dark page only a dark one does.
+bool isWhiteVeil(const ChangeThemeColorContext& context, const Shape& shape)
+{
+    constexpr double mostTransparent = 0.5;
+    const drawing::Fill fill = shape.fill();
+    return fill.kind() == drawing::FillType::Solid && fill.transparency() > 0 &&
+           fill.transparency() <= mostTransparent && !shape.drawing().hasText() &&
+           drawing::contrast(fill.color().toRgb(context.schemeColors) | 0xFF000000, qRgb(255, 255, 255)) < 1.1f;
+}
+
 void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
 {
     writeColorLog("ChangeThemeColorImpl::ChangeShapeColorImpl::operator ()", "start shape processing");
@@ -64,6 +74,12 @@ void changePlainShapeColor(ChangeThemeColorContext& context, Shape& shape)
         return;
     }
 
+    if (context.schemeColors.isDarkBackground() && isWhiteVeil(context, shape)) {
+        drawing::Color dark(drawing::Color::Background1);
+        dark.setTransparency(shape.fill().transparency());
+        shape.setFill(drawing::Fill::solid(dark));
+        return;
+    }
     const bool followsHues = context.params.applyType == UpdateThemeColorParams::FromTag;
     const bool hasNewFill = context.coversSlide(shape) ? update.toBackgroundColor()
                             : followsHues              ? update.byHueMap(FillPart::Shape)

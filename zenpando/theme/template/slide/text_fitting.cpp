@@ -8,7 +8,6 @@
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
-#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
@@ -79,20 +78,6 @@ void keepOnSlide(Shape& shape)
         shape.setFrame(frame);
 }
 
-void dropShadowsOfDarkText(Shape& shape)
-{
-    text::TextBody* body = shape.drawing().textBody();
-    const drawing::SchemeColorInterpreter colors = shape.page().themeAgent().interpreter();
-    std::vector<Font> blurred;
-    for (int number = 0; number < body->runCount(); ++number) {
-        const Font font(body, body->run(number).start, body->run(number).length);
-        if (font.shadow() == TriTrue && isDarkColor(font.color().toRgb(&colors)))
-            blurred.push_back(font);
-    }
-    for (Font& font : blurred)
-        font.setEffects(drawing::Effects(drawing::EffectList()));
-}
-
 } // namespace
 
 void fitShapeTextToBoxes(_Slide& slide)
@@ -112,7 +97,6 @@ void refitTexts(_Slide& slide)
         shape->drawing().textBody()->layoutNow();
         keepWordsWhole(*shape);
         keepOnSlide(*shape);
-        dropShadowsOfDarkText(*shape);
     }
 }
 

@@ -15,8 +15,8 @@ namespace theme_template
 // Before the change: texts that fit now go on fitting.
 void fitShapeTextToBoxes(_Slide& slide);
 
-// After it: shapes grow and texts shrink for the fonts that they have now; no text runs off the slide, no word of a
-// label is broken, and no dark text is blurred by a shadow that was made for a light one.
+// After it: shapes grow and texts shrink for the fonts that they have now; no text runs off the slide, and no word of a
+// label is broken.
 void refitTexts(_Slide& slide);
 
 // The filled placeholders below the title of a cover, section or end slide, from the top.
