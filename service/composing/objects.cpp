@@ -172,16 +172,29 @@ void moveObject(const SlideFile& file, const SlideContent& content, const SlideO
 
 void dropAir(const SlideFile& file)
 {
-    for (const pugi::xml_node picture : descendants(file.shapeTree(), "p:pic")) {
-        const pugi::xml_node air = pictureFill(picture).child("a:stretch").child("a:fillRect");
+    const std::vector<pugi::xml_node> pictures = descendants(file.shapeTree(), "p:pic");
+    std::vector<pugi::xml_node> airy;
+    for (const pugi::xml_node picture : pictures) {
+        // Pictures that take turns in one place hide each other by it.
+        const auto isBelowOrAbove = [&](const pugi::xml_node& other) {
+            return other != picture && other.parent() == picture.parent() &&
+                   boxOf(other).contains(boxOf(picture).center());
+        };
+        if (pictureFill(picture).child("a:stretch").child("a:fillRect").first_attribute() &&
+            std::none_of(pictures.begin(), pictures.end(), isBelowOrAbove))
+            airy.push_back(picture);
+    }
+    for (const pugi::xml_node picture : airy) {
+        pugi::xml_node air = ownPictureFill(picture).child("a:stretch").child("a:fillRect");
         const auto share = [&](const char* side) { return air.attribute(side).as_double() / whole; };
         const double left = share("l"), top = share("t"), right = share("r"), bottom = share("b");
         const QRectF box = boxOf(picture);
-        if (std::min({left, top, right, bottom}) < 0 || left + top + right + bottom == 0 || box.isEmpty())
+        const QRectF shown =
+            box.adjusted(left * box.width(), top * box.height(), -right * box.width(), -bottom * box.height());
+        if (std::min({left, top, right, bottom}) < 0 || shown.isEmpty())
             continue;
-        setBox(picture,
-               box.adjusted(left * box.width(), top * box.height(), -right * box.width(), -bottom * box.height()));
-        ownPictureFill(picture).child("a:stretch").child("a:fillRect").remove_attributes();
+        setBox(picture, shown);
+        air.remove_attributes();
     }
 }
 

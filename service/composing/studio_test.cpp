@@ -1,5 +1,6 @@
 #include "service/composing/studio.h"
 
+#include "service/composing/objects.h"
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
@@ -587,6 +588,13 @@ TEST_F(Composing, theAirAroundAPictureStaysBehind)
     pugi::xml_node fill = ownPictureFill(photo.node);
     fill.remove_child("a:stretch");
     appendMarkup(fill, "<a:stretch><a:fillRect l=\"20000\" r=\"20000\"/></a:stretch>");
+
+    // The one that is shown in the same place needs it to hide this one.
+    const pugi::xml_node other = photo.node.parent().append_copy(photo.node);
+    dropAir(file);
+    EXPECT_STREQ(ownPictureFill(other).child("a:stretch").child("a:fillRect").attribute("l").value(), "20000");
+    photo.node.parent().remove_child(other);
+
     const QRectF box = firstOf(composed(file, design), Kind::Picture).box;
     EXPECT_NEAR(box.width(), expected.width(), 0.5);
     EXPECT_NEAR(box.height(), expected.height(), 0.5);
