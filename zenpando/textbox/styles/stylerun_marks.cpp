@@ -59,23 +59,31 @@ HRESULT StyleRun::marksBesideItems()
     TextItem typical;
     typical.fontSize = m_size;
     MarkSize mark = iconSizeAndGap({typical}, false);
-    bool fitted = false;
+    const auto fitBesideMarks = [&] {
+        bool fitted = false;
+        return firstFailure({
+            [&] { return placeList(main(), target, mark); },
+            [&] { return widenToFit(main(), target, &fitted); },
+            [&] { return fitted || m_hasFilledGaps ? S_OK : shrinkFontToFit(main(), target, multiLevel, &fitted); },
+        });
+    };
     const HRESULT code = firstFailure({
         [&] { return main().textFrame().textRange().paragraphFormat().setAlignment(AlignLeft); },
         // The lines around a gap stay where they were.
         [&] { return m_hasFilledGaps ? S_OK : applyOutlineTypographyAtSize(main(), m_size, multiLevel); },
         [&] { return targetRect(m_box, m_place.text, added, &target); },
-        [&] { return placeList(main(), target, mark); },
-        [&] { return widenToFit(main(), target, &fitted); },
-        [&] { return fitted || m_hasFilledGaps ? S_OK : shrinkFontToFit(main(), target, multiLevel, &fitted); },
+        [&] {
+            // The last line may touch already what stands below it, and mustn't slip under it.
+            target.setBottom(std::min(target.bottom(), roomAround(m_box, m_place.text, added).bottom));
+            return fitBesideMarks();
+        },
     });
     if (failed(code))
         return code;
-    TextItems items = buildItemList(main(), points);
-    if (const MarkSize exact = iconSizeAndGap(items, false); exact != mark) {
+    if (const MarkSize exact = iconSizeAndGap(buildItemList(main(), points), false); exact != mark) {
         mark = exact;
-        if (const HRESULT placed = placeList(main(), target, mark); failed(placed))
-            return placed;
+        if (const HRESULT fitted = fitBesideMarks(); failed(fitted)) // lines may break that didn't
+            return fitted;
     }
     return addMarks(main(), points, mark);
 }

@@ -208,13 +208,21 @@ TEST_F(TextboxStyles, leaveWhatStandsInAndBelowAList)
         ASSERT_EQ(choose(styleOfType(read(box).textboxType, type), Choice::Click), "kept");
     EXPECT_EQ(box.textFrame().textRange().text(), "First\r\r\r\r\rSecond\rThird");
 
-    // The frame of a list may reach far below its words.
-    Shape& list = addText("Fourth\rFifth\rSixth", 520, 130);
-    ASSERT_EQ(list.textFrame().setAutoSize(FitNone), S_OK);
-    ASSERT_EQ(list.setHeight(300), S_OK);
-    const Shape& source = *slide.shapes().addShape("rect", 520, 260, 380, 20);
-    ASSERT_EQ(choose(styleOfType(read(list).textboxType, TemplateType::NumberIcon), Choice::Click), "kept");
-    EXPECT_LT(list.top() + list.drawing().textBody()->textRectangle().bottom() / 20, source.top());
+    // The frame of a list may reach far below its words, and its last line may touch what stands there.
+    for (const float distance : {60.0F, -2.0F}) {
+        Shape& list = addText("Fourth\rFifth\rSixth", 520, 130);
+        const auto bottomOfWords = [&] {
+            return list.top() + float(list.drawing().textBody()->textRectangle().bottom() / 20);
+        };
+        ASSERT_EQ(list.textFrame().setAutoSize(FitNone), S_OK);
+        ASSERT_EQ(list.setHeight(300), S_OK);
+        Shape& source = *slide.shapes().addShape("rect", 520, bottomOfWords() + distance, 380, 20);
+        ASSERT_EQ(choose(styleOfType(read(list).textboxType, TemplateType::NumberIcon), Choice::Click), "kept");
+        EXPECT_LT(bottomOfWords(), source.top() + 3) << distance;
+        ASSERT_EQ(removeStyleAccessories(list), S_OK);
+        ASSERT_EQ(list.remove(), S_OK);
+        ASSERT_EQ(source.remove(), S_OK);
+    }
 }
 
 TEST_F(TextboxStyles, leaveWhatStandsBesideAList)
