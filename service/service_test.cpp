@@ -545,6 +545,20 @@ TEST_F(Service, showsTheUsersSlideInEachDesign)
     }
 }
 
+TEST_F(Service, paintsSamplesInTheLanguageOfWhoeverAsks)
+{
+    const auto picture = [&](const QByteArray& language) {
+        const QJsonValue set =
+            service.send("POST", "/proxy/easy/pandov3/feature/stylembs", "{}", {{"Accept-Language", language}})
+                .data()
+                .value("slides")[0];
+        return QImage::fromData(service.get(set["sids"][0]["thumbUrl"].toString()).body, "JPG");
+    };
+    const QImage chinese = picture("zh-CN,en");
+    EXPECT_EQ(chinese.width(), 480);
+    EXPECT_NE(chinese, picture("en-US,zh"));
+}
+
 int main(int argc, char** argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");

@@ -2,6 +2,7 @@
 
 #include "host/base/openwork.h"
 #include "host/runtime/addresses.h"
+#include "host/runtime/language.h"
 #include "host/web/kxwebviewjsapihandler.h"
 #include "host/web/pagebridge.h"
 
@@ -45,6 +46,7 @@ QWebEngineProfile* sharedProfile()
         // Pages never put files on the disk by themselves; several programs would meet there.
         made->setPersistentCookiesPolicy(QWebEngineProfile::NoPersistentCookies);
         made->setHttpCacheType(QWebEngineProfile::MemoryHttpCache);
+        made->setHttpAcceptLanguage(ovrt::i18n::language(ovrt::i18n::LanguageTag));
         QObject::connect(made, &QWebEngineProfile::downloadRequested, made,
                          [](QWebEngineDownloadItem* item) { item->cancel(); });
         return made;

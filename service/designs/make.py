@@ -50,8 +50,10 @@ def join(folder, names):
 
     stems = {pathlib.Path(name).stem for family in lists for name in family["files"]}
     for path in folder.iterdir():
-        if re.search("-[0-9a-f]{12}$", path.stem) and path.stem not in stems:
+        stem = path.stem.removesuffix("-zh")
+        if re.search("-[0-9a-f]{12}$", stem) and stem not in stems:
             path.unlink()
+    shutil.copy(HERE / "words" / "samples.json", folder)
     lines = ",\n".join(json.dumps(design, separators=(",", ":")) for design in designs)
     (folder / "designs.json").write_text(f"[{lines}]\n")
 

@@ -55,6 +55,7 @@ bool Designs::load(const QString& folder)
     if (!file.open(QIODevice::ReadOnly))
         return false;
     m_folder = folder;
+    m_words.emplace(folder + "/samples.json");
     m_list = std::async(std::launch::deferred, readList, file.readAll());
     return true;
 }
@@ -109,7 +110,7 @@ Theme Designs::themeOf(const Design& design) const
 
 QString Designs::address(const HttpRequest& request, const QString& file)
 {
-    return "http://" + request.header("host") + filesFolder + file;
+    return "http://" + request.header("host") + filesFolder + SampleWords::pictureFor(request, file);
 }
 
 QJsonObject Designs::fileRecord(const HttpRequest& request, const Design& design)
@@ -166,12 +167,14 @@ HttpReply Designs::picture(const QString& name, const QSize& size, bool asPng, P
         return answer(*painted);
     const bool isThumbnail = name.endsWith(".jpg");
     const QImage stored(m_folder + '/' + (isThumbnail ? name.chopped(3) + "png" : name));
-    QFile deck(m_folder + '/' + name.section('.', 0, -2) + ".pptx");
+    const QString plain = SampleWords::plainName(name);
+    QFile deck(m_folder + '/' + plain.section('.', 0, -2) + ".pptx");
     if (!isThumbnail || !stored.isNull() || !deck.open(QIODevice::ReadOnly))
         return answer(stored);
 
     HttpReply reply;
-    reply.later = [this, name, content = deck.readAll(), answer, &painters](const ReplyLater& done) {
+    const QByteArray content = plain == name ? deck.readAll() : m_words->translate(deck.readAll());
+    reply.later = [this, name, content, answer, &painters](const ReplyLater& done) {
         painters.paint(content, 2 * thumbnailWidth, [this, name, answer, done](const QVector<PaintedSlide>& slides) {
             const QImage image = slides.value(0).picture;
             if (!image.isNull())

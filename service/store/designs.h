@@ -6,6 +6,7 @@
 #include "service/painting/painters.h"
 #include "service/secrets/keys.h"
 #include "service/store/design.h"
+#include "service/store/samplewords.h"
 #include "service/store/tailoring.h"
 
 #include <QCache>
@@ -31,7 +32,7 @@ public:
     QByteArray contentOf(const Design& design) const;
     Theme themeOf(const Design& design) const; // that of its look
 
-    // The full address of one of the files, on the host that the request was sent to.
+    // The full address of one of the files, on the host that the request was sent to. Pictures speak its language.
     static QString address(const HttpRequest& request, const QString& file);
     static QJsonObject fileRecord(const HttpRequest& request, const Design& design);
     // By this number a client gets the copy that is made for its slide. A plain copy has that of the design.
@@ -53,6 +54,7 @@ private:
 
     QString m_folder;
     std::shared_future<List> m_list;
+    std::optional<SampleWords> m_words;
     QCache<QString, QImage> m_painted{100}; // thumbnails that the build has not made
     mutable QHash<QString, Theme> m_themes;
     QHash<int, QString> m_copies; // names of files by their numbers

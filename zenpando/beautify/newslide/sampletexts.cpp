@@ -41,27 +41,44 @@ QString textOf(Shape& shape)
     return shape.hasTextFrame() == TriTrue ? shape.textFrame().textRange().text().trimmed() : QString();
 }
 
-HRESULT adopt(Shape& shape)
+HRESULT translate(Shape& shape)
 {
     const QString text = textOf(shape);
-    if (const char* sample = find(text, samples))
-        return shape.isPlaceholder() ? shape.textFrame().textRange().setText({}) // it has a prompt of its own
-                                     : askForText(shape, QCoreApplication::translate(context, sample));
-    const char* fixed = find(text, fixedTexts);
-    const QString translated = fixed ? QCoreApplication::translate(context, fixed) : text;
+    const char* sample = find(text, samples);
+    const char* known = sample ? sample : find(text, fixedTexts);
+    const QString translated = known ? QCoreApplication::translate(context, known) : text;
     return translated == text ? S_OK : shape.textFrame().textRange().setText(translated);
+}
+
+HRESULT adopt(Shape& shape)
+{
+    const char* sample = find(textOf(shape), samples);
+    if (!sample)
+        return translate(shape);
+    return shape.isPlaceholder() ? shape.textFrame().textRange().setText({}) // it has a prompt of its own
+                                 : askForText(shape, QCoreApplication::translate(context, sample));
+}
+
+HRESULT changeTexts(const SlideRange& slides, HRESULT (*change)(Shape&))
+{
+    for (_Slide* slide : slides)
+        for (Shape* shape : slide->shapes().range())
+            if (shape->hasTextFrame() == TriTrue)
+                if (const HRESULT code = change(*shape); failed(code))
+                    return code;
+    return S_OK;
 }
 
 } // namespace
 
 HRESULT turnSamplesIntoPrompts(const SlideRange& slides)
 {
-    for (_Slide* slide : slides)
-        for (Shape* shape : slide->shapes().range())
-            if (shape->hasTextFrame() == TriTrue)
-                if (const HRESULT code = adopt(*shape); failed(code))
-                    return code;
-    return S_OK;
+    return changeTexts(slides, adopt);
+}
+
+HRESULT translateSamples(const SlideRange& slides)
+{
+    return changeTexts(slides, translate);
 }
 
 HRESULT changeWithPrompts(_Slide& slide, const std::function<HRESULT()>& change)

@@ -12,5 +12,9 @@ class SlideRange;
 // on such slides, as "Contents", is translated. Stands inside the caller's step.
 HRESULT turnSamplesIntoPrompts(const SlideRange& slides);
 
-// The same for what a change of the slide brings. Words that stood there before are the user's own, and stay.
+// For a picture of the slides, which shows no prompts.
+HRESULT translateSamples(const SlideRange& slides);
+
+// Makes prompts of the samples that a change of the slide brings. Words that stood there before are the user's own, and
+// stay.
 HRESULT changeWithPrompts(_Slide& slide, const std::function<HRESULT()>& change);

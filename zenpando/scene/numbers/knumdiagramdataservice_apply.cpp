@@ -136,7 +136,7 @@ bool KNumDiagramDataService::preview()
     if (!scratch || failed(matchPresentationSlideSize(user, scratch.get(), true)) || failed(insertSlide(*scratch, 0)))
         return false;
     _Slide& slide = *scratch->slides().item(1);
-    if (failed(applyParameters(slide)))
+    if (failed(applyParameters(slide)) || failed(translateSamples(SlideRange({&slide}))))
         return false;
 
     QVariantList pictures;

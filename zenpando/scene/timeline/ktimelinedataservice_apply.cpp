@@ -136,8 +136,12 @@ bool KTimelineDataService::preview()
         return false;
     emit timeLineGetPreviewProgress(5);
     QJsonArray pictures;
-    for (int number = first; number <= scratch->slides().count(); ++number)
-        pictures.append(slidePictureAddress(*scratch->slides().item(number), m_request.size));
+    for (int number = first; number <= scratch->slides().count(); ++number) {
+        _Slide* slide = scratch->slides().item(number);
+        if (failed(translateSamples(SlideRange({slide}))))
+            return false;
+        pictures.append(slidePictureAddress(*slide, m_request.size));
+    }
     const QJsonObject result{{"list", pictures},
                              {"colorid", m_request.choice.colorId},
                              {"direction", int(itemArrangement(scratch->slides().item(first)))}};
