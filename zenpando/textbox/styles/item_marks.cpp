@@ -21,12 +21,12 @@ namespace
 constexpr double twipsPerPoint = 20;
 constexpr int drawnNumbers = 9; // that a style brings; further ones are copies of its spare mark
 
-TextItem itemOf(const Shape& shape, const text::TextBody& body, text::TextSpan paragraph)
+ListItem itemOf(const Shape& shape, const text::TextBody& body, text::TextSpan paragraph)
 {
     const text::TextLayout& layout = body.layout();
     const int length = std::max(1, paragraph.length - 1);
     QRectF place = layout.rectangle(paragraph.start, length);
-    TextItem item;
+    ListItem item;
     item.text = body.text(paragraph.start, length).simplified();
     item.fontSize = body.runProperties(paragraph.start).size() / twipsPerPoint;
     item.lineCount = layout.lineAt(paragraph.start + length - 1) - layout.lineAt(paragraph.start) + 1;
@@ -80,10 +80,10 @@ std::vector<TextPoint> pointsByLevel(const Shape& shape)
     return points;
 }
 
-TextItems buildItemList(const Shape& shape, const std::vector<TextPoint>& points)
+ListItems buildItemList(const Shape& shape, const std::vector<TextPoint>& points)
 {
     const text::TextBody* body = shape.drawing().textBody();
-    TextItems items;
+    ListItems items;
     for (const TextPoint& point : points) {
         const text::TextSpan paragraph = body->paragraph(body->paragraphAt(point.start));
         if (body->text(paragraph.start, paragraph.length).trimmed().isEmpty())
@@ -142,11 +142,11 @@ QStringList itemTexts(const Shape& shape, const BeautifyTextRanges& ranges)
     return texts;
 }
 
-MarkSize iconSizeAndGap(const TextItems& items, bool limitedByLines)
+MarkSize iconSizeAndGap(const ListItems& items, bool limitedByLines)
 {
     constexpr MarkSize smallest{18, 4};
     MarkSize mark;
-    for (const TextItem& item : items) {
+    for (const ListItem& item : items) {
         const auto fits = [&item](const MarkRule& rule) { return item.fontSize <= rule.upTo; };
         const MarkRule& rule = *std::find_if(std::begin(markRules), std::end(markRules), fits);
         double size = item.isMulti() ? rule.sizeOfMulti : rule.one.size;
@@ -157,7 +157,7 @@ MarkSize iconSizeAndGap(const TextItems& items, bool limitedByLines)
     return {std::max(mark.size, smallest.size), std::max(mark.gap, smallest.gap)};
 }
 
-HRESULT collectNumberDecorations(StyleShapes& style, const TextItems& items, ShapeList* marks)
+HRESULT collectNumberDecorations(StyleShapes& style, const ListItems& items, ShapeList* marks)
 {
     const int count = int(items.size());
     if (count > drawnNumbers)
@@ -209,7 +209,7 @@ HRESULT pasteItemIcons(_Slide& slide, const std::vector<IconFile>& icons, const 
     return S_OK;
 }
 
-HRESULT placeItemMarks(const ShapeList& marks, const TextItems& items, const MarkSize& size, bool sameSizeForAll)
+HRESULT placeItemMarks(const ShapeList& marks, const ListItems& items, const MarkSize& size, bool sameSizeForAll)
 {
     constexpr double share = 0.85; // of the way from one item to the next
     double largest = size.size;

@@ -16,7 +16,7 @@ struct IconFile {
 };
 
 // A paragraph of the highest level.
-struct TextItem {
+struct ListItem {
     double fontSize = 0;
     double lineGap = 0; // above the letters of each line
     int lineCount = 1;
@@ -26,7 +26,7 @@ struct TextItem {
 
     bool isMulti() const { return hasSubItems || lineCount > 1; }
 };
-using TextItems = std::vector<TextItem>;
+using ListItems = std::vector<ListItem>;
 
 // Where the paragraphs of a list begin. Only those of the highest level are items.
 struct TextPoint {
@@ -34,7 +34,7 @@ struct TextPoint {
     bool isItem = true;
 };
 std::vector<TextPoint> pointsByLevel(const Shape& shape);
-TextItems buildItemList(const Shape& shape, const std::vector<TextPoint>& points);
+ListItems buildItemList(const Shape& shape, const std::vector<TextPoint>& points);
 
 // Takes the typed bullets off the points, and the real ones, for a text that otherwise stays as it is.
 HRESULT removeItemBullets(Shape& shape, BeautifyTextRanges ranges, std::vector<TextPoint>* points);
@@ -50,11 +50,11 @@ struct MarkSize {
     bool operator==(const MarkSize&) const = default;
 };
 // limitedByLines: no mark is higher than the lines beside it.
-MarkSize iconSizeAndGap(const TextItems& items, bool limitedByLines);
+MarkSize iconSizeAndGap(const ListItems& items, bool limitedByLines);
 
 // One of the style's numbers for each item; further ones are made of the spare one. What is left over goes. Empty when
 // the style has too few: then there are no marks.
-HRESULT collectNumberDecorations(StyleShapes& style, const TextItems& items, ShapeList* marks);
+HRESULT collectNumberDecorations(StyleShapes& style, const ListItems& items, ShapeList* marks);
 HRESULT pasteItemIcons(_Slide& slide, const std::vector<IconFile>& icons, const QString& guid, ShapeList* marks);
 
-HRESULT placeItemMarks(const ShapeList& marks, const TextItems& items, const MarkSize& size, bool sameSizeForAll);
+HRESULT placeItemMarks(const ShapeList& marks, const ListItems& items, const MarkSize& size, bool sameSizeForAll);

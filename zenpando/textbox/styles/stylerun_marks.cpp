@@ -56,7 +56,7 @@ HRESULT StyleRun::marksBesideItems()
     QRectF target;
     ShapeList added = m_style.accessories;
     added.push_back(&main());
-    TextItem typical;
+    ListItem typical;
     typical.fontSize = m_size;
     MarkSize mark = iconSizeAndGap({typical}, false);
     const auto fitBesideMarks = [&] {
@@ -136,7 +136,7 @@ HRESULT StyleRun::placeList(Shape& list, const QRectF& target, const MarkSize& m
 
 HRESULT StyleRun::addMarks(const Shape& list, const std::vector<TextPoint>& points, const MarkSize& mark)
 {
-    const TextItems items = buildItemList(list, points);
+    const ListItems items = buildItemList(list, points);
     const bool areNumbers = m_type == TemplateType::NumberIcon;
     if (items.empty() || (!areNumbers && items.size() != m_request.icons.size()))
         return E_FAIL;
