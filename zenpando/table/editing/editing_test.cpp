@@ -219,6 +219,17 @@ TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
     presentation().transactionTool().undo();
     EXPECT_EQ(parts(), saved);
 
+    // Also with other shapes, or together with its row.
+    Shape& title = *presentation().slides().item(1)->shapes().item(1);
+    for (Shape* other : {&title, row()}) {
+        presentation().selection().setShapes(ShapeRange({&table, other}));
+        turn(2);
+        ASSERT_TRUE(view().editor().nudge({0, 20}));
+        EXPECT_LT((distance() - before).manhattanLength(), 0.1);
+        presentation().transactionTool().undo();
+        EXPECT_EQ(parts(), saved);
+    }
+
     // Tidying places both in one step: the row isn't moved once more.
     presentation().transactionTool().begin();
     table.setFrame(table.frame().translated(-20, 40));

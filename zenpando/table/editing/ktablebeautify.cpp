@@ -16,6 +16,8 @@
 #include "zenpando/table/editing/table_tags.h"
 #include "zenpando/table/emphasis/ktableemphasizeset.h"
 
+#include <algorithm>
+
 using namespace BEAUTIFYDOCUMENT;
 
 KTableBeautify* ZenPandoManager::getTableBeautify()
@@ -71,6 +73,7 @@ KTableBeautify::KTableBeautify()
     connect(m_filter.get(), QOverload<>::of(&Filter::selectionShapeChanged), this,
             &KTableBeautify::onSelectionShapeChanged, Qt::QueuedConnection);
     if (const KSceneEvent* steps = ZenPandoManager::instance()->getSceneEvent()) {
+        connect(steps, &KSceneEvent::transactionStart, this, &KTableBeautify::notePlaces);
         connect(steps, &KSceneEvent::transactionCommit, this, &KTableBeautify::onTransaction);
         connect(steps, &KSceneEvent::transactionUndo, this, &KTableBeautify::onTransactionUndo);
         connect(steps, &KSceneEvent::beforeDeleteShape, this, &KTableBeautify::onBeforeDeleteShape);
@@ -161,9 +164,8 @@ void KTableBeautify::onSelectionShapeChanged()
     const bool isSame = id.isEmpty() ? !emphasized.isEmpty() && emphasized == m_emphasisId
                                      : id == m_tableId && (emphasized.isEmpty() || emphasized == m_emphasisId);
     if (isOther)
-        m_last = {
-            shape->presentation().transactionTool().life(), &shape->presentation(), shape->page().id(), shape->id(),
-            KTableEmphasizeSet::textsOfCopy(*shape),        shape->frame()};
+        m_last = {shape->presentation().transactionTool().life(), &shape->presentation(), shape->page().id(),
+                  shape->id(), KTableEmphasizeSet::textsOfCopy(*shape)};
     if (const IKView* view = getActiveView()) // a file that is saved has what was typed into a copy
         connect(&view->view(), &KxView::inputFinishes, this, &KTableBeautify::syncLastShape, Qt::UniqueConnection);
     if (isSame)
@@ -196,20 +198,36 @@ void KTableBeautify::onTransaction(const QString& name)
     moveEmphasisAlong();
 }
 
+void KTableBeautify::notePlaces()
+{
+    m_places.clear();
+    _Slide* slide = getActiveViewSlide();
+    for (Shape* shape : slide ? slide->shapes().range() : ShapeRange())
+        if (shape->table() && countEmphasisCopies(*shape) > 0)
+            m_places.push_back({slide->id(), shape->id(), shape->frame()});
+}
+
 void KTableBeautify::moveEmphasisAlong()
 {
-    Shape* table = getFirstSelectedShape();
-    if (!table || !table->table() || table->id() != m_last.shape || &table->presentation() != m_last.presentation ||
-        table->frame() == m_last.frame)
+    const std::vector<Place> places = std::exchange(m_places, {});
+    _Slide* slide = places.empty() ? nullptr : getActiveViewSlide();
+    if (!slide || slide->id() != places.front().slide)
         return;
-    const QRectF former = std::exchange(m_last.frame, table->frame());
-    if (countEmphasisCopies(*table) == 0)
-        return;
-    KUndoTransactionGuard step(table->presentation().transactionTool(), {}, KUndoTransactionGuard::JoinPrevious);
-    const bool isMoved = isSameSize(former.size(), table->frame().size());
-    step.setSuccess(isMoved
-                        ? succeeded(KTableEmphasizeSet::moveCopies(*table, table->frame().topLeft() - former.topLeft()))
-                        : KTableEmphasizeSet::reapplyAll(table));
+    const ShapeRange selected = getSelectionShapeRange();
+    for (const Place& former : places) {
+        Shape* table = slide->shapes().findById(former.table);
+        if (!table || !table->table() || table->frame() == former.frame)
+            continue;
+        const bool isMoved = isSameSize(former.frame.size(), table->frame().size());
+        // All that is selected moves by itself.
+        if (isMoved && std::any_of(selected.begin(), selected.end(),
+                                   [&](Shape* shape) { return findEmphasizedTable(*shape) == table; }))
+            continue;
+        KUndoTransactionGuard step(slide->presentation().transactionTool(), {}, KUndoTransactionGuard::JoinPrevious);
+        const QPointF way = table->frame().topLeft() - former.frame.topLeft();
+        step.setSuccess(isMoved ? succeeded(KTableEmphasizeSet::moveCopies(*table, way))
+                                : KTableEmphasizeSet::reapplyAll(table));
+    }
 }
 
 // Inside the step that deletes it. Shapes of masters and layouts may have the number of a table on the current slide.
@@ -223,8 +241,6 @@ void KTableBeautify::onBeforeDeleteShape(int id)
 
 void KTableBeautify::onTransactionUndo()
 {
-    if (const Shape* table = getFirstSelectedShape(); table && table->id() == m_last.shape)
-        m_last.frame = table->frame(); // all that belongs to it has gone back, too
     closeAutoAdjustPopup();
 }
 

@@ -14,6 +14,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <vector>
 
 class KTableFitContext;
 class KxPandoTableAutoAdjustCommandContainer;
@@ -94,14 +95,21 @@ private:
         int slide = 0;
         int shape = 0;
         QStringList texts; // of a copy, as it was then
+    };
+    // A table with copies, before the user's step.
+    struct Place {
+        int slide;
+        int table;
         QRectF frame;
     };
     void syncLastShape(); // what was typed there reaches its table, or the table's copies
     void forgetLastShape();
-    void moveEmphasisAlong(); // with the selected table, as a part of the user's own step
+    void notePlaces();
+    void moveEmphasisAlong(); // with the tables that the user has moved, as a part of his step
     bool fitTable(bool showTip, const std::function<HRESULT(Shape& table, const KTableFitContext& context)>& fit);
 
     LastShape m_last;
+    std::vector<Place> m_places;
     int m_lastSlideId = 0;
     QString m_tableId;
     QString m_emphasisId; // of a selected copy: its table's identity
