@@ -219,6 +219,13 @@ namespace
 constexpr double marginX = 17.0 / 960; // of the slide
 constexpr double marginY = 17.0 / 540;
 
+// An unused place shows its prompt to nobody but the author.
+bool isUnusedPlace(const Shape& shape)
+{
+    return shape.isPlaceholder() && shape.hasTextFrame() == TriTrue && shape.textFrame().hasText() != TriTrue &&
+           !shape.fill();
+}
+
 // What else stands on the slide, with a little air.
 std::vector<QRectF> neighboursOf(Shape& box, const ShapeList& newShapes)
 {
@@ -230,7 +237,7 @@ std::vector<QRectF> neighboursOf(Shape& box, const ShapeList& newShapes)
     std::vector<QRectF> neighbours;
     for (Shape* shape : box.page().shapes().range()) {
         QRectF taken;
-        if (shape == &box || isOneOf(own, shape) || isOneOf(newShapes, shape) ||
+        if (shape == &box || isOneOf(own, shape) || isOneOf(newShapes, shape) || isUnusedPlace(*shape) ||
             failed(shapeTextRect(shape, TextRectMode::TextOrTurned, &taken)) || taken.isEmpty())
             continue;
         neighbours.push_back(taken.adjusted(-gap, -gap, gap, gap));

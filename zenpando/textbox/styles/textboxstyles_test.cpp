@@ -254,7 +254,6 @@ TEST_F(TextboxStyles, letAListComePointByPoint)
 
 TEST_F(TextboxStyles, leaveEachPointItsOwnEffects)
 {
-    ASSERT_EQ(slide.shapes().range().remove(), S_OK); // its empty places would keep the blank lines
     Shape& box = addText("First\r\rSecond\r\rThird");
     Shape& picture = *slide.shapes().addPicture(pngOf(plainImage(Qt::green)), 600, 100, 100, 80);
     fadeIn({{&box, 0}, {&picture, -1}, {&box, 2}});
