@@ -193,6 +193,21 @@ void KxBeautifyToastWidget::addLabels()
     static_cast<QHBoxLayout*>(layout())->addStretch(1);
 }
 
+void KxBeautifyToastWidget::addSlideButtons()
+{
+    const auto add = [this](const char* role, const char* icon, const QString& tip, int by) {
+        KLiteButton* button = addButton(role, {}, {Finished});
+        button->applyThemeClass(themeClassName("Close"));
+        button->setFixedWidth(button->height());
+        button->setIcon(KDrawHelper::loadIcon(QLatin1String(icon)));
+        button->setToolTip(tip);
+        connect(button, &QAbstractButton::clicked, this, [this, by] { emit sigSlideWanted(by); });
+        addFade(button);
+    };
+    add("PreviousSlide", "gallery-up", tr("previous slide"), -1);
+    add("NextSlide", "gallery-down", tr("next slide"), 1);
+}
+
 void KxBeautifyToastWidget::addButtons(const ToastOptions& options)
 {
     using Toast = KxBeautifyToastWidget;
@@ -200,6 +215,9 @@ void KxBeautifyToastWidget::addButtons(const ToastOptions& options)
     stop->setIcon(QIcon(":/icons/stop.svg"));
     connect(stop, &QAbstractButton::clicked, this, &Toast::sigStopClicked);
     addFade(stop);
+
+    if (options.withSlideButtons)
+        addSlideButtons();
 
     m_apply = options.extendedApplyButton ? new KxBeautifyApplyButtonEx(options.rmsp, this)
                                           : new KxBeautifyApplyButton(options.rmsp, this);
@@ -458,6 +476,11 @@ void KxBeautifyToastWidget::paintEvent(QPaintEvent* event)
 void KxBeautifyToastWidget::keyPressEvent(QKeyEvent* event)
 {
     auto* chosen = qobject_cast<QAbstractButton*>(focusWidget());
+    const char* slide = event->key() == Qt::Key_PageUp     ? "PreviousSlide"
+                        : event->key() == Qt::Key_PageDown ? "NextSlide"
+                                                           : "";
+    if (auto* button = findChild<QAbstractButton*>(slide); button && button->isVisible() && !isInTransition())
+        return button->click();
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isEnter && chosen && !isInTransition())
         chosen->click();

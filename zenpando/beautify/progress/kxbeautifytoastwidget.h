@@ -27,8 +27,9 @@ struct ToastOptions {
     bool withChangeButton = true;
     bool applyWording = true; // else the texts speak of replacing the slide
     bool extendedApplyButton = false;
-    QString rmsp = {};        // for the apply button; empty: the module's own
-    double placeInView = 0.2; // of the slide's height, from its top
+    QString rmsp = {};             // for the apply button; empty: the module's own
+    double placeInView = 0.2;      // of the slide's height, from its top
+    bool withSlideButtons = false; // to look at the result on other slides
 };
 
 class KxBeautifyToastWidget : public KLiteDialog, public QAbstractNativeEventFilter
@@ -72,6 +73,7 @@ signals:
     void sigChangeClicked();
     void sigRetryClicked();
     void sigCloseClicked();
+    void sigSlideWanted(int by); // -1 the one before, 1 the next
     void sigCurrentAnimationChanged(QAbstractAnimation* current);
     void sigAnimationStateChanged(QAbstractAnimation::State newState, QAbstractAnimation::State oldState);
     void sigAnimationFinished();
@@ -93,6 +95,7 @@ private:
     void addButtons(const ToastOptions& options);
     void addTransition();
     void addStatusWidget(QWidget* widget, const QList<BeautifyStatus>& statuses);
+    void addSlideButtons();
     KLiteButton* addButton(const char* role, const QString& text, const QList<BeautifyStatus>& statuses);
     void addFade(QWidget* widget);
 

@@ -1,5 +1,6 @@
 // New colours and fonts for the open presentation, against the local service.
 #include "host/base/openwork.h"
+#include "host/document/selection.h"
 #include "host/document/table.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
@@ -7,6 +8,7 @@
 #include "host/shell/slideshow.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
+#include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
 #include "zenpando/document/base/selected_slides.h"
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/theme/colorsfonts/colors/kxthemecolorsbeautifycontroller.h"
@@ -138,7 +140,8 @@ TEST_F(Changes, aSlideShowEndsAPreviewWithoutAPicture)
     Deck talk = open(readFile(sampleTalk()));
     KxThemeColorsBeautifyController controller;
     QList<QImage> shown;
-    QObject::connect(&controller, &SchemeController::previewFinished, [&](const QImage& slide) { shown.append(slide); });
+    QObject::connect(&controller, &SchemeController::previewFinished,
+                     [&](const QImage& slide) { shown.append(slide); });
     controller.init();
     controller.setPictureSize({480, 270});
     ASSERT_EQ(controller.preview(colors()), S_OK);
@@ -174,6 +177,29 @@ TEST_F(Changes, aPairOfFontsReachesTypedFacesAndNewSlides)
     ASSERT_EQ(endOf(controller), "success");
     EXPECT_EQ(faceOf(talk.shape(1, 3)), "Caladea");
     EXPECT_EQ(faceOf(talk.shape(1, 4)), "DejaVu Serif");
+}
+
+TEST_F(Changes, newFontsCanBeSeenOnOtherSlidesFirst)
+{
+    Deck talk = open(readFile(sampleTalk()));
+    KxThemeFontsBeautifyController controller;
+    int pictures = 0;
+    QObject::connect(&controller, &SchemeController::previewFinished,
+                     [&](const QImage& slide) { pictures += !slide.isNull(); });
+    ASSERT_EQ(BEAUTIFYDOCUMENT::selectSlidesByIndexes({1, 2}), S_OK);
+    controller.init();
+    controller.setPictureSize({480, 270});
+    ASSERT_EQ(controller.preview(fonts("Caladea", {{"applySelectSlide", true}})), S_OK);
+    const QPointer toast = window().findChild<KxBeautifyToastWidget*>();
+    ASSERT_TRUE(toast);
+    for (int number = 1; number <= 2; ++number) {
+        ASSERT_TRUE(waitUntil([&] { return pictures == number && !toast->isInTransition(); }, Patience));
+        if (number == 1)
+            toast->findChild<QAbstractButton*>("NextSlide")->click();
+    }
+    EXPECT_EQ(presentation().selection().currentSlide()->index(), 4);
+    controller.endPreview();
+    EXPECT_EQ(BEAUTIFYDOCUMENT::getSelectedSlideIndexes(), (QVector<int>{1, 2})) << "they are to change";
 }
 
 TEST_F(Changes, aFontThatDoesntComeChangesNothing)

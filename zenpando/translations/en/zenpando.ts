@@ -149,6 +149,14 @@
         <translation>Stop with Esc</translation>
     </message>
     <message>
+        <source>previous slide</source>
+        <translation>Previous slide</translation>
+    </message>
+    <message>
+        <source>next slide</source>
+        <translation>Next slide</translation>
+    </message>
+    <message>
         <source>retry</source>
         <translation>Retry</translation>
     </message>

@@ -36,6 +36,14 @@
         <translation>按 Esc 停止</translation>
     </message>
     <message>
+        <source>previous slide</source>
+        <translation>上一张幻灯片</translation>
+    </message>
+    <message>
+        <source>next slide</source>
+        <translation>下一张幻灯片</translation>
+    </message>
+    <message>
         <source>retry</source>
         <translation>重试</translation>
     </message>

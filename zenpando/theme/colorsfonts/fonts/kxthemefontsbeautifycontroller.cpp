@@ -245,6 +245,8 @@ void KxThemeFontsBeautifyController::endPreview()
 {
     if (isBusy())
         return;
+    if (const QVector<int> chosen = std::exchange(m_chosenSlides, {}); presentation() == getActivePresentation())
+        selectSlidesByIndexes(chosen);
     dropFetches();
     resetIfIdle();
     if (!m_toast)
@@ -262,7 +264,8 @@ KxBeautifyToastWidget* KxThemeFontsBeautifyController::toast()
     QWidget* frame = findMainWindowFrameWidget(SlideFrame);
     if (m_toast || !frame)
         return m_toast;
-    m_toast = new Toast(frame, {.withChangeButton = false, .placeInView = 0.92}); // the title stays in sight
+    const double lowDown = 0.92; // the title stays in sight
+    m_toast = new Toast(frame, {.withChangeButton = false, .placeInView = lowDown, .withSlideButtons = true});
     m_toast->setStatusText(BeautifyStatus::Applying, {tr("beautify working, please wait a while..."), scaled(320)});
     m_toast->setStatusText(BeautifyStatus::Finished, {tr("finished, click to apply"), scaled(400)});
     m_toast->setApplyButtonText(tr("immediate use"));
@@ -270,6 +273,7 @@ KxBeautifyToastWidget* KxThemeFontsBeautifyController::toast()
     connect(m_toast, &Toast::sigCancelClicked, this, &Controller::onStopClicked);
     connect(m_toast, &Toast::sigApplyClicked, this, &Controller::onApplyClicked);
     connect(m_toast, &Toast::sigRetryClicked, this, &Controller::onRetryClicked);
+    connect(m_toast, &Toast::sigSlideWanted, this, &Controller::onSlideWanted);
     return m_toast;
 }
 
@@ -325,8 +329,25 @@ void KxThemeFontsBeautifyController::onApplyClicked()
 void KxThemeFontsBeautifyController::onRetryClicked()
 {
     postFontPreviewEvent("click", "load_pop", "retry", m_parameters.value("points").toMap());
-    if (isBusy())
+    if (!isBusy())
+        previewAgain();
+}
+
+void KxThemeFontsBeautifyController::onSlideWanted(int by)
+{
+    const _Slide* slide = isBusy() ? nullptr : getActiveViewSlide();
+    _Slide* wanted = slide ? slide->presentation().slides().item(slide->index() + by) : nullptr;
+    if (!wanted)
         return;
+    if (m_chosenSlides.isEmpty() && isForSelectedSlides())
+        m_chosenSlides = getSelectedSlideIndexes();
+    emit previewLeaves();
+    wanted->select();
+    previewAgain();
+}
+
+void KxThemeFontsBeautifyController::previewAgain()
+{
     resetIfIdle();
     init();
     if (failed(preview(QVariantMap(m_parameters))))

@@ -28,6 +28,7 @@ public:
     void cancelApply() override;
 
 signals:
+    void previewLeaves();  // for another slide
     void previewStopped(); // by its toast; whoever shows the slide takes it away and calls endPreview
     void fontsProgress(int groupId, int percent);
     void fontsReady(int groupId);
@@ -54,6 +55,8 @@ private:
     void onStopClicked();
     void onApplyClicked();
     void onRetryClicked();
+    void onSlideWanted(int by);
+    void previewAgain();
 
     void showProgress();
     void onApplyFailed();
@@ -61,7 +64,8 @@ private:
 
     QVariantMap m_parameters; // of the present or the last run
     bool m_replaceAllText = true;
-    std::vector<int> m_slides; // of an apply
+    std::vector<int> m_slides;   // of an apply
+    QVector<int> m_chosenSlides; // that the user had selected, while he looks at others
     std::unique_ptr<FontAddresses> m_addresses;
     bool m_awaitsFonts = false;
     int m_fetch = 0; // what earlier ones have queued does nothing

@@ -28,6 +28,7 @@ KxThemeFontsBeautifyJsApi::KxThemeFontsBeautifyJsApi(KxWebViewContainer* contain
     pages.append(this);
     connect(m_controller, &SchemeController::previewFinished, this, &KxThemeFontsBeautifyJsApi::tellPreview);
     connect(m_controller, &Controller::previewStopped, this, &KxThemeFontsBeautifyJsApi::endPreviews);
+    connect(m_controller, &Controller::previewLeaves, this, [this] { KxSmartBeautifyPreviewAdapter::endPreview(); });
     connect(m_controller, &Controller::fontsProgress, this, [this](int group, int percent) {
         tellFonts("onDownloadProgress", {{"percent", percent}}, group);
     });
