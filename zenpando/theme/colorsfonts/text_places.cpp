@@ -133,6 +133,8 @@ TextPlaces::Text TextPlaces::textOf(Shape& shape)
     const QRectF room = body.outerRectangle();
     const QRectF taken = body.textRectangle();
     text.fitsFrame = taken.width() <= room.width() + tolerance && taken.height() <= room.height() + tolerance;
+    if (shape.isPlaceholder())
+        text.frame = shape.frame();
     return text;
 }
 
@@ -184,15 +186,24 @@ double TextPlaces::bestScale(Shape& shape, const Text& before) const
 
 void TextPlaces::keep(_Slide& slide) const
 {
+    TextPlaces places(slide);
+    for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
+        if (places.m_bodies.contains(body.key()))
+            places.m_bodies.insert(body.key(), *body);
+    for (auto text = m_texts.begin(); text != m_texts.end(); ++text)
+        if (places.m_texts.contains(text.key()) && places.m_texts.value(text.key()).frame == text->frame)
+            places.m_texts.insert(text.key(), *text);
     for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
         const auto before = m_texts.find(leaf->id());
         Shape& shape = leaf->api();
-        if (before == m_texts.end() || !isText(*leaf) || textOf(shape).lines == before->lines)
+        if (before == m_texts.end() || !isText(*leaf))
+            continue;
+        if (const Text now = textOf(shape); now.lines == before->lines || now.frame != before->frame)
             continue;
         leaf->textBody()->layoutNow();
         if (before->fitsFrame && !textOf(shape).fitsFrame)
             setTextFrameModes(&shape);
-        if (const double scale = bestScale(shape, *before); scale < 1)
+        if (const double scale = places.bestScale(shape, *before); scale < 1)
             identify::layout::scaleShapeFonts(shape, scale);
     }
 }

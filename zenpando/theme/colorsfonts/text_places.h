@@ -19,7 +19,7 @@ public:
     explicit TextPlaces(_Slide& slide); // as they are before the change
 
     // After it, inside the caller's step: what would lose its place takes smaller letters. The slide may be another
-    // one with the same shapes.
+    // one with the same shapes. Placeholders that a new layout has moved keep the places that it gave them.
     void keep(_Slide& slide) const;
 
 private:
@@ -27,6 +27,7 @@ private:
         std::vector<QRectF> lines; // on the page, in points
         int brokenWords = 0;
         bool fitsFrame = false;
+        QRectF frame; // of a placeholder
     };
     static Text textOf(Shape& shape);
     double harmTo(Shape& shape, const Text& before) const;

@@ -13,6 +13,7 @@
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
+#include "zenpando/theme/colorsfonts/text_places.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/template/layoutkinds.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
@@ -114,12 +115,14 @@ void recolor(_Slide& slide, const SlideApplyExtras& extras)
 }
 
 HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design, const SlideApplyExtras& extras,
-                    const TextContrasts& before)
+                    const TextContrasts& before, const TextPlaces* places = nullptr)
 {
     if (!context.colorSchemeApplied)
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
     recolor(slide, extras);
     refitTexts(slide);
+    if (places)
+        places->keep(slide);
     liftFeet(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
@@ -276,8 +279,9 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
     if (slide.isFree() || design.isFree())
         return E_FAIL;
     const TextContrasts before(slide);
+    const TextPlaces places(slide);
     const HRESULT code = layOutText(context, slide, design, extras);
-    return failed(code) ? code : finishSlide(context, slide, design, extras, before);
+    return failed(code) ? code : finishSlide(context, slide, design, extras, before, &places);
 }
 
 HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, Design& design, const TemplatePage& page,
