@@ -5,7 +5,7 @@
 #include "host/runtime/kdcinfoc.h"
 #include "zenpando/copilot/channel/copilotinfocollect.h"
 #include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/theme/colorsfonts/colors/kxthemecolorsbeautifycontroller.h"
 #include "zenpando/web/utils/kpomrautils.h"
 
@@ -21,18 +21,17 @@ namespace
 constexpr int resultCount = 12;
 constexpr int platform = 8;
 
-// Which of the standard backgrounds: light decks stay light, dark ones dark.
+// Which of the standard backgrounds: light decks stay light, dark ones dark, also by a picture or a gradient.
 int styleFor(_Presentation& deck)
 {
     constexpr int light = 1, dark = 3;
     int darkSlides = 0;
-    const int count = deck.slides().count();
-    for (int i = 1; i <= count; ++i) {
-        bool isOneColor = false;
-        const QRgb ground = backgroundColorOfSlideWithLayout(*deck.slides().item(i)).toUInt(&isOneColor, 16);
-        darkSlides += isOneColor && isDarkColor(QColor(ground));
+    for (_Slide* slide : deck.slides().all()) {
+        const std::optional<QColor> ground =
+            SlideGrounds(*slide, SlideGrounds::PageAlone).behind({QPointF(), slide->size()});
+        darkSlides += ground && isDarkColor(*ground);
     }
-    return 2 * darkSlides > count ? dark : light;
+    return 2 * darkSlides > deck.slides().count() ? dark : light;
 }
 
 } // namespace

@@ -2,6 +2,7 @@
 
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"
@@ -97,13 +98,16 @@ void KBeautifyColorShapes::addBox(Shape& shape, const QRect& rectangle)
     m_boxOfShape.insert(&shape, &m_boxes.back());
 }
 
-// Designs tell whether their pictures are dark.
+// Designs tell whether their pictures are dark. The page's own can be looked at.
 QColor KBeautifyColorShapes::pictureColor(Shape& shape) const
 {
     const QString isDark = shape.isBackground() ? m_slide.tags().value(TagKey::slideDarkOrLight)
                                                 : shape.tags().value(QStringLiteral("OVO_VQ_UNIT_BK_DARK_LIGHT"));
     if (isDark.isEmpty())
-        return {};
+        return shape.isBackground() ? SlideGrounds(m_slide, SlideGrounds::PageAlone)
+                                          .behind({QPointF(), m_slide.size()})
+                                          .value_or(QColor())
+                                    : QColor();
     return isDark == u'1' ? Qt::black : Qt::white;
 }
 

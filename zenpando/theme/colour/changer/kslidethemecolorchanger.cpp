@@ -186,11 +186,12 @@ Fill KSlideThemeColorChanger::recordedFill(const ElementLook& look, Element elem
         return fill;
     }
 
-    // On a dark background white cards stay white, and black ones black.
+    // On a dark background white cards stay white, and black ones black. Slides with a ground of their own may stay
+    // light in a deck that turns dark.
+    const bool isDark = has(ChangeMaster) ? m_hasDarkMapping : isDarkBackgroundMode(m_mode);
     const auto recorded = [&](const QString& key) {
         std::optional<ColorRecord> record = kind ? recordedColor(look.shape(), key) : std::nullopt;
-        if (record && !isLine && isDarkBackgroundMode(m_mode) &&
-            (record->index == Text1 || record->index == Background1))
+        if (record && !isLine && isDark && (record->index == Text1 || record->index == Background1))
             record->index = record->index == Text1 ? Background1 : Text1;
         return record;
     };

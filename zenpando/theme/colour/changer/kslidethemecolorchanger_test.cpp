@@ -139,6 +139,28 @@ TEST(ThemeColorChanger, aFillThatCouldNotBeSeenStaysUnseen)
         }
 }
 
+TEST(ThemeColorChanger, whiteOrnamentsOnADarkPictureStayInSight)
+{
+    for (const bool hasOwnGround : {false, true}) {
+        Deck deck = ::deck().slide();
+        SlideBase& page = hasOwnGround ? static_cast<SlideBase&>(deck.on(1)) : *deck.on(1).master();
+        page.background().item(1)->drawing().setFill(
+            Fill::picture(drawing::PictureAtom::fromImage(plainImage(Qt::black))));
+        const drawing::Color white(drawing::Color::Background1);
+        Shape& ray = addCard(deck, {50, 50, 200, 20}, white);
+        Shape& cord = addCard(deck, {350, 50, 2, 200}, white);
+        drawing::Outline line;
+        line.setFill(Fill::solid(white));
+        cord.setLine(line);
+
+        ASSERT_EQ(change(deck, wine, everything, BackgroundDark1), S_OK);
+
+        EXPECT_GE(drawing::contrast(shownOn(deck.on(1), ray.fill().color()), qRgb(0, 0, 0)), 3) << hasOwnGround;
+        EXPECT_GE(drawing::contrast(shownOn(deck.on(1), cord.line().fill()->color()), qRgb(0, 0, 0)), 3)
+            << hasOwnGround;
+    }
+}
+
 TEST(ThemeColorChanger, cardsInFrontOfATextAreNotItsGround)
 {
     Deck deck = ::deck().slide();
