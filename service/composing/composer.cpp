@@ -210,6 +210,19 @@ private:
         }
     }
 
+    // The user's own colour, or one of the deck's.
+    QString headingInk(const PlannedText& text) const
+    {
+        const QColor ground = m_inks.groundOf(text.place.box);
+        const auto inkOfFirst = [&](const TextParts& parts) { return lineOf(m_content, parts.first()).ink; };
+        if (const QColor users = inkOfFirst(text.paragraphs.first().parts);
+            users.isValid() && !isPlain(users) && contrast(users, ground) >= readableContrast)
+            return users.name();
+        const Passages& title = m_reading.title;
+        const QString ink = m_inks.headingInk(title.isEmpty() ? QColor() : inkOfFirst(title.first().parts), ground);
+        return ink.isEmpty() ? text.place.ink : ink;
+    }
+
     void writeTexts()
     {
         Writer writer(m_content, m_former, m_inks, m_heirs);
@@ -219,6 +232,8 @@ private:
             const pugi::xml_node shape = m_copies.contains(place.shape) ? m_copies[place.shape] : newShapeFor(place);
             if (m_isOwn && place.ink.startsWith("accent1"))
                 text.place.ink = inkOf(descendants(shape, "a:rPr").front());
+            if (m_isOwn && place.role == "heading" && place.ink == "tx1")
+                text.place.ink = headingInk(text);
             if (!m_work.face.isEmpty() && place.font == "mn")
                 set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
             const bool isLarge = text.size >= 24 * m_plan.scale || (place.bold && text.size >= 18 * m_plan.scale);

@@ -28,6 +28,21 @@ bool covers(const pugi::xml_node& shape, const QPointF& point)
     return !isRound || std::hypot(share.x() - 0.5, share.y() - 0.5) <= 0.5;
 }
 
+bool areNear(const QColor& one, const QColor& other)
+{
+    constexpr int most = 12;
+    return std::max({std::abs(one.red() - other.red()), std::abs(one.green() - other.green()),
+                     std::abs(one.blue() - other.blue())}) < most;
+}
+
+// Colours go with greys, and with grounds of their own hue.
+bool goesWith(const QColor& ink, const QColor& ground)
+{
+    constexpr int nearHue = 30;
+    const int apart = std::abs(ink.hsvHue() - ground.hsvHue());
+    return ground.hsvSaturationF() < 0.2 || ground.valueF() < 0.2 || std::min(apart, 360 - apart) < nearHue;
+}
+
 } // namespace
 
 Inks::Inks(const Theme& theme, const QSizeF& slide, const QImage& bare)
@@ -84,6 +99,31 @@ QString Inks::accentOn(const QColor& ground) const
         if (contrast(m_theme.color(accent), ground) >= leastForAccent)
             return accent;
     return "tx1";
+}
+
+QString Inks::headingInk(const QColor& headline, const QColor& ground) const
+{
+    QStringList wanted;
+    if (headline.isValid() && !isPlain(headline)) {
+        for (const char* accent : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
+            for (const char* shade : {"", " -25", " -50"})
+                if (areNear(m_theme.color(QString(accent) + shade), headline))
+                    wanted += QString(accent) + shade;
+        wanted += headline.name();
+    }
+    wanted += accentOn(ground);
+    for (const QString& accent : qAsConst(wanted)) {
+        const QString ink = readable(accent, ground);
+        const QColor color = m_theme.color(ink);
+        if (ink.startsWith(accent.section(' ', 0, 0)) && !isPlain(color) && goesWith(color, ground))
+            return ink;
+    }
+    return {};
+}
+
+bool isPlain(const QColor& ink)
+{
+    return ink.isValid() && (ink.hsvSaturationF() < 0.25 || ink.valueF() < 0.25);
 }
 
 QString inkOf(const pugi::xml_node& letters)

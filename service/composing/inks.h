@@ -21,6 +21,9 @@ public:
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
     QString accentOn(const QColor& ground) const; // the first that stands out
+    // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade
+    // where it is too faint. Empty where no colour goes with the ground.
+    QString headingInk(const QColor& headline, const QColor& ground) const;
 
 private:
     Theme m_theme;
@@ -28,6 +31,8 @@ private:
     QImage m_bare;
     std::vector<pugi::xml_node> m_shapes;
 };
+
+bool isPlain(const QColor& ink); // nearly black, grey or white
 
 QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none
 void replaceAccent(const pugi::xml_node& node, const QString& accent); // in place of the first

@@ -331,7 +331,7 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
         const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
         const std::optional<Heights> tidied =
             tidy(*m_file, {m_content, reading, m_users, Inks(Theme(*m_file), m_content.size, m_bare.picture),
-                           m_bare.picture, room, caution, !m_reading.items.isEmpty()});
+                           m_bare.picture, room, caution});
         if (!tidied)
             return {Outcome::Refused, "it would be what the user has"};
         heights = *tidied;

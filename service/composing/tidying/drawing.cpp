@@ -63,11 +63,13 @@ bool Drawing::isDeepInGroup(int shape) const
            (at(at(shape).group).rotation != 0 || at(shape).node.parent() != at(at(shape).group).node);
 }
 
-bool Drawing::liesOnPanel(int shape) const
+bool Drawing::liesOnPanel(int shape, double least) const
 {
     return std::any_of(body.begin(), body.end(), [&](int other) {
         return other != shape && at(other).isPainted && at(other).kind == Kind::Text && !at(other).isHidden &&
-               shareIn(letters[shape], shownBox(other)) > 0.8;
+               shareIn(letters[shape], shownBox(other)) > 0.8 &&
+               (least <= 1 ||
+                !(contrast(order.inks.theme().fillOf(at(other).node), order.inks.groundOf(letters[shape])) < least));
     });
 }
 

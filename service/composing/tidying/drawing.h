@@ -25,20 +25,20 @@ public:
     bool putGroupsOnCards();
     // On a list that is pale but for some rows, these lie on a band.
     bool markStrongRow();
-    // A quiet ground that holds together what stands free on an even one.
-    bool putOnCard();
-    // A short line in the deck's accent, where nothing stands below the title of a cover.
-    bool underlineTitle();
+    // What is tidy already gets something quiet: a ground that holds it together, or a short line. Once.
+    bool decorate();
     void write();
 
     const SlideShape& at(int shape) const { return content.shapes[shape]; }
     int topOf(int shape) const { return at(shape).group < 0 ? shape : at(shape).group; }
     bool isLine(int shape) const { return at(shape).kind == SlideShape::Kind::Line; }
     bool isDeepInGroup(int shape) const; // or in one that is turned: its measures are not those of the page
-    bool liesOnPanel(int shape) const;   // a text, on another shape of the drawing
-    QRectF shownBox(int shape) const;    // what can be seen of it, where it stands by now
+    // A text, on another shape of the drawing that has such a contrast to the ground.
+    bool liesOnPanel(int shape, double least = 1) const;
+    QRectF shownBox(int shape) const; // what can be seen of it, where it stands by now
     QRectF withoutInsets(int shape, const QRectF& box) const;
-    void place(int shape, const QRectF& box); // a top shape, with the members of a group
+    bool isEvenIn(const QRectF& area, const QColor& ground) const; // what lies below the drawing
+    void place(int shape, const QRectF& box);                      // a top shape, with the members of a group
 
     SlideFile& slide;
     const TidyingOrder& order;
@@ -55,7 +55,12 @@ public:
 private:
     QRectF shownArea() const; // of the whole drawing, on the page
     void moveBy(int shape, const QTransform& move);
-    bool isEvenIn(const QRectF& area, const QColor& ground) const; // what lies below the drawing
+    // What stands free on an even ground lies on a card, or between fine lines, where that would show patches.
+    enum class Hold { ByGround, ByLines };
+    bool hold(Hold how);
+    bool markText();                             // by a line beside the longest
+    bool underlineTitle(bool isLast);            // then also above a headline
+    bool addLine(const QRectF& line, int owner); // where nothing else is
     QString cardLook(const QColor& ground) const;
     void addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;

@@ -193,7 +193,7 @@ QVector<QRectF> cardsFor(const QVector<Group>& groups, double padding, bool isEv
 
 bool Drawing::putGroupsOnCards()
 {
-    constexpr double leastWidth = 0.6; // of the drawing
+    constexpr double leastShare = 0.6; // of the drawing's sides
     constexpr double leastMargin = 16; // points
     constexpr double leastGap = 7;
     if (order.bare.isNull())
@@ -202,7 +202,8 @@ bool Drawing::putGroupsOnCards()
     QRectF all;
     for (const Group& group : groups)
         all |= group.box;
-    if (all.width() < leastWidth * shownArea().width())
+    if (const QRectF shown = shownArea();
+        all.width() < leastShare * shown.width() || all.height() < leastShare * shown.height())
         return false;
     const auto isFree = [&](const QVector<QRectF>& cards) {
         for (int i = 0; i < cards.size(); ++i) {

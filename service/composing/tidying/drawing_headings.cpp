@@ -1,5 +1,6 @@
 #include "service/composing/tidying/drawing.h"
 
+#include "service/composing/objects.h"
 #include "service/matching/measure.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
@@ -10,33 +11,13 @@
 namespace
 {
 
-constexpr int longest = 44;   // of a heading, in Latin letters
-constexpr double grey = 0.25; // saturation
+constexpr int longest = 44;         // of a heading, in Latin letters
+constexpr double strongPanel = 1.5; // contrast to the ground
 
 struct Heading {
     int shape = 0;
     pugi::xml_node paragraph;
 };
-
-bool isNeutral(const QColor& color)
-{
-    return color.isValid() && (color.hsvSaturationF() < grey || color.valueF() < 0.25);
-}
-
-bool areNear(const QColor& one, const QColor& other)
-{
-    constexpr int most = 12;
-    return std::max({std::abs(one.red() - other.red()), std::abs(one.green() - other.green()),
-                     std::abs(one.blue() - other.blue())}) < most;
-}
-
-// Colours go with greys, and with grounds of their own hue.
-bool goesWith(const QColor& ink, const QColor& ground)
-{
-    constexpr int nearHue = 30;
-    const int apart = std::abs(ink.hsvHue() - ground.hsvHue());
-    return ground.hsvSaturationF() < 0.2 || ground.valueF() < 0.2 || std::min(apart, 360 - apart) < nearHue;
-}
 
 class HeadingFinder
 {
@@ -47,7 +28,7 @@ public:
         for (const int shape : drawing.body)
             if (const SlideShape& one = drawing.at(shape); one.hasText() && one.kind == SlideShape::Kind::Text &&
                                                            !one.isHidden && !one.isPainted &&
-                                                           !drawing.liesOnPanel(shape))
+                                                           !drawing.liesOnPanel(shape, strongPanel))
                 m_texts += shape;
         // The headline, if nobody has found it.
         const auto isSmaller = [&](int a, int b) { return drawing.at(a).size() < drawing.at(b).size(); };
@@ -75,8 +56,9 @@ public:
         });
         int lines = 0;
         forEachLine([&](int, const SlideLine&, const SlideLine*) { ++lines; });
-        return isClear && 2 * headings.size() <= lines && 2 * found.size() > headings.size() ? headings
-                                                                                             : QVector<Heading>();
+        return isClear && (2 * headings.size() <= lines || lines == 1) && 2 * found.size() > headings.size()
+                   ? headings
+                   : QVector<Heading>();
     }
 
 private:
@@ -122,7 +104,7 @@ private:
     {
         const SlideLine& line = m_drawing.at(shape).lines.first();
         const QRectF letters = m_drawing.letters[shape];
-        if (letters.height() > 1.9 * line.size * m_drawing.growth * std::max(1.0, m_drawing.raised[shape]))
+        if (letters.height() > 3 * line.size * m_drawing.growth * std::max(1.0, m_drawing.raised[shape]))
             return false;
         int below = -1;
         double nearest = 2.2 * letters.height();
@@ -149,28 +131,6 @@ private:
 };
 
 } // namespace
-
-// The headline's own colour, if it has one, else the deck's accent; a darker or lighter shade where it is too faint.
-// Empty where it would look strange.
-static QString headingInk(const Drawing& drawing, const QColor& present, const QColor& ground)
-{
-    const auto isLighter = [&](const QColor& ink) { return contrast(ink, Qt::black) > contrast(ground, Qt::black); };
-    const Theme& theme = drawing.order.inks.theme();
-    QStringList wanted;
-    for (const Passage& passage : drawing.order.drawing.title)
-        if (const QColor ink = lineOf(drawing.content, passage.parts.first()).ink; ink.isValid() && !isNeutral(ink))
-            for (const char* accent : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
-                for (const char* shade : {"", " -25", " -50"})
-                    if (areNear(theme.color(QString(accent) + shade), ink))
-                        wanted += QString(accent) + shade;
-    wanted += drawing.order.inks.accentOn(ground);
-    for (const QString& accent : qAsConst(wanted))
-        if (const QString ink = drawing.order.inks.readable(accent, ground);
-            ink.startsWith(accent.section(' ', 0, 0)) && !isNeutral(theme.color(ink)) &&
-            goesWith(theme.color(ink), ground) && isLighter(theme.color(ink)) == isLighter(present))
-            return ink;
-    return {};
-}
 
 // In bold it takes no more lines.
 static bool hasRoomForBold(const Drawing& drawing, const Heading& heading)
@@ -201,14 +161,22 @@ bool Drawing::colourHeadings()
         QString ink;
     };
     QVector<Change> changes;
+    const Passages& title = order.drawing.title;
+    const QColor headline = title.isEmpty() ? QColor() : lineOf(content, title.first().parts.first()).ink;
+    const auto isLighter = [](const QColor& one, const QColor& other) {
+        return contrast(one, Qt::black) > contrast(other, Qt::black);
+    };
     for (const Heading& heading : headings) {
         const Inheritance inherited(slide, at(heading.shape).node);
-        const QString ink =
-            headingInk(*this, at(heading.shape).lines.first().ink, order.inks.groundOf(shownBox(heading.shape)));
+        const QColor bare = order.inks.groundOf(shownBox(heading.shape));
+        const QColor within = groundWithin(content, body, heading.shape, order.inks.theme(), bare);
+        const QColor& ground = within.isValid() ? within : bare;
+        const QString ink = order.inks.headingInk(headline, ground);
         for (const pugi::xml_node run : descendants(heading.paragraph, "a:r")) {
-            if (ink.isEmpty() || !isNeutral(inherited.inkOf(run, order.inks.theme())) ||
-                run.child("a:rPr").child("a:hlinkClick"))
-                return false; // somebody has coloured them
+            const QColor present = inherited.inkOf(run, order.inks.theme());
+            if (ink.isEmpty() || !isPlain(present) || run.child("a:rPr").child("a:hlinkClick") ||
+                isLighter(present, ground) != isLighter(order.inks.theme().color(ink), ground))
+                return false; // somebody has coloured them, or white becomes black
             changes += {run, ink};
         }
     }

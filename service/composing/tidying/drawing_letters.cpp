@@ -15,9 +15,10 @@ using Kind = SlideShape::Kind;
 // In points, on a slide of the usual size.
 constexpr double clearance = 6;
 constexpr double besideObjects = 9;
-constexpr double goodLetters = 21;
-constexpr double goodHeading = 26;
-constexpr double goodTitle = 54; // on covers
+constexpr double goodLetters = 24;
+constexpr double goodHeading = 30;
+constexpr double leastLetters = 21; // below however small a headline
+constexpr double goodTitle = 54;    // on covers
 
 constexpr double mostRaised = 1.7;
 constexpr double leastRaised = 1.06;
@@ -35,6 +36,21 @@ struct Text {
     QRectF place;        // that it takes with larger letters
 };
 
+// A paragraph with words of very different sizes: larger ones would be even more of a jumble.
+bool isMixed(const SlideShape& text)
+{
+    constexpr double most = 1.8;
+    return std::any_of(text.lines.begin(), text.lines.end(), [](const SlideLine& line) {
+        double least = line.size, largest = line.size;
+        for (const pugi::xml_node run : line.paragraph.children("a:r"))
+            if (const double size = run.child("a:rPr").attribute("sz").as_double() / 100; size > 0) {
+                least = std::min(least, size);
+                largest = std::max(largest, size);
+            }
+        return largest > most * least;
+    });
+}
+
 class Raiser
 {
 public:
@@ -48,20 +64,23 @@ public:
     {
         bool changes = false;
         std::map<std::pair<int, bool>, QVector<Text>> kinds; // by size; letters on cards apart
-        for (const int shape : qAsConst(m_drawing.body))
-            if (const SlideShape& one = m_drawing.at(shape); one.hasText() && one.kind == Kind::Text && !one.isHidden &&
-                                                             std::abs(std::remainder(one.rotation, 360)) < 1)
+        for (const int shape : qAsConst(m_drawing.body)) {
+            const SlideShape& one = m_drawing.at(shape);
+            if (one.hasText() && one.kind == Kind::Text && !one.isHidden &&
+                std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one))
                 kinds[{int(std::lround(m_drawing.content.usualSize({shape}))),
                        one.isPainted || m_drawing.liesOnPanel(shape)}] += textOf(shape);
+        }
         for (auto& [kind, texts] : kinds)
             for (Text& text : texts)
                 text.reach = reachOf(text);
         const double heading = m_drawing.order.drawing.isCover() ? goodTitle : goodHeading;
-        double largest = heading * m_drawing.scale;
+        double largest = std::min(heading, belowHeadline(0.9)) * m_drawing.scale;
         for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
             const double size = kind->first.first * m_drawing.growth;
             const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
-            const double wanted = std::min(largest, (isHeading ? heading : goodLetters) * m_drawing.scale);
+            const double wanted =
+                std::min(largest, (isHeading ? heading : std::min(goodLetters, belowHeadline(0.8))) * m_drawing.scale);
             double by = std::min(mostRaised, wanted / size);
             for (; by >= leastRaised; by -= 0.04)
                 if (std::all_of(kind->second.begin(), kind->second.end(), [&](Text& text) { return fits(text, by); }))
@@ -79,6 +98,14 @@ public:
     }
 
 private:
+    // Letters that leave the headline the largest.
+    double belowHeadline(double share) const
+    {
+        const Passages& title = m_drawing.order.drawing.title;
+        const double size = title.isEmpty() ? 0 : lineOf(m_drawing.content, title.first().parts.first()).size;
+        return size > 0 ? std::max(leastLetters, share * size / m_drawing.scale) : goodTitle;
+    }
+
     Text textOf(int shape) const
     {
         const SlideShape& one = m_drawing.at(shape);
@@ -164,18 +191,13 @@ private:
     // Higher letters reach what lies above and below the former ones.
     bool runsIntoPicture(const QRectF& place, const QRectF& letters) const
     {
-        constexpr double other = 1.3; // contrast
-        const Inks& inks = m_drawing.order.inks;
-        const QColor ground = inks.groundOf(letters);
-        const double step = place.height() / 2;
-        const auto differs = [&](double left, double right) {
-            for (double at = left; at < right - 1; at += step)
-                if (contrast(inks.groundOf({at, place.top(), std::min(step, right - at), place.height()}), ground) >
-                    other)
-                    return true;
-            return false;
+        const double clear = clearance * m_drawing.scale;
+        const auto runs = [&](double left, double right) {
+            const QRectF added(left, place.top() + 0.2 * letters.height(), right - left,
+                               place.height() - 0.4 * letters.height());
+            return right > left + clear + 1 && !m_drawing.isEvenIn(added, m_drawing.order.inks.groundOf(letters));
         };
-        return differs(place.left(), letters.left()) || differs(letters.right(), place.right());
+        return runs(place.left() - clear, letters.left()) || runs(letters.right(), place.right() + clear);
     }
 
     // The side of the obstacle on which the letters stand; the larger one, if there are two.
@@ -206,7 +228,12 @@ private:
     }
 
     // Frames are a little wider than their letters need: programs measure them differently.
-    static double spareFor(const Text& text, double by) { return text.isBound ? 0 : 0.35 * text.size * by; }
+    // Headings may become bold.
+    double spareFor(const Text& text, double by) const
+    {
+        const double forBold = m_drawing.order.drawing.isCover() ? 0 : 0.08 * text.letters.width();
+        return text.isBound ? 0 : std::max(0.35 * text.size, forBold) * by;
+    }
 
     bool fits(Text& text, double by)
     {

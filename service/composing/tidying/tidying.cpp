@@ -47,7 +47,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= drawing.colourHeadings();
         changes |= drawing.markStrongRow() || drawing.putGroupsOnCards();
     }
-    if (!changes && !(order.drawing.title.isEmpty() ? drawing.underlineTitle() : drawing.putOnCard()))
+    changes = changes || drawing.decorate();
+    if (!changes)
         return {};
     drawing.write();
     return heights;

@@ -21,7 +21,6 @@ struct TidyingOrder {
     const QImage& bare;        // that ground
     QRectF room;               // for the body
     double caution = 1;        // texts are taken to be so much larger
-    bool hasPoints = false;    // that a design can lay out
 };
 
 // Nothing when it would look the same.
