@@ -1,5 +1,6 @@
 #include "zenpando/theme/colorsfonts/schemecontroller.h"
 
+#include "host/document/slide_numbers.h"
 #include "host/runtime/language.h"
 #include "host/shell/klitecontentdlg.h"
 #include "zenpando/core/siblinglibraries.h"
@@ -120,6 +121,8 @@ QImage SchemeController::pictureOf(int slideIndex) const
     QBuffer png;
     png.open(QIODevice::ReadWrite);
     _Slide* slide = workingCopy() ? workingCopy()->existingDirtySlide(slideIndex) : nullptr;
+    if (const _Slide* own = slide ? workingCopy()->sourceSlide(slideIndex) : nullptr)
+        setFirstNumber(slide->presentation(), shownNumber(*own) + 1 - slide->index()); // it stands among fewer slides
     return slide && !failed(exportSlideImage(slide, m_pictureSize, png)) ? QImage::fromData(png.data()) : QImage();
 }
 
