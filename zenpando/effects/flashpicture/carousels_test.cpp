@@ -648,6 +648,11 @@ TEST_F(Carousels, haveAPageThatFollowsTheSlide)
         EXPECT_TRUE(waitUntil([&] { return runInPage(*page, visit.second).toBool(); }, Long))
             << visit.second.toStdString();
     }
+    // And the slide itself may change.
+    presentation().transactionTool().begin();
+    narrow->shapes().item(narrow->shapes().count())->remove();
+    presentation().transactionTool().commit("Delete Object");
+    EXPECT_TRUE(waitUntil([&] { return !runInPage(*page, row + ".disabled").toBool(); }, Long));
 }
 
 TEST_F(Carousels, keepWhatTheUserHasCutOffOutOfSightOnly)

@@ -236,12 +236,13 @@ QString frameThumbnail(const FlashPictureFrame& frame, const QSize& size)
     const drawing::RelativeRectangle crop = cropOnRecord(frame.pictureShape->api());
     const QSizeF natural = atom->naturalSize();
     const QSizeF seen = crop.appliedTo(QRectF(QPointF(), natural)).size();
-    const QSizeF whole = natural * std::max(size.width() / seen.width(), size.height() / seen.height());
     const QImage image =
-        atom->image().toImageFor(whole).scaled(whole.toSize(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    const QPointF middle = crop.appliedTo(image.rect()).center();
-    const QPoint corner(int(middle.x() - size.width() / 2.0), int(middle.y() - size.height() / 2.0));
-    return QString::fromLatin1(saveImageToBuffer(image.copy(QRect(corner, size)), "png").toBase64());
+        atom->image().toImageFor(natural * std::max(size.width() / seen.width(), size.height() / seen.height()));
+    const QRectF left = crop.appliedTo(image.rect());
+    QRectF middle({}, QSizeF(size).scaled(left.size(), Qt::KeepAspectRatio));
+    middle.moveCenter(left.center());
+    const QImage part = image.copy(middle.toRect()).scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    return QString::fromLatin1(saveImageToBuffer(part, "png").toBase64());
 }
 
 HRESULT swapFramePictures(const Carousel& carousel, int i, int j)

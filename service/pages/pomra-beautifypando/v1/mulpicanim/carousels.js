@@ -55,21 +55,33 @@ function tileOf(record, name) {
 
 // A part of the page for each kind. `use(tile, record)` may give the tile what it does.
 export async function carouselSections(frame, use) {
-    const { listType } = await call("getFlashAnimationType");
     const records = await post("/beautify/scene/v1/carousels", { listType: allKinds }, 15000);
     const language = document.documentElement.lang === "zh" ? "zh" : "en";
-    return kinds.map(({ type, needs, reason }) => {
-        const hasRoom = (listType & needs) === needs;
+    const sections = kinds.map(({ type, reason }) => {
         const list = element("div", { className: "tiles" }, ...records.filter(record => record.type === type).map(record => {
             const tile = tileOf(record, record.names[language]);
-            tile.disabled = !hasRoom;
             use(tile, record);
             return tile;
         }));
         list.setAttribute("role", "listbox");
         list.setAttribute("aria-label", frame.words[type]);
-        const section = frame.section(frame.words[type], ...(hasRoom ? [] : [element("p", {}, frame.words[reason])]), list);
+        const section = frame.section(frame.words[type], ...(reason ? [element("p", {}, frame.words[reason])] : []), list);
         section.dataset.type = type;
         return section;
+    });
+    await showRoom(sections);
+    return sections;
+}
+
+// Bars the kinds without room on the slide as it is now. The tile below the pointer stays: barred, it wouldn't hear that
+// the pointer leaves, and the carousel that it tries out would stay on the slide.
+export async function showRoom(sections) {
+    const { listType } = await call("getFlashAnimationType");
+    sections.forEach((section, kind) => {
+        const hasRoom = (listType & kinds[kind].needs) === kinds[kind].needs;
+        for (const reason of section.querySelectorAll("p"))
+            reason.hidden = hasRoom;
+        for (const tile of section.querySelectorAll(".tile"))
+            tile.disabled = !hasRoom && !tile.matches(":hover");
     });
 }

@@ -2,7 +2,7 @@
 
 import { call, callLater, on, show } from "/beautifypando/common/page.js";
 import { element, fillRow, mark } from "/beautifypando/common/parts.js";
-import { argumentsFor, carouselSections, carouselTexts, fileOf } from "./carousels.js";
+import { argumentsFor, carouselSections, carouselTexts, fileOf, showRoom } from "./carousels.js";
 
 export const texts = {
     en: {
@@ -189,7 +189,7 @@ async function draw(frame, slide, isCurrent) {
     const sections = await carouselSections(frame, offer);
     if (!isCurrent())
         return;
-    parts = { slide, pictures, mode, pace, rounds, focused: 0 };
+    parts = { slide, pictures, mode, pace, rounds, sections, focused: 0 };
     frame.content.replaceChildren(
         frame.section(words.pictures, element("p", {}, words.hint), pictures), settings,
         element("h2", { className: "others" }, words.others), ...sections);
@@ -227,6 +227,8 @@ async function read(frame) {
     if (!parts?.pictures.isConnected || parts.slide !== list.slide) {
         show("loading"); // what stands there would change the new slide
         await draw(frame, list.slide, () => mine === reading);
+    } else {
+        await showRoom(parts.sections);
     }
     if (mine !== reading)
         return;
