@@ -163,6 +163,20 @@ private:
     std::vector<Paragraph> m_paragraphs;
 };
 
+// A few words within their paragraph. What all of it has was its style, and the diagram has its own.
+bool standsOut(const text::TextBody& body, const text::TextSpan& run, quint32 mark)
+{
+    if (body.runProperties(run.start).get(mark) <= 0)
+        return false;
+    const text::TextSpan around = body.paragraph(body.paragraphAt(run.start));
+    for (int number = 0; number < body.runCount(); ++number)
+        if (const text::TextSpan other = body.run(number);
+            other.start >= around.start && other.start < around.start + around.length &&
+            body.runProperties(other.start).get(mark) <= 0 && !body.text(other.start, other.length).trimmed().isEmpty())
+            return true;
+    return false;
+}
+
 HRESULT takeRunMarks(text::TextBody& source, DiagramLetters& diagram)
 {
     const std::vector<DiagramLetters::Place> places = diagram.placesOf(source);
@@ -170,8 +184,11 @@ HRESULT takeRunMarks(text::TextBody& source, DiagramLetters& diagram)
         const text::TextSpan run = source.run(number);
         const text::PropertySet format = source.runProperties(run.start);
         text::PropertySet marks;
-        for (const quint32 kind : {text::RunClickLink, text::RunHoverLink, text::RunBaseline})
+        for (const quint32 kind : {text::RunClickLink, text::RunHoverLink, text::RunBaseline, text::RunStrike})
             if (format.isOwn(kind))
+                marks.put(kind, *format.find(kind));
+        for (const quint32 kind : {text::RunBold, text::RunItalic, text::RunUnderline})
+            if (standsOut(source, run, kind))
                 marks.put(kind, *format.find(kind));
         if (marks.own().empty() || source.text(run.start, run.length).trimmed().isEmpty())
             continue;

@@ -37,8 +37,8 @@ ShapeRange emptyTexts(const ShapeRange& shapes); // text boxes and places for co
 
 // These stand inside the caller's step.
 
-// The diagram's words lead where the same words of the texts lead, and are raised or lowered like them. E_FAIL when a
-// link finds none. Links of pictures go with these.
+// The diagram's words lead where the same words of the texts lead, and are raised, struck or stressed like them. E_FAIL
+// when a link finds none. Links of pictures go with these.
 HRESULT takeTextMarks(const ShapeRange& texts, const ShapeRange& diagram);
 // Pictures of the diagram that name one of the slide's shapes show what that one shows, cut in the same way. E_FAIL
 // when one can't.
