@@ -107,7 +107,7 @@ TEST(DiagramApply, takesTheArrowsBetweenItsTextsAlong)
 }
 
 // "here" stands in both lines, and the diagram splits the second one.
-TEST(DiagramApply, keepsLinksAndRaisedLettersWhereTheyWere)
+TEST(DiagramApply, keepsLinksAndMarkedLettersWhereTheyWere)
 {
     Deck target = deck().slide().textBox("1. There are two gardens\rRead about both here: 10 2 m2");
     text::TextBody& text = *target.lastShape().drawing().textBody();
@@ -119,6 +119,9 @@ TEST(DiagramApply, keepsLinksAndRaisedLettersWhereTheyWere)
     const int here = text.text().lastIndexOf("here");
     ASSERT_EQ(text.apply(link, here, 4), S_OK);
     ASSERT_EQ(text.apply(raised, text.text().lastIndexOf('2'), 1), S_OK);
+    text::PropertySet bold;
+    bold.set(text::RunBold, 1);
+    ASSERT_EQ(text.apply(bold, text.text().indexOf("two"), 3), S_OK);
     ASSERT_TRUE(applyTo<KTextToSmartArtDataService>(
         target, deck().slide().textBox("There are two gardens").textBox("Read about both here").textBox("10 2 m2")));
 
@@ -127,12 +130,12 @@ TEST(DiagramApply, keepsLinksAndRaisedLettersWhereTheyWere)
         const text::TextBody& body = *shape->drawing().textBody();
         for (int i = 0; i < body.runCount(); ++i) {
             const text::PropertySet format = body.runProperties(body.run(i).start);
-            if (format.has(text::RunClickLink) || format.get(text::RunBaseline) > 0)
+            if (format.has(text::RunClickLink) || format.get(text::RunBaseline) > 0 || format.get(text::RunBold) > 0)
                 marked +=
                     body.text(0, body.run(i).start) + '|' + body.text(body.run(i).start, body.run(i).length).trimmed();
         }
     }
-    EXPECT_EQ(marked, (QStringList{"Read about both |here", "10 2 m|2"}));
+    EXPECT_EQ(marked, (QStringList{"There are |two", "Read about both |here", "10 2 m|2"}));
 }
 
 TEST(DiagramApply, keepsPicturesOfTheFormerDiagram)
@@ -187,6 +190,22 @@ TEST(DiagramRoom, leavesTheWordsOfAListFreeAndNoMore)
         EXPECT_FALSE(room.intersects(words));
         EXPECT_GT(room.width() * room.height(), 300 * 200);
     }
+}
+
+TEST(DiagramRoom, isTakenByADiagramThatCoversSomething)
+{
+    Deck made = deck().slide().textBox("One\rTwo\rThree").at(60, 130, 300, 80).shape("Diagram").at(80, 150, 700, 250);
+    const ShapeRange diagram({&made.lastShape()});
+    ASSERT_EQ(moveDiagramAside(made.on(1), diagram), S_OK);
+    const QRectF aside = made.lastShape().frame();
+    EXPECT_FALSE(aside.intersects(BEAUTIFYDOCUMENT::shapeTextBounds(&made.shape(1, 1))));
+    ASSERT_EQ(moveDiagramAside(made.on(1), diagram), S_OK);
+    EXPECT_EQ(made.lastShape().frame(), aside);
+
+    Deck full =
+        deck().slide().picture(plainImage(Qt::red)).at(60, 130, 840, 340).shape("Diagram").at(80, 150, 700, 250);
+    ASSERT_EQ(moveDiagramAside(full.on(1), ShapeRange({&full.lastShape()})), S_OK);
+    EXPECT_EQ(full.lastShape().frame(), QRectF(80, 150, 700, 250));
 }
 
 TEST(TransCountHelper, takesBackItsOwnStepsOnly)

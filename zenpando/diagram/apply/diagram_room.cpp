@@ -132,10 +132,10 @@ QRectF bandOf(const Shape& shape, const QRectF& rect, const QSizeF& page, const 
     return band.intersects(place) ? rect : band;
 }
 
-Surroundings surroundingsOf(_Slide& slide, const ShapeRange& leaving, const QRectF& place)
+Surroundings surroundingsOf(_Slide& slide, const QRectF& page, const ShapeRange& leaving, const QRectF& place)
 {
     const QSizeF size = slide.size();
-    Surroundings around{contentBounds(slide, leaving), {}};
+    Surroundings around{page, {}};
     for (Shape* shape : slide.shapes().range()) {
         const bool isEmpty = shape->isPlaceholder() && !placeholder::hasContent(*shape);
         const std::optional<QRectF> taken =
@@ -203,6 +203,18 @@ QRectF largestFreeRect(const Surroundings& around, const QPointF& wanted)
     return best;
 }
 
+// Where the largest of the places is, if possible.
+QRectF freeRoom(_Slide& slide, const Surroundings& around, const QVector<QRectF>& places)
+{
+    const QRectF area = diagramContentArea(slide) & around.page;
+    if (!area.isEmpty() && !rectIntersectsAny(area, around.obstacles))
+        return area;
+    const auto largest = std::max_element(places.begin(), places.end(), [](const QRectF& a, const QRectF& b) {
+        return a.width() * a.height() < b.width() * b.height();
+    });
+    return largestFreeRect(around, largest == places.end() ? area.center() : largest->center());
+}
+
 bool isFilledByDiagrams(const Shape& shape)
 {
     const auto type = PlaceholderType(shape.placeholderType());
@@ -226,14 +238,8 @@ QRectF diagramRoom(_Slide& slide, const ShapeRange& leaving)
         if (const std::optional<QRectF> rect = roomTakenBy(*shape))
             places.append(*rect);
     const QRectF place = unitedRect(places);
-    const Surroundings around = surroundingsOf(slide, leaving, place);
-    const QRectF area = diagramContentArea(slide) & around.page;
-    if (!area.isEmpty() && !rectIntersectsAny(area, around.obstacles))
-        return area;
-    const auto largest = std::max_element(places.begin(), places.end(), [](const QRectF& a, const QRectF& b) {
-        return a.width() * a.height() < b.width() * b.height();
-    });
-    return largestFreeRect(around, largest == places.end() ? area.center() : largest->center());
+    const Surroundings around = surroundingsOf(slide, contentBounds(slide, leaving), leaving, place);
+    return freeRoom(slide, around, places);
 }
 
 HRESULT fitDiagramIntoArea(const ShapeRange& diagram, const QRectF& room)
@@ -255,6 +261,22 @@ HRESULT fitDiagramIntoArea(const ShapeRange& diagram, const QRectF& room)
         frame.moveCenter(area.center());
     }
     return writeVirtualFrame(diagram, frame);
+}
+
+HRESULT moveDiagramAside(_Slide& slide, const ShapeRange& diagram)
+{
+    constexpr double smallest = 0.5; // of its size; below that its words can't be read
+    const QRectF bounds = rectTwipsToPoints(diagram.outerRectangle());
+    for (const ShapeRange& own : {ShapeRange(), diagram}) { // within the margins of the slide's texts, else its own
+        const Surroundings around = surroundingsOf(slide, contentBounds(slide, own), diagram, {});
+        const auto isCovered = [&](const QRectF& one) { return bounds.intersects(one.adjusted(gap, gap, -gap, -gap)); };
+        if (std::none_of(around.obstacles.begin(), around.obstacles.end(), isCovered))
+            return S_OK;
+        const QRectF room = freeRoom(slide, around, {});
+        if (room.width() >= smallest * bounds.width() && room.height() >= smallest * bounds.height())
+            return fitDiagramIntoArea(diagram, room);
+    }
+    return S_OK;
 }
 
 std::optional<QRectF> diagramFrameRect(const ShapeRange& diagram, const QPointF& centre)

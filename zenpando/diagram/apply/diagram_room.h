@@ -17,6 +17,8 @@ ShapeRange joined(const ShapeRange& one, const ShapeRange& other); // such as ol
 
 // These stand inside the caller's step. The diagram comes into the middle of the room, smaller where it has to be.
 HRESULT fitDiagramIntoArea(const ShapeRange& diagram, const QRectF& room);
+// From where it covers something into free room. It stays when there is too little.
+HRESULT moveDiagramAside(_Slide& slide, const ShapeRange& diagram);
 // The room that the diagram was designed for: all its shapes tell it. Twips; none for a diagram that doesn't.
 std::optional<QRectF> diagramFrameRect(const ShapeRange& diagram, const QPointF& centre);
 HRESULT writeVirtualFrame(const ShapeRange& diagram, const QRectF& twips);

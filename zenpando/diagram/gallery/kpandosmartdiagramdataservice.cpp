@@ -3,6 +3,7 @@
 #include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/core/zenpandomanager.h"
+#include "zenpando/diagram/apply/diagram_room.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
@@ -178,10 +179,12 @@ bool KPandoSmartDiagramDataService::applyTemplate()
 
     const KSceneBeautifyAssistant::Marks marks;
     refreshActivePresentation();
-    const auto insert = [&] {
-        return KPandoBeautifyDiagramTool::instance().insertDiagramFile(view, info.localPath, info.fileKeyDigest);
-    };
     _Slide* slide = getActiveViewSlide();
+    const auto insert = [&] {
+        const HRESULT code =
+            KPandoBeautifyDiagramTool::instance().insertDiagramFile(view, info.localPath, info.fileKeyDigest);
+        return failed(code) || !slide ? code : moveDiagramAside(*slide, getSelectionShapeRange());
+    };
     const QString step = QCoreApplication::translate("zenpando_translate", "Insert Diagram");
     if (failed(slide ? inStep(slide->presentation(), step, [&] { return changeWithPrompts(*slide, insert); })
                      : insert())) {
