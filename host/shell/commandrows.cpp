@@ -7,6 +7,7 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kskin.h"
 
+#include <QDir>
 #include <QFile>
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -15,21 +16,94 @@
 namespace
 {
 
-const QJsonArray& allRows()
+using Rows = QList<QJsonObject>;
+
+const QString OwnRows = QStringLiteral(":/pando/shell/commands.json");
+
+QString textIn(const QJsonObject& row, const char* key)
 {
-    static const QJsonArray rows = [] {
-        QFile file(QStringLiteral(":/pando/shell/commands.json"));
-        return file.open(QIODevice::ReadOnly) ? QJsonDocument::fromJson(file.readAll()).array() : QJsonArray();
-    }();
-    return rows;
+    return row.value(QLatin1String(key)).toString();
 }
 
-// A row may name several classes: the first one that somebody has registered counts.
-QString classIn(const QString& names)
+QStringList& foldersOfAddOns()
 {
-    const QStringList classes = names.split(QLatin1Char('|'));
-    const auto known = std::ranges::find_if(classes, KCommandFactory::isRegistered);
-    return known == classes.end() ? classes.first() : *known;
+    static QStringList folders;
+    return folders;
+}
+
+void readRows(const QString& path, Rows& rows)
+{
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly))
+        return;
+    for (const QJsonValue& row : QJsonDocument::fromJson(file.readAll()).array())
+        rows.append(row.toObject());
+}
+
+int find(const Rows& rows, const QString& place, const QString& name)
+{
+    const auto row = std::ranges::find_if(
+        rows, [&](const QJsonObject& one) { return textIn(one, "place") == place && textIn(one, "name") == name; });
+    return row == rows.end() ? -1 : int(row - rows.begin());
+}
+
+// The row that another follows where that one opens a new group.
+int findInBar(const Rows& rows, const QString& place, const QString& name)
+{
+    const QString bar = place.section(QLatin1Char('/'), 0, 0);
+    for (int i = rows.size() - 1; i >= 0; --i)
+        if (textIn(rows[i], "name") == name && textIn(rows[i], "place").section(QLatin1Char('/'), 0, 0) == bar)
+            return i;
+    return -1;
+}
+
+// False while the row that it follows isn't there yet.
+bool putInPlace(const QJsonObject& row, Rows& rows)
+{
+    const QString place = textIn(row, "place");
+    if (const int plain = find(rows, place, textIn(row, "name")); plain >= 0) {
+        rows[plain] = row;
+        return true;
+    }
+    const QString after = textIn(row, "after");
+    if (after.isEmpty()) {
+        rows.insert(std::ranges::find_if(rows, [&](const auto& one) { return textIn(one, "place") == place; }), row);
+        return true;
+    }
+    int before = find(rows, place, after);
+    if (before < 0)
+        before = findInBar(rows, place, after);
+    if (before >= 0)
+        rows.insert(before + 1, row);
+    return before >= 0;
+}
+
+Rows rowsWith(const QStringList& folders)
+{
+    Rows rows;
+    readRows(OwnRows, rows);
+    Rows waiting;
+    for (const QString& folder : folders)
+        for (const QFileInfo& file : QDir(folder).entryInfoList(QDir::Files, QDir::Name))
+            readRows(file.filePath(), waiting);
+    for (int left = -1; left != waiting.size();) {
+        left = waiting.size();
+        for (const QJsonObject& row : std::exchange(waiting, {}))
+            if (!putInPlace(row, rows))
+                waiting.append(row);
+    }
+    return rows + waiting;
+}
+
+const Rows& allRows()
+{
+    static Rows rows;
+    static std::optional<QStringList> known;
+    if (known != foldersOfAddOns()) {
+        rows = rowsWith(foldersOfAddOns());
+        known = foldersOfAddOns();
+    }
+    return rows;
 }
 
 KCommand* makeList(KMainWindow& window, const QString& name)
@@ -60,17 +134,26 @@ KCommand* makeCommand(KMainWindow& window, const CommandRow& row)
 
 } // namespace
 
+void addCommandRows(const QString& folder)
+{
+    foldersOfAddOns().append(folder);
+}
+
+void withdrawCommandRows(const QString& folder)
+{
+    foldersOfAddOns().removeOne(folder);
+}
+
 QList<CommandRow> commandRows(const QString& place)
 {
     QList<CommandRow> rows;
-    for (const QJsonValue& value : allRows()) {
-        const QJsonObject row = value.toObject();
-        const auto text = [&row](const char* key) { return row.value(QLatin1String(key)).toString(); };
-        const QString at = text("place");
+    for (const QJsonObject& row : allRows()) {
+        const QString at = textIn(row, "place");
+        const QByteArray text = textIn(row, "text").toUtf8();
         if (at == place || at.startsWith(place + QLatin1Char('/')))
-            rows.append({at, text("name"), classIn(text("class")),
-                         ovrt::kCachedTr("pando_pandouil", text("text").toUtf8(), text("text").toUtf8()), text("icon"),
-                         text("entry"), text("size"), text("callback"), text("proxy")});
+            rows.append({at, textIn(row, "name"), textIn(row, "class"), ovrt::kCachedTr("pando_pandouil", text, text),
+                         textIn(row, "icon"), textIn(row, "entry"), textIn(row, "size"), textIn(row, "callback"),
+                         textIn(row, "proxy")});
     }
     return rows;
 }

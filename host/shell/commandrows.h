@@ -1,6 +1,7 @@
-// "commands.json": which command stands where. A row whose class nobody has registered is left out, so an add-on
-// brings its button by adding a row, or its class to the row of a plain one: "Class|KxHostCommand.Name". A row of the
-// class "KxListCommand" lists the rows of the place "list/(its name)".
+// Which command stands where: the host's own rows in "commands.json", and those of add-ons. A row of an add-on stands
+// behind the one that it names in "after", in its own place or in another of the same bar; without a name it opens its
+// place. One that has the name of a plain command of the host takes its place. A row of the class "KxListCommand" lists
+// the rows of the place "list/(its name)".
 #pragma once
 
 #include <QList>
@@ -20,6 +21,11 @@ struct CommandRow {
     QString callback; // decides whether it shows; see commoncallback.h
     QString proxy;    // "command" or "pane": under the name stands a proxy, whose target is of the class
 };
+
+// An add-on's rows: all files of a resource folder. They count from here on until they are withdrawn; bars that stand
+// already don't change. Their icons lie in ":/pando/shell/icons".
+void addCommandRows(const QString& folder);
+void withdrawCommandRows(const QString& folder);
 
 // Rows at or below a place, in the order of the file.
 QList<CommandRow> commandRows(const QString& place);

@@ -229,12 +229,10 @@ KxPandoSlideSmartWidget::KxPandoSlideSmartWidget(KxView& view, KMainWindow& wind
 {
     auto* content = new QHBoxLayout(this);
     content->setContentsMargins(0, 0, 0, 0);
-    QSet<KCommand*> shown{nullptr}; // of rows with one name the first counts whose class is there
     for (const CommandRow& row : commandRows(QStringLiteral("quickhelp/slide"))) {
         KCommand* command = commandOf(window, row);
-        if (shown.contains(command))
+        if (!command)
             continue;
-        shown.insert(command);
         auto* button = new KQuickHelpShadowButton(this);
         button->setDefaultCommand(command);
         content->addWidget(button);

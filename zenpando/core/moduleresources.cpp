@@ -3,11 +3,19 @@
 #include "host/runtime/folders.h"
 #include "host/runtime/kxloggerlite.h"
 #include "host/runtime/language.h"
+#include "host/shell/commandrows.h"
 
 #include <QCoreApplication>
 #include <QDir>
 #include <QResource>
 #include <QTranslator>
+
+namespace
+{
+
+const QString CommandRows = QStringLiteral(":/zenpando/commands"); // of all features, see CMakeLists.txt
+
+} // namespace
 
 QString getModuleResourceDir()
 {
@@ -39,10 +47,12 @@ ModuleResources::ModuleResources()
     for (const QString& bundle : QDir(folder).entryList({QStringLiteral("*.rcc")}, QDir::Files, QDir::Name))
         if (const QString path = folder + QLatin1Char('/') + bundle; QResource::registerResource(path))
             d->bundles.append(path);
+    addCommandRows(CommandRows);
 }
 
 ModuleResources::~ModuleResources()
 {
+    withdrawCommandRows(CommandRows);
     for (const QString& bundle : qAsConst(d->bundles))
         QResource::unregisterResource(bundle);
     for (const auto& translator : d->translators)

@@ -3,9 +3,12 @@
 #include "host/addons/aibeautifytool.h"
 #include "host/addons/kpluginmanager.h"
 #include "host/addons/runatload.h"
+#include "host/runtime/language.h"
+#include "host/shell/commandrows.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/core/jsapifactory.h"
@@ -21,9 +24,31 @@ TEST_F(Module, isLoadedAndKnownToTheHost)
 {
     ASSERT_TRUE(ZenPandoManager::instance());
     EXPECT_TRUE(kxApp->aiBeautifyTool());
-    EXPECT_EQ(KPluginManager::getInstance()->getPluginInstanceObject("zenpando_openfulltxtbeautify"), ZenPandoManager::instance());
+    EXPECT_EQ(KPluginManager::getInstance()->getPluginInstanceObject("zenpando_openfulltxtbeautify"),
+              ZenPandoManager::instance());
     EXPECT_TRUE(QFileInfo::exists(getModuleResourceDir() + "/mui/zh_CN/res/web/common/loading.html"));
     EXPECT_TRUE(getPomraBase() && getPomraNetWork() && getPomraCore() && getPomraCoreLite());
+}
+
+// Whoever adds a command lays its icon and its text in the catalogues beside it.
+TEST_F(Module, bringsItsCommandsToTheirPlaces)
+{
+    QStringList slides;
+    for (const CommandRow& row : commandRows("ribbon/Home/Slides"))
+        slides.append(row.name);
+    EXPECT_EQ(slides.mid(0, 4).join(' '), "NewSlide NewSlideFromTemplate NewSlideGallery SlideLayout");
+    EXPECT_EQ(commandRows("ribbon/Insert/Objects").at(3).className,
+              "KxPandoOnlineGalleryTableCommand"); // the host's own is plain
+
+    ovrt::i18n::setLanguage("zh_CN");
+    const ModuleResources texts;
+    for (const char* place : {"ribbon", "quickhelp", "menu", "pane", "status", "list", "feature"}) {
+        for (const CommandRow& row : commandRows(place)) {
+            EXPECT_GT(row.text.at(0).unicode(), 0x250) << row.text.toStdString();
+            EXPECT_TRUE(row.size == "strip" || !KDrawHelper::loadIcon(row.icon).isNull()) << row.icon.toStdString();
+        }
+    }
+    ovrt::i18n::setLanguage("en_US");
 }
 
 TEST_F(Module, leavesNothingBehindWhenUnloaded)
@@ -70,7 +95,8 @@ TEST_F(Module, startsAlsoWhenTheApplicationRunsAlready)
     ASSERT_FALSE(ZenPandoManager::instance());
     runLoadFunctions();
     EXPECT_TRUE(waitUntil([] {
-        return KPluginManager::getInstance()->getPluginInstanceObject("zenpando_openfulltxtbeautify") == ZenPandoManager::instance();
+        return KPluginManager::getInstance()->getPluginInstanceObject("zenpando_openfulltxtbeautify") ==
+               ZenPandoManager::instance();
     }));
 }
 

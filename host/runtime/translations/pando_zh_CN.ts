@@ -128,28 +128,8 @@
         <translation>操作未成功，幻灯片保持原样。</translation>
     </message>
     <message>
-        <source>New from Template</source>
-        <translation>从模板新建</translation>
-    </message>
-    <message>
         <source>Several Slides</source>
         <translation>多张幻灯片</translation>
-    </message>
-    <message>
-        <source>Quick Design</source>
-        <translation>快速设计</translation>
-    </message>
-    <message>
-        <source>Assistant</source>
-        <translation>美化助手</translation>
-    </message>
-    <message>
-        <source>Design Ideas</source>
-        <translation>设计灵感</translation>
-    </message>
-    <message>
-        <source>Beautify Slide</source>
-        <translation>单页美化</translation>
     </message>
     <message>
         <source>&quot;%1&quot; can&apos;t be inserted.</source>
@@ -252,18 +232,6 @@
         <translation>预览</translation>
     </message>
     <message>
-        <source>Flash Picture</source>
-        <translation>图片轮播</translation>
-    </message>
-    <message>
-        <source>Smart Animation</source>
-        <translation>智能动画</translation>
-    </message>
-    <message>
-        <source>Delete Animation</source>
-        <translation>删除动画</translation>
-    </message>
-    <message>
         <source>Animation Pane</source>
         <translation>动画窗格</translation>
     </message>
@@ -300,112 +268,16 @@
         <translation>段落</translation>
     </message>
     <message>
-        <source>Table Design</source>
-        <translation>表格设计</translation>
-    </message>
-    <message>
-        <source>Tidy</source>
-        <translation>一键整理</translation>
-    </message>
-    <message>
-        <source>Emphasise Column</source>
-        <translation>突出显示列</translation>
-    </message>
-    <message>
-        <source>Video Cover</source>
-        <translation>视频封面</translation>
-    </message>
-    <message>
-        <source>Play Button</source>
-        <translation>播放按钮</translation>
-    </message>
-    <message>
-        <source>Reset Cover</source>
-        <translation>重置封面</translation>
-    </message>
-    <message>
         <source>Video</source>
         <translation>视频</translation>
-    </message>
-    <message>
-        <source>Adjust Collage</source>
-        <translation>调整拼图</translation>
-    </message>
-    <message>
-        <source>Diagrams</source>
-        <translation>图示</translation>
-    </message>
-    <message>
-        <source>Designs</source>
-        <translation>设计</translation>
-    </message>
-    <message>
-        <source>More Designs</source>
-        <translation>更多设计</translation>
-    </message>
-    <message>
-        <source>Slide Design</source>
-        <translation>幻灯片设计</translation>
-    </message>
-    <message>
-        <source>Style</source>
-        <translation>样式</translation>
-    </message>
-    <message>
-        <source>Items</source>
-        <translation>项目</translation>
     </message>
     <message>
         <source>Layout</source>
         <translation>版式</translation>
     </message>
     <message>
-        <source>Arrange</source>
-        <translation>排列</translation>
-    </message>
-    <message>
-        <source>Themes</source>
-        <translation>主题库</translation>
-    </message>
-    <message>
-        <source>More Theme</source>
-        <translation>更多主题</translation>
-    </message>
-    <message>
         <source>Style Clone</source>
         <translation>风格克隆</translation>
-    </message>
-    <message>
-        <source>Change Skin</source>
-        <translation>全文换肤</translation>
-    </message>
-    <message>
-        <source>Change Theme</source>
-        <translation>更换主题</translation>
-    </message>
-    <message>
-        <source>Style Clone</source>
-        <translation>风格克隆</translation>
-    </message>
-    <message>
-        <source>Colors</source>
-        <translation>配色</translation>
-    </message>
-    <message>
-        <source>United Font</source>
-        <translation>统一字体</translation>
-    </message>
-    <message>
-        <source>Theme</source>
-        <translation>主题</translation>
-    </message>
-    <message>
-        <source>Theme Window</source>
-        <translation>主题窗口</translation>
-    </message>
-    <message>
-        <source>Theme Pane</source>
-        <translation>主题窗格</translation>
     </message>
     <message>
         <source>Settings</source>
@@ -556,34 +428,6 @@
         <translation>表格</translation>
     </message>
     <message>
-        <source>Timeline</source>
-        <translation>时间轴</translation>
-    </message>
-    <message>
-        <source>Number Diagram</source>
-        <translation>数字图示</translation>
-    </message>
-    <message>
-        <source>Edit Design</source>
-        <translation>编辑设计</translation>
-    </message>
-    <message>
-        <source>Smart Diagram</source>
-        <translation>智能图示</translation>
-    </message>
-    <message>
-        <source>Text to Diagram</source>
-        <translation>文本转图示</translation>
-    </message>
-    <message>
-        <source>Diagram Styles</source>
-        <translation>图示样式</translation>
-    </message>
-    <message>
-        <source>Text Style</source>
-        <translation>文本样式</translation>
-    </message>
-    <message>
         <source>Chat</source>
         <translation>对话</translation>
     </message>
@@ -670,14 +514,6 @@
     <message>
         <source>The slide has a new design.</source>
         <translation>幻灯片已换上新设计。</translation>
-    </message>
-    <message>
-        <source>Summarize</source>
-        <translation>智能总结</translation>
-    </message>
-    <message>
-        <source>Convert to Diagram</source>
-        <translation>转为图示</translation>
     </message>
     <message>
         <source>Diagram</source>

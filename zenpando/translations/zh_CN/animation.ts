@@ -59,4 +59,15 @@
         <translation>点击查看</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Delete Animation</source>
+        <translation>删除动画</translation>
+    </message>
+    <message>
+        <source>Smart Animation</source>
+        <translation>智能动画</translation>
+    </message>
+</context>
 </TS>

@@ -118,4 +118,35 @@
         <translation>取消</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Theme Pane</source>
+        <translation>主题窗格</translation>
+    </message>
+    <message>
+        <source>Theme Window</source>
+        <translation>主题窗口</translation>
+    </message>
+    <message>
+        <source>Theme</source>
+        <translation>主题</translation>
+    </message>
+    <message>
+        <source>Style Clone</source>
+        <translation>风格克隆</translation>
+    </message>
+    <message>
+        <source>Change Theme</source>
+        <translation>更换主题</translation>
+    </message>
+    <message>
+        <source>More Theme</source>
+        <translation>更多主题</translation>
+    </message>
+    <message>
+        <source>Themes</source>
+        <translation>主题库</translation>
+    </message>
+</context>
 </TS>

@@ -151,4 +151,15 @@
         <translation>2.这是一段正文内容</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>United Font</source>
+        <translation>统一字体</translation>
+    </message>
+    <message>
+        <source>Colors</source>
+        <translation>配色</translation>
+    </message>
+</context>
 </TS>

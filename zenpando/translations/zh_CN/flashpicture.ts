@@ -27,6 +27,10 @@
 <context>
     <name>pando_pandouil</name>
     <message>
+        <source>Flash Picture</source>
+        <translation>图片轮播</translation>
+    </message>
+    <message>
         <source>Add Flash Picture</source>
         <comment>PndAddFlashPicture</comment>
         <translation>添加轮播图片</translation>

@@ -101,4 +101,11 @@
         <translation>全文美化</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Change Skin</source>
+        <translation>全文换肤</translation>
+    </message>
+</context>
 </TS>

@@ -107,4 +107,11 @@
         <translation>排列：改为一行、一列或网格，增减项目</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Arrange</source>
+        <translation>排列</translation>
+    </message>
+</context>
 </TS>

@@ -30,4 +30,19 @@
         <translation>视频封面设置成功</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Reset Cover</source>
+        <translation>重置封面</translation>
+    </message>
+    <message>
+        <source>Play Button</source>
+        <translation>播放按钮</translation>
+    </message>
+    <message>
+        <source>Video Cover</source>
+        <translation>视频封面</translation>
+    </message>
+</context>
 </TS>

@@ -70,4 +70,23 @@
         <translation>谢谢</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Slide Design</source>
+        <translation>幻灯片设计</translation>
+    </message>
+    <message>
+        <source>More Designs</source>
+        <translation>更多设计</translation>
+    </message>
+    <message>
+        <source>Designs</source>
+        <translation>设计</translation>
+    </message>
+    <message>
+        <source>New from Template</source>
+        <translation>从模板新建</translation>
+    </message>
+</context>
 </TS>

@@ -46,4 +46,11 @@
         <translation>知道了</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Adjust Collage</source>
+        <translation>调整拼图</translation>
+    </message>
+</context>
 </TS>

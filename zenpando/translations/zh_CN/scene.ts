@@ -54,4 +54,19 @@
         <translation>让数字滚动起来</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Edit Design</source>
+        <translation>编辑设计</translation>
+    </message>
+    <message>
+        <source>Number Diagram</source>
+        <translation>数字图示</translation>
+    </message>
+    <message>
+        <source>Timeline</source>
+        <translation>时间轴</translation>
+    </message>
+</context>
 </TS>

@@ -38,4 +38,23 @@
         <translation>正在美化，请稍候…</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Design Ideas</source>
+        <translation>设计灵感</translation>
+    </message>
+    <message>
+        <source>Assistant</source>
+        <translation>美化助手</translation>
+    </message>
+    <message>
+        <source>Beautify Slide</source>
+        <translation>单页美化</translation>
+    </message>
+    <message>
+        <source>Quick Design</source>
+        <translation>快速设计</translation>
+    </message>
+</context>
 </TS>

@@ -80,4 +80,11 @@
         <translation>停止</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Summarize</source>
+        <translation>智能总结</translation>
+    </message>
+</context>
 </TS>

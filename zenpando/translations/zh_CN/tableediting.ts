@@ -65,4 +65,19 @@
         <translation>不突出显示</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Emphasise Column</source>
+        <translation>突出显示列</translation>
+    </message>
+    <message>
+        <source>Tidy</source>
+        <translation>一键整理</translation>
+    </message>
+    <message>
+        <source>Table Design</source>
+        <translation>表格设计</translation>
+    </message>
+</context>
 </TS>

@@ -39,4 +39,11 @@
         <translation>五级大纲</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Text Style</source>
+        <translation>文本样式</translation>
+    </message>
+</context>
 </TS>

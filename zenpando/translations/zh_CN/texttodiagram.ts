@@ -82,4 +82,23 @@
         <translation>图示</translation>
     </message>
 </context>
+<context>
+    <name>pando_pandouil</name>
+    <message>
+        <source>Convert to Diagram</source>
+        <translation>转为图示</translation>
+    </message>
+    <message>
+        <source>Smart Diagram</source>
+        <translation>智能图示</translation>
+    </message>
+    <message>
+        <source>Diagram Styles</source>
+        <translation>图示样式</translation>
+    </message>
+    <message>
+        <source>Text to Diagram</source>
+        <translation>文本转图示</translation>
+    </message>
+</context>
 </TS>
