@@ -4,8 +4,8 @@
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/beautify/info/thumbnails.h"
+#include "zenpando/document/pictures/filters/kfilter_colors.h"
 #include "zenpando/picture/collage/kplacingpicturescontext.h"
-#include "zenpando/picture/filters/kfilter_colors.h"
 #include "zenpando/picture/placingtool/kxplacingpicturesscreenshottool.h"
 
 #include <QMouseEvent>

@@ -1,9 +1,9 @@
 #include "zenpando/beautify/info/unitinfotree.h"
 
+#include "zenpando/core/services/itablefitting.h"
+#include "zenpando/document/pictures/placing_tags.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
-#include "zenpando/picture/collage/placing_tags.h"
-#include "zenpando/table/fit/ktablefitcontext.h"
 #include "zenpando/web/utils/signing.h"
 
 #include "host/document/shape.h"
@@ -129,7 +129,8 @@ QVariantMap pictureSizes(const KPandoBeautifyUnit& unit)
 QVariantMap tableSizes(const KPandoBeautifyUnit& unit)
 {
     QVariantMap size = shapeSize(unit);
-    const QSizeF adjusted = KTableFitContext::measureAdjustedSize(unit.shape());
+    ITableFitting* fitting = tableFitting();
+    const QSizeF adjusted = fitting ? fitting->smallestSize(*unit.shape()) : QSizeF(0, 0);
     size.insert(QStringLiteral("adjustW"), int(adjusted.width()));
     size.insert(QStringLiteral("adjustH"), int(adjusted.height()));
     return size;

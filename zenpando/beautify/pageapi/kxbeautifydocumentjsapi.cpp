@@ -135,6 +135,26 @@ void KxBeautifyDocumentJsApi::doFinish()
     gallery->clearWidget();
 }
 
+void KxBeautifyDocumentJsApi::onBeginApplyTemplate()
+{
+    KxWebViewJsApiBase::onBeginApplyTemplate();
+    doFinish();
+}
+
+void KxBeautifyDocumentJsApi::onDownloadTemplateFailed()
+{
+    KxWebViewJsApiBase::onDownloadTemplateFailed();
+    doFinish();
+}
+
+void KxBeautifyDocumentJsApi::onDownloadFailedWithMessage(const QString& result, const QString& message, int downState,
+                                                          int waitTime)
+{
+    KxWebViewJsApiBase::onDownloadFailedWithMessage(result, message, downState, waitTime);
+    if (isShowDownloadWindow()) // else the page has been told, and goes on
+        doFinish();
+}
+
 void KxBeautifyDocumentJsApi::restartCommand(KxWebViewJSContext&)
 {
     if (auto* gallery = qobject_cast<KxBeautifyDocumentWebGalleryRestartCommand*>(command()))

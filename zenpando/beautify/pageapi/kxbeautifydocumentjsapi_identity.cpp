@@ -1,6 +1,5 @@
 #include "zenpando/beautify/pageapi/kxbeautifydocumentjsapi.h"
 
-#include "zenpando/diagram/gallery/kpandosmartdiagramdataservice.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/template_tags.h"
@@ -102,8 +101,7 @@ HRESULT KxBeautifyDocumentJsApi::getOnlineDiagramInfo(KxWebViewJSContext& contex
 void KxBeautifyDocumentJsApi::isUseSourceFormatApplyDiagram(KxWebViewJSContext& context)
 {
     const QString key = getDiagramID();
-    context.setResult(!key.isEmpty() &&
-                      unitUsesSourceFormatAt(getActivePresentation(), getRelatedSlideIndex(), key));
+    context.setResult(!key.isEmpty() && unitUsesSourceFormatAt(getActivePresentation(), getRelatedSlideIndex(), key));
 }
 
 void KxBeautifyDocumentJsApi::getZoneInfos(KxWebViewJSContext& context)
@@ -114,15 +112,6 @@ void KxBeautifyDocumentJsApi::getZoneInfos(KxWebViewJSContext& context)
         return setResult(context, QVariantMap{{"isOK", false}});
     const QVariantMap zone{{"idx", 1}, {"width", bounds.width()}, {"height", bounds.height()}, {"isExt", 0}};
     setResult(context, QVariantMap{{"isOK", true}, {"zoneInfos", QVariantList{zone}}});
-}
-
-HRESULT KxBeautifyDocumentJsApi::getRecentSmartDiagram(KxWebViewJSContext& context)
-{
-    if (context.arguments().isEmpty())
-        return E_FAIL;
-    const ScreenType screen = context.getValue("pageSize").toString() == "4:3" ? StandardScreen : WideScreen;
-    setResult(context, QVariant(getPandoSmartDiagramDataService()->recentTemplateList(screen)));
-    return S_OK;
 }
 
 HRESULT KxBeautifyDocumentJsApi::getPreferTemplateScreenTypeCommon(KxWebViewJSContext& context)

@@ -4,13 +4,11 @@
 #include "host/runtime/recentfiles.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/designs/presentation_files.h"
-#include "zenpando/fulltext/window/fulltext_entries.h"
 #include "zenpando/web/utils/browser.h"
 #include "zenpando/web/utils/file_dialogs.h"
 
 #include <QCoreApplication>
 #include <QTextCodec>
-#include <QTimer>
 
 namespace
 {
@@ -45,17 +43,6 @@ void KxBeautifyDocumentJsApi::getRecommendedFiles(KxWebViewJSContext& context)
     if (const IKPomraBase* base = getPomraBase())
         base->seal(ConvertJsonHelper::variantMapSerialize(payload), sealed);
     setResult(context, sealed);
-}
-
-void KxBeautifyDocumentJsApi::openFullTextBeautifyDlg(KxWebViewJSContext& context)
-{
-    if (context.arguments().isEmpty())
-        return;
-    const QVariantMap from{{"source", context.getValue("source").toString()},
-                           {"pomraOrigin", context.getValue("pomraOrigin").toString()}};
-    const FullTextTab tab = fullTextTab(context.getValue("page").toString());
-    // The window stays until it is closed; the page's call ends before.
-    QTimer::singleShot(0, qApp, [from, tab] { openFullTextBeautifyDialog({{"transferData", from}}, tab); });
 }
 
 void KxBeautifyDocumentJsApi::openUrlByVantixBrowser(KxWebViewJSContext& context)

@@ -3,7 +3,7 @@
 
 #include "collage/layouts.h"
 #include "host/drawing/pictureatom.h"
-#include "zenpando/picture/collage/placing_tags.h"
+#include "zenpando/document/pictures/placing_tags.h"
 
 #include <QMarginsF>
 

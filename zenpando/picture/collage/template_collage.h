@@ -1,7 +1,7 @@
 // A design that a service matched to the slide has a place for a collage: the user's pictures take it.
 #pragma once
 
-#include "zenpando/picture/collage/placing_tags.h"
+#include "zenpando/document/pictures/placing_tags.h"
 
 #include <QVector>
 

@@ -1,6 +1,6 @@
 #include "zenpando/picture/common/picture_colors.h"
 
-#include "zenpando/picture/common/hsl.h"
+#include "zenpando/document/pictures/hsl.h"
 
 #include <algorithm>
 #include <array>

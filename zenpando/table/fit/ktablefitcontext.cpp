@@ -139,6 +139,7 @@ public:
     {
         return KTableFitContext().fitTableIntoRect(&table, room);
     }
+    QSizeF smallestSize(Shape& table) override { return KTableFitContext::measureAdjustedSize(&table); }
 };
 const TableFitting fitting;
 

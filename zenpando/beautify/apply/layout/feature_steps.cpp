@@ -8,7 +8,7 @@
 #include "host/drawing/pictureatom.h"
 #include "host/text/textframe.h"
 #include "zenpando/beautify/apply/kedittransactionscope.h"
-#include "zenpando/beautify/apply/layout/placed_pictures.h"
+#include "zenpando/beautify/apply/layout/placed_objects.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/template_copy.h"
 #include "zenpando/beautify/apply/layout/unit_matching.h"

@@ -14,15 +14,15 @@
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/pictures/filters/blurred_ground.h"
 #include "zenpando/document/pictures/picture_crops.h"
 #include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/pictures/placing_tags.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_placement.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
 #include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/document/units/unit_tags.h"
-#include "zenpando/picture/collage/placing_tags.h"
-#include "zenpando/picture/filters/blurred_ground.h"
 
 #include <algorithm>
 #include <cmath>

@@ -3,7 +3,7 @@
 #include "zenpando/beautify/recognition/answers/classifier_answers.h"
 #include "zenpando/beautify/recognition/asking/krecognizerunner.h"
 #include "zenpando/beautify/recognition/tagging/recognition_tags.h"
-#include "zenpando/theme/template/pages/slide_tests.h"
+#include "zenpando/document/slides/slide_tests.h"
 
 #include "host/document/presentation.h"
 #include "host/runtime/kxloggerlite.h"

@@ -1,9 +1,10 @@
 #include "zenpando/beautify/recognition/tagging/markingtagbase.h"
 
+#include "zenpando/beautify/identify/cell_grid.h"
 #include "zenpando/beautify/identify/identify.h"
 #include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/document/slides/slide_tests.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
-#include "zenpando/theme/template/pages/slide_tests.h"
 #include "zenpando/web/utils/kxnetworkmanager.h"
 
 #include "host/document/presentation.h"

@@ -2,12 +2,12 @@
 
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/temporary_files.h"
+#include "zenpando/document/pictures/filters/blurred_ground.h"
 #include "zenpando/document/pictures/pictures.h"
+#include "zenpando/document/pictures/placing_tags.h"
 #include "zenpando/effects/animation/pictures/picture_frames.h"
 #include "zenpando/effects/flashpicture/frames/flash_tags.h"
 #include "zenpando/effects/flashpicture/frames/frame_boxes.h"
-#include "zenpando/picture/collage/placing_tags.h"
-#include "zenpando/picture/filters/blurred_ground.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"

@@ -2,6 +2,7 @@
 
 #include "zenpando/beautify/apply/kedittransactionscope.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/pictures/filters/blurred_ground.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/shape_identity.h"
 #include "zenpando/document/units/unit_tags.h"
@@ -10,7 +11,6 @@
 #include "zenpando/effects/flashpicture/frames/flash_tags.h"
 #include "zenpando/effects/flashpicture/frames/frame_boxes.h"
 #include "zenpando/effects/flashpicture/frames/frame_edits.h"
-#include "zenpando/picture/filters/blurred_ground.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"

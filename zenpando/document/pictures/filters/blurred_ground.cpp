@@ -1,9 +1,9 @@
-#include "zenpando/picture/filters/blurred_ground.h"
+#include "zenpando/document/pictures/filters/blurred_ground.h"
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/document/pictures/filters/kfilter_gaussblur.h"
 #include "zenpando/document/pictures/pictures.h"
-#include "zenpando/picture/filters/kfilter_gaussblur.h"
 
 #include <QGuiApplication>
 #include <QScreen>

@@ -83,8 +83,8 @@ std::optional<ThemeColorScheme> schemeOfColors(const QVariantList& colors)
 QString runColorDialog(ThemeColorScheme scheme, const QString& name, QWidget* parent)
 {
     scheme.setName(name);
-    const auto dialog = dialogs::makeSchemeDialog(dialogs::ColorScheme,
-                                                  *KSchemeGalleryItem::createColorGalleryItem(scheme), parent);
+    const auto dialog =
+        dialogs::makeSchemeDialog(dialogs::ColorScheme, *KSchemeGalleryItem::createColorGalleryItem(scheme), parent);
     return dialog->exec() == 1 ? dialog->path() : QString();
 }
 

@@ -1,6 +1,6 @@
-#include "zenpando/picture/filters/blurred_ground.h"
-#include "zenpando/picture/filters/kfilter_colors.h"
-#include "zenpando/picture/filters/kfilter_gaussblur.h"
+#include "zenpando/document/pictures/filters/blurred_ground.h"
+#include "zenpando/document/pictures/filters/kfilter_colors.h"
+#include "zenpando/document/pictures/filters/kfilter_gaussblur.h"
 
 #include "host/document/pictureformat.h"
 #include "host/drawing/abstractshape.h"
@@ -39,9 +39,9 @@ TEST(ImageFilters, contrastFollowsItsTable)
     const struct {
         int contrast;
         std::array<int, 7> values; // of 0, 16, 64, 128, 192, 240, 255
-    } cases[] = {{15, {0, 1, 55, 128, 200, 255, 255}},      {-30, {30, 42, 78, 127, 176, 213, 225}},
-                 {0, {0, 16, 64, 128, 192, 240, 255}},      {127, {0, 0, 0, 255, 255, 255, 255}},
-                 {300, {0, 0, 0, 255, 255, 255, 255}},      {-127, {127, 127, 127, 127, 127, 127, 128}}};
+    } cases[] = {{15, {0, 1, 55, 128, 200, 255, 255}}, {-30, {30, 42, 78, 127, 176, 213, 225}},
+                 {0, {0, 16, 64, 128, 192, 240, 255}}, {127, {0, 0, 0, 255, 255, 255, 255}},
+                 {300, {0, 0, 0, 255, 255, 255, 255}}, {-127, {127, 127, 127, 127, 127, 127, 128}}};
     for (const auto& one : cases) {
         KFilter_Contrast filter(one.contrast);
         const int values[] = {0, 16, 64, 128, 192, 240, 255};

@@ -15,7 +15,8 @@ DesignRequest KxBeautifyDocumentJsApi::designRequest(const QVariantMap& argument
 {
     const auto value = [&](const char* key) { return arguments.value(QLatin1String(key)); };
     DesignRequest request;
-    request.screenType = arguments.value(QStringLiteral("templateScreenType"), int(BEAUTIFYDOCUMENT::WideScreen)).toInt();
+    request.screenType =
+        arguments.value(QStringLiteral("templateScreenType"), int(BEAUTIFYDOCUMENT::WideScreen)).toInt();
     request.usesSourceSlideSize = value("useSourceSlideSize").toBool();
     request.showsDownloadWindow = showsDownloadWindow;
     request.splitType = value("templateSplitType").toInt();

@@ -1,7 +1,7 @@
 // Filters that change the colours of a picture, never its opacity.
 #pragma once
 
-#include "zenpando/picture/filters/kfilter_base.h"
+#include "zenpando/document/pictures/filters/kfilter_base.h"
 
 #include <QColor>
 

@@ -1,6 +1,6 @@
-#include "zenpando/picture/filters/kfilter_colors.h"
+#include "zenpando/document/pictures/filters/kfilter_colors.h"
 
-#include "zenpando/picture/common/hsl.h"
+#include "zenpando/document/pictures/hsl.h"
 
 #include <algorithm>
 #include <numeric>

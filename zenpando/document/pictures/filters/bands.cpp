@@ -1,4 +1,4 @@
-#include "zenpando/picture/filters/bands.h"
+#include "zenpando/document/pictures/filters/bands.h"
 
 #include <QThread>
 

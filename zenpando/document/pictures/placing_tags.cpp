@@ -1,4 +1,4 @@
-#include "zenpando/picture/collage/placing_tags.h"
+#include "zenpando/document/pictures/placing_tags.h"
 
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"

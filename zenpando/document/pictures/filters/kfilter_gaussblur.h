@@ -1,6 +1,6 @@
 #pragma once
 
-#include "zenpando/picture/filters/kfilter_base.h"
+#include "zenpando/document/pictures/filters/kfilter_base.h"
 
 #include <functional>
 #include <vector>

@@ -1,6 +1,6 @@
-#include "zenpando/picture/filters/kfilter_gaussblur.h"
+#include "zenpando/document/pictures/filters/kfilter_gaussblur.h"
 
-#include "zenpando/picture/filters/bands.h"
+#include "zenpando/document/pictures/filters/bands.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,7 +13,7 @@ struct Pass {
     const uchar* source;
     uchar* target;
     QSize size;
-    int stride;        // bytes of a row
+    int stride; // bytes of a row
     int bytesPerPixel;
     bool isHorizontal;
 };
@@ -75,9 +75,7 @@ bool CGaussBlurFilter::apply(const uchar* source, uchar* target, const QSize& si
     std::vector<uchar> between(size_t(stride) * size.height());
 
     Pass pass{m_kernel, source, between.data(), size, stride, bitsPerPixel / 8, true};
-    const auto blur = [&](int first, int end) {
-        blurRows(pass, first, end, inside.left(), inside.right() + 1);
-    };
+    const auto blur = [&](int first, int end) { blurRows(pass, first, end, inside.left(), inside.right() + 1); };
     const int first = std::max(0, inside.top() - radius());
     const int end = std::min(size.height(), inside.bottom() + 1 + radius());
     forEachBand(first, end - first, m_threads, blur);

@@ -1,6 +1,6 @@
-#include "zenpando/picture/filters/kfilter_base.h"
+#include "zenpando/document/pictures/filters/kfilter_base.h"
 
-#include "zenpando/picture/filters/bands.h"
+#include "zenpando/document/pictures/filters/bands.h"
 
 #include <algorithm>
 
@@ -47,9 +47,8 @@ HRESULT KFilter_Base::run(QImage& image)
     if (succeeded(code) && threadCount() == 1)
         code = apply(image, part);
     else if (succeeded(code))
-        forEachBand(part.top(), part.height(), threadCount(), [&](int first, int end) {
-            apply(image, QRect(part.left(), first, part.width(), end - first));
-        });
+        forEachBand(part.top(), part.height(), threadCount(),
+                    [&](int first, int end) { apply(image, QRect(part.left(), first, part.width(), end - first)); });
     if (image.format() == QImage::Format_ARGB32_Premultiplied)
         limitToAlpha(image, part);
     endApply(image, part);
@@ -83,8 +82,7 @@ void KFilter_Base::filterPixel(int& alpha, int& red, int& green, int& blue) cons
 
 bool KFilter_ColorPixelCombo::takes(const KFilter_Base& filter) const
 {
-    return filter.isPixelFilter() &&
-           (isEmpty() || (filter.rect() == rect() && filter.threadCount() == threadCount()));
+    return filter.isPixelFilter() && (isEmpty() || (filter.rect() == rect() && filter.threadCount() == threadCount()));
 }
 
 void KFilter_ColorPixelCombo::add(KFilter_Base& filter)

@@ -2,6 +2,9 @@
 
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/diagram/gallery/kpandosmartdiagramdataservice.h"
+#include "zenpando/document/base/slide_size.h"
+
+using namespace BEAUTIFYDOCUMENT;
 
 KPandoSmartDiagramDataService* KxBeautifyDocumentJsApi::getPandoSmartDiagramDataService()
 {
@@ -27,22 +30,11 @@ HRESULT KxBeautifyDocumentJsApi::insertOnlineDiagramCommon(KxWebViewJSContext& c
     return code;
 }
 
-void KxBeautifyDocumentJsApi::onBeginApplyTemplate()
+HRESULT KxBeautifyDocumentJsApi::getRecentSmartDiagram(KxWebViewJSContext& context)
 {
-    KxWebViewJsApiBase::onBeginApplyTemplate();
-    doFinish();
-}
-
-void KxBeautifyDocumentJsApi::onDownloadTemplateFailed()
-{
-    KxWebViewJsApiBase::onDownloadTemplateFailed();
-    doFinish();
-}
-
-void KxBeautifyDocumentJsApi::onDownloadFailedWithMessage(const QString& result, const QString& message, int downState,
-                                                          int waitTime)
-{
-    KxWebViewJsApiBase::onDownloadFailedWithMessage(result, message, downState, waitTime);
-    if (isShowDownloadWindow()) // else the page has been told, and goes on
-        doFinish();
+    if (context.arguments().isEmpty())
+        return E_FAIL;
+    const ScreenType screen = context.getValue("pageSize").toString() == "4:3" ? StandardScreen : WideScreen;
+    setResult(context, QVariant(getPandoSmartDiagramDataService()->recentTemplateList(screen)));
+    return S_OK;
 }

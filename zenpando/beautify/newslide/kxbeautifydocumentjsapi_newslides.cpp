@@ -23,7 +23,8 @@ NewSlideRequest KxBeautifyDocumentJsApi::newSlideRequest(const QVariantMap& argu
     const auto value = [&](const char* key) { return arguments.value(QLatin1String(key)); };
     NewSlideRequest request;
     request.position = std::max(getRelatedSlideIndex(), 0);
-    request.screenType = arguments.value(QStringLiteral("templateScreenType"), int(BEAUTIFYDOCUMENT::WideScreen)).toInt();
+    request.screenType =
+        arguments.value(QStringLiteral("templateScreenType"), int(BEAUTIFYDOCUMENT::WideScreen)).toInt();
     request.usesSourceFormat = value("useSourceFormat").toBool();
     request.usesSourceSlideSize = value("useSourceSlideSize").toBool();
     request.showsDownloadWindow = showsDownloadWindow;
