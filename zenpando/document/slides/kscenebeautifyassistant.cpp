@@ -7,6 +7,7 @@
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kpandorecognizedunit.h"
 #include "zenpando/document/units/model_types.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/document/units/unit_key.h"
 #include "zenpando/document/units/unit_tags.h"
 
@@ -76,8 +77,8 @@ std::optional<Model> modelOf(Shape& shape)
     if (key.isEmpty())
         return {};
     const DiagramType kind = diagramTypeOfShape(drawn);
-    if (kind == DiagramType::TimelineItem)
-        return Model{QStringLiteral("timeline"), key, true};
+    if (const SceneModel* model = kind == DiagramType::TimelineItem ? SceneModel::ofTags(unit) : nullptr)
+        return Model{model->type, key, true};
     if (kind == DiagramType::NumberDiagram)
         return Model{QStringLiteral("numdgm"), key, true};
     const QString type = shapeModelType(drawn);
@@ -167,7 +168,8 @@ QString ZenPandoInterface::diagramOf(Shape& shape)
 {
     QString type;
     QString key;
-    return KSceneBeautifyAssistant::extractModel(&shape, &type, &key) && key.contains(QLatin1Char('*')) ? key : QString();
+    return KSceneBeautifyAssistant::extractModel(&shape, &type, &key) && key.contains(QLatin1Char('*')) ? key
+                                                                                                        : QString();
 }
 
 bool KxPicturePowerMixer::extractModel(_Slide& slide, QString* type, QString* id)

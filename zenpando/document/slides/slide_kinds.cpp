@@ -7,6 +7,7 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/masked_pictures.h"
 #include "zenpando/document/units/kbeautifyslide.h"
+#include "zenpando/document/units/scenemodel.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -24,7 +25,6 @@ namespace
 {
 
 const QString contents = QStringLiteral("contents");
-const QStringList listModels = {QStringLiteral("stripeEnum"), QStringLiteral("timeline"), QStringLiteral("normal")};
 
 } // namespace
 
@@ -163,9 +163,9 @@ ModelTypeKind modelTypeKind(const QString& modelType)
         QStringLiteral("flashPicture"), QStringLiteral("dynamicNum"),   QStringLiteral("dynamicNumDgm"),
         QStringLiteral("smartChart"),   QStringLiteral("diagram"),      QStringLiteral("numdgm"),
         QStringLiteral("creativeNum"),  QStringLiteral("null"),         QStringLiteral("mediaCover")};
-    if (modelType == listModels.front() && currentSlideType() == contents)
+    if (modelType == QLatin1String("stripeEnum") && currentSlideType() == contents)
         return SpecialModel;
-    if (listModels.contains(modelType))
+    if (SceneModel::isListType(modelType))
         return ListModel;
     return special.contains(modelType) ? SpecialModel : OtherModel;
 }
@@ -173,7 +173,7 @@ ModelTypeKind modelTypeKind(const QString& modelType)
 bool isVirtualSceneDiagram(Shape* shape, QString* modelType, QString* modelId)
 {
     return extractSlideModel(querySlideInterface(shape), modelType, modelId) &&
-           listModels.contains(*modelType, Qt::CaseInsensitive);
+           SceneModel::isListType(*modelType, Qt::CaseInsensitive);
 }
 
 QString slideBackgroundStyle(const QString& json)

@@ -3,6 +3,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/units/kpandorecognizedunit.h"
+#include "zenpando/document/units/scenemodel.h"
 
 #include "host/addons/kpluginmanager.h"
 #include "host/document/shape.h"
@@ -32,8 +33,8 @@ QString shapeModelType(drawing::AbstractShape* shape)
         return QStringLiteral("placingPicture");
     if (!unit.isBeautifyUnit())
         return invalid;
-    if (!unit.tagValue(TagKey::timelineIdInGroup).isEmpty())
-        return QStringLiteral("timeline");
+    if (const SceneModel* model = SceneModel::ofTags(unit))
+        return model->type;
 
     const QString diagram = graphicTypeAbove(unit.unitType());
     if (diagram.isEmpty())
@@ -72,7 +73,7 @@ DiagramType diagramTypeOfShape(drawing::AbstractShape* shape)
     const KPandoBeautifyUnit unit(getApiShape(shape));
     if (!shape || !unit.isBeautifyUnit())
         return DiagramType::None;
-    if (!unit.tagValue(TagKey::timelineIdInGroup).isEmpty())
+    if (SceneModel::ofTags(unit))
         return DiagramType::TimelineItem;
     const QString diagram = graphicTypeAbove(parentPath(unit.unitType()));
     if (diagram.isEmpty())

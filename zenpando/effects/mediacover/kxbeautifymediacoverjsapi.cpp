@@ -3,11 +3,11 @@
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/effects/mediacover/cover_tags.h"
 #include "zenpando/effects/mediacover/kxbeautifymediacover.h"
 #include "zenpando/effects/mediacover/play_buttons.h"
 #include "zenpando/effects/mediacover/selected_video.h"
-#include "zenpando/scene/pages/scenemodeleditor.h"
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
@@ -17,8 +17,7 @@ namespace
 {
 
 const KJsApiFactoryItem<KxBeautifyMediaCoverJsApi> item("mediaCover");
-const SceneModelEditor editor("mediaCover", SceneModelEditor::Page,
-                              "/pomra-beautifypando/v1/videocover/#/videocover/edit");
+const SceneModel model("mediaCover", {.page = "/pomra-beautifypando/v1/videocover/#/videocover/edit"});
 
 const QString usualFontSize = QStringLiteral("18");
 const QString black = QStringLiteral("000000");

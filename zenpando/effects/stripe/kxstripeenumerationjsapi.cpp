@@ -6,6 +6,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/effects/stripe/kstripeenumerationdataservice.h"
 #include "zenpando/effects/stripe/stripe_tints.h"
 
@@ -15,6 +16,7 @@ namespace
 {
 
 const KJsApiFactoryItem<KxStripeEnumerationJsApi> item("stripeEnum");
+const SceneModel model("stripeEnum", {.isList = true, .isAlsoDrawn = true});
 
 QVariantMap answer(bool ok, const char* error = "")
 {

@@ -9,9 +9,9 @@
 #include "host/shell/kxview.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/picture/collage/kplacingpicturescontext.h"
 #include "zenpando/picture/placingtool/kxplacingpicturesscreenshottool.h"
-#include "zenpando/scene/pages/scenemodeleditor.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -19,7 +19,7 @@ namespace
 {
 
 const KCommandFactoryItem<KxPandoAdjustCollageCommand, KxMainWindow> item("KxPandoAdjustCollageCommand");
-const SceneModelEditor editor("placingPicture", SceneModelEditor::Command, "AdjustCollage");
+const SceneModel model("placingPicture", {.editor = "AdjustCollage"});
 
 // Of the first selected picture that is in one of two or more.
 QString selectedCollage()

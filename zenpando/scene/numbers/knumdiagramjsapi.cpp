@@ -7,6 +7,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/document/slides/view_access.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/scene/numbers/knumdiagramdataservice.h"
 #include "zenpando/scene/numbers/number_animation.h"
 #include "zenpando/scene/pages/preview_size.h"
@@ -18,6 +19,13 @@ namespace
 
 const KJsApiFactoryItem<KNumDiagramJsApi> numbers("numdgm");
 const KJsApiFactoryItem<KNumDiagramIntelligentJsApi> diagrams("normal");
+const SceneModel numberModel("numdgm", {.command = "InsertNumberDiagram",
+                                        .tipPicture = "numdgm",
+                                        .tip = QT_TRANSLATE_NOOP("KxSceneTips", "Show these numbers as a diagram")});
+const SceneModel countingModel("dynamicNum", {.pageOf = "null", // a text that counts has none
+                                              .tipPicture = "dynamicdigit",
+                                              .tip = QT_TRANSLATE_NOOP("KxSceneTips", "Let this number count up")});
+const SceneModel anyDiagram("normal", {.isList = true});
 
 enum ShownChange : int { Value = 0, ItemCount = 1, Colors = 2 };
 

@@ -7,8 +7,8 @@
 #include "host/shell/waitingwidgets.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/core/jsapifactory.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/scene/pages/kxscenejsapi.h"
-#include "zenpando/scene/pages/scenemodeleditor.h"
 #include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/service_urls.h"
@@ -35,10 +35,10 @@ KxWebViewJsApiBase* makePageApi(KxWebViewContainer* container, const QString& mo
 
 QString scenePageUrl(const QString& modelType)
 {
-    const SceneModelEditor* editor = SceneModelEditor::find(modelType);
-    const bool hasOwnPage = editor && editor->kind == SceneModelEditor::Page;
-    return getDomainUrlWithPath("pomraclientweb",
-                                hasOwnPage ? editor->target : "/beautifypando/scene/index.html#/" + modelType);
+    const SceneModel* model = SceneModel::find(modelType);
+    return getDomainUrlWithPath("pomraclientweb", model && *model->page
+                                                      ? QString(model->page)
+                                                      : "/beautifypando/scene/index.html#/" + modelType);
 }
 
 KxSceneBeautifyWebDialog* KxSceneBeautifyWebDialog::show(const QString& modelType, const QString& url, int width,

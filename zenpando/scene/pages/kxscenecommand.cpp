@@ -12,9 +12,9 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/document/slides/view_access.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/document/units/unit_key.h"
 #include "zenpando/scene/pages/kxscenebeautifywebdialog.h"
-#include "zenpando/scene/pages/scenemodeleditor.h"
 #include "zenpando/table/emphasis/ktableabstractemphasize.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -28,20 +28,13 @@ constexpr int editingHeight = 680;
 const QString otherSlide = QStringLiteral("null");
 const QString anyDiagram = QStringLiteral("normal");
 const QString selectedTable = QStringLiteral("smartTable");
-const QString itemDiagram = QStringLiteral("stripeEnum");
 
 const KCommandFactoryItem<KxSceneCommand, KxMainWindow> item("KxSceneCommand");
 
-// What commands insert.
-const QMap<QString, QString>& modelsOfCommands()
-{
-    static const QMap<QString, QString> models{{"InsertTimeline", "timeline"}, {"InsertNumberDiagram", "numdgm"}};
-    return models;
-}
-
 QString modelToInsert(const QString& command) // empty for the one that edits
 {
-    return modelsOfCommands().value(command);
+    const SceneModel* model = SceneModel::ofCommand(command);
+    return model ? model->type : QString();
 }
 
 // Every diagram of a template can be edited as such, also where its kind has no page of its own. Slides without any
@@ -49,11 +42,10 @@ QString modelToInsert(const QString& command) // empty for the one that edits
 // others are arranged.
 QString pageOfModel(const QString& modelType, const QString& id)
 {
-    if (modelType == "cover")
-        return "sectionTitle";
-    if (modelType == "dynamicNum") // a text that counts
-        return otherSlide;
-    if (isAiDiagramId(id) && modelType != itemDiagram)
+    const SceneModel* model = SceneModel::find(modelType);
+    if (model && *model->pageOf)
+        return model->pageOf;
+    if (isAiDiagramId(id) && !(model && model->isAlsoDrawn))
         return otherSlide;
     if (jsApiKeys().contains(modelType))
         return modelType;
@@ -117,9 +109,8 @@ void KxSceneCommand::editSlide()
     else if (isPartOfSlide || !KSceneBeautifyAssistant::extractModel(selected, &modelType, &id))
         KSceneBeautifyAssistant::extractModel(&modelType, &id);
     setProperty("diagramID", id);
-    const SceneModelEditor* editor = SceneModelEditor::find(modelType);
-    if (editor && editor->kind == SceneModelEditor::Command) {
-        if (KCommand* command = findHostCommand(editor->target))
+    if (const SceneModel* model = SceneModel::find(modelType); model && *model->editor) {
+        if (KCommand* command = findHostCommand(model->editor))
             command->trigger();
         return;
     }
@@ -141,7 +132,8 @@ void KxSceneCommand::open(const QString& modelType, const QSize& size, bool inse
 
 bool openTippedScene(const KCommand& button)
 {
-    const QString name = modelsOfCommands().key(button.property("modelType").toString(), "EditDesign");
+    const SceneModel* model = SceneModel::find(button.property("modelType").toString());
+    const QString name = model && *model->command ? model->command : "EditDesign";
     auto* command = button.property("isTip").toBool() ? qobject_cast<KxSceneCommand*>(findHostCommand(name)) : nullptr;
     if (!command)
         return false;

@@ -2,10 +2,14 @@
 
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/scene/animations/kaniassbase.h"
 
 static const KJsApiFactoryItem<KxChapterPageJsApi> chapter("sectionTitle");
 static const KJsApiFactoryItem<KxEndPageJsApi> endPage("endPage");
+static const SceneModel cover("cover", {.pageOf = "sectionTitle",
+                                        .tipPicture = "cover",
+                                        .tip = QT_TRANSLATE_NOOP("KxSceneTips", "Bring this cover to life")});
 
 void KxEndPageJsApi::getExtFilter(KxWebViewJSContext& context)
 {

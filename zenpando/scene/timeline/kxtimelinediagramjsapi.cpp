@@ -5,8 +5,10 @@
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/slides/slide_diagrams.h"
 #include "zenpando/document/slides/view_access.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/scene/pages/preview_size.h"
 #include "zenpando/scene/timeline/ktimelinedataservice.h"
 
@@ -20,6 +22,11 @@ namespace
 {
 
 const KJsApiFactoryItem<KxTimeLineDiagramJsApi> item("timeline");
+const SceneModel model("timeline", {.isList = true,
+                                    .tag = &TagKey::timelineIdInGroup,
+                                    .command = "InsertTimeline",
+                                    .tipPicture = "timeline",
+                                    .tip = QT_TRANSLATE_NOOP("KxSceneTips", "Show these dates on a timeline")});
 
 TimelineChoice choiceIn(const QVariantMap& arguments)
 {
@@ -115,7 +122,8 @@ void KxTimeLineDiagramJsApi::beginOpPreview(KxWebViewJSContext& context)
     preview->disconnect(this);
     connect(preview, &KxOpPreviewAdapter::onEndTrans, this, [this] { forbidResetVirtualDiagram(false); });
     forbidResetVirtualDiagram(true);
-    getTimelineDataService()->changeTimeLine(getRelatedSlideIndex(), choiceIn(arguments), TimelineChange::Template, this);
+    getTimelineDataService()->changeTimeLine(getRelatedSlideIndex(), choiceIn(arguments), TimelineChange::Template,
+                                             this);
 }
 
 void KxTimeLineDiagramJsApi::changeTimeLine(KxWebViewJSContext& context)

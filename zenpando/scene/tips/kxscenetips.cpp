@@ -5,6 +5,7 @@
 #include "host/shell/kxview.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/scene/tips/slide_smart_widget.h"
 
 #include <QMouseEvent>
@@ -20,22 +21,6 @@ constexpr QRectF okPlace(210, 118, 112, 32);
 constexpr QRectF closePlace(310, 8, 16, 16);
 constexpr QRectF textPlace(18, 14, 280, 44);
 constexpr double textPixels = 16;
-
-struct Tip {
-    const char* picture;
-    const char* text;
-};
-
-const Tip* tipOf(const QString& modelType)
-{
-    static const QHash<QString, Tip> tips{
-        {"timeline", {"timeline", QT_TRANSLATE_NOOP("KxSceneTips", "Show these dates on a timeline")}},
-        {"cover", {"cover", QT_TRANSLATE_NOOP("KxSceneTips", "Bring this cover to life")}},
-        {"numdgm", {"numdgm", QT_TRANSLATE_NOOP("KxSceneTips", "Show these numbers as a diagram")}},
-        {"dynamicNum", {"dynamicdigit", QT_TRANSLATE_NOOP("KxSceneTips", "Let this number count up")}}};
-    const auto tip = tips.find(modelType);
-    return tip == tips.end() ? nullptr : &*tip;
-}
 
 QRect scaled(const QRectF& place)
 {
@@ -75,13 +60,13 @@ int KxSceneTips::slideIndex() const
 
 void KxSceneTips::showTip(int slideId, const QString& modelType)
 {
-    const Tip* tip = tipOf(modelType);
+    const SceneModel* model = SceneModel::find(modelType);
     m_slideId = slideId;
-    if (!tip || slideIndex() == 0)
+    if (!model || !*model->tip || slideIndex() == 0)
         return hide();
     m_modelType = modelType;
-    m_picture.load(QStringLiteral(":/scenebeautify/icons/%1.png").arg(tip->picture));
-    m_text = tr(tip->text);
+    m_picture.load(QStringLiteral(":/scenebeautify/icons/%1.png").arg(model->tipPicture));
+    m_text = tr(model->tip);
     show();
     raise();
     reposition();

@@ -11,7 +11,7 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/scene/pages/scenemodeleditor.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/textbox/gallery/kxpandotextboxbeautifyshowallwidget.h"
 #include "zenpando/textbox/styles/kxpandotextboxbeautifydataservice.h"
 #include "zenpando/textbox/styles/style_reports.h"
@@ -25,7 +25,7 @@ namespace
 constexpr char pagePath[] = "/pomra-beautifypando/v1/onekeylayout/#/onekeylayout/tpllist?active=";
 
 const KCommandFactoryItem<KxPandoTextboxBeautifyCommand, KxMainWindow> item("KxPandoTextboxBeautifyCommand");
-const SceneModelEditor editor("smart_textbox", SceneModelEditor::Page, pagePath);
+const SceneModel model("smart_textbox", {.page = pagePath});
 
 KxPandoTextboxBeautifyDataService* styles()
 {

@@ -6,6 +6,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
 #include "zenpando/document/slides/view_access.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/web/pomra/plugins_and_apps.h"
 #include "zenpando/web/utils/host_access.h"
@@ -52,7 +53,7 @@ bool isSmartDiagram(Shape& shape, QString* id = nullptr)
     const bool isModel = KSceneBeautifyAssistant::extractModel(&shape, &type, &key);
     if (id)
         *id = key;
-    return isModel && (type == "normal" || type == "timeline" || type == "stripeEnum");
+    return isModel && SceneModel::isListType(type);
 }
 
 bool isWordArt(Shape& shape)

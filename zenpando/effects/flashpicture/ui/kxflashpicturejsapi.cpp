@@ -5,9 +5,9 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/ksceneevent.h"
 #include "zenpando/document/slides/view_access.h"
+#include "zenpando/document/units/scenemodel.h"
 #include "zenpando/effects/flashpicture/frames/frame_pictures.h"
 #include "zenpando/effects/flashpicture/service/kflashpictureonlinedataservice.h"
-#include "zenpando/scene/pages/scenemodeleditor.h"
 
 #include "host/document/slide.h"
 #include "host/runtime/kxloggerlite.h"
@@ -20,8 +20,7 @@ namespace
 {
 
 const KJsApiFactoryItem<KxFlashPictureJsApi> item("flashPicture");
-const SceneModelEditor editor("flashPicture", SceneModelEditor::Page,
-                              "/pomra-beautifypando/v1/mulpicanim/#/mulpicanim/edit");
+const SceneModel model("flashPicture", {.page = "/pomra-beautifypando/v1/mulpicanim/#/mulpicanim/edit"});
 
 QVariantMap resultText(bool ok)
 {
