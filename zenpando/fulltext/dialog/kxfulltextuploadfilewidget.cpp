@@ -1,8 +1,7 @@
 #include "zenpando/fulltext/dialog/kxfulltextuploadfilewidget.h"
 
 #include "host/shell/klitebutton.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/skinned.h"
 
 #include <QIcon>
 #include <QLabel>
@@ -20,11 +19,6 @@ namespace
 constexpr int creepsFrom = 60;
 constexpr int mostBeforeThePage = 99;
 constexpr int iconSide = 48;
-
-int scaled(double pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
 
 QString randomTip()
 {

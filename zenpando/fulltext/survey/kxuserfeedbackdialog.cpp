@@ -2,9 +2,8 @@
 
 #include "host/shell/klitebutton.h"
 #include "host/shell/klitewidget.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/ktextedit.h"
+#include "host/shell/skinned.h"
 
 #include <QCheckBox>
 #include <QHBoxLayout>
@@ -29,11 +28,6 @@ constexpr int longestContact = 50;
 constexpr int starSide = 32;
 
 enum Source { AfterFinishing = 1, AfterQuitting = 2 };
-
-int scaled(double pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
 
 // The first colour for the dark skin.
 QColor colorOf(const QColor& dark, const QColor& light)

@@ -1,6 +1,6 @@
 #include "zenpando/picture/placingtool/placingtoolbars.h"
 
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/skinned.h"
 
 #include <QEvent>
 #include <QHBoxLayout>
@@ -12,11 +12,6 @@ namespace
 {
 
 constexpr int opaque = 255;
-
-int scaled(double dp)
-{
-    return int(KQUARXStyle::dpiScaled(dp));
-}
 
 QString fontStyle(const QString& widget, const QString& more = {})
 {

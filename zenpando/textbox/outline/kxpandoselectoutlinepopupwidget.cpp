@@ -4,10 +4,9 @@
 #include "host/runtime/language.h"
 #include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
+#include "host/shell/skinned.h"
 #include "zenpando/textbox/outline/outlinepicker.h"
 #include "zenpando/textbox/styles/style_reports.h"
 
@@ -19,11 +18,6 @@ namespace
 
 constexpr int levelCount = 5;
 constexpr double indent = 15; // of each level below the one above
-
-int scaled(double pixels)
-{
-    return int(KQUARXStyle::dpiScaled(pixels));
-}
 
 QString labelOf(int level)
 {
