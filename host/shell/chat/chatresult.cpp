@@ -91,6 +91,7 @@ void ChatCard::paintEvent(QPaintEvent*)
     QPainter painter(this);
     painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
     const bool isMarked = !m_state.isEmpty() && m_state != "error";
+    const bool hasWord = m_state == "start" || m_state == "error";
     const double line = KQUARXStyle::dpiScaled(isMarked || hasFocus() ? 2 : 1);
     const QRectF frame = QRectF(rect()).adjusted(line / 2, line / 2, -line / 2, -line / 2);
     const QPainterPath outline = KDrawHelper::getBoundPathF(frame, KQUARXStyle::dpiScaled(Radius));
@@ -100,11 +101,11 @@ void ChatCard::paintEvent(QPaintEvent*)
     if (!m_picture.isNull()) {
         QRect place(QPoint(), m_picture.size().scaled(size(), Qt::KeepAspectRatioByExpanding));
         place.moveCenter(rect().center());
-        painter.setOpacity(isEnabled() && m_state != "start" ? 1 : 0.45);
+        painter.setOpacity(isEnabled() && !hasWord ? 1 : 0.45);
         painter.drawImage(place, m_picture);
     }
     painter.restore();
-    if (m_state == "start" || m_state == "error") {
+    if (hasWord) {
         painter.setPen(commonColor("text"));
         painter.drawText(rect(), Qt::AlignCenter, m_state == "start" ? "..." : translated("Failed"));
     }

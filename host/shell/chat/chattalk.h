@@ -84,6 +84,7 @@ private:
     void showCards(const QVariantMap& answer);
     bool offerNewDesign();
     void findMore();
+    void showSlide(); // that the cards are for
     void onCard(const QString& image, const QString& change);
     bool isResultNewest() const; // nothing came after it
     void takeBack();

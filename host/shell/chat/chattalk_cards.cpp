@@ -2,6 +2,7 @@
 #include "host/shell/chat/chattalk.h"
 
 #include "host/document/presentation.h"
+#include "host/document/selection.h"
 
 #include <QScopedValueRollback>
 
@@ -10,10 +11,20 @@ void ChatTalk::choose(const QString& image)
     if (isBusy() || !m_hasCards || !copilot())
         return;
     begin();
+    showSlide();
     if (!copilot()->TriggerBeautifyApply(this, "onCallback", with("image_id", image)) && isBusy()) {
         end();
         emit cardChanged(image, "error");
     }
+}
+
+// Its designs fit no other, to which the user may have gone meanwhile.
+void ChatTalk::showSlide()
+{
+    _Presentation* document = isAboutSlide() ? presentation() : nullptr;
+    _Slide* slide = document ? document->slides().findById(m_parameters.value("SelectSlideID").toInt()) : nullptr;
+    if (slide && slide != document->selection().currentSlide())
+        slide->select();
 }
 
 void ChatTalk::showMore()
@@ -28,6 +39,7 @@ void ChatTalk::findMore()
         return;
     m_showsMore = true;
     begin();
+    showSlide();
     const bool isDone = isAboutSlide() ? copilot()->TriggerBeautifyChangeBatch(this, "onCallback", m_parameters)
                                        : copilot()->TriggerBeautifyChangeImages(this, "onCallback", m_parameters);
     if (!isDone)

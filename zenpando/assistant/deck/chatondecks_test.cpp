@@ -143,6 +143,7 @@ TEST_F(ChatOnDecks, showsDesignsWithoutAChange)
     EXPECT_EQ(cards.images.size(), 4);
     EXPECT_EQ(cards.chosen, "");
     expectUntouched();
+    presentation().slides().item(3)->select(); // they are for the other one, which is shown again
     choose(cards.images[0].id);
     EXPECT_EQ(presentation().transactionTool().undoCount(), steps + 1);
 }
