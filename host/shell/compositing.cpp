@@ -41,12 +41,16 @@ bool hasCompositor()
     return has;
 }
 
+void cutOut(QWidget& window, const QPainterPath& shape)
+{
+    if (!hasCompositor())
+        window.setMask(QRegion(shape.toFillPolygon().toPolygon()));
+}
+
 void cutOffShadow(QWidget& window, const QMargins& shadow, double radius)
 {
-    if (hasCompositor())
-        return;
     constexpr int line = 1; // of the black, to tell the window from what lies below
     QPainterPath frame;
     frame.addRoundedRect(window.rect().marginsRemoved(shadow).adjusted(-line, -line, line, line), radius, radius);
-    window.setMask(QRegion(frame.toFillPolygon().toPolygon()));
+    cutOut(window, frame);
 }

@@ -3,7 +3,9 @@
 
 #include <QMargins>
 
+class QPainterPath;
 class QWidget;
 
 bool hasCompositor();
+void cutOut(QWidget& window, const QPainterPath& shape);                   // what lies around it would be black
 void cutOffShadow(QWidget& window, const QMargins& shadow, double radius); // where it would be black

@@ -1,5 +1,6 @@
 #include "zenpando/effects/animation/ui/ribbonbubble.h"
 
+#include "host/shell/compositing.h"
 #include "host/shell/klitebutton.h"
 #include "host/shell/skinned.h"
 
@@ -23,6 +24,7 @@ RibbonBubble::RibbonBubble(QWidget* button, QWidget* window, const QSize& size)
     setAttribute(Qt::WA_DeleteOnClose);
     setAttribute(Qt::WA_ShowWithoutActivating);
     setFixedSize(scaled(size.width()), scaled(size.height()));
+    cutOut(*this, outline());
     for (QWidget* watched : {button, window})
         if (watched)
             watched->installEventFilter(this);
@@ -73,19 +75,24 @@ bool RibbonBubble::eventFilter(QObject* watched, QEvent* event)
     return QWidget::eventFilter(watched, event);
 }
 
-void RibbonBubble::paintEvent(QPaintEvent*)
+QPainterPath RibbonBubble::outline() const
 {
-    QPainter painter(this);
-    painter.setRenderHint(QPainter::Antialiasing);
     const double arrow = KQUARXStyle::dpiScaled(ArrowHeight);
     const double corner = KQUARXStyle::dpiScaled(Corner);
-    QPainterPath shape;
-    shape.addRoundedRect(QRectF(rect()).adjusted(1, arrow, -1, -1), corner, corner);
+    QPainterPath card;
+    card.addRoundedRect(QRectF(rect()).adjusted(1, arrow, -1, -1), corner, corner);
     const double middle = width() / 2.0;
     QPainterPath tip;
     tip.addPolygon(QPolygonF({{middle - arrow, arrow + 1}, {middle, 1}, {middle + arrow, arrow + 1}}));
     tip.closeSubpath();
+    return card.united(tip);
+}
+
+void RibbonBubble::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    painter.setRenderHint(QPainter::Antialiasing);
     painter.setPen(QPen(commonColor("line"), 1));
     painter.setBrush(commonColor("ribbon"));
-    painter.drawPath(shape.united(tip));
+    painter.drawPath(outline());
 }

@@ -22,5 +22,6 @@ protected:
     void paintEvent(QPaintEvent* event) override;
 
 private:
+    QPainterPath outline() const; // with its arrow
     QPointer<QWidget> m_button;
 };
