@@ -1,6 +1,7 @@
 #include "zenpando/document/base/ksceneevent.h"
 
 #include "host/document/presentation.h"
+#include "host/runtime/language.h"
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/core/zenpandomanager.h"
 
@@ -45,6 +46,12 @@ void KSceneEvent::undo(int steps)
 {
     if (!(m_mask & BlockUndo))
         emit transactionUndo(steps);
+}
+
+bool bringsCopies(const QString& step)
+{
+    return step == ovrt::kCachedTr("ovo_dguil", "Paste", "Paste") ||
+           step == ovrt::kCachedTr("ovo_dguil", "Duplicate", "Duplicate");
 }
 
 KSceneEventBlocker::KSceneEventBlocker(unsigned mask)

@@ -45,6 +45,9 @@ private:
     unsigned m_mask = 0;
 };
 
+// What the user has pasted or duplicated is selected when such a step is committed.
+bool bringsCopies(const QString& step);
+
 // Keeps an operation's own steps from being told back to it. The mask replaces the one in force until the scope ends.
 class KSceneEventBlocker
 {

@@ -253,8 +253,17 @@ TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
     document.setViewType(KxSubWindow::NormalView);
     select(table);
     const int shapes = presentation().slides().item(1)->shapes().count();
-    ASSERT_TRUE(view().editor().removeSelected("Delete"));
+    ASSERT_TRUE(view().editor().cut());
     EXPECT_EQ(presentation().slides().item(1)->shapes().count(), shapes - 2);
+    ASSERT_TRUE(view().editor().paste());
+    EXPECT_EQ(presentation().slides().item(1)->shapes().count(), shapes);
+
+    // A table has no row any more that the user has deleted.
+    presentation().slides().item(1)->shapes().item(shapes)->select();
+    ASSERT_TRUE(view().editor().removeSelected("Delete"));
+    presentation().slides().item(1)->shapes().item(shapes - 1)->select();
+    ASSERT_TRUE(view().editor().duplicate());
+    EXPECT_EQ(presentation().slides().item(1)->shapes().count(), shapes);
 }
 
 TEST_F(TableEditing, endsWithItsDocument)

@@ -195,7 +195,19 @@ void KTableBeautify::onTransaction(const QString& name)
         restoreSkinAfterTableEdit();
         emit selectionTableChanged();
     }
+    if (bringsCopies(name))
+        completePastedTables();
     moveEmphasisAlong();
+}
+
+void KTableBeautify::completePastedTables()
+{
+    for (Shape* shape : getSelectionShapeRange())
+        if (shape->table() && !shape->tags().value(TagKey::tableBeautify).isEmpty()) {
+            KUndoTransactionGuard step(shape->presentation().transactionTool(), {},
+                                       KUndoTransactionGuard::JoinPrevious);
+            step.setSuccess(succeeded(KTableEmphasizeSet::makeMissingCopies(*shape)));
+        }
 }
 
 void KTableBeautify::notePlaces()
@@ -235,8 +247,10 @@ void KTableBeautify::onBeforeDeleteShape(int id)
 {
     _Slide* slide = getActiveViewSlide();
     Shape* table = slide ? slide->shapes().findById(id) : nullptr;
-    if (table && table->table())
-        KTableEmphasizeSet::removeCopies(*table);
+    if (!table || !table->table())
+        return;
+    KTableEmphasizeSet::forgetCopy(*table);
+    KTableEmphasizeSet::removeCopies(*table);
 }
 
 void KTableBeautify::onTransactionUndo()

@@ -104,6 +104,7 @@ private:
     };
     void syncLastShape(); // what was typed there reaches its table, or the table's copies
     void forgetLastShape();
+    void completePastedTables(); // with the copies that weren't on the clipboard
     void notePlaces();
     void moveEmphasisAlong(); // with the tables that the user has moved, as a part of his step
     bool fitTable(bool showTip, const std::function<HRESULT(Shape& table, const KTableFitContext& context)>& fit);

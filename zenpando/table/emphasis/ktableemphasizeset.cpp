@@ -233,6 +233,24 @@ HRESULT KTableEmphasizeSet::removeCopies(Shape& table)
     return S_OK;
 }
 
+HRESULT KTableEmphasizeSet::makeMissingCopies(Shape& table)
+{
+    for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds()) {
+        const std::optional<TableEmphasis> emphasis = kind->readTableTags(table);
+        if (emphasis && !kind->findEmphasisCopy(table))
+            if (const HRESULT code = createEmphasisCopy(*kind, table, *emphasis); failed(code))
+                return code;
+    }
+    return S_OK;
+}
+
+HRESULT KTableEmphasizeSet::forgetCopy(Shape& copy)
+{
+    Shape* table = findEmphasizedTable(copy);
+    return table ? KTableAbstractEmphasize::kindFor(copy.tags().value(TagKey::emphasisKind)).clearTableTags(*table)
+                 : S_FALSE;
+}
+
 QStringList KTableEmphasizeSet::textsOfCopy(Shape& shape)
 {
     const Table* table = findEmphasizedTable(shape) ? shape.table() : nullptr;

@@ -25,10 +25,13 @@ public:
     static bool setEmphasisColor(Shape* table, const QString& color);
     // Makes the copies anew after the table has changed. Where the user has deleted one, the table forgets it.
     static bool reapplyAll(Shape* table);
-    // Both inside the caller's step: the copies are what they were, elsewhere (in points), unless they were placed
+    // Inside the caller's step: the copies are what they were, elsewhere (in points), unless they were placed
     // together with their table; they go with it.
     static HRESULT moveCopies(Shape& table, const QPointF& distance);
     static HRESULT removeCopies(Shape& table);
+    // The same for a table that was pasted alone: it gets its copies.
+    static HRESULT makeMissingCopies(Shape& table);
+    static HRESULT forgetCopy(Shape& copy); // its table does, before the user's deletion
 
     // After rows or columns came or went, inside the caller's step and before reapplyAll: those stand out from now on
     // that the copies still show.

@@ -155,9 +155,7 @@ void KDecorateDemoAnimation::onDecoratedShapeEdit(drawing::AbstractShape& shape,
 // the user wanted.
 void KDecorateDemoAnimation::dropCopiedPieces(const QString& step)
 {
-    const bool isCopy = step == ovrt::kCachedTr("ovo_dguil", "Paste", "Paste") ||
-                        step == ovrt::kCachedTr("ovo_dguil", "Duplicate", "Duplicate");
-    _Slide* slide = m_isBusy || !isCopy ? nullptr : getActiveViewSlide();
+    _Slide* slide = m_isBusy || !bringsCopies(step) ? nullptr : getActiveViewSlide();
     const ShapeRange copies = slide ? getSelectionShapeRange() : ShapeRange();
     const auto isCopied = [&](drawing::AbstractShape* shape) {
         return std::find(copies.begin(), copies.end(), &shape->api()) != copies.end();
