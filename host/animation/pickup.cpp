@@ -7,6 +7,7 @@
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
 
+#include <algorithm>
 #include <map>
 #include <optional>
 #include <string_view>
@@ -27,11 +28,12 @@ PickedUp& pickedUp()
     return picked;
 }
 
-int paragraphOf(pugi::xml_node effect)
+// The first one, or the last. Negative for effects of the whole shape.
+int paragraphOf(pugi::xml_node effect, const char* end = "st")
 {
     for (pugi::xml_node target : targetsIn(effect))
-        if (const pugi::xml_attribute first = target.child("p:txEl").child("p:pRg").attribute("st"))
-            return first.as_int();
+        if (const pugi::xml_attribute number = target.child("p:txEl").child("p:pRg").attribute(end))
+            return number.as_int();
     return -1;
 }
 
@@ -149,27 +151,31 @@ private:
         // The last one first, so that the other places stay true.
         for (auto place = places.rbegin(); place != places.rend(); ++place) {
             const pugi::xml_node effect = all[size_t(*place)];
-            const int number = paragraphOf(effect);
-            if (number < 0)
+            const int start = paragraphOf(effect);
+            if (start < 0)
                 continue;
-            const auto point = points.find(number);
-            if (point == points.end()) { // of a blank line
+            // Mostly one, but an effect may bring several.
+            const auto first = points.lower_bound(start);
+            const auto next = points.upper_bound(std::max(start, paragraphOf(effect, "end")));
+            if (first == next) { // a blank line
                 m_tree.remove(effect);
                 continue;
             }
-            shift(effect, point->second.paragraph - number);
-            if (point->second.mark && comesOrGoes(effect))
-                add(effect, point->second.mark->id(), -1, Trigger::WithPrevious, *place + 1);
+            aim(effect, "st", first->second.paragraph);
+            aim(effect, "end", std::prev(next)->second.paragraph);
+            int position = *place + 1;
+            for (auto point = first; point != next; ++point)
+                if (point->second.mark && comesOrGoes(effect))
+                    add(effect, point->second.mark->id(), -1, Trigger::WithPrevious, position++);
         }
     }
 
-    void shift(pugi::xml_node effect, int paragraphs)
+    void aim(pugi::xml_node effect, const char* end, int paragraph)
     {
         for (pugi::xml_node target : targetsIn(effect))
-            if (const pugi::xml_node range = target.child("p:txEl").child("p:pRg"); range && paragraphs != 0)
-                for (const char* end : {"st", "end"})
-                    m_text.page().journal().setAttribute(
-                        range, end, static_cast<long long>(range.attribute(end).as_int() + paragraphs));
+            if (const pugi::xml_node range = target.child("p:txEl").child("p:pRg");
+                range && range.attribute(end).as_int() != paragraph)
+                m_text.page().journal().setAttribute(range, end, static_cast<long long>(paragraph));
     }
 
     // The points come as they did: each with a click, if any but the first one waited for it.

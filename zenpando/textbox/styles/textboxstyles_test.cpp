@@ -11,6 +11,7 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/nodes.h"
 #include "host/shell/kxview.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
@@ -254,12 +255,18 @@ TEST_F(TextboxStyles, letAListComePointByPoint)
 
 TEST_F(TextboxStyles, leaveEachPointItsOwnEffects)
 {
-    Shape& box = addText("First\r\rSecond\r\rThird");
+    Shape& box = addText("First\r\rSecond\r\rThird\rFourth");
     Shape& picture = *slide.shapes().addPicture(pngOf(plainImage(Qt::green)), 600, 100, 100, 80);
     fadeIn({{&box, 0}, {&picture, -1}, {&box, 2}});
+    presentation().transactionTool().change([&] { // the last effect brings two points
+        for (pugi::xml_node node : package::findNamed(slide.timeline().mainSequence().item(2)->node(), "p:pRg"))
+            slide.journal().setAttribute(node, "end", 4);
+        return S_OK;
+    });
     const QString kind = read(box).textboxType;
     ASSERT_EQ(choose(styleOfType(kind, TemplateType::NumberIcon), Choice::Click), "kept");
-    EXPECT_EQ(orderInShow(box, picture).join(", "), "click text 0, number, click picture, click text 1, number");
+    EXPECT_EQ(orderInShow(box, picture).join(", "),
+              "click text 0, number, click picture, click text 1, number, number");
 }
 
 TEST_F(TextboxStyles, keepEquations)
