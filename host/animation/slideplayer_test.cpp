@@ -163,6 +163,26 @@ TEST(SlidePlayer, playsWhatAClickOnAShapeStarts)
     EXPECT_EQ(player.picture(pixels, 2000).pixel(150, 150), qRgb(255, 0, 0));
 }
 
+TEST(SlidePlayer, showsAFillOnlyWhileItIsSwitchedOn)
+{
+    const Deck deck = blackSquare(100, 100);
+    AnimationEffect* colour = add(deck, EffectType::FillColor, EffectClass::Emphasis);
+    ASSERT_EQ(colour->item(0)->setColor(drawing::Color::fromRgb(0xff0000)), S_OK);
+    AnimationBehaviour* fill = nullptr;
+    for (int i = 0; i < colour->count(); ++i)
+        if (colour->item(i)->property() == Property::FillShown)
+            fill = colour->item(i);
+        else
+            EXPECT_EQ(colour->item(i)->setSwitch(false), E_NOTIMPL) << i;
+    ASSERT_TRUE(fill);
+    for (const bool isOn : {false, true, false}) {
+        ASSERT_EQ(fill->setSwitch(isOn), S_OK);
+        EXPECT_EQ(fill->isOn(), isOn);
+        const QImage picture = pictureOfEffects(deck.on(1), 1, 3000, pixels);
+        EXPECT_EQ(picture.pixel(150, 150), isOn ? qRgb(255, 0, 0) : qRgb(255, 255, 255));
+    }
+}
+
 TEST(SlidePlayer, bringsParagraphsOneByOne)
 {
     Deck deck = ::deck().slide().textBox("first\rsecond").at(100, 100, 300, 80);

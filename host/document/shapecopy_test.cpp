@@ -7,7 +7,9 @@
 #include "host/document/shapetree.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/testing/belongings.h"
 #include "host/testing/deck.h"
+#include "host/testing/testruntime.h"
 
 #include <gtest/gtest.h>
 
@@ -228,6 +230,38 @@ TEST(ShapeCopy, looksTheSameInAnotherTheme)
 
     EXPECT_EQ(target.painted(1), source.painted(1));
     EXPECT_EQ(target.reopened().painted(1), source.painted(1));
+}
+
+TEST(ShapeCopy, aChartBringsTheThemeThatItWasMadeIn)
+{
+    // Both pages show nothing but the chart on the same grey.
+    const auto bare = [](_Slide& slide) {
+        Shape::backgroundOf(slide)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF808080)));
+        slide.setDisplayMasterShapes(false);
+    };
+    const Deck source = deckFrom(readFile(sampleTalk("en-16x9-branded")));
+    _Slide& page = source.on(11);
+    bare(page);
+    for (int number = page.shapes().count(); number > 0; --number)
+        if (Shape& shape = *page.shapes().item(number); !shape.hasChart())
+            shape.remove();
+    ASSERT_EQ(page.shapes().count(), 1);
+    const Deck target = deck().theme("dark").slide();
+    bare(target.on(1));
+
+    ShapeRange copies;
+    ASSERT_EQ(page.shapes().range().copyTo(target.on(1), ShapeRange::KeepLook, &copies), S_OK);
+    EXPECT_EQ(target.painted(1), source.painted(11));
+    EXPECT_EQ(target.reopened().painted(1), source.painted(11));
+
+    // From there it goes on with the same theme, and without one it looks like its new deck.
+    const Deck third = deck().slide();
+    bare(third.on(1));
+    ASSERT_EQ(copies.copyTo(third.on(1), ShapeRange::KeepLook, nullptr), S_OK);
+    EXPECT_EQ(third.painted(1), source.painted(11));
+    ASSERT_EQ(copies.remove(), S_OK);
+    ASSERT_EQ(page.shapes().range().copyTo(target.on(1), ShapeRange::TargetLook, nullptr), S_OK);
+    EXPECT_NE(target.painted(1), source.painted(11));
 }
 
 TEST(ShapeCopy, aPlaceholderBecomesAPlainShapeThatLooksTheSame)

@@ -528,6 +528,36 @@ TEST(TextBody, textThatOverflowsWithItsStoredFactorIsShownSmaller)
     EXPECT_EQ(opened.presentation().saved(), TriTrue);
 }
 
+TEST(TextBody, staysInsideTheOutlineOfItsShape)
+{
+    struct Case {
+        const char* outline;
+        double side; // what the outline takes from each side, as a share of the whole
+    };
+    constexpr double left = 7.2 * 20; // the margins, in twips
+    constexpr double top = 3.6 * 20;
+    for (const Case& one : {Case{"rect", 0}, {"ellipse", 0.1464}, {"diamond", 0.25}}) {
+        const Deck deck = ::deck().slide().shape().at(50, 50, 400, 200).text(QString("many words ").repeated(20));
+        package::Journal& journal = deck.presentation().journal();
+        const pugi::xml_node properties = deck.lastShape().node().child("p:spPr");
+        journal.setAttribute(properties.child("a:prstGeom"), "prst", one.outline);
+        const QRectF room = bodyOf(deck).outerRectangle();
+        EXPECT_NEAR(room.left(), 8000 * one.side + left, 2) << one.outline;
+        EXPECT_NEAR(room.right(), 8000 * (1 - one.side) - left, 2) << one.outline;
+        EXPECT_NEAR(room.top(), 4000 * one.side + top, 2) << one.outline;
+        EXPECT_NEAR(room.bottom(), 4000 * (1 - one.side) - top, 2) << one.outline;
+        EXPECT_LE(bodyOf(deck).textRectangle().width(), room.width()) << one.outline;
+
+        // Text that stays upright in a shape on its side has the room across.
+        journal.setAttribute(bodyOf(deck).node().child("a:bodyPr"), "upright", "1");
+        ASSERT_EQ(deck.lastShape().setRotation(90), S_OK);
+        const QRectF across = bodyOf(deck).outerRectangle();
+        EXPECT_NEAR(across.width(), 4000 * (1 - 2 * one.side) - 2 * left, 2) << one.outline;
+        EXPECT_NEAR(across.height(), 8000 * (1 - 2 * one.side) - 2 * top, 2) << one.outline;
+        EXPECT_NEAR(across.center().x(), 4000, 2) << one.outline;
+    }
+}
+
 TEST(TextBody, shapeGrowsAwayFromItsAnchor)
 {
     struct Case {
