@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <numeric>
 
 using drawing::Color;
@@ -157,6 +158,25 @@ private:
     std::vector<SeenRun> m_runs;
 };
 
+QRgb meanOf(const std::vector<QRgb>& ground)
+{
+    int red = 0, green = 0, blue = 0;
+    for (const QRgb color : ground) {
+        red += qRed(color);
+        green += qGreen(color);
+        blue += qBlue(color);
+    }
+    const int count = int(ground.size());
+    return qRgb(red / count, green / count, blue / count);
+}
+
+bool isAnotherColor(QRgb one, QRgb other)
+{
+    constexpr int difference = 48;
+    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                     std::abs(qBlue(one) - qBlue(other))}) > difference;
+}
+
 bool isColored(QRgb rgb)
 {
     constexpr int leastChroma = 40;
@@ -248,7 +268,8 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
         if (!isMeant(*seen.shape))
             continue;
         const float needed = neededContrast(seen, reader.theme());
-        const float former = before.isNull() ? needed : before.at(seen.paragraph, seen.number, seen.position);
+        const float former =
+            before.isNull() ? needed : before.at(seen.paragraph, seen.number, seen.position, meanOf(seen.ground));
         const float present = contrastOf(seen, reader.theme());
         // What large letters need is little already: only noise beside their former contrast is let pass.
         const float enough = seen.run.isLarge ? needed : tolerance * needed;
@@ -274,20 +295,24 @@ TextContrasts::TextContrasts(_Slide& slide)
     for (const SeenRun& seen : reader.runs()) {
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
-        equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOf(seen, reader.theme())});
+        equal[size_t(seen.number)].push_back(
+            {seen.position + seen.run.length, contrastOf(seen, reader.theme()), meanOf(seen.ground)});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
     }
 }
 
-float TextContrasts::at(const QString& paragraph, int number, int position) const
+float TextContrasts::at(const QString& paragraph, int number, int position, QRgb ground) const
 {
     const auto equal = m_paragraphs.find(paragraph);
     if (equal == m_paragraphs.end())
         return 0;
     const std::vector<Stretch>& stretches = (*equal)[std::min(size_t(number), equal->size() - 1)];
+    if (stretches.empty())
+        return 0;
     const auto found = std::ranges::find_if(stretches, [&](const Stretch& one) { return position < one.end; });
-    return found != stretches.end() ? found->contrast : stretches.empty() ? 0 : stretches.back().contrast;
+    const Stretch& stretch = found != stretches.end() ? *found : stretches.back();
+    return isAnotherColor(stretch.ground, ground) ? std::numeric_limits<float>::max() : stretch.contrast;
 }
 
 bool TextContrasts::wasBlurred(const QString& paragraph) const

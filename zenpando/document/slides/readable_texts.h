@@ -4,6 +4,7 @@
 
 #include "host/base/result.h"
 
+#include <QColor>
 #include <QHash>
 #include <QSet>
 #include <QString>
@@ -26,14 +27,16 @@ public:
     explicit TextContrasts(_Slide& slide);
 
     bool isNull() const { return m_paragraphs.isEmpty(); }
-    // Of a place in a paragraph; equal ones count from the back, from 0. Nothing for other words: 0.
-    float at(const QString& paragraph, int number, int position) const;
+    // Of a place in a paragraph; equal ones count from the back, from 0. Nothing for other words: 0. Without limit
+    // where the words have got another ground: nobody has chosen their colour for it.
+    float at(const QString& paragraph, int number, int position, QRgb ground) const;
     bool wasBlurred(const QString& paragraph) const; // by a shadow as dark as itself
 
 private:
     struct Stretch {
         int end = 0;
         float contrast = 0;
+        QRgb ground = 0;
     };
     QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
     QSet<QString> m_blurred;

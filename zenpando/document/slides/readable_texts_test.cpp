@@ -119,3 +119,19 @@ TEST(ReadableTexts, shadowsOfLightLettersLeaveDarkOnes)
     EXPECT_EQ(fontOf(*texts[0]).shadow(), TriFalse);
     EXPECT_EQ(fontOf(*texts[1]).shadow(), TriTrue) << "it was so before";
 }
+
+TEST(ReadableTexts, faintWordsStayAsTheirAuthorChoseThemUntilTheirGroundChanges)
+{
+    Deck made = deck().slide();
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    made.shape().at(10, 10, 400, 60).fill(Color::fromRgb(0xFFFFC000));
+    Shape& card = made.lastShape();
+    const Shape& words = write(made, {20, 20}, white);
+    const TextContrasts before(made.on(1));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_EQ(fontOf(words).color(), white);
+
+    card.setFill(drawing::Fill::solid(Color::fromRgb(0xFFF0B0B8)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_GE(drawing::contrast(seen(words), 0xFFF0B0B8), drawing::readableContrast);
+}
