@@ -7,6 +7,7 @@
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/document/base/number_words.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/recognition/recognition_store.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
@@ -82,6 +83,18 @@ QString textOf(const text::TextBody& body)
     return body.text(0, body.length() - 1);
 }
 
+// "Part 3: Harvest", "2. Numbers", "第三章 收获", but not "3 ways to go".
+int numberBeforeWords(const QString& title)
+{
+    static const QRegularExpression beginning(
+        QStringLiteral("^\\s*((?:part|chapter|section|no\\.?)\\s+[\\w-]+|第\\s*\\S{1,3}\\s*(?:章|节|部分|篇)|\\d{1,2}(?"
+                       "=\\s*[.:：、)）]\\s*\\D))"),
+        QRegularExpression::CaseInsensitiveOption);
+    const QString start = beginning.match(title).captured(1);
+    const std::optional<NumberChange> number = start.isEmpty() ? std::nullopt : findNumberChange(start, 1);
+    return number ? number->former : 0;
+}
+
 bool isSectionNumberType(const QString& type)
 {
     return type == QLatin1String("e");
@@ -110,11 +123,16 @@ bool isSectionNumberText(const QString& text)
 
 int shownSectionNumber(_Slide& slide)
 {
-    for (const drawing::AbstractShape* drawn : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (drawn->textBody() && isSectionNumberType(drawn->api().tags().value(TagKey::unitType)))
+    int ofTitle = 0;
+    for (const drawing::AbstractShape* drawn : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const QString type = drawn->textBody() ? drawn->api().tags().value(TagKey::unitType) : QString();
+        if (isSectionNumberType(type))
             if (const auto number = findNumberChange(textOf(*drawn->textBody()), 1))
                 return number->former;
-    return 0;
+        if (isTitleUnitType(type) && ofTitle == 0)
+            ofTitle = numberBeforeWords(textOf(*drawn->textBody()));
+    }
+    return ofTitle;
 }
 
 HRESULT applyPresetTextNumber(Shape& shape, int number, bool onlyUnchanged)

@@ -152,6 +152,12 @@ TEST_F(ApplyTheme, anotherThemeBetweenLeavesNoTrace)
     EXPECT_EQ(files(), fetched);
     ASSERT_EQ(change(deck, FirstTheme + 2, {8}), "success");
     EXPECT_EQ(textsOf(deck.on(9), "e"), QStringList("02"));
+    for (Shape* number : deck.on(9).shapes().range())
+        if (number->tags().value(TagKey::unitType) == "e")
+            number->remove();
+    titleOf(deck.on(9))->textFrame().textRange().setText("Part 4: Harvest");
+    ASSERT_EQ(change(deck, FirstTheme, {8}), "success");
+    EXPECT_EQ(textsOf(deck.on(9), "e"), QStringList("04"));
     EXPECT_EQ(themeOf(*deck.slides().add(Points, LayoutObject).item(1)), QString::number(FirstTheme));
 }
 
@@ -328,7 +334,9 @@ TEST_F(ApplyTheme, theItemsOfAnotherAgendaCountOnButNotOfTheSame)
     fill(Agenda, "1. Soil\r2. Seeds\r3. Water");
     made.on(Agenda).duplicate();
     made.on(Agenda).duplicate();
+    made.on(Agenda).duplicate();
     fill(3, "Harvest\rStorage\rRest");
+    fill(5, "1. Seeds\r2. Trees\r3. Nuts");
     Font now = listOf(made.on(4)).textFrame().textRange().paragraph(2).font();
     now.setBold(true);
     now.setColor(accent(2));
@@ -341,7 +349,8 @@ TEST_F(ApplyTheme, theItemsOfAnotherAgendaCountOnButNotOfTheSame)
     };
     EXPECT_EQ(numbersOf(Agenda), "01 02 03");
     EXPECT_EQ(numbersOf(3), "04 05 06");
-    EXPECT_EQ(numbersOf(4), "01 02 03");
+    for (const int number : {4, 5})
+        EXPECT_EQ(numbersOf(number), "01 02 03");
     EXPECT_EQ(textsOf(deck.on(4), "l_h_a").join(' '), "Soil Seeds Water");
     QStringList stressed;
     for (Shape* shape : deck.on(4).shapes().range())

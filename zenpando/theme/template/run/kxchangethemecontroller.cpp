@@ -12,6 +12,7 @@
 #include "zenpando/theme/template/run/changethemecontext.h"
 #include "zenpando/theme/template/run/kxchangethemeslideinstance.h"
 #include "zenpando/theme/template/run/push_tasks.h"
+#include "zenpando/theme/template/slide/agenda_entries.h"
 
 #include <algorithm>
 
@@ -104,7 +105,8 @@ void KxChangeThemeController::pushSlideTasksIfReady()
         pushSlideTask(*instance);
 }
 
-// Sections and agendas come last. Agendas count on from one to the next, unless the same one comes again.
+// Sections and agendas come last. Agendas count on from one to the next, unless the same one comes again, or they say
+// where they begin.
 std::vector<Instance*> KxChangeThemeController::buildSlideTasks()
 {
     std::vector<Instance*> pages;
@@ -122,7 +124,9 @@ std::vector<Instance*> KxChangeThemeController::buildSlideTasks()
             instance->setContentsItemCount(items);
             const auto [offset, isNew] =
                 agendaOffsets.emplace(m_context->contentsEntries(instance->slideIndex()), itemCount);
-            instance->setContentsOffset(offset->second);
+            _Slide* slide = m_context->slide(instance->slideIndex());
+            const int first = slide ? theme_template::firstNumberOf(*slide) : 0;
+            instance->setContentsOffset(first > 0 ? first - 1 : offset->second);
             itemCount += isNew ? items : 0;
         }
         (isSection || isAgenda ? sections : pages).push_back(instance.get());

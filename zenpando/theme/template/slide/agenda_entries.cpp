@@ -25,7 +25,7 @@ namespace
 
 struct Entry {
     Shape* heading = nullptr;
-    bool hasNumber = false;
+    Shape* number = nullptr;
 };
 
 std::map<int, Entry> entriesOf(_Slide& slide)
@@ -38,7 +38,8 @@ std::map<int, Entry> entriesOf(_Slide& slide)
         if (item == 0 || !leaf->hasText())
             continue;
         Entry& entry = entries[item];
-        entry.hasNumber |= isOrnamentUnitType(letter) && tags.value(TagKey::unitSubType) == QLatin1String("d");
+        if (isOrnamentUnitType(letter) && tags.value(TagKey::unitSubType) == QLatin1String("d"))
+            entry.number = &leaf->api();
         if (isTitleUnitType(letter) || (!entry.heading && isTextUnitType(letter)))
             entry.heading = &leaf->api();
     }
@@ -100,12 +101,22 @@ void markEntry(_Slide& slide, const QString& words)
     }
 }
 
+int firstNumberOf(_Slide& slide)
+{
+    const std::map<int, Entry> entries = entriesOf(slide);
+    if (entries.empty())
+        return 0;
+    const Entry& first = entries.begin()->second;
+    const int beside = first.number ? getShapeTextRange(first.number).text().trimmed().toInt() : 0;
+    return beside > 0 ? beside : typedNumber(wordsOf(first)).first;
+}
+
 void dropTypedNumbers(_Slide& slide)
 {
     const std::map<int, Entry> entries = entriesOf(slide);
     int expected = entries.empty() ? 0 : typedNumber(wordsOf(entries.begin()->second)).first;
     const bool areCounted = entries.size() > 1 && expected > 0 && std::ranges::all_of(entries, [&](const auto& one) {
-                                return one.second.hasNumber && typedNumber(wordsOf(one.second)).first == expected++;
+                                return one.second.number && typedNumber(wordsOf(one.second)).first == expected++;
                             });
     if (!areCounted)
         return;

@@ -13,6 +13,7 @@ namespace theme_template
 QString currentEntryOf(_Slide& slide);
 void markEntry(_Slide& slide, const QString& words); // bold, in an accent
 
+int firstNumberOf(_Slide& slide);     // that the entries show, beside their words or before them; 0 without one
 void dropTypedNumbers(_Slide& slide); // where the theme has numbers of its own
 
 } // namespace theme_template
