@@ -78,16 +78,24 @@ TEST_P(Recolouring, aParagraphOnABarOfItsOwnStaysReadable)
 
 TEST_P(Recolouring, smartArtAndDarkDrawingsCanBeSeen)
 {
-    QImage ink(60, 60, QImage::Format_ARGB32);
+    QImage ink(200, 200, QImage::Format_ARGB32);
     ink.fill(Qt::transparent);
-    for (int i = 0; i < 60; ++i)
-        ink.setPixelColor(i, 30, Qt::black), ink.setPixelColor(i, 31, Qt::black);
-    const Shape& sketch = deck.picture(ink).at(500, 100, 200, 200).lastShape();
+    for (int i = 0; i < 200; ++i)
+        ink.setPixelColor(i, 100, Qt::black), ink.setPixelColor(i, 101, Qt::black);
+    deck.picture(ink).at(500, 100, 200, 200);
+    for (int i = 0; i < 2500; ++i)
+        ink.setPixelColor(i % 50, i / 50, QColor(0xFFE060));
+    const Shape& withColours = deck.picture(ink).at(720, 100, 200, 200).lastShape();
     const Shape& art = addSmartArt(deck);
 
     ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
 
-    EXPECT_EQ(bool(sketch.fill()), GetParam() == BackgroundDark1);
+    const QImage painted = deck.painted(1);
+    const auto at = [&](double x, double y) {
+        return painted.pixel(int(x * painted.width()), int(y * painted.height()));
+    };
+    EXPECT_GT(drawing::contrast(at(600 / 960.0, 201 / 540.0), at(600 / 960.0, 150 / 540.0)), 7);
+    EXPECT_EQ(bool(withColours.fill()), GetParam() == BackgroundDark1);
     QList<QRgb> colors;
     recolorSmartArtTexts(const_cast<Shape&>(art), [&](const QRectF& place, const Fill& fill) {
         EXPECT_EQ(place, QRectF(100, 100, 200, 100));

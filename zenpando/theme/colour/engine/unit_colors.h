@@ -14,7 +14,9 @@ bool followsSlideHues(const ChangeThemeColorContext& context, const DiagramUnit&
 void changeTableColor(ChangeThemeColorContext& context, Shape& shape);
 void changeChartColor(ChangeThemeColorContext& context, Shape& shape);
 void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape); // once it is a cover
-// A dark drawing on a see-through ground stands on white paper where it would sink into a dark slide.
+// Drawings on a see-through ground would sink into a slide that is as dark, or as light. Those in black turn white, and
+// the other way round; black lines between other colours get white paper. Formulas are such drawings for us, and texts
+// for programs that can set them.
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& picture);
 
 bool isPlainShape(const Shape& shape); // no table, chart or smart art

@@ -1,8 +1,6 @@
 // Smart art and pictures keep their colours, which were made for another ground.
 #include "zenpando/theme/colour/engine/unit_colors.h"
 
-#include "zenpando/document/shapes/drawing_shapes.h"
-
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"
 #include "host/document/smartart.h"
@@ -12,7 +10,6 @@
 
 #include <algorithm>
 
-using namespace BEAUTIFYDOCUMENT;
 using drawing::Color;
 using drawing::Fill;
 
@@ -32,7 +29,7 @@ const Fill& paper()
 
 QImage paintAlone(const Shape& shape)
 {
-    constexpr int longestSide = 160;
+    constexpr int longestSide = 480;
     const QRectF frame = shape.frame();
     QImage image(frame.size().scaled(longestSide, longestSide, Qt::KeepAspectRatio).toSize().expandedTo({1, 1}),
                  QImage::Format_ARGB32_Premultiplied);
@@ -45,36 +42,55 @@ QImage paintAlone(const Shape& shape)
     return image;
 }
 
-// Black or nearly black ink on a see-through ground, which would sink into this colour.
-bool isDarkDrawing(const QImage& image, const ColorClusters& ground)
+// What is painted on a see-through ground, in pixels.
+struct Ink {
+    int all = 0;
+    int open = 0; // clear pixels
+    int seen = 0;
+    int lost = 0;  // nearly black on a dark ground, or nearly white on a light one
+    int lines = 0; // of the lost ones, with clear pixels on both sides
+};
+
+Ink inkOf(const QImage& image, const ColorClusters& ground)
 {
-    constexpr double fewestInk = 0.005, mostInk = 0.7, darkShare = 0.7; // of all pixels; of the ink
     constexpr float hardlySeen = 2;
-    constexpr int opaque = 200, clear = 20, dark = 90;
-    int ink = 0, lost = 0, open = 0;
+    constexpr int opaque = 60, clear = 20, dark = 90, light = 165, reach = 5;
+    const auto isClear = [&](int x, int y) { return image.valid(x, y) && qAlpha(image.pixel(x, y)) < clear; };
+    Ink ink{image.width() * image.height()};
+    QHash<QRgb, bool> known;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
             const QRgb pixel = image.pixel(x, y);
-            open += qAlpha(pixel) < clear;
+            ink.open += qAlpha(pixel) < clear;
             if (qAlpha(pixel) < opaque)
                 continue;
-            ++ink;
-            lost += std::max({qRed(pixel), qGreen(pixel), qBlue(pixel)}) < dark &&
-                    weightedContrast(pixel, ground) < hardlySeen;
+            ++ink.seen;
+            const QRgb color = pixel | 0xFF000000;
+            if (!known.contains(color)) {
+                const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
+                known[color] = (most < dark || least > light) && weightedContrast(color, ground) < hardlySeen;
+            }
+            if (!known[color])
+                continue;
+            ++ink.lost;
+            ink.lines +=
+                (isClear(x - reach, y) && isClear(x + reach, y)) || (isClear(x, y - reach) && isClear(x, y + reach));
         }
-    const double all = double(image.width()) * image.height();
-    return ink >= fewestInk * all && ink <= mostInk * all && open >= (1 - mostInk) * all && lost >= darkShare * ink;
+    return ink;
 }
 
-// Texts on a plate would keep the ink that they had without it. What reaches the edge is an ornament.
+// A drawing in black, or one with black lines and letters between its boxes. The black edge of a figure is neither.
+bool sinks(const Ink& ink)
+{
+    constexpr double fewest = 0.003, most = 0.7, darkShare = 0.7, lineShare = 0.3; // of all, of all, of the rest
+    return ink.lost >= fewest * ink.all && ink.seen <= most * ink.all && ink.open >= (1 - most) * ink.all &&
+           (ink.lost >= darkShare * ink.seen || ink.lines >= lineShare * ink.lost);
+}
+
+// What reaches the edge is an ornament.
 bool standsFree(const Shape& picture, const QSizeF& page)
 {
-    const QRectF frame = picture.frame();
-    return QRectF({}, page).contains(frame) &&
-           std::ranges::none_of(
-               collectSlideShapes(picture.page().shapes(), Collect::Leaves), [&](const drawing::AbstractShape* other) {
-                   return &other->api() != &picture && other->hasText() && other->api().frame().intersects(frame);
-               });
+    return QRectF({}, page).contains(picture.frame());
 }
 
 } // namespace
@@ -95,13 +111,36 @@ void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape)
 
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape)
 {
+    constexpr double allInk = 0.97, lettersOfFormula = 0.2, leastOpen = 0.1;
+    static const drawing::BlipEffect white{drawing::BlipEffect::Kind::Luminance, 1, 0};
+    static const drawing::BlipEffect black{drawing::BlipEffect::Kind::Luminance, -1, 0};
+    drawing::AbstractShape& drawn = shape.drawing();
+    const bool isFormula = drawn.isEquation();
     const bool hasPaper = shape.fill() == paper();
-    if ((shape.fill() && !hasPaper) || shape.drawing().mediaType() >= 0 || shape.frame().isEmpty())
+    Fill picture = drawn.picture();
+    if (!picture.hasBlip() || (!isFormula && shape.fill() && !hasPaper) || drawn.mediaType() >= 0 ||
+        shape.frame().isEmpty())
         return;
+    const auto setEffects = [&](const QVector<drawing::BlipEffect>& effects) {
+        picture.mutableBlip().setEffects(effects);
+        drawn.setPicture(picture);
+    };
+    QVector<drawing::BlipEffect> effects = picture.blip().effects();
+    if (effects.removeAll(white) + effects.removeAll(black) > 0)
+        setEffects(effects);
     if (hasPaper)
         shape.setFill(Fill(drawing::FillType::None));
+
     const ColorClusters ground = context.groundBehind(shape)();
-    if (!ground.empty() && isDarkDrawing(paintAlone(shape), ground) && standsFree(shape, context.slideSize))
+    if (ground.empty())
+        return;
+    const bool isDark =
+        drawing::contrast(meanColor(ground), 0xFFFFFFFF) > drawing::contrast(meanColor(ground), 0xFF000000);
+    const Ink ink = inkOf(paintAlone(shape), ground);
+    if (ink.lost > 0 && ink.open >= leastOpen * ink.all &&
+        ink.lost >= (isFormula ? lettersOfFormula : allInk) * ink.seen)
+        setEffects(effects << (isDark ? white : black));
+    else if (isDark && !isFormula && sinks(ink) && standsFree(shape, context.slideSize))
         shape.setFill(paper());
 }
 

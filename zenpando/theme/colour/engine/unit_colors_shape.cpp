@@ -109,7 +109,7 @@ void changeShapeUnitColor(ChangeThemeColorContext& context, Shape& shape)
     else if (isPlainShape(shape) && !(context.checkBackground && isPictureOrObject))
         changePlainShapeColor(context, shape);
     const bool isWhole = context.params.applyType != UpdateThemeColorParams::TextOnly;
-    if (isWhole && shape.drawing().isPicture())
+    if (isWhole && (shape.drawing().isPicture() || shape.drawing().isEquation()))
         keepDrawingVisible(context, shape);
     context.picture.addCover(shape);
     if (isWhole && shape.hasSmartArt() == TriTrue)

@@ -11,6 +11,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/colorsfonts/text_places.h"
@@ -114,19 +115,31 @@ void recolor(_Slide& slide, const SlideApplyExtras& extras)
     theme_color::ChangeThemeColor().updateThemeColor(&slide, true, &params);
 }
 
+// How far all that is on it stood out.
+struct FormerLook {
+    explicit FormerLook(_Slide& slide)
+        : shapes(slide)
+        , texts(slide)
+    {
+    }
+    ShapeContrasts shapes;
+    TextContrasts texts;
+};
+
 HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design, const SlideApplyExtras& extras,
-                    const TextContrasts& before, const TextPlaces* places = nullptr)
+                    const FormerLook& before, const TextPlaces* places = nullptr)
 {
     if (!context.colorSchemeApplied)
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
     recolor(slide, extras);
+    keepShapesVisible(slide, before.shapes);
     refitTexts(slide);
     if (places)
         places->keep(slide);
     liftFeet(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
-    return keepTextsReadable(slide, before);
+    return keepTextsReadable(slide, before.texts);
 }
 
 HRESULT findTextLayout(_Slide& slide, Design& design, const QString& name, CustomLayout** layout)
@@ -278,7 +291,7 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
 {
     if (slide.isFree() || design.isFree())
         return E_FAIL;
-    const TextContrasts before(slide);
+    const FormerLook before(slide);
     const TextPlaces places(slide);
     const HRESULT code = layOutText(context, slide, design, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before, &places);
@@ -289,7 +302,7 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
 {
     if (slide.isFree() || design.isFree() || design.master().layoutCount() == 0)
         return E_FAIL;
-    const TextContrasts before(slide);
+    const FormerLook before(slide);
     const HRESULT code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
                                              : layOutAnew(context, slide, design, page, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before);

@@ -1,0 +1,271 @@
+#include "zenpando/document/slides/visible_shapes.h"
+
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/slidegrounds.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
+#include "host/text/textbody.h"
+#include "host/text/textframe.h"
+
+#include <algorithm>
+#include <cmath>
+
+using drawing::Color;
+using drawing::Fill;
+using drawing::FillType;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+namespace
+{
+
+using Ground = std::vector<QRgb>;
+using Look = ShapeContrasts::Look;
+
+constexpr double twipsPerPoint = 20;
+constexpr float seen = 1.5f; // least contrast of what was meant to be seen
+constexpr float lost = 1.2f;
+
+Ground groundBehind(const Shape& shape, const SlideGrounds& grounds)
+{
+    constexpr int samples = 200;
+    QTransform toPage;
+    const QRectF frame = shape.drawing().frame().boundingRectangle(&toPage);
+    toPage = QTransform::fromTranslate(frame.left(), frame.top()) * toPage *
+             QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
+    return grounds.colorsBehind(toPage.map(QPolygonF(QRectF({}, frame.size()))), samples);
+}
+
+// As a contrast; but colours that are equally light are told apart, too.
+float difference(QRgb one, QRgb other)
+{
+    constexpr float pointsApart = 180; // of red, green and blue, where it stands out as a contrast of 2 does
+    const auto apart = [&](int (*part)(QRgb)) { return float(part(one) - part(other)); };
+    const float distance = std::hypot(apart(qRed), apart(qGreen), apart(qBlue));
+    return std::max(drawing::contrast(one, other), 1 + distance / pointsApart);
+}
+
+// On the middle part of a ground that is light here and dark there.
+float contrastOn(const Ground& ground, QRgb color)
+{
+    std::vector<float> contrasts;
+    contrasts.reserve(ground.size());
+    for (const QRgb below : ground)
+        contrasts.push_back(difference(drawing::blended(color, below), below));
+    const auto middle = contrasts.begin() + long(contrasts.size() / 2);
+    std::nth_element(contrasts.begin(), middle, contrasts.end());
+    return contrasts.empty() ? 0 : *middle;
+}
+
+std::vector<Color> colorsOf(const Fill& fill)
+{
+    std::vector<Color> colors;
+    if (fill.kind() == FillType::Solid)
+        colors.push_back(fill.color());
+    else if (fill.kind() == FillType::Gradient)
+        for (const drawing::GradientStop& stop : fill.stops())
+            colors.push_back(stop.color);
+    return colors;
+}
+
+float contrastOf(const Fill& fill, const Ground& ground, const drawing::SchemeColorInterpreter& theme)
+{
+    float most = 0;
+    for (const Color& color : colorsOf(fill))
+        most = std::max(most, contrastOn(ground, color.toRgb(theme)));
+    return most;
+}
+
+bool isPlainDrawing(const Shape& shape)
+{
+    const drawing::AbstractShape& drawn = shape.drawing();
+    return !drawn.isPicture() && !drawn.hasTable() && !drawn.hasChart() && !drawn.hasSmartArt() &&
+           !drawn.isEmbeddedObject() && !drawn.isEquation() && drawn.mediaType() < 0 && !drawn.showsBackground();
+}
+
+class Reader
+{
+public:
+    explicit Reader(_Slide& slide)
+        : m_theme(slide.themeAgent().interpreter())
+        , m_grounds(slide, SlideGrounds::PageAlone)
+    {
+    }
+
+    const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
+    Ground groundOf(const Shape& shape) const { return groundBehind(shape, m_grounds); }
+    void passOn(Shape& shape) { m_grounds.add(shape); }
+
+    Look lookOf(const Shape& shape, const Ground& ground) const
+    {
+        const Fill fill = shape.fill();
+        const drawing::Outline line = shape.line();
+        return {contrastOf(fill, ground, m_theme), line.isVisible() ? contrastOf(*line.fill(), ground, m_theme) : 0,
+                isVeil(fill, ground)};
+    }
+
+    bool isVeil(const Fill& fill, const Ground& ground) const
+    {
+        constexpr double clear = 0.05, solid = 0.95;
+        if (fill.kind() != FillType::Solid || fill.transparency() < clear || fill.transparency() > solid)
+            return false;
+        return contrastOn(ground, opaque(fill.color())) < lost;
+    }
+
+private:
+    QRgb opaque(const Color& color) const { return color.toRgb(m_theme) | 0xFF000000; }
+
+    drawing::SchemeColorInterpreter m_theme;
+    SlideGrounds m_grounds;
+};
+
+bool isColored(QRgb rgb)
+{
+    constexpr int leastChroma = 40;
+    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
+    return most - least >= leastChroma;
+}
+
+// As far from its ground as the lost one was.
+std::optional<Color> colorThatShows(const Color& own, const Ground& ground, const Reader& reader, float former)
+{
+    const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(reader.theme())); };
+    if (isColored(own.toRgb(reader.theme()))) {
+        for (const auto accent :
+             {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4, Color::Accent5, Color::Accent6})
+            if (contrast(Color(accent)) >= seen)
+                return Color(accent);
+        return {};
+    }
+    std::optional<Color> nearest;
+    float least = 0;
+    for (const auto plain : {Color::Text1, Color::Background1})
+        for (const double brightness : {0.0, 0.35, 0.5, -0.25, -0.5}) {
+            Color shade(plain);
+            shade.setBrightness(brightness);
+            const float reached = contrast(shade);
+            const float distance = std::abs(std::log(reached / former));
+            if (reached >= seen && (!nearest || distance < least)) {
+                nearest = shade;
+                least = distance;
+            }
+        }
+    return nearest;
+}
+
+Fill recolored(Fill fill, const Color& color)
+{
+    const auto like = [&](const Color& own) {
+        Color other = color;
+        other.setTransparency(own.transparency());
+        return other;
+    };
+    if (fill.kind() == FillType::Solid) {
+        fill.setColor(like(fill.color()));
+        return fill;
+    }
+    QVector<drawing::GradientStop> stops = fill.stops();
+    for (drawing::GradientStop& stop : stops)
+        stop.color = like(stop.color);
+    fill.setStops(stops);
+    return fill;
+}
+
+// Words stay readable on a card that nobody sees any more; a large one in another colour would be too much.
+bool maySink(const Shape& shape, bool isColoredFill)
+{
+    constexpr double largestDrawing = 0.03, largestCard = 0.15; // of the slide
+    const QSizeF page = shape.page().size();
+    const double share = shape.frame().width() * shape.frame().height() / (page.width() * page.height());
+    return isColoredFill ? share > largestCard : share > largestDrawing || shape.drawing().hasText();
+}
+
+void keepVisible(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
+{
+    const Look now = reader.lookOf(shape, ground);
+    if (before.isVeil && !now.isVeil) {
+        shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
+        return;
+    }
+    if (std::max(before.fill, before.line) < seen || std::max(now.fill, now.line) >= lost)
+        return;
+    const bool wasFilled = before.fill >= seen;
+    const Fill fill = wasFilled ? shape.fill() : shape.line().fill().value_or(Fill());
+    const std::vector<Color> colors = colorsOf(fill);
+    if (colors.empty() || (wasFilled && maySink(shape, isColored(colors.front().toRgb(reader.theme())))))
+        return;
+    const std::optional<Color> color =
+        colorThatShows(colors.front(), ground, reader, wasFilled ? before.fill : before.line);
+    if (!color)
+        return;
+    if (wasFilled) {
+        shape.setFill(recolored(fill, *color));
+        return;
+    }
+    drawing::Outline line = shape.line();
+    line.setFill(recolored(fill, *color));
+    shape.setLine(line);
+}
+
+// The marks of a list in a colour of their own, which its words may have lost meanwhile.
+void keepBulletsVisible(Shape& shape, const Ground& ground, const Reader& reader)
+{
+    text::TextBody* body = shape.drawing().textBody();
+    if (!body || !shape.drawing().hasText() || shape.fill())
+        return;
+    text::PropertySet followsText(text::PropertySet::Kind::Paragraph);
+    followsText.put(text::BulletColorFollows, 1);
+    for (int number = 0; number < body->paragraphCount(); ++number) {
+        const text::TextSpan span = body->paragraph(number);
+        const text::PropertySet present = body->paragraphProperties(span.start);
+        if (present.bulletKind() > BulletNone && present.has(text::BulletColor) &&
+            present.get(text::BulletColorFollows) != 1 &&
+            contrastOn(ground, present.value<Color>(text::BulletColor).toRgb(reader.theme())) < lost)
+            body->apply(followsText, span.start, span.length);
+    }
+}
+
+template<class Visit>
+void forEachFromBack(_Slide& slide, Reader& reader, Visit visit)
+{
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        if (!isShown(shape))
+            continue;
+        if (isPlainDrawing(shape))
+            visit(shape);
+        reader.passOn(shape);
+    }
+}
+
+} // namespace
+
+ShapeContrasts::ShapeContrasts(_Slide& slide)
+{
+    Reader reader(slide);
+    forEachFromBack(slide, reader,
+                    [&](Shape& shape) { m_looks.insert(shape.id(), reader.lookOf(shape, reader.groundOf(shape))); });
+}
+
+HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before)
+{
+    if (slide.isFree())
+        return E_FAIL;
+    Reader reader(slide);
+    forEachFromBack(slide, reader, [&](Shape& shape) {
+        const Look former = before.of(shape.id());
+        const Ground ground = reader.groundOf(shape);
+        if (ground.empty())
+            return;
+        keepVisible(shape, former, ground, reader);
+        keepBulletsVisible(shape, ground, reader);
+    });
+    return S_OK;
+}
+
+} // namespace BEAUTIFYDOCUMENT

@@ -1,0 +1,36 @@
+// Whether what is drawn on a slide stands out from what is painted behind it: white lines and icons were made for a
+// dark ground, black ones for a light one.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <QHash>
+
+class _Slide;
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// Taken before a change.
+class ShapeContrasts
+{
+public:
+    struct Look {
+        float fill = 0; // 0: there is none in plain colours
+        float line = 0;
+        bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
+    };
+
+    explicit ShapeContrasts(_Slide& slide);
+    Look of(int shapeId) const { return m_looks.value(shapeId); }
+
+private:
+    QHash<int, Look> m_looks;
+};
+
+// What has sunk into its ground takes another colour of the theme that stands out about as much as before: an accent
+// for a colour, else one of those for texts and grounds. Light cards with words on them may sink. A veil goes with its
+// ground, and marks of lists with their words. To be asked before keepTextsReadable; stands inside the caller's step.
+HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before);
+
+} // namespace BEAUTIFYDOCUMENT

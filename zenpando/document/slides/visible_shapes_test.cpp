@@ -1,0 +1,51 @@
+#include "zenpando/document/slides/visible_shapes.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/contrast.h"
+#include "host/testing/deck.h"
+#include "host/text/textbody.h"
+
+#include <gtest/gtest.h>
+
+using namespace BEAUTIFYDOCUMENT;
+using drawing::Color;
+using drawing::Fill;
+
+TEST(VisibleShapes, whatSankIntoItsGroundComesUpAgain)
+{
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& night = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF101830)).lastShape();
+    Shape& icon = made.shape().at(20, 20, 60, 60).fill(white).lastShape();
+    Shape& stroke = *slide.shapes().addLine(100, 50, 300, 50);
+    drawing::Outline line = stroke.line();
+    line.setFill(Fill::solid(white));
+    stroke.setLine(line);
+    Shape& card = made.shape().at(400, 20, 300, 200).fill(white).text("Words on a card").lastShape();
+    Shape& panel = made.shape().at(0, 280, 380, 260).fill(Color::fromRgb(0xFF94857B)).lastShape();
+    Shape& oval = made.shape().at(20, 300, 150, 100).fill(Color::fromRgb(0xFFFFC000)).lastShape();
+    Color clear = Color::fromRgb(0xFF101830);
+    clear.setTransparency(0.3);
+    Shape& veil = made.shape().at(400, 300, 400, 200).fill(clear).lastShape();
+    drawing::Outline none;
+    none.setFill(Fill(drawing::FillType::None));
+    for (Shape* shape : {&icon, &oval})
+        shape->setLine(none);
+    const ShapeContrasts before(slide);
+
+    night.setFill(Fill::solid(white));
+    for (Shape* shape : {&panel, &oval})
+        shape->setFill(Fill::solid(accent(1)));
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    const auto contrast = [&](const Color& color) { return drawing::contrast(color.toRgb(theme), 0xFFFFFFFF); };
+    EXPECT_GT(contrast(icon.fill().color()), 7);
+    EXPECT_GT(contrast(stroke.line().fill()->color()), 7);
+    EXPECT_NE(oval.fill(), panel.fill());
+    EXPECT_EQ(card.fill().color(), white);
+    EXPECT_EQ(veil.fill().color().toRgb(theme) & RGB_MASK, 0xFFFFFFu);
+    EXPECT_NEAR(veil.fill().transparency(), 0.3, 1e-3);
+}
