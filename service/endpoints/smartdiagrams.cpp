@@ -301,8 +301,9 @@ HttpReply SmartDiagrams::recognise(const HttpRequest& request) const
         }
         stream->write(lineOf(0, "recognize_diagram_progress"));
         const DiagramWords words = DiagramWords::ofTexts(texts, told["items"].toArray());
-        const std::optional<AiPayload> sealed =
-            words.items.size() < 2 ? std::nullopt : sealAiPayload(words.toJson(), m_keys);
+        QJsonObject document = words.toJson();
+        document["theme"] = told["theme"]; // it is to be read where the texts were
+        const std::optional<AiPayload> sealed = words.items.size() < 2 ? std::nullopt : sealAiPayload(document, m_keys);
         if (sealed)
             stream->write(lineOf(0, "recognize_diagram_finish",
                                  {{"diagram_item_cnt", words.items.size()},

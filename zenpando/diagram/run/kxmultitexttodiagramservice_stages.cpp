@@ -304,7 +304,10 @@ Future<EncryptedData> Service::refineWithAi()
 {
     emit statusChanged(Refining);
     _Slide* slide = m_data->selectionSlide();
-    return m_requests.requestLlmRecognize(slide ? tellTexts(*slide, sources()) : QJsonObject(), m_resultReport);
+    QJsonObject texts = slide ? tellTexts(*slide, sources()) : QJsonObject();
+    if (slide)
+        addLook(texts, *slide);
+    return m_requests.requestLlmRecognize(texts, m_resultReport);
 }
 
 // --- the rest ---

@@ -89,13 +89,26 @@ bool isInLineWith(const Shape& first, const Shape& other)
     return below <= sameLine || (isBeside && below < first.height() / 2);
 }
 
+// Column by column: beside a tall text others may stand below each other.
+template<class Iterator>
+void sortLine(Iterator begin, Iterator end)
+{
+    std::sort(begin, end, [](Shape* a, Shape* b) { return a->left() < b->left(); });
+    while (begin != end) {
+        const double middle = (*begin)->left() + (*begin)->width() / 2;
+        const auto next = std::find_if(begin, end, [&](Shape* shape) { return shape->left() > middle; });
+        std::sort(begin, next, [](Shape* a, Shape* b) { return a->top() < b->top(); });
+        begin = next;
+    }
+}
+
 std::vector<std::vector<Shape*>> linesOf(std::vector<Shape*> texts)
 {
     std::vector<std::vector<Shape*>> lines;
     std::sort(texts.begin(), texts.end(), [](Shape* a, Shape* b) { return a->top() < b->top(); });
     for (auto line = texts.begin(); line != texts.end();) {
         const auto end = std::find_if(line, texts.end(), [&](Shape* shape) { return !isInLineWith(**line, *shape); });
-        std::sort(line, end, [](Shape* a, Shape* b) { return a->left() < b->left(); });
+        sortLine(line, end);
         lines.emplace_back(line, end);
         line = end;
     }

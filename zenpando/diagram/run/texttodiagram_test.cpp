@@ -273,6 +273,13 @@ TEST_F(TextToDiagram, readsHeadingsTogetherWithTheTextsBesideThem)
     const ShapeRange texts({evening, water, spade, dig});
     EXPECT_EQ(diagramOfTexts(slide(), texts).itemCount, 2);
     EXPECT_EQ(tellTexts(slide(), texts)["items"], (QJsonArray{QJsonArray{1, 0}, QJsonArray{3, 2}}));
+
+    // Below each other, beside a tall one.
+    slide().shapes().range().remove();
+    Shape* tall = slide().shapes().addShape("rect", 500, 140, 300, 300);
+    tall->textFrame().textRange().setText("Tell us how you liked it");
+    const ShapeRange columns({tall, add(60, 157, 300, "Then read more:"), add(57, 200, 400, "About beans")});
+    EXPECT_EQ(tellTexts(slide(), columns)["items"], (QJsonArray{QJsonArray{1}, QJsonArray{2}, QJsonArray{0}}));
 }
 
 TEST_F(TextToDiagram, endsWithItsDocument)
