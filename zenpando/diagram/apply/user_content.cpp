@@ -8,6 +8,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/takencontent.h"
+#include "zenpando/diagram/apply/diagram_letters.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/picture_crops.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -77,143 +78,6 @@ HRESULT takeShapeLink(const Shape& source, const ShapeRange& diagram)
             return found;
     }
     return found;
-}
-
-// Finds the user's letters again in the diagram, which may have cut his paragraphs into headings and details and has no
-// blanks or typed numbers that he had.
-class DiagramLetters
-{
-public:
-    struct Place {
-        text::TextBody* body = nullptr; // null where the diagram doesn't have the letter
-        int position = 0;
-    };
-
-    explicit DiagramLetters(const ShapeRange& diagram)
-    {
-        for (text::TextBody* body : textsOf(diagram))
-            for (int number = 0; number < body->paragraphCount(); ++number)
-                if (const Paragraph one = read(*body, body->paragraph(number)); !one.letters.isEmpty())
-                    m_paragraphs.push_back(one);
-    }
-
-    // One for each character of the text. Each paragraph of the diagram serves once.
-    std::vector<Place> placesOf(text::TextBody& source)
-    {
-        std::vector<Place> places(size_t(source.length()));
-        for (int number = 0; number < source.paragraphCount(); ++number) {
-            const Paragraph own = read(source, source.paragraph(number));
-            for (int at = 0; at < own.letters.size();) {
-                Paragraph* found = own.isBetweenWords(at) ? findAt(own, at) : nullptr;
-                if (!found) {
-                    ++at;
-                    continue;
-                }
-                const int begin = std::max(0, found->letters.indexOf(own.letters.mid(at)));
-                found->isUsed = true;
-                for (int i = begin; i < found->letters.size() && at < own.letters.size(); ++i)
-                    places[size_t(own.positions[size_t(at++)])] = {found->body, found->positions[size_t(i)]};
-            }
-        }
-        return places;
-    }
-
-private:
-    struct Paragraph {
-        text::TextBody* body;
-        QString letters;
-        std::vector<int> positions; // of each in the body
-        bool isUsed = false;
-
-        bool isBetweenWords(int letter) const
-        {
-            return letter == 0 || letter == letters.size() ||
-                   positions[size_t(letter)] > positions[size_t(letter - 1)] + 1 ||
-                   !letters[letter - 1].isLetterOrNumber() || !letters[letter].isLetterOrNumber();
-        }
-    };
-
-    static Paragraph read(text::TextBody& body, const text::TextSpan& span)
-    {
-        Paragraph paragraph{&body, {}, {}};
-        const QString text = body.text(span.start, span.length);
-        for (int i = 0; i < text.size(); ++i)
-            if (!text[i].isSpace()) {
-                paragraph.letters.append(text[i]);
-                paragraph.positions.push_back(span.start + i);
-            }
-        return paragraph;
-    }
-
-    // The longest that the rest of a text begins with, else one that has all the rest.
-    Paragraph* findAt(const Paragraph& text, int at)
-    {
-        const QString rest = text.letters.mid(at);
-        Paragraph* found = nullptr;
-        for (Paragraph& one : m_paragraphs)
-            if (!one.isUsed && rest.startsWith(one.letters) && text.isBetweenWords(at + one.letters.size()) &&
-                (!found || one.letters.size() > found->letters.size()))
-                found = &one;
-        for (Paragraph& one : m_paragraphs)
-            if (!found && at == 0 && !one.isUsed && one.letters.contains(rest))
-                found = &one;
-        return found;
-    }
-
-    std::vector<Paragraph> m_paragraphs;
-};
-
-// A few words within their paragraph. What all of it has was its style, and the diagram has its own.
-bool standsOut(const text::TextBody& body, const text::TextSpan& run, quint32 mark)
-{
-    if (body.runProperties(run.start).get(mark) <= 0)
-        return false;
-    const text::TextSpan around = body.paragraph(body.paragraphAt(run.start));
-    for (int number = 0; number < body.runCount(); ++number)
-        if (const text::TextSpan other = body.run(number);
-            other.start >= around.start && other.start < around.start + around.length &&
-            body.runProperties(other.start).get(mark) <= 0 && !body.text(other.start, other.length).trimmed().isEmpty())
-            return true;
-    return false;
-}
-
-HRESULT takeRunMarks(text::TextBody& source, DiagramLetters& diagram)
-{
-    const std::vector<DiagramLetters::Place> places = diagram.placesOf(source);
-    for (int number = 0; number < source.runCount(); ++number) {
-        const text::TextSpan run = source.run(number);
-        const text::PropertySet format = source.runProperties(run.start);
-        text::PropertySet marks;
-        for (const quint32 kind : {text::RunClickLink, text::RunHoverLink, text::RunBaseline, text::RunStrike})
-            if (format.isOwn(kind))
-                marks.put(kind, *format.find(kind));
-        for (const quint32 kind : {text::RunBold, text::RunItalic, text::RunUnderline})
-            if (standsOut(source, run, kind))
-                marks.put(kind, *format.find(kind));
-        if (marks.own().empty() || source.text(run.start, run.length).trimmed().isEmpty())
-            continue;
-        bool isFound = false;
-        for (int from = run.start; from < run.start + run.length;) {
-            const DiagramLetters::Place first = places[size_t(from)];
-            DiagramLetters::Place last = first;
-            for (++from; from < run.start + run.length; ++from) {
-                const DiagramLetters::Place& next = places[size_t(from)];
-                if (next.body && (next.body != first.body || next.position < last.position))
-                    break;
-                if (next.body)
-                    last = next;
-            }
-            if (!first.body)
-                continue;
-            isFound = true;
-            if (const HRESULT code = first.body->apply(marks, first.position, last.position + 1 - first.position);
-                failed(code))
-                return code;
-        }
-        if (const bool leads = format.isOwn(text::RunClickLink) || format.isOwn(text::RunHoverLink); leads && !isFound)
-            return E_FAIL;
-    }
-    return S_OK;
 }
 
 bool isAmount(const QString& text)
@@ -386,10 +250,10 @@ ShapeRange emptyTexts(const ShapeRange& shapes)
 
 HRESULT takeTextMarks(const ShapeRange& texts, const ShapeRange& diagram)
 {
-    DiagramLetters letters(diagram);
+    DiagramLetters letters(textsOf(diagram));
     for (Shape* source : texts) {
         text::TextBody* body = source->drawing().textBody();
-        if (const HRESULT code = body ? takeRunMarks(*body, letters) : S_OK; failed(code))
+        if (const HRESULT code = body ? letters.takeMarks(*body) : S_OK; failed(code))
             return code;
         if (source->hasLink() && !showsPicture(*source))
             if (const HRESULT code = takeShapeLink(*source, diagram); failed(code))
