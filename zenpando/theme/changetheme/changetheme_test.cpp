@@ -102,6 +102,16 @@ protected:
         ASSERT_TRUE(shows(page, selector)) << selector.toStdString();
         runInPage(*page->webViewContainer(), QStringLiteral("document.querySelector('%1').click()").arg(selector));
     }
+    // In a window, which is closed then.
+    bool isToldOfFailure()
+    {
+        const QPointer<KDownloadWindow> told = window().findChild<KDownloadWindow*>();
+        if (!told || !told->isVisible() || !shows(told->webWidget(), "#reason:not([hidden])"))
+            return false;
+        click(told->webWidget(), "#cancel");
+        return waitUntil([&] { return !told; }, Patience);
+    }
+
     static QString tileOf(int id) { return QStringLiteral(".theme[data-id=\"%1\"]").arg(id); }
     static kxPandoChangeThemePopWidget* themeWindow() { return kxPandoChangeThemePopWidget::instance(false); }
     KxThemePaneWebWidget* pane() { return window().findChild<KxThemePaneWebWidget*>(); }
@@ -346,6 +356,7 @@ TEST_F(ChoosingThemes, aTileSignsInAndTheLastClickCounts)
     strip->click(0);
     ASSERT_TRUE(settles());
     EXPECT_EQ(talk.tool().undoCount(), 0);
+    EXPECT_TRUE(isToldOfFailure());
 
     strip->click(0);
     ASSERT_TRUE(waitUntil([&] { return talk.tool().depth() > 0 || talk.tool().undoCount() > 0; }, Patience));
@@ -363,11 +374,7 @@ TEST_F(ChoosingThemes, theWindowOfATileTellsOfAFailure)
     bend(RecordPath, {{"status", 500}});
     changeThemeSettingsStore()->applyById(talk.presentation(), {{"resource_id", Harbour}});
     ASSERT_TRUE(settles());
-    const QPointer<KDownloadWindow> told = window().findChild<KDownloadWindow*>();
-    ASSERT_TRUE(told && told->isVisible());
-    EXPECT_TRUE(shows(told->webWidget(), "#reason:not([hidden])"));
-    click(told->webWidget(), "#cancel");
-    EXPECT_TRUE(waitUntil([&] { return !told; }, Patience));
+    EXPECT_TRUE(isToldOfFailure());
 }
 
 TEST_F(ChoosingThemes, theDropDownKeepsItsPageAndTellsOfARefusal)

@@ -16,6 +16,7 @@
 #include "zenpando/theme/changetheme/strip/kxpandochangethemeinlinelistrunner.h"
 #include "zenpando/theme/oneclick/collectdcinfo.h"
 #include "zenpando/theme/oneclick/ioneclickthemeservice.h"
+#include "zenpando/theme/oneclick/ithemeschedule.h"
 #include "zenpando/theme/oneclick/theme_records.h"
 #include "zenpando/web/utils/feature_switches.h"
 #include "zenpando/web/utils/host_access.h"
@@ -189,6 +190,14 @@ void KxPandoChangeThemeInlineItem::drawItem(QPainter& painter, const QRect& rect
     }
 }
 
+// In the window that a change of theme has.
+static void tellFailure()
+{
+    const std::unique_ptr<slide_theme::IThemeSchedule> schedule = slide_theme::createThemeSchedule(0);
+    schedule->show(false);
+    schedule->showFailed();
+}
+
 void KxPandoChangeThemeInlineItem::clicked()
 {
     if (m_status == Status::Created)
@@ -202,8 +211,12 @@ void KxPandoChangeThemeInlineItem::clicked()
     if (!account || account->isSignedIn() || isOneKeyEntranceEnabled(m_model.placement().decorate("booth")))
         return applyTheme();
     account->signIn({}, [self = QPointer(this), documentId = getActivePresentationId()] {
-        if (self && isUserSignedIn() && getActivePresentationId() == documentId)
+        if (!self || getActivePresentationId() != documentId)
+            return;
+        if (isUserSignedIn())
             self->applyTheme();
+        else
+            tellFailure();
     });
 }
 
