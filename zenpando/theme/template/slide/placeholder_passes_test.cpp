@@ -1,4 +1,5 @@
 #include "zenpando/theme/template/slide/placeholder_passes.h"
+#include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/title_place.h"
 #include "zenpando/theme/template/standard/title_line.h"
 
@@ -53,4 +54,20 @@ TEST(TitlesAndFeet, piecesOfATitleBecomeOneText)
 
     EXPECT_EQ(title.textFrame().textRange().text(), "Analysis | Costs");
     EXPECT_EQ(made.on(1).shapes().count(), 2);
+}
+
+TEST(GroundPatches, goButADrawingOnWhitePaperStays)
+{
+    Deck made = deck().slide();
+    QImage paper(960, 540, QImage::Format_RGB32);
+    paper.fill(qRgb(250, 250, 252));
+    made.picture(paper).at(0, 0, 960, 540);
+    for (int x = 100; x < 300; ++x)
+        paper.setPixel(x, 200, qRgb(0, 0, 0));
+    const Shape& drawing = made.picture(paper).at(0, 0, 960, 540).lastShape();
+
+    removeGroundPatches(made.on(1));
+
+    ASSERT_EQ(made.on(1).shapes().count(), 1);
+    EXPECT_EQ(made.on(1).shapes().item(1), &drawing);
 }

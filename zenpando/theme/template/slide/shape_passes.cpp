@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/slidepainter.h"
 #include "host/text/textbody.h"
 #include "zenpando/beautify/apply/deck/section_numbers.h"
 #include "zenpando/beautify/identify/model/rect_measures.h"
@@ -14,6 +15,7 @@
 #include "zenpando/document/shapes/prompt_texts.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/recognized_units.h"
 #include "zenpando/theme/template/shapes/likeness.h"
 
@@ -58,6 +60,17 @@ bool hasWords(_Slide& slide)
     return std::ranges::any_of(leavesOf(slide), [](const drawing::AbstractShape* leaf) {
         return leaf->hasText() && !placeholder::isHeaderOrFooter(PlaceholderKind(leaf->api().placeholderKind()));
     });
+}
+
+// What can't be painted leaves its ground as it is, too.
+bool isOpaque(const QImage& picture)
+{
+    constexpr int step = 8;
+    for (int y = step; y < picture.height() - step; y += step)
+        for (int x = step; x < picture.width() - step; x += step)
+            if (qAlpha(picture.pixel(x, y)) < 250)
+                return false;
+    return picture.width() > 2 * step && picture.height() > 2 * step;
 }
 
 template<class Test>
@@ -109,6 +122,32 @@ bool removeFullSlideDecorations(_Slide& slide, bool countCheck, bool keepsPictur
         return !shape.drawing().hasText() && isOrnamentUnitType(unitTypeOf(shape)) && coversSlide(shape) &&
                !(sparesPictures && shape.drawing().isPicture());
     });
+}
+
+void removeGroundPatches(_Slide& slide)
+{
+    constexpr double leastShare = 0.4; // of the slide
+    constexpr int everyPixel = 1 << 20;
+    constexpr int hardlySeen = 28; // of 255; thin black lines come to more than twice that
+    const double area = slide.size().width() * slide.size().height();
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    for (drawing::AbstractShape* leaf : leavesOf(slide)) {
+        Shape& shape = leaf->api();
+        const QRectF seen = shape.frame() & QRectF({}, slide.size());
+        const std::vector<QRgb> below = grounds.colorsBehind(QPolygonF(seen), everyPixel);
+        grounds.add(shape);
+        if (!leaf->isPicture() || leaf->hasMedia() || shape.hasLink() || shape.parentGroup() ||
+            seen.width() * seen.height() < leastShare * area)
+            continue;
+        const std::vector<QRgb> now = grounds.colorsBehind(QPolygonF(seen), everyPixel);
+        const auto isLike = [](QRgb one, QRgb other) {
+            return std::abs(qRed(one) - qRed(other)) < hardlySeen &&
+                   std::abs(qGreen(one) - qGreen(other)) < hardlySeen &&
+                   std::abs(qBlue(one) - qBlue(other)) < hardlySeen;
+        };
+        if (!now.empty() && std::ranges::equal(now, below, isLike) && isOpaque(drawing::paintShapes({leaf})))
+            shape.remove();
+    }
 }
 
 bool isRealTemplateSlide(_Slide& slide)

@@ -19,6 +19,9 @@ inline bool isOrnamentUnitType(const QString& letter)
 bool removeFullSlidePictures(_Slide& slide, bool countCheck); // only the ground of a text: a photo alone is content
 bool removeFullSlideDecorations(_Slide& slide, bool countCheck, bool keepsPictures = false);
 
+// A large copy of the ground can't be told from it, until the slide gets another one.
+void removeGroundPatches(_Slide& slide);
+
 bool isRealTemplateSlide(_Slide& slide); // made from a template that is not one of the blank ones
 
 void renumberSections(_Slide& slide, int offset); // the numbers of an agenda's items

@@ -272,6 +272,7 @@ HRESULT layOutText(const TemplateApplyContext& context, _Slide& slide, Design& d
 {
     const ScopedDurationTimer timer(extras.durations, applyTime);
     const ThemeTemplateOptions& options = optionsOf(extras);
+    removeGroundPatches(slide);
     fitShapeTextToBoxes(slide);
     if (!options.keep_picture)
         noteRemoval(extras, removeFullSlidePictures(slide, true));
