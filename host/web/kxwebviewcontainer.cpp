@@ -455,6 +455,14 @@ bool KxWebViewContainer::event(QEvent* event)
                 properties.insert(QString::fromUtf8(name), property(name));
         d->modulePages.bridge.setProperties(properties);
     }
+    // The browser engine stops answering for a page that was hidden before its last frame was painted.
+    if (event->type() == QEvent::Hide) {
+        constexpr int untilLastFrame = 100; // ms
+        QTimer::singleShot(untilLastFrame, this, [this] {
+            if (QWebEngineView* view = isVisible() ? nullptr : getWebView())
+                view->grab();
+        });
+    }
     return QWidget::event(event);
 }
 
