@@ -143,6 +143,16 @@ private:
         return plan->merit - (isKeptWhole ? lastResort : 0);
     }
 
+    // Designs would make so many words smaller.
+    bool isDense() const
+    {
+        constexpr int many = 450; // in Latin letters
+        int letters = 0;
+        for (const int shape : m_reading.body)
+            letters += widthOf(m_content.shapes[shape].text());
+        return m_reading.objects.isEmpty() && letters > many;
+    }
+
     // What somebody has arranged by hand is best left so. Points and pictures in placeholders gain more by a design.
     std::optional<double> meritOfTidying(const Design& design) const
     {
@@ -151,6 +161,8 @@ private:
             for (const SlideLine& line : m_content.shapes[shape].lines)
                 (m_content.shapes[shape].placeholder.isEmpty() ? free : held) += line.text.size();
         const bool isByHand = free >= held;
+        if (!isByHand && isDense() && suits(design, m_content, m_reading))
+            return 0.95;
         const bool isDrawn = hasObjectOf({Kind::Group}) || (!m_reading.objects.isEmpty() && !m_reading.items.isEmpty());
         if ((!m_reading.isCover() && !isByHand && !isDrawn) || !suits(design, m_content, m_reading))
             return {};
@@ -179,8 +191,8 @@ private:
         const bool hasLines = std::any_of(m_content.shapes.begin(), m_content.shapes.end(),
                                           [](auto& shape) { return shape.kind == Kind::Line; });
         const auto isOwnsTurn = [&] {
-            const bool isDoubtful =
-                !chosen.isEmpty() && (chosen.first()->tidies() || hasLines || hasObjectOf({Kind::Group, Kind::Other}));
+            const bool isDoubtful = !chosen.isEmpty() && (chosen.first()->tidies() || hasLines || isDense() ||
+                                                          hasObjectOf({Kind::Group, Kind::Other}));
             return chosen.isEmpty() || !chosen.last()->own || (isDoubtful && chosen.size() < 3);
         };
         const auto worth = [&](const Candidate& candidate) {

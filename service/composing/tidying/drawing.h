@@ -19,6 +19,8 @@ public:
     bool mendInks();
     // Boxes that nobody has given a colour take the deck's accent.
     bool colourPlainBoxes();
+    // Screenshots and tables that melt into the ground get a fine edge.
+    bool outlinePictures();
     // Short lines above longer texts take the deck's accent, if nobody has given them a colour.
     bool colourHeadings();
     // Groups that are made alike, such as pictures with their texts, get a card each.
@@ -65,3 +67,5 @@ private:
     void addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;
 };
+
+pugi::xml_node outlineIn(pugi::xml_node properties); // of a shape; made when missing

@@ -58,6 +58,19 @@ static bool isShownBelow(const QColor& ground, const PaintedSlide& painted, cons
     return contrast(QColor(*median), ground) < nearly;
 }
 
+pugi::xml_node outlineIn(pugi::xml_node properties)
+{
+    if (const pugi::xml_node present = properties.child("a:ln"))
+        return present;
+    const pugi::xml_node outline = properties.append_child("a:ln");
+    for (const char* behind : {"a:effectLst", "a:effectDag", "a:scene3d", "a:sp3d", "a:extLst"})
+        if (const pugi::xml_node next = properties.child(behind)) {
+            properties.insert_move_before(outline, next);
+            break;
+        }
+    return outline;
+}
+
 // Boxes that nobody has given a colour, black lines around white, take the deck's accent.
 bool Drawing::colourPlainBoxes()
 {
@@ -87,16 +100,7 @@ bool Drawing::colourPlainBoxes()
         pugi::xml_node properties = shownForm(at(shape).node).child("p:spPr");
         if (boxes.contains(shape))
             paint(properties, accent + " 85");
-        pugi::xml_node outline = properties.child("a:ln");
-        if (!outline) {
-            outline = properties.append_child("a:ln");
-            for (const char* behind : {"a:effectLst", "a:effectDag", "a:scene3d", "a:sp3d", "a:extLst"})
-                if (const pugi::xml_node next = properties.child(behind)) {
-                    properties.insert_move_before(outline, next);
-                    break;
-                }
-        }
-        paint(outline, accent);
+        paint(outlineIn(properties), accent);
     }
     return true;
 }

@@ -1,11 +1,62 @@
 #include "service/composing/tidying/drawing.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/workpiece.h"
 #include "service/package/geometry.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
 using Kind = SlideShape::Kind;
+
+// Half of the edge looks like what lies around it.
+static bool meltsIntoGround(const QImage& painted, const QRect& picture)
+{
+    constexpr double alike = 1.14; // contrast
+    constexpr int steps = 24;
+    int same = 0, all = 0;
+    const auto compare = [&](const QPoint& inside, const QPoint& outside) {
+        if (!painted.rect().contains(inside) || !painted.rect().contains(outside))
+            return;
+        ++all;
+        same += contrast(painted.pixelColor(inside), painted.pixelColor(outside)) < alike;
+    };
+    for (int i = 1; i < steps; ++i) {
+        const int x = picture.left() + picture.width() * i / steps, y = picture.top() + picture.height() * i / steps;
+        compare({x, picture.top() + 2}, {x, picture.top() - 2});
+        compare({x, picture.bottom() - 2}, {x, picture.bottom() + 2});
+        compare({picture.left() + 2, y}, {picture.left() - 2, y});
+        compare({picture.right() - 2, y}, {picture.right() + 2, y});
+    }
+    return 2 * same > all;
+}
+
+bool Drawing::outlinePictures()
+{
+    constexpr double least = 0.08; // of the page
+    static const QStringList kinds{"tubiao", "biaoge", "wenzi"};
+    bool hasOne = false;
+    for (const int shape : qAsConst(body)) {
+        const SlideShape& one = at(shape);
+        if (one.kind != Kind::Picture || one.rotation != 0 || areaOf(one.box) < least * areaOf(page) ||
+            order.users.picture.isNull())
+            continue;
+        pugi::xml_node properties = shownForm(one.node).child("p:spPr");
+        const QRect seen = transformBetween(page, order.users.picture.rect()).mapRect(one.box).toRect();
+        if (properties.child("a:ln") || !is(one.node, "p:pic") ||
+            qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0 ||
+            !meltsIntoGround(order.users.picture, seen))
+            continue;
+        const QString number = pictureFill(one.node).child("a:blip").attribute("r:embed").value();
+        const Subject subject = lookAtPicture(slide.bytes(slide.targetOf(slide.slide(), number)));
+        if (subject.isSeeThrough || !kinds.contains(subject.kind))
+            continue;
+        pugi::xml_node outline = outlineIn(properties);
+        set(outline, "w", 9525);
+        appendMarkup(outline, "<a:solidFill>" + colorMarkup("tx1 @30") + "</a:solidFill>");
+        hasOne = true;
+    }
+    return hasOne;
+}
 
 bool Drawing::decorate()
 {
@@ -13,7 +64,10 @@ bool Drawing::decorate()
         const QString name = identityOf(one.node).attribute("name").value();
         return one.unitType == "i" && (name.startsWith("Card ") || name.startsWith("Line "));
     };
-    if (std::any_of(content.shapes.begin(), content.shapes.end(), isOurs))
+    const bool isPlainText = std::all_of(
+        body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).placeholder.isEmpty(); });
+    if ((isPlainText && !order.drawing.isCover()) || // designs do more for it
+        std::any_of(content.shapes.begin(), content.shapes.end(), isOurs))
         return false;
     const bool hasTitle = !order.drawing.title.isEmpty();
     return (hasTitle && (hold(Hold::ByGround) || markText())) || underlineTitle(false) ||

@@ -234,7 +234,9 @@ bool Drawing::putGroupsOnCards()
 static double contrastOf(const Drawing& drawing, int shape, const QColor& ground)
 {
     const QImage& picture = drawing.order.users.picture;
-    const QRectF box = drawing.order.users.bounds.value(idOf(drawing.at(shape).node));
+    const SlideShape& one = drawing.at(shape);
+    const bool hasFormula = is(one.node, "mc:AlternateContent");
+    const QRectF box = hasFormula ? one.box : drawing.order.users.bounds.value(idOf(one.node), one.box);
     const QRect pixels = transformBetween(drawing.page, picture.rect()).mapRect(box).toRect() & picture.rect();
     double most = 1;
     for (int y = pixels.top(); y <= pixels.bottom(); ++y)
@@ -246,8 +248,8 @@ static double contrastOf(const Drawing& drawing, int shape, const QColor& ground
 // A contents slide on which all but the present section are pale.
 bool Drawing::markStrongRow()
 {
-    constexpr double pale = 3; // contrast
-    constexpr double strong = 4.5;
+    constexpr double pale = 2.6; // contrast
+    constexpr double strong = 3; // formulas are thin
     constexpr double most = 0.5; // of the drawing's height
     constexpr int fewest = 3;
     constexpr double padding = 4; // points

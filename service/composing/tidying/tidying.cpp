@@ -44,6 +44,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();
     if (!order.drawing.isCover()) {
+        changes |= drawing.outlinePictures();
         changes |= drawing.colourHeadings();
         changes |= drawing.markStrongRow() || drawing.putGroupsOnCards();
     }
