@@ -1,6 +1,7 @@
 // What pages ask of the engine that changes whole decks here.
 #include "host/document/presentation.h"
 #include "zenpando/fulltext/dialog/kxfulltextbeautifyjsapi.h"
+#include "zenpando/fulltext/engine/fullbeautifyrequests.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
 #include "zenpando/fulltext/engine/tasks.h"
@@ -157,7 +158,7 @@ void KxFullTextBeautifyJsApi::restoreDownloadSlide(KxWebViewJSContext& context)
 void KxFullTextBeautifyJsApi::getMasterInfoFromSlide(KxWebViewJSContext& context)
 {
     if (m_engine)
-        setResult(context, answer(m_engine->requestMasterInfo(parseContextArgs(context))));
+        setResult(context, answer(m_engine->requests().requestMasterInfo(parseContextArgs(context))));
 }
 
 void KxFullTextBeautifyJsApi::getBeautifyId(KxWebViewJSContext& context)
@@ -184,19 +185,19 @@ void KxFullTextBeautifyJsApi::getSlideThumbnail(KxWebViewJSContext& context)
 
 void KxFullTextBeautifyJsApi::getSmartSlidesColors(KxWebViewJSContext& context)
 {
-    if (m_engine && failed(m_engine->getColors(parseContextArgs(context))))
+    if (m_engine && failed(m_engine->requests().getColors(parseContextArgs(context))))
         setResult(context, refusal("preview style parameter error."));
 }
 
 void KxFullTextBeautifyJsApi::uploadFile(KxWebViewJSContext& context)
 {
-    if (m_engine && failed(m_engine->uploadSlide(parseContextArgs(context))))
+    if (m_engine && failed(m_engine->requests().uploadSlide(parseContextArgs(context))))
         setResult(context, refusal("upload file error."));
 }
 
 void KxFullTextBeautifyJsApi::downloadFile(KxWebViewJSContext& context)
 {
-    if (m_engine && failed(m_engine->downloadFile(parseContextArgs(context))))
+    if (m_engine && failed(m_engine->requests().downloadFile(parseContextArgs(context))))
         setResult(context, refusal("download file error."));
 }
 
@@ -204,7 +205,7 @@ void KxFullTextBeautifyJsApi::stopDownloadFile(KxWebViewJSContext& context)
 {
     if (!m_engine)
         return;
-    m_engine->deleteFileDownload();
+    m_engine->requests().deleteFileDownload();
     setResult(context, answer(S_OK));
 }
 

@@ -4,6 +4,7 @@
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/fulltext/engine/commandplan.h"
+#include "zenpando/fulltext/engine/fullbeautifyrequests.h"
 #include "zenpando/fulltext/engine/ifullbeautifypage.h"
 #include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
 #include "zenpando/fulltext/engine/kxonlinetemplatedownloadservice.h"
@@ -240,7 +241,7 @@ TEST_F(Engine, answersThePage)
     Page page;
     KxFullBeautifyController engine;
     engine.setJsApi(&page);
-    EXPECT_EQ(engine.getColors({{"callback", "colors"}}), E_FAIL);
+    EXPECT_EQ(engine.requests().getColors({{"callback", "colors"}}), E_FAIL);
     engine.attachActivePresentation();
     engine.createDirtyDocuments();
     engine.workingCopy()->dirtySlide(3);
@@ -250,13 +251,13 @@ TEST_F(Engine, answersThePage)
         return std::exchange(page.told, {}).join('|');
     };
     const QVariantMap copied{{"slideIndex", 3}, {"callback", "done"}, {"isBeaFinished", true}};
-    const QString key = answer(engine.uploadSlide(copied));
+    const QString key = answer(engine.requests().uploadSlide(copied));
     EXPECT_TRUE(key.startsWith(R"(done {"is_ok":true,"slideObjKey":")")) << qPrintable(key);
-    EXPECT_EQ(answer(engine.uploadSlide(copied)), key); // as it is known
-    EXPECT_EQ(engine.uploadSlide({{"slideIndex", 2}, {"isBeaFinished", true}}), E_FAIL);
-    EXPECT_EQ(answer(engine.getColors({{"callback", "colors"}})).count('#'), 12);
-    EXPECT_TRUE(answer(engine.requestMasterInfo(copied)).startsWith("done {"));
-    EXPECT_EQ(answer(engine.downloadFile({{"dlInfo", "nothing"}, {"slideIndex", 3}})), "no slide");
+    EXPECT_EQ(answer(engine.requests().uploadSlide(copied)), key); // as it is known
+    EXPECT_EQ(engine.requests().uploadSlide({{"slideIndex", 2}, {"isBeaFinished", true}}), E_FAIL);
+    EXPECT_EQ(answer(engine.requests().getColors({{"callback", "colors"}})).count('#'), 12);
+    EXPECT_TRUE(answer(engine.requests().requestMasterInfo(copied)).startsWith("done {"));
+    EXPECT_EQ(answer(engine.requests().downloadFile({{"dlInfo", "nothing"}, {"slideIndex", 3}})), "no slide");
 
     const QJsonObject question{{"ids", QJsonArray{1000}}};
     const QString files = getDomainUrlWithPath("pomraapiquarx", "/proxy/easy/pandov3/fetch/fileurls");
@@ -264,7 +265,7 @@ TEST_F(Engine, answersThePage)
     const QString voucher = found["data"]["fetchResults"][0]["mb_url"].toString().section('/', -1);
     const int shapes = talk.on(4).shapes().count();
     const auto shapesOfCopy = [&] { return engine.workingCopy()->existingDirtySlide(3)->shapes().count(); };
-    EXPECT_EQ(answer(engine.downloadFile({{"dlInfo", voucher}, {"slideIndex", 3}})), "slide");
+    EXPECT_EQ(answer(engine.requests().downloadFile({{"dlInfo", voucher}, {"slideIndex", 3}})), "slide");
     EXPECT_NE(shapesOfCopy(), shapes);
     EXPECT_EQ(engine.restoreDownloadSlide({{"slideIndex", 3}}), S_OK);
     EXPECT_EQ(shapesOfCopy(), shapes);

@@ -9,14 +9,11 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/documentopenhelper.h"
 #include "zenpando/document/base/temporary_files.h"
-#include "zenpando/fulltext/engine/colors/kxgetslidescolors.h"
-#include "zenpando/fulltext/engine/download/kxfulltextdownloadfile.h"
-#include "zenpando/fulltext/engine/download/kxfulltextmasterinforequest.h"
+#include "zenpando/fulltext/engine/fullbeautifyrequests.h"
 #include "zenpando/fulltext/engine/ifullbeautifypage.h"
 #include "zenpando/fulltext/engine/kxonlinetemplatedownloadservice.h"
 #include "zenpando/fulltext/engine/matching/kxfulltextmatchdownload.h"
 #include "zenpando/fulltext/engine/tasks.h"
-#include "zenpando/fulltext/engine/upload/kxfulltextuploadfile.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 
 #include <algorithm>
@@ -58,6 +55,7 @@ KxFullBeautifyController::KxFullBeautifyController(QObject* parent, bool marksAp
     , m_mark(marksApplication ? std::make_unique<FullBeautifyMark>() : nullptr)
     , m_network(new NetworkManager(this))
     , m_layoutApplyContext(createTextUnitReferenceFile())
+    , m_requests(std::make_unique<FullBeautifyRequests>(*this))
 {
     m_tasks.setGate([this] { return mayRunTasks(); });
 }
@@ -176,9 +174,7 @@ void KxFullBeautifyController::resetState()
     m_tasks.clear();
     closeTemplateFiles();
     clearRecognitionData();
-    m_masterColors.clear();
-    m_treatedLayouts.clear();
-    m_reboundMasters.clear();
+    m_colors = {};
     m_designCopies.clear();
     m_repeatedShapes.reset(); // it knows shapes of the presentation
     m_isRepeatShapePassDone = true;

@@ -10,12 +10,12 @@
 
 #include "host/base/result.h"
 #include "zenpando/beautify/apply/deck/ksliderecognizedata.h"
+#include "zenpando/fulltext/engine/colors/mastercolors.h"
 #include "zenpando/fulltext/engine/commandplan.h"
 #include "zenpando/online/requests/kxrunnerbase.h"
 #include "zenpando/theme/template/kxtaskbase.h"
 #include "zenpando/theme/template/run/taskqueue.h"
 
-#include <QColor>
 #include <QMap>
 #include <QPointer>
 #include <QHash>
@@ -29,24 +29,20 @@
 #include <vector>
 
 class DocumentOpenHelper;
+class FullBeautifyRequests;
 class IFullBeautifyPage;
 class KRepeatedShapeGroups;
 class KUndoTransactionGuard;
 class KxDirtyDocument;
 class KxFullTextSlideInstance;
-class KxGetSlidesColors;
 class KxMultiRecognizeRunner;
 class KxOnlineTemplateDownloadService;
 class QIODevice;
 class QJsonArray;
 class QNetworkAccessManager;
-class _Master;
 class _Presentation;
 class _Slide;
-class kxFullTextDownloadFile;
-class kxFullTextMasterInfoRequest;
 class kxFullTextMatchDownload;
-class kxFullTextUploadFile;
 
 // The application knows that a whole deck is being worked on for as long as any of these lives.
 class FullBeautifyMark
@@ -74,6 +70,7 @@ public:
     KxDirtyDocument* priorWorkingCopy() const { return m_priorWorkingCopy.get(); } // holds tidied slides beside skins
     void setJsApi(QObject* api) { m_jsApi = api; } // the page that drives it, or null; see IFullBeautifyPage
     QObject* jsApi() const { return m_jsApi; }
+    IFullBeautifyPage* page() const; // null without one
 
     void setSlideIndexes(const std::vector<int>& beautifyDone, const std::vector<int>& needBeautify);
     const std::vector<int>& beautifyDone() const { return m_beautifyDone; }
@@ -144,17 +141,10 @@ public:
     void recordTemplatePageIndex(int slide, int index);
     HRESULT applyCopyDesign(_Slide& slide); // slides of one design share its copy, whose colours may change
     void forgetDesignCopies() { m_designCopies.clear(); } // the next pass makes new ones
-    void computeMasterColors();
-    QList<QColor> masterColors(int sourceMaster) const;  // six; those that are read as accents 1 to 6
-    bool markMasterRebound(int master);                  // false: it was before
-    bool markLayoutTreated(int master, int layout);
+    MasterColors& colors() { return m_colors; }
 
-    // --- Requests of the page; the answers come to the function that "callback" names ---
-    HRESULT requestMasterInfo(const QVariantMap& parameters);
-    HRESULT uploadSlide(const QVariantMap& parameters);
-    HRESULT downloadFile(const QVariantMap& parameters);
-    void deleteFileDownload();
-    HRESULT getColors(const QVariantMap& parameters);
+    // --- Requests of the page ---
+    FullBeautifyRequests& requests() const { return *m_requests; }
     HRESULT restoreSlide(const QVariantMap& parameters);
     HRESULT restoreDownloadSlide(const QVariantMap& parameters);
     HRESULT stopIfNotApplying();
@@ -173,7 +163,6 @@ protected slots:
     virtual void onEndApplyTemplate(bool ok);
 
 protected:
-    IFullBeautifyPage* page() const; // null without one
     void ensureMatcher(const QVariantMap& parameters);
     void prepareMatchers(const std::vector<int>& slides);
     HRESULT recognizeAndRun(const std::vector<int>& slides); // those of an empty list have finished
@@ -205,24 +194,11 @@ private:
 
     // Apply
     void reportSlideResult(int slideIndex, int status);
-    QList<QColor> colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides) const;
     void onUpdateTemplateDownloadProgress(qlonglong received, qlonglong total);
     void onDownloadTemplateSuccessed();
     void onDownloadTemplateFailed();
     void onUpdateInsertSlidesProgress(int inserted, int total);
     void postPageEvents(const QString& event, const QString& total, const std::vector<int>& slides) const;
-
-    // Requests
-    struct SlideQuestion {
-        int slide = -1;
-        _Presentation* presentation = nullptr; // the user's, or the working one
-        int position = -1;
-        QString callback;
-    };
-    bool readSlideQuestion(const QVariantMap& parameters, SlideQuestion* question);
-    void answerPage(const QString& callback, const QString& key, const QJsonValue& answer); // null: a failure
-    void onDownloadFileFinished(int slide, const QString& path);
-    void dropSlideCaches(const std::vector<int>& slides); // empty: all
 
     std::unique_ptr<FullBeautifyMark> m_mark;
     QNetworkAccessManager* m_network;
@@ -264,18 +240,11 @@ private:
     std::map<QString, std::unique_ptr<DocumentOpenHelper>> m_templateFiles;
     std::shared_ptr<DocumentOpenHelper> m_layoutApplyContext;
 
-    QMap<int, QList<QColor>> m_masterColors;
-    QMap<int, QVector<int>> m_treatedLayouts;
-    QVector<int> m_reboundMasters;
+    MasterColors m_colors;
     QHash<int, int> m_designCopies; // ids of masters in the working presentation: the original, the copy
 
     std::unique_ptr<KxOnlineTemplateDownloadService> m_templateService;
-    std::unique_ptr<kxFullTextUploadFile> m_upload;
-    std::unique_ptr<kxFullTextDownloadFile> m_download;
-    std::unique_ptr<kxFullTextMasterInfoRequest> m_masterInfoRequest;
-    std::unique_ptr<KxGetSlidesColors> m_colorRequest;
-    QMap<int, QString> m_uploadKeys;
-    QMap<int, QJsonObject> m_masterInfos;
+    std::unique_ptr<FullBeautifyRequests> m_requests;
 };
 
 void markFullTextBeautified(_Presentation& presentation); // with a tag

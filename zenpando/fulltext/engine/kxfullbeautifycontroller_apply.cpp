@@ -4,8 +4,7 @@
 #include "host/document/presentation.h"
 #include "host/drawing/slidepainter.h"
 #include "zenpando/beautify/apply/deck/krepeatedshapegroups.h"
-#include "zenpando/document/designs/theme_colors.h"
-#include "zenpando/document/shapes/shape_format.h"
+#include "zenpando/fulltext/engine/fullbeautifyrequests.h"
 #include "zenpando/fulltext/engine/ifullbeautifypage.h"
 #include "zenpando/fulltext/engine/kxfulltextslideinstance.h"
 #include "zenpando/fulltext/engine/kxonlinetemplatedownloadservice.h"
@@ -33,14 +32,6 @@ int percentOf(qint64 part, qint64 whole) // a phase that goes on never says that
     return whole <= 0 ? done : int(std::min<qint64>(part * 100 / whole, done - 1));
 }
 
-// Greys and pale grounds are nothing that an accent could take the place of.
-bool isAccentLike(QRgb color)
-{
-    constexpr int leastChroma = 56; // of 255
-    const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
-    return most - least >= leastChroma;
-}
-
 } // namespace
 
 HRESULT KxFullBeautifyController::apply(const QVariantMap& parameters)
@@ -61,11 +52,11 @@ HRESULT KxFullBeautifyController::apply(const QVariantMap& parameters)
     createSlideInstances(m_needBeautify);
     prepareMatchers(m_needBeautify);
     if (!m_needBeautify.empty())
-        dropSlideCaches(m_needBeautify);
+        m_requests->forgetSlides(m_needBeautify);
     const bool viewMore = parameters.value(QStringLiteral("view_more")).toBool();
     distributePlanParameters(kind, parameters, m_needBeautify, viewMore);
     if (kind == KxFullTextBeautifyCommand::ChangeSkin || kind == KxFullTextBeautifyCommand::ChangeColor)
-        computeMasterColors();
+        m_colors.computeMasterColors(*m_presentation);
     if (!viewMore)
         forgetDesignCopies();
 
@@ -252,78 +243,7 @@ void KxFullBeautifyController::onUpdateInsertSlidesProgress(int inserted, int to
     updateProgress(writingWeight, percentOf(inserted, total));
 }
 
-// --- colours and designs ---
-
-QList<QColor> KxFullBeautifyController::masterColors(int sourceMaster) const
-{
-    return m_masterColors.value(sourceMaster);
-}
-
-bool KxFullBeautifyController::markMasterRebound(int master)
-{
-    if (m_reboundMasters.contains(master))
-        return false;
-    m_reboundMasters.append(master);
-    return true;
-}
-
-bool KxFullBeautifyController::markLayoutTreated(int master, int layout)
-{
-    QVector<int>& layouts = m_treatedLayouts[master];
-    if (layouts.contains(layout))
-        return false;
-    layouts.append(layout);
-    return true;
-}
-
-void KxFullBeautifyController::computeMasterColors()
-{
-    constexpr int mostSlides = 24;
-    if (!presentation() || !m_masterColors.isEmpty())
-        return;
-    QMap<_Master*, std::vector<_Slide*>> slidesOf;
-    for (int number = 1; number <= mostSlides; ++number)
-        if (_Slide* slide = m_presentation->slides().item(number); slide && slide->master())
-            slidesOf[slide->master()].push_back(slide);
-    for (auto one = slidesOf.begin(); one != slidesOf.end(); ++one)
-        m_masterColors.insert(one.key()->id(), colorsOfMaster(*one.key(), one.value()));
-}
-
-// The colours that its slides show most; the theme's accents when those are what they show.
-QList<QColor> KxFullBeautifyController::colorsOfMaster(_Master& master, const std::vector<_Slide*>& slides) const
-{
-    constexpr int colorCount = 6;
-    constexpr int firstAccent = 4;
-    QMap<QRgb, int> counts;
-    for (_Slide* slide : slides)
-        for (SlideBase* page = slide; page; page = page->parentPage())
-            countCollectionFillColors(page->shapes(), counts);
-    QList<QRgb> used;
-    for (const QRgb color : counts.keys())
-        if (isAccentLike(color))
-            used.append(color);
-    std::stable_sort(used.begin(), used.end(), [&](QRgb a, QRgb b) { return counts[a] > counts[b]; });
-    used = used.mid(0, colorCount);
-
-    const QVector<QColor> theme = themeColorsOfModel(&master);
-    const auto isAccent = [&](QRgb color) {
-        const auto accents = theme.mid(firstAccent, int(used.size()));
-        return std::ranges::any_of(accents, [color](const QColor& accent) { return accent.rgb() == color; });
-    };
-    QList<QColor> colors;
-    if (std::ranges::count_if(used, isAccent) + 1 < used.size()) {
-        std::ranges::transform(used, std::back_inserter(colors), [](QRgb color) { return QColor(color); });
-        return colors;
-    }
-    for (const QColor& accent : theme.mid(firstAccent, colorCount))
-        colors.append(accent);
-    // A single colour that was picked by hand stands for an accent that no slide shows.
-    const auto picked = std::ranges::find_if(used, [&](QRgb color) { return !colors.contains(QColor(color)); });
-    const auto free = std::ranges::find_if(colors, [&](const QColor& accent) { return !used.contains(accent.rgb()); });
-    if (picked != used.end() && free != colors.end())
-        *free = QColor(*picked);
-    return colors;
-}
+// --- designs ---
 
 HRESULT KxFullBeautifyController::applyCopyDesign(_Slide& slide)
 {

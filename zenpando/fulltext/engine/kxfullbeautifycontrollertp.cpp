@@ -47,7 +47,7 @@ HRESULT KxFullBeautifyControllerTp::applyParameters(const QVariantMap& parameter
     prepareMatchers(slides);
     distributePlanParameters(kind, parameters, slides, false);
     if (kind == KxFullTextBeautifyCommand::ChangeSkin || kind == KxFullTextBeautifyCommand::ChangeColor)
-        computeMasterColors();
+        colors().computeMasterColors(*presentation());
     return recognizeAndRun(slides);
 }
 

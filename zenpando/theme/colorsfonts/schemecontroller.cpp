@@ -99,7 +99,7 @@ HRESULT SchemeController::startRun(const QVariantMap& parameters, const std::vec
     setUndoText(KxFullTextBeautifyCommand::undoTextOfType(kind));
     setSlideIndexes({}, slides);
     if (kind == KxFullTextBeautifyCommand::ChangeColor)
-        computeMasterColors();
+        colors().computeMasterColors(*presentation());
     createSlideInstances(slides);
     distributePlanParameters(kind, parameters, slides, false);
     if (const HRESULT code = recognizes ? startMultiRecognize(slides) : skipRecognition(slides); failed(code))

@@ -115,13 +115,14 @@ void rebindSlideColors(KxFullBeautifyController& controller, _Slide& slide)
     _Master* master = slide.master();
     if (!copy || !master)
         return;
-    const QList<QColor> colors = controller.masterColors(copy->sourceMasterOf(master->id()));
+    const QList<QColor> colors = controller.colors().masterColors(copy->sourceMasterOf(master->id()));
     if (colors.isEmpty())
         return;
     contrastGround(slide);
-    if (CustomLayout* layout = slide.layout(); layout && controller.markLayoutTreated(master->id(), layout->id()))
+    if (CustomLayout* layout = slide.layout();
+        layout && controller.colors().markLayoutTreated(master->id(), layout->id()))
         contrastGround(*layout);
-    if (controller.markMasterRebound(master->id())) {
+    if (controller.colors().markMasterRebound(master->id())) {
         for (CustomLayout* layout : master->layouts())
             rebindShapes(*layout, colors);
         rebindShapes(*master, colors);
