@@ -10,6 +10,10 @@
 #include "zenpando/fulltext/engine/kxonlinetemplatedownloadservice.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 
+#include "host/drawing/contrast.h"
+
+#include <QBuffer>
+
 namespace
 {
 
@@ -93,6 +97,27 @@ TEST_F(Engine, aSingleColourThatWasPickedByHandFollowsToo)
     _Slide& slide = talk.on(4);
     const QRgb seen = slide.shapes().findById(id)->fill().color().toRgb(slide.themeAgent().interpreter());
     EXPECT_TRUE(newColors.mid(4, 6).contains(QColor(seen).name())) << qPrintable(QColor(seen).name());
+}
+
+TEST_F(Engine, whatIsDrawnInBlackCanBeSeenOnADarkGround)
+{
+    QImage ink(200, 200, QImage::Format_ARGB32);
+    ink.fill(Qt::transparent);
+    for (int i = 0; i < 200; ++i)
+        ink.setPixelColor(i, 100, Qt::black), ink.setPixelColor(i, 101, Qt::black);
+    QBuffer png;
+    ink.save(&png, "PNG");
+    talk.on(4).shapes().addPicture(png.data(), 740, 10, 200, 200);
+
+    constexpr int dark = 4;
+    ASSERT_TRUE(pass(talk, colorPass({{"style", dark}, {"slideIndexs", QVariantList{3}}})).endsWith("ok"));
+
+    const QImage painted = talk.painted(4);
+    const auto at = [&](double x, double y) {
+        return painted.pixel(int(x / 960 * painted.width()), int(y / 540 * painted.height()));
+    };
+    EXPECT_LT(qGray(at(840, 60)), 80);
+    EXPECT_GT(drawing::contrast(at(840, 111), at(840, 60)), 4.5);
 }
 
 TEST_F(Engine, aSkinShrinksNoTextThatOverflowedBefore)

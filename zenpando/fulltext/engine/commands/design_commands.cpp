@@ -15,7 +15,6 @@
 #include "zenpando/document/designs/template_slides.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_backgrounds.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
@@ -26,8 +25,9 @@
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
+#include "zenpando/theme/colour/former_look.h"
+#include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/leftovers.h"
-#include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include <algorithm>
@@ -179,7 +179,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         return E_FAIL;
     _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
     _Slide& former = source ? *source : *slide();
-    const TextContrasts before(former);
+    const theme_color::FormerLook before(former);
     rebindSlideColors(*controller(), *slide());
 
     HRESULT code = result.pageType == textPage ? dressTextSlide(*design, result) : dressOtherSlide(*design, result);
@@ -189,7 +189,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
     if (succeeded(code))
         code = KTableSkin::recolorTables(*slide(), colors);
-    return failed(code) ? code : keepTextsReadable(*slide(), before);
+    return failed(code) ? code : theme_color::keepInSight(*slide(), before);
 }
 
 HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult& result)
@@ -208,7 +208,7 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
     std::vector<Shape*> art = slide()->shapes().range().shapes();
     std::erase_if(art, [&](Shape* shape) { return std::ranges::find(own, shape) != own.end(); });
     if (succeeded(code))
-        theme_template::liftFeet(*slide(), ShapeRange(art));
+        theme_template::keepOffBands(*slide(), ShapeRange(art));
     return code;
 }
 

@@ -5,13 +5,13 @@
 #include "zenpando/beautify/apply/deck/ksliderecognizedata.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
-#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/color_values.h"
+#include "zenpando/theme/colour/former_look.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -60,7 +60,7 @@ HRESULT KxChangeColor::change(CommandResult& result)
     // As the user has it: what the copy shares with slides before it has changed already.
     _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
     _Slide& former = source ? *source : *slide();
-    const TextContrasts before(former);
+    const theme_color::FormerLook before(former);
     const bool isSmart = parameters().value("smartChangeColor", true).toBool();
     const bool changesTitles = parameters().value("changeTitleColor", true).toBool();
     if (isSmart || changesTitles)
@@ -78,5 +78,5 @@ HRESULT KxChangeColor::change(CommandResult& result)
     HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
     if (succeeded(code))
         code = KTableSkin::recolorTables(*slide(), scheme);
-    return failed(code) ? code : keepTextsReadable(*slide(), before);
+    return failed(code) ? code : theme_color::keepInSight(*slide(), before);
 }

@@ -143,37 +143,6 @@ void placeFooters(_Slide& slide)
             dropOwnFrame(*shape);
 }
 
-void liftFeet(_Slide& slide, const ShapeRange& art)
-{
-    constexpr double footShare = 0.12; // of the slide
-    const QSizeF page = slide.size();
-    double edge = page.height();
-    const auto keepOff = [&](const ShapeRange& shapes) {
-        for (const Shape* one : shapes)
-            if (!one->isPlaceholder() && one->width() > page.width() / 2 && one->height() < footShare * page.height() &&
-                one->frame().bottom() > page.height() - 1)
-                edge = std::min(edge, double(one->top()));
-    };
-    keepOff(art);
-    if (slide.layout())
-        keepOff(slide.layout()->shapes().range());
-    for (Shape* shape : slide.shapes().range()) {
-        if (!shape->drawing().hasText() || shape->isPlaceholder() || shape->fill())
-            continue;
-        const QRectF words = seenRect(*shape);
-        const double lift = words.bottom() - edge;
-        if (lift <= 0 || words.top() < (1 - footShare) * page.height())
-            continue;
-        const QRectF way(words.left(), words.top() - lift, words.width(), lift);
-        QVector<QRectF> others = rectsBeside(*shape);
-        others.erase(
-            std::remove_if(others.begin(), others.end(), [&](const QRectF& other) { return other.intersects(words); }),
-            others.end()); // it lies on them as it is
-        if (!rectIntersectsAny(way, others))
-            shape->setFrame(shape->frame().translated(0, -lift));
-    }
-}
-
 void cleanUpPlaceholders(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())

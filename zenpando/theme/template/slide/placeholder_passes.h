@@ -28,9 +28,6 @@ void restoreObjectGeometry(_Slide& slide, std::vector<QRectF> frames);
 // The one text of the slide takes the place that the layout has for it, unless something else stands there.
 HRESULT moveSimpleBodyText(_Slide& slide);
 void placeFooters(_Slide& slide);
-// Texts at the foot of a slide, off the band that the theme has there: on the layout, or among the art that came with
-// it.
-void liftFeet(_Slide& slide, const ShapeRange& art = {});
 void cleanUpPlaceholders(_Slide& slide); // empty ones that nobody needs
 
 void copyLayoutPlaceholderTags(_Slide& slide);

@@ -1,4 +1,4 @@
-#include "zenpando/theme/template/slide/placeholder_passes.h"
+#include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/title_place.h"
 #include "zenpando/theme/template/standard/title_line.h"
@@ -38,9 +38,16 @@ TEST(TitlesAndFeet, keepClearOfWhatIsThere)
     slide.layout()->shapes().addShape("rect", 0, 530, 960, 10);
     made.shape().at(250, 495, 400, 30); // behind the words as it is
     const Shape& foot = made.textBox("The garden's year").at(300, 505, 300, 34).lastShape();
-    liftFeet(slide);
+    slide.layout()->shapes().addShape("rect", 0, 0, 14, 540);
+    const Shape& atSide = made.textBox("Since 1990").at(0, 300, 200, 34).lastShape();
+    made.shape().at(0, 350, 300, 100);
+    const Shape& onCard = made.textBox("On a card").at(0, 380, 200, 34).lastShape();
+    keepOffBands(slide);
     EXPECT_LT(foot.top(), 505);
     EXPECT_GT(foot.top(), 485);
+    EXPECT_GT(atSide.left(), 7);
+    EXPECT_LT(atSide.left(), 20);
+    EXPECT_EQ(onCard.left(), 0);
 }
 
 TEST(TitlesAndFeet, piecesOfATitleBecomeOneText)

@@ -9,16 +9,16 @@
 #include "zenpando/document/base/kdoceditguard.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
-#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
-#include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/colorsfonts/text_places.h"
 #include "zenpando/theme/colour/changethemecolor.h"
+#include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/template/layoutkinds.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
 #include "zenpando/theme/template/slide/agenda_entries.h"
+#include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/carried_effects.h"
 #include "zenpando/theme/template/slide/contents_diagram.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -115,19 +115,8 @@ void recolor(_Slide& slide, const SlideApplyExtras& extras)
     theme_color::ChangeThemeColor().updateThemeColor(&slide, true, &params);
 }
 
-// How far all that is on it stood out.
-struct FormerLook {
-    explicit FormerLook(_Slide& slide)
-        : shapes(slide)
-        , texts(slide)
-    {
-    }
-    ShapeContrasts shapes;
-    TextContrasts texts;
-};
-
 HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design, const SlideApplyExtras& extras,
-                    const FormerLook& before, const TextPlaces* places = nullptr)
+                    const theme_color::FormerLook& before, const TextPlaces* places = nullptr)
 {
     if (!context.colorSchemeApplied)
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
@@ -136,7 +125,7 @@ HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design
     refitTexts(slide);
     if (places)
         places->keep(slide);
-    liftFeet(slide);
+    keepOffBands(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
     return keepTextsReadable(slide, before.texts);
@@ -292,7 +281,7 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
 {
     if (slide.isFree() || design.isFree())
         return E_FAIL;
-    const FormerLook before(slide);
+    const theme_color::FormerLook before(slide);
     const TextPlaces places(slide);
     const HRESULT code = layOutText(context, slide, design, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before, &places);
@@ -303,7 +292,7 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
 {
     if (slide.isFree() || design.isFree() || design.master().layoutCount() == 0)
         return E_FAIL;
-    const FormerLook before(slide);
+    const theme_color::FormerLook before(slide);
     const HRESULT code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
                                              : layOutAnew(context, slide, design, page, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before);
