@@ -247,6 +247,14 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     const QVector<SlideShape> bands = cardsOn(tidied(slideWith(rows, {})));
     ASSERT_EQ(bands.size(), 1);
     EXPECT_LT(bands.first().box.height(), 60);
+
+    // Letters that grow keep a margin to the page's edge.
+    const SlideFile grown = tidied(slideWith({{QRectF(540, 200, 370, 100), {14}}},
+                                             "It was larger than in all of the years before, and goes on as it was "
+                                             "planned by those who had asked for it in the first place."));
+    const SlideShape text = shapeSaying(grown, "It was larger");
+    EXPECT_GT(text.size(), 14);
+    EXPECT_LT(text.box.right(), 0.97 * grown.size().width());
 }
 
 TEST_F(Composing, anItemWithItsOwnNumberGetsNoDot)

@@ -153,6 +153,14 @@ private:
         return m_reading.objects.isEmpty() && letters > many;
     }
 
+    // A card would only make it smaller.
+    bool isOneLargeObject() const
+    {
+        constexpr double large = 0.35; // of the page
+        return m_reading.items.isEmpty() && m_reading.objects.size() == 1 &&
+               areaOf(m_reading.objects.first().box) > large * m_content.size.width() * m_content.size.height();
+    }
+
     // What somebody has arranged by hand is best left so. Points and pictures in placeholders gain more by a design.
     std::optional<double> meritOfTidying(const Design& design) const
     {
@@ -166,7 +174,7 @@ private:
         const bool isDrawn = hasObjectOf({Kind::Group}) || (!m_reading.objects.isEmpty() && !m_reading.items.isEmpty());
         if ((!m_reading.isCover() && !isByHand && !isDrawn) || !suits(design, m_content, m_reading))
             return {};
-        return m_reading.isCover() || (isByHand && isDrawn) ? 1.15 : 0.75;
+        return m_reading.isCover() || (isByHand && (isDrawn || isOneLargeObject())) ? 1.15 : 0.75;
     }
 
     static void dropPoorOnes(QVector<Candidate>& candidates)

@@ -14,7 +14,8 @@ constexpr double mostGrown = 1.3;
 constexpr double leastGrown = 1.05;
 constexpr double headZone = 0.18;
 constexpr double leastInRoom = 0.9;
-constexpr double lowDrawing = 0.4; // of the room
+constexpr double nearMiddle = 0.02; // of the page's width; it stays there
+constexpr double lowDrawing = 0.4;  // of the room
 constexpr double slightlyAbove = 0.08;
 constexpr double leastMargin = 0.075; // of the page's height
 
@@ -116,14 +117,17 @@ QRectF Drawing::shownArea() const
     return shown;
 }
 
+QRectF Drawing::withinMargins() const
+{
+    return grown(page, -leastMargin * page.height());
+}
+
 bool Drawing::growInto(const QRectF& free)
 {
     const QRectF used = shownArea();
-    const double margin = leastMargin * page.height();
-    const QRectF room = free & grown(page, -margin);
+    QRectF room = free & withinMargins();
     // Ornaments within the margins are looked out for when letters grow.
-    area =
-        (page.adjusted(margin, margin, -margin, -margin) & QRectF(0, room.top(), page.width(), page.height())) | used;
+    area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
     if (used.isEmpty())
         return false;
     if (shareIn(used, grown(room, page.height() * leastMargin)) < leastInRoom)
@@ -131,7 +135,15 @@ bool Drawing::growInto(const QRectF& free)
     // Nobody knows the headline that is among the rest: it stays where it is.
     if (order.drawing.title.isEmpty() && !order.drawing.isCover() && used.top() < headZone * page.height())
         return false;
-    const double by = std::min({room.width() / used.width(), room.height() / used.height(), mostGrown});
+    const auto growthIn = [&](const QRectF& place) {
+        return std::min({place.width() / used.width(), place.height() / used.height(), mostGrown});
+    };
+    if (const double middle = page.center().x(); std::abs(used.center().x() - middle) < nearMiddle * page.width()) {
+        const double side = std::min(middle - room.left(), room.right() - middle);
+        const QRectF around(middle - side, room.top(), 2 * side, room.height());
+        room = growthIn(around) < leastGrown ? room : around;
+    }
+    const double by = growthIn(room);
     if (by < leastGrown)
         return false;
     // As near to where it is as the room allows.

@@ -37,6 +37,7 @@ public:
     bool isDeepInGroup(int shape) const; // or in one that is turned: its measures are not those of the page
     // A text, on another shape of the drawing that has such a contrast to the ground.
     bool liesOnPanel(int shape, double least = 1) const;
+    QRectF withinMargins() const;     // of the page
     QRectF shownBox(int shape) const; // what can be seen of it, where it stands by now
     QRectF withoutInsets(int shape, const QRectF& box) const;
     bool isEvenIn(const QRectF& area, const QColor& ground) const; // what lies below the drawing

@@ -34,28 +34,33 @@ bool Drawing::outlinePictures()
 {
     constexpr double least = 0.08; // of the page
     static const QStringList kinds{"tubiao", "biaoge", "wenzi"};
-    bool hasOne = false;
+    QVector<pugi::xml_node> alike; // one without an edge among others looks like a mistake
+    bool melts = false;
     for (const int shape : qAsConst(body)) {
         const SlideShape& one = at(shape);
         if (one.kind != Kind::Picture || one.rotation != 0 || areaOf(one.box) < least * areaOf(page) ||
             order.users.picture.isNull())
             continue;
-        pugi::xml_node properties = shownForm(one.node).child("p:spPr");
-        const QRect seen = transformBetween(page, order.users.picture.rect()).mapRect(one.box).toRect();
+        const pugi::xml_node properties = shownForm(one.node).child("p:spPr");
         if (properties.child("a:ln") || !is(one.node, "p:pic") ||
-            qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0 ||
-            !meltsIntoGround(order.users.picture, seen))
+            qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0)
             continue;
         const QString number = pictureFill(one.node).child("a:blip").attribute("r:embed").value();
         const Subject subject = lookAtPicture(slide.bytes(slide.targetOf(slide.slide(), number)));
         if (subject.isSeeThrough || !kinds.contains(subject.kind))
             continue;
+        alike += properties;
+        melts |= meltsIntoGround(order.users.picture,
+                                 transformBetween(page, order.users.picture.rect()).mapRect(one.box).toRect());
+    }
+    if (!melts)
+        return false;
+    for (const pugi::xml_node properties : qAsConst(alike)) {
         pugi::xml_node outline = outlineIn(properties);
         set(outline, "w", 9525);
         appendMarkup(outline, "<a:solidFill>" + colorMarkup("tx1 @30") + "</a:solidFill>");
-        hasOne = true;
     }
-    return hasOne;
+    return true;
 }
 
 bool Drawing::decorate()
@@ -112,6 +117,8 @@ bool Drawing::hold(Hold how)
     }
     if (!isEven(card))
         return false;
+    if (how == Hold::ByLines && !(isBand && card.bottom() < page.bottom()))
+        return false; // a frame only comes close to what it holds, and a single line holds nothing
 
     const bool isOpen =
         std::any_of(shapes.begin(), shapes.end(), isPanel) || hasPatches(content, body, order.inks.theme(), ground);

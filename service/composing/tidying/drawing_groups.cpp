@@ -193,8 +193,8 @@ QVector<QRectF> cardsFor(const QVector<Group>& groups, double padding, bool isEv
 
 bool Drawing::putGroupsOnCards()
 {
-    constexpr double leastShare = 0.6; // of the drawing's sides
-    constexpr double leastMargin = 16; // points
+    constexpr double leastShare = 0.6;   // of the drawing's sides
+    constexpr double leastMargin = 0.03; // of the page's width
     constexpr double leastGap = 7;
     if (order.bare.isNull())
         return false;
@@ -207,7 +207,7 @@ bool Drawing::putGroupsOnCards()
         return false;
     const auto isFree = [&](const QVector<QRectF>& cards) {
         for (int i = 0; i < cards.size(); ++i) {
-            if (!grown(page, -leastMargin * scale).contains(cards[i]) ||
+            if (!grown(page, -leastMargin * page.width()).contains(cards[i]) ||
                 !isEvenIn(cards[i], order.inks.groundOf(cards[i])))
                 return false;
             for (int other = i + 1; other < cards.size(); ++other)

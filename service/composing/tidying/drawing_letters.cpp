@@ -14,14 +14,17 @@ using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
 constexpr double clearance = 6;
-constexpr double besideObjects = 9;
+constexpr double aboveOthers = 0.02;
+constexpr double besidePanel = 0.06;  // of the panel's, if that is small
+constexpr double betweenTexts = 0.65; // of the gap above or below
+constexpr double besideOthers = 0.03; // of the page's width
 constexpr double goodLetters = 24;
 constexpr double goodHeading = 30;
 constexpr double leastLetters = 21; // below however small a headline
 constexpr double goodTitle = 54;    // on covers
 
 constexpr double mostRaised = 1.7;
-constexpr double leastRaised = 1.06;
+constexpr double leastRaised = 1.055;
 
 // A text, where its letters stand, and what lies around them.
 struct Text {
@@ -31,9 +34,10 @@ struct Text {
     QString align;
     bool isBound = false; // its frame can be seen, or is a part of a group
     bool wraps = true;
-    bool isLevel = true; // else its letters stand in columns
-    QRectF reach;        // that it may take
-    QRectF place;        // that it takes with larger letters
+    bool isBroken = false; // into more lines than it has paragraphs
+    bool isLevel = true;   // else its letters stand in columns
+    QRectF reach;          // that it may take
+    QRectF place;          // that it takes with larger letters
 };
 
 // A paragraph with words of very different sizes: larger ones would be even more of a jumble.
@@ -134,6 +138,10 @@ private:
             return m_drawing.withoutInsets(text.shape, isPlain ? box : centredIn(box, box.size() * 0.7));
         }
         QRectF reach = m_drawing.area;
+        const QRectF within = m_drawing.withinMargins();
+        reach.setCoords(std::max(reach.left(), within.left()), reach.top(), std::min(reach.right(), within.right()),
+                        std::min(reach.bottom(), within.bottom()));
+        reach |= letters;
         for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
             const SlideShape& one = m_drawing.at(other);
             const QRectF box = m_drawing.shownBox(other);
@@ -143,7 +151,9 @@ private:
             if (one.kind == Kind::Line && std::min(box.width(), box.height()) > margin)
                 continue; // it crosses its box somewhere
             if (shareIn(letters, box) > 0.8) {
-                reach &= grown(box, -margin * 0.7);
+                const double beside = std::min(besideOthers * m_drawing.page.width(), besidePanel * box.width());
+                const double above = std::min(aboveOthers * m_drawing.page.width(), besidePanel * box.height());
+                reach = (reach & box.adjusted(beside, above, -beside, -above)) | letters;
                 continue;
             }
             const double gap = gapBetween(letters, box);
@@ -157,11 +167,31 @@ private:
                                     : reach.setTop(std::max(reach.top(), letters.top()));
                 continue;
             }
-            const double kept =
-                one.hasText() && !one.isPainted ? gap * 0.55 : std::min(besideObjects * m_drawing.scale, gap);
-            reach = without(reach, grown(box, kept), letters);
+            reach = without(reach, withMargin(other, letters), letters);
         }
         return onSameGround(reach, letters) | letters;
+    }
+
+    // The other shape with what letters keep clear around it: all that is there, if that isn't much.
+    QRectF withMargin(int shape, const QRectF& letters) const
+    {
+        const QRectF other = m_drawing.shownBox(shape);
+        const bool isText = m_drawing.at(shape).hasText() && !m_drawing.at(shape).isPainted;
+        const double left = letters.left() - other.right(), right = other.left() - letters.right();
+        const double beside = std::max(left, right);
+        const double above = std::max(other.top() - letters.bottom(), letters.top() - other.bottom());
+        const auto least = [](double gap, double margin) { return gap > 0 ? std::min(gap, margin) : margin; };
+
+        double wide = least(beside, besideOthers * m_drawing.page.width());
+        if (isText && beside > 0 && textOf(shape).align != (right > 0 ? "l" : "r"))
+            wide = (beside + wide) / 2; // it may come nearer, too
+        const double clear = clearance * m_drawing.scale;
+        double high = isText ? std::max(0.0, above) * betweenTexts
+                             : least(above, other.height() < 2 * clear ? clear // letters stand on lines
+                                                                       : aboveOthers * m_drawing.page.width());
+        if (isText && beside > 0 && above > 0) // they pass each other where there is more room
+            (beside < above ? wide : high) = std::min(beside, above) + 1;
+        return other.adjusted(-wide, -high, wide, high);
     }
 
     // Grounds have panels and ornaments of their own.
@@ -170,34 +200,44 @@ private:
         constexpr double other = 1.15; // contrast
         const Inks& inks = m_drawing.order.inks;
         const QColor ground = inks.groundOf(letters);
-        const double step = clearance * m_drawing.scale;
+        const double step = clearance * m_drawing.scale, wide = besideOthers * m_drawing.page.width(),
+                     high = aboveOthers * m_drawing.page.width();
         const auto goesOn = [&](const QRectF& strip) { return contrast(inks.groundOf(strip), ground) < other; };
-        const auto limit = [&](double from, double to, auto stripAt) {
+        const auto isEdge = [&](const QRectF& one, const QRectF& next) { // and no soft shading
+            return contrast(inks.groundOf(one), inks.groundOf(next)) > other;
+        };
+        const auto limit = [&](double from, double to, double margin, auto stripAt) {
             const double by = to > from ? step : -step;
             for (double at = from; (to - at) * by > 0; at += by)
-                if (!goesOn(stripAt(std::min(at, at + by))))
-                    return std::abs(at - from) > step ? at - by : from;
+                if (!goesOn(stripAt(std::min(at, at + by)))) {
+                    const double kept = isEdge(stripAt(at - step), stripAt(at + step)) ? margin : step;
+                    return std::abs(at - from) > kept ? at - std::copysign(kept, by) : from;
+                }
             return to;
         };
         const auto column = [&](double left) { return QRectF(left, letters.top(), step, letters.height()); };
         const auto row = [&](double top) { return QRectF(letters.left(), top, letters.width(), step); };
-        reach.setLeft(limit(letters.left(), reach.left(), column));
-        reach.setRight(limit(letters.right(), reach.right(), column));
-        reach.setTop(limit(letters.top(), reach.top(), row));
-        reach.setBottom(limit(letters.bottom(), reach.bottom(), row));
+        reach.setLeft(limit(letters.left(), reach.left(), wide, column));
+        reach.setRight(limit(letters.right(), reach.right(), wide, column));
+        reach.setTop(limit(letters.top(), reach.top(), high, row));
+        reach.setBottom(limit(letters.bottom(), reach.bottom(), high, row));
         return reach;
     }
 
-    // Higher letters reach what lies above and below the former ones.
+    // Where they come to stand, with a margin at the sides on which they grow.
     bool runsIntoPicture(const QRectF& place, const QRectF& letters) const
     {
-        const double clear = clearance * m_drawing.scale;
-        const auto runs = [&](double left, double right) {
-            const QRectF added(left, place.top() + 0.2 * letters.height(), right - left,
-                               place.height() - 0.4 * letters.height());
-            return right > left + clear + 1 && !m_drawing.isEvenIn(added, m_drawing.order.inks.groundOf(letters));
-        };
-        return runs(place.left() - clear, letters.left()) || runs(letters.right(), place.right() + clear);
+        const double beside = clearance * m_drawing.scale;
+        const QColor ground = m_drawing.order.inks.groundOf(letters);
+        const auto runs = [&](double by, const QRectF& added) { return by > 1 && !m_drawing.isEvenIn(added, ground); };
+        return runs(letters.left() - place.left(),
+                    {QPointF(place.left() - beside, place.top()), QPointF(letters.left(), place.bottom())}) ||
+               runs(place.right() - letters.right(),
+                    {QPointF(letters.right(), place.top()), QPointF(place.right() + beside, place.bottom())}) ||
+               runs(letters.top() - place.top(),
+                    {QPointF(place.left(), place.top()), QPointF(place.right(), letters.top())}) ||
+               runs(place.bottom() - letters.bottom(),
+                    {QPointF(place.left(), letters.bottom()), QPointF(place.right(), place.bottom())});
     }
 
     // The side of the obstacle on which the letters stand; the larger one, if there are two.
@@ -216,11 +256,11 @@ private:
         return best.isNull() ? letters : best;
     }
 
-    int rowsOf(const Text& text, double width, double by)
+    int rowsOf(const Text& text, double width, double by, double caution)
     {
         int rows = 0;
         for (const SlideLine& line : m_drawing.at(text.shape).lines) {
-            const double size = std::max(1.0, line.size * m_drawing.growth) * by * m_drawing.order.caution;
+            const double size = std::max(1.0, line.size * m_drawing.growth) * by * caution;
             const Measure::Text& measured = m_measure.of(line.text, {line.face, {}, line.bold});
             rows += text.wraps ? measured.linesIn((width - line.margin) / size) : 1;
         }
@@ -231,7 +271,10 @@ private:
     // Headings may become bold.
     double spareFor(const Text& text, double by) const
     {
-        const double forBold = m_drawing.order.drawing.isCover() ? 0 : 0.08 * text.letters.width();
+        const SlideShape& shape = m_drawing.at(text.shape);
+        const bool isHeading =
+            !m_drawing.order.drawing.isCover() && text.letters.height() < 2 * text.size * shape.lines.size();
+        const double forBold = isHeading ? 0.08 * text.letters.width() : 0;
         return text.isBound ? 0 : std::max(0.35 * text.size, forBold) * by;
     }
 
@@ -243,7 +286,7 @@ private:
         const QRectF box = m_drawing.boxes[text.shape];
         const double inset = 7.2;
         const double former = std::max(letters.width(), (text.wraps ? box.width() - 2 * inset : 0));
-        const int rows = rowsOf(text, former * 1.01, 1);
+        const int rows = rowsOf(text, former * 1.01, 1, 1);
         double widest = 0;
         for (const SlideLine& line : m_drawing.at(text.shape).lines)
             widest = std::max(widest, m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * line.size *
@@ -251,19 +294,25 @@ private:
         // The room at both sides of where the letters are held.
         const double left = letters.left() - text.reach.left(), right = text.reach.right() - letters.right();
         const double beside = text.align == "ctr" ? 2 * std::min(left, right) : text.align == "r" ? left : right;
-        const double most = letters.width() + std::max(0.0, beside - spareFor(text, by));
+        const int lines = m_drawing.at(text.shape).lines.size();
+        text.isBroken = rows != lines;
+        const double added = beside - spareFor(text, by);
+        const double most =
+            letters.width() + (text.isBroken ? added : std::max(0.0, added)); // broken ones fill their frame
         const double needed = letters.width() * by * m_drawing.order.caution;
         QVector<double> widths;
-        if (rows == m_drawing.at(text.shape).lines.size())
-            widths = {needed + 1}; // no line is broken
+        if (!text.isBroken)
+            widths = {needed + 1};
         else
             widths = {std::min(former, most), std::min(most, former * 1.2), std::min(most, former * 1.45)};
         for (const double width : qAsConst(widths)) {
             if (width > most + 0.5 || widest * by > width)
                 continue;
-            const int now = rowsOf(text, width * 1.01, by);
+            const int now = rowsOf(text, width * 1.01, by, m_drawing.order.caution);
             if (now > std::max(rows + 1, int(1.3 * rows)))
                 continue; // a tower
+            if (!text.isBroken && rowsOf(text, (width + spareFor(text, by)) * 1.01, by, 1) > rows)
+                continue; // there are more spaces than can be seen
             const double height = letters.height() * by * now / std::max(1, rows);
             if (height > text.reach.height())
                 continue;
@@ -307,6 +356,8 @@ private:
                           : text.align == "ctr" ? spare / 2
                                                 : spare,
                           0);
+        if (text.isBroken || height > 2 * text.size * by) // they may fill their frame
+            m_drawing.letters[text.shape] = text.place;
         const QRectF inner = m_drawing.withoutInsets(text.shape, text.place);
         m_drawing.boxes[text.shape] =
             text.place.adjusted(text.place.left() - inner.left(), text.place.top() - inner.top(),
