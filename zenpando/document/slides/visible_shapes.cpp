@@ -81,6 +81,13 @@ float contrastOf(const Fill& fill, const Ground& ground, const drawing::SchemeCo
     return most;
 }
 
+bool isColored(QRgb rgb)
+{
+    constexpr int leastChroma = 40;
+    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
+    return most - least >= leastChroma;
+}
+
 bool isPlainDrawing(const Shape& shape)
 {
     const drawing::AbstractShape& drawn = shape.drawing();
@@ -99,14 +106,46 @@ public:
 
     const drawing::SchemeColorInterpreter& theme() const { return m_theme; }
     Ground groundOf(const Shape& shape) const { return groundBehind(shape, m_grounds); }
-    void passOn(Shape& shape) { m_grounds.add(shape); }
+
+    void passOn(Shape& shape)
+    {
+        m_grounds.add(shape);
+        if (shape.fill() && isPlainDrawing(shape))
+            m_cards.push_back(drawing::CalcOutRect(shape.drawing()));
+    }
+
+    bool isOnCard(const Shape& shape) const
+    {
+        const QRectF area = drawing::CalcOutRect(shape.drawing());
+        return std::ranges::any_of(m_cards, [&](const QRectF& card) { return card.contains(area); });
+    }
 
     Look lookOf(const Shape& shape, const Ground& ground) const
     {
         const Fill fill = shape.fill();
         const drawing::Outline line = shape.line();
+        const std::vector<Color> colors = colorsOf(fill ? fill : line.fill().value_or(fill));
         return {contrastOf(fill, ground, m_theme), line.isVisible() ? contrastOf(*line.fill(), ground, m_theme) : 0,
-                isVeil(fill, ground)};
+                isVeil(fill, ground), !colors.empty() && isColored(colors.front().toRgb(m_theme)),
+                !sunkMarksOf(shape, ground).empty()};
+    }
+
+    // Paragraphs whose marks have a colour of their own that can't be seen.
+    std::vector<text::TextSpan> sunkMarksOf(const Shape& shape, const Ground& ground) const
+    {
+        std::vector<text::TextSpan> sunk;
+        const text::TextBody* body = shape.drawing().textBody();
+        if (!body || !shape.drawing().hasText() || shape.fill())
+            return sunk;
+        for (int number = 0; number < body->paragraphCount(); ++number) {
+            const text::TextSpan span = body->paragraph(number);
+            const text::PropertySet present = body->paragraphProperties(span.start);
+            if (present.bulletKind() > BulletNone && present.has(text::BulletColor) &&
+                present.get(text::BulletColorFollows) != 1 &&
+                contrastOn(ground, present.value<Color>(text::BulletColor).toRgb(m_theme)) < lost)
+                sunk.push_back(span);
+        }
+        return sunk;
     }
 
     bool isVeil(const Fill& fill, const Ground& ground) const
@@ -122,23 +161,18 @@ private:
 
     drawing::SchemeColorInterpreter m_theme;
     SlideGrounds m_grounds;
+    std::vector<QRectF> m_cards; // that have been passed
 };
 
-bool isColored(QRgb rgb)
-{
-    constexpr int leastChroma = 40;
-    const auto [least, most] = std::minmax({qRed(rgb), qGreen(rgb), qBlue(rgb)});
-    return most - least >= leastChroma;
-}
-
 // As far from its ground as the lost one was.
-std::optional<Color> colorThatShows(const Color& own, const Ground& ground, const Reader& reader, float former)
+std::optional<Color> colorThatShows(bool isColored, const Ground& ground, const Reader& reader, float former,
+                                    float needed)
 {
     const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(reader.theme())); };
-    if (isColored(own.toRgb(reader.theme()))) {
+    if (isColored) {
         for (const auto accent :
              {Color::Accent1, Color::Accent2, Color::Accent3, Color::Accent4, Color::Accent5, Color::Accent6})
-            if (contrast(Color(accent)) >= seen)
+            if (contrast(Color(accent)) >= needed)
                 return Color(accent);
         return {};
     }
@@ -150,7 +184,7 @@ std::optional<Color> colorThatShows(const Color& own, const Ground& ground, cons
             shade.setBrightness(brightness);
             const float reached = contrast(shade);
             const float distance = std::abs(std::log(reached / former));
-            if (reached >= seen && (!nearest || distance < least)) {
+            if (reached >= needed && (!nearest || distance < least)) {
                 nearest = shade;
                 least = distance;
             }
@@ -192,15 +226,20 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
-    if (std::max(before.fill, before.line) < seen || std::max(now.fill, now.line) >= lost)
+    constexpr float clear = 2;
+    const float former = std::max(before.fill, before.line);
+    const bool isIcon = !shape.drawing().hasText() && reader.isOnCard(shape);
+    const float needed = isIcon ? std::clamp(std::sqrt(former), lost, clear) : lost;
+    if (former < seen || std::max(now.fill, now.line) >= needed)
         return;
     const bool wasFilled = before.fill >= seen;
     const Fill fill = wasFilled ? shape.fill() : shape.line().fill().value_or(Fill());
     const std::vector<Color> colors = colorsOf(fill);
-    if (colors.empty() || (wasFilled && maySink(shape, isColored(colors.front().toRgb(reader.theme())))))
+    const bool isInColor = !colors.empty() && isColored(colors.front().toRgb(reader.theme()));
+    if (colors.empty() || (wasFilled && maySink(shape, isInColor)))
         return;
-    const std::optional<Color> color =
-        colorThatShows(colors.front(), ground, reader, wasFilled ? before.fill : before.line);
+    const std::optional<Color> color = colorThatShows(isIcon ? before.isColored : isInColor, ground, reader,
+                                                      wasFilled ? before.fill : before.line, std::max(seen, needed));
     if (!color)
         return;
     if (wasFilled) {
@@ -215,19 +254,10 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
 // The marks of a list in a colour of their own, which its words may have lost meanwhile.
 void keepBulletsVisible(Shape& shape, const Ground& ground, const Reader& reader)
 {
-    text::TextBody* body = shape.drawing().textBody();
-    if (!body || !shape.drawing().hasText() || shape.fill())
-        return;
     text::PropertySet followsText(text::PropertySet::Kind::Paragraph);
     followsText.put(text::BulletColorFollows, 1);
-    for (int number = 0; number < body->paragraphCount(); ++number) {
-        const text::TextSpan span = body->paragraph(number);
-        const text::PropertySet present = body->paragraphProperties(span.start);
-        if (present.bulletKind() > BulletNone && present.has(text::BulletColor) &&
-            present.get(text::BulletColorFollows) != 1 &&
-            contrastOn(ground, present.value<Color>(text::BulletColor).toRgb(reader.theme())) < lost)
-            body->apply(followsText, span.start, span.length);
-    }
+    for (const text::TextSpan& span : reader.sunkMarksOf(shape, ground))
+        shape.drawing().textBody()->apply(followsText, span.start, span.length);
 }
 
 template<class Visit>
@@ -263,7 +293,8 @@ HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before)
         if (ground.empty())
             return;
         keepVisible(shape, former, ground, reader);
-        keepBulletsVisible(shape, ground, reader);
+        if (!former.hidesMarks)
+            keepBulletsVisible(shape, ground, reader);
     });
     return S_OK;
 }

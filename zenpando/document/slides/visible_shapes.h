@@ -19,6 +19,8 @@ public:
         float fill = 0; // 0: there is none in plain colours
         float line = 0;
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
+        bool isColored = false;
+        bool hidesMarks = false; // of its list
     };
 
     explicit ShapeContrasts(_Slide& slide);
@@ -29,8 +31,9 @@ private:
 };
 
 // What has sunk into its ground takes another colour of the theme that stands out about as much as before: an accent
-// for a colour, else one of those for texts and grounds. Light cards with words on them may sink. A veil goes with its
-// ground, and marks of lists with their words. To be asked before keepTextsReadable; stands inside the caller's step.
+// for a colour, else one of those for texts and grounds. An icon on a card is to be seen clearly. Light cards with
+// words on them may sink. A veil goes with its ground, and marks of lists with their words if they could be seen. To be
+// asked before keepTextsReadable; stands inside the caller's step.
 HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -31,21 +31,48 @@ TEST(VisibleShapes, whatSankIntoItsGroundComesUpAgain)
     Shape& veil = made.shape().at(400, 300, 400, 200).fill(clear).lastShape();
     drawing::Outline none;
     none.setFill(Fill(drawing::FillType::None));
-    for (Shape* shape : {&icon, &oval})
+    made.shape().at(800, 20, 100, 100).fill(Color::fromRgb(0xFFEFDF00));
+    Shape& diamond = made.lastShape();
+    Shape& people = made.shape().at(830, 50, 40, 40).fill(Color::fromRgb(0xFF2B2B33)).lastShape();
+    for (Shape* shape : {&icon, &oval, &people})
         shape->setLine(none);
     const ShapeContrasts before(slide);
 
     night.setFill(Fill::solid(white));
     for (Shape* shape : {&panel, &oval})
         shape->setFill(Fill::solid(accent(1)));
+    diamond.setFill(Fill::solid(Color::fromRgb(0xFFD33C47)));
+    people.setFill(Fill::solid(Color::fromRgb(0xFFC65A11)));
     ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
 
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     const auto contrast = [&](const Color& color) { return drawing::contrast(color.toRgb(theme), 0xFFFFFFFF); };
     EXPECT_GT(contrast(icon.fill().color()), 7);
     EXPECT_GT(contrast(stroke.line().fill()->color()), 7);
+    EXPECT_GT(drawing::contrast(people.fill().color().toRgb(theme), 0xFFD33C47), 3);
     EXPECT_NE(oval.fill(), panel.fill());
     EXPECT_EQ(card.fill().color(), white);
     EXPECT_EQ(veil.fill().color().toRgb(theme) & RGB_MASK, 0xFFFFFFu);
     EXPECT_NEAR(veil.fill().transparency(), 0.3, 1e-3);
+}
+
+TEST(VisibleShapes, hiddenMarksOfListsStayHidden)
+{
+    Deck made = deck().slide().textBox("Beside a picture of a tick");
+    text::TextBody& body = *made.lastShape().drawing().textBody();
+    text::PropertySet hidden(text::PropertySet::Kind::Paragraph);
+    hidden.setBulletKind(BulletNumbered);
+    hidden.put(text::BulletColor, Color(Color::Background1));
+    hidden.put(text::BulletColorFollows, 0);
+    body.apply(hidden, 0, body.length());
+    const auto followsText = [&] { return body.paragraphProperties(0).get(text::BulletColorFollows) == 1; };
+
+    ASSERT_EQ(keepShapesVisible(made.on(1), ShapeContrasts(made.on(1))), S_OK);
+    EXPECT_FALSE(followsText());
+    Shape& night = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFF101830)).lastShape();
+    ASSERT_EQ(night.zOrder(Shape::ToBack), S_OK);
+    const ShapeContrasts before(made.on(1));
+    night.setFill(Fill::solid(Color(Color::Background1)));
+    ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
+    EXPECT_TRUE(followsText()) << "they could be seen";
 }
