@@ -127,8 +127,8 @@ private:
         if (run.highlight)
             return {run.highlight->toRgb(m_theme)};
         QTransform toPage;
-        const QPointF corner = shape.drawing().frame().boundingRectangle(&toPage).topLeft();
-        toPage = QTransform::fromTranslate(corner.x(), corner.y()) * toPage *
+        const QRectF frame = shape.drawing().frame().boundingRectangle(&toPage);
+        toPage = QTransform::fromTranslate(frame.left(), frame.top()) * toPage *
                  QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
         const text::TextLayout& layout = body.layoutOn(&m_slide);
         std::vector<QRectF> lines = layout.selection(run.start, run.length);
@@ -142,6 +142,14 @@ private:
                 line.setTop(std::max(line.top(), line.bottom() - topOfLetters * size));
                 line.setBottom(line.bottom() - footOfLetters * size);
             }
+        // A text belongs to its own card, also where a few of its letters look out of it.
+        const QRectF card({}, frame.size());
+        const auto isOnCard = [&](const QRectF& line) { return line.intersects(card); };
+        if (shape.fill() && std::ranges::any_of(lines, isOnCard)) {
+            std::erase_if(lines, std::not_fn(isOnCard));
+            for (QRectF& line : lines)
+                line &= card;
+        }
         std::vector<QRgb> ground;
         for (const QRectF& line : lines) {
             const std::vector<QRgb> part = m_grounds.colorsBehind(

@@ -102,6 +102,18 @@ TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)
         EXPECT_GE(drawing::contrast(seen(across), ground), drawing::visibleContrast);
 }
 
+TEST(ReadableTexts, ownCardsCountWhereLettersLookOutOfThem)
+{
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    Deck made = deck().slide().shape().at(20, 100, 140, 30).fill(Color::fromRgb(night)).text("Too much work");
+    const Shape& words = made.lastShape();
+    fontOf(words).setSize(30);
+    fontOf(words).setColor(white);
+    ASSERT_GT(words.textFrame().textRange().lineCount(), 1);
+    ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
+    EXPECT_EQ(fontOf(words).color(), white);
+}
+
 TEST(ReadableTexts, shadowsOfLightLettersLeaveDarkOnes)
 {
     Deck made = deck().slide();

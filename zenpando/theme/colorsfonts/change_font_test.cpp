@@ -100,6 +100,21 @@ TEST_F(ChangeFont, boxesThatGrowKeepOffTheirNeighboursAndTheirWordsWhole)
     EXPECT_LE(free.textFrame().textRange().font().size(), size);
 }
 
+TEST_F(ChangeFont, wordsThatFillTheirCardStayOnIt)
+{
+    Deck made = deck().slide().shape().at(50, 50, 118, 54).fill(accent(1)).text("Too much work");
+    const Shape& card = made.lastShape();
+    const TextRange text = card.textFrame().textRange();
+    text.font().setName("Carlito");
+    text.font().setSize(24);
+    ASSERT_EQ(text.lineCount(), 2);
+    ASSERT_EQ(card.textFrame().overflows(), TriTrue) << "of its margins";
+
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "DejaVu Sans"}}, nullptr), S_OK);
+
+    EXPECT_EQ(text.lineCount(), 2);
+}
+
 TEST_F(ChangeFont, tablesAndChartsTakeThoseOfTexts)
 {
     const Deck talk = deckFrom(readFile(sampleTalk()));

@@ -44,6 +44,20 @@ Letters lettersAt(const QRectF& place, const std::vector<QRectF>& lines)
     return letters;
 }
 
+// How many letters of a text look out of the card that they were written on.
+double lettersBeside(const QRectF& card, const std::vector<QRectF>& lines)
+{
+    constexpr double widthOfLetter = 0.6; // in heights
+    constexpr double wholeDepth = 0.15;
+    double letters = 0;
+    for (const QRectF& line : lines) {
+        const QRectF common = line & card;
+        const double hidden = std::min(1.0, (1 - common.height() / line.height()) / wholeDepth);
+        letters += (line.width() - common.width() * (1 - hidden)) / (widthOfLetter * line.height());
+    }
+    return letters;
+}
+
 // What lay on something is to go on lying on it, and what stood beside it to stay beside. In letters that don't.
 double harmAt(const QRectF& place, const std::vector<QRectF>& before, const std::vector<QRectF>& now)
 {
@@ -151,6 +165,8 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
     for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
         if (body.key() != shape.id())
             harm += harmAt(*body, before.lines, now.lines);
+        else if (shape.textFrame().autoSize() != FitGrowShape)
+            harm += std::max(0.0, lettersBeside(*body, now.lines) - lettersBeside(*body, before.lines));
     for (auto other = m_texts.begin(); other != m_texts.end(); ++other)
         if (other.key() != shape.id())
             for (const QRectF& line : other->lines)
