@@ -1,5 +1,6 @@
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
+#include "zenpando/theme/template/slide/text_fitting.h"
 #include "zenpando/theme/template/slide/title_place.h"
 #include "zenpando/theme/template/standard/title_line.h"
 
@@ -48,6 +49,18 @@ TEST(TitlesAndFeet, keepClearOfWhatIsThere)
     EXPECT_GT(atSide.left(), 7);
     EXPECT_LT(atSide.left(), 20);
     EXPECT_EQ(onCard.left(), 0);
+}
+
+TEST(TitlesAndFeet, textsThatReachedLowKeepTheirLines)
+{
+    const QString lines = "Ticks lie beside these" + QString("\rthese").repeated(6);
+    Deck made = deck().slide().textBox(lines).at(300, 370, 300, 150);
+    const Shape& list = made.lastShape();
+    const TextFeet before = textFeetOf(made.on(1));
+    refitTexts(made.on(1), before);
+    EXPECT_EQ(list.textFrame().autoSize(), FitGrowShape);
+    refitTexts(made.on(1));
+    EXPECT_EQ(list.textFrame().autoSize(), FitShrinkText) << "nothing is known of before";
 }
 
 TEST(TitlesAndFeet, piecesOfATitleBecomeOneText)

@@ -115,16 +115,26 @@ void recolor(_Slide& slide, const SlideApplyExtras& extras)
     theme_color::ChangeThemeColor().updateThemeColor(&slide, true, &params);
 }
 
+struct FormerPlaces {
+    explicit FormerPlaces(_Slide& slide)
+        : texts(slide)
+        , feet(textFeetOf(slide))
+    {
+    }
+    TextPlaces texts;
+    TextFeet feet;
+};
+
 HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design, const SlideApplyExtras& extras,
-                    const theme_color::FormerLook& before, const TextPlaces* places = nullptr)
+                    const theme_color::FormerLook& before, const FormerPlaces* places = nullptr)
 {
     if (!context.colorSchemeApplied)
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
     recolor(slide, extras);
     keepShapesVisible(slide, before.shapes);
-    refitTexts(slide);
+    refitTexts(slide, places ? places->feet : TextFeet());
     if (places)
-        places->keep(slide);
+        places->texts.keep(slide);
     keepOffBands(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
@@ -282,7 +292,7 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
     if (slide.isFree() || design.isFree())
         return E_FAIL;
     const theme_color::FormerLook before(slide);
-    const TextPlaces places(slide);
+    const FormerPlaces places(slide);
     const HRESULT code = layOutText(context, slide, design, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before, &places);
 }

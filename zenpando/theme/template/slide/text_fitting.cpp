@@ -64,10 +64,10 @@ void keepWordsWhole(Shape& shape)
     });
 }
 
-void keepOnSlide(Shape& shape)
+void keepOnSlide(Shape& shape, double formerFoot)
 {
     const double height = shape.page().size().height();
-    const double lowest = 0.95 * height;
+    const double lowest = std::clamp(formerFoot, 0.95 * height, height);
     const bool hasGrownOff = shape.textFrame().autoSize() == FitGrowShape && shape.frame().bottom() > height;
     if (shape.parentGroup() || shape.rotation() != 0 || shape.top() > 0.7 * height ||
         !(isPlainTextShape(&shape) || hasGrownOff) || seenRect(shape).bottom() <= lowest)
@@ -91,12 +91,21 @@ void fitShapeTextToBoxes(_Slide& slide)
     }
 }
 
-void refitTexts(_Slide& slide)
+TextFeet textFeetOf(_Slide& slide)
+{
+    TextFeet feet;
+    for (Shape* shape : textsOf(slide))
+        if (!shape->isPlaceholder()) // these get other places
+            feet.insert(shape->id(), std::max(shape->frame().bottom(), seenRect(*shape).bottom()));
+    return feet;
+}
+
+void refitTexts(_Slide& slide, const TextFeet& before)
 {
     for (Shape* shape : textsOf(slide)) {
         shape->drawing().textBody()->layoutNow();
         keepWordsWhole(*shape);
-        keepOnSlide(*shape);
+        keepOnSlide(*shape, before.value(shape->id()));
     }
 }
 

@@ -4,6 +4,8 @@
 
 #include "host/base/result.h"
 
+#include <QHash>
+
 #include <vector>
 
 class Shape;
@@ -15,9 +17,12 @@ namespace theme_template
 // Before the change: texts that fit now go on fitting.
 void fitShapeTextToBoxes(_Slide& slide);
 
+using TextFeet = QHash<int, double>; // how low texts reach, in points, by the ids of their shapes
+TextFeet textFeetOf(_Slide& slide);
+
 // After it: shapes grow and texts shrink for the fonts that they have now; no text runs off the slide, and no word of a
-// label is broken.
-void refitTexts(_Slide& slide);
+// label is broken. Texts that reached lower before may do so again.
+void refitTexts(_Slide& slide, const TextFeet& before = {});
 
 // The filled placeholders below the title of a cover, section or end slide, from the top.
 std::vector<Shape*> placesBelowTitle(_Slide& slide);
