@@ -68,7 +68,10 @@ public:
 private:
     QRectF boxOf(int shape) const
     {
-        const QRectF box = m_drawing.shownBox(shape);
+        QRectF box = m_drawing.shownBox(shape);
+        for (const int member : m_drawing.body)
+            if (m_drawing.at(member).group == shape && m_drawing.raised[member] != 1)
+                box |= m_drawing.shownBox(member); // it has outgrown its group
         return m_drawing.isLine(shape) ? grown(box, 0.5) : box;
     }
 
