@@ -149,11 +149,12 @@ void ChatTalk::showCards(const QVariantMap& answer)
 }
 
 // The first design is on the slide before the pictures of the others are there, which have failed or were stopped.
+// Beside cards a new step is the user's.
 bool ChatTalk::offerNewDesign()
 {
     _Presentation* document = isAboutSlide() ? presentation() : nullptr;
     const quint32 top = document ? document->transactionTool().topStep() : 0;
-    if (top <= m_stepBefore || top == m_ownStep)
+    if (m_hasCards || top <= m_stepBefore || top == m_ownStep)
         return false;
     end(Outcome::Changed);
     m_chosen.clear();

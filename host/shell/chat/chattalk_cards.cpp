@@ -160,8 +160,11 @@ void ChatTalk::commit(const QString&)
     followUser();
 }
 
+// A step that the user brings back is newer than the one below it, but no answer to the message.
 void ChatTalk::undo(int)
 {
+    if (_Presentation* document = isBusy() && !m_isCalling ? presentation() : nullptr)
+        m_stepBefore = document->transactionTool().topStep();
     followUser();
 }
 

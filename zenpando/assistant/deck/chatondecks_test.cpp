@@ -243,6 +243,22 @@ TEST_F(ChatOnDecks, takesNothingBackThatTheUserDoesWhileDesignsAreOnTheirWay)
     talk.showMore();
     type();
     expectNothingTakenBack();
+
+    say("beautify this slide");
+    talk.choose(cards.images[1].id);
+    type();
+    ASSERT_TRUE(talk.isBusy());
+    const std::string mine = contentOf(presentation());
+    talk.discard();
+    EXPECT_TRUE(contentOf(presentation()) == mine);
+
+    presentation().transactionTool().undo();
+    const int asked = seen(designTasks).size();
+    bend(designTasks, {{"delay", 1500}});
+    talk.send(presentation(), "beautify this slide");
+    ASSERT_TRUE(waitUntil([&] { return seen(designTasks).size() > asked; }, Long));
+    ASSERT_EQ(presentation().transactionTool().redo(), S_OK);
+    expectNothingTakenBack();
 }
 
 TEST_F(ChatOnDecks, endsOnceWhateverFails)
