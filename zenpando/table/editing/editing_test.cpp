@@ -230,6 +230,18 @@ TEST_F(TableEditing, movesTogetherWithItsHighlightedRow)
         EXPECT_EQ(parts(), saved);
     }
 
+    // So does a highlighted column that isn't selected with them.
+    ASSERT_TRUE(KTableEmphasizeSet::setEmphasis(&table, "vertical", {2, 4}));
+    const Shape& column = *KTableAbstractEmphasize::kindFor("vertical").findEmphasisCopy(table);
+    const QPointF beside = column.frame().center() - table.frame().center();
+    presentation().selection().setShapes(ShapeRange({&table, row()}));
+    turn(2);
+    ASSERT_TRUE(view().editor().nudge({0, 20}));
+    EXPECT_LT((column.frame().center() - table.frame().center() - beside).manhattanLength(), 0.1);
+    EXPECT_LT((distance() - before).manhattanLength(), 0.1);
+    presentation().transactionTool().undo(2);
+    EXPECT_EQ(parts(), saved);
+
     // Tidying places both in one step: the row isn't moved once more.
     presentation().transactionTool().begin();
     table.setFrame(table.frame().translated(-20, 40));

@@ -231,13 +231,10 @@ void KTableBeautify::moveEmphasisAlong()
         if (!table || !table->table() || table->frame() == former.frame)
             continue;
         const bool isMoved = isSameSize(former.frame.size(), table->frame().size());
-        // All that is selected moves by itself.
-        if (isMoved && std::any_of(selected.begin(), selected.end(),
-                                   [&](Shape* shape) { return findEmphasizedTable(*shape) == table; }))
-            continue;
         KUndoTransactionGuard step(slide->presentation().transactionTool(), {}, KUndoTransactionGuard::JoinPrevious);
         const QPointF way = table->frame().topLeft() - former.frame.topLeft();
-        step.setSuccess(isMoved ? succeeded(KTableEmphasizeSet::moveCopies(*table, way))
+        // All that is selected moves by itself.
+        step.setSuccess(isMoved ? succeeded(KTableEmphasizeSet::moveCopies(*table, way, selected))
                                 : KTableEmphasizeSet::reapplyAll(table));
     }
 }

@@ -11,6 +11,8 @@
 #include "zenpando/table/editing/table_tags.h"
 #include "zenpando/table/emphasis/emphasis_copy.h"
 
+#include <algorithm>
+
 using BEAUTIFYDOCUMENT::inStep;
 
 namespace
@@ -216,12 +218,16 @@ bool KTableEmphasizeSet::reapplyAll(Shape* table)
     return table && succeeded(inStep(table->presentation(), settingStep(), [&] { return remakeCopies(*table); }));
 }
 
-HRESULT KTableEmphasizeSet::moveCopies(Shape& table, const QPointF& distance)
+HRESULT KTableEmphasizeSet::moveCopies(Shape& table, const QPointF& distance, const ShapeRange& moved)
 {
-    for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds())
-        if (Shape* copy = kind->findEmphasisCopy(table); copy && !liesOverItsCells(*kind, table, *copy))
-            if (const HRESULT code = copy->setFrame(copy->frame().translated(distance)); failed(code))
-                return code;
+    for (const KTableAbstractEmphasize* kind : KTableAbstractEmphasize::kinds()) {
+        Shape* copy = kind->findEmphasisCopy(table);
+        const bool isThere = std::find(moved.begin(), moved.end(), copy) != moved.end();
+        if (!copy || isThere || liesOverItsCells(*kind, table, *copy))
+            continue;
+        if (const HRESULT code = copy->setFrame(copy->frame().translated(distance)); failed(code))
+            return code;
+    }
     return S_OK;
 }
 

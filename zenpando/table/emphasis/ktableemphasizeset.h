@@ -5,6 +5,8 @@
 
 #include <QStringList>
 
+class ShapeRange;
+
 class KTableEmphasizeSet
 {
 public:
@@ -25,9 +27,9 @@ public:
     static bool setEmphasisColor(Shape* table, const QString& color);
     // Makes the copies anew after the table has changed. Where the user has deleted one, the table forgets it.
     static bool reapplyAll(Shape* table);
-    // Inside the caller's step: the copies are what they were, elsewhere (in points), unless they were placed
-    // together with their table; they go with it.
-    static HRESULT moveCopies(Shape& table, const QPointF& distance);
+    // Inside the caller's step: the copies are what they were, elsewhere (in points), unless they have moved already
+    // or were placed together with their table; they go with it.
+    static HRESULT moveCopies(Shape& table, const QPointF& distance, const ShapeRange& moved);
     static HRESULT removeCopies(Shape& table);
     // The same for a table that was pasted alone: it gets its copies.
     static HRESULT makeMissingCopies(Shape& table);
