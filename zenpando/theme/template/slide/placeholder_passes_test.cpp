@@ -8,6 +8,8 @@
 #include "host/document/slide.h"
 #include "host/testing/deck.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 using namespace theme_template;
@@ -76,18 +78,20 @@ TEST(TitlesAndFeet, piecesOfATitleBecomeOneText)
     EXPECT_EQ(made.on(1).shapes().count(), 2);
 }
 
-TEST(GroundPatches, goButADrawingOnWhitePaperStays)
+TEST(GroundPatches, goUnlessTheyShowOrHideSomething)
 {
     Deck made = deck().slide();
     QImage paper(960, 540, QImage::Format_RGB32);
-    paper.fill(qRgb(250, 250, 252));
+    paper.fill(qRgb(235, 235, 237));
     made.picture(paper).at(0, 0, 960, 540);
-    for (int x = 100; x < 300; ++x)
-        paper.setPixel(x, 200, qRgb(0, 0, 0));
-    const Shape& drawing = made.picture(paper).at(0, 0, 960, 540).lastShape();
+    QPainter(&paper).fillRect(100, 200, 200, 100, qRgb(215, 215, 217));
+    const Shape& watermark = made.picture(paper).at(0, 0, 960, 540).lastShape();
+    const Shape& words = made.textBox("Old words").at(100, 100, 300, 40).lastShape();
+    const Shape& cover = made.picture(paper).at(0, 0, 960, 540).lastShape();
 
     removeGroundPatches(made.on(1));
 
-    ASSERT_EQ(made.on(1).shapes().count(), 1);
-    EXPECT_EQ(made.on(1).shapes().item(1), &drawing);
+    const std::vector<Shape*> left = made.on(1).shapes().range().shapes();
+    EXPECT_EQ((std::vector<const Shape*>(left.begin(), left.end())),
+              (std::vector<const Shape*>{&watermark, &words, &cover}));
 }

@@ -18,8 +18,10 @@
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/recognized_units.h"
 #include "zenpando/theme/template/shapes/likeness.h"
+#include "zenpando/theme/template/slide/leftovers.h"
 
 #include <algorithm>
+#include <numeric>
 
 using namespace BEAUTIFYDOCUMENT;
 using identify::diagram::area;
@@ -71,6 +73,25 @@ bool isOpaque(const QImage& picture)
             if (qAlpha(picture.pixel(x, y)) < 250)
                 return false;
     return picture.width() > 2 * step && picture.height() > 2 * step;
+}
+
+// An even shift of the colours is hardly seen, nor is the grain of a ground. Thin lines and pale drawings are.
+bool lookAlike(const std::vector<QRgb>& some, const std::vector<QRgb>& others)
+{
+    constexpr int hardlySeen = 28, grain = 8; // of 255
+    if (some.empty())
+        return false;
+    for (const int bits : {0, 8, 16}) {
+        std::vector<int> shifts(some.size());
+        std::ranges::transform(some, others, shifts.begin(), [bits](QRgb one, QRgb other) {
+            return int(one >> bits & 0xFF) - int(other >> bits & 0xFF);
+        });
+        const int mean = std::accumulate(shifts.begin(), shifts.end(), 0) / int(shifts.size());
+        if (std::abs(mean) >= hardlySeen ||
+            std::ranges::any_of(shifts, [mean](int shift) { return std::abs(shift - mean) > grain; }))
+            return false;
+    }
+    return true;
 }
 
 template<class Test>
@@ -128,24 +149,21 @@ void removeGroundPatches(_Slide& slide)
 {
     constexpr double leastShare = 0.4; // of the slide
     constexpr int everyPixel = 1 << 20;
-    constexpr int hardlySeen = 28; // of 255; thin black lines come to more than twice that
     const double area = slide.size().width() * slide.size().height();
     SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    std::vector<QRectF> words; // the grounds don't show them
     for (drawing::AbstractShape* leaf : leavesOf(slide)) {
         Shape& shape = leaf->api();
         const QRectF seen = shape.frame() & QRectF({}, slide.size());
-        const std::vector<QRgb> below = grounds.colorsBehind(QPolygonF(seen), everyPixel);
+        if (leaf->hasText() || leaf->hasTable() || leaf->hasSmartArt())
+            words.push_back(seenRect(shape));
+        const bool mayGo = leaf->isPicture() && !leaf->hasMedia() && !shape.hasLink() && !shape.parentGroup() &&
+                           seen.width() * seen.height() >= leastShare * area &&
+                           std::ranges::none_of(words, [&](const QRectF& rect) { return rect.intersects(seen); });
+        const auto colors = [&] { return grounds.colorsBehind(QPolygonF(seen), everyPixel); };
+        const std::vector<QRgb> below = mayGo ? colors() : std::vector<QRgb>();
         grounds.add(shape);
-        if (!leaf->isPicture() || leaf->hasMedia() || shape.hasLink() || shape.parentGroup() ||
-            seen.width() * seen.height() < leastShare * area)
-            continue;
-        const std::vector<QRgb> now = grounds.colorsBehind(QPolygonF(seen), everyPixel);
-        const auto isLike = [](QRgb one, QRgb other) {
-            return std::abs(qRed(one) - qRed(other)) < hardlySeen &&
-                   std::abs(qGreen(one) - qGreen(other)) < hardlySeen &&
-                   std::abs(qBlue(one) - qBlue(other)) < hardlySeen;
-        };
-        if (!now.empty() && std::ranges::equal(now, below, isLike) && isOpaque(drawing::paintShapes({leaf})))
+        if (mayGo && lookAlike(colors(), below) && isOpaque(drawing::paintShapes({leaf})))
             shape.remove();
     }
 }
