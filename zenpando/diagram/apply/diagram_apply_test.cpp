@@ -146,11 +146,12 @@ TEST(DiagramApply, keepsPicturesOfTheFormerDiagram)
     EXPECT_EQ(textsOn(team), (QStringList{"Ada\rBen", "a picture"}));
 }
 
-TEST(DiagramApply, takesThePlaceOfAnEmptyText)
+TEST(DiagramApply, takesThePlaceOfAnEmptyTextButOfNoPanel)
 {
     Deck target = deck().slide().textBox("").at(50, 150, 200, 40).textBox("Sow").at(50, 400, 200, 40);
+    target.textBox("").at(700, 150, 200, 300).fill(accent(1));
     ASSERT_TRUE(applyTo<KInsertSmartArtDataService>(target, deck().slide().textBox("Dig")));
-    EXPECT_EQ(textsOn(target), (QStringList{"Dig", "Sow"}));
+    EXPECT_EQ(textsOn(target), (QStringList{"", "Dig", "Sow"}));
 }
 
 TEST(DiagramApply, asksForWordsAsLongAsTheFormerDiagramHasNone)

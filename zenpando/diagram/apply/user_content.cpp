@@ -240,8 +240,9 @@ ShapeRange emptyTexts(const ShapeRange& shapes)
     std::vector<Shape*> empty;
     for (Shape* shape : shapes) {
         const auto kind = PlaceholderKind(shape->placeholderKind());
+        const bool isPanel = shape->fill() || shape->line().isVisible();
         const bool isForText =
-            placeholder::areAlike(kind, PlaceholderKind::Body) || shape->type() == ShapeType::TextBox;
+            placeholder::areAlike(kind, PlaceholderKind::Body) || (shape->type() == ShapeType::TextBox && !isPanel);
         if (isForText && !showsPicture(*shape) && !TakenContent().holdsContent(*shape))
             empty.push_back(shape);
     }

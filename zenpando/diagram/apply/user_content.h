@@ -33,7 +33,7 @@ QStringList countersIn(const ShapeRange& shapes); // among their paragraphs
 // Those of the shapes that a diagram of their texts replaces: the texts, and what only adorns them. Pictures, tables
 // and other objects are none.
 ShapeRange replaceableTexts(const ShapeRange& shapes);
-ShapeRange emptyTexts(const ShapeRange& shapes); // text boxes and places for content that nobody has filled
+ShapeRange emptyTexts(const ShapeRange& shapes); // bare text boxes and places for content that nobody has filled
 
 // These stand inside the caller's step.
 
