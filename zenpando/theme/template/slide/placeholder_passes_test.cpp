@@ -65,17 +65,22 @@ TEST(TitlesAndFeet, textsThatReachedLowKeepTheirLines)
     EXPECT_EQ(list.textFrame().autoSize(), FitShrinkText) << "nothing is known of before";
 }
 
-TEST(TitlesAndFeet, piecesOfATitleBecomeOneText)
+TEST(TitlesAndFeet, piecesOfATitleBecomeOneTextBesideItsBar)
 {
     Deck made = deck().slide();
-    made.textBox("Costs").at(250, 20, 100, 40).shape().at(240, 28, 1, 24);
-    Shape& title = made.textBox("Analysis ").at(150, 20, 85, 40).lastShape();
+    made.textBox("2024").at(320, 20, 100, 40).shape().at(312, 28, 1, 24);
+    made.textBox("Analysis").at(150, 20, 85, 40).shape().at(240, 28, 1, 24);
+    made.shape().at(140, 28, 4, 24);
+    const Shape& bar = made.lastShape();
+    Shape& title = made.textBox("Costs ").at(250, 20, 80, 40).lastShape();
     made.textBox("Not a part of it").at(600, 20, 200, 40);
 
-    joinTitleLine(made.on(1), title);
-
-    EXPECT_EQ(title.textFrame().textRange().text(), "Analysis | Costs");
-    EXPECT_EQ(made.on(1).shapes().count(), 2);
+    for (const char* pass : {"joined", "a title that stands alone"}) {
+        joinTitleLine(made.on(1), title);
+        EXPECT_EQ(title.textFrame().textRange().text(), "Analysis | Costs | 2024") << pass;
+        EXPECT_EQ(made.on(1).shapes().count(), 3) << pass;
+        EXPECT_EQ(made.on(1).shapes().item(1), &bar) << pass;
+    }
 }
 
 TEST(GroundPatches, goUnlessTheyShowOrHideSomething)

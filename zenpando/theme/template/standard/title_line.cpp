@@ -67,7 +67,8 @@ std::vector<Piece> piecesOfLine(_Slide& slide, Shape& title, double size)
     return pieces;
 }
 
-// Those that follow each other closely around the title.
+// Those that follow each other closely around the title. A stroke before the first text is an ornament, one behind the
+// last is left from a further piece.
 std::vector<Piece> joined(const std::vector<Piece>& line, const Shape& title, double size)
 {
     const auto belongs = [size](const Piece& left, const Piece& right) {
@@ -81,6 +82,8 @@ std::vector<Piece> joined(const std::vector<Piece>& line, const Shape& title, do
         --first;
     while (last + 1 != line.end() && belongs(*last, last[1]))
         ++last;
+    while (first->isStroke)
+        ++first;
     return {first, last + 1};
 }
 
@@ -92,16 +95,17 @@ int lengthOfWords(const text::TextBody& body)
 
 HRESULT joinTexts(const std::vector<Piece>& pieces, text::TextBody& body)
 {
+    const int ownLength = lengthOfWords(body); // pieces are put in on both sides
     HRESULT code = S_OK;
     int at = 0;
     QString between;
     for (const Piece& piece : pieces) {
         if (piece.isStroke) {
-            between = at > 0 ? QStringLiteral(" | ") : QString();
+            between = QStringLiteral(" | ");
             continue;
         }
         const text::TextBody& source = *piece.shape->drawing().textBody();
-        const int length = lengthOfWords(source);
+        const int length = &source == &body ? ownLength : lengthOfWords(source);
         if (!between.isEmpty())
             code = body.insert(at, between);
         at += between.size();
