@@ -51,26 +51,34 @@ struct Ink {
     int lines = 0; // of the lost ones, with clear pixels on both sides
 };
 
+// Counts only the clear pixels of photos, which have next to none.
 Ink inkOf(const QImage& image, const ColorClusters& ground)
 {
     constexpr float hardlySeen = 2;
+    constexpr double leastOpen = 0.1;
     constexpr int opaque = 60, clear = 20, dark = 90, light = 165, reach = 5;
     const auto isClear = [&](int x, int y) { return image.valid(x, y) && qAlpha(image.pixel(x, y)) < clear; };
     Ink ink{image.width() * image.height()};
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            ink.open += isClear(x, y);
+    if (ink.open < leastOpen * ink.all)
+        return ink;
     QHash<QRgb, bool> known;
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
             const QRgb pixel = image.pixel(x, y);
-            ink.open += qAlpha(pixel) < clear;
             if (qAlpha(pixel) < opaque)
                 continue;
             ++ink.seen;
             const QRgb color = pixel | 0xFF000000;
-            if (!known.contains(color)) {
-                const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
-                known[color] = (most < dark || least > light) && weightedContrast(color, ground) < hardlySeen;
-            }
-            if (!known[color])
+            const auto [least, most] = std::minmax({qRed(color), qGreen(color), qBlue(color)});
+            if (most >= dark && least <= light)
+                continue;
+            auto isLost = known.find(color);
+            if (isLost == known.end())
+                isLost = known.insert(color, weightedContrast(color, ground) < hardlySeen);
+            if (!*isLost)
                 continue;
             ++ink.lost;
             ink.lines +=
@@ -111,7 +119,7 @@ void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape)
 
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape)
 {
-    constexpr double allInk = 0.97, lettersOfFormula = 0.2, leastOpen = 0.1;
+    constexpr double allInk = 0.97, lettersOfFormula = 0.2;
     static const drawing::BlipEffect white{drawing::BlipEffect::Kind::Luminance, 1, 0};
     static const drawing::BlipEffect black{drawing::BlipEffect::Kind::Luminance, -1, 0};
     drawing::AbstractShape& drawn = shape.drawing();
@@ -137,8 +145,7 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape)
     const bool isDark =
         drawing::contrast(meanColor(ground), 0xFFFFFFFF) > drawing::contrast(meanColor(ground), 0xFF000000);
     const Ink ink = inkOf(paintAlone(shape), ground);
-    if (ink.lost > 0 && ink.open >= leastOpen * ink.all &&
-        ink.lost >= (isFormula ? lettersOfFormula : allInk) * ink.seen)
+    if (ink.lost > 0 && ink.lost >= (isFormula ? lettersOfFormula : allInk) * ink.seen)
         setEffects(effects << (isDark ? white : black));
     else if (isDark && !isFormula && sinks(ink) && standsFree(shape, context.slideSize))
         shape.setFill(paper());
