@@ -1,6 +1,7 @@
 #include "service/composing/studio.h"
 
 #include "service/composing/objects.h"
+#include "service/composing/turns.h"
 #include "service/matching/choice.h"
 #include "service/package/geometry.h"
 #include "service/package/markup.h"
@@ -211,12 +212,13 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
             appendTextBox(file.shapeTree(), ++id, "Text", box, look, box.height() > 60 ? words : "Growth");
         return file;
     };
-    const auto tidied = [&](const SlideFile& file) {
+    const auto tidyingFor = [](const SlideFile& file) {
         for (const Design* design : offersFor(file))
             if (design->tidies())
-                return composed(file, design);
+                return design;
         throw std::runtime_error("not tidied");
     };
+    const auto tidied = [&](const SlideFile& file) { return composed(file, tidyingFor(file)); };
     const auto cardsOn = [](const SlideFile& file) {
         QVector<SlideShape> cards = readSlide(file).shapes;
         cards.erase(std::remove_if(cards.begin(), cards.end(), [](auto& shape) { return shape.unitType != "i"; }),
@@ -239,6 +241,11 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
         EXPECT_EQ(card.box.size(), cards.first().box.size());
     const SlideShape heading = shapeSaying(result, "Growth");
     EXPECT_GT(heading.lines.first().ink.hsvSaturation(), 60);
+    EXPECT_EQ(workOn(result, tidyingFor(file)).outcome, Work::Refused) << "there is nothing left to do";
+
+    // They don't stand there empty before their texts come.
+    letTakeTurns(file.root(file.slide()), {101, 103, 105}, "fade");
+    EXPECT_TRUE(cardsOn(tidied(file)).isEmpty());
 
     // Of a list that is pale but for one row, this one stands on a band.
     QVector<std::pair<QRectF, TextBoxLook>> rows;

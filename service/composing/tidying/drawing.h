@@ -27,8 +27,10 @@ public:
     bool putGroupsOnCards();
     // On a list that is pale but for some rows, these lie on a band.
     bool markStrongRow();
-    // What is tidy already gets something quiet: a ground that holds it together, or a short line. Once.
+    // What is tidy already gets something quiet: a ground that holds it together, or a short line.
     bool decorate();
+    // What the steps above have put below the drawing, which keeps its place from then on.
+    bool hasOurs() const;
     void write();
 
     const SlideShape& at(int shape) const { return content.shapes[shape]; }

@@ -63,16 +63,19 @@ bool Drawing::outlinePictures()
     return true;
 }
 
-bool Drawing::decorate()
+bool Drawing::hasOurs() const
 {
-    const auto isOurs = [](const SlideShape& one) {
+    return std::any_of(content.shapes.begin(), content.shapes.end(), [](const SlideShape& one) {
         const QString name = identityOf(one.node).attribute("name").value();
         return one.unitType == "i" && (name.startsWith("Card ") || name.startsWith("Line "));
-    };
+    });
+}
+
+bool Drawing::decorate()
+{
     const bool isPlainText = std::all_of(
         body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).placeholder.isEmpty(); });
-    if ((isPlainText && !order.drawing.isCover()) || // designs do more for it
-        std::any_of(content.shapes.begin(), content.shapes.end(), isOurs))
+    if ((isPlainText && !order.drawing.isCover()) || hasOurs()) // designs do more for it
         return false;
     const bool hasTitle = !order.drawing.title.isEmpty();
     return (hasTitle && (hold(Hold::ByGround) || markText())) || underlineTitle(false) ||

@@ -2,6 +2,7 @@
 
 #include "service/composing/ownlook.h"
 #include "service/composing/tidying/drawing.h"
+#include "service/package/markup.h"
 #include "service/reading/points.h"
 
 Reading drawingOn(const SlideContent& content, const Reading& reading)
@@ -34,6 +35,18 @@ Reading drawingOn(const SlideContent& content, const Reading& reading)
     return drawing;
 }
 
+// In the show some of it enters only after a while: cards would stand there empty.
+static bool comesInParts(const Drawing& drawing)
+{
+    QSet<int> entering; // ids
+    for (const pugi::xml_node effect : descendants(drawing.slide.root(drawing.slide.slide()), "p:cTn"))
+        if (qstrcmp(effect.attribute("presetClass").value(), "entr") == 0)
+            for (const pugi::xml_node target : descendants(effect, "p:spTgt"))
+                entering.insert(target.attribute("spid").as_int());
+    return std::any_of(drawing.body.begin(), drawing.body.end(),
+                       [&](int shape) { return entering.contains(idOf(drawing.at(shape).node)); });
+}
+
 std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
 {
     Heights heights;
@@ -46,7 +59,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     if (!order.drawing.isCover()) {
         changes |= drawing.outlinePictures();
         changes |= drawing.colourHeadings();
-        changes |= drawing.markStrongRow() || drawing.putGroupsOnCards();
+        if (!drawing.hasOurs() && !comesInParts(drawing))
+            changes |= drawing.markStrongRow() || drawing.putGroupsOnCards();
     }
     changes = changes || drawing.decorate();
     if (!changes)
