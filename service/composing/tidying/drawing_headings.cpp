@@ -48,9 +48,9 @@ public:
         });
         QVector<Heading> headings;
         bool isClear = true;
-        forEachLine([&](int shape, const SlideLine& line, const SlideLine*) {
+        forEachLine([&](int shape, const SlideLine& line, const SlideLine* next) {
             if (std::any_of(found.begin(), found.end(), [&](auto other) { return areAlike(line, *other); })) {
-                isClear &= isShort(line);
+                isClear &= isShort(line) && !(next && next->paragraph == line.paragraph);
                 headings += {shape, line.paragraph};
             }
         });
