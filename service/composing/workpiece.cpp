@@ -126,7 +126,8 @@ bool Workpiece::read(SlideFile& file)
     m_file = &file;
     if (file.size().isEmpty())
         return false;
-    dropAir(file);
+    if (!m_design->tidies()) // which keeps every frame
+        dropAir(file);
     m_content = readSlide(file);
     if (m_order.neighbours)
         m_order.neighbours->tell(m_content);
