@@ -146,6 +146,14 @@ QString Drawing::cardLook(const QColor& ground) const
     return "<a:solidFill>" + colorMarkup(fill) + "</a:solidFill><a:ln><a:noFill/></a:ln>";
 }
 
+// Nothing for lines that stand as columns.
+static QString alignmentOf(const SlideFile& slide, const SlideShape& text)
+{
+    const Inheritance inherited(slide, text.node);
+    const bool isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
+    return isLevel ? inherited.ofParagraph(text.lines.first().paragraph, "algn").as_string("l") : QString();
+}
+
 bool Drawing::underlineTitle(bool isLast)
 {
     constexpr double length = 64; // points, on a slide of the usual size
@@ -158,8 +166,9 @@ bool Drawing::underlineTitle(bool isLast)
             title = shape;
     if (title < 0 || at(title).isPainted || at(title).group >= 0 || at(title).rotation != 0)
         return false;
-    const QString align =
-        Inheritance(slide, at(title).node).ofParagraph(at(title).lines.first().paragraph, "algn").as_string("l");
+    const QString align = alignmentOf(slide, at(title));
+    if (align.isEmpty())
+        return false;
     const QRectF& words = letters[title];
     const auto level = [&](double top) {
         QRectF line(words.left(), top, length * scale, width * scale);
@@ -191,8 +200,10 @@ bool Drawing::markText()
                2 * widthOf(at(other).text()) > widthOf(at(longest).text());
     });
     const QRectF& words = letters[longest];
-    return !isOneOfSome &&
-           addLine({words.left() - (gap + width) * scale, words.top(), width * scale, words.height()}, longest);
+    const QString align = alignmentOf(slide, at(longest));
+    const double left = align == "r" ? words.right() + gap * scale : words.left() - (gap + width) * scale;
+    return !isOneOfSome && !align.isEmpty() && align != "ctr" &&
+           addLine({left, words.top(), width * scale, words.height()}, longest);
 }
 
 bool Drawing::addLine(const QRectF& line, int owner)

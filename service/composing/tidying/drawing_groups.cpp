@@ -69,6 +69,8 @@ private:
     QRectF boxOf(int shape) const
     {
         QRectF box = m_drawing.shownBox(shape);
+        if (const SlideShape& one = m_drawing.at(shape); one.kind == Kind::Picture) // it may be turned
+            box = transformBetween(one.box, m_drawing.boxes[shape]).mapRect(one.bounds());
         for (const int member : m_drawing.body)
             if (m_drawing.at(member).group == shape && m_drawing.raised[member] != 1)
                 box |= m_drawing.shownBox(member); // it has outgrown its group
