@@ -187,16 +187,23 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
         EXPECT_NEAR(boxes[i].box.left() - boxes[i - 1].box.left(), boxes[1].box.left() - boxes[0].box.left(), 0.1);
         EXPECT_GT(boxes[i].size(), second.size());
     }
-    const SlideFile held = composed(result, tidying); // by a card; it doesn't grow each time
+    EXPECT_EQ(workOn(result, tidying).outcome, Work::Refused);
+
+    // Had somebody drawn it so, a card would hold it.
+    const auto asDrawn = [](SlideFile slide) {
+        slide.setTags(slide.shapeTree().parent(), {});
+        return slide;
+    };
+    const SlideFile held = composed(asDrawn(result), tidying);
     EXPECT_EQ(steps(held)[1].box, boxes[1].box);
-    EXPECT_EQ(workOn(held, tidying).outcome, Work::Refused);
+    EXPECT_EQ(workOn(asDrawn(held), tidying).outcome, Work::Refused);
 
     // Where there is no room beside it the card becomes a band.
     const double left = boxes.first().box.left(), right = boxes.last().box.right();
     for (const SlideShape& box : boxes)
         setBox(box.node, box.box.translated(box.box.left() == left ? 4 - left : 0, 0));
     setBox(boxes.last().node, boxes.last().box.translated(result.size().width() - 4 - right, 0));
-    const QVector<SlideShape> shapes = readSlide(composed(composed(result, tidying), tidying)).shapes;
+    const QVector<SlideShape> shapes = readSlide(composed(asDrawn(composed(asDrawn(result), tidying)), tidying)).shapes;
     EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](auto& shape) {
         return shape.unitType == "i" && shape.box.width() == result.size().width();
     }));
@@ -246,6 +253,21 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     // They don't stand there empty before their texts come.
     letTakeTurns(file.root(file.slide()), {101, 103, 105}, "fade");
     EXPECT_TRUE(cardsOn(tidied(file)).isEmpty());
+
+    // Where a heading ends in a soft line break its text would be coloured, too.
+    const QString words = "It was larger than in all of the years before, and goes on.";
+    const SlideFile mixed =
+        slideWith({{{80, 200, 180, 130}, {16}}, {{380, 200, 180, 130}, {16}}, {{680, 200, 180, 130}, {16}}}, words);
+    for (const int id : {101, 102, 103}) {
+        pugi::xml_node text = descendants(findShape(mixed.shapeTree(), id), "a:p").front();
+        pugi::xml_node heading = id == 103 ? text : text.parent().insert_copy_before(text, text);
+        const pugi::xml_node run = heading.insert_copy_before(text.child("a:r"), heading.child("a:r"));
+        run.child("a:t").text() = "Growth";
+        set(run.child("a:rPr"), "b", 1);
+        id == 103 ? heading.insert_child_after("a:br", run) : heading.remove_child(run.next_sibling("a:r"));
+    }
+    const SlideFile plain = tidied(mixed);
+    EXPECT_STREQ(descendants(findShape(plain.shapeTree(), 103), "a:schemeClr").back().attribute("val").value(), "tx1");
 
     // Of a list that is pale but for one row, this one stands on a band.
     QVector<std::pair<QRectF, TextBoxLook>> rows;
@@ -613,6 +635,13 @@ TEST_F(Composing, theAirAroundAPictureStaysBehind)
     const QRectF box = firstOf(composed(file, design), Kind::Picture).box;
     EXPECT_NEAR(box.width(), expected.width(), 0.5);
     EXPECT_NEAR(box.height(), expected.height(), 0.5);
+
+    // Who only tidies keeps the frame.
+    const auto all = offersFor(file);
+    const auto tidying = std::find_if(all.begin(), all.end(), [](auto one) { return one->tidies(); });
+    ASSERT_NE(tidying, all.end());
+    const pugi::xml_node kept = ownPictureFill(firstOf(composed(file, *tidying), Kind::Picture).node);
+    EXPECT_STREQ(kept.child("a:stretch").child("a:fillRect").attribute("l").value(), "20000");
 }
 
 TEST_F(Composing, aCollageTakesTheLayoutThatWasChosen)

@@ -128,7 +128,7 @@ bool Drawing::growInto(const QRectF& free)
     QRectF room = free & withinMargins();
     // Ornaments within the margins are looked out for when letters grow.
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
-    if (used.isEmpty() || hasOurs())
+    if (used.isEmpty())
         return false;
     if (shareIn(used, grown(room, page.height() * leastMargin)) < leastInRoom)
         return false; // it stands on the deck's ornaments, and belongs to them

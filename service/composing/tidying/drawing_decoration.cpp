@@ -75,7 +75,7 @@ bool Drawing::decorate()
 {
     const bool isPlainText = std::all_of(
         body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).placeholder.isEmpty(); });
-    if ((isPlainText && !order.drawing.isCover()) || hasOurs()) // designs do more for it
+    if (isPlainText && !order.drawing.isCover()) // designs do more for it
         return false;
     const bool hasTitle = !order.drawing.title.isEmpty();
     return (hasTitle && (hold(Hold::ByGround) || markText())) || underlineTitle(false) ||

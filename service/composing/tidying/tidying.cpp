@@ -5,6 +5,8 @@
 #include "service/package/markup.h"
 #include "service/reading/points.h"
 
+#include <QCryptographicHash>
+
 Reading drawingOn(const SlideContent& content, const Reading& reading)
 {
     constexpr double footZone = 0.94;
@@ -47,24 +49,43 @@ static bool comesInParts(const Drawing& drawing)
                        [&](int shape) { return entering.contains(idOf(drawing.at(shape).node)); });
 }
 
+// A slide's mark: the words that it had when it was tidied.
+static const QString tidiedWords = "OVO_VQ_SLIDE_TIDIED_WORDS";
+
+static QString digestOfWords(const SlideContent& content)
+{
+    QCryptographicHash digest(QCryptographicHash::Md5);
+    for (const SlideShape& shape : content.shapes)
+        digest.addData(shape.text().toUtf8());
+    return digest.result().toHex();
+}
+
 std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
 {
     Heights heights;
     Drawing drawing(slide, order);
+    const pugi::xml_node page = slide.shapeTree().parent();
+    QMap<QString, QString> tags = slide.tags(page);
+    const QString words = digestOfWords(order.content);
+    const bool isNew = tags.value(tidiedWords) != words && !drawing.hasOurs(); // else it would grow each time
     bool changes = drawing.alignRows();
-    changes |= drawing.growInto(order.room);
-    changes |= order.caution < keepsLetters && drawing.raiseLetters(heights);
+    if (isNew) {
+        changes |= drawing.growInto(order.room);
+        changes |= order.caution < keepsLetters && drawing.raiseLetters(heights);
+    }
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();
     if (!order.drawing.isCover()) {
         changes |= drawing.outlinePictures();
         changes |= drawing.colourHeadings();
-        if (!drawing.hasOurs() && !comesInParts(drawing))
+        if (isNew && !comesInParts(drawing))
             changes |= drawing.markStrongRow() || drawing.putGroupsOnCards();
     }
-    changes = changes || drawing.decorate();
+    changes = changes || (isNew && drawing.decorate());
     if (!changes)
         return {};
+    tags[tidiedWords] = words;
+    slide.setTags(page, tags);
     drawing.write();
     return heights;
 }
