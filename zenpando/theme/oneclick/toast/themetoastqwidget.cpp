@@ -6,8 +6,8 @@
 #include "host/shell/skinned.h"
 #include "zenpando/beautify/progress/nudge.h"
 #include "zenpando/beautify/progress/theme_resources.h"
+#include "zenpando/beautify/progress/wandlabel.h"
 #include "zenpando/document/base/edit_state.h"
-#include "zenpando/theme/oneclick/toast/magicwand.h"
 #include "zenpando/theme/oneclick/toast/themetoasteventfilter.h"
 #include "zenpando/theme/oneclick/toast/themetoastfailed.h"
 #include "zenpando/theme/oneclick/toast/themetoastprogress.h"
@@ -70,7 +70,8 @@ ThemeToastQWidget::~ThemeToastQWidget()
 
 void ThemeToastQWidget::buildViews()
 {
-    m_wand = new MagicWand(this);
+    m_wand = new WandLabel(this);
+    m_wand->setFixedSize(toastIconSize("Icon"));
     m_progress = new ThemeToastProgress(this);
     m_failed = new ThemeToastFailed(this);
     connect(m_progress, &ThemeToastProgress::stop, this, &ThemeToastQWidget::reject);
@@ -119,9 +120,9 @@ void ThemeToastQWidget::showViewOf(ThemeToastStatus status)
     applyThemeClass(toastClass(status == Failed ? "Warn" : ""));
     m_shadow->setBorderThemeClass(toastClass(status == Failed ? "WarnShadow" : "BaseShadow"));
     if (status == Progress)
-        m_wand->showAnimated();
+        m_wand->start();
     else
-        m_wand->showStill();
+        m_wand->stopAtLoopEnd();
     if (status == Failed)
         m_failed->setFocus();
     else

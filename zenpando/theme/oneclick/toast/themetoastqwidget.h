@@ -10,8 +10,8 @@
 
 #include <optional>
 
-class MagicWand;
 class QSequentialAnimationGroup;
+class WandLabel;
 
 namespace slide_theme
 {
@@ -57,7 +57,7 @@ private:
     void setInTransition(bool isInTransition);
     void shake();
 
-    MagicWand* m_wand;
+    WandLabel* m_wand;
     ThemeToastProgress* m_progress;
     ThemeToastFailed* m_failed;
     KLiteShadowBorder* m_shadow;
