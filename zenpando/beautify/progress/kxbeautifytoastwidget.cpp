@@ -1,14 +1,10 @@
 #include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
 
 #include "host/runtime/configvalues.h"
-#include "host/shell/ikview.h"
-#include "host/shell/kxview.h"
 #include "host/shell/skinned.h"
 #include "zenpando/beautify/progress/kxbeautifyapplybutton.h"
 #include "zenpando/beautify/progress/nudge.h"
-#include "zenpando/beautify/progress/theme_resources.h"
 #include "zenpando/beautify/progress/wandlabel.h"
-#include "zenpando/document/base/edit_state.h"
 #include "zenpando/web/utils/browser.h"
 #include "zenpando/web/utils/kpomrautils.h"
 
@@ -17,8 +13,6 @@
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QMetaEnum>
-#include <QPainter>
-#include <QPainterPath>
 #include <QParallelAnimationGroup>
 #include <QPauseAnimation>
 #include <QPropertyAnimation>
@@ -29,7 +23,6 @@ using enum KxBeautifyToastWidget::BeautifyStatus;
 namespace
 {
 
-constexpr int ToastHeight = 42;
 constexpr int ApplyingWidth = 320;
 constexpr int FinishedWidth = 400;
 constexpr int WarningWidth = 272;
@@ -38,21 +31,8 @@ constexpr int SideMargin = 10;
 constexpr int Spacing = 8;
 constexpr int RowHeight = 24;
 constexpr int IconSide = 16;
-constexpr int Radius = 8;
-constexpr int ShadowWidth = 32;
 constexpr int FadeTime = 300; // ms
 constexpr int PauseTime = 200;
-
-QString themeClassName(const char* role = nullptr)
-{
-    const QString name = QStringLiteral("KxBeautifyToastWidget");
-    return role ? name + '_' + role : name;
-}
-
-int hint(const char* role, const char* entry, int otherwise)
-{
-    return KDrawHelper::getHintFromTheme(themeClassName(role), entry, otherwise);
-}
 
 const char* keyOf(BeautifyStatus status)
 {
@@ -73,9 +53,7 @@ bool isWarning(BeautifyStatus status)
 } // namespace
 
 KxBeautifyToastWidget::KxBeautifyToastWidget(QWidget* parent, const ToastOptions& options)
-    : KLiteDialog(parent)
-    , m_placeInView(options.placeInView)
-    , m_view(qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame)))
+    : SlideToast(parent, options.placeInView)
 {
     const bool applies = options.applyWording;
     m_infos = {
@@ -88,22 +66,13 @@ KxBeautifyToastWidget::KxBeautifyToastWidget(QWidget* parent, const ToastOptions
         {NoResult, {tr("no beautify result."), scaled(WarningWidth)}},
     };
 
-    registerExtendedThemeResources();
-    setShadowContentsMargins({});
-    setFixedSize(scaled(hint(nullptr, "width", ApplyingWidth)), scaled(hint(nullptr, "height", ToastHeight)));
-    setBorderRadius(scaled(hint(nullptr, "border-radius", Radius)));
-    setModal(true);
-    setDefaultCloseBtnVisible(false);
-    setAttribute(Qt::WA_DeleteOnClose);
-
+    setFixedWidth(scaled(hint(nullptr, "width", ApplyingWidth)));
     auto* row = new QHBoxLayout(this);
     row->setContentsMargins(scaled(SideMargin), 0, scaled(SideMargin), 0);
     row->setSpacing(scaled(hint(nullptr, "spacing", Spacing)));
     addLabels();
     addButtons(options);
     addTransition();
-    m_shadow = new KLiteShadowBorder(this, this);
-    m_shadow->setShadowWidth(scaled(hint("BaseShadow", "shadow-blur-radius", ShadowWidth)));
 
     showWidgetsOfStatus(NoStatus);
     const QVariant first = ovrt::zev::value("vivezadavez/plugins/zenpando/kxbeautifytoastwidget/status", 0);
@@ -317,8 +286,7 @@ void KxBeautifyToastWidget::applyStatusStyle(const QString& text, bool retryVisi
 void KxBeautifyToastWidget::applyLookOf(BeautifyStatus status)
 {
     m_status = status;
-    m_shadow->setBorderThemeClass(themeClassName(status == Failed ? "WarnShadow" : "BaseShadow"));
-    applyThemeClass(themeClassName(isWarning(status) ? "Warn" : nullptr));
+    applyLook(status == Failed ? Look::Failure : status == NoResult ? Look::Warning : Look::Work);
     if (status == Applying)
         m_wand->start();
     else if (status != NoStatus)
@@ -435,43 +403,6 @@ void KxBeautifyToastWidget::onPrivacyClicked()
     openUrlInBrowser(KPomraUtils::getDomainUrl("privacy") + "/policies/privacy/Quarx-AI");
 }
 
-void KxBeautifyToastWidget::showEvent(QShowEvent* event)
-{
-    KLiteDialog::showEvent(event);
-    positionToView();
-}
-
-void KxBeautifyToastWidget::positionToView()
-{
-    if (!m_view)
-        return;
-    const QRect slide = m_view->coreView()->areaRectangle().toRect() & m_view->rect();
-    const QRect area = slide.isEmpty() ? m_view->rect() : slide;
-    const QPoint centre = m_view->mapToGlobal({area.center().x(), area.top() + int(area.height() * m_placeInView)});
-    move(centre - rect().center());
-    m_anchorCenter = centre;
-}
-
-void KxBeautifyToastWidget::resizeEvent(QResizeEvent* event)
-{
-    KLiteDialog::resizeEvent(event);
-    if (!m_anchorCenter.isNull())
-        move(m_anchorCenter - rect().center());
-}
-
-void KxBeautifyToastWidget::paintEvent(QPaintEvent* event)
-{
-    KLiteDialog::paintEvent(event);
-    if (isWarning(m_status))
-        return;
-    QPainter painter(this);
-    painter.setRenderHint(QPainter::Antialiasing);
-    const double line = KLiteStyle::dpiScaled(1);
-    const QRectF middle = QRectF(rect()).adjusted(line / 2, line / 2, -line / 2, -line / 2);
-    painter.strokePath(KDrawHelper::getBoundPathF(middle, borderRadius()),
-                       QPen(KDrawHelper::getGradientFromTheme(themeClassName(), KDrawHelper::Prop_Border), line));
-}
-
 // Escape does what the button says that ends the status; the toast never closes by itself.
 void KxBeautifyToastWidget::keyPressEvent(QKeyEvent* event)
 {
@@ -485,7 +416,7 @@ void KxBeautifyToastWidget::keyPressEvent(QKeyEvent* event)
     if (isEnter && chosen && !isInTransition())
         chosen->click();
     else if (!event->matches(QKeySequence::Cancel))
-        KLiteDialog::keyPressEvent(event);
+        SlideToast::keyPressEvent(event);
     else if (m_status == Applying)
         emit sigStopClicked();
     else if (m_status == Finished && !isInTransition())

@@ -2,7 +2,7 @@
 // nothing of the work: its owner sets the status and listens. It deletes itself when closed.
 #pragma once
 
-#include "host/shell/klitewidget.h"
+#include "zenpando/beautify/progress/slidetoast.h"
 
 #include <QAbstractAnimation>
 #include <QAbstractNativeEventFilter>
@@ -11,7 +11,6 @@
 class KLiteButton;
 class KLiteLabel;
 class KxBeautifyApplyButton;
-class KxView;
 class QGraphicsOpacityEffect;
 class QPropertyAnimation;
 class QSequentialAnimationGroup;
@@ -27,15 +26,14 @@ struct ToastOptions {
     bool withChangeButton = true;
     bool applyWording = true; // else the texts speak of replacing the slide
     bool extendedApplyButton = false;
-    QString rmsp = {};             // for the apply button; empty: the module's own
-    double placeInView = 0.2;      // of the slide's height, from its top
+    QString rmsp = {}; // for the apply button; empty: the module's own
+    double placeInView = SlideToast::usualPlace;
     bool withSlideButtons = false; // to look at the result on other slides
 };
 
-class KxBeautifyToastWidget : public KLiteDialog, public QAbstractNativeEventFilter
+class KxBeautifyToastWidget : public SlideToast, public QAbstractNativeEventFilter
 {
     Q_OBJECT
-    Q_PROPERTY(int toastWidth READ width WRITE setFixedWidth)
     Q_PROPERTY(double toastOpacity READ toastOpacity WRITE setToastOpacity)
 
 public:
@@ -81,9 +79,6 @@ signals:
 
 protected:
     void keyPressEvent(QKeyEvent* event) override;
-    void paintEvent(QPaintEvent* event) override;
-    void resizeEvent(QResizeEvent* event) override;
-    void showEvent(QShowEvent* event) override;
 
 private slots:
     void onCurrentAnimationChanged(QAbstractAnimation* current);
@@ -103,16 +98,12 @@ private:
     void applyLookOf(BeautifyStatus status);
     int neededWidth(BeautifyStatus status, const QString& text) const;
     void fitWidth(int least);
-    void positionToView();
     void nudge(bool active);
 
     BeautifyStatus m_status = BeautifyStatus::NoStatus;
     QMap<BeautifyStatus, BeautifyStatusInfo> m_infos;
     QList<QWidget*> m_statusWidgets;
     QList<QGraphicsOpacityEffect*> m_opacityEffects;
-    const double m_placeInView;
-    QPoint m_anchorCenter; // global; null until the toast has been placed
-    QPointer<KxView> m_view;
     bool m_adjustsFinishedWidth = false;
 
     WandLabel* m_wand = nullptr;
@@ -122,7 +113,6 @@ private:
     KLiteButton* m_retry = nullptr;
     KLiteButton* m_close = nullptr;
     KLiteButton* m_change = nullptr; // may stay null
-    KLiteShadowBorder* m_shadow = nullptr;
     QSequentialAnimationGroup* m_transition = nullptr;
     QPropertyAnimation* m_widthAnimation = nullptr;
     QPointer<QSequentialAnimationGroup> m_nudge;

@@ -1,13 +1,9 @@
 #include "zenpando/theme/oneclick/toast/themetoastqwidget.h"
 
 #include "host/runtime/configvalues.h"
-#include "host/shell/ikview.h"
-#include "host/shell/kxview.h"
 #include "host/shell/skinned.h"
 #include "zenpando/beautify/progress/nudge.h"
-#include "zenpando/beautify/progress/theme_resources.h"
 #include "zenpando/beautify/progress/wandlabel.h"
-#include "zenpando/document/base/edit_state.h"
 #include "zenpando/theme/oneclick/toast/themetoasteventfilter.h"
 #include "zenpando/theme/oneclick/toast/themetoastfailed.h"
 #include "zenpando/theme/oneclick/toast/themetoastprogress.h"
@@ -15,11 +11,8 @@
 #include "zenpando/theme/oneclick/toast/toast_support.h"
 
 #include <QHBoxLayout>
-#include <QPainter>
-#include <QPainterPath>
 #include <QParallelAnimationGroup>
 #include <QPauseAnimation>
-#include <QResizeEvent>
 #include <QSequentialAnimationGroup>
 
 namespace slide_theme
@@ -32,30 +25,17 @@ namespace
 
 constexpr int ProgressWidth = 320;
 constexpr int FailedWidth = 312;
-constexpr int Height = 42;
 constexpr QMargins Margins(16, 8, 12, 8);
-constexpr int Radius = 8;
-constexpr int ShadowWidth = 32;
-constexpr double PlaceInView = 0.2; // of its height
-constexpr int PauseTime = 200;      // ms
+constexpr int PauseTime = 200; // ms
 constexpr int TimeBetweenShakes = 2000;
 
 } // namespace
 
 ThemeToastQWidget::ThemeToastQWidget(_Presentation* presentation, QWidget* parent)
-    : KLiteDialog(parent)
+    : SlideToast(parent)
     , ThemeLocker(presentation)
 {
-    registerExtendedThemeResources();
-    setModal(true);
-    setAttribute(Qt::WA_DeleteOnClose);
-    setDefaultCloseBtnVisible(false);
-    setShadowContentsMargins({});
-    setBorderRadius(toastPixels("", KDrawHelper::Prop_BorderRadius, Radius));
-    setFixedHeight(toastPixels("", KDrawHelper::Prop_Height, Height));
     buildViews();
-    m_shadow = new KLiteShadowBorder(this, this);
-    m_shadow->setShadowWidth(toastPixels("BaseShadow", KDrawHelper::Prop_ShadowBlurRadius, ShadowWidth));
 
     const int first = ovrt::zev::value("vivezadavez/plugins/zenpando/kxbeautifytoastwidget/status", 0).toInt();
     setStatus(first == int(Failed) ? Failed : Progress);
@@ -117,8 +97,7 @@ void ThemeToastQWidget::showViewOf(ThemeToastStatus status)
     m_wand->setVisible(status == Progress);
     m_progress->setVisible(status == Progress);
     m_failed->setVisible(status == Failed);
-    applyThemeClass(toastClass(status == Failed ? "Warn" : ""));
-    m_shadow->setBorderThemeClass(toastClass(status == Failed ? "WarnShadow" : "BaseShadow"));
+    applyLook(status == Failed ? Look::Failure : Look::Work);
     if (status == Progress)
         m_wand->start();
     else
@@ -195,47 +174,15 @@ void ThemeToastQWidget::reject()
 {
     if (std::exchange(m_status, Stopped) != Stopped)
         emit stop();
-    KLiteDialog::reject();
+    SlideToast::reject();
 }
 
 void ThemeToastQWidget::done(int result)
 {
     m_status = Stopped;
-    KLiteDialog::done(result);
+    SlideToast::done(result);
     restoreAutoSave();
     m_work.reset();
-}
-
-void ThemeToastQWidget::showEvent(QShowEvent* event)
-{
-    KLiteDialog::showEvent(event);
-    const auto* view = qobject_cast<KxView*>(BEAUTIFYDOCUMENT::findMainWindowFrameWidget(IKView::SlideFrame));
-    if (!view)
-        return;
-    const QRect area = viewDocumentRect(*view);
-    m_centre = QPoint(area.center().x(), area.top() + int(area.height() * PlaceInView));
-    move(*m_centre - rect().center());
-}
-
-void ThemeToastQWidget::resizeEvent(QResizeEvent* event)
-{
-    KLiteDialog::resizeEvent(event);
-    if (m_centre)
-        move(*m_centre - rect().center());
-}
-
-void ThemeToastQWidget::paintEvent(QPaintEvent* event)
-{
-    KLiteDialog::paintEvent(event);
-    if (!m_failed->isHidden())
-        return; // the class of the warning has a plain border of its own
-    QPainter painter(this);
-    painter.setRenderHints(QPainter::RenderHints(
-        KDrawHelper::getHintFromTheme(toastClass(), KDrawHelper::Prop_RenderHints, QPainter::Antialiasing)));
-    const double line = KLiteStyle::dpiScaled(1);
-    const QRectF middle = QRectF(rect()).adjusted(line / 2, line / 2, -line / 2, -line / 2);
-    painter.strokePath(KDrawHelper::getBoundPathF(middle, borderRadius()),
-                       QPen(KDrawHelper::getGradientFromTheme(toastClass(), KDrawHelper::Prop_Border), line));
 }
 
 // The answer to a click beside the bar.

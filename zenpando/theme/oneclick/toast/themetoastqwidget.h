@@ -1,9 +1,8 @@
-// The bar itself: a modal window over the slide, which deletes itself when it is closed. Whichever way the user closes
-// it, it says stop and then rejected.
+// The bar itself. Whichever way the user closes it, it says stop and then rejected.
 #pragma once
 
 #include "host/base/openwork.h"
-#include "host/shell/klitewidget.h"
+#include "zenpando/beautify/progress/slidetoast.h"
 #include "zenpando/theme/oneclick/toast/themelocker.h"
 
 #include <QElapsedTimer>
@@ -21,10 +20,9 @@ class ThemeToastProgress;
 
 enum class ThemeToastStatus { None = -1, Progress = 0, Stopped = 2, Failed = 3 };
 
-class ThemeToastQWidget : public KLiteDialog, public ThemeLocker
+class ThemeToastQWidget : public SlideToast, public ThemeLocker
 {
     Q_OBJECT
-    Q_PROPERTY(int toastWidth READ width WRITE setFixedWidth)
 
 public:
     ThemeToastQWidget(_Presentation* presentation, QWidget* parent);
@@ -42,11 +40,6 @@ signals:
     void retryClicked();
     void stop();
 
-protected:
-    void paintEvent(QPaintEvent* event) override;
-    void resizeEvent(QResizeEvent* event) override;
-    void showEvent(QShowEvent* event) override;
-
 private:
     void buildViews();
     void watchUser();
@@ -60,9 +53,7 @@ private:
     WandLabel* m_wand;
     ThemeToastProgress* m_progress;
     ThemeToastFailed* m_failed;
-    KLiteShadowBorder* m_shadow;
     ThemeToastStatus m_status = ThemeToastStatus::None;
-    std::optional<QPoint> m_centre; // on the screen, while the width changes
     QPointer<QSequentialAnimationGroup> m_transition;
     QElapsedTimer m_lastShake;
     std::optional<OpenWork> m_work; // while it shows progress

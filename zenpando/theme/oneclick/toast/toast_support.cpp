@@ -1,7 +1,5 @@
 #include "zenpando/theme/oneclick/toast/toast_support.h"
 
-#include "host/shell/ikview.h"
-#include "host/shell/kxview.h"
 #include "host/shell/skinned.h"
 
 #include <QAnimationGroup>
@@ -48,12 +46,6 @@ void createPropertyAnimation(QObject* target, QAnimationGroup* group, const QByt
     animation->setStartValue(start);
     animation->setEndValue(end);
     group->addAnimation(animation);
-}
-
-QRect viewDocumentRect(const KxView& view)
-{
-    const QRect slide = view.coreView()->areaRectangle().toRect() & view.rect();
-    return (slide.isEmpty() ? view.rect() : slide).translated(view.mapToGlobal({}));
 }
 
 } // namespace slide_theme

@@ -1,10 +1,9 @@
-// What the widgets of the bar share: their look in the skin, their animations and their place.
+// What the widgets of the bar share: their look in the skin and their animations.
 #pragma once
 
-#include <QRect>
+#include <QSize>
 #include <QVariant>
 
-class KxView;
 class QAnimationGroup;
 
 namespace slide_theme
@@ -19,7 +18,5 @@ int toastFadeTime(); // ms
 // Adds a linear one to the group. Nothing without a target or a group.
 void createPropertyAnimation(QObject* target, QAnimationGroup* group, const QByteArray& property, const QVariant& start,
                              const QVariant& end, int durationMs);
-
-QRect viewDocumentRect(const KxView& view); // what can be seen of the slide, on the screen
 
 } // namespace slide_theme
