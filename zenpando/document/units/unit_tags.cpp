@@ -49,6 +49,11 @@ int alignmentOf(FillAlign align)
 
 } // namespace
 
+QString unitTypeOf(Shape& shape)
+{
+    return shape.tags().value(TagKey::unitType);
+}
+
 UnitKind readUnitTypeAndTextSubtype(Shape* shape, const SlideRecContext* recognition, bool fallBackToTags)
 {
     if (const BeautifyUnitExtInfo* unit = recognizedUnit(shape, recognition))

@@ -16,6 +16,8 @@ class _Slide;
 namespace BEAUTIFYDOCUMENT
 {
 
+QString unitTypeOf(Shape& shape); // by its own tag alone
+
 struct UnitKind {
     QString type;
     QString textSubType;

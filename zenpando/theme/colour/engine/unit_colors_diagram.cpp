@@ -3,6 +3,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/colour/engine/color_variants.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 #include "zenpando/theme/colour/match/diagramcolorconfig.h"
@@ -17,6 +18,8 @@
 #include <QScopedValueRollback>
 
 #include <algorithm>
+
+using BEAUTIFYDOCUMENT::unitTypeOf;
 
 namespace theme_color
 {
@@ -43,11 +46,6 @@ bool takesPart(const Shape& shape)
     using enum ShapeType;
     constexpr ShapeType types[] = {AutoShape, Freeform, Placeholder, TextBox, VectorPicture};
     return std::ranges::count(types, shape.type()) > 0 && isPlainShape(shape);
-}
-
-QString unitTypeOf(Shape& shape)
-{
-    return shape.tags().value(TagKey::unitType);
 }
 
 QString roleKeyOf(Shape& shape)

@@ -7,7 +7,10 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/units/recognized_units.h"
+#include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/template/shapes/z_order.h"
+
+using BEAUTIFYDOCUMENT::unitTypeOf;
 
 namespace
 {
@@ -24,11 +27,6 @@ template<class Test>
 bool isOrHolds(Shape& shape, Test test)
 {
     return !BEAUTIFYDOCUMENT::visitShapeTree(shape, [&](Shape& one) { return !test(one); });
-}
-
-QString unitTypeOf(Shape& shape)
-{
-    return shape.tags().value(TagKey::unitType);
 }
 
 bool isItemUnit(Shape& shape)

@@ -16,6 +16,7 @@
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/kbeautifytags.h"
+#include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
@@ -41,11 +42,6 @@ std::vector<Shape*> placeholdersOfType(_Slide& slide, PlaceholderType type)
         return !source || PlaceholderType(source->placeholderType()) != type;
     });
     return found;
-}
-
-QString unitTypeOf(Shape& shape)
-{
-    return shape.tags().value(TagKey::unitType);
 }
 
 bool isEmptyPlaceholder(const Shape& shape)

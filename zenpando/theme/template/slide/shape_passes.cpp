@@ -17,6 +17,7 @@
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/recognized_units.h"
+#include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/template/shapes/likeness.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 
@@ -35,11 +36,6 @@ namespace
 DrawingShapes leavesOf(_Slide& slide)
 {
     return collectSlideShapes(slide.shapes(), Collect::Leaves);
-}
-
-QString unitTypeOf(Shape& shape)
-{
-    return shape.tags().value(TagKey::unitType);
 }
 
 QString unitSubTypeOf(Shape& shape)
