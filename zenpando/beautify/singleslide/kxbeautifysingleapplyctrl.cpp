@@ -199,10 +199,12 @@ void Controller::applyChangeTheme()
     std::vector<int> indexes;
     for (const int id : m_themedSlides)
         indexes.push_back(slideOf(id)->index() - 1);
-    constexpr bool isTitleUnit = true, downloadsToFile = true, isProfessional = true;
     constexpr int fromSingleSlide = 2, areRecognized = 0;
-    m_themeApplier = std::make_unique<KxApplyTheme>(presentation(), indexes, isTitleUnit, downloadsToFile,
-                                                    fromSingleSlide, isProfessional, areRecognized);
+    m_themeApplier = std::make_unique<KxApplyTheme>(presentation(), indexes,
+                                                    theme::ApplyThemeOptions{.isTitleUnit = true,
+                                                                             .downloadToFile = true,
+                                                                             .entryKind = fromSingleSlide,
+                                                                             .recognizeModel = areRecognized});
     KxApplyTheme* applier = m_themeApplier.get();
     const auto fail = [this] { m_hasThemeFailed = true; };
     connect(applier, &KxApplyTheme::failure, this, fail);

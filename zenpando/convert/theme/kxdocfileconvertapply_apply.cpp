@@ -136,7 +136,7 @@ void KxDocFileConvertApply::applyToPresentation(_Presentation& presentation)
     std::vector<int> slides(presentation.slides().count());
     std::iota(slides.begin(), slides.end(), 0);
     if (slides.empty() || BEAUTIFYDOCUMENT::isBlankPresentation(&presentation))
-        engine->replaceTheme({}, &presentation, info, {}, given);
+        engine->replaceTheme(&presentation, info, {}, given);
     else
         engine->applyTheme({}, &presentation, slides, info, {}, QDateTime::currentMSecsSinceEpoch(), m_times, given);
 }

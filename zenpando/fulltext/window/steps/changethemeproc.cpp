@@ -6,7 +6,6 @@
 #include "zenpando/fulltext/window/steps/steps_log.h"
 #include "zenpando/theme/oneclick/apply/kxapplytheme.h"
 #include "zenpando/theme/template/slide/template_slide.h"
-#include "zenpando/theme/template/template_units.h"
 #include "zenpando/theme/template/themetemplateoptions.h"
 
 #include "host/document/presentation.h"
@@ -28,8 +27,7 @@ constexpr int ByPicture = 2;
 } // namespace
 
 ChangeThemeProc::ChangeThemeProc(_Presentation& presentation, std::vector<int> slideIndexes,
-                                 std::shared_ptr<slide_theme::ChangeThemeTimeInfoCollector> themeEvent,
-                                 QObject* parent)
+                                 std::shared_ptr<slide_theme::ChangeThemeTimeInfoCollector> themeEvent, QObject* parent)
     : QObject(parent)
     , m_presentation(presentation)
     , m_slideIndexes(std::move(slideIndexes))
@@ -56,17 +54,19 @@ KxApplyTheme& ChangeThemeProc::ensureApplyTheme()
 {
     if (m_applier)
         return *m_applier;
-    m_applier = new KxApplyTheme(&m_presentation, m_slideIndexes, slide_theme::isTitleUnit(), false,
-                                 KxApplyTheme::oneClickEntry, false, ByPicture, m_themeEvent);
+    m_applier = new KxApplyTheme(&m_presentation, m_slideIndexes,
+                                 {.entryKind = KxApplyTheme::oneClickEntry,
+                                  .isProfessional = false,
+                                  .recognizeModel = ByPicture,
+                                  .timeCollector = m_themeEvent});
     m_applier->setParent(this);
     m_applier->setAppSource(WholeDocumentSource);
     m_applier->setCollectResult(false);
     connect(m_applier, &KxApplyTheme::success, this, [this] { m_hasSucceeded = true; });
     connect(m_applier, &KxApplyTheme::downloadFailure, this, [this] { m_failure = "downloadFailure"; });
     connect(m_applier, &KxApplyTheme::applyThemeFinished, this, &ChangeThemeProc::onApplyThemeFinished);
-    connect(m_applier, &KxApplyTheme::slideFinished, this, [this](int index, int state) {
-        emit slideFinished(index + 1, state);
-    });
+    connect(m_applier, &KxApplyTheme::slideFinished, this,
+            [this](int index, int state) { emit slideFinished(index + 1, state); });
     connect(m_applier, &KxApplyTheme::recognizeFinished, this, [this] {
         m_recognizeResult = m_applier->recognizeResult();
         emit recognizeFinished();
@@ -80,7 +80,8 @@ void ChangeThemeProc::preStandardLayout()
     logStep("ChangeThemeProc::preStandardLayout");
     if (m_layoutStep)
         return;
-    m_layoutStep = std::make_unique<KUndoTransactionGuard>(m_presentation.transactionTool(), stepName(Step::ChangeTheme));
+    m_layoutStep =
+        std::make_unique<KUndoTransactionGuard>(m_presentation.transactionTool(), stepName(Step::ChangeTheme));
     ensureApplyTheme().requestStandardLayout();
 }
 
@@ -101,7 +102,8 @@ HRESULT ChangeThemeProc::start(const QVariantMap& theme)
     m_datas = theme.value("datas").toMap();
     if (templateId() == 0) {
         logStepError("ChangeThemeProc() fail: pres is null or (m_templateId == 0)");
-        QMetaObject::invokeMethod(this, [this] { emit finished(false); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this, [this] { emit finished(false); }, Qt::QueuedConnection);
         return E_FAIL;
     }
     if (m_layoutStep)

@@ -92,8 +92,8 @@ void ChangeThemeSettingsStore::dropChange(const KxThemeJsApi* caller)
 void ChangeThemeSettingsStore::createApplyObject(_Presentation& presentation, const std::vector<int>& indexes,
                                                  bool isTitleUnit)
 {
-    m_applyObject = std::make_unique<theme::KxCustomApplyThemeWithUi>(&presentation, indexes, isTitleUnit, true, 0,
-                                                                      true, themeRecognizeModel());
+    m_applyObject = std::make_unique<theme::KxCustomApplyThemeWithUi>(
+        &presentation, indexes, theme::ApplyThemeOptions{.isTitleUnit = isTitleUnit, .downloadToFile = true});
     connect(m_applyObject.get(), &KxApplyTheme::applyThemeFinished, this,
             [this] { m_applyObject.release()->deleteLater(); });
 }

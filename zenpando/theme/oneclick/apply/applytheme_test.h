@@ -45,7 +45,7 @@ public:
             indexes.resize(size_t(deck.slides().count()));
             std::iota(indexes.begin(), indexes.end(), 0);
         }
-        theme::KxCustomApplyTheme apply(&deck.presentation(), indexes, false, false, 0, true, themeRecognizeModel());
+        theme::KxCustomApplyTheme apply(&deck.presentation(), indexes);
         QStringList told;
         int ends = 0;
         QObject::connect(&apply, &Change::success, [&] { told << "success"; });

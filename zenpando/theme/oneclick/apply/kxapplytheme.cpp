@@ -56,24 +56,24 @@ std::vector<int> eachOnce(std::vector<int> indexes)
 
 } // namespace
 
-KxApplyTheme::KxApplyTheme(_Presentation* presentation, const std::vector<int>& slideIndexes, bool isTitleUnit,
-                           bool downloadToFile, int entryKind, bool isProfessional, int recognizeModel,
-                           std::shared_ptr<ChangeThemeTimeInfoCollector> timeCollector,
-                           const ThemeTemplateOptions* options)
+KxApplyTheme::KxApplyTheme(_Presentation* presentation, const std::vector<int>& slideIndexes,
+                           const ApplyThemeOptions& options)
     : m_slideIndexes(eachOnce(slideIndexes))
-    , m_entryKind(entryKind)
-    , m_recognizeModel(recognizeModel)
-    , m_downloadToFile(downloadToFile)
-    , m_isProfessional(isProfessional)
-    , m_isTitleUnit(isTitleUnit)
-    , m_timeCollector(timeCollector ? std::move(timeCollector)
-                                    : std::make_shared<ChangeThemeTimeInfoCollector>("pomra_changetheme_upload"))
-    , m_options(std::make_unique<ThemeTemplateOptions>(options ? *options : ThemeTemplateOptions()))
+    , m_entryKind(options.entryKind)
+    , m_recognizeModel(options.recognizeModel)
+    , m_downloadToFile(options.downloadToFile)
+    , m_isProfessional(options.isProfessional)
+    , m_isTitleUnit(options.isTitleUnit)
+    , m_timeCollector(options.timeCollector
+                          ? options.timeCollector
+                          : std::make_shared<ChangeThemeTimeInfoCollector>("pomra_changetheme_upload"))
+    , m_options(std::make_unique<ThemeTemplateOptions>(options.templateOptions ? *options.templateOptions
+                                                                               : ThemeTemplateOptions()))
     , m_collectInfo(std::make_unique<CollectDcInfo>(QVariantMap(), 0))
     , m_cloudFont(std::make_unique<CloudFont>())
 {
     m_totalTimer.emplace(&m_timeCollector->durations(), QStringLiteral("total_time"));
-    if (!options)
+    if (!options.templateOptions)
         loadThemeTemplateOptions(*m_options);
     connect(m_cloudFont.get(), &CloudFont::downloadFontSuccess, this, &KxApplyTheme::onFontDownloadFinish);
     connect(m_cloudFont.get(), &CloudFont::downloadFontFailure, this, &KxApplyTheme::onFontDownloadFinish);

@@ -1,9 +1,9 @@
 // Gives slides of an open presentation one theme of the service, as one step in the user's list: the theme and its
 // fonts are fetched while the slides are recognised and moved onto standard layouts; then they take it one by one.
 //
-//     auto* change = new theme::KxApplyTheme(presentation, indexes, isTitleUnit(), false, 0, true,
-//     themeRecognizeModel()); connect(change, &KxApplyTheme::applyThemeFinished, change, &QObject::deleteLater); if
-//     (succeeded(change->apply(data, theme, now)))
+//     auto* change = new theme::KxApplyTheme(presentation, indexes);
+//     connect(change, &KxApplyTheme::applyThemeFinished, change, &QObject::deleteLater);
+//     if (succeeded(change->apply(data, theme, now)))
 //         change->downloadFonts(fonts);
 //
 // An apply that has started ends with applyThemeFinished(), once and in a later turn; before it comes success(),
@@ -15,6 +15,7 @@
 #include "zenpando/document/designs/templatadata.h"
 #include "zenpando/theme/oneclick/ioneclickthemeschedule.h"
 #include "zenpando/theme/template/run/kxchangethemecontroller.h"
+#include "zenpando/theme/template/template_units.h"
 
 #include <QJsonArray>
 #include <QPointer>
@@ -41,17 +42,25 @@ void collectDocumentFileSize(const _Presentation& presentation, DurationMap& val
 namespace theme
 {
 
+struct ApplyThemeOptions {
+    bool isTitleUnit = slide_theme::isTitleUnit();
+    bool downloadToFile = false;
+    int entryKind = 0; // what the reports say of the way that led here
+    bool isProfessional = true;
+    int recognizeModel = themeRecognizeModel();
+    std::shared_ptr<slide_theme::ChangeThemeTimeInfoCollector> timeCollector = {}; // without: one of its own
+    const ThemeTemplateOptions* templateOptions = nullptr;                         // without: loaded
+};
+
 class KxApplyTheme : public slide_theme::IOneClickThemeSchedule
 {
     Q_OBJECT
 public:
     static constexpr int oneClickEntry = 1;
 
-    // Indexes count from 0. Without a collector it has one of its own; without options it loads them.
-    KxApplyTheme(_Presentation* presentation, const std::vector<int>& slideIndexes, bool isTitleUnit,
-                 bool downloadToFile, int entryKind, bool isProfessional, int recognizeModel,
-                 std::shared_ptr<slide_theme::ChangeThemeTimeInfoCollector> timeCollector = {},
-                 const ThemeTemplateOptions* options = nullptr);
+    // Indexes count from 0.
+    KxApplyTheme(_Presentation* presentation, const std::vector<int>& slideIndexes,
+                 const ApplyThemeOptions& options = {});
     ~KxApplyTheme() override;
 
     void setAppSource(int source) { m_appSource = source; }

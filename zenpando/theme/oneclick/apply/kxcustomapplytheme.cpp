@@ -138,12 +138,8 @@ HRESULT KxCustomApplyTheme::carryLayouts(_Master& master, bool isTemplate)
 }
 
 KxCustomApplyThemeWithUi::KxCustomApplyThemeWithUi(_Presentation* presentation, const std::vector<int>& slideIndexes,
-                                                   bool isTitleUnit, bool downloadToFile, int entryKind,
-                                                   bool isProfessional, int recognizeModel,
-                                                   std::shared_ptr<ChangeThemeTimeInfoCollector> timeCollector,
-                                                   const ThemeTemplateOptions* options)
-    : KxCustomApplyTheme(presentation, slideIndexes, isTitleUnit, downloadToFile, entryKind, isProfessional,
-                         recognizeModel, std::move(timeCollector), options)
+                                                   const ApplyThemeOptions& options)
+    : KxCustomApplyTheme(presentation, slideIndexes, options)
     , m_schedule(createThemeSchedule(0))
 {
     IThemeSchedule* schedule = m_schedule.get();

@@ -44,10 +44,8 @@ class KxCustomApplyThemeWithUi : public KxCustomApplyTheme
 {
     Q_OBJECT
 public:
-    KxCustomApplyThemeWithUi(_Presentation* presentation, const std::vector<int>& slideIndexes, bool isTitleUnit,
-                             bool downloadToFile, int entryKind, bool isProfessional, int recognizeModel,
-                             std::shared_ptr<slide_theme::ChangeThemeTimeInfoCollector> timeCollector = {},
-                             const ThemeTemplateOptions* options = nullptr);
+    KxCustomApplyThemeWithUi(_Presentation* presentation, const std::vector<int>& slideIndexes,
+                             const ApplyThemeOptions& options = {});
     ~KxCustomApplyThemeWithUi() override;
 
     HRESULT apply(const QVariantMap& data, const QVariantMap& theme, qint64 startTime,

@@ -256,7 +256,7 @@ TEST_F(OneClick, cancelInTheWindowKeepsTheThemeOnlyWhenJustFontsAreMissing)
         open({0, 3, 4});
         const QByteArray before = saved();
         bend(fontPath(), Silent);
-        Change change(&presentation(), {0, 1, 2}, false, false, 0, true, themeRecognizeModel());
+        Change change(&presentation(), {0, 1, 2});
         const auto cancel = [] { qobject_cast<KDownloadWindow*>(QApplication::activeModalWidget())->reject(); };
         if (awaitsFonts)
             QObject::connect(&change, &Change::switchFontPercent, cancel);

@@ -4,7 +4,6 @@
 #include "zenpando/theme/changetheme/apply/kxthemereplacedoc.h"
 #include "zenpando/theme/oneclick/apply/kxcustomapplytheme.h"
 #include "zenpando/theme/oneclick/cloudfont.h"
-#include "zenpando/theme/template/template_units.h"
 
 #include <QDateTime>
 #include <QMetaMethod>
@@ -25,16 +24,6 @@ QVariantMap themeParts(const QVariantMap& info)
     return {{"color", info["color"]}, {"fonts", info["fonts"]}};
 }
 
-template<class Applier>
-std::unique_ptr<KxApplyTheme> makeApplier(_Presentation* presentation, const std::vector<int>& slideIndexes,
-                                          bool downloadToFile, const ThemeTemplateFetchData& data,
-                                          OneClickTheme::TimeCollector times)
-{
-    return std::make_unique<Applier>(presentation, slideIndexes, isTitleUnit(), downloadToFile,
-                                     KxApplyTheme::oneClickEntry, data.isProfessional, themeRecognizeModel(),
-                                     std::move(times));
-}
-
 } // namespace
 
 OneClickTheme::~OneClickTheme()
@@ -44,20 +33,17 @@ OneClickTheme::~OneClickTheme()
 }
 
 std::unique_ptr<KxApplyTheme> OneClickTheme::createApplyTheme(_Presentation* presentation,
-                                                              const std::vector<int>& slideIndexes, bool downloadToFile,
-                                                              const ThemeTemplateFetchData& data,
-                                                              TimeCollector times) const
+                                                              const std::vector<int>& slideIndexes,
+                                                              const theme::ApplyThemeOptions& options) const
 {
-    return makeApplier<KxApplyTheme>(presentation, slideIndexes, downloadToFile, data, std::move(times));
+    return std::make_unique<KxApplyTheme>(presentation, slideIndexes, options);
 }
 
 std::unique_ptr<KxApplyTheme> CustomOneClickTheme::createApplyTheme(_Presentation* presentation,
                                                                     const std::vector<int>& slideIndexes,
-                                                                    bool downloadToFile,
-                                                                    const ThemeTemplateFetchData& data,
-                                                                    TimeCollector times) const
+                                                                    const theme::ApplyThemeOptions& options) const
 {
-    return makeApplier<theme::KxCustomApplyTheme>(presentation, slideIndexes, downloadToFile, data, std::move(times));
+    return std::make_unique<theme::KxCustomApplyTheme>(presentation, slideIndexes, options);
 }
 
 template<class Worker>
@@ -97,7 +83,7 @@ bool OneClickTheme::applyFetchedTheme(_Presentation* presentation, const ThemeTe
     std::vector<int> slideIndexes(BEAUTIFYDOCUMENT::getSlideCount(presentation));
     std::iota(slideIndexes.begin(), slideIndexes.end(), 0);
     if (slideIndexes.empty() || data.isBlankDocument)
-        replaceTheme(data, presentation, info, fonts);
+        replaceTheme(presentation, info, fonts);
     else
         applyTheme(data, presentation, slideIndexes, info, fonts, QDateTime::currentMSecsSinceEpoch(),
                    std::move(times));
@@ -127,7 +113,12 @@ void OneClickTheme::prepareApplier(_Presentation* presentation, const std::vecto
                                    const ThemeTemplateFetchData& data, TimeCollector times)
 {
     delete m_applier;
-    m_applier = createApplyTheme(presentation, slideIndexes, m_downloadToFile, data, std::move(times)).release();
+    m_applier = createApplyTheme(presentation, slideIndexes,
+                                 {.downloadToFile = m_downloadToFile,
+                                  .entryKind = KxApplyTheme::oneClickEntry,
+                                  .isProfessional = data.isProfessional,
+                                  .timeCollector = std::move(times)})
+                    .release();
     relay(*m_applier);
     connect(m_applier, &KxApplyTheme::success, this, &OneClickTheme::onApplied);
     connect(m_applier, &KxApplyTheme::applyThemeFinished, m_applier, &QObject::deleteLater);
@@ -144,8 +135,8 @@ void OneClickTheme::onApplied()
     emit success();
 }
 
-void OneClickTheme::replaceTheme(const ThemeTemplateFetchData&, _Presentation* presentation, const QVariantMap& info,
-                                 const QVariantMap& fonts, const TemplataData* given)
+void OneClickTheme::replaceTheme(_Presentation* presentation, const QVariantMap& info, const QVariantMap& fonts,
+                                 const TemplataData* given)
 {
     if (!presentation)
         return;

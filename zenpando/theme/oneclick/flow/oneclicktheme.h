@@ -11,6 +11,7 @@ class _Presentation;
 
 namespace theme
 {
+struct ApplyThemeOptions;
 class KxApplyTheme;
 class KxThemeReplaceDoc;
 } // namespace theme
@@ -39,8 +40,8 @@ public:
     void applyTheme(const ThemeTemplateFetchData& data, _Presentation* presentation,
                     const std::vector<int>& slideIndexes, const QVariantMap& info, const QVariantMap& fonts,
                     qint64 startTime, TimeCollector times = {}, const TemplataData* given = nullptr);
-    void replaceTheme(const ThemeTemplateFetchData& data, _Presentation* presentation, const QVariantMap& info,
-                      const QVariantMap& fonts, const TemplataData* given = nullptr);
+    void replaceTheme(_Presentation* presentation, const QVariantMap& info, const QVariantMap& fonts,
+                      const TemplataData* given = nullptr);
 
     void startStandardLayout(const ThemeTemplateFetchData& data, _Presentation* presentation,
                              const std::vector<int>& slideIndexes, TimeCollector times = {});
@@ -65,9 +66,9 @@ signals:
     void stopApply();
 
 protected:
-    virtual std::unique_ptr<theme::KxApplyTheme>
-    createApplyTheme(_Presentation* presentation, const std::vector<int>& slideIndexes, bool downloadToFile,
-                     const ThemeTemplateFetchData& data, TimeCollector times) const;
+    virtual std::unique_ptr<theme::KxApplyTheme> createApplyTheme(_Presentation* presentation,
+                                                                  const std::vector<int>& slideIndexes,
+                                                                  const theme::ApplyThemeOptions& options) const;
 
 private:
     void prepareApplier(_Presentation* presentation, const std::vector<int>& slideIndexes,
@@ -91,9 +92,8 @@ class CustomOneClickTheme : public OneClickTheme
 {
 protected:
     std::unique_ptr<theme::KxApplyTheme> createApplyTheme(_Presentation* presentation,
-                                                          const std::vector<int>& slideIndexes, bool downloadToFile,
-                                                          const ThemeTemplateFetchData& data,
-                                                          TimeCollector times) const override;
+                                                          const std::vector<int>& slideIndexes,
+                                                          const theme::ApplyThemeOptions& options) const override;
 };
 
 } // namespace slide_theme
