@@ -53,7 +53,7 @@ void measure()
         settle();
     };
     const auto bare = [&] {
-        theme::KxCustomApplyTheme change(&talk, indexes, true, true, 0, true, themeRecognizeModel());
+        theme::KxCustomApplyTheme change(&talk, indexes, {.downloadToFile = true});
         change.requestAndApply(&talk, theme);
         settle();
     };

@@ -10,7 +10,6 @@
 #include "zenpando/theme/oneclick/ioneclickthemeservice.h"
 #include "zenpando/theme/oneclick/oneclick_test.h"
 #include "zenpando/theme/oneclick/toast/themetoastqwidget.h"
-#include "zenpando/theme/template/template_units.h"
 
 #include <QApplication>
 #include <QEventLoop>
@@ -63,8 +62,8 @@ public:
         return bench::milliseconds([&] {
             TemplataData given;
             given.setFileData(bytes, data.fileKey);
-            theme::KxCustomApplyTheme change(&presentation(), indexes, isTitleUnit(), false, 1, true,
-                                             themeRecognizeModel());
+            theme::KxCustomApplyTheme change(&presentation(), indexes,
+                                             {.entryKind = theme::KxApplyTheme::oneClickEntry});
             QEventLoop loop;
             QObject::connect(&change, &theme::KxApplyTheme::applyThemeFinished, &loop, &QEventLoop::quit);
             change.apply(toTemplateInfoMap(data), {}, 0, &given);
