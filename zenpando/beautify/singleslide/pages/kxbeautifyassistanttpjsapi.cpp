@@ -49,9 +49,13 @@ void KxBeautifyAssistantTpJsapi::turnToChangeTheme(KxWebViewJSContext&)
     openChangeThemeSideWidget(Entrance, false);
 }
 
-void KxBeautifyAssistantTpJsapi::oneKeyChangeTheme(KxWebViewJSContext&)
+// The page says so when the theme can't change now.
+void KxBeautifyAssistantTpJsapi::oneKeyChangeTheme(KxWebViewJSContext& context)
 {
-    if (ChangeThemeSettingsStore* store = changeThemeSettingsStore())
+    ChangeThemeSettingsStore* store = changeThemeSettingsStore();
+    if (!store || isThemeChangeRefused(getActivePresentation()))
+        setResult(context, QVariantMap{{"is_ok", false}});
+    else
         store->beginOneClick(false, Entrance)->changeTheme({{"second_entry", "beautify"}});
 }
 

@@ -287,6 +287,10 @@ TEST_F(SingleSlidePages, theAssistantOffersWhatCanBeDone)
     editByUser(presentation(), "Delete Slide", [&] { return presentation().slides().range().remove(); });
     EXPECT_TRUE(shows(page, "#designSlide:disabled"));
     run("Undo");
+    presentation().setSlideShowState(1);
+    click(page, "#newTheme:enabled");
+    EXPECT_TRUE(shows(page, "footer:not([hidden])")); // which says why nothing happens
+    presentation().setSlideShowState(0);
     click(page, "#chooseDesign:enabled");
     auto* pane = shown<KxBeautifySingleTpWidget>();
     EXPECT_TRUE(pane && pane->isVisible() && !page->isVisible());

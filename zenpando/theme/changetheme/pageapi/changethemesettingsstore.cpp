@@ -36,7 +36,8 @@ ThemeWidgetType changeThemeWidgetType()
 
 bool isThemeChangeRefused(const _Presentation* presentation)
 {
-    return !presentation || isSlideShowRunning() || !isEditModeNormal() || isActiveDocumentRestricted(presentation);
+    return !presentation || !canChangeActivePresentation() || !isEditModeNormal() ||
+           isActiveDocumentRestricted(presentation);
 }
 
 ChangeThemeSettingsStore::ChangeThemeSettingsStore()

@@ -64,4 +64,5 @@ private:
 
 ChangeThemeSettingsStore* changeThemeSettingsStore(); // null once the module is being unloaded
 ThemeWidgetType changeThemeWidgetType();
-bool isThemeChangeRefused(const _Presentation* presentation); // none, a slide show, another view, or a restricted one
+// There is none, a slide show runs, another view is open, or the presentation can't be edited. For all ways to a theme.
+bool isThemeChangeRefused(const _Presentation* presentation);

@@ -4,7 +4,6 @@
 #include "host/runtime/kfpccomb.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "zenpando/document/base/edit_state.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/theme/changetheme/pageapi/changethemesettingsstore.h"
 #include "zenpando/theme/changetheme/window/kxpandochangethemepopwidget.h"
@@ -41,8 +40,7 @@ void KxPandoChangeThemeCommand::update()
 {
     setVisible(!ovrt::oventrycontrol::isEntryNeedHide(QStringLiteral("cmd/tab/PandoChangeTheme")) && isSwitchedOn() &&
                property("hoverSlideIndex").toInt() == 1);
-    setEnabled(isVisible() && !isThemeChangeRefused(getActivePresentation()) &&
-               BEAUTIFYDOCUMENT::canChangeActivePresentation());
+    setEnabled(isVisible() && !isThemeChangeRefused(getActivePresentation()));
 }
 
 void KxPandoChangeThemeCommand::onTriggered()
