@@ -124,7 +124,7 @@ bool TakenContent::holdsContent(Shape& shape) const
 {
     if (m_whole.contains(&shape))
         return false;
-    if (m_kept.contains(&shape))
+    if (m_kept.contains(&shape) || shape.tags().contains(TagKey::usersDrawing))
         return true;
     if (const auto parts = m_parts.find(&shape); parts != m_parts.end())
         return !shape.picture().isNull() || hasWordsOutside(*shape.drawing().textBody(), *parts);

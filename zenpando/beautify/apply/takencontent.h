@@ -22,8 +22,8 @@ public:
 
     bool isPlaced(const QString& unitKey) const { return m_units.contains(unitKey); }
     bool isTouched(const Shape& shape) const; // something was taken from it, or from one of its members
-    // Words, a picture, an object or a link of the user's that nobody has taken. Examples and ornaments that a template
-    // left are none, nor are the numbers and separators that stood around a taken text.
+    // Words, a picture, a drawing, an object or a link of the user's that nobody has taken. Examples and ornaments that
+    // a template left are none, nor are the numbers and separators that stood around a taken text.
     bool holdsContent(Shape& shape) const;
 
     // Deletes the shape, or those of its members and words that aren't needed any more. Stands inside the caller's

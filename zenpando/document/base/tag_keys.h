@@ -34,6 +34,9 @@ inline const QString unitHighlight = QStringLiteral("OVO_VQ_UNIT_HIGHLIGHT");
 inline const QString unitSubstrateColor = QStringLiteral("OVO_VQ_UNIT_SUBSTRATE_COLOR");
 inline const QString slideBackgroundSubstituteColor = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND_SUBSTITUTE_COLOR");
 
+// On the parts of a drawing of the user's while its slide is laid out anew: they are no ornaments.
+inline const QString usersDrawing = QStringLiteral("OVO_VQ_USERS_DRAWING");
+
 // Where a shape, slide or master comes from.
 inline const QString templateCategory = QStringLiteral("OVO_VQ_TEMPLATE_CATEGORY");
 inline const QString templateSubcategory = QStringLiteral("OVO_VQ_TEMPLATE_SUBCATEGORY");
@@ -67,7 +70,8 @@ inline const QString numVisualGradientDirection = QStringLiteral("OVO_VQ_UNIT_DI
 inline const QString numVisualMainColor = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VISUAL_MAIN_COLOR");
 inline const QString numVisualSecondColor = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VISUAL_SECOND_COLOR");
 
-// In its animation the shape moves along with the one that it follows; the shape only names others that do. "1" says so.
+// In its animation the shape moves along with the one that it follows; the shape only names others that do. "1" says
+// so.
 inline const QString numMovesAlong = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_IS_NEED_ADD_PATH_ANIM");
 inline const QString numAssistsPath = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_ASSIST_PATH_ANIM");
 

@@ -5,6 +5,7 @@
 #include "host/drawing/abstractshape.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/theme/template/pages/pagekindmapping.h"
+#include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/standard/standardlayoutcontext.h"
 
 #include <algorithm>
@@ -32,6 +33,16 @@ void takeObjectSlidesForText(_Presentation& presentation, const std::vector<int>
     }
 }
 
+std::vector<_Slide*> coversAndSections(_Presentation& presentation, const std::vector<int>& slideIndexes)
+{
+    static const QStringList kinds{"title", "sectionTitle", "endPage"};
+    std::vector<_Slide*> slides;
+    for (_Slide* slide : presentation.slides().range())
+        if (isSlideInIndexList(slide, slideIndexes) && kinds.contains(slide->tags().value(TagKey::slideType)))
+            slides.push_back(slide);
+    return slides;
+}
+
 PageKindMapping& ensureMapping(std::unique_ptr<PageKindMapping>& mapping, _Presentation& presentation)
 {
     if (!mapping)
@@ -53,6 +64,8 @@ HRESULT mapTemplateLayouts(std::unique_ptr<PageKindMapping>& mapping, _Presentat
     std::ranges::sort(sorted);
 
     takeObjectSlidesForText(presentation, sorted);
+    const std::vector<_Slide*> withDrawings = coversAndSections(presentation, sorted);
+    std::ranges::for_each(withDrawings, [](_Slide* slide) { theme_template::markDrawings(*slide); });
     PageKindMapping& pages = ensureMapping(mapping, presentation);
     if (const HRESULT code = pages.analyse(!(flags & TextPagesAsTheyAre), flags & CompareDecorations, sorted);
         failed(code))
@@ -60,7 +73,9 @@ HRESULT mapTemplateLayouts(std::unique_ptr<PageKindMapping>& mapping, _Presentat
     if (needsCoverAndEnd && !(beginsOnLayout(pages.pagesOfKind("title"), LayoutKind::Title) &&
                               beginsOnLayout(pages.pagesOfKind("endPage"), LayoutKind::End)))
         return E_FAIL;
-    return theme_template::applyStandardLayouts({presentation, sorted, flags, pages});
+    const HRESULT code = theme_template::applyStandardLayouts({presentation, sorted, flags, pages});
+    std::ranges::for_each(withDrawings, [](_Slide* slide) { theme_template::unmarkDrawings(*slide); });
+    return code;
 }
 
 HRESULT recognizeSlidePages(std::unique_ptr<PageKindMapping>& mapping, _Presentation& presentation)

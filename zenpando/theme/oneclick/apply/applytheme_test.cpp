@@ -230,6 +230,27 @@ TEST_F(ApplyTheme, linesOfOneBoxBelowTheTitleOfACoverStayTogether)
     EXPECT_EQ(places.front()->textFrame().textRange().text(), "Presented by Ann Lee\rTeam 6\rNovember 29, 2011");
 }
 
+TEST_F(ApplyTheme, aDrawingOfManyShapesStaysOnACoverAndAPatternGoes)
+{
+    Deck made = ::deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Music sound interpreter");
+    made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+    for (int i = 0; i < 16; ++i) {
+        const float step = float(i);
+        made.shape("Part").at(560 + 10 * step, 150 + 8 * step, 60 + 6 * step, 40 + 5 * step).fill(accent(1 + i % 6));
+        made.shape("Dot").at(40 + 12 * step, 500, 8, 8).fill(accent(1));
+    }
+    const Deck deck = open(made.saved());
+
+    ASSERT_EQ(change(deck, FirstTheme), "success");
+
+    const ShapeRange shapes = deck.on(1).shapes().range();
+    EXPECT_EQ(std::ranges::count(shapes, QString("Part"), &Shape::name), 16);
+    EXPECT_EQ(std::ranges::count(shapes, QString("Dot"), &Shape::name), 0);
+    for (Shape* shape : shapes)
+        EXPECT_FALSE(shape->tags().contains(TagKey::usersDrawing));
+}
+
 TEST_F(ApplyTheme, nothingIsLostFromUnusualDecks)
 {
     Deck album = deck();

@@ -57,7 +57,8 @@ bool mustStay(Shape& shape)
 bool isDecoration(Shape& shape)
 {
     const bool isInDiagram = !unitTypeOf(shape).isEmpty() && shape.tags().value(TagKey::unitIndex).indexOf('_') > 0;
-    return !isInDiagram && !isObjectUnit(shape, false) && !isItemJUnit(shape) && !mustStay(shape);
+    return !isInDiagram && !isObjectUnit(shape, false) && !isItemJUnit(shape) && !mustStay(shape) &&
+           !shape.tags().contains(TagKey::usersDrawing);
 }
 
 bool isUsersPicture(Shape& shape)

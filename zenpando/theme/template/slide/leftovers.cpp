@@ -94,21 +94,6 @@ QRectF bestPlace(const QRectF& wanted, const Rects& rooms, double smallest, bool
     return best;
 }
 
-// Takes the first one out, with all that lie on it or on those.
-std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first)
-{
-    std::vector<Shape*> cluster{*first};
-    shapes.erase(first);
-    for (size_t i = 0; i < cluster.size(); ++i) {
-        const QRectF reach = padded(seenRect(*cluster[i]), 4);
-        const auto joined =
-            std::ranges::stable_partition(shapes, [&](Shape* other) { return !seenRect(*other).intersects(reach); });
-        cluster.insert(cluster.end(), joined.begin(), joined.end());
-        shapes.erase(joined.begin(), joined.end());
-    }
-    return cluster;
-}
-
 // As the detail of an agenda's entry does.
 bool hasJoinedTheme(Shape& shape, _Slide& slide)
 {
@@ -178,6 +163,20 @@ QRectF seenRect(Shape& shape)
     if (showsOnlyText && drawn.rotation() == 0)
         return rectTwipsToPoints(drawn.textBody()->textRectangle()).translated(shape.frame().topLeft());
     return padded(rectTwipsToPoints(drawing::CalcOutRect(drawn)), 0.5); // lines have no width
+}
+
+std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first)
+{
+    std::vector<Shape*> cluster{*first};
+    shapes.erase(first);
+    for (size_t i = 0; i < cluster.size(); ++i) {
+        const QRectF reach = padded(seenRect(*cluster[i]), 4);
+        const auto joined =
+            std::ranges::stable_partition(shapes, [&](Shape* other) { return !seenRect(*other).intersects(reach); });
+        cluster.insert(cluster.end(), joined.begin(), joined.end());
+        shapes.erase(joined.begin(), joined.end());
+    }
+    return cluster;
 }
 
 ParagraphTops::ParagraphTops(_Slide& slide)

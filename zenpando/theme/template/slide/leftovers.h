@@ -6,6 +6,8 @@
 #include <QRectF>
 #include <QSet>
 
+#include <vector>
+
 class Shape;
 class _Slide;
 
@@ -13,6 +15,9 @@ namespace theme_template
 {
 
 QRectF seenRect(Shape& shape); // where something of it can be seen, in points; null when nothing can
+
+// Takes the first one out, with all that lie on it or on those.
+std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first);
 
 // How far down the paragraphs of a slide begin.
 class ParagraphTops

@@ -21,6 +21,7 @@
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/carried_effects.h"
 #include "zenpando/theme/template/slide/contents_diagram.h"
+#include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
@@ -235,6 +236,8 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
 {
     const ScopedDurationTimer timer(extras.durations, applyTime);
     bringLeftoversBack(slide);
+    if (page.kind != contentsKind) // whose entries need the room
+        markDrawings(slide);
     CarriedEffects effects(slide);
     const ParagraphTops former(slide);
     QSet<int> formerIds;
@@ -254,6 +257,7 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
         shareRoomBelowTitle(slide);
     }
     moveLeftoversAside(slide, formerIds);
+    unmarkDrawings(slide);
     effects.restore();
     writeThemeTags(context, slide, page.kind);
     return page.referenceSlide ? slide.setDisplayMasterShapes(page.referenceSlide->displayMasterShapes()) : S_OK;

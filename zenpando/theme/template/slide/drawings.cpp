@@ -1,0 +1,103 @@
+#include "zenpando/theme/template/slide/drawings.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/leaf_shapes.h"
+#include "zenpando/document/shapes/like_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/units/recognized_units.h"
+#include "zenpando/theme/template/shapes/shape_transfer.h"
+#include "zenpando/theme/template/slide/leftovers.h"
+
+#include <QSet>
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace theme_template
+{
+
+namespace
+{
+
+bool isOfTemplate(Shape& shape)
+{
+    const int origin = shape.tags().value(TagKey::templateIndex).toInt();
+    return origin != 0 && origin != recognizedTemplateIndex;
+}
+
+bool canBePart(Shape& shape)
+{
+    constexpr double largestPart = 0.25; // of the slide; more is its ground
+    constexpr double largestGroup = 0.65;
+    return !shape.isPlaceholder() && !seenRect(shape).isEmpty() && !holdsUsersObject(shape) &&
+           !shapeCoversSlide(&shape.drawing(), shape.drawing().isGroup() ? largestGroup : largestPart) &&
+           visitShapeTree(shape,
+                          [](Shape& one) { return !one.hasLink() && !one.drawing().hasText() && !isOfTemplate(one); });
+}
+
+// A pattern of like shapes is an ornament, and so is what runs off the slide.
+bool isDrawing(const std::vector<Shape*>& shapes, const QRectF& page)
+{
+    constexpr int fewestParts = 12;
+    constexpr int fewestForms = 8;
+    constexpr double leastShare = 0.08; // of the slide
+    int parts = 0;
+    int outside = 0;
+    QRectF bounds;
+    QSet<std::pair<int, int>> forms;
+    for (const drawing::AbstractShape* leaf : collectRangeShapes(ShapeRange(shapes), Collect::Leaves)) {
+        if (leaf->isPicture())
+            continue;
+        const QRectF frame = leaf->api().frame();
+        ++parts;
+        outside += !page.contains(frame.topLeft()) || !page.contains(frame.bottomRight());
+        bounds |= frame;
+        forms.insert({qRound(frame.width()), qRound(frame.height())});
+    }
+    return parts >= fewestParts && forms.size() >= fewestForms && outside * 10 <= parts &&
+           bounds.width() * bounds.height() > leastShare * page.width() * page.height();
+}
+
+float areaOf(const Shape* shape)
+{
+    return shape->width() * shape->height();
+}
+
+} // namespace
+
+void markDrawings(_Slide& slide)
+{
+    constexpr size_t mostShapes = 600; // with more it would take too long to see what lies together
+    std::vector<Shape*> open = slide.shapes().range().shapes();
+    std::erase_if(open, [](Shape* shape) { return !canBePart(*shape); });
+    LikeShapes around;
+    while (!open.empty() && open.size() <= mostShapes) {
+        const std::vector<Shape*> shapes = takeCluster(open, open.begin());
+        // What other slides show as well belongs to the design.
+        if (!isDrawing(shapes, QRectF({}, slide.size())) ||
+            around.countFor(**std::ranges::max_element(shapes, {}, areaOf)).slides > 0)
+            continue;
+        for (Shape* shape : shapes) {
+            visitShapeTree(*shape, [](Shape& one) {
+                for (const QString& name :
+                     {TagKey::beautifyFlag, TagKey::unitType, TagKey::unitSubType, TagKey::unitIndex})
+                    one.tags().remove(name);
+                return true;
+            });
+            shape->tags().add(TagKey::usersDrawing, QStringLiteral("1"));
+        }
+    }
+}
+
+void unmarkDrawings(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range())
+        shape->tags().remove(TagKey::usersDrawing);
+}
+
+} // namespace theme_template

@@ -1,0 +1,16 @@
+// Pictures that the user has drawn from many shapes: a person, a phone, a globe. Their parts have no words, as
+// ornaments of an old design have none; but they stay when a cover, section or end slide is laid out anew. All of it
+// stands inside the caller's step.
+#pragma once
+
+class _Slide;
+
+namespace theme_template
+{
+
+// Until they are unmarked, none of their parts counts as an ornament or as a unit of its own; so a logo that lies on a
+// drawing stays there.
+void markDrawings(_Slide& slide);
+void unmarkDrawings(_Slide& slide);
+
+} // namespace theme_template
