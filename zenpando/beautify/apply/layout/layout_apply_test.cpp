@@ -277,6 +277,18 @@ TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)
     EXPECT_EQ(made.shape(1, 4).tags().value(TagKey::unitType), "β");
 }
 
+TEST_F(Layouts, aLogoIsNotBlownUpToAPhoto)
+{
+    Deck made = deck().slide().picture(plainImage(Qt::red, 80, 40)).at(100, 100, 60, 30);
+    const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"d", "1", &made.shape(1, 1)}}));
+    Deck design = deck().slide();
+    addPicturePlace(design, "1", {400, 100, 500, 300});
+
+    ASSERT_EQ(lay(made.on(1), design, {"d*1"}), S_OK);
+
+    EXPECT_EQ(made.shape(1, 1).frame(), QRectF(620, 235, 60, 30));
+}
+
 TEST_F(Layouts, inTheDecksLookStandWhereItHasItsContent)
 {
     Deck made = deck().slide().textBox("Our garden").at(300, 20, 600, 40); // no title by its kind

@@ -98,6 +98,21 @@ HRESULT preparePlace(const FeatureResult& features, const KPandoBeautifyUnit& so
     return code;
 }
 
+// A logo beside the words of a cover says no more when it is blown up to the size of a photo. Items have places of
+// their own for icons.
+bool isMark(const KPandoBeautifyUnit& source, const QRectF& place)
+{
+    constexpr double largestShare = 0.015; // of the slide
+    constexpr double mostGrowth = 4;
+    const Shape* shape = source.shape();
+    if (!shape || !shape->drawing().isPicture() || source.unitType().contains(QLatin1Char('_')))
+        return false;
+    const QSizeF size = shape->frame().size();
+    const QSizeF page = shape->page().size();
+    return size.width() * size.height() < largestShare * page.width() * page.height() &&
+           place.width() > mostGrowth * size.width() && place.height() > mostGrowth * size.height();
+}
+
 // --- pictures that go into the template's own shape ---
 
 // Logos are never cut, and what is more than a picture would lose the rest.
@@ -290,14 +305,15 @@ HRESULT copyObjectsToPlace(ApplyState& state, const Units& sources, KPandoBeauti
         ShapeRange copies;
         HRESULT code = shapes.copyTo(target.page(), ShapeRange::TargetLook, &copies);
         groupFigure(copies);
+        const QString key = sources[i]->fullUnitId();
+        const auto entry = state.features ? featureOf(*state.features, key, place.fullUnitId(true)) : std::nullopt;
         if (succeeded(code))
-            code = placeAtTemplateUnit(copies, cells[i], target.rotation());
+            code = !entry && isMark(*sources[i], cells[i]) ? centerShapesInRect(rectPointsToTwips(cells[i]), copies)
+                                                           : placeAtTemplateUnit(copies, cells[i], target.rotation());
         if (succeeded(code))
             code = stackAbove(copies, *std::exchange(below, copies.shapes().back()));
         if (succeeded(code) && copies.count() == 1)
             code = takeUnitTags(*copies.item(1), *sources[i], target, sources.size() > 1);
-        const QString key = sources[i]->fullUnitId();
-        const auto entry = state.features ? featureOf(*state.features, key, place.fullUnitId(true)) : std::nullopt;
         if (succeeded(code) && entry)
             code = notePlacedObject(state, *entry, target.frame(), key, *copies.item(1));
         if (failed(code))
@@ -326,7 +342,7 @@ HRESULT applyObjectUnit(ApplyState& state, const Units& given, KPandoBeautifyUni
     if (const HRESULT code = state.features ? preparePlace(*state.features, first, place) : S_OK; failed(code))
         return code;
     const bool hasFeature = state.features && featureOf(*state.features, first.fullUnitId(), place.fullUnitId(true));
-    if (sources.size() > 1 || hasFeature || !canFill(first, *place.shape()))
+    if (sources.size() > 1 || hasFeature || !canFill(first, *place.shape()) || isMark(first, place.shape()->frame()))
         return copyObjectsToPlace(state, sources, place);
     state.taken.take(*first.shape());
     std::optional<ChipFill> fill; // as the caller asks for
