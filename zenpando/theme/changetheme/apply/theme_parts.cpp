@@ -1,11 +1,10 @@
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 
-#include "host/addons/kpomraaccount.h"
 #include "host/document/design.h"
 #include "host/drawing/theme.h"
 #include "host/runtime/kdcinfoc.h"
-#include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/designs/theme_info.h"
+#include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/theme/colour/master_colors.h"
 
 #include <QDateTime>
@@ -89,10 +88,9 @@ bool applyThemeFontDataTimed(const QVariantList& fonts, Design* design, ThemeTel
 
 void postThemeApplyTelemetry(const ThemeTelemetryPairs& pairs)
 {
-    const KPomraAccount* account = getPomraAccount();
     QHash<QString, QString> fields{{"KLM", "pomra_changetheme.classpage.0.0[page]"},
                                    {"func_version", KDcInfoCDetail::getVersion()},
-                                   {"is_login", account && account->isSignedIn() ? "true" : "false"},
+                                   {"is_login", isUserSignedIn() ? "true" : "false"},
                                    {"event_time", QDateTime::currentDateTime().toString("yyyy-MM-dd hh:mm:ss")},
                                    {"component", "pando"}};
     for (const auto& [key, value] : pairs)
