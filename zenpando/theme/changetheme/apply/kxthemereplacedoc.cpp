@@ -15,7 +15,6 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/online/downloads/template_cache.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
-#include "zenpando/theme/oneclick/cloudfont.h"
 #include "zenpando/theme/oneclick/collectdcinfo.h"
 #include "zenpando/theme/oneclick/ithemeschedule.h"
 #include "zenpando/theme/oneclick/themetrans.h"
@@ -35,9 +34,7 @@ namespace
 {
 
 constexpr int FewestContentsItems = 4;
-constexpr int FontShare = 20;         // percent of the window's bar
-constexpr int FontStep = 5;           // percent of the fonts
-constexpr qint64 FontStepPause = 200; // ms
+constexpr int FontShare = 20; // percent of the window's bar
 
 // All but the contents pages, and of those the first with enough items.
 QVector<int> pickSlides(Slides& slides)
@@ -82,11 +79,7 @@ KxThemeReplaceDoc::KxThemeReplaceDoc(bool downloadToFile, int mode)
     , m_mode(mode)
     , m_collectInfo(std::make_unique<CollectDcInfo>())
     , m_schedule(createThemeSchedule(mode))
-    , m_cloudFont(std::make_unique<CloudFont>())
 {
-    connect(m_cloudFont.get(), &CloudFont::downloadFontSuccess, this, &KxThemeReplaceDoc::onFontDownloadFinish);
-    connect(m_cloudFont.get(), &CloudFont::downloadFontFailure, this, &KxThemeReplaceDoc::onFontDownloadFinish);
-    connect(m_cloudFont.get(), &CloudFont::downloadFontProgress, this, &KxThemeReplaceDoc::onFontProgress);
     connect(m_schedule.get(), &IThemeSchedule::canceled, this, &KxThemeReplaceDoc::onCancelApply, Qt::QueuedConnection);
 }
 
@@ -99,33 +92,11 @@ KxThemeReplaceDoc::~KxThemeReplaceDoc()
 void KxThemeReplaceDoc::begin(_Presentation* presentation)
 {
     m_work = std::make_unique<OpenWork>(QStringLiteral("a theme for a blank presentation"));
-    m_presentation = presentation;
+    setPresentation(presentation);
     if (!presentation)
         return;
     presentation->transactionTool().readyForUser();
-    m_presentationLife = presentation->transactionTool().life();
     m_revision = presentation->models().revision();
-}
-
-_Presentation* KxThemeReplaceDoc::presentation() const
-{
-    return m_presentationLife.expired() || m_presentation->isClosed() ? nullptr : m_presentation;
-}
-
-void KxThemeReplaceDoc::later(std::function<void()> work)
-{
-    const auto unlessEnded = [this, work = std::move(work)] {
-        if (!m_hasEnded)
-            work();
-    };
-    QMetaObject::invokeMethod(this, unlessEnded, Qt::QueuedConnection);
-}
-
-bool KxThemeReplaceDoc::goesOnAfter(const std::function<void()>& notice)
-{
-    const QPointer self(this);
-    notice();
-    return self && !m_hasEnded;
 }
 
 void KxThemeReplaceDoc::start(_Presentation* presentation, const QVariantMap& params)
@@ -202,18 +173,18 @@ bool KxThemeReplaceDoc::beginDownload(const QVariantMap& info)
 
 void KxThemeReplaceDoc::onDownloadSuccess(int templateId, const TemplataData& data)
 {
-    if (!goesOnAfter([&] { emit downloadSuccess(templateId); }) ||
-        !goesOnAfter([this] { emit progressed(StageFontDownloading, 0.2); }))
+    if (!goesOnAfter(&KxThemeReplaceDoc::downloadSuccess, templateId) ||
+        !goesOnAfter(&KxThemeReplaceDoc::progressed, StageFontDownloading, 0.2))
         return;
     m_schedule->setCurrent(100);
     if (!applyInOneStep(data))
         return fail();
     m_collectInfo->collectLoad(m_mode == OneClick, QStringLiteral("success"));
     m_isApplied = true;
-    if (!goesOnAfter([this] { emit templateApplyFinish(m_presentation); }))
+    if (!goesOnAfter(&KxThemeReplaceDoc::templateApplyFinish, m_presentation))
         return;
-    if (m_cloudFont->isIdle())
-        return onFontDownloadFinish();
+    if (!awaitsFonts())
+        return later([this] { commit(); });
     m_schedule->switchFontProcess();
     emit switchFontPercent();
 }
@@ -247,40 +218,14 @@ void KxThemeReplaceDoc::onDownloadFailure(int templateId)
     end({[=, this] { emit downloadFailure(templateId); }});
 }
 
-void KxThemeReplaceDoc::downloadFonts(const QVariantList& fonts)
+void KxThemeReplaceDoc::showFontPercent(int percent)
 {
-    m_fontPercent = 0;
-    if (!m_hasEnded)
-        m_cloudFont->download(fonts);
+    m_schedule->updateExternPercent(percent);
 }
 
-const QStringList& KxThemeReplaceDoc::fontNames() const
+void KxThemeReplaceDoc::commit()
 {
-    return m_cloudFont->fontNames();
-}
-
-void KxThemeReplaceDoc::stopFontDownload()
-{
-    if (!m_cloudFont->isIdle())
-        m_cloudFont->finish();
-}
-
-void KxThemeReplaceDoc::onFontProgress()
-{
-    const qint64 now = QDateTime::currentMSecsSinceEpoch();
-    if (!m_isApplied || now - m_lastFontTick < FontStepPause)
-        return;
-    m_lastFontTick = now;
-    m_fontPercent += FontStep;
-    m_schedule->updateExternPercent(m_fontPercent);
-    emit progressed(StageFontDownloading, 0.01);
-}
-
-// A font that fails is no failure of the theme.
-void KxThemeReplaceDoc::onFontDownloadFinish()
-{
-    if (m_isApplied)
-        later([this] { end({[this] { emit success(); }}); });
+    end({[this] { emit success(); }});
 }
 
 KxThemeReplaceDoc::Notices KxThemeReplaceDoc::stopDownloads()

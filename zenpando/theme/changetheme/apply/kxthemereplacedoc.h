@@ -4,9 +4,8 @@
 // failure() or downloadFailure(). A presentation that has changed since the start is left as it is.
 #pragma once
 
-#include "zenpando/convert/theme/restore_theme_data.h"
 #include "zenpando/document/designs/templatadata.h"
-#include "zenpando/theme/oneclick/ioneclickthemeschedule.h"
+#include "zenpando/theme/oneclick/apply/themechange.h"
 
 #include <QVariantMap>
 
@@ -14,11 +13,9 @@
 #include <memory>
 
 class OpenWork;
-class _Presentation;
 
 namespace slide_theme
 {
-class CloudFont;
 class CollectDcInfo;
 class ICloudTemplate;
 class IThemeSchedule;
@@ -27,7 +24,7 @@ class IThemeSchedule;
 namespace theme
 {
 
-class KxThemeReplaceDoc : public slide_theme::IOneClickThemeSchedule
+class KxThemeReplaceDoc : public ThemeChange
 {
     Q_OBJECT
 
@@ -37,46 +34,34 @@ public:
     KxThemeReplaceDoc(bool downloadToFile, int mode);
     ~KxThemeReplaceDoc() override;
 
-    void setRestoreData(const ThemeRestoreData& data) { m_restoreData = data; }
     // The theme whose number is the parameter "resource_id", with its fonts.
     void start(_Presentation* presentation, const QVariantMap& params);
     // info: "lists" (the file, unless it is given), "templateInfo". params: "fonts", "color", "applyTime", "entrance".
     // False: nothing has started, and no end comes.
     bool replace(_Presentation* presentation, const QVariantMap& info, const QVariantMap& params,
                  const slide_theme::TemplataData* data = nullptr);
-    void downloadFonts(const QVariantList& fonts);
-    const QStringList& fontNames() const;
-    void stopFontDownload();
 
 public slots:
-    // Both end the replacement; slides that are in place stay. Only a cancel says failure().
-    void onStopDownload();
-    void onCancelApply();
+    void onStopDownload() override; // slides that are in place stay
+    void onCancelApply() override;
 
 signals:
-    void success();
-    void failure();
-    void templateApplyFinish(_Presentation* presentation);
-    void downloadSuccess(int templateId);
-    void downloadFailure(int templateId);
     void replaceFinished();
-    void switchFontPercent();
     void close(); // the file has to be fetched
+
+protected:
+    void showFontPercent(int percent) override;
+    void commit() override;
 
 private:
     using Notices = std::vector<std::function<void()>>;
 
     void begin(_Presentation* presentation);
-    _Presentation* presentation() const; // null once it is closed
-    void later(std::function<void()> work);
-    bool goesOnAfter(const std::function<void()>& notice); // a listener may end or delete this object
     void onTemplateInfo(QVariantMap info, const QVariantMap& params);
     bool beginDownload(const QVariantMap& info);
     void onDownloadSuccess(int templateId, const slide_theme::TemplataData& data);
     void onDownloadFailure(int templateId);
     bool applyInOneStep(const slide_theme::TemplataData& data);
-    void onFontProgress();
-    void onFontDownloadFinish();
     Notices stopDownloads();
     void tellFailure();
     void fail();
@@ -84,14 +69,7 @@ private:
 
     const bool m_downloadToFile;
     const int m_mode;
-    ThemeRestoreData m_restoreData;
-    bool m_isApplied = false;
-    bool m_hasEnded = false;
-    int m_fontPercent = 0;
-    qint64 m_lastFontTick = 0;
     qint64 m_applyTime = 0;
-    _Presentation* m_presentation = nullptr;
-    std::weak_ptr<const void> m_presentationLife;
     quint64 m_revision = 0; // at the start
     QVariantMap m_fonts;
     QVariantMap m_color;
@@ -99,7 +77,6 @@ private:
     std::unique_ptr<OpenWork> m_work;
     std::unique_ptr<slide_theme::CollectDcInfo> m_collectInfo;
     std::unique_ptr<slide_theme::IThemeSchedule> m_schedule;
-    std::unique_ptr<slide_theme::CloudFont> m_cloudFont;
     std::unique_ptr<slide_theme::ICloudTemplate> m_cloudTemplate;
 };
 

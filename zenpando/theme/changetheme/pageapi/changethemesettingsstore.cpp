@@ -21,6 +21,7 @@
 using namespace BEAUTIFYDOCUMENT;
 using theme::KxApplyTheme;
 using theme::KxThemeReplaceDoc;
+using theme::ThemeChange;
 
 ChangeThemeSettingsStore* changeThemeSettingsStore()
 {
@@ -106,16 +107,15 @@ void ChangeThemeSettingsStore::createReplaceObject()
             [this] { m_replaceDoc.release()->deleteLater(); });
 }
 
-template<class Change>
-void ChangeThemeSettingsStore::connectPages(Change* change, KxThemeJsApi& caller)
+void ChangeThemeSettingsStore::connectPages(ThemeChange& change, KxThemeJsApi& caller)
 {
     for (KxThemeJsApi* api : std::as_const(m_apis)) {
-        connect(change, &Change::success, api, &KxThemeJsApi::onApplySuccess);
-        connect(change, &Change::failure, api, &KxThemeJsApi::onApplyFailure);
-        connect(change, &Change::downloadSuccess, api, &KxThemeJsApi::onDownloadSuccess);
-        connect(change, &Change::downloadFailure, api, &KxThemeJsApi::onDownloadError);
+        connect(&change, &ThemeChange::success, api, &KxThemeJsApi::onApplySuccess);
+        connect(&change, &ThemeChange::failure, api, &KxThemeJsApi::onApplyFailure);
+        connect(&change, &ThemeChange::downloadSuccess, api, &KxThemeJsApi::onDownloadSuccess);
+        connect(&change, &ThemeChange::downloadFailure, api, &KxThemeJsApi::onDownloadError);
     }
-    connect(&caller, &KxThemeJsApi::stopDownload, change, &Change::onStopDownload);
+    connect(&caller, &KxThemeJsApi::stopDownload, &change, &ThemeChange::onStopDownload);
 }
 
 bool ChangeThemeSettingsStore::applyTemplate(KxThemeJsApi& caller, _Presentation& presentation,
@@ -126,7 +126,7 @@ bool ChangeThemeSettingsStore::applyTemplate(KxThemeJsApi& caller, _Presentation
     const QVariantList fonts = args.value("fonts").toMap().value("lists").toList();
     if (!indexes.empty() && !isBlankPresentation(&presentation)) {
         createApplyObject(presentation, indexes, slide_theme::isTitleUnit());
-        connectPages(m_applyObject.get(), caller);
+        connectPages(*m_applyObject, caller);
         if (failed(m_applyObject->apply(record, args, startTime)))
             m_applyObject.reset();
         else
@@ -135,7 +135,7 @@ bool ChangeThemeSettingsStore::applyTemplate(KxThemeJsApi& caller, _Presentation
     }
 
     createReplaceObject();
-    connectPages(m_replaceDoc.get(), caller);
+    connectPages(*m_replaceDoc, caller);
     for (KxThemeJsApi* api : std::as_const(m_apis)) {
         connect(m_replaceDoc.get(), &KxThemeReplaceDoc::close, api, &KxThemeJsApi::closeWidget);
         connect(m_replaceDoc.get(), &KxThemeReplaceDoc::replaceFinished, api, &KxThemeJsApi::closeModalWidget);

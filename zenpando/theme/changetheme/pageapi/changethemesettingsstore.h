@@ -19,6 +19,7 @@ namespace theme
 {
 class KxApplyTheme;
 class KxThemeReplaceDoc;
+class ThemeChange;
 } // namespace theme
 
 enum ThemeWidgetType { ThemeInWindow = 0, ThemeInPane = 1 }; // the values go to pages
@@ -52,8 +53,7 @@ private:
     void dropChange(const KxThemeJsApi* caller = nullptr);
     void createApplyObject(_Presentation& presentation, const std::vector<int>& indexes, bool isTitleUnit);
     void createReplaceObject();
-    template<class Change>
-    void connectPages(Change* change, KxThemeJsApi& caller);
+    void connectPages(theme::ThemeChange& change, KxThemeJsApi& caller);
 
     QList<KxThemeJsApi*> m_apis;
     ThemeWidgetType m_widgetType = ThemeInWindow;

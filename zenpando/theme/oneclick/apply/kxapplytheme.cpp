@@ -13,7 +13,6 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
-#include "zenpando/theme/oneclick/cloudfont.h"
 #include "zenpando/theme/oneclick/collectdcinfo.h"
 #include "zenpando/theme/oneclick/fetch/contentsfetchctrl.h"
 #include "zenpando/theme/oneclick/presentationmonitor.h"
@@ -70,15 +69,11 @@ KxApplyTheme::KxApplyTheme(_Presentation* presentation, const std::vector<int>& 
     , m_options(std::make_unique<ThemeTemplateOptions>(options.templateOptions ? *options.templateOptions
                                                                                : ThemeTemplateOptions()))
     , m_collectInfo(std::make_unique<CollectDcInfo>(QVariantMap(), 0))
-    , m_cloudFont(std::make_unique<CloudFont>())
 {
     m_totalTimer.emplace(&m_timeCollector->durations(), QStringLiteral("total_time"));
     if (!options.templateOptions)
         loadThemeTemplateOptions(*m_options);
-    connect(m_cloudFont.get(), &CloudFont::downloadFontSuccess, this, &KxApplyTheme::onFontDownloadFinish);
-    connect(m_cloudFont.get(), &CloudFont::downloadFontFailure, this, &KxApplyTheme::onFontDownloadFinish);
-    connect(m_cloudFont.get(), &CloudFont::downloadFontProgress, this, &KxApplyTheme::onFontDownloadProgress);
-    setPresentation(presentation);
+    changePresentation(presentation);
 }
 
 KxApplyTheme::~KxApplyTheme()
@@ -87,10 +82,9 @@ KxApplyTheme::~KxApplyTheme()
     stopWork();
 }
 
-void KxApplyTheme::setPresentation(_Presentation* presentation)
+void KxApplyTheme::changePresentation(_Presentation* presentation)
 {
-    m_presentation = presentation;
-    m_presentationLife = presentation ? presentation->transactionTool().life() : std::weak_ptr<const void>();
+    setPresentation(presentation);
     m_monitor = std::make_unique<PresentationMonitor>();
     m_monitor->setPresentation(presentation);
     connect(m_monitor.get(), &PresentationMonitor::destroyed, this, [this] {
@@ -110,24 +104,10 @@ void KxApplyTheme::setPresentation(_Presentation* presentation)
             [this] { fail(logTag, QStringLiteral("no slide took the theme")); });
 }
 
-_Presentation* KxApplyTheme::presentation() const
-{
-    return m_presentationLife.expired() || m_presentation->isClosed() ? nullptr : m_presentation;
-}
-
 void KxApplyTheme::setSlideIndexes(std::vector<int> indexes)
 {
     m_controller->setSlideIndexes(indexes);
     m_slideIndexes = std::move(indexes);
-}
-
-void KxApplyTheme::later(std::function<void()> work)
-{
-    const auto unlessEnded = [this, work = std::move(work)] {
-        if (!m_hasEnded)
-            work();
-    };
-    QMetaObject::invokeMethod(this, unlessEnded, Qt::QueuedConnection);
 }
 
 // --- the start ---
@@ -201,7 +181,7 @@ void KxApplyTheme::requestAndApply(_Presentation* presentation, const QVariantMa
     m_applyTime = QDateTime::currentMSecsSinceEpoch();
     m_collectInfo = std::make_unique<CollectDcInfo>(params, 0);
     m_work = std::make_unique<OpenWork>(workName);
-    setPresentation(presentation);
+    changePresentation(presentation);
     if (!goesOnAfter(&KxApplyTheme::showSchedule))
         return;
 
@@ -310,11 +290,11 @@ void KxApplyTheme::onAllSlideFinished()
         m_collectInfo->collectLoad(m_entryKind == oneClickEntry, QStringLiteral("success"));
     refreshPresentation(document);
 
-    m_slidesFinished = true;
+    m_isApplied = true;
     m_totalTimer.reset();
     if (!goesOnAfter(&KxApplyTheme::templateApplyFinish, document))
         return;
-    if (!m_cloudFont->isIdle())
+    if (awaitsFonts())
         emit switchFontPercent();
     else if (goesOnAfter(&KxApplyTheme::progressed, StageFinished, 1.0))
         commit();
@@ -323,46 +303,6 @@ void KxApplyTheme::onAllSlideFinished()
 KxChangeThemeController::Counts KxApplyTheme::collectUnitCounts() const
 {
     return m_controller ? m_controller->countPages() : KxChangeThemeController::Counts();
-}
-
-// --- the fonts ---
-
-void KxApplyTheme::downloadFonts(const QVariantList& fonts)
-{
-    m_fontPercent = 0;
-    if (!m_hasEnded)
-        m_cloudFont->download(fonts);
-}
-
-const QStringList& KxApplyTheme::fontNames() const
-{
-    return m_cloudFont->fontNames();
-}
-
-void KxApplyTheme::onFontDownloadProgress()
-{
-    constexpr qint64 shortestPause = 200; // ms
-    const qint64 now = QDateTime::currentMSecsSinceEpoch();
-    if (m_hasEnded || !m_slidesFinished || now - m_lastFontTick < shortestPause)
-        return;
-    m_lastFontTick = now;
-    m_fontPercent += 5;
-    if (goesOnAfter(&KxApplyTheme::updateScheduleExternPercent, m_fontPercent))
-        emit progressed(StageFontDownloading, 0.01);
-}
-
-void KxApplyTheme::onFontDownloadFinish()
-{
-    later([this] {
-        if (m_slidesFinished && m_cloudFont->isIdle())
-            commit();
-    });
-}
-
-void KxApplyTheme::stopFontDownload()
-{
-    if (!m_cloudFont->isIdle())
-        m_cloudFont->finish();
 }
 
 // --- the end ---
@@ -438,7 +378,7 @@ void KxApplyTheme::onCancelApply()
         return;
     if (m_collectResult)
         m_collectInfo->collectLoad(m_entryKind == oneClickEntry, QStringLiteral("cancel"));
-    end(m_slidesFinished, {stopDownloads(), [this] { emit failure(); }});
+    end(m_isApplied, {stopDownloads(), [this] { emit failure(); }});
 }
 
 void KxApplyTheme::onStopDownload()
@@ -446,7 +386,7 @@ void KxApplyTheme::onStopDownload()
     if (m_hasEnded)
         return;
     collectStay();
-    end(m_slidesFinished, {stopDownloads()});
+    end(m_isApplied, {stopDownloads()});
 }
 
 void KxApplyTheme::collectStay()

@@ -11,9 +11,8 @@
 // takes everything back.
 #pragma once
 
-#include "zenpando/convert/theme/restore_theme_data.h"
 #include "zenpando/document/designs/templatadata.h"
-#include "zenpando/theme/oneclick/ioneclickthemeschedule.h"
+#include "zenpando/theme/oneclick/apply/themechange.h"
 #include "zenpando/theme/template/run/kxchangethemecontroller.h"
 #include "zenpando/theme/template/template_units.h"
 
@@ -30,7 +29,6 @@ class IRecognizeMarkingTag;
 
 namespace slide_theme
 {
-class CloudFont;
 class CollectDcInfo;
 class PresentationMonitor;
 class ThemeTrans;
@@ -52,7 +50,7 @@ struct ApplyThemeOptions {
     const ThemeTemplateOptions* templateOptions = nullptr;                         // without: loaded
 };
 
-class KxApplyTheme : public slide_theme::IOneClickThemeSchedule
+class KxApplyTheme : public ThemeChange
 {
     Q_OBJECT
 public:
@@ -65,7 +63,6 @@ public:
 
     void setAppSource(int source) { m_appSource = source; }
     void setCollectResult(bool collect) { m_collectResult = collect; }
-    void setRestoreData(const ThemeRestoreData& data) { m_restoreData = data; }
 
     // data: "lists" (the file, unless it is given), "datas", "templateInfo". theme: "fonts", "color", "entrance",
     // "applyTime". Slides that show nothing but their layout are left out. E_FAIL: nothing has changed, and no signal
@@ -75,8 +72,6 @@ public:
     // The theme whose number is the parameter "resource_id", with its fonts.
     void requestAndApply(_Presentation* presentation, const QVariantMap& params);
 
-    void downloadFonts(const QVariantList& fonts);
-    const QStringList& fontNames() const;
     void requestStandardLayout(); // queues the phase, unless it has begun
     KxChangeThemeController::Counts collectUnitCounts() const;
     // From recognizeFinished() on: what the classifier said of each slide of the document, and the code of its reply.
@@ -84,32 +79,25 @@ public:
     int recognizeCode() const { return m_recognizeCode; }
 
 public slots:
-    // Both end the change. It is taken back unless only fonts are missing; then it is the owner's to do so, with a step
-    // of his own around it. Only a cancel says failure().
-    void onCancelApply();
-    void onStopDownload();
-    void stopFontDownload(); // before one of the two
+    // The change is taken back unless only fonts are missing; then it is the owner's to do so, with a step of his own
+    // around it.
+    void onCancelApply() override;
+    void onStopDownload() override;
 
     void startStandardLayout();
     void preStandardLayout();
     void addSlideFinish(bool ok);
 
 signals:
-    void success(); // just before the step is committed
-    void failure();
-    void applyThemeFinished();
+    void applyThemeFinished(); // after success(), which comes just before the step is committed, or another end
 
-    void downloadSuccess(int templateId);
-    void downloadFailure(int templateId);
     void recognizeFinished();
     void standardLayoutFinished();
     void slideFinished(int slideIndex, int status);
-    void templateApplyFinish(_Presentation* presentation);
 
     // For a progress window.
     void showSchedule();
     void addSchedulePercent(int slides);
-    void switchFontPercent();
     void updateScheduleExternPercent(int percent);
 
 protected:
@@ -119,9 +107,9 @@ protected:
 
     virtual void onTemplateDownloaded(int templateId, const slide_theme::TemplataData& file);
     virtual void applyTemplatePresentation(); // finds the design that gets the theme's fonts and colours
-    virtual void commit();
+    void showFontPercent(int percent) override { emit updateScheduleExternPercent(percent); }
+    void commit() override;
 
-    _Presentation* presentation() const; // null once it is closed
     void setSlideIndexes(std::vector<int> indexes);
     void onAllSlideFinished();
     void fail(const QString& tag, const QString& why);
@@ -133,17 +121,7 @@ protected:
     int m_finishedSlides = 0;
 
 private:
-    // Emits a signal. False when a listener has ended the change or deleted this object: nothing may follow then.
-    template<class Signal, class... Arguments>
-    bool goesOnAfter(Signal signal, Arguments... arguments)
-    {
-        const QPointer<KxApplyTheme> self(this);
-        emit(this->*signal)(arguments...);
-        return self && !m_hasEnded;
-    }
-
-    void setPresentation(_Presentation* presentation);
-    void later(std::function<void()> work); // unless the change has ended by then
+    void changePresentation(_Presentation* presentation);
     bool startTemplateDownload(const QVariantMap& data);
     void collectDocumentMetrics();
     void onTemplateInfo(QVariantMap data, const QVariantMap& params);
@@ -153,14 +131,10 @@ private:
     QString moveToStandardLayouts(); // what went wrong, if anything
     void startController();
     void onSlideFinished(int slideIndex, int status);
-    void onFontDownloadProgress();
-    void onFontDownloadFinish();
     std::optional<int> stopWork();         // the number of a theme that was still on its way
     std::function<void()> stopDownloads(); // stops the work, and answers the notice of that theme
     void end(bool keepsSlides, const std::vector<std::function<void()>>& notices); // every end but the good one
 
-    _Presentation* m_presentation = nullptr;
-    std::weak_ptr<const void> m_presentationLife;
     int m_appSource = 2;
     const int m_entryKind;
     const int m_recognizeModel;
@@ -168,14 +142,9 @@ private:
     const bool m_isProfessional;
     const bool m_isTitleUnit;
     bool m_collectResult = true;
-    ThemeRestoreData m_restoreData;
     bool m_standardLayoutStarted = false;
-    bool m_slidesFinished = false;
-    bool m_hasEnded = false;
 
     int m_currentSlideId = -1;
-    int m_fontPercent = 0;
-    qint64 m_lastFontTick = 0;
     qint64 m_applyTime = 0;
     QString m_givenTemplateId;
     QString m_entrance;
@@ -192,7 +161,6 @@ private:
     std::unique_ptr<slide_theme::ThemeTrans> m_themeTrans;
     std::unique_ptr<slide_theme::CollectDcInfo> m_collectInfo;
     std::unique_ptr<slide_theme::ICloudTemplate> m_cloudTemplate;
-    std::unique_ptr<slide_theme::CloudFont> m_cloudFont;
     std::unique_ptr<slide_theme::PresentationMonitor> m_monitor;
     std::unique_ptr<PageKindMapping> m_layoutMapper;
     QPointer<beautify_ai_recognize::IRecognizeMarkingTag> m_recognizer;

@@ -12,6 +12,7 @@
 
 using theme::KxApplyTheme;
 using theme::KxThemeReplaceDoc;
+using theme::ThemeChange;
 
 namespace slide_theme
 {
@@ -46,31 +47,29 @@ std::unique_ptr<KxApplyTheme> CustomOneClickTheme::createApplyTheme(_Presentatio
     return std::make_unique<theme::KxCustomApplyTheme>(presentation, slideIndexes, options);
 }
 
-template<class Worker>
-void OneClickTheme::relay(Worker& worker)
+void OneClickTheme::relay(ThemeChange& change)
 {
-    worker.setParent(this);
-    worker.setRestoreData(m_restoreData);
-    connect(&worker, &Worker::progressed, this,
+    change.setParent(this);
+    change.setRestoreData(m_restoreData);
+    connect(&change, &ThemeChange::progressed, this,
             [this](OneClickThemeScheduleStage stage, double delta) { emit progressed(stage, int(delta * 100)); });
-    connect(&worker, &Worker::failure, this, &OneClickTheme::failure);
-    connect(&worker, &Worker::downloadSuccess, this, &OneClickTheme::downloadSuccess);
-    connect(&worker, &Worker::downloadFailure, this, &OneClickTheme::downloadFailure);
-    connect(&worker, &Worker::switchFontPercent, this, &OneClickTheme::switchFontPercent);
-    connect(this, &OneClickTheme::stopDownload, &worker, &Worker::onStopDownload);
+    connect(&change, &ThemeChange::failure, this, &OneClickTheme::failure);
+    connect(&change, &ThemeChange::downloadSuccess, this, &OneClickTheme::downloadSuccess);
+    connect(&change, &ThemeChange::downloadFailure, this, &OneClickTheme::downloadFailure);
+    connect(&change, &ThemeChange::switchFontPercent, this, &OneClickTheme::switchFontPercent);
+    connect(this, &OneClickTheme::stopDownload, &change, &ThemeChange::onStopDownload);
 }
 
 // One that hasn't started would never say a word.
-template<class Worker>
-void OneClickTheme::goOn(Worker& worker, bool hasStarted, const QVariantMap& fonts)
+void OneClickTheme::goOn(ThemeChange& change, bool hasStarted, const QVariantMap& fonts)
 {
     if (!hasStarted) {
-        connect(&worker, &Worker::failure, &worker, &QObject::deleteLater);
-        QMetaObject::invokeMethod(&worker, &Worker::failure, Qt::QueuedConnection);
+        connect(&change, &ThemeChange::failure, &change, &QObject::deleteLater);
+        QMetaObject::invokeMethod(&change, &ThemeChange::failure, Qt::QueuedConnection);
         return;
     }
-    worker.downloadFonts(fonts["lists"].toList());
-    m_fontNames += worker.fontNames();
+    change.downloadFonts(fonts["lists"].toList());
+    m_fontNames += change.fontNames();
 }
 
 bool OneClickTheme::applyFetchedTheme(_Presentation* presentation, const ThemeTemplateFetchData& data,

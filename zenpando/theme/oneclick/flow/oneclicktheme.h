@@ -14,6 +14,7 @@ namespace theme
 struct ApplyThemeOptions;
 class KxApplyTheme;
 class KxThemeReplaceDoc;
+class ThemeChange;
 } // namespace theme
 
 namespace slide_theme
@@ -74,10 +75,8 @@ private:
     void prepareApplier(_Presentation* presentation, const std::vector<int>& slideIndexes,
                         const ThemeTemplateFetchData& data, TimeCollector times);
     void onApplied();
-    template<class Worker>
-    void relay(Worker& worker);
-    template<class Worker>
-    void goOn(Worker& worker, bool hasStarted, const QVariantMap& fonts);
+    void relay(theme::ThemeChange& change);
+    void goOn(theme::ThemeChange& change, bool hasStarted, const QVariantMap& fonts);
 
     // Children, which delete themselves after their end.
     QPointer<theme::KxApplyTheme> m_applier;
