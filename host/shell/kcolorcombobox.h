@@ -1,4 +1,4 @@
-// The theme colours of the current document as colour pickers show them: six rows of ten.
+// The theme colours of the current document as colour pickers show them, six rows of ten, and what colours are called.
 #pragma once
 
 #include "host/drawing/color.h"
@@ -10,6 +10,11 @@ namespace drawing
 class SchemeColorInterpreter;
 }
 
+QString schemeColorName(int slot); // "Accent 1"
+
+// Of the well-known colour that it looks like most: "Dark Red".
+QString MatchColorStringName(const QColor& color);
+
 // A colour of the scheme, lighter or darker. The default is black.
 class KThemeColorItem
 {
@@ -19,9 +24,11 @@ public:
 
     const drawing::Color& color() const { return m_color; }
     const QColor& shown() const { return m_shown; } // what it looks like on the page
+    QString name() const;                           // "Blue, Accent 1, Lighter 80%"
 
 private:
     drawing::Color m_color;
+    QColor m_base = Qt::black; // before it got lighter or darker
     QColor m_shown = Qt::black;
 };
 

@@ -3,6 +3,7 @@
 #include "host/drawing/themefiles.h"
 #include "host/runtime/language.h"
 #include "host/runtime/localpaths.h"
+#include "host/shell/kcolorcombobox.h"
 #include "host/shell/kquarxstyle.h"
 #include "host/text/fontlibrary.h"
 #include "host/text/fonts.h"
@@ -118,9 +119,6 @@ public:
         , m_scheme(scheme.count() == drawing::ThemeColorScheme::fullCount ? scheme
                                                                           : drawing::ThemeColorScheme::standard())
     {
-        static const char* const names[] = {"Text 1",   "Background 1", "Text 2",   "Background 2",
-                                            "Accent 1", "Accent 2",     "Accent 3", "Accent 4",
-                                            "Accent 5", "Accent 6",     "Link",     "Followed Link"};
         box()->setWindowTitle(translated("Theme Colors"));
         for (int slot = 0; slot < drawing::ThemeColorScheme::fullCount; ++slot) {
             auto* button = new QPushButton;
@@ -131,7 +129,7 @@ public:
                     m_scheme.setColor(slot, drawing::Color::fromQColor(color));
                 show(*button, slot);
             });
-            rows()->addRow(translated(names[slot]), button);
+            rows()->addRow(schemeColorName(slot), button);
         }
         finishLayout();
     }

@@ -609,6 +609,12 @@ TEST_F(Shell, pickersShowSixRowsOfTheThemesColours)
     EXPECT_EQ(items[4].color().brightness(), 0);
     EXPECT_NEAR(items[11].color().brightness(), 0.5, 0.01);   // black gets lighter
     EXPECT_NEAR(items[10].color().brightness(), -0.05, 0.01); // white gets darker
+    EXPECT_EQ(items[1].name(), "Black, Text 1");
+    EXPECT_EQ(items[10].name(), "White, Background 1, Darker 5%");
+    EXPECT_EQ(items[11].name(), "Black, Text 1, Lighter 50%");
+    EXPECT_EQ(MatchColorStringName("#c00000"), "Dark Red");
+    EXPECT_EQ(MatchColorStringName("#4472c4"), "Blue");
+    EXPECT_EQ(MatchColorStringName("#d9d9d9"), "Light Gray");
 }
 
 TEST_F(Shell, slidesAreFoundByTheirPlace)

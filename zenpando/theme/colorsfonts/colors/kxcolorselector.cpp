@@ -67,14 +67,16 @@ void KxColorSelector::add(KGalleryModelAbstractItem* item, const Entry& entry)
     m_model->addElement(item);
 }
 
-void KxColorSelector::addColors(const char* title, const QVector<QColor>& colors, int firstPosition)
+void KxColorSelector::addColors(const char* title, const QVector<QColor>& colors, int firstPosition,
+                                const QStringList& tips)
 {
     using Span = KGalleryModelAbstractItem::Span;
     if (colors.isEmpty())
         return;
     add(new KGalleryTextItem(worded(title), KGalleryTextItem::Role::Title), {Kind::Title});
     for (int at = 0; at < colors.size(); ++at)
-        add(new KxColorItem(colors[at], colors[at].name(), at % Columns == 0 ? Span::StartsLine : Span::InLine),
+        add(new KxColorItem(colors[at], tips.isEmpty() ? MatchColorStringName(colors[at]) : tips[at],
+                            at % Columns == 0 ? Span::StartsLine : Span::InLine),
             {Kind::Color, colors[at], firstPosition + at});
 }
 
@@ -86,10 +88,13 @@ void KxColorSelector::fill(const QString& noFillText)
 
     KColorCombobox::updateThemeColorVector();
     QVector<QColor> themeColors;
-    for (const KThemeColorItem& item : KColorCombobox::getThemeColorVector())
+    QStringList tips;
+    for (const KThemeColorItem& item : KColorCombobox::getThemeColorVector()) {
         themeColors.append(item.shown());
+        tips.append(item.name());
+    }
     const int first = m_entries.size() + 1; // after the title
-    addColors("Theme Colors", themeColors, FirstThemePosition);
+    addColors("Theme Colors", themeColors, FirstThemePosition, tips);
     for (int at = 0; at < themeColors.size(); ++at) {
         m_entries[first + at].themeIndex = KColorCombobox::getThemeColorVector()[at].color().getScheme();
         m_entries[first + at].themeRow = at / Columns;

@@ -42,7 +42,7 @@ private:
 
     void fill(const QString& noFillText);
     void add(KGalleryModelAbstractItem* item, const Entry& entry);
-    void addColors(const char* title, const QVector<QColor>& colors, int firstPosition);
+    void addColors(const char* title, const QVector<QColor>& colors, int firstPosition, const QStringList& tips = {});
     int matchingEntry() const;
     QPoint placeFor(const QVariantMap& arguments) const;
     void onIndexClicked(int index);
