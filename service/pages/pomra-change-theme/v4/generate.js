@@ -17,6 +17,7 @@ let schemes = [];
 let colors = []; // "#rrggbb" or null
 let questions = 0;
 let showings = 0;
+let nextPicture = 0;
 
 async function generate(wanted) {
     const question = ++questions;
@@ -122,10 +123,19 @@ async function readPicture(address) {
         tell(words.unreadable);
 }
 
+// The deck's pictures are made while the user waits, so the next ones only when the end of the list comes into sight.
+const endOfPictures = new IntersectionObserver(entries => {
+    if (!entries.some(({ isIntersecting }) => isIntersecting))
+        return;
+    endOfPictures.disconnect();
+    call("getSelectPicture", { offset: nextPicture, limit: pageSize });
+});
+
 const kindOf = base64 => (base64.startsWith("/9j") ? "jpeg" : base64.startsWith("R0lG") ? "gif" : base64.startsWith("Qk") ? "bmp" : "png");
 
 async function showPictures() {
     const showing = ++showings;
+    endOfPictures.disconnect();
     schemes = [];
     showResults();
     tell("");
@@ -160,8 +170,10 @@ on("notifyGetSelectPicture", ({ data, offset, count }) => {
         });
         tiles.append(button);
     }
-    if (offset + 1 < count && data.length)
-        call("getSelectPicture", { offset: offset + 1, limit: pageSize });
+    if (offset + 1 < count && data.length) {
+        nextPicture = offset + 1;
+        endOfPictures.observe(tiles.lastElementChild ?? tiles);
+    }
 });
 on("sendImageData", ({ data }) => {
     mark(document.getElementById("pictures"), null);
