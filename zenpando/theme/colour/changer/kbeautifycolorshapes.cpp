@@ -17,6 +17,7 @@ namespace
 {
 
 constexpr double farthest = 1e6; // points; what lies beyond is off any slide
+constexpr double pixelsPerPoint = 96.0 / 72;
 
 QRect wholeNumbers(const QRectF& rectangle)
 {
@@ -149,26 +150,34 @@ bool KBeautifyColorShapes::isFilledLikeGround(const Shape& shape)
     return ground.isValid() && own.isValid() && BEAUTIFYDOCUMENT::isNearlySameColor(own, ground);
 }
 
-// What plain shapes in front of it hide says nothing about its ground.
-QRegion KBeautifyColorShapes::visiblePart(const Shape& shape, const QRect& area, double scale) const
+void KBeautifyColorShapes::paint()
 {
-    QRegion visible = area;
-    for (auto box = m_boxes.rbegin(); box != m_boxes.rend() && box->shape != &shape; ++box) {
-        const drawing::Fill fill = box->shape->fill();
-        if (fill.kind() == FillType::Solid && fill.transparency() <= 0 && std::fmod(box->shape->rotation(), 90) == 0)
-            visible -= QTransform::fromScale(scale, scale).mapRect(QRectF(box->rectangle)).toAlignedRect();
+    m_picture = drawing::paintSlide(m_slide, (m_slide.size() * pixelsPerPoint).toSize(), {.paintsText = false});
+    for (ColorShapeBox& box : m_boxes) {
+        const drawing::Fill fill = box.shape->fill();
+        box.hidesGround =
+            fill.kind() == FillType::Solid && fill.transparency() <= 0 && std::fmod(box.shape->rotation(), 90) == 0;
     }
+}
+
+// What plain shapes in front of it hide says nothing about its ground.
+QRegion KBeautifyColorShapes::visiblePart(const Shape& shape, const QRect& area) const
+{
+    const QTransform toPixels = QTransform::fromScale(pixelsPerPoint, pixelsPerPoint);
+    QRegion visible = area;
+    for (auto box = m_boxes.rbegin(); box != m_boxes.rend() && box->shape != &shape; ++box)
+        if (box->hidesGround)
+            visible -= toPixels.mapRect(QRectF(box->rectangle)).toAlignedRect();
     return visible.isEmpty() ? QRegion(area) : visible;
 }
 
 QColor KBeautifyColorShapes::colorUnderText(const Shape& shape)
 {
-    constexpr double pixelsPerPoint = 96.0 / 72;
     constexpr double twipsPerPoint = 20;
     if (m_picture.isNull())
-        m_picture = drawing::paintSlide(m_slide, (m_slide.size() * pixelsPerPoint).toSize(), {.paintsText = false});
+        paint();
     const double scale = pixelsPerPoint / twipsPerPoint;
     const QRectF pixels = QTransform::fromScale(scale, scale).mapRect(drawing::CalcOutRect(shape.drawing()));
     const QRect area = wholeNumbers(pixels) & m_picture.rect();
-    return area.isEmpty() ? QColor() : dominantColor(m_picture, visiblePart(shape, area, pixelsPerPoint));
+    return area.isEmpty() ? QColor() : dominantColor(m_picture, visiblePart(shape, area));
 }

@@ -29,13 +29,15 @@ private:
         QRect rectangle; // points
         ColorShapeBox* under = nullptr;
         QColor fillColor;
+        bool hidesGround = false; // told once there is a picture
     };
 
     void addShapeRange(const ShapeRange& range, bool skipPlaceholders);
     void addBox(Shape& shape, const QRect& rectangle);
     QColor fillColor(ColorShapeBox* box);
     QColor pictureColor(Shape& shape) const;
-    QRegion visiblePart(const Shape& shape, const QRect& area, double scale) const;
+    void paint();
+    QRegion visiblePart(const Shape& shape, const QRect& area) const;
 
     _Slide& m_slide;
     std::deque<ColorShapeBox> m_boxes; // from the back
