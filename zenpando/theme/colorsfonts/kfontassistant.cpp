@@ -48,33 +48,25 @@ bool isTitleShape(Shape& shape, const QString& kind)
     return shape.tags().value(TagKey::unitType) == "a";
 }
 
-struct Faces {
-    QString eastAsian;
-    QString latin;
-};
-
-// A group that names no Latin face has one for all scripts.
-Faces facesOf(const FontGroup& group, bool isTitle)
-{
-    const QString eastAsian = group.faceFor(isTitle ? FontUse::EastAsianHeadings : FontUse::EastAsianTexts);
-    const QString latin = group.faceFor(isTitle ? FontUse::LatinHeadings : FontUse::LatinTexts);
-    return {eastAsian, latin.isEmpty() ? eastAsian : latin};
-}
-
-void writeFaces(Shape& shape, const Faces& faces)
+void writeFaces(Shape& shape, const QString& eastAsian, const QString& latin)
 {
     for (Shape* member : shape.groupItems())
-        writeFaces(*member, faces);
+        writeFaces(*member, eastAsian, latin);
     if (shape.hasTextFrame() == TriTrue && shape.textFrame().hasText())
-        changeTextFont({}, shape, faces.eastAsian, faces.latin);
+        changeTextFont({}, shape, eastAsian, latin);
 }
 
+// A group that names no Latin face has one for all scripts.
 void writeGroup(const FontGroup& group, SlideBase& page)
 {
+    const FontCommand fonts = group.command();
     const QString kind = page.kind() == PageKind::Slide ? page.tags().value(TagKey::slideType) : masterKind;
     for (int number = 1; number <= page.shapes().count(); ++number) {
         Shape& shape = *page.shapes().item(number);
-        writeFaces(shape, facesOf(group, isTitleShape(shape, kind)));
+        const bool isTitle = isTitleShape(shape, kind);
+        const QString eastAsian = fonts[isTitle ? TitleEastAsian : TextEastAsian];
+        const QString latin = fonts[isTitle ? TitleLatin : TextLatin];
+        writeFaces(shape, eastAsian, latin.isEmpty() ? eastAsian : latin);
     }
 }
 
