@@ -152,6 +152,22 @@ drawing::Color accent(int number)
     return drawing::Color(drawing::Color::SchemeColor(drawing::Color::Accent1 + number - 1));
 }
 
+void addObject(_Slide& slide, const QString& name, int side)
+{
+    constexpr int unitsPerPoint = 12700;
+    const QString object =
+        QStringLiteral("<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id='90' name='%1'/><p:cNvGraphicFramePr/><p:nvPr/>"
+                       "</p:nvGraphicFramePr><p:xfrm><a:off x='0' y='0'/><a:ext cx='%2' cy='%2'/></p:xfrm>"
+                       "<a:graphic><a:graphicData uri='http://schemas.openxmlformats.org/presentationml/2006/ole'>"
+                       "<p:oleObj progId='Maps.1'><p:embed/></p:oleObj></a:graphicData></a:graphic></p:graphicFrame>")
+            .arg(name)
+            .arg(side * unitsPerPoint);
+    _Presentation& presentation = slide.presentation();
+    const HRESULT code = presentation.transactionTool().change(
+        [&] { return presentation.journal().insertXml(slide.shapeTree(), object.toStdString()) ? S_OK : E_FAIL; });
+    check(succeeded(code), "object");
+}
+
 QImage plainImage(const QColor& color, int width, int height)
 {
     QImage image(width, height, QImage::Format_RGB32);

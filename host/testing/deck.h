@@ -53,6 +53,10 @@ Deck shownDeck(); // one with a window, as far as notices and open documents go;
 Deck deckFrom(const QByteArray& bytes, const QString& password = {});
 
 drawing::Color accent(int number); // 1 to 6
+
+// An object of a program that nobody knows, in the corner. Points.
+void addObject(_Slide& slide, const QString& name, int side);
+
 QImage plainImage(const QColor& color, int width = 40, int height = 30);
 QByteArray pngOf(const QImage& image);
 

@@ -11,6 +11,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/drawing/abstractshape.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -57,6 +58,16 @@ bool slideHasContent(_Slide* slide)
     const ShapeRange shapes = slide->shapes().range();
     return std::any_of(shapes.begin(), shapes.end(),
                        [](Shape* shape) { return !isTextlessShape(shape) && !isUnknownOleObject(shape); });
+}
+
+bool showsLargeObject(_Slide& slide)
+{
+    constexpr double largeShare = 0.25;
+    const QSizeF page = slide.size();
+    return std::ranges::any_of(slide.shapes().range(), [page](const Shape* shape) {
+        return (shape->drawing().isEmbeddedObject() || shape->type() == ShapeType::LinkedObject) &&
+               shape->width() * shape->height() > largeShare * page.width() * page.height();
+    });
 }
 
 bool showsOnlyItsLayout(_Slide& slide)

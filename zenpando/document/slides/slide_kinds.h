@@ -17,7 +17,8 @@ QString slideTypeOf(_Slide* slide); // as written, else as the slide looks; empt
 QString currentSlideType();
 bool isTitleSlide(_Slide* slide); // only when its tag says so
 bool slideHasGraphicUnit(_Slide* slide);
-bool slideHasContent(_Slide* slide); // more than lines, shapes without text and objects of unknown programs
+bool slideHasContent(_Slide* slide);  // more than lines, shapes without text and objects of unknown programs
+bool showsLargeObject(_Slide& slide); // of another program; a label on it is no heading
 
 // Nothing of its own, but a picture or words on its layout, which another layout would take away. The layouts of our
 // own designs only have art.

@@ -355,6 +355,17 @@ TEST_F(Engine, numbersSectionsAndKeepsAllContents)
     EXPECT_TRUE(shows(7, "2") && shows(7, "What we learned from 240 neighbours"));
 }
 
+TEST_F(Engine, dressesNoSlideOfALargeObjectAsASection)
+{
+    addObject(talk.on(3), "Map", 470);
+    QVariantMap skin = skinPass(20260002);
+    skin["slideIndexs"] = QVariantList{2};
+    ASSERT_TRUE(pass(talk, skin).endsWith("ok"));
+    const QByteArray slide = partsOf(talk.saved()).value(talk.on(3).part()->name().mid(1));
+    EXPECT_TRUE(slide.contains("'Map'") || slide.contains("\"Map\""));
+    EXPECT_FALSE(slide.contains("<a:t>1</a:t>")) << "a section's number";
+}
+
 TEST_F(Engine, makesACollageOfSeveralPictures)
 {
     const Deck photos = open(readFile(QCoreApplication::applicationDirPath() + "/samples/talk-photos.pptx"));

@@ -117,6 +117,7 @@ public:
     HRESULT skipRecognition(const std::vector<int>& slides);
     void clearRecognitionData();
     const SlideRecognitions& recognitions() const { return m_recognitions; }
+    QString pageTypeOf(int slide) const; // empty for one that was not recognised
 
     // --- Slides ---
     void createSlideInstances(const std::vector<int>& slides);
@@ -190,7 +191,6 @@ private:
     void startRepeatShapePass(const std::vector<int>& sample);
     void extractRepeatedShapes();
     bool allRecognized(const std::vector<int>& slides) const;
-    QString pageTypeOf(int slide) const; // empty for one that was not recognised
 
     // Apply
     void reportSlideResult(int slideIndex, int status);

@@ -7,6 +7,7 @@
 #include "zenpando/beautify/pane/kxsmartbeautifyservice.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 #include "zenpando/fulltext/engine/ifullbeautifypage.h"
 #include "zenpando/fulltext/engine/kxfulltextslideinstance.h"
@@ -186,7 +187,12 @@ QString KxFullBeautifyController::pageTypeOf(int slide) const
 {
     const auto found = m_recognitions.find(slide);
     const SlideRecContext* store = found == m_recognitions.end() ? nullptr : found->second.store.get();
-    return store ? store->slideType(store->slideId()) : QString();
+    if (!store)
+        return {};
+    // The recognition is not told of objects from programs that it doesn't know.
+    _Slide* source = m_workingCopy ? m_workingCopy->sourceSlide(slide) : nullptr;
+    const bool showsObject = source && showsLargeObject(*source);
+    return showsObject ? QStringLiteral("text") : store->slideType(store->slideId());
 }
 
 // --- on to the slides ---

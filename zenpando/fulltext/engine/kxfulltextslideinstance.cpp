@@ -27,8 +27,7 @@ KxFullTextSlideInstance::~KxFullTextSlideInstance() = default;
 
 QString KxFullTextSlideInstance::pageType() const
 {
-    const SlideRecContext* store = m_recognition ? m_recognition->store.get() : nullptr;
-    return store ? store->slideType(store->slideId()) : QString();
+    return m_recognition ? m_controller.pageTypeOf(m_slideIndex) : QString();
 }
 
 Command* KxFullTextSlideInstance::commandOfKind(int kind) const

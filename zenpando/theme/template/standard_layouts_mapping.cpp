@@ -1,9 +1,8 @@
 #include "zenpando/theme/template/standard_layouts.h"
 
 #include "host/document/presentation.h"
-#include "host/document/shape.h"
-#include "host/drawing/abstractshape.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/theme/template/pages/pagekindmapping.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/standard/standardlayoutcontext.h"
@@ -22,15 +21,9 @@ bool beginsOnLayout(const PageRecords& pages, LayoutKind kind)
 // The recognition is not told of objects from programs that it doesn't know, and takes a label on one for a heading.
 void takeObjectSlidesForText(_Presentation& presentation, const std::vector<int>& slideIndexes)
 {
-    constexpr double largeShare = 0.25;
-    for (_Slide* slide : presentation.slides().range()) {
-        const auto isLargeObject = [page = slide->size()](const Shape* shape) {
-            return (shape->drawing().isEmbeddedObject() || shape->type() == ShapeType::LinkedObject) &&
-                   shape->width() * shape->height() > largeShare * page.width() * page.height();
-        };
-        if (isSlideInIndexList(slide, slideIndexes) && std::ranges::any_of(slide->shapes().range(), isLargeObject))
+    for (_Slide* slide : presentation.slides().range())
+        if (isSlideInIndexList(slide, slideIndexes) && BEAUTIFYDOCUMENT::showsLargeObject(*slide))
             slide->tags().add(TagKey::slideType, QStringLiteral("text"));
-    }
 }
 
 std::vector<_Slide*> coversAndSections(_Presentation& presentation, const std::vector<int>& slideIndexes)

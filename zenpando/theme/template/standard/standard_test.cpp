@@ -117,22 +117,10 @@ TEST_F(StandardLayouts, aTitleThatLosesItsEmptyLinesDoesNotSink)
 
 TEST_F(StandardLayouts, aSlideOfAnEmbeddedObjectIsNoSection)
 {
-    for (const auto& [side, kind] : {std::pair("6000000", "text"), std::pair("600000", "sectionTitle")}) {
+    for (const auto& [side, kind] : {std::pair(470, "text"), std::pair(50, "sectionTitle")}) {
         Deck made = deck();
         _Slide& slide = page(made, "sectionTitle").on(1);
-        made.tool().change([&] {
-            made.presentation().journal().insertXml(
-                slide.shapeTree(),
-                QStringLiteral("<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id='90' name='Map'/>"
-                               "<p:cNvGraphicFramePr/><p:nvPr/></p:nvGraphicFramePr><p:xfrm><a:off x='0' y='0'/>"
-                               "<a:ext cx='%1' cy='%1'/></p:xfrm><a:graphic><a:graphicData "
-                               "uri='http://schemas.openxmlformats.org/presentationml/2006/ole'>"
-                               "<p:oleObj progId='Maps.1'><p:embed/></p:oleObj></a:graphicData></a:graphic>"
-                               "</p:graphicFrame>")
-                    .arg(side)
-                    .toStdString());
-            return S_OK;
-        });
+        addObject(slide, "Map", side);
 
         ASSERT_TRUE(succeeded(standardise(made)));
 
