@@ -11,6 +11,7 @@
 #include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
 #include "zenpando/document/base/selected_slides.h"
 #include "zenpando/document/designs/presentation_files.h"
+#include "zenpando/theme/colorsfonts/colors/kxcolorselector.h"
 #include "zenpando/theme/colorsfonts/colors/kxthemecolorsbeautifycontroller.h"
 #include "zenpando/theme/colorsfonts/fonts/kxthemefontsbeautifycontroller.h"
 #include "zenpando/theme/colorsfonts/united/kxunitedfontassistant.h"
@@ -262,6 +263,25 @@ TEST_F(Changes, unitedFontsComeInOneStepThatCanBeCancelled)
                 EXPECT_EQ(faceOf(*shape->table()->cell(1, 1)), "Caladea");
     talk.tool().undo(1);
     EXPECT_EQ(talk.saved(), before);
+}
+
+TEST_F(Changes, thePaletteTellsWhichThemeColourWasChosen)
+{
+    QVariantMap chosen;
+    KxColorSelector::open(&window(), {}, [&](const QVariantMap& answer) { chosen = answer; });
+    const auto* palette = window().findChild<KxColorSelector*>();
+    ASSERT_TRUE(palette);
+    auto* model = palette->findChild<KGalleryAbstractModel*>();
+    constexpr int lighterAccent = 1 + 10 + 4; // after the title and the first row
+    EXPECT_TRUE(model->element(lighterAccent)->tip().contains("Accent 1, Lighter"));
+
+    emit model->indexClicked(lighterAccent);
+
+    EXPECT_TRUE(waitUntil([&] { return !chosen.isEmpty(); }));
+    EXPECT_TRUE(chosen["select"].toBool());
+    EXPECT_EQ(chosen["themeIndex"].toInt(), int(drawing::Color::Accent1));
+    EXPECT_EQ(chosen["themeRow"].toInt(), 1);
+    EXPECT_EQ(chosen["colorPos"].toInt(), 25);
 }
 
 TEST_F(Changes, closingThePresentationEndsTheWork)
