@@ -5,10 +5,13 @@
 
 #include <QPolygonF>
 
+#include <array>
+
 namespace
 {
 
 constexpr double leastForAccent = 1.9; // contrast
+constexpr std::array<const char*, 7> accents{"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"};
 
 bool covers(const pugi::xml_node& shape, const QPointF& point)
 {
@@ -35,12 +38,17 @@ bool areNear(const QColor& one, const QColor& other)
                      std::abs(one.blue() - other.blue())}) < most;
 }
 
+bool isColoured(const QColor& ground)
+{
+    return ground.hsvSaturationF() >= 0.2 && ground.valueF() >= 0.2;
+}
+
 // Colours go with greys, and with grounds of their own hue.
 bool goesWith(const QColor& ink, const QColor& ground)
 {
     constexpr int nearHue = 30;
     const int apart = std::abs(ink.hsvHue() - ground.hsvHue());
-    return ground.hsvSaturationF() < 0.2 || ground.valueF() < 0.2 || std::min(apart, 360 - apart) < nearHue;
+    return !isColoured(ground) || std::min(apart, 360 - apart) < nearHue;
 }
 
 } // namespace
@@ -95,23 +103,40 @@ QString Inks::readable(const QString& wanted, const QColor& ground, double least
 
 QString Inks::accentOn(const QColor& ground) const
 {
-    for (const char* accent : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
+    for (const char* accent : accents)
         if (contrast(m_theme.color(accent), ground) >= leastForAccent)
             return accent;
     return "tx1";
 }
 
+QString Inks::accentOn(const QColor& ground, const QColor& headline) const
+{
+    constexpr double least = 1.5; // contrast: the headline itself is no clearer
+    if (!headline.isValid() || isPlain(headline) || contrast(headline, ground) < least)
+        return accentOn(ground);
+    const QStringList names = namesOf(headline);
+    return names.isEmpty() ? headline.name() : names.first();
+}
+
+QStringList Inks::namesOf(const QColor& color) const
+{
+    QStringList names;
+    for (const char* accent : accents)
+        for (const char* shade : {"", " -25", " -50"})
+            if (areNear(m_theme.color(QString(accent) + shade), color))
+                names += QString(accent) + shade;
+    return names;
+}
+
 QString Inks::headingInk(const QColor& headline, const QColor& ground) const
 {
     QStringList wanted;
-    if (headline.isValid() && !isPlain(headline)) {
-        for (const char* accent : {"accent1", "accent2", "accent3", "accent4", "accent5", "accent6", "tx2"})
-            for (const char* shade : {"", " -25", " -50"})
-                if (areNear(m_theme.color(QString(accent) + shade), headline))
-                    wanted += QString(accent) + shade;
-        wanted += headline.name();
-    }
+    if (headline.isValid() && !isPlain(headline))
+        wanted += namesOf(headline) + QStringList{headline.name()};
     wanted += accentOn(ground);
+    for (const char* accent : accents) // one of them may have the ground's hue
+        if (isColoured(ground) && contrast(m_theme.color(accent), ground) >= leastForAccent)
+            wanted += accent;
     for (const QString& accent : qAsConst(wanted)) {
         const QString ink = readable(accent, ground);
         const QColor color = m_theme.color(ink);

@@ -21,11 +21,15 @@ public:
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
     QString accentOn(const QColor& ground) const; // the first that stands out
+    // For lines and signs: the headline's own colour if it has one. Some decks never show their theme's accents.
+    QString accentOn(const QColor& ground, const QColor& headline) const;
     // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade
     // where it is too faint. Empty where no colour goes with the ground.
     QString headingInk(const QColor& headline, const QColor& ground) const;
 
 private:
+    QStringList namesOf(const QColor& color) const; // the theme's for it; often none
+
     Theme m_theme;
     QSizeF m_slide;
     QImage m_bare;

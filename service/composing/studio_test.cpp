@@ -269,6 +269,14 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     const SlideFile plain = tidied(mixed);
     EXPECT_STREQ(descendants(findShape(plain.shapeTree(), 103), "a:schemeClr").back().attribute("val").value(), "tx1");
 
+    // One heading gets an upright line before it.
+    const QVector<SlideShape> lines = cardsOn(
+        tidied(slideWith({{QRectF(100, 200, 300, 36), {24, "tx1", "l", "t", true}}, {QRectF(100, 250, 600, 120), {18}}},
+                         "It was larger than in all of the years before, and goes on as it was planned by those who "
+                         "had asked for it.")));
+    ASSERT_EQ(lines.size(), 1);
+    EXPECT_GT(lines.first().box.height(), 3 * lines.first().box.width());
+
     // Of a list that is pale but for one row, this one stands on a band.
     QVector<std::pair<QRectF, TextBoxLook>> rows;
     for (const double top : {160, 220, 280, 340})

@@ -94,6 +94,23 @@ QRectF Drawing::withoutInsets(int shape, const QRectF& box) const
                         -by * inset("bIns", 3.6));
 }
 
+QRectF Drawing::lineOfWords(int shape) const
+{
+    constexpr double usual = 1.25; // of the size
+    const double high = usual * at(shape).size() * growth * raised[shape];
+    QRectF words = shownBox(shape);
+    const bool isOneLine = !at(shape).isPainted && at(shape).lines.size() == 1 && words.height() < 1.8 * high;
+    if (isOneLine && !is(at(shape).node, "mc:AlternateContent"))
+        words.setTop(std::max(words.top(), words.bottom() - high));
+    return words;
+}
+
+QColor Drawing::headlineInk() const
+{
+    const Passages& title = order.drawing.title;
+    return title.isEmpty() ? QColor() : lineOf(content, title.first().parts.first()).ink;
+}
+
 void Drawing::moveBy(int shape, const QTransform& move)
 {
     boxes[shape] = move.mapRect(boxes[shape]);

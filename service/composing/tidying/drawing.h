@@ -23,6 +23,8 @@ public:
     bool outlinePictures();
     // Short lines above longer texts take the deck's accent, if nobody has given them a colour.
     bool colourHeadings();
+    // The few of these that stand alone get an upright line before them.
+    bool markHeadings();
     // Groups that are made alike, such as pictures with their texts, get a card each.
     bool putGroupsOnCards();
     // On a list that is pale but for some rows, these lie on a band.
@@ -42,6 +44,8 @@ public:
     QRectF withinMargins() const;     // of the page
     QRectF shownBox(int shape) const; // what can be seen of it, where it stands by now
     QRectF withoutInsets(int shape, const QRectF& box) const;
+    QRectF lineOfWords(int shape) const; // of a text that is one line, without what its spacing adds above it
+    QColor headlineInk() const;          // invalid without a headline
     bool isEvenIn(const QRectF& area, const QColor& ground) const; // what lies below the drawing
     void place(int shape, const QRectF& box);                      // a top shape, with the members of a group
 
@@ -54,6 +58,7 @@ public:
     QVector<QRectF> boxes;   // of all shapes, as they will be
     QVector<QRectF> letters; // where they stand in these
     QVector<double> raised;  // letters, by so much more than the drawing
+    QVector<int> coloured;   // headings
     QRectF area;             // room and drawing
     double growth = 1;
 
@@ -63,11 +68,14 @@ private:
     // What stands free on an even ground lies on a card, or between fine lines, where that would show patches.
     enum class Hold { ByGround, ByLines };
     bool hold(Hold how);
-    bool markText();                             // by a line beside the longest
-    bool underlineTitle(bool isLast);            // then also above a headline
+    bool markText();                  // by a line beside the longest
+    bool underlineTitle(bool isLast); // then also above a headline
+    bool hasPanel(int title) const;   // that can be seen
+    bool isFreeFor(const QRectF& line, int owner) const;
+    void drawLine(const QRectF& line, int owner);
     bool addLine(const QRectF& line, int owner); // where nothing else is
     QString cardLook(const QColor& ground) const;
-    void addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
+    pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;
 };
 

@@ -164,7 +164,7 @@ bool Drawing::underlineTitle(bool isLast)
     for (const int shape : qAsConst(body))
         if (!isOnTitle && at(shape).hasText() && (title < 0 || at(shape).size() > at(title).size()))
             title = shape;
-    if (title < 0 || at(title).isPainted || at(title).group >= 0 || at(title).rotation != 0)
+    if (title < 0 || at(title).group >= 0 || at(title).rotation != 0 || hasPanel(title))
         return false;
     const QString align = alignmentOf(slide, at(title));
     if (align.isEmpty())
@@ -180,6 +180,46 @@ bool Drawing::underlineTitle(bool isLast)
     };
     return addLine(level(words.bottom() + gap * scale), title) ||
            ((order.drawing.isCover() || isLast) && addLine(level(words.top() - (gap + width) * scale), title));
+}
+
+// Templates also fill titles with the colour of their ground.
+bool Drawing::hasPanel(int title) const
+{
+    constexpr double alike = 1.08; // contrast
+    const pugi::xml_node node = shownForm(at(title).node);
+    const Theme& theme = order.inks.theme();
+    const QColor outline = theme.fillIn(node.child("p:spPr").child("a:ln")), fill = theme.fillOf(node);
+    const bool hasOutline =
+        outline.isValid() ? outline.alpha() > 0 : node.child("p:style").child("a:lnRef").attribute("idx").as_int() > 0;
+    const QRectF& box = boxes[title];
+    const QRectF below(box.left(), box.bottom() + 2 * scale, box.width(), 4 * scale);
+    return at(title).isPainted &&
+           (hasOutline || (fill.isValid() && fill.alpha() > 0 && contrast(fill, order.inks.groundOf(below)) > alike));
+}
+
+bool Drawing::markHeadings()
+{
+    constexpr int most = 3;
+    constexpr double width = 5; // points
+    constexpr double gap = 8;
+    constexpr double before = 24; // signs and numbers that stand there mark a heading already
+    const double farthest = shownArea().left() + 0.05 * page.width(); // those of columns have none
+    QVector<QRectF> lines;
+    for (const int shape : qAsConst(coloured)) {
+        const SlideShape& one = at(shape);
+        const QRectF words = lineOfWords(shape);
+        const bool isOneLine = one.lines.size() == 1 && words.height() < 1.5 * one.size() * growth * raised[shape];
+        const QRectF line(words.left() - (gap + width) * scale, words.top(), width * scale, words.height());
+        if (!isOneLine || one.group >= 0 || one.rotation != 0 || words.left() > farthest ||
+            !isFreeFor(line.adjusted(-before * scale, 0, 0, 0), shape))
+            return false;
+        lines += line;
+    }
+    if (lines.size() > most)
+        return false;
+    for (int i = 0; i < lines.size(); ++i)
+        drawLine(lines[i], coloured[i]);
+    return !lines.isEmpty();
 }
 
 bool Drawing::markText()
@@ -206,7 +246,7 @@ bool Drawing::markText()
            addLine({left, words.top(), width * scale, words.height()}, longest);
 }
 
-bool Drawing::addLine(const QRectF& line, int owner)
+bool Drawing::isFreeFor(const QRectF& line, int owner) const
 {
     constexpr double clear = 6; // points
     const QRectF room = grown(line, clear * scale);
@@ -214,11 +254,23 @@ bool Drawing::addLine(const QRectF& line, int owner)
         if (shape != owner && !at(shape).isHidden && !shownBox(shape).contains(page) &&
             grown(shownBox(shape), 0.1).intersects(room))
             return false;
-    const QColor ground = order.inks.groundOf(line);
-    if (!page.contains(room) || !isEvenIn(line, ground))
+    return page.contains(room) && isEvenIn(line, order.inks.groundOf(line));
+}
+
+// Above its owner, which can have a fill like the ground.
+void Drawing::drawLine(const QRectF& line, int owner)
+{
+    const QString ink = order.inks.accentOn(order.inks.groundOf(line), headlineInk());
+    const pugi::xml_node made =
+        addBelow("Line", line, "<a:solidFill>" + colorMarkup(ink) + "</a:solidFill><a:ln><a:noFill/></a:ln>");
+    slide.shapeTree().insert_move_after(made, at(owner).node);
+}
+
+bool Drawing::addLine(const QRectF& line, int owner)
+{
+    if (!isFreeFor(line, owner))
         return false;
-    addBelow("Line", line,
-             "<a:solidFill>" + colorMarkup(order.inks.accentOn(ground)) + "</a:solidFill><a:ln><a:noFill/></a:ln>");
+    drawLine(line, owner);
     return true;
 }
 
@@ -239,7 +291,7 @@ bool Drawing::isEvenIn(const QRectF& area, const QColor& ground) const
     return true;
 }
 
-void Drawing::addBelow(const QString& name, const QRectF& box, const QString& look)
+pugi::xml_node Drawing::addBelow(const QString& name, const QRectF& box, const QString& look)
 {
     pugi::xml_node made =
         appendMarkup(slide.shapeTree(),
@@ -252,4 +304,5 @@ void Drawing::addBelow(const QString& name, const QRectF& box, const QString& lo
     set(identityOf(made), "name", name + ' ' + QString::number(id));
     setBox(made, box);
     slide.setTags(applicationPart(made), {{"OVO_VQ_UNIT_TYPE", "i"}});
+    return made;
 }

@@ -269,7 +269,7 @@ bool Drawing::markStrongRow()
         if (one.kind != Kind::Text)
             return false;
         if (one.hasText()) {
-            texts += {shownBox(shape), contrastOf(*this, shape, order.inks.groundOf(shownBox(shape)))};
+            texts += {lineOfWords(shape), contrastOf(*this, shape, order.inks.groundOf(shownBox(shape)))};
             all |= shownBox(shape);
         }
     }

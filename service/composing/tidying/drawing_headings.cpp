@@ -11,7 +11,8 @@
 namespace
 {
 
-constexpr int longest = 44;         // of a heading, in Latin letters
+constexpr int longest = 44; // of a heading, in Latin letters
+constexpr int longestUnderlined = 60;
 constexpr double strongPanel = 1.5; // contrast to the ground
 
 struct Heading {
@@ -37,7 +38,7 @@ public:
             m_texts.erase(largest);
     }
 
-    // With all that look like them.
+    // With all that look like them. Of several kinds each stands for itself.
     QVector<Heading> run() const
     {
         QVector<const SlideLine*> found;
@@ -47,18 +48,18 @@ public:
                 found += &line;
         });
         QVector<Heading> headings;
-        bool isClear = true;
-        forEachLine([&](int shape, const SlideLine& line, const SlideLine* next) {
-            if (std::any_of(found.begin(), found.end(), [&](auto other) { return areAlike(line, *other); })) {
-                isClear &= isShort(line) && !(next && next->paragraph == line.paragraph);
-                headings += {shape, line.paragraph};
-            }
-        });
+        while (!found.isEmpty()) {
+            const SlideLine& model = *found.first();
+            const int all = found.size();
+            found.erase(std::remove_if(found.begin(), found.end(), [&](auto one) { return areAlike(*one, model); }),
+                        found.end());
+            const QVector<Heading> kind = allLike(model);
+            if (2 * (all - found.size()) > kind.size())
+                headings += kind;
+        }
         int lines = 0;
         forEachLine([&](int, const SlideLine&, const SlideLine*) { ++lines; });
-        return isClear && (2 * headings.size() <= lines || lines == 1) && 2 * found.size() > headings.size()
-                   ? headings
-                   : QVector<Heading>();
+        return 2 * headings.size() <= lines || lines == 1 ? headings : QVector<Heading>();
     }
 
 private:
@@ -72,6 +73,21 @@ private:
         }
     }
 
+    // Empty when one of them is no heading, or is shown by a picture of its formula, which keeps its colour.
+    QVector<Heading> allLike(const SlideLine& model) const
+    {
+        QVector<Heading> alike;
+        bool isClear = true;
+        forEachLine([&](int shape, const SlideLine& line, const SlideLine* next) {
+            const bool hasFormula = is(m_drawing.at(shape).node, "mc:AlternateContent");
+            if (areAlike(line, model) || (hasFormula && isUnderlined(line) && isUnderlined(model))) {
+                isClear &= isShort(line) && !hasFormula && !(next && next->paragraph == line.paragraph);
+                alike += {shape, line.paragraph};
+            }
+        });
+        return isClear ? alike : QVector<Heading>();
+    }
+
     bool isAlone(int shape) const { return m_drawing.at(shape).lines.size() == 1; }
 
     static bool areAlike(const SlideLine& one, const SlideLine& other)
@@ -82,8 +98,8 @@ private:
 
     static bool isShort(const SlideLine& line)
     {
-        return widthOf(line.text) <= longest && widthOf(line.text) > 2 && line.mark == Mark::None &&
-               !line.followsBreak && line.text.contains(QRegularExpression("\\p{L}{2}"));
+        return widthOf(line.text) <= (isUnderlined(line) ? longestUnderlined : longest) && widthOf(line.text) > 2 &&
+               line.mark == Mark::None && !line.followsBreak && line.text.contains(QRegularExpression("\\p{L}{2}"));
     }
 
     static bool isUnderlined(const SlideLine& line)
@@ -161,8 +177,7 @@ bool Drawing::colourHeadings()
         QString ink;
     };
     QVector<Change> changes;
-    const Passages& title = order.drawing.title;
-    const QColor headline = title.isEmpty() ? QColor() : lineOf(content, title.first().parts.first()).ink;
+    const QColor headline = headlineInk();
     const auto isLighter = [](const QColor& one, const QColor& other) {
         return contrast(one, Qt::black) > contrast(other, Qt::black);
     };
@@ -189,5 +204,7 @@ bool Drawing::colourHeadings()
         if (canBeBold)
             set(letters, "b", 1);
     }
+    for (const Heading& heading : headings)
+        coloured += heading.shape;
     return !changes.isEmpty();
 }

@@ -79,7 +79,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= drawing.outlinePictures();
         changes |= drawing.colourHeadings();
         if (isNew && !comesInParts(drawing))
-            changes |= drawing.markStrongRow() || drawing.putGroupsOnCards();
+            changes |= drawing.markStrongRow() || drawing.putGroupsOnCards() || drawing.markHeadings();
     }
     changes = changes || (isNew && drawing.decorate());
     if (!changes)
