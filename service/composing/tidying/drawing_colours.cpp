@@ -113,7 +113,8 @@ bool Drawing::mendInks()
     constexpr double pale = 3;        // of greys
     constexpr double lostOnPanel = 2; // where all plain letters of that size are
     constexpr double lostAnywhere = 1.7;
-    constexpr double large = 30; // points; words that serve as logos, too
+    constexpr double dullColour = 2.8; // where all words on such panels have it
+    constexpr double large = 30;       // points; words that serve as logos, too
     struct Run {
         int shape = 0;
         pugi::xml_node node;
@@ -161,6 +162,22 @@ bool Drawing::mendInks()
         return run.isOnPanel && run.ink.hsvSaturationF() < 0.1 && run.size < large * scale &&
                contrast(run.ink, run.ground) < least;
     };
+    // One colour for all words on panels tells nothing, so it may become black or white.
+    const auto isDullOnPanel = [&](const Run& run) {
+        return run.isOnPanel && run.ink.hsvSaturationF() > 0.3 && run.size < large * scale &&
+               contrast(run.ink, run.ground) < dullColour;
+    };
+    const auto isDull = [&](const Run& run) {
+        const auto sharesPanel = [&](const Run& other) {
+            return other.isOnPanel && other.ground.rgb() == run.ground.rgb();
+        };
+        return isDullOnPanel(run) &&
+               std::any_of(all.begin(), all.end(),
+                           [&](const Run& other) { return other.shape != run.shape && sharesPanel(other); }) &&
+               std::all_of(all.begin(), all.end(), [&](const Run& other) {
+                   return other.ink == run.ink ? isDullOnPanel(other) : !sharesPanel(other);
+               });
+    };
     bool hasOne = false;
     for (const Run& run : qAsConst(all)) {
         const bool isFaint =
@@ -174,7 +191,7 @@ bool Drawing::mendInks()
             std::all_of(all.begin(), all.end(), [&](const Run& other) {
                 return other.ink != run.ink || other.shape != run.shape || isFaintOnPanel(other, lostAnywhere);
             });
-        if (!run.isLost && !isFaint)
+        if (!run.isLost && !isFaint && !isDull(run))
             continue;
         setFill(lettersOf(run.node), order.inks.readable(run.isLost ? run.ink.name() : "tx1", run.ground));
         hasOne = true;
