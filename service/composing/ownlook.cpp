@@ -225,3 +225,17 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
         return room;
     return reading.grounds.isEmpty() ? QRectF() : area & grown(used, margin); // on his picture, where the user has it
 }
+
+QRectF belowTitle(const QRectF& room, const SlideContent& content, const Reading& reading, const PaintedSlide& bare)
+{
+    constexpr double farthest = 0.07; // of the page's width
+    constexpr double nearMiddle = 0.02;
+    if (reading.title.isEmpty() || reading.isCover())
+        return room;
+    const SlideShape& title = titleOf(content, reading);
+    const QRectF letters = bare.bounds.value(idOf(title.node), title.seen());
+    const double width = content.size.width(), by = letters.left() - room.left();
+    const bool isCentred = std::abs(letters.center().x() - width / 2) < nearMiddle * width;
+    return letters.bottom() <= room.top() && !isCentred && by > 0 && by < farthest * width ? room.adjusted(by, 0, 0, 0)
+                                                                                           : room;
+}

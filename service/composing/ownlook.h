@@ -22,3 +22,5 @@ void removeBody(SlideFile& slide, const SlideContent& content, const Reading& re
 // The layout's body area, as far as it is clear. Null where the ground is busy all over.
 QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
                    const PaintedSlide& bare);
+// The room, from where the words of a title above it begin; the same one where these are far in or in the middle.
+QRectF belowTitle(const QRectF& room, const SlideContent& content, const Reading& reading, const PaintedSlide& bare);

@@ -27,6 +27,7 @@ constexpr int longestName = 100; // of a face
 constexpr int sampleSide = 640;
 constexpr double mostLoss = 0.25;
 constexpr double leastScale = 0.85; // of a large picture or drawing
+constexpr double slightlyWorse = 0.05;
 constexpr double leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
 
@@ -410,6 +411,14 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     if (!masters && featureOf(*m_design) == Feature::wholeSlide &&
         (plan->loss > mostLoss || plan->leastScale < leastScale))
         return {Outcome::Refused, "the user's own slide shows it larger"};
+    if (isOwn && featureOf(*m_design) == Feature::wholeSlide) {
+        Stage aligned = stage;
+        aligned.room = belowTitle(room, m_content, reading, m_bare);
+        if (aligned.room != room)
+            if (const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
+                other && other->merit > plan->merit - slightlyWorse)
+                plan = other;
+    }
     heights = ::compose(*m_file, composition, *plan);
     return {Outcome::Done, {}};
 }
