@@ -285,6 +285,15 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     ASSERT_EQ(bands.size(), 1);
     EXPECT_LT(bands.first().box.height(), 60);
 
+    // Points in larger letters than the others keep them.
+    const SlideFile led = slideWith({{QRectF(100, 150, 600, 200), {20}}}, "What it brings");
+    const SlideShape points = shapeSaying(led, "What it brings");
+    for (int i = 0; i < 5; ++i)
+        textBodyOf(points.node).append_copy(points.lines.first().paragraph);
+    ASSERT_FALSE(offersFor(led).first()->tidies());
+    set(textBodyOf(points.node).last_child().child("a:r").child("a:rPr"), "sz", 3000);
+    EXPECT_TRUE(offersFor(led).first()->tidies());
+
     // Letters that grow keep a margin to the page's edge.
     const SlideFile grown = tidied(slideWith({{QRectF(540, 200, 370, 100), {14}}},
                                              "It was larger than in all of the years before, and goes on as it was "

@@ -161,6 +161,19 @@ private:
                areaOf(m_reading.objects.first().box) > large * m_content.size.width() * m_content.size.height();
     }
 
+    // Some lead to the rest in larger letters. Designs would set them all alike.
+    bool hasLargerPoints() const
+    {
+        constexpr double larger = 1.25;
+        constexpr int fewest = 4;
+        QVector<double> sizes;
+        for (const SlideItem& item : m_reading.items)
+            sizes += lineOf(m_content, item.passages().first().parts.first()).size;
+        std::sort(sizes.begin(), sizes.end());
+        return m_reading.type == "text" && sizes.size() >= fewest && sizes.first() > 0 &&
+               sizes.last() > larger * sizes[sizes.size() / 2];
+    }
+
     // What somebody has arranged by hand is best left so. Points and pictures in placeholders gain more by a design.
     std::optional<double> meritOfTidying(const Design& design) const
     {
@@ -174,7 +187,8 @@ private:
         const bool isDrawn = hasObjectOf({Kind::Group}) || (!m_reading.objects.isEmpty() && !m_reading.items.isEmpty());
         if ((!m_reading.isCover() && !isByHand && !isDrawn) || !suits(design, m_content, m_reading))
             return {};
-        return m_reading.isCover() || (isByHand && (isDrawn || isOneLargeObject())) ? 1.15 : 0.75;
+        const bool isBestLeft = isByHand && (isDrawn || isOneLargeObject() || hasLargerPoints());
+        return m_reading.isCover() || isBestLeft ? 1.15 : 0.75;
     }
 
     static void dropPoorOnes(QVector<Candidate>& candidates)
