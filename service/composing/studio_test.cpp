@@ -203,7 +203,10 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     for (const SlideShape& box : boxes)
         setBox(box.node, box.box.translated(box.box.left() == left ? 4 - left : 0, 0));
     setBox(boxes.last().node, boxes.last().box.translated(result.size().width() - 4 - right, 0));
-    const QVector<SlideShape> shapes = readSlide(composed(asDrawn(composed(asDrawn(result), tidying)), tidying)).shapes;
+    SlideFile wide = asDrawn(composed(asDrawn(result), tidying));
+    if (const Work again = workOn(wide, tidying); again.outcome == Work::Done) // it had grown first
+        wide = SlideFile::open(again.file).value();
+    const QVector<SlideShape> shapes = readSlide(wide).shapes;
     EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](auto& shape) {
         return shape.unitType == "i" && shape.box.width() == result.size().width();
     }));

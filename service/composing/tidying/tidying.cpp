@@ -68,7 +68,8 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     QMap<QString, QString> tags = slide.tags(page);
     const QString words = digestOfWords(order.content);
     const bool isNew = tags.value(tidiedWords) != words && !drawing.hasOurs(); // else it would grow each time
-    bool changes = drawing.alignRows();
+    const bool isAligned = drawing.alignRows();                                // which is hard to see
+    bool changes = false;
     if (isNew) {
         changes |= drawing.growInto(order.room);
         changes |= order.caution < keepsLetters && drawing.raiseLetters(heights);
@@ -82,7 +83,7 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
             changes |= drawing.markStrongRow() || drawing.putGroupsOnCards() || drawing.markHeadings();
     }
     changes = changes || (isNew && drawing.decorate());
-    if (!changes)
+    if (!changes && !isAligned)
         return {};
     tags[tidiedWords] = words;
     slide.setTags(page, tags);
