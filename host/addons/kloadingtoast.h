@@ -19,7 +19,6 @@ public:
 
     void showLoading();
     void showFailure();
-    bool isFailureShown() const { return m_failed; }
 
 signals:
     void sigStopClicked();

@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/package/nodes.h"
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
@@ -76,12 +77,6 @@ void aimAtParagraph(pugi::xml_node effect, int paragraph)
     }
 }
 
-bool isBlank(const text::TextBody& body, int paragraph)
-{
-    const text::TextSpan span = body.paragraph(paragraph);
-    return body.text(span.start, span.length).trimmed().isEmpty();
-}
-
 // A text's animation while it is written anew.
 class Renewal
 {
@@ -141,7 +136,7 @@ private:
         auto former = m_formerNumbers.begin();
         auto mark = m_marks.begin();
         for (int paragraph = 0; paragraph < body.paragraphCount() && former != m_formerNumbers.end(); ++paragraph) {
-            if (isBlank(body, paragraph))
+            if (body.isBlank(paragraph))
                 continue;
             Point& point = points[*former++];
             point.paragraph = paragraph;
@@ -197,7 +192,7 @@ private:
         auto mark = m_marks.begin();
         bool hasBegun = false;
         for (int paragraph = 0; paragraph < body.paragraphCount(); ++paragraph) {
-            if (isBlank(body, paragraph))
+            if (body.isBlank(paragraph))
                 continue;
             const bool isDetail = levelOf(body, paragraph) > 1;
             for (pugi::xml_node effect : effects.children()) {
@@ -299,7 +294,7 @@ HRESULT applyPickedUpAnimation(Shape& shape)
         }
         bool isFirst = true;
         for (int paragraph = 0; paragraph < body->paragraphCount(); ++paragraph) {
-            if (isBlank(*body, paragraph))
+            if (body->isBlank(paragraph))
                 continue;
             add(paragraph, levelOf(*body, paragraph) > 1 && !isFirst);
             isFirst = false;

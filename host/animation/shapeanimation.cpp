@@ -2,6 +2,7 @@
 
 #include "host/animation/timingtree.h"
 #include "host/document/presentation.h"
+#include "host/package/journal.h"
 
 #include <algorithm>
 

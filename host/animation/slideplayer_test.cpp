@@ -5,6 +5,7 @@
 #include "host/animation/timeline.h"
 #include "host/document/slide.h"
 #include "host/drawing/slidepainter.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,7 @@
 #include "host/animation/timeline.h"
 
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 
 #include <gtest/gtest.h>
@@ -130,7 +131,8 @@ TEST(Timeline, staysWhereAlternativesHoldIt)
         made.presentation().journal().insertXml(
             made.on(1).node(), "<mc:AlternateContent><mc:Choice Requires=\"p14\" "
                                "xmlns:p14=\"http://schemas.microsoft.com/office/powerpoint/2010/main\">" +
-                                   timing + "</mc:Choice><mc:Fallback>" + timing + "</mc:Fallback></mc:AlternateContent>");
+                                   timing + "</mc:Choice><mc:Fallback>" + timing +
+                                   "</mc:Fallback></mc:AlternateContent>");
         return S_OK;
     });
     add(made.on(1).timeline().mainSequence(), made.shape(1, 1), Trigger::OnClick);

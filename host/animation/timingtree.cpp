@@ -2,6 +2,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/slidebase.h"
+#include "host/package/journal.h"
 #include "host/package/namespaces.h"
 #include "host/package/nodes.h"
 

@@ -1,6 +1,7 @@
 #include "host/document/application.h"
 
 #include "host/document/filestate.h"
+#include "host/package/package.h"
 
 #include <QCoreApplication>
 #include <QFileInfo>

@@ -2,6 +2,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
+#include "host/package/journal.h"
 
 namespace
 {
@@ -308,10 +309,14 @@ void fillBlankPackage(package::Package& package)
 
 QByteArray defaultLayoutXml(int code, const QSizeF& page)
 {
-    static const Layout verticalText{ // a new presentation goes without it
-        "标题和竖排文字",
-        "vertTx",
-        {{"title", 0, "标题"}, {"body", 1, "竖排文字占位符", 0, 0, 0, 0, R"( vert="eaVert")"}, dateItem, footerItem, numberItem}};
+    static const Layout verticalText{// a new presentation goes without it
+                                     "标题和竖排文字",
+                                     "vertTx",
+                                     {{"title", 0, "标题"},
+                                      {"body", 1, "竖排文字占位符", 0, 0, 0, 0, R"( vert="eaVert")"},
+                                      dateItem,
+                                      footerItem,
+                                      numberItem}};
     if (code == LayoutVerticalText)
         return layoutXml(verticalText, page);
     for (const Layout& layout : layouts())

@@ -2,6 +2,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
+#include "host/package/journal.h"
 
 namespace
 {

@@ -10,6 +10,7 @@
 #include "host/document/relationtypes.h"
 #include "host/document/shapetree.h"
 #include "host/document/tablestyles.h"
+#include "host/package/journal.h"
 
 #include <set>
 

@@ -2,6 +2,7 @@
 
 #include "host/document/design.h"
 #include "host/document/shapetree.h"
+#include "host/package/journal.h"
 #include "host/package/jumpmarks.h"
 #include "host/package/nodes.h"
 

@@ -1,5 +1,6 @@
 // Hundreds of random edits of every kind, in steps of every kind: taking them back gives the document as it was,
 // with the same objects; so does a change in which memory runs out half way.
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 
 #include <gtest/gtest.h>

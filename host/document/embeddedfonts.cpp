@@ -1,6 +1,7 @@
 #include "host/document/embeddedfonts.h"
 
 #include "host/document/presentation.h"
+#include "host/package/journal.h"
 
 #include <string_view>
 

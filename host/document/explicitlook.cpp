@@ -13,6 +13,7 @@
 #include "host/drawing/builtintablestyles.h"
 #include "host/drawing/elements.h"
 #include "host/drawing/tablestyle.h"
+#include "host/package/journal.h"
 #include "host/package/nodes.h"
 #include "host/text/link_color.h"
 #include "host/text/textbody.h"

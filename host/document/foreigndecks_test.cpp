@@ -9,6 +9,7 @@
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/slidepainter.h"
 #include "host/package/archive.h"
+#include "host/package/journal.h"
 #include "host/text/textbody.h"
 
 #include <QBuffer>

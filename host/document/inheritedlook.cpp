@@ -4,6 +4,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/package/nodes.h"
 #include "host/text/textbody.h"
 

@@ -1,6 +1,7 @@
 #include "host/document/model.h"
 
 #include "host/document/presentation.h"
+#include "host/package/journal.h"
 
 AbstractModel::AbstractModel(_Presentation& presentation, pugi::xml_node node)
     : m_presentation(presentation)

@@ -3,7 +3,11 @@
 #pragma once
 
 #include "host/base/result.h"
-#include "host/package/journal.h"
+#include "host/package/forward.h"
+
+#include <QtGlobal>
+
+#include <pugixml.hpp>
 
 class _Presentation;
 

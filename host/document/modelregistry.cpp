@@ -1,6 +1,7 @@
 #include "host/document/modelregistry.h"
 
 #include "host/document/shapetree.h"
+#include "host/package/journal.h"
 
 #include <algorithm>
 #include <string_view>

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "host/document/model.h"
+#include "host/package/journallistener.h"
 
 #include <functional>
 #include <memory>
@@ -40,9 +41,9 @@ public:
     void enterAlias(pugi::xml_node node, AbstractModel& model);
 
     // All grow with edits, undone and redone ones included, and never answer an old number again.
-    quint64 revision() const { return m_revision; }                // any edit of the presentation
-    quint64 revision(const package::Part& part) const;             // any edit of the part
-    quint64 revisionBesideShapes(const package::Part& part) const; // edits of its links or outside its shape tree
+    quint64 revision() const { return m_revision; }                 // any edit of the presentation
+    quint64 revision(const package::Part& part) const;              // any edit of the part
+    quint64 revisionBesideShapes(const package::Part& part) const;  // edits of its links or outside its shape tree
     quint64 revisionBesideEffects(const package::Part& part) const; // all but those of its animations
 
     // Ids in memory for shapes whose id in the file was taken already. They outlast undo.

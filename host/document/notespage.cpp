@@ -5,6 +5,7 @@
 #include "host/document/relationtypes.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/text/textbody.h"
 #include "host/text/textdifference.h"
 

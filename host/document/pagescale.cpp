@@ -8,6 +8,7 @@
 #include "host/document/tablestyles.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/builtintablestyles.h"
+#include "host/package/journal.h"
 #include "host/package/nodes.h"
 
 #include <cmath>

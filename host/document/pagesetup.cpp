@@ -2,6 +2,7 @@
 
 #include "host/document/pagescale.h"
 #include "host/document/presentation.h"
+#include "host/package/journal.h"
 
 #include <algorithm>
 #include <cmath>

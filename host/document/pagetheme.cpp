@@ -1,6 +1,7 @@
 #include "host/document/pagetheme.h"
 
 #include "host/document/presentation.h"
+#include "host/package/package.h"
 
 using namespace drawing;
 

@@ -8,6 +8,7 @@
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 
 #include <QCoreApplication>
 

@@ -15,6 +15,7 @@
 #include "host/drawing/charts/chartelements.h"
 #include "host/drawing/mediacovers.h"
 #include "host/drawing/slidepainter.h"
+#include "host/package/journal.h"
 
 #include <QBuffer>
 #include <QCoreApplication>

@@ -8,7 +8,7 @@
 #include "host/document/pagesetup.h"
 #include "host/document/slides.h"
 #include "host/document/transactiontool.h"
-#include "host/package/package.h"
+#include "host/package/forward.h"
 
 #include <functional>
 
@@ -37,7 +37,7 @@ public:
     static std::unique_ptr<_Presentation> createLike(_Presentation& other);
     ~_Presentation();
 
-    quint32 id() const; // never 0, never used twice in a process
+    quint32 id() const;                    // never 0, never used twice in a process
     const QString& integrityValue() const; // by which nobody can guess it: random, anew for each opening
     bool isHidden() const;
     bool isClosed() const;

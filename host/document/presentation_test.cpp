@@ -4,6 +4,7 @@
 #include "host/document/placeholder.h"
 #include "host/document/table.h"
 #include "host/document/tablestyles.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 
 #include <QTemporaryDir>

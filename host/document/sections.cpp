@@ -1,6 +1,7 @@
 #include "host/document/sections.h"
 
 #include "host/document/presentation.h"
+#include "host/package/journal.h"
 
 Sections::Sections(_Presentation& presentation)
     : m_presentation(presentation)

@@ -10,6 +10,7 @@
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 
 #include <optional>
 #include <string_view>
@@ -298,6 +299,11 @@ int Shape::placeholderType() const
 int Shape::placeholderKind() const
 {
     return int(isFree() ? PlaceholderKind::None : placeholder::kindOf(node()));
+}
+
+bool Shape::isTitle() const
+{
+    return placeholder::isTitle(PlaceholderKind(placeholderKind()));
 }
 
 Shape* Shape::placeholderSource() const

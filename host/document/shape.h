@@ -140,6 +140,7 @@ public:
     bool isPlaceholder() const;
     int placeholderType() const;
     int placeholderKind() const;
+    bool isTitle() const;             // the placeholder of a title, centred ones included
     Shape* placeholderSource() const; // of the layout, then of the master; null when unlinked
     // A plain shape becomes the placeholder that matches on its layout, else on the master.
     HRESULT ConvertToPlaceHolder(int kind, _Master* master = nullptr);

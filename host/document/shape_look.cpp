@@ -5,6 +5,7 @@
 #include "host/document/shape_p.h"
 #include "host/document/shapenode.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/text/textbody.h"
 
 #include <string_view>

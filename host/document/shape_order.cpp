@@ -7,6 +7,7 @@
 #include "host/document/shapeframe.h"
 #include "host/document/shapenode.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 
 #include <algorithm>
 #include <string_view>

@@ -7,6 +7,7 @@
 #include "host/document/shaperange.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/child_order.h"
+#include "host/package/journal.h"
 #include "host/text/textbody.h"
 #include "host/text/textstyle.h"
 

@@ -8,6 +8,7 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/tablegraphic.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 
 #include <gtest/gtest.h>

@@ -13,6 +13,7 @@
 #include "host/document/tablestyles.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/controls.h"
+#include "host/package/journal.h"
 
 #include <optional>
 

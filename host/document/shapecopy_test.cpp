@@ -7,6 +7,7 @@
 #include "host/document/shapetree.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"

@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shapetree.h"
+#include "host/package/journal.h"
 
 namespace
 {

@@ -6,6 +6,7 @@
 #include "host/document/shapetree.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 
 #include <cmath>
 

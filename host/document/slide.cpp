@@ -5,6 +5,7 @@
 #include "host/document/presentation.h"
 #include "host/document/sections.h"
 #include "host/document/selection.h"
+#include "host/package/journal.h"
 
 #include <string_view>
 

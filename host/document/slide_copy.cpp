@@ -7,6 +7,7 @@
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 #include "host/document/tablestyles.h"
+#include "host/package/journal.h"
 #include "host/package/jumpmarks.h"
 
 namespace

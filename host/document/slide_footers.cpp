@@ -2,6 +2,7 @@
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/package/journal.h"
 
 namespace
 {

@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 #include "host/document/shape.h"
+#include "host/package/journal.h"
 
 #include <set>
 

@@ -2,6 +2,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
+#include "host/package/journal.h"
 
 namespace
 {

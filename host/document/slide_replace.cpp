@@ -5,6 +5,7 @@
 #include "host/document/presentation.h"
 #include "host/document/relationtypes.h"
 #include "host/package/child_order.h"
+#include "host/package/journal.h"
 #include "host/package/nodes.h"
 
 #include <QSet>

@@ -1,5 +1,6 @@
 // Transitions: how the file names them, and how the object model numbers them.
 #include "host/document/presentation.h"
+#include "host/package/journal.h"
 #include "host/package/media.h"
 #include "host/package/namespaces.h"
 

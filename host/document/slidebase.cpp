@@ -5,6 +5,7 @@
 #include "host/document/relationtypes.h"
 #include "host/document/shape.h"
 #include "host/document/shapetree.h"
+#include "host/package/journal.h"
 
 using drawing::SchemeColorMapping;
 using drawing::ThemeColorScheme;

@@ -1,6 +1,7 @@
 #include "host/document/kpandocopypasteimpl.h"
 #include "host/document/small_decks_test.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/text/textbody.h"
 
 namespace

@@ -6,6 +6,7 @@
 #include "host/document/relationtypes.h"
 #include "host/document/sections.h"
 #include "host/document/shape.h"
+#include "host/package/journal.h"
 
 #include <set>
 

@@ -3,6 +3,7 @@
 
 #include "host/document/relationtypes.h"
 #include "host/document/shapetree.h"
+#include "host/package/journal.h"
 #include "host/package/nodes.h"
 #include "host/testing/deck.h"
 

@@ -6,6 +6,7 @@
 #include "host/document/shapeframe.h"
 #include "host/document/shapenode.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/text/textbody.h"
 
 #include <QScopedValueRollback>

@@ -2,6 +2,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
+#include "host/package/journal.h"
 #include "host/text/textbody.h"
 
 #include <algorithm>

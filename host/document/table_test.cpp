@@ -1,6 +1,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/table.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,7 @@
 #include "host/document/tablestyles.h"
 
 #include "host/document/presentation.h"
+#include "host/package/journal.h"
 
 namespace tablestyles
 {

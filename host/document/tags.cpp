@@ -2,6 +2,7 @@
 
 #include "host/document/presentation.h"
 #include "host/document/tagnotes.h"
+#include "host/package/journal.h"
 
 Tags::Tags(AbstractModel& owner)
     : m_owner(owner)

@@ -2,7 +2,12 @@
 // Names are exact, case included. Writing is legal at any time and makes no undo step of its own.
 #pragma once
 
-#include "host/package/journal.h"
+#include "host/base/result.h"
+#include "host/package/forward.h"
+
+#include <QString>
+
+#include <optional>
 
 class AbstractModel;
 

@@ -2,6 +2,7 @@
 
 #include "host/document/design.h"
 #include "host/document/small_decks_test.h"
+#include "host/package/journal.h"
 
 using drawing::Color;
 

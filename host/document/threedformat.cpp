@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/shapenode.h"
+#include "host/package/journal.h"
 
 pugi::xml_node ThreeDFormat::holder() const
 {

@@ -3,6 +3,7 @@
 #include "host/base/sinklist.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
+#include "host/package/journal.h"
 #include "host/runtime/kxloggerlite.h"
 
 #include <new>
@@ -17,7 +18,8 @@ constexpr Position nowhere = -1;
 
 void noteTakenBack(const char* why)
 {
-    KxLoggerLite::writeError(QStringLiteral("document"), QStringLiteral("an edit was taken back: ") + QLatin1String(why));
+    KxLoggerLite::writeError(QStringLiteral("document"),
+                             QStringLiteral("an edit was taken back: ") + QLatin1String(why));
 }
 
 struct DoneStep {

@@ -3,7 +3,8 @@
 
 #include "host/base/result.h"
 #include "host/document/selectionstate.h"
-#include "host/package/journal.h"
+
+#include <QString>
 
 #include <functional>
 #include <memory>
@@ -37,7 +38,7 @@ public:
     HRESULT redo(int count = 1);
     int undoCount() const;
     int redoCount() const;
-    quint32 topStep() const; // tells the newest undo step from all others, ever; 0 without one
+    quint32 topStep() const;  // tells the newest undo step from all others, ever; 0 without one
     QString undoName() const; // for the host's own menus
     QString redoName() const;
 
@@ -60,7 +61,7 @@ public:
 
     bool isSaved() const; // in the state that was last opened, saved or marked so
     void setSaved(bool saved);
-    void close(); // cancels what is open; all calls fail from now on
+    void close();                           // cancels what is open; all calls fail from now on
     std::weak_ptr<const void> life() const; // for those who may outlive the presentation
 
 private:

@@ -5,6 +5,7 @@
 #include "host/document/shapenode.h"
 #include "host/document/shapetree.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/package/legacydrawing.h"
 
 #include <string_view>

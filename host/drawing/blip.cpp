@@ -1,6 +1,7 @@
 #include "host/drawing/blip.h"
 
 #include "host/drawing/elements.h"
+#include "host/package/journal.h"
 #include "host/package/media.h"
 
 namespace drawing

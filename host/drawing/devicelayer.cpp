@@ -1,4 +1,5 @@
 #include "host/drawing/devicelayer.h"
+#include "host/package/package.h"
 
 #include <QPainterPath>
 #include <QtMath>

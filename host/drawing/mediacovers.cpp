@@ -8,6 +8,7 @@
 #include "host/document/slidebase.h"
 #include "host/document/tagnotes.h"
 #include "host/drawing/shapepainter.h"
+#include "host/package/package.h"
 
 #include <QLineF>
 

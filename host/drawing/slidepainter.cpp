@@ -8,6 +8,7 @@
 #include "host/drawing/mediacovers.h"
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
+#include "host/package/package.h"
 #include "host/text/fonts.h"
 
 #include <QBuffer>

@@ -2,6 +2,7 @@
 #include "host/drawing/delegatethemeagent.h"
 #include "host/drawing/slidepainter.h"
 #include "host/drawing/thumbnails.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/text/textbody.h"
 

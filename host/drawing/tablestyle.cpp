@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/builtintablestyles.h"
+#include "host/package/package.h"
 
 namespace objtable
 {

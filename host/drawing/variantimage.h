@@ -70,8 +70,6 @@ public:
     void render(QPainter& painter, const QRectF& target, const RelativeRect& crop = {}) const;
     bool save(QIODevice* device, const char* format, int quality = -1) const;
 
-    bool sharesDataWith(const VariantImage& other) const { return m_data && m_data == other.m_data; }
-
 private:
     struct Data;
     std::shared_ptr<Data> m_data;

@@ -5,6 +5,7 @@
 #include "host/document/shape.h"
 #include "host/document/table.h"
 #include "host/drawing/slidepainter.h"
+#include "host/package/journal.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"

@@ -1,7 +1,7 @@
 #include "host/shell/kcommand.h"
 
-#include "host/shell/commandbutton.h"
 #include "host/base/events.h"
+#include "host/shell/commandbutton.h"
 #include "host/shell/commoncallback.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kgalleryinline.h"
@@ -257,28 +257,7 @@ void KxTaskPaneProxyCommand::trigger()
 
 KCommands::KCommands(KMainWindow* window)
     : QObject(window)
-    , m_window(window)
 {
-}
-
-KCommand* KCommands::command(const QString& name)
-{
-    if (KCommand* known = findCommand(name))
-        return known;
-    const auto declared = m_declared.constFind(name);
-    if (declared == m_declared.constEnd())
-        return nullptr;
-
-    KCommand* command = KCommandFactory::createCommand(declared->className, m_window, this);
-    if (!command)
-        return nullptr;
-    command->setText(declared->text);
-    command->setTip(declared->tip);
-    command->setIds(declared->ids);
-    if (!declared->icon.isEmpty())
-        command->setIcon(QIcon(declared->icon));
-    addCommand(name, command);
-    return command;
 }
 
 KCommand* KCommands::findCommand(const QString& name) const
@@ -294,11 +273,6 @@ void KCommands::addCommand(const QString& name, KCommand* command)
     m_commands.insert(name, command);
 }
 
-void KCommands::removeCommand(const QString& name)
-{
-    m_commands.remove(name);
-}
-
 QList<KCommand*> KCommands::all() const
 {
     QList<KCommand*> commands;
@@ -306,16 +280,6 @@ QList<KCommand*> KCommands::all() const
         if (command)
             commands.append(command);
     return commands;
-}
-
-void KCommands::declare(const Declaration& declaration)
-{
-    m_declared.insert(declaration.name, declaration);
-}
-
-bool KCommands::isDeclared(const QString& name) const
-{
-    return m_declared.contains(name) && KCommandFactory::isRegistered(m_declared.value(name).className);
 }
 
 void KCommands::updateAll()

@@ -225,28 +225,13 @@ class KCommands : public QObject
 public:
     explicit KCommands(KMainWindow* window);
 
-    KCommand* command(const QString& name);           // makes a declared one; null when unknown
-    KCommand* findCommand(const QString& name) const; // null when it wasn't made yet
+    KCommand* findCommand(const QString& name) const; // null when it isn't there yet
+    KCommand* command(const QString& name) const { return findCommand(name); }
     void addCommand(const QString& name, KCommand* command);
-    void removeCommand(const QString& name);
     QList<KCommand*> all() const;
-
-    // A command that "commands.json" names: made from its class when first asked for.
-    struct Declaration {
-        QString name;
-        QString className;
-        QString text;
-        QString icon;
-        QString tip;
-        OvoCommandId ids;
-    };
-    void declare(const Declaration& declaration);
-    bool isDeclared(const QString& name) const;
 
     void updateAll();
 
 private:
-    KMainWindow* m_window;
     QHash<QString, QPointer<KCommand>> m_commands;
-    QHash<QString, Declaration> m_declared;
 };

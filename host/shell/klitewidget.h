@@ -44,7 +44,6 @@ public:
 
     // The user drags the dialog by its own ground and by these children.
     void setAreaDragable(bool dragable) { m_dragable = dragable; }
-    bool isAreaDragable() const { return m_dragable; }
     void addChildToDragArea(QWidget* child);
 
     void setDefaultCloseBtnVisible(bool visible);
@@ -79,7 +78,6 @@ public:
 
     void setBorderThemeClass(const QString& name);
     void setShadowWidth(int pixels);
-    int shadowWidth() const { return m_width; }
     void notifyAppActivation(); // stand directly behind the target again
 
 protected:

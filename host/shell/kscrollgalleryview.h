@@ -14,8 +14,6 @@ public:
     KScrollGalleryView(KGalleryAbstractModel& model, QWidget* parent); // the model lives at least as long
 
     void setCheckedIndex(int index); // -1: none
-    int checkedIndex() const { return m_checked; }
-    QRect itemRect(int index) const { return m_places.value(index); }
     QSize sizeHint() const override { return m_size; }
 
 protected:

@@ -82,7 +82,6 @@ public:
                             const QString& place = QStringLiteral("quickhelp/shape"));
     ~KxQuickHelpBarContainer() override;
 
-    KQuickHelpBarWidget* barWidget() const { return m_bar; }
     enum Type { ForShapes = 16, ForOthers = 0 };
     int getType() const { return m_type; }
     virtual void updateBar(); // shows, moves or hides it

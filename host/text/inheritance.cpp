@@ -7,6 +7,7 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/tablestyle.h"
+#include "host/package/package.h"
 #include "host/text/fonts.h"
 #include "host/text/writtenproperties.h"
 

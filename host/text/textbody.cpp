@@ -319,6 +319,12 @@ TextSpan TextBody::paragraph(int number) const
     return {paragraph.start, paragraph.length};
 }
 
+bool TextBody::isBlank(int number) const
+{
+    const TextSpan span = paragraph(number);
+    return text(span.start, span.length).trimmed().isEmpty();
+}
+
 int TextBody::paragraphAt(int position) const
 {
     return position < 0 || position >= length() ? -1 : d->content().paragraphAt(position);

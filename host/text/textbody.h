@@ -3,11 +3,12 @@
 #pragma once
 
 #include "host/base/result.h"
-#include "host/package/journal.h"
 #include "host/text/propertyset.h"
 
 #include <QRectF>
 #include <QString>
+
+#include <pugixml.hpp>
 
 #include <memory>
 #include <vector>
@@ -55,6 +56,7 @@ public:
 
     int paragraphCount() const;
     TextSpan paragraph(int number) const; // from 0, with its mark
+    bool isBlank(int number) const;       // a paragraph without words
     int paragraphAt(int position) const;
     int runCount() const;
     TextSpan run(int number) const;

@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/text/textbody_p.h"
 #include "host/text/writtenproperties.h"
 

@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/text/textbody_p.h"
 
 #include <QScopedValueRollback>

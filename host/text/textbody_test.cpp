@@ -3,6 +3,7 @@
 #include "host/document/placeholder.h"
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"

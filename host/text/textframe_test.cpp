@@ -1,6 +1,7 @@
 #include "host/text/textframe.h"
 
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/text/textbody.h"
 

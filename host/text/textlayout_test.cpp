@@ -1,6 +1,7 @@
 #include "host/text/textlayout.h"
 
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/text/fonts.h"
 #include "host/text/numbering.h"

@@ -40,7 +40,7 @@ bool isPicture(const Shape& shape)
 
 bool isTitle(const Shape& shape)
 {
-    return placeholder::isTitle(kindOf(shape));
+    return shape.isTitle();
 }
 
 bool hasText(const Shape& shape)

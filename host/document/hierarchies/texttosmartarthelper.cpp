@@ -6,6 +6,7 @@
 #include "host/document/slidebase.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
+#include "host/package/journal.h"
 #include "host/runtime/folders.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"

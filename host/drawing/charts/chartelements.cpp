@@ -3,6 +3,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/charts/chartcanvas.h"
+#include "host/package/journal.h"
 
 #include <string_view>
 

@@ -1,6 +1,7 @@
 #include "host/drawing/charts/chartscale.h"
 #include "host/drawing/numberformat.h"
 #include "host/drawing/slidepainter.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 
 #include <gtest/gtest.h>

@@ -214,7 +214,7 @@ TEST_F(Chat, asksForTheTextsThatAreSelected)
         return shape;
     };
     Shape* title = slide.shapes().range().item(1);
-    ASSERT_TRUE(placeholder::isTitle(PlaceholderKind(title->placeholderKind())));
+    ASSERT_TRUE(title->isTitle());
     Shape* first = addText("Sow");
     Shape* second = addText("Pick");
     Shape* group = ShapeRange({first, second}).group();

@@ -3,6 +3,7 @@
 #include "host/document/design.h"
 #include "host/document/small_decks_test.h"
 #include "host/document/tags.h"
+#include "host/package/journal.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/document/base/tag_keys.h"
 

@@ -71,16 +71,11 @@ bool bringsArt(_Slide& model, SlideBase& layout)
     return hasArt;
 }
 
-bool isTitlePlace(const Shape& shape)
-{
-    return placeholder::isTitle(PlaceholderKind(shape.placeholderKind()));
-}
-
 // The layout of the deck's contents, which may look other than its "title only" one. Null without any that has a title.
 CustomLayout* titledLayout(_Presentation& presentation, int position, CustomLayout* contents)
 {
     const ShapeRange places = contents ? contents->shapes().range() : ShapeRange();
-    if (std::any_of(places.begin(), places.end(), [](Shape* shape) { return isTitlePlace(*shape); }))
+    if (std::any_of(places.begin(), places.end(), [](Shape* shape) { return shape->isTitle(); }))
         return contents;
     const _Slide* neighbour = presentation.slides().item(std::max(position, 1));
     const _Master* master = neighbour ? neighbour->master() : nullptr;
@@ -99,7 +94,7 @@ QRectF around(const ShapeRange& shapes)
 HRESULT copyPrompt(Shape& source, _Slide& slide)
 {
     for (Shape* shape : slide.shapes().range()) {
-        if (!isTitlePlace(*shape))
+        if (!shape->isTitle())
             continue;
         const HRESULT code = shape->textFrame().textRange().setText(source.textFrame().textRange().text());
         return failed(code) ? code : KBeautifyShapeUnit(shape).copyTagsFrom(&source, true);
@@ -131,7 +126,7 @@ HRESULT makeRoomForTitle(_Slide& slide, const ShapeRange& body, double slideHeig
 HRESULT removeOtherPlaces(_Slide& slide)
 {
     for (Shape* shape : std::vector(slide.shapes().range().shapes()))
-        if (shape->isPlaceholder() && !isTitlePlace(*shape))
+        if (shape->isPlaceholder() && !shape->isTitle())
             if (const HRESULT code = shape->remove(); failed(code))
                 return code;
     return S_OK;

@@ -6,6 +6,7 @@
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
 #include "host/net/kdownloadmgr.h"
+#include "host/package/journal.h"
 #include "host/testing/belongings.h"
 #include "host/text/textframe.h"
 #include "zenpando/beautify/info/widgets/kxsmartbeautifypreviewwidget.h"

@@ -6,6 +6,7 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/package/package.h"
 #include "host/runtime/language.h"
 #include "host/text/textbody.h"
 #include "zenpando/document/commontree/diagrams.h"

@@ -7,7 +7,7 @@
 #include "host/document/slides.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
-#include "host/package/package.h"
+#include "host/package/journal.h"
 #include "host/shell/kxview.h"
 
 #include <random>

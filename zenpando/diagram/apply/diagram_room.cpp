@@ -125,7 +125,7 @@ QRectF contentBounds(_Slide& slide, const ShapeRange& leaving)
 // A title has its whole line or column for itself, unless the text stood beside it.
 QRectF bandOf(const Shape& shape, const QRectF& rect, const QSizeF& page, const QRectF& place)
 {
-    if (!placeholder::isTitle(PlaceholderKind(shape.placeholderKind())))
+    if (!shape.isTitle())
         return rect;
     const QRectF band = rect.width() > rect.height() ? QRectF(0, rect.top(), page.width(), rect.height())
                                                      : QRectF(rect.left(), 0, rect.width(), page.height());

@@ -2,6 +2,7 @@
 
 #include "host/document/pictureformat.h"
 #include "host/document/table.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "zenpando/document/description/shapejsonexporter.h"
 

@@ -23,6 +23,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/elements.h"
 #include "host/drawing/scheme.h"
+#include "host/package/journal.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"

@@ -12,6 +12,7 @@
 #include "host/document/fillformat.h"
 #include "host/document/pictureformat.h"
 #include "host/drawing/pictureatom.h"
+#include "host/package/journal.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"

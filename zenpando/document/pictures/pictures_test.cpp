@@ -22,6 +22,7 @@
 #include "host/document/shape.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
 #include "host/testing/hostfixture.h"

@@ -8,6 +8,7 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/pictureatom.h"
+#include "host/package/package.h"
 #include "host/shell/kxapplication.h"
 
 #include <algorithm>

@@ -19,6 +19,7 @@
 #include "host/drawing/color.h"
 #include "host/drawing/pictureatom.h"
 #include "host/drawing/slidepainter.h"
+#include "host/package/journal.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"

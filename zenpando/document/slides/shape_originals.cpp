@@ -8,6 +8,7 @@
 #include "host/document/shape.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 
 using namespace BEAUTIFYDOCUMENT;
 using drawing::PictureAtom;

@@ -16,6 +16,7 @@
 #include "host/document/shapetree.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideeditor.h"

@@ -9,6 +9,7 @@
 #include "host/document/pictureformat.h"
 #include "host/drawing/filmframe.h"
 #include "host/drawing/slidepainter.h"
+#include "host/package/package.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"

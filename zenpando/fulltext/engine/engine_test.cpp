@@ -1,5 +1,7 @@
 #include "zenpando/fulltext/engine/engine_test.h"
 
+#include "host/package/package.h"
+
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/theme_colors.h"

@@ -8,6 +8,7 @@
 #include "host/document/shaperange.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/runtime/hostconfig.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"

@@ -82,7 +82,7 @@ QRectF seen(Shape& shape)
 QRectF roomOf(const Shape& shape, const QRectF& words)
 {
     constexpr double mostAir = 24; // points
-    if (!placeholder::isTitle(PlaceholderKind(shape.placeholderKind())))
+    if (!shape.isTitle())
         return words;
     const double bottom = std::clamp(shape.frame().bottom(), words.bottom(), words.bottom() + mostAir);
     return {shape.left(), words.top(), shape.width(), bottom - words.top()};

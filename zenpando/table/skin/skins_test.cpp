@@ -3,6 +3,7 @@
 #include "zenpando/document/base/tag_keys.h"
 
 #include "host/document/cellborders.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 #include "host/text/textframe.h"

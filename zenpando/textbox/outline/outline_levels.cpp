@@ -42,12 +42,6 @@ QString bulletOf(const TextBody& body, int number)
     return QString::fromUcs4(&shown, 1);
 }
 
-bool isBlank(const TextBody& body, int number)
-{
-    const TextSpan span = body.paragraph(number);
-    return body.text(span.start, span.length).trimmed().isEmpty();
-}
-
 int deepestParagraph(const TextBody& body)
 {
     int deepest = 0;
@@ -61,7 +55,7 @@ int deepestParagraph(const TextBody& body)
 int likeOf(const TextBody& body, int paragraph, int level)
 {
     for (int number = 0; number < body.paragraphCount(); ++number)
-        if (number != paragraph && levelOf(body, number) == level && !isBlank(body, number))
+        if (number != paragraph && levelOf(body, number) == level && !body.isBlank(number))
             return number;
     return -1;
 }

@@ -36,11 +36,6 @@ int roundedSize(double twips)
     return std::max(1, int(std::lround(twips / step))) * int(step);
 }
 
-bool isBlank(const TextBody& body, TextSpan paragraph)
-{
-    return body.text(paragraph.start, paragraph.length).trimmed().isEmpty();
-}
-
 // Calls the function for each stretch of one look, up to the paragraph's end. Looks may change meanwhile.
 template<class Function>
 HRESULT forEachRun(const TextBody& body, TextSpan paragraph, Function function)
@@ -112,7 +107,7 @@ HRESULT removeEmptyParagraphs(TextBody& body, Function goes)
     for (int number = body.paragraphCount() - 2; number > 0; --number) {
         const TextSpan paragraph = body.paragraph(number);
         // With the mark before it: so the next paragraph keeps its own format.
-        if (isBlank(body, paragraph) && goes(number))
+        if (body.isBlank(number) && goes(number))
             if (const HRESULT code = body.remove(paragraph.start - 1, paragraph.length); failed(code))
                 return code;
     }
@@ -475,7 +470,7 @@ HRESULT separateParagraphs(Shape& shape)
     format.setSpacing(text::SpaceAfter, {0, false});
     for (int number = body.paragraphCount() - 1; number > 0; --number) {
         const int start = body.paragraph(number).start;
-        if (isBlank(body, body.paragraph(number)) || isBlank(body, body.paragraph(number - 1)))
+        if (body.isBlank(number) || body.isBlank(number - 1))
             continue;
         HRESULT code = body.insert(start, paragraphMark);
         if (succeeded(code))
@@ -493,7 +488,7 @@ bool isSeparator(const TextBody& body, int paragraph)
 {
     constexpr double most = separatorHeight + 0.1; // sizes are rounded each time that a text shrinks
     const TextSpan span = body.paragraph(paragraph);
-    return isBlank(body, span) &&
+    return body.isBlank(paragraph) &&
            body.runProperties(span.start).size() < most * body.runProperties(firstLetter(body)).size();
 }
 

@@ -11,6 +11,7 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/package/nodes.h"
 #include "host/shell/kxview.h"
 #include "host/testing/deck.h"

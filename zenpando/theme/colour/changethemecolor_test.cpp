@@ -5,7 +5,7 @@
 #include "host/document/cellborders.h"
 #include "host/document/smartart.h"
 #include "host/document/table.h"
-#include "host/package/package.h"
+#include "host/package/journal.h"
 #include "host/testing/belongings.h"
 #include "host/testing/testruntime.h"
 #include "host/text/textbody.h"

@@ -98,7 +98,7 @@ HRESULT copyBackgroundFill(CustomLayout& layout, _Slide& slide)
 
 bool isTitle(const Shape& shape)
 {
-    return shape.isPlaceholder() && placeholder::isTitle(PlaceholderKind(shape.placeholderKind()));
+    return shape.isTitle();
 }
 
 bool isBody(const Shape& shape)
@@ -121,7 +121,7 @@ QString findMasterFontName(const _Master& master, bool (*isWanted)(const Shape&)
 // Also one that has left its placeholder.
 bool isTitleOfSlide(Shape& shape)
 {
-    return isTitle(shape) || readUnitTypeAndTextSubtype(&shape, recognitionStore().get(), true).type == "a";
+    return shape.isTitle() || readUnitTypeAndTextSubtype(&shape, recognitionStore().get(), true).type == "a";
 }
 
 // A text that shows the face already goes on following its theme.

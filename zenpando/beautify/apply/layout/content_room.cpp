@@ -22,8 +22,7 @@ namespace
 
 bool isTitle(Shape& shape)
 {
-    return placeholder::isTitle(PlaceholderKind(shape.placeholderKind())) ||
-           shape.tags().value(TagKey::unitType) == QLatin1String("a");
+    return shape.isTitle() || shape.tags().value(TagKey::unitType) == QLatin1String("a");
 }
 
 QString recognizedTag(const _Slide& slide, const Shape& shape, const QString& tag)

@@ -77,22 +77,17 @@ HRESULT applyMatchedUnits(ApplyState& state, _Slide& copy, UnitPairs pairs)
     return failed(code) ? code : applyFeatureEntries(state, places);
 }
 
-bool isTitle(const Shape* shape)
-{
-    return placeholder::isTitle(PlaceholderKind(shape->placeholderKind()));
-}
-
 // What stays leaves its placeholder: another layout would move it, and the template's texts need the places. Only the
 // slide's title goes on being that when neither happens.
 HRESULT removeOldShapes(const ApplyState& state, _Slide& copy, TakenDesign design)
 {
     const ShapeRange made = copy.shapes().range();
-    const bool keepsTitle = design == TakenDesign::Nothing && std::none_of(made.begin(), made.end(), isTitle);
+    const bool keepsTitle = design == TakenDesign::Nothing && std::ranges::none_of(made, &Shape::isTitle);
     for (Shape* shape : state.userSlide.shapes().range()) {
         if (isHeaderOrFooter(*shape) && !state.taken.isTouched(*shape))
             continue;
         HRESULT code = state.taken.removeFrom(*shape);
-        if (succeeded(code) && !shape->isFree() && shape->isPlaceholder() && !(keepsTitle && isTitle(shape)))
+        if (succeeded(code) && !shape->isFree() && shape->isPlaceholder() && !(keepsTitle && shape->isTitle()))
             code = shape->detachPlaceholder();
         if (failed(code))
             return code;

@@ -9,6 +9,7 @@
 #include "zenpando/web/pagescripts_test.h"
 
 #include "host/drawing/slidepainter.h"
+#include "host/package/journal.h"
 #include "host/shell/contextmenu.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"

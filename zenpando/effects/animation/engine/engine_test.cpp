@@ -10,6 +10,7 @@
 #include "host/animation/slideplayer.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 
 #include <gtest/gtest.h>

@@ -78,7 +78,7 @@ QRectF obstacleOf(drawing::AbstractShape& shape, const QRectF& picture, const QS
         const QRectF text = shapeWordBounds(shape.api());
         if (text.isEmpty())
             return {};
-        const bool isTitle = placeholder::isTitle(PlaceholderKind(shape.api().placeholderKind()));
+        const bool isTitle = shape.api().isTitle();
         return isTitle ? lineOf(shape.api(), text, picture, slide) : text;
     }
     const double share = areaOf(bounds) / (slide.width() * slide.height());

@@ -66,17 +66,12 @@ int overlapCount(const QVector<QRectF>& frames)
     return count;
 }
 
-bool isTitle(const Shape& shape)
-{
-    return shape.isPlaceholder() && placeholder::isTitle(PlaceholderKind(shape.placeholderKind()));
-}
-
 // What stands on the slide beside its title.
 QRectF bodyFrame(_Slide& slide)
 {
     QRectF frame;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (isContent(*shape) && !isTitle(shape->api()))
+        if (isContent(*shape) && !shape->api().isTitle())
             frame |= seenFrame(shape->api());
     return frame & QRectF({}, slide.size());
 }
@@ -90,7 +85,7 @@ QRectF roomForBody(_Slide& slide)
     QRectF offered;
     for (const Shape* shape : slide.layout() ? slide.layout()->shapes().range() : ShapeRange())
         if (shape->isPlaceholder() && !isHeaderOrFooter(*shape))
-            (isTitle(*shape) ? title : offered) |= shape->frame();
+            (shape->isTitle() ? title : offered) |= shape->frame();
     if (offered.isNull() && !title.isNull())
         offered = QRectF(title.bottomLeft(), QPointF(title.right(), slide.size().height()));
     else if (!title.isNull() && title.bottom() < offered.top())

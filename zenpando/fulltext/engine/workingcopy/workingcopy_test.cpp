@@ -1,5 +1,6 @@
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 
+#include "host/package/journal.h"
 #include "host/package/nodes.h"
 #include "host/testing/deck.h"
 

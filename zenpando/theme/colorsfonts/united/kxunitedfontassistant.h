@@ -47,7 +47,6 @@ private:
     void requestRecognition();
     void onRecognized(KxMultiRecognizeRunner& runner, const std::vector<int>& slides,
                       BEAUTIFYDOCUMENT::RunnerResult result, const QJsonDocument& answer);
-    bool isAllRecognized() const;
     void changeWhenReady();
     void changeNextSlide();
     void end(const QString& error);

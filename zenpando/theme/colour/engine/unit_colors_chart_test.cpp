@@ -1,6 +1,7 @@
 #include "zenpando/theme/colour/colours_test.h"
 
 #include "host/drawing/charts/chartelements.h"
+#include "host/package/journal.h"
 
 using namespace theme_color;
 using chart::ElementType;

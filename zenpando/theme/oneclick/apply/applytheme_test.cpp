@@ -2,6 +2,7 @@
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/text/textbody.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/theme_colors.h"

@@ -227,7 +227,7 @@ void removeExampleTexts(_Slide& slide, const QSet<QString>& kept)
         Shape& shape = leaf->api();
         if (leaf->isFree() || !showsExampleText(shape) || kept.contains(exampleKeyOf(shape)))
             continue;
-        if (placeholder::isTitle(PlaceholderKind(shape.placeholderKind())))
+        if (shape.isTitle())
             leaf->textBody()->setText({});
         else
             shape.remove();

@@ -112,8 +112,7 @@ void refitTexts(_Slide& slide, const TextFeet& before)
 std::vector<Shape*> placesBelowTitle(_Slide& slide)
 {
     std::vector<Shape*> places = textsOf(slide);
-    const auto title = std::ranges::find_if(
-        places, [](const Shape* shape) { return placeholder::isTitle(PlaceholderKind(shape->placeholderKind())); });
+    const auto title = std::ranges::find_if(places, [](const Shape* shape) { return shape->isTitle(); });
     const double top = title == places.end() ? slide.size().height() : (*title)->frame().center().y();
     std::erase_if(places, [top](const Shape* shape) { return !shape->placeholderSource() || shape->top() < top; });
     std::ranges::sort(places, {}, &Shape::top);

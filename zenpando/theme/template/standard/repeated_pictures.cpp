@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/package.h"
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/theme/template/standard/common_decorations.h"
 

@@ -2,6 +2,7 @@
 
 #include "host/document/layoutedits.h"
 #include "host/drawing/abstractshape.h"
+#include "host/package/journal.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"

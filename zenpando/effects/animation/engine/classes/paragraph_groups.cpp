@@ -60,9 +60,8 @@ std::vector<TextLines> linesOfGroups(drawing::AbstractShape& shape, bool splits)
 DrawingShapes withoutTitle(const DrawingShapes& shapes)
 {
     DrawingShapes texts;
-    std::ranges::copy_if(shapes, std::back_inserter(texts), [](const drawing::AbstractShape* shape) {
-        return !placeholder::isTitle(PlaceholderKind(shape->api().placeholderKind()));
-    });
+    std::ranges::copy_if(shapes, std::back_inserter(texts),
+                         [](const drawing::AbstractShape* shape) { return !shape->api().isTitle(); });
     return texts.empty() ? shapes : texts;
 }
 
