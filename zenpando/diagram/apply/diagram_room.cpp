@@ -8,7 +8,6 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "zenpando/document/base/geometry.h"
-#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_placement.h"
@@ -23,6 +22,9 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
+
+// The room that a diagram was designed to fill, in points, as JSON: "width" and "height", and maybe "left" and "top".
+const QString diagramFrame = QStringLiteral("OVO_VQ_DIAGRAM_VIRTUALLY_FRAME");
 
 // Points.
 constexpr double titleBand = 117.3;
@@ -282,7 +284,7 @@ HRESULT moveDiagramAside(_Slide& slide, const ShapeRange& diagram)
 std::optional<QRectF> diagramFrameRect(const ShapeRange& diagram, const QPointF& centre)
 {
     for (drawing::AbstractShape* shape : collectRangeShapes(diagram, Collect::Leaves)) {
-        const QString text = shape->api().tags().value(TagKey::diagramFrame);
+        const QString text = shape->api().tags().value(diagramFrame);
         const QJsonObject frame = QJsonDocument::fromJson(text.toUtf8()).object();
         if (!frame.contains("width") || !frame.contains("height"))
             continue;
@@ -302,7 +304,7 @@ HRESULT writeVirtualFrame(const ShapeRange& diagram, const QRectF& twips)
         {"left", points.left()}, {"top", points.top()}, {"width", points.width()}, {"height", points.height()}};
     const QString text = QString::fromUtf8(QJsonDocument(frame).toJson(QJsonDocument::Compact));
     for (drawing::AbstractShape* shape : collectRangeShapes(diagram, Collect::Leaves))
-        if (const HRESULT code = shape->api().tags().add(TagKey::diagramFrame, text); failed(code))
+        if (const HRESULT code = shape->api().tags().add(diagramFrame, text); failed(code))
             return code;
     return S_OK;
 }

@@ -50,8 +50,6 @@ inline const QString diagramGroupCode = QStringLiteral("OVO_VQ_DIAGRAM_GROUP_COD
 inline const QString diagramUniqueId = QStringLiteral("OVO_VQ_DIAGRAM_UNIQUEID");
 inline const QString diagramVersion = QStringLiteral("OVO_VQ_DIAGRAM_VERSION");
 inline const QString diagramSubType = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_SUBTYPE");
-// The room that a diagram was designed to fill, in points, as JSON: "width" and "height", and maybe "left" and "top".
-inline const QString diagramFrame = QStringLiteral("OVO_VQ_DIAGRAM_VIRTUALLY_FRAME");
 inline const QString diagramModelType = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_MODELTYPE");
 inline const QString deductionPreorderId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_DEDUCTION_PREORDER_ID");
 inline const QString deductionPostorderId = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_DEDUCTION_POSTORDER_ID");
@@ -70,11 +68,6 @@ inline const QString numVisualGradientDirection = QStringLiteral("OVO_VQ_UNIT_DI
 inline const QString numVisualMainColor = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VISUAL_MAIN_COLOR");
 inline const QString numVisualSecondColor = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_NUM_VISUAL_SECOND_COLOR");
 
-// In its animation the shape moves along with the one that it follows; the shape only names others that do. "1" says
-// so.
-inline const QString numMovesAlong = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_IS_NEED_ADD_PATH_ANIM");
-inline const QString numAssistsPath = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_ASSIST_PATH_ANIM");
-
 // Shapes that keep their place beside this one: three lists of one length, joined by ';'.
 inline const QString followerIds = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_FOLLOW_CHANGE_POS_IDS");
 inline const QString followerGaps =
@@ -89,7 +82,6 @@ inline const QString fillSchemeColor = QStringLiteral("OVO_VQ_UNIT_FILL_FORE_SCH
 inline const QString iconFileId = QStringLiteral("OVO_VQ_UNIT_ICON_FILEID");
 inline const QString iconStyle = QStringLiteral("OVO_VQ_UNIT_ICON_STYLE");
 inline const QString iconFillStyle = QStringLiteral("OVO_VQ_UNIT_ICON_FILL_STYLE");
-inline const QString noTagsShapeFlag = QStringLiteral("OVO_VQ_NO_TAGS_SHAPE_FLAG"); // came from no template
 inline const QString iconIdentity = QStringLiteral("ICONGUID"); // shared by icons that are replaced together
 
 // The example text that a template left in a shape: the text itself, or kind and length of a prompt.
@@ -126,14 +118,8 @@ inline const QString slideAnimationType = QStringLiteral("OVO_VQ_SLIDE_ANIMATION
 inline const QString decorateShapeId = QStringLiteral("OVO_VQ_DECORATE_SHAPE_ID");
 inline const QString decorationTargets = QStringLiteral("OVO_VQ_DECORATE_TAGETSHAPES_IDS"); // spelt so in all files
 
-// Pictures that take turns, and numbers that count.
+// Pictures that take turns, and slides whose numbers count.
 inline const QString flashPictureRate = QStringLiteral("OVO_VQ_UNIT_FLASH_PICTURE_RATE");
-inline const QString dynamicNumberStart = QStringLiteral("OVO_VQ_UNIT_DYNAMIC_NUM_START");
-inline const QString dynamicNumberEnd = QStringLiteral("OVO_VQ_UNIT_DYNAMIC_NUM_END");
-inline const QString dynamicNumberBindDuration = QStringLiteral("OVO_VQ_UNIT_DYNAMIC_NUM_BIND_DURATION");
-inline const QString dynamicNumberType = QStringLiteral("OVO_VQ_UNIT_DYNMNUM_TYPE");
-inline const QString dynamicNumberDiagramType = QStringLiteral("OVO_VQ_UNIT_DYNMNUM_DGM_ANIMTYPE");
-inline const QString dynamicNumberSpeed = QStringLiteral("OVO_VQ_DYNAMICNUM_SPEED");
 inline const QString slideDynamicNumberType = QStringLiteral("OVO_VQ_SLIDE_NumDiagram_DynamicNumAnim_Type");
 inline const QString slideDynamicNumberFlag = QStringLiteral("OVO_VQ_SLIDE_NumDiagram_DynamicNumAnim_Flag");
 
@@ -143,14 +129,12 @@ inline const QString slideSubtype = QStringLiteral("OVO_VQ_SLIDE_SUBTYPE");
 inline const QString slideIndex = QStringLiteral("OVO_VQ_SLIDE_INDEX");
 inline const QString slideItemCount = QStringLiteral("OVO_VQ_SLIDE_ITEM_CNT");
 inline const QString slideConstraint = QStringLiteral("OVO_VQ_SLIDE_CONSTRAINT");
-inline const QString slideColorSchemeVersion = QStringLiteral("OVO_VQ_SLIDE_COLORSCHEME_VERSION");
 inline const QString slideId = QStringLiteral("OVO_VQ_SLIDE_ID"); // holds the index of a template
 inline const QString slideThemeId = QStringLiteral("OVO_VQ_SLIDE_THEME_ID");
 inline const QString slideBackgroundKinds = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND"); // those that suit it; JSON
 inline const QString slideBackgroundType = QStringLiteral("OVO_VQ_SLIDE_BACKGROUND_TYPE");
 inline const QString chipXid = QStringLiteral("OVO_VQ_CHIP_XID");
 
-inline const QString specialSource = QStringLiteral("OVO_VQ_SPECIAL_SOURCE"); // where a new presentation comes from
 inline const QString slideThemeName = QStringLiteral("OVO_VQ_SLIDE_THEME_NAME");
 // Slides with a timeline.
 inline const QString timelineType = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_TYPE");
@@ -160,24 +144,12 @@ inline const QString timelineColor = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_USEDC
 inline const QString timelineMinimumItems = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_MINITEMS");
 inline const QString timelineMaximumItems = QStringLiteral("OVO_VQ_SLIDE_TIMELINE_MAXITEMS");
 
-// Shapes that a slide's constraint speaks of have a number here.
-inline const QString adjustLayoutId = QStringLiteral("OVO_VQ_UNIT_ADJUSTLAYOUT_ID");
 inline const QString unitTextPartId = QStringLiteral("OVO_VQ_UNIT_TEXT_PART_ID_V2"); // which sample text it follows
-inline const QString unitPlaceholderType = QStringLiteral("OVO_VQ_UNIT_PLACEHOLDER_TYPE");
-inline const QString slideModelType = QStringLiteral("OVO_VQ_SLIDE_MODEL_TYPE");
 inline const QString slideDarkOrLight = QStringLiteral("OVO_VQ_SLIDE_BK_DARK_LIGHT");
 
 // For a while only: how shapes are found again, and how they were stacked.
 inline const QString shapeIdentity = QStringLiteral("VQ_BEAUTIFY_SHAPE_IDENTITY");
 inline const QString zOrderFlag = QStringLiteral("VQ_BEAUTIFY_ZORDER_FLAG_TAG");
-
-// On tables that were given a look. Numbers are decimal; lists are joined by '*'.
-inline const QString tableSkin = QStringLiteral("TABLE_SKINIDX");
-inline const QString tableSkinColorIndex = QStringLiteral("TABLE_COLORIDX"); // as the page gave it
-inline const QString tableSkinColors = QStringLiteral("TABLE_COLOR_RGB");    // ten, in hexadecimal digits
-inline const QString tableFrame = QStringLiteral("TABLE_RECT");              // left, top, width, height in points
-inline const QString tableFrameChanged = QStringLiteral("TABLE_RECT_MODIFY");
-inline const QString tableEmphasisColor = QStringLiteral("TABLE_EMPHASIZE_COLOR"); // 0xRRGGBB
 
 // On a table that has a highlighted row or column.
 inline const QString tableEmphasis = QStringLiteral("TABLE_EMPHASIZE_UUID");

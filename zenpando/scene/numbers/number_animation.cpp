@@ -25,6 +25,10 @@ constexpr float wholeTime = 2; // seconds that a number takes
 constexpr float longest = 4;
 constexpr float full = 100;
 
+// "1": the shape moves along with the one that it follows; the shape only names others that do.
+const QString numMovesAlong = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_IS_NEED_ADD_PATH_ANIM");
+const QString numAssistsPath = QStringLiteral("OVO_VQ_UNIT_DIAGRAM_ASSIST_PATH_ANIM");
+
 // The shape with the tag: the given one, or the first in its group that has a value there. Null without one.
 Shape* partWith(Shape& shape, const QString& tag)
 {
@@ -44,7 +48,7 @@ QString numberOf(Shape& shape)
 
 bool isAssistant(Shape& part)
 {
-    return part.tags().value(TagKey::numAssistsPath) == QLatin1String("1");
+    return part.tags().value(numAssistsPath) == QLatin1String("1");
 }
 
 std::vector<Shape*> boundShapes(_Slide& slide)
@@ -107,8 +111,8 @@ public:
     HRESULT add(Shape& leader)
     {
         for (Shape* follower : followersOf(m_slide, leader)) {
-            Shape* part = partWith(*follower, TagKey::numMovesAlong);
-            if (!part || part->tags().value(TagKey::numMovesAlong) != QLatin1String("1"))
+            Shape* part = partWith(*follower, numMovesAlong);
+            if (!part || part->tags().value(numMovesAlong) != QLatin1String("1"))
                 continue;
             if (const HRESULT code = addMove(leader, *follower); failed(code))
                 return code;
@@ -178,7 +182,7 @@ public:
                 return code;
         }
         for (Shape* shape : m_assistants)
-            if (const HRESULT code = m_followers.add(*partWith(*shape, TagKey::numAssistsPath)); failed(code))
+            if (const HRESULT code = m_followers.add(*partWith(*shape, numAssistsPath)); failed(code))
                 return code;
         for (Shape* text : m_texts) {
             AnimationEffect* effect = addEffect(*text, EffectType::Count);
@@ -207,7 +211,8 @@ private:
                 m_texts.push_back(shape);
             else
                 visuals.emplace_back(
-                    valueChanges(unit, NumChange::Fill) ? unit.unitIndex().section(QLatin1Char('_'), -1).toInt() : 0, shape);
+                    valueChanges(unit, NumChange::Fill) ? unit.unitIndex().section(QLatin1Char('_'), -1).toInt() : 0,
+                    shape);
         }
         m_visuals.assign(visuals.size(), nullptr);
         int next = 0;
@@ -279,7 +284,8 @@ private:
         m_turns = true;
         const float value = part.tagValue(TagKey::numValue).toFloat();
         AnimationEffect* effect = addEffect(shape, EffectType::Wheel);
-        return effect ? effect->setDuration(value > 0 ? std::min(longest, wholeTime * full / value) : wholeTime) : E_FAIL;
+        return effect ? effect->setDuration(value > 0 ? std::min(longest, wholeTime * full / value) : wholeTime)
+                      : E_FAIL;
     }
 
     HRESULT fill(Shape& shape, const KBeautifyShapeUnit& part, int place)
@@ -357,7 +363,9 @@ HRESULT applyDynamicNumAnimFlag(_Slide& slide, bool on)
     if (succeeded(code))
         code = on ? slide.tags().add(TagKey::slideDynamicNumberType, QStringLiteral("1"))
                   : slide.tags().remove(TagKey::slideDynamicNumberType);
-    return failed(code) ? code : slide.tags().add(TagKey::slideDynamicNumberFlag, on ? QStringLiteral("1") : QStringLiteral("0"));
+    return failed(code)
+               ? code
+               : slide.tags().add(TagKey::slideDynamicNumberFlag, on ? QStringLiteral("1") : QStringLiteral("0"));
 }
 
 HRESULT buildDynamicNumAnimation(_Slide& slide)

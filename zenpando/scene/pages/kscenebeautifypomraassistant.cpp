@@ -11,13 +11,14 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+const QString specialSource = QStringLiteral("OVO_VQ_SPECIAL_SOURCE"); // where a new presentation comes from
 const QString noSource = QStringLiteral("bdnull");
 const QString newDocument = QStringLiteral("newfile2019");
 const QString defaultBlank = QStringLiteral("defaultBlank");
 
 QString sourceOf(_Slide* slide)
 {
-    return slide ? slide->tags().value(TagKey::specialSource) : QString();
+    return slide ? slide->tags().value(specialSource) : QString();
 }
 
 } // namespace
@@ -47,7 +48,7 @@ void KSceneBeautifyPomraAssistant::markSpecialSource(_Presentation* presentation
     m_followed.insert(presentation->id());
     for (_Slide* slide : presentation->slides().range())
         if (sourceOf(slide).isEmpty())
-            slide->tags().add(TagKey::specialSource, noSource);
+            slide->tags().add(specialSource, noSource);
 }
 
 void KSceneBeautifyPomraAssistant::forgetDocument(_Presentation* presentation)

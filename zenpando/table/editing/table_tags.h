@@ -6,6 +6,14 @@
 namespace TagKey
 {
 
+// On tables that were given a look. Numbers are decimal; lists are joined by '*'.
+inline const QString tableSkin = QStringLiteral("TABLE_SKINIDX");
+inline const QString tableSkinColorIndex = QStringLiteral("TABLE_COLORIDX"); // as the page gave it
+inline const QString tableSkinColors = QStringLiteral("TABLE_COLOR_RGB");    // ten, in hexadecimal digits
+inline const QString tableFrame = QStringLiteral("TABLE_RECT");              // left, top, width, height in points
+inline const QString tableFrameChanged = QStringLiteral("TABLE_RECT_MODIFY");
+inline const QString tableEmphasisColor = QStringLiteral("TABLE_EMPHASIZE_COLOR"); // 0xRRGGBB
+
 // On a table. Its identity is in tableBeautify: "smartTable" and a braced UUID, once it has an emphasis.
 inline const QString tableTidyingSkin = QStringLiteral("TABLE_ONEKEY_SKIN_IDX");
 inline const QString tableEmphasisRow = QStringLiteral("TABLE_EMPHASIZE_ROW"); // 1 is the first below the head

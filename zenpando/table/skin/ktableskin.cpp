@@ -1,11 +1,11 @@
 #include "zenpando/table/skin/ktableskin.h"
 
 #include "zenpando/document/base/steps.h"
-#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/table/editing/table_tags.h"
 #include "zenpando/table/emphasis/ktableemphasizeset.h"
 #include "zenpando/theme/colour/color_values.h"
 

@@ -1,6 +1,6 @@
 #include "zenpando/table/skin/ktableskin.h"
 
-#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/table/editing/table_tags.h"
 
 #include "host/document/cellborders.h"
 #include "host/package/journal.h"

@@ -1,7 +1,7 @@
 #include "zenpando/beautify/apply/constraints/kbeautifyconstraintfitter.h"
 
+#include "zenpando/beautify/apply/constraints/constraint_tags.h"
 #include "zenpando/document/base/slide_size.h"
-#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_placement.h"
 
 #include "host/document/presentation.h"

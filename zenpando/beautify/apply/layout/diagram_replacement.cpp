@@ -32,6 +32,8 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+const QString slideModelType = QStringLiteral("OVO_VQ_SLIDE_MODEL_TYPE");
+
 // Twips.
 constexpr double nearness = 60;
 constexpr double pageMargin = 340;
@@ -158,7 +160,7 @@ HRESULT carryContent(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& c
 // A timeline is found by what its slide says.
 HRESULT takeSlideTags(_Slide& slide, _Slide& copy)
 {
-    QStringList names{TagKey::slideItemCount, TagKey::slideModelType};
+    QStringList names{TagKey::slideItemCount, slideModelType};
     if (!copy.tags().value(TagKey::timelineType).isEmpty())
         names += {TagKey::slideId, TagKey::diagramGroupCode, TagKey::timelineType, TagKey::timelineMinimumItems,
                   TagKey::timelineMaximumItems};

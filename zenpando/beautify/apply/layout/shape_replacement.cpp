@@ -4,7 +4,7 @@
 #include "host/document/slide.h"
 #include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
-#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/beautify/apply/constraints/constraint_tags.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 #include "zenpando/document/shapes/shape_placement.h"

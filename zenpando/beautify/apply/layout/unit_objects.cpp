@@ -9,11 +9,11 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/geometry2d.h"
 #include "host/text/textbody.h"
+#include "zenpando/beautify/apply/constraints/constraint_tags.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/geometry.h"
-#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/pictures/filters/blurred_ground.h"
 #include "zenpando/document/pictures/picture_crops.h"
 #include "zenpando/document/pictures/pictures.h"
@@ -31,6 +31,8 @@ using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
+
+const QString unitPlaceholderType = QStringLiteral("OVO_VQ_UNIT_PLACEHOLDER_TYPE");
 
 struct FeatureEntry {
     ObjectFeature feature;
@@ -91,8 +93,8 @@ HRESULT notePlacedObject(ApplyState& state, const FeatureEntry& entry, const QRe
 HRESULT preparePlace(const FeatureResult& features, const KPandoBeautifyUnit& source, KPandoBeautifyUnit& place)
 {
     HRESULT code = S_OK;
-    if (source.tagValue(TagKey::unitPlaceholderType).isEmpty())
-        code = place.removeTag(TagKey::unitPlaceholderType);
+    if (source.tagValue(unitPlaceholderType).isEmpty())
+        code = place.removeTag(unitPlaceholderType);
     if (succeeded(code) && features.picNoClip.value(place.fullUnitId(true)) == 1)
         code = place.setTag(TagKey::unitPictureClipFlag, QStringLiteral("0"));
     return code;

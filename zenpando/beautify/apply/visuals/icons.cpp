@@ -19,6 +19,8 @@ namespace
 
 using Unit = KPandoBeautifyUnit;
 
+const QString noTagsShapeFlag = QStringLiteral("OVO_VQ_NO_TAGS_SHAPE_FLAG"); // came from no template
+
 PictureAtomPtr readablePicture(const QString& path)
 {
     const PictureAtomPtr picture = PictureAtom::fromFile(path);
@@ -106,7 +108,7 @@ HRESULT applyIconFromList(Unit& unit, const QVariantList& icons)
         return E_FAIL;
     return unit.shape()->presentation().transactionTool().change([&] {
         Shape* icon = replaceIconShape(*unit.shape(), picture, info);
-        return icon ? icon->tags().add(TagKey::noTagsShapeFlag, QStringLiteral("1")) : E_FAIL;
+        return icon ? icon->tags().add(noTagsShapeFlag, QStringLiteral("1")) : E_FAIL;
     });
 }
 

@@ -29,6 +29,8 @@ using namespace BEAUTIFYDOCUMENT;
 namespace
 {
 
+const QString slideColorSchemeVersion = QStringLiteral("OVO_VQ_SLIDE_COLORSCHEME_VERSION");
+
 // Slides may have grounds of their own, which the new design's texts were not made for.
 HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>& apply)
 {
@@ -169,7 +171,7 @@ bool KDesignTemplateDataService::collectSlideCanvasInfo(QJsonArray& infos)
         const QString type = tags.value(TagKey::slideType);
         if (QFileInfo(m_matched[i]->localPath).isFile() || id.isEmpty() || type.isEmpty() ||
             tags.value(TagKey::beautifyFlag) != TagKey::beautifyFlagValue ||
-            !tags.value(TagKey::slideColorSchemeVersion).startsWith('3'))
+            !tags.value(slideColorSchemeVersion).startsWith('3'))
             continue;
         infos.append(QJsonObject{{QStringLiteral("slideType"), type},
                                  {QStringLiteral("slideCanvasColor"), slideBackgroundColorText(type)},

@@ -1,7 +1,7 @@
 #include "zenpando/effects/animation/engine/dynamic_numbers.h"
 
-#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
+#include "zenpando/effects/animation/engine/dynamic_number_tags.h"
 #include "zenpando/effects/animation/engine/number_tokens.h"
 
 #include "host/document/shape.h"

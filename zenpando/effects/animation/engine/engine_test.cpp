@@ -1,5 +1,5 @@
-#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/effects/animation/engine/diagram_animation.h"
+#include "zenpando/effects/animation/engine/dynamic_number_tags.h"
 #include "zenpando/effects/animation/engine/dynamic_numbers.h"
 #include "zenpando/effects/animation/engine/layout_helpers.h"
 #include "zenpando/effects/animation/engine/number_tokens.h"

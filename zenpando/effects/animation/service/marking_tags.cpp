@@ -1,6 +1,6 @@
 #include "zenpando/effects/animation/service/marking_tags.h"
 
-#include "zenpando/document/base/tag_keys.h"
+#include "zenpando/effects/animation/engine/dynamic_number_tags.h"
 
 #include "host/document/shape.h"
 
@@ -77,8 +77,9 @@ HRESULT clearAnimationMarks(Shape& shape)
     if (model == flashPicture)
         names << TagKey::flashPictureRate;
     else if (model == dynamicNumber)
-        names << TagKey::unitIndex << TagKey::dynamicNumberStart << TagKey::dynamicNumberEnd << TagKey::dynamicNumberType
-              << TagKey::dynamicNumberDiagramType << TagKey::dynamicNumberBindDuration << TagKey::dynamicNumberSpeed;
+        names << TagKey::unitIndex << TagKey::dynamicNumberStart << TagKey::dynamicNumberEnd
+              << TagKey::dynamicNumberType << TagKey::dynamicNumberDiagramType << TagKey::dynamicNumberBindDuration
+              << TagKey::dynamicNumberSpeed;
     else
         return S_FALSE;
     return removeTags(shape, names);
