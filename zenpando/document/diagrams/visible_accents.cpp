@@ -28,7 +28,7 @@ class VisibleAccents
 {
 public:
     VisibleAccents(_Slide& slide)
-        : m_ground(groundOf(slide))
+        : m_ground(pageColorOf(slide))
     {
         const QVector<QColor> theme = themeColorsOfModel(&slide);
         m_accents = theme.mid(Color::Accent1, accents);
@@ -37,7 +37,7 @@ public:
     }
     VisibleAccents(_Slide& slide, const QStringList& colors)
         : m_accents(colors.begin(), colors.end())
-        , m_ground(groundOf(slide))
+        , m_ground(pageColorOf(slide))
     {
     }
 
@@ -87,14 +87,6 @@ private:
     {
         constexpr float least = 1.3f;
         return drawing::contrast(color.rgb(), m_ground.rgb()) >= least;
-    }
-
-    static QColor groundOf(_Slide& slide)
-    {
-        if (const QString name = backgroundColorOfSlide(slide); !name.isEmpty())
-            return QColor('#' + name.rightJustified(6, '0'));
-        const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter(); // for pictures and gradients
-        return QColor(theme.schemeColor(Color::Background1).toRgb(theme));
     }
 
     QVector<QColor> m_accents;

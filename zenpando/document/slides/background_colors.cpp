@@ -4,9 +4,8 @@
 #include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/theme.h"
 #include "zenpando/document/base/tag_keys.h"
-
-#include <QColor>
 
 #include <optional>
 
@@ -141,4 +140,12 @@ QString BEAUTIFYDOCUMENT::backgroundColorOfSlideWithLayout(_Slide& slide)
 QString BEAUTIFYDOCUMENT::backgroundColorOfLayout(CustomLayout& layout)
 {
     return textOf(colorOfLayout(layout));
+}
+
+QColor BEAUTIFYDOCUMENT::pageColorOf(_Slide& slide)
+{
+    if (const auto color = colorOf(slide))
+        return QColor(*color);
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    return QColor(theme.schemeColor(drawing::Color::Background1).toRgb(theme));
 }

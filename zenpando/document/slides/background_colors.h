@@ -2,6 +2,7 @@
 // it as a hexadecimal number without leading zeros, so blue is "ff". Empty: there is no single colour.
 #pragma once
 
+#include <QColor>
 #include <QString>
 
 class CustomLayout;
@@ -13,5 +14,8 @@ namespace BEAUTIFYDOCUMENT
 QString backgroundColorOfSlide(_Slide& slide);
 QString backgroundColorOfSlideWithLayout(_Slide& slide); // asks the layout as well
 QString backgroundColorOfLayout(CustomLayout& layout);
+
+// The first as a colour. Pictures and gradients count as what the theme has for grounds.
+QColor pageColorOf(_Slide& slide);
 
 } // namespace BEAUTIFYDOCUMENT

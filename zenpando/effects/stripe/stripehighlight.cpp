@@ -25,14 +25,6 @@ namespace
 
 constexpr double brightnesses[] = {0, -0.25, -0.5, 0.4, 0.6, 0.8, -0.75}; // in the order in which they are tried
 
-QColor pageColorOf(_Slide& slide)
-{
-    if (const QString name = backgroundColorOfSlide(slide); !name.isEmpty())
-        return QColor('#' + name.rightJustified(6, '0'));
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter(); // of pictures and gradients
-    return QColor(theme.schemeColor(Color::Background1).toRgb(theme));
-}
-
 Color textColorOf(Shape& shape)
 {
     return shape.textFrame().textRange().font().color();
