@@ -5,7 +5,6 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/contrast.h"
-#include "host/drawing/slidepainter.h"
 #include "host/drawing/theme.h"
 #include "host/runtime/configvalues.h"
 #include "host/text/textbody.h"
@@ -19,6 +18,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include <algorithm>
@@ -75,20 +75,18 @@ RecognizeData written(DiagramPtr diagram)
 // As it is seen where diagrams stand: gradients and pictures have no colour of the theme.
 QColor groundOf(_Slide& slide)
 {
-    drawing::KDrawingEnvParam bare;
-    bare.paintsOwnShapes = false;
-    const QImage page = drawing::paintSlide(slide, QSize(64, 36), bare).copy(6, 10, 52, 22);
-    QHash<QRgb, int> counts; // of colours that look alike
+    constexpr int samples = 1000;
+    const QSizeF page = slide.size();
+    const QRectF middle(0.1 * page.width(), 0.28 * page.height(), 0.8 * page.width(), 0.6 * page.height());
+    const std::vector<QRgb> seen = SlideGrounds(slide, SlideGrounds::PageAlone).colorsBehind(middle, samples);
+    const auto kindOf = [](QRgb color) { return color & 0xFFF0F0F0; }; // the same for colours that look alike
+    QHash<QRgb, int> counts;
     QRgb most = 0;
-    for (int y = 0; y < page.height(); ++y)
-        for (int x = 0; x < page.width(); ++x)
-            if (const QRgb like = page.pixel(x, y) & 0xFFF0F0F0; ++counts[like] > counts.value(most))
-                most = like;
-    for (int y = 0; y < page.height(); ++y)
-        for (int x = 0; x < page.width(); ++x)
-            if ((page.pixel(x, y) & 0xFFF0F0F0) == most)
-                return page.pixelColor(x, y);
-    return {};
+    for (const QRgb color : seen)
+        if (const QRgb kind = kindOf(color); ++counts[kind] > counts.value(most))
+            most = kind;
+    const auto example = std::ranges::find(seen, most, kindOf);
+    return example == seen.end() ? QColor() : QColor(*example);
 }
 
 QString textsOf(const QJsonValue& tree)
