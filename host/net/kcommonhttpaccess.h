@@ -27,6 +27,7 @@ public:
 
     bool isTimeout() const { return m_isTimeout; }
     bool isNetworkError() const { return m_error != QNetworkReply::NoError; }
+    QNetworkReply::NetworkError networkError() const { return m_error; }
     QByteArray rawResult() const { return m_body; } // of error replies, too
     QString callback() const { return m_callback; }
 

@@ -63,80 +63,25 @@ std::optional<QByteArray> inflateBody(const QByteArray& body)
 
 KPomraCommonHttpAccess::KPomraCommonHttpAccess(QNetworkReply* reply, const QString& callback, const QString& type,
                                                int ms)
-    : m_reply(reply)
-    , m_callback(callback)
+    : m_access(reply, callback, ms == 0 ? 1 : ms) // where 0 is no time-out
+    , m_reply(reply)
     , m_type(type)
+    , m_startTime(QDateTime::currentMSecsSinceEpoch())
 {
-    m_timer.setSingleShot(true);
-    m_timer.setInterval(ms);
-    if (reply) {
-        connect(reply, &QNetworkReply::finished, this, &KPomraCommonHttpAccess::onDone);
-        connect(reply, &QNetworkReply::errorOccurred, this, &KPomraCommonHttpAccess::onError);
-    }
-    m_startTime = QDateTime::currentMSecsSinceEpoch();
-}
-
-KPomraCommonHttpAccess::~KPomraCommonHttpAccess()
-{
-    if (!m_reply)
-        return;
-    m_reply->disconnect(this);
-    if (!m_isError) // a failed one is ending already
-        m_reply->abort();
-    m_reply->deleteLater();
-}
-
-void KPomraCommonHttpAccess::start()
-{
-    if (m_isFinished)
-        return;
-    m_work.emplace(m_reply ? m_reply->url().toString(QUrl::RemoveQuery) : QString());
-    connect(&m_timer, &QTimer::timeout, this, &KPomraCommonHttpAccess::onTimeout, Qt::UniqueConnection);
-    m_timer.start();
+    connect(&m_access, &KCommonHttpAccess::done, this, &KPomraCommonHttpAccess::onDone);
 }
 
 void KPomraCommonHttpAccess::onDone()
 {
-    detach();
-    m_body = m_reply->readAll();
-    const QByteArray encoding = m_reply->rawHeader("content-encoding");
-    if (encoding.compare("deflate", Qt::CaseInsensitive) == 0)
-        m_body = inflateBody(m_body).value_or(m_body);
-    finish();
-}
-
-void KPomraCommonHttpAccess::onError(QNetworkReply::NetworkError code)
-{
-    detach();
-    m_isError = true;
-    m_networkError = code;
-    if (m_reply->isOpen())
-        m_body = m_reply->readAll();
-    finish();
-}
-
-void KPomraCommonHttpAccess::onTimeout()
-{
-    detach();
-    m_isTimedOut = true;
-    m_networkError = QNetworkReply::TimeoutError;
-    finish();
-}
-
-void KPomraCommonHttpAccess::detach()
-{
-    m_timer.disconnect(this);
-    if (m_reply)
-        m_reply->disconnect(this);
-}
-
-void KPomraCommonHttpAccess::finish()
-{
-    if (std::exchange(m_isFinished, true))
-        return;
     m_elapsed = QDateTime::currentMSecsSinceEpoch() - m_startTime;
-    if (m_reply)
+    m_isTimedOut = m_access.isTimeout() || !m_reply; // nothing will come without one
+    m_networkError = m_isTimedOut ? QNetworkReply::TimeoutError : m_access.networkError();
+    m_body = m_access.rawResult();
+    if (m_reply) {
         m_url = m_reply->url().toString();
-    m_work.reset();
+        const QByteArray encoding = m_reply->rawHeader("content-encoding");
+        if (m_networkError == QNetworkReply::NoError && encoding.compare("deflate", Qt::CaseInsensitive) == 0)
+            m_body = inflateBody(m_body).value_or(m_body);
+    }
     emit done(this);
 }

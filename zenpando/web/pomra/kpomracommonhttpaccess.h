@@ -1,13 +1,9 @@
-// One request of a page: a time-out, the whole body, and one end.
+// One request of a page: a time-out, the whole body, and one end. Deleting it aborts the reply and tells nobody.
 #pragma once
 
-#include "host/base/openwork.h"
+#include "host/net/kcommonhttpaccess.h"
 
-#include <QNetworkReply>
-#include <QObject>
-#include <QPointer>
 #include <QStringList>
-#include <QTimer>
 
 #include <optional>
 
@@ -18,14 +14,13 @@ class KPomraCommonHttpAccess : public QObject
 public:
     // Callback and type are only kept for the receiver. A time-out of 0 ends the request at once.
     KPomraCommonHttpAccess(QNetworkReply* reply, const QString& callback, const QString& type, int ms);
-    ~KPomraCommonHttpAccess() override; // aborts the reply and tells nobody
 
-    void start(); // once, after `done` is connected
+    void start() { m_access.go(); } // once, after `done` is connected
 
-    QString callback() const { return m_callback; }
+    QString callback() const { return m_access.callback(); }
     QString type() const { return m_type; }
     QByteArray body() const { return m_body; } // unpacked when it came as "deflate"
-    bool isError() const { return m_isError; }
+    bool isError() const { return m_networkError != QNetworkReply::NoError && !m_isTimedOut; }
     bool isTimedOut() const { return m_isTimedOut; }
     QNetworkReply::NetworkError networkError() const { return m_networkError; }
     qint64 startTime() const { return m_startTime; } // ms since the epoch
@@ -37,29 +32,19 @@ public:
 signals:
     void done(KPomraCommonHttpAccess* access); // finished, failed or timed out
 
-private slots:
-    void onDone();
-    void onError(QNetworkReply::NetworkError code);
-    void onTimeout();
-
 private:
-    void detach();
-    void finish();
+    void onDone();
 
-    QTimer m_timer;
+    KCommonHttpAccess m_access;
     QPointer<QNetworkReply> m_reply;
-    QString m_callback;
     QString m_type;
     QString m_method = QStringLiteral("get");
     QString m_url;
     QByteArray m_body;
-    std::optional<OpenWork> m_work;
     QNetworkReply::NetworkError m_networkError = QNetworkReply::NoError;
     qint64 m_startTime = 0;
     qint64 m_elapsed = 0;
-    bool m_isError = false;
     bool m_isTimedOut = false;
-    bool m_isFinished = false;
 };
 Q_DECLARE_METATYPE(KPomraCommonHttpAccess*)
 
