@@ -5,25 +5,6 @@
 
 #include <QNetworkRequest>
 
-class LatestRequest::Access : public KxHttpAccess
-{
-public:
-    Access(QNetworkReply* reply, int ms)
-        : KxHttpAccess(reply, QString(), QString(), ms)
-    {
-    }
-
-    void onError(QNetworkReply::NetworkError code) override
-    {
-        m_error = code;
-        KxHttpAccess::onError(code);
-    }
-    int error() const { return isTimeout() ? QNetworkReply::TimeoutError : m_error; }
-
-private:
-    QNetworkReply::NetworkError m_error = QNetworkReply::NoError;
-};
-
 LatestRequest::LatestRequest(QObject* parent)
     : QObject(parent)
     , m_network(new NetworkManager)
@@ -38,7 +19,7 @@ LatestRequest::~LatestRequest()
 
 void LatestRequest::post(const QNetworkRequest& request, const QByteArray& body, int timeoutMs)
 {
-    m_access = std::make_unique<Access>(m_network->post(request, body), timeoutMs);
+    m_access = std::make_unique<KCommonHttpAccess>(m_network->post(request, body), QString(), timeoutMs);
     connect(m_access.get(), &KCommonHttpAccess::done, this, &LatestRequest::finish);
     m_access->go();
 }
@@ -61,7 +42,7 @@ void LatestRequest::startTimer()
 
 void LatestRequest::finish()
 {
-    Access* access = m_access.release();
+    KCommonHttpAccess* access = m_access.release();
     access->deleteLater(); // it is the sender
-    emit finished(access->error(), access->rawResult());
+    emit finished(access->isTimeout() ? QNetworkReply::TimeoutError : access->networkError(), access->rawResult());
 }

@@ -6,6 +6,7 @@
 
 #include <memory>
 
+class KCommonHttpAccess;
 class NetworkManager;
 class QNetworkRequest;
 
@@ -29,9 +30,8 @@ signals:
     void finished(int error, const QByteArray& body);
 
 private:
-    class Access;
     void finish();
 
     NetworkManager* m_network;
-    std::unique_ptr<Access> m_access; // while a request is under way
+    std::unique_ptr<KCommonHttpAccess> m_access; // while a request is under way
 };
