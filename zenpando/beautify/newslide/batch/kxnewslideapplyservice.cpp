@@ -20,6 +20,7 @@
 #include "host/base/openwork.h"
 #include "host/document/design.h"
 #include "host/document/presentation.h"
+#include "host/net/kcommonhttpaccess.h"
 #include "host/runtime/kdcinfoc.h"
 #include "host/runtime/kxloggerlite.h"
 
@@ -75,12 +76,6 @@ QJsonObject themeColorInfo()
 KxNewSlideApplyService::KxNewSlideApplyService(QObject* parent)
     : QObject(parent)
 {
-    m_silence.setSingleShot(true);
-    m_silence.setInterval(longestSilence);
-    connect(&m_silence, &QTimer::timeout, this, [this] {
-        if (m_reply)
-            m_reply->abort(); // which ends it
-    });
 }
 
 KxNewSlideApplyService::~KxNewSlideApplyService()
@@ -109,13 +104,7 @@ void KxNewSlideApplyService::retryApply()
 
 void KxNewSlideApplyService::stopApplyService()
 {
-    m_silence.stop();
-    if (m_reply) {
-        m_reply->disconnect(this);
-        m_reply->abort();
-        m_reply->deleteLater(); // it may be the sender
-        m_reply.clear();
-    }
+    endRequest();
     if (m_downloads) {
         m_downloads->disconnect(this);
         m_downloads->deleteLater();
@@ -176,13 +165,22 @@ void KxNewSlideApplyService::requestUrl(const QJsonArray& wishes)
     writeLog(QStringLiteral("asking for %1 files, %2 bytes").arg(wishes.size()).arg(text.size()));
     m_reply = m_network.post(request, text);
     connect(m_reply, &QNetworkReply::readyRead, this, &KxNewSlideApplyService::readEvents);
-    connect(m_reply, &QNetworkReply::finished, this, &KxNewSlideApplyService::onRequestFinished);
-    m_silence.start();
+    m_access = std::make_unique<KCommonHttpAccess>(m_reply, QString(), longestSilence);
+    connect(m_access.get(), &KCommonHttpAccess::done, this, &KxNewSlideApplyService::onRequestFinished);
+    m_access->go();
+}
+
+void KxNewSlideApplyService::endRequest()
+{
+    if (m_reply)
+        m_reply->disconnect(this);
+    m_reply.clear();
+    m_access.reset(); // which aborts it
 }
 
 void KxNewSlideApplyService::readEvents()
 {
-    m_silence.start();
+    m_access->startTimer();
     const QPointer<QNetworkReply> reply = m_reply;
     for (const QString& event : takeServerEvents(*reply)) {
         const QVariantMap map = QJsonDocument::fromJson(event.toUtf8()).object().toVariantMap();
@@ -213,11 +211,9 @@ void KxNewSlideApplyService::onUrl(const QVariantMap& result)
 
 void KxNewSlideApplyService::onRequestFinished()
 {
-    m_silence.stop();
-    if (m_reply->error() != QNetworkReply::NoError)
+    if (m_access->isTimeout() || m_access->isNetworkError())
         m_status = NotFetched;
-    m_reply->deleteLater();
-    m_reply.clear();
+    endRequest();
     finishIfDone();
 }
 

@@ -8,13 +8,13 @@
 #include <QNetworkAccessManager>
 #include <QPointer>
 #include <QSet>
-#include <QTimer>
 #include <QVariantMap>
 #include <QVector>
 
 #include <memory>
 #include <optional>
 
+class KCommonHttpAccess;
 class OpenWork;
 class QNetworkReply;
 class TemplateDownloadRunners;
@@ -68,6 +68,7 @@ signals:
 private:
     void applyPage();
     void requestUrl(const QJsonArray& wishes);
+    void endRequest();
     void readEvents();
     void onUrl(const QVariantMap& result);
     void onRequestFinished();
@@ -91,7 +92,7 @@ private:
 
     QNetworkAccessManager m_network;
     QPointer<QNetworkReply> m_reply;
-    QTimer m_silence;
+    std::unique_ptr<KCommonHttpAccess> m_access; // watches it
     QPointer<TemplateDownloadRunners> m_downloads;
     int m_pendingDownloads = 0;
     std::unique_ptr<slide_theme::CloudFont> m_fonts;
