@@ -1,10 +1,10 @@
 #include "host/shell/kquarxstyle.h"
 
-#include "host/shell/kmainwindow.h"
-#include "host/shell/kxapplication.h"
+#include "host/shell/currentwindow.h"
 
 #include <QGuiApplication>
 #include <QScreen>
+#include <QWidget>
 
 namespace
 {
@@ -17,7 +17,7 @@ double KQUARXStyle::dpi()
 {
     if (fixedDpi > 0)
         return fixedDpi;
-    const KMainWindow* window = kxApp ? kxApp->currentMainWindow() : nullptr;
+    const QWidget* window = currentWindow();
     const QScreen* screen = window ? window->screen() : QGuiApplication::primaryScreen();
     return screen ? screen->logicalDotsPerInch() / 96.0 : 1.0;
 }

@@ -19,6 +19,7 @@
 #include "host/runtime/language.h"
 #include "host/shell/builtincommands.h"
 #include "host/shell/buttonpress.h"
+#include "host/shell/currentwindow.h"
 #include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
@@ -92,6 +93,11 @@ DocumentCollection& IKApplication::documents() const
 _Presentation* IKApplication::activePresentation() const
 {
     return documents().active();
+}
+
+QWidget* currentWindow()
+{
+    return kxApp ? kxApp->currentMainWindow() : nullptr;
 }
 
 KMainWindow* IKApplication::activeWindow() const
