@@ -1,9 +1,9 @@
 #include "host/addons/kloadingtoast.h"
 
 #include "host/runtime/language.h"
-#include "host/shell/klitebutton.h"
 #include "host/shell/kxview.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QCloseEvent>
 #include <QHBoxLayout>

@@ -2,7 +2,7 @@
 // "Cancel". Modal, since the document is being changed. The buttons only tell: whoever made it shows and closes it.
 #pragma once
 
-#include "host/shell/klitewidget.h"
+#include "host/shell/widgets/klitewidget.h"
 
 #include <QTimer>
 

@@ -3,7 +3,7 @@
 #include "host/net/kdownloadmgr.h"
 #include "host/net/kdownloadtask.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QCursor>
 #include <QPainter>

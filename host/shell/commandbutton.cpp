@@ -2,7 +2,7 @@
 
 #include "host/shell/contextmenu.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QMouseEvent>
 #include <QPainter>

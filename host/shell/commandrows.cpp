@@ -5,7 +5,7 @@
 #include "host/shell/kcommand.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/kskin.h"
 
 #include <QDir>
 #include <QFile>

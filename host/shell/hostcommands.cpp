@@ -10,10 +10,8 @@
 #include "host/document/shape.h"
 #include "host/runtime/language.h"
 #include "host/runtime/recentfiles.h"
-#include "host/shell/dialogs.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxstatusbar.h"
 #include "host/shell/kxsubwindow.h"
@@ -27,6 +25,8 @@
 #include "host/shell/tableedits.h"
 #include "host/shell/tableinsertion.h"
 #include "host/shell/useredit.h"
+#include "host/shell/widgets/dialogs.h"
+#include "host/shell/widgets/kskin.h"
 
 #include <QFileInfo>
 #include <QShortcut>

@@ -1,10 +1,10 @@
 #include "host/shell/kgalleryinline.h"
 
 #include "host/shell/commandbutton.h"
-#include "host/shell/kgallerymodel.h"
 #include "host/shell/kpopupcefwidget.h"
 #include "host/shell/kxapplication.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/kgallerymodel.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QMouseEvent>
 #include <QPainter>

@@ -1,10 +1,10 @@
 #include "host/shell/kpopupwidget.h"
 
 #include "host/base/events.h"
-#include "host/shell/compositing.h"
 #include "host/shell/kcommand.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/compositing.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
 
 #include <QApplication>
 #include <QKeyEvent>

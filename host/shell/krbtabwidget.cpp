@@ -7,7 +7,7 @@
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxmultimodecommand.h"
 #include "host/shell/ribbonpage.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QHBoxLayout>
 #include <QPainter>

@@ -1,7 +1,7 @@
 // The header of a main window: a row of tabs, and below it the groups of buttons of the current one.
 #pragma once
 
-#include "host/shell/flattabbar.h"
+#include "host/shell/widgets/flattabbar.h"
 
 #include <QStackedWidget>
 #include <QWidget>
@@ -14,7 +14,10 @@ class KRbSubTabBar : public FlatTabBar
     Q_OBJECT
 
 public:
-    explicit KRbSubTabBar(QWidget* parent = nullptr) : FlatTabBar(Underlined, parent) {}
+    explicit KRbSubTabBar(QWidget* parent = nullptr)
+        : FlatTabBar(Underlined, parent)
+    {
+    }
 
     int currentIdx() const { return currentIndex(); }
     QObject* tabObject(int index) const; // null outside

@@ -19,14 +19,14 @@
 #include "host/runtime/language.h"
 #include "host/shell/builtincommands.h"
 #include "host/shell/buttonpress.h"
-#include "host/shell/currentwindow.h"
-#include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxview.h"
+#include "host/shell/widgets/currentwindow.h"
+#include "host/shell/widgets/dialogs.h"
+#include "host/shell/widgets/kskin.h"
 #include "host/web/pagepictures.h"
 
 #include <QDesktopServices>

@@ -5,7 +5,7 @@
 #include "host/runtime/kdomainmgr.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "host/web/kxcommonwebwidget.h"
 #include "host/web/kxwebviewcontainer.h"
 

@@ -7,9 +7,9 @@
 #include "host/shell/commandbutton.h"
 #include "host/shell/commandrows.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <QHBoxLayout>
 #include <QSlider>

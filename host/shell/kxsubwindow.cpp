@@ -5,8 +5,8 @@
 #include "host/runtime/language.h"
 #include "host/shell/kxview.h"
 #include "host/shell/noteswidget.h"
-#include "host/shell/skinned.h"
 #include "host/shell/slidelistwidget.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QHBoxLayout>
 #include <QLabel>

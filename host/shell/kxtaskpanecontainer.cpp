@@ -2,12 +2,12 @@
 
 #include "host/runtime/language.h"
 #include "host/shell/commandbutton.h"
-#include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
 
 #include <QHBoxLayout>
 #include <QLabel>

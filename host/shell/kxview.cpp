@@ -6,12 +6,12 @@
 #include "host/shell/contextmenu.h"
 #include "host/shell/effectpreview.h"
 #include "host/shell/ikview.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
-#include "host/shell/pagepicture.h"
 #include "host/shell/quickhelp.h"
 #include "host/shell/slideeditor.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
+#include "host/shell/widgets/pagepicture.h"
 
 #include <QMouseEvent>
 #include <QPainter>

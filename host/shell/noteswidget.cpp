@@ -3,8 +3,8 @@
 #include "host/document/application.h"
 #include "host/document/selection.h"
 #include "host/runtime/language.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/useredit.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <QKeyEvent>
 

@@ -11,8 +11,8 @@
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
-#include "host/shell/skinned.h"
 #include "host/shell/slidelistwidget.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QHBoxLayout>
 #include <QMouseEvent>

@@ -2,7 +2,7 @@
 
 #include "host/shell/commandbutton.h"
 #include "host/shell/kgalleryinline.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QEvent>
 #include <QPainter>

@@ -8,17 +8,12 @@
 #include "host/runtime/recentfiles.h"
 #include "host/shell/builtincommands.h"
 #include "host/shell/commandbutton.h"
-#include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/ikview.h"
-#include "host/shell/kcolorcombobox.h"
 #include "host/shell/kcommandfactory.h"
-#include "host/shell/kliteprogress.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/krbtabwidget.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
@@ -27,6 +22,11 @@
 #include "host/shell/slideeditor.h"
 #include "host/shell/slidelistwidget.h"
 #include "host/shell/slideshow.h"
+#include "host/shell/widgets/dialogs.h"
+#include "host/shell/widgets/kcolorcombobox.h"
+#include "host/shell/widgets/kliteprogress.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
 #include "host/testing/hostfixture.h"
 
 #include <QDialog>
@@ -361,7 +361,9 @@ TEST_F(Shell, aPopupLetsItsContentGoAndTheNextOneShowsItAgain)
             QKeyEvent escape(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
             QCoreApplication::sendEvent(&popup, &escape);
         },
-        [&](KPopupWidget&) { sendMouse(view(), QEvent::MouseButtonPress, {5, 5}); },
+        [&](KPopupWidget&) {
+            sendMouse(view(), QEvent::MouseButtonPress, {5, 5});
+        },
         [&](KPopupWidget&) {
             KCommonEvent event;
             sendPropagatedEvent(gallery.content, &event, false);

@@ -11,10 +11,10 @@
 #include "host/drawing/geometry2d.h"
 #include "host/runtime/language.h"
 #include "host/shell/ikview.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideclipboard.h"
 #include "host/shell/useredit.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 

@@ -8,9 +8,9 @@
 #include "host/document/table.h"
 #include "host/drawing/abstractshape.h"
 #include "host/runtime/language.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideclipboard.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
 

@@ -6,14 +6,14 @@
 #include "host/runtime/language.h"
 #include "host/shell/contextmenu.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
-#include "host/shell/pagepicture.h"
 #include "host/shell/slideclipboard.h"
 #include "host/shell/slideeditor.h"
 #include "host/shell/useredit.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
+#include "host/shell/widgets/pagepicture.h"
 
 #include <QElapsedTimer>
 #include <QKeyEvent>

@@ -4,7 +4,7 @@
 #include "host/document/application.h"
 #include "host/document/selection.h"
 #include "host/shell/kxapplication.h"
-#include "host/shell/pagepicture.h"
+#include "host/shell/widgets/pagepicture.h"
 
 #include <QKeyEvent>
 #include <QPainter>

@@ -3,11 +3,11 @@
 #include "host/base/openwork.h"
 #include "host/document/application.h"
 #include "host/runtime/kdcinfoc.h"
-#include "host/shell/dialogs.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
+#include "host/shell/widgets/dialogs.h"
+#include "host/shell/widgets/kskin.h"
 
 #include <QCoreApplication>
 #include <QCryptographicHash>

@@ -7,9 +7,9 @@
 #include "host/runtime/appinfo.h"
 #include "host/runtime/kdcinfoc.h"
 #include "host/runtime/language.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
 #include "host/web/kxcommonwebwidget.h"
 #include "host/web/kxwebviewcontainer.h"
 

@@ -3,8 +3,8 @@
 #include "host/document/presentation.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "host/web/pagedrag.h"
 

@@ -2,8 +2,8 @@
 
 #include "host/runtime/addresses.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/widgets/kskin.h"
 #include "host/web/kxcommonwebwidget.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/core/services/ipagedataservice.h"
@@ -324,8 +324,8 @@ ovolite::KxCommonWebDialog* createNewUrlDialog(QWidget* parent, int width, int h
                                                const PageApiMaker& makeApi)
 {
     auto* dialog = new ovolite::KxCommonWebDialog(
-        [makeApi](KxWebViewContainer* container, QWidget*) { return makeApi(container); }, parent, width, height,
-        modal, closeButton, 20);
+        [makeApi](KxWebViewContainer* container, QWidget*) { return makeApi(container); }, parent, width, height, modal,
+        closeButton, 20);
     dialog->setAttribute(Qt::WA_DeleteOnClose);
     dialog->setErrorPage(makeErrorUrlBuilder(1, true));
     return dialog;

@@ -1,6 +1,6 @@
 #include "zenpando/web/webgallery.h"
 
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "zenpando/web/popuparound.h"
 
 #include <QVBoxLayout>

@@ -10,7 +10,6 @@
 #include "host/shell/chat/chatpane.h"
 #include "host/shell/commandbutton.h"
 #include "host/shell/commandrows.h"
-#include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kgalleryinline.h"
@@ -19,6 +18,7 @@
 #include "host/shell/krbtabwidget.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
+#include "host/shell/widgets/dialogs.h"
 #include "host/web/kxwebviewcontainer.h"
 
 #include <QAbstractButton>

@@ -8,9 +8,9 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/shell/chat/chatpane.h"
-#include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/widgets/klitebutton.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 

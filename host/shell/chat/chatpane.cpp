@@ -5,7 +5,7 @@
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxtaskpanecontainer.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QLineEdit>
 #include <QPainter>

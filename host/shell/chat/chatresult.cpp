@@ -2,7 +2,7 @@
 
 #include "host/net/kpomranetwork.h"
 #include "host/runtime/language.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QGridLayout>
 #include <QPainter>

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "host/shell/chat/chattalk.h"
-#include "host/shell/klitebutton.h"
+#include "host/shell/widgets/klitebutton.h"
 
 #include <QImage>
 #include <QWidget>

@@ -4,7 +4,7 @@
 #include "host/runtime/language.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kxview.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/assistant/slide/kxaislidebeautifyapplyitem.h"
 #include "zenpando/beautify/pageapi/slide_replacement.h"
 #include "zenpando/beautify/pane/controller/kxrunnercontroller.h"

@@ -3,7 +3,7 @@
 #include "host/addons/runatload.h"
 #include "host/document/application.h"
 #include "host/runtime/kdcinfoc.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "zenpando/beautify/pageapi/kxbeautifydocumentrestartcommandjsapi.h"
 #include "zenpando/beautify/pageapi/page_properties.h"
 #include "zenpando/core/zenpandomanager.h"

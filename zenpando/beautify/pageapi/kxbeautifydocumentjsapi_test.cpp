@@ -3,7 +3,7 @@
 #include "host/document/transactiontool.h"
 #include "host/runtime/recentfiles.h"
 #include "host/runtime/sixbit.h"
-#include "host/shell/dialogs.h"
+#include "host/shell/widgets/dialogs.h"
 #include "host/testing/belongings.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"

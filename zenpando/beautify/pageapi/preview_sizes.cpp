@@ -1,6 +1,6 @@
 #include "zenpando/beautify/pageapi/preview_sizes.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QGuiApplication>
 #include <QScreen>

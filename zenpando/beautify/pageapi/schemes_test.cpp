@@ -1,7 +1,7 @@
 // The user's own colour and font schemes, between the dialogs, their files and the service.
 #include "host/addons/kpomraaccount.h"
 #include "host/drawing/themefiles.h"
-#include "host/shell/dialogs.h"
+#include "host/shell/widgets/dialogs.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/theme/colorsfonts/schemes/scheme_files.h"

@@ -7,7 +7,7 @@
 #include "host/shell/kxsubwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/quickhelp.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/beautify/pane/api/kxsmartbeautifypanejsapi.h"
 #include "zenpando/beautify/pane/controller/kxrunnercontroller.h"
 #include "zenpando/beautify/pane/kxsplitterwebwidget.h"

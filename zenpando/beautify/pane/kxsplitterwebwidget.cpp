@@ -1,6 +1,6 @@
 #include "zenpando/beautify/pane/kxsplitterwebwidget.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/web/kpomracommonjsapi.h"
 
@@ -25,8 +25,9 @@ KxSmartBeautifyErrorPane::KxSmartBeautifyErrorPane(QWidget* parent)
     auto* retry = new QPushButton(tr("retry"), this);
     retry->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     retry->setStyleSheet(
-        QStringLiteral("QPushButton{background-color:#F07926;color:#FFFFFF;border-radius:%1px;padding:%2px %3px %2px "
-                       "%3px;}QPushButton:hover{background-color:#F28639;}QPushButton:pressed{background-color:#DC6D23;}")
+        QStringLiteral(
+            "QPushButton{background-color:#F07926;color:#FFFFFF;border-radius:%1px;padding:%2px %3px %2px "
+            "%3px;}QPushButton:hover{background-color:#F28639;}QPushButton:pressed{background-color:#DC6D23;}")
             .arg(KQUARXStyle::dpiScaled(3))
             .arg(scaled(7))
             .arg(scaled(44)));

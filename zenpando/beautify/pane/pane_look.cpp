@@ -1,7 +1,7 @@
 #include "zenpando/beautify/pane/pane_look.h"
 
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
 #include "host/web/kxwebviewcontainer.h"
 
 #include <QPainter>

@@ -4,7 +4,7 @@
 #include "host/net/kpomraresnetworksdk.h"
 #include "host/runtime/folders.h"
 #include "host/runtime/localpaths.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/web/utils/kpomrautils.h"
 #include "zenpando/web/utils/module_version.h"

@@ -2,7 +2,7 @@
 // that look once it is known.
 #pragma once
 
-#include "host/shell/klitebutton.h"
+#include "host/shell/widgets/klitebutton.h"
 
 #include <QIcon>
 

@@ -1,7 +1,7 @@
 #include "zenpando/beautify/progress/kxbeautifyprogresswidget.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/beautify/progress/theme_resources.h"
 
 #include <QStackedLayout>

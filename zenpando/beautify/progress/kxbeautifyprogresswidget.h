@@ -2,8 +2,8 @@
 // number of failed pages and offers to try those again.
 #pragma once
 
-#include "host/shell/kliteprogress.h"
-#include "host/shell/klitewidget.h"
+#include "host/shell/widgets/kliteprogress.h"
+#include "host/shell/widgets/klitewidget.h"
 
 class KLiteLabel;
 class QStackedLayout;

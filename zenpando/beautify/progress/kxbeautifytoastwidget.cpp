@@ -1,7 +1,7 @@
 #include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
 
 #include "host/runtime/configvalues.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/beautify/progress/kxbeautifyapplybutton.h"
 #include "zenpando/beautify/progress/nudge.h"
 #include "zenpando/beautify/progress/wandlabel.h"

@@ -1,6 +1,6 @@
 #include "zenpando/beautify/progress/nudge.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QPropertyAnimation>
 #include <QSequentialAnimationGroup>

@@ -2,7 +2,7 @@
 
 #include "host/shell/ikview.h"
 #include "host/shell/kxview.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/beautify/progress/theme_resources.h"
 #include "zenpando/document/base/edit_state.h"
 

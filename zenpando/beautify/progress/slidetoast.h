@@ -2,7 +2,7 @@
 // its width changes, and deletes itself when closed.
 #pragma once
 
-#include "host/shell/klitewidget.h"
+#include "host/shell/widgets/klitewidget.h"
 
 #include <optional>
 

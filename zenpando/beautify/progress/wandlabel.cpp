@@ -1,6 +1,6 @@
 #include "zenpando/beautify/progress/wandlabel.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/web/utils/kpomrautils.h"
 
 #include <QPainter>

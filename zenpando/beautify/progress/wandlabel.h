@@ -1,7 +1,7 @@
 // A wand whose sparks twinkle in a loop while work goes on.
 #pragma once
 
-#include "host/shell/klitebutton.h"
+#include "host/shell/widgets/klitebutton.h"
 
 #include <QVariantAnimation>
 

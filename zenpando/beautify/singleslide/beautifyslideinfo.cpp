@@ -1,7 +1,7 @@
 #include "zenpando/beautify/singleslide/beautifyslideinfo.h"
 
 #include "host/document/presentation.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/kskin.h"
 #include "zenpando/beautify/singleslide/template_ids.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/slide_size.h"
@@ -55,9 +55,10 @@ bool hasText(const QJsonObject& shape)
 bool sameText(const QJsonObject& a, const QJsonObject& b)
 {
     const QJsonArray left = a["text"].toArray(), right = b["text"].toArray();
-    return std::equal(left.begin(), left.end(), right.begin(), right.end(), [](const QJsonValue& x, const QJsonValue& y) {
-        return x["charCount"].toInt() == y["charCount"].toInt() && x["data"].toString() == y["data"].toString();
-    });
+    return std::equal(
+        left.begin(), left.end(), right.begin(), right.end(), [](const QJsonValue& x, const QJsonValue& y) {
+            return x["charCount"].toInt() == y["charCount"].toInt() && x["data"].toString() == y["data"].toString();
+        });
 }
 
 bool sameObject(const QJsonObject& a, const QJsonObject& b)

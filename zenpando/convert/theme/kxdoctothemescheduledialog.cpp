@@ -2,8 +2,8 @@
 
 #include "host/addons/kpomraaccount.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "zenpando/convert/theme/kxdoctothemeschedulejsapi.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
@@ -81,7 +81,7 @@ void KxDocToThemeScheduleDialog::showProcess()
 void KxDocToThemeScheduleDialog::reject()
 {
     if (api() && api()->hasStarted())
-        emit api() -> sigCancel(); // its end closes the window
+        emit api()->sigCancel(); // its end closes the window
     else
         KxCommonWebDialog::reject();
 }

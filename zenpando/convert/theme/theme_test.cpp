@@ -8,9 +8,9 @@
 #include "host/document/design.h"
 #include "host/document/slides.h"
 #include "host/drawing/abstractshape.h"
-#include "host/shell/dialogs.h"
 #include "host/shell/hostcommands.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/widgets/dialogs.h"
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 

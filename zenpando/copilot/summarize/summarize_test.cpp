@@ -11,12 +11,12 @@
 #include "host/document/design.h"
 #include "host/document/table.h"
 #include "host/runtime/hostconfig.h"
-#include "host/shell/dialogs.h"
-#include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/krbtabwidget.h"
 #include "host/shell/kxview.h"
 #include "host/shell/quickhelp.h"
+#include "host/shell/widgets/dialogs.h"
+#include "host/shell/widgets/klitebutton.h"
 #include "host/testing/hostfixture.h"
 
 #include <algorithm>

@@ -6,7 +6,7 @@
 #include "host/document/slide.h"
 #include "host/runtime/appinfo.h"
 #include "host/shell/ikview.h"
-#include "host/shell/klitecontentdlg.h"
+#include "host/shell/widgets/klitecontentdlg.h"
 #include "zenpando/beautify/recognition/answers/classifier_answers.h"
 #include "zenpando/beautify/recognition/asking/ktextrecognizerunner.h"
 #include "zenpando/copilot/channel/kxpandocopilotcert.h"

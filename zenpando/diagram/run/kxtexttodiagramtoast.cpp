@@ -1,9 +1,9 @@
 #include "zenpando/diagram/run/kxtexttodiagramtoast.h"
 
 #include "host/shell/ikview.h"
-#include "host/shell/klitetoastwidget.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/klitetoastwidget.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/diagram/run/texttodiagram_values.h"
 #include "zenpando/document/base/edit_state.h"

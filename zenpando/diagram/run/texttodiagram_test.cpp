@@ -13,9 +13,9 @@
 #include "host/addons/kpomracorelite.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
-#include "host/shell/dialogs.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/widgets/dialogs.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 

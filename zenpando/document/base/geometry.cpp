@@ -1,7 +1,7 @@
 #include "zenpando/document/base/geometry.h"
 
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/widgets/kskin.h"
 
 #include <algorithm>
 #include <cmath>

@@ -13,8 +13,8 @@
 #include "host/document/shape.h"
 #include "host/document/slide_numbers.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <QDir>
 #include <QFileInfo>

@@ -5,7 +5,7 @@
 
 #include "host/document/design.h"
 #include "host/drawing/theme.h"
-#include "host/shell/kcolorcombobox.h"
+#include "host/shell/widgets/kcolorcombobox.h"
 
 #include <QJsonArray>
 

@@ -9,7 +9,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <QStringList>
 

@@ -7,7 +7,7 @@
 
 #include "host/document/design.h"
 #include "host/drawing/abstractshape.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 

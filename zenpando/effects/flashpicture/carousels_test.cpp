@@ -17,9 +17,9 @@
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
 #include "host/package/journal.h"
-#include "host/shell/dialogs.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideeditor.h"
+#include "host/shell/widgets/dialogs.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 

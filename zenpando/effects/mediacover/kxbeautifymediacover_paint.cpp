@@ -6,7 +6,7 @@
 
 #include "host/document/shape.h"
 #include "host/runtime/language.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <QApplication>
 #include <QFontMetricsF>

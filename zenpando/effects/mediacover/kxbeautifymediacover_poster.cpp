@@ -14,7 +14,7 @@
 #include "host/drawing/abstractshape.h"
 #include "host/drawing/filmframe.h"
 #include "host/runtime/language.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <QPainter>
 

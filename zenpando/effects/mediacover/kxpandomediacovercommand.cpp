@@ -12,8 +12,8 @@
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/waitingwidgets.h"
 
 #include <QUrl>
 

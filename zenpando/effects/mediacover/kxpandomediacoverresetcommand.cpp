@@ -12,8 +12,8 @@
 #include "host/document/shape.h"
 #include "host/runtime/language.h"
 #include "host/shell/kcommandfactory.h"
-#include "host/shell/klitetoastwidget.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/widgets/klitetoastwidget.h"
 
 namespace
 {

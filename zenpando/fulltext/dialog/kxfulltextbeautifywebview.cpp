@@ -1,7 +1,7 @@
 #include "zenpando/fulltext/dialog/kxfulltextbeautifywebview.h"
 
 #include "host/runtime/settings.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/fulltext/dialog/kxfulltextbeautifyjsapi.h"
 #include "zenpando/fulltext/dialog/kxfulltextuploadfilewidget.h"

@@ -1,7 +1,7 @@
 #include "zenpando/fulltext/dialog/kxfulltextuploadfilewidget.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QIcon>
 #include <QLabel>

@@ -1,9 +1,9 @@
 #include "zenpando/fulltext/survey/kxuserfeedbackdialog.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/klitewidget.h"
-#include "host/shell/ktextedit.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/klitewidget.h"
+#include "host/shell/widgets/ktextedit.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QCheckBox>
 #include <QHBoxLayout>

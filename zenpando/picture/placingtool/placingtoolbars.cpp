@@ -1,6 +1,6 @@
 #include "zenpando/picture/placingtool/placingtoolbars.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QEvent>
 #include <QHBoxLayout>

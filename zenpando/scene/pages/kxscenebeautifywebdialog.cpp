@@ -2,9 +2,9 @@
 
 #include "host/runtime/addresses.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/waitingwidgets.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/core/jsapifactory.h"
 #include "zenpando/document/units/scenemodel.h"

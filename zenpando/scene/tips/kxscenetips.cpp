@@ -1,8 +1,8 @@
 #include "zenpando/scene/tips/kxscenetips.h"
 
 #include "host/document/presentation.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxview.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/units/scenemodel.h"

@@ -20,9 +20,9 @@
 #include "host/runtime/language.h"
 #include "host/runtime/settings.h"
 #include "host/shell/ikview.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <cmath>
 

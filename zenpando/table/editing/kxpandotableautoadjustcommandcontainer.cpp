@@ -12,7 +12,7 @@
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
 #include "host/shell/quickhelp.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QPainter>
 #include <QToolButton>

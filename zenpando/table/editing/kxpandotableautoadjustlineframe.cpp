@@ -1,6 +1,6 @@
 #include "zenpando/table/editing/kxpandotableautoadjustlineframe.h"
 
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <QPainter>
 

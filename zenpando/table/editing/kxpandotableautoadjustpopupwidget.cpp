@@ -1,6 +1,6 @@
 #include "zenpando/table/editing/kxpandotableautoadjustpopupwidget.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QFontMetrics>
 #include <QPainter>

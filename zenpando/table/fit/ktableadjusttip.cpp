@@ -6,7 +6,7 @@
 #include "host/document/shape.h"
 #include "host/shell/ikview.h"
 #include "host/shell/kxview.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QHBoxLayout>
 #include <QIcon>

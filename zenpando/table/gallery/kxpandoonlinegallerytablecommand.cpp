@@ -13,9 +13,9 @@
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/kscrollgalleryview.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/tableinsertion.h"
+#include "host/shell/widgets/kscrollgalleryview.h"
 
 #include <QApplication>
 #include <QVBoxLayout>

@@ -9,8 +9,8 @@
 #include "host/addons/kpomracore.h"
 #include "host/addons/ktemplatepreviewwidget.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxapplication.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 namespace
 {

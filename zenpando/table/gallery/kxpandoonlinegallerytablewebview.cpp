@@ -5,8 +5,8 @@
 
 #include "host/runtime/kdcinfoc.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/waitingwidgets.h"
 #include "host/web/kxwebviewcontainer.h"
 
 #include <QEvent>

@@ -1,6 +1,6 @@
 #include "zenpando/table/gallery/kxpandowidetablegallerymodel.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QPainter>
 

@@ -1,7 +1,7 @@
 // The grid in which the user points at the size of a new table. Its header says that size.
 #pragma once
 
-#include "host/shell/kgallerymodel.h"
+#include "host/shell/widgets/kgallerymodel.h"
 
 class TableGridHeader;
 

@@ -1,7 +1,7 @@
 #include "zenpando/textbox/outline/kxpandoselectoutlinebutton.h"
 
-#include "host/shell/compositing.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/compositing.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <QHelpEvent>
 #include <QToolTip>

@@ -2,11 +2,11 @@
 
 #include "host/base/events.h"
 #include "host/runtime/language.h"
-#include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/textbox/outline/outlinepicker.h"
 #include "zenpando/textbox/styles/style_reports.h"
 

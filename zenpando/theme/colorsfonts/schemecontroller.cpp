@@ -2,7 +2,7 @@
 
 #include "host/document/slide_numbers.h"
 #include "host/runtime/language.h"
-#include "host/shell/klitecontentdlg.h"
+#include "host/shell/widgets/klitecontentdlg.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/selected_slides.h"

@@ -1,6 +1,6 @@
 #include "zenpando/web/pomra/kxpomratpsettingwidget.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QPainter>
 #include <QPainterPath>

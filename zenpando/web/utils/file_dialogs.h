@@ -1,7 +1,7 @@
 // The application's file dialogs, set up for the module.
 #pragma once
 
-#include "host/shell/dialogs.h"
+#include "host/shell/widgets/dialogs.h"
 
 class KOpenSaveDlgParams : public KROStringsMapImpl
 {

@@ -1,7 +1,7 @@
 #include "zenpando/beautify/info/widgets/kxpandoshorttoast.h"
 
 #include "host/shell/kxview.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QEvent>
 #include <QPainter>

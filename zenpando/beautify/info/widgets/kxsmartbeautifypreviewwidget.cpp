@@ -2,11 +2,11 @@
 
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxtaskpanecontainer.h"
 #include "host/shell/quickhelp.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
 
 #include <QFontDatabase>
 #include <QPainter>

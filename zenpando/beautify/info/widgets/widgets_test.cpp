@@ -2,9 +2,9 @@
 #include "zenpando/beautify/info/widgets/kxsmartbeautifypreviewwidget.h"
 
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kskin.h"
 #include "host/shell/kxview.h"
 #include "host/shell/quickhelp.h"
+#include "host/shell/widgets/kskin.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 

@@ -1,8 +1,8 @@
 #include "zenpando/beautify/newslide/batch/kxnewslideapplyctrl.h"
 
 #include "host/runtime/kdcinfoc.h"
-#include "host/shell/klitetoastwidget.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/widgets/klitetoastwidget.h"
 #include "zenpando/beautify/progress/kxbeautifyprogresswidget.h"
 #include "zenpando/web/utils/host_access.h"
 
@@ -71,10 +71,9 @@ void KxNewSlideApplyCtrl::startApply(const QVariantMap& arguments)
     for (auto info = infos.begin(); info != infos.end(); ++info)
         m_eventValues.insert(info.key(), info.value().toString());
     showProgressWidget(slides.size());
-    m_service.beginApply(slides,
-                         {textOr(arguments, "download_key", QUuid::createUuid().toString(QUuid::Id128)),
-                          textOr(arguments, "channel", QStringLiteral("nedwest_0_batchbtn")),
-                          textOr(arguments, "entrance", QStringLiteral("other")), infos});
+    m_service.beginApply(slides, {textOr(arguments, "download_key", QUuid::createUuid().toString(QUuid::Id128)),
+                                  textOr(arguments, "channel", QStringLiteral("nedwest_0_batchbtn")),
+                                  textOr(arguments, "entrance", QStringLiteral("other")), infos});
 }
 
 // A window of a former batch would count on from there.

@@ -4,7 +4,7 @@
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
 #include "zenpando/beautify/newslide/gallery/kdododivedodonlinetemplategalleryinline.h"
 #include "zenpando/beautify/newslide/gallery/kdododivedodonlinetemplatemodel.h"
@@ -40,9 +40,9 @@ protected:
 
 int shellEntryType(const QString& entry)
 {
-    static const QStringList entries{"qaToolbar",  "tabButton",         "contextMenu", "fileMenu", "taskPane",
-                                     "shortcut",   "rbFileMenu",        "rbFileMenuSubMenu",       "noTabPage",
-                                     "homepage",   "designTemplate"};
+    static const QStringList entries{"qaToolbar", "tabButton", "contextMenu",   "fileMenu",
+                                     "taskPane",  "shortcut",  "rbFileMenu",    "rbFileMenuSubMenu",
+                                     "noTabPage", "homepage",  "designTemplate"};
     return entries.indexOf(entry) + 1;
 }
 
@@ -115,7 +115,8 @@ void KDododIvedodOnlineTemplateInlineCommand::onIndexClicked(int index)
             ZenPandoManager::instance()->getDesignTemplateDataService()->applyLocalDesignFile(path);
         return;
     }
-    EventArgs click = makeEventArgs({{"place", QString::number(index + 1)}, {"btn_name", "booth"}, {"source", "booth"}});
+    EventArgs click =
+        makeEventArgs({{"place", QString::number(index + 1)}, {"btn_name", "booth"}, {"source", "booth"}});
     const QVariantMap source{{"source", "booth"}, {"tdx", tile->templateIndex()}};
     if (tile->hasLoadFailed())
         tile->loadThumbnail(true);
@@ -137,7 +138,8 @@ void KDododIvedodOnlineTemplateInlineCommand::onIndexHovered(int index,
     if (!m_preview)
         m_preview = new KxPandoTemplatePreviewWidget2(mainWindow());
     const QSize size = tile->screenType() == WideScreen ? QSize(365, 210) : QSize(340, 258);
-    const QPoint below = strip.mapToGlobal(QPoint(strip.tileRect(index).left(), strip.height())) + QPoint(0, scaled(10));
+    const QPoint below =
+        strip.mapToGlobal(QPoint(strip.tileRect(index).left(), strip.height())) + QPoint(0, scaled(10));
     m_preview->showPreview(below, {scaled(size.width()), scaled(size.height())},
                            {{"screenTypeValue", tile->screenType()}, {"imgUrl", tile->data().value("thumbUrl")}});
 }

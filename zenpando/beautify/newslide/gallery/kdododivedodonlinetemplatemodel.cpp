@@ -4,7 +4,7 @@
 #include "host/net/kdownloadtask.h"
 #include "host/net/networkmanager.h"
 #include "host/runtime/localpaths.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
 #include "zenpando/beautify/newslide/gallery/kxdesigntemplatelistrunner.h"
 #include "zenpando/core/zenpandomanager.h"
@@ -225,9 +225,9 @@ void KDododIvedodOnlineTemplateModel::fillWithLocalDesigns()
     int next = 0;
     for (const LocalDesign& design : ZenPandoManager::instance()->getDesignTemplateDataService()->localDesignList())
         if (next < count() && design.path.endsWith(QLatin1String("potx")))
-            tile(next++)->setData(m_screenType, KDododIvedodOnlineTemplateItem::LocalDesign,
-                                  {{"imgPath", design.thumbnailPath}, {"localPath", design.path}, {"name", design.name}},
-                                  0);
+            tile(next++)->setData(
+                m_screenType, KDododIvedodOnlineTemplateItem::LocalDesign,
+                {{"imgPath", design.thumbnailPath}, {"localPath", design.path}, {"name", design.name}}, 0);
     while (next < count())
         tile(next++)->setShown(false);
 }

@@ -1,7 +1,7 @@
 // The tiles of the strip of designs: those of the template service, or else the installed ones.
 #pragma once
 
-#include "host/shell/kgallerymodel.h"
+#include "host/shell/widgets/kgallerymodel.h"
 
 #include <QImage>
 #include <QPointer>
@@ -66,7 +66,7 @@ public:
     using KGalleryAbstractModel::KGalleryAbstractModel;
 
     bool prepareItems() override;
-    void fill(); // once, when somebody sees the strip
+    void fill();                                           // once, when somebody sees the strip
     KDododIvedodOnlineTemplateItem* tile(int index) const; // null outside
 
     int screenType() const { return m_screenType; }

@@ -1,7 +1,7 @@
 #include "zenpando/beautify/newslide/gallery/kxpandotemplatepreviewwidget2.h"
 
 #include "host/shell/kmainwindow.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/web/kwebresourcelocator.h"
 #include "zenpando/web/kxwebviewjsapibase.h"
@@ -66,7 +66,8 @@ void KxPandoTemplatePreviewWidget2::onDelayShow()
     resize(m_size);
     move(m_position);
     if (jsApi())
-        jsApi()->callbackToJS(QStringLiteral("showPreviewThumbnail"), ovolite::KxCommonJsApi::formatResult(m_data), true);
+        jsApi()->callbackToJS(QStringLiteral("showPreviewThumbnail"), ovolite::KxCommonJsApi::formatResult(m_data),
+                              true);
     show();
 }
 

@@ -6,7 +6,7 @@
 #include "host/net/kdownloadmgr.h"
 #include "host/net/kdownloadtask.h"
 #include "host/shell/ikview.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/beautify/info/thumbnails.h"
 #include "zenpando/beautify/newslide/templaterecords.h"

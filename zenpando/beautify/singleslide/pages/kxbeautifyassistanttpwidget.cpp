@@ -1,6 +1,6 @@
 #include "zenpando/beautify/singleslide/pages/kxbeautifyassistanttpwidget.h"
 
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/waitingwidgets.h"
 #include "zenpando/beautify/singleslide/pages/kxbeautifyassistanttpjsapi.h"
 
 ovolite::KxCommonJsApi* KxBeautifyAssistantTpWidget::createJsApi()

@@ -4,7 +4,7 @@
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/beautify/singleslide/pages/kxbeautifysinglepanevy.h"
 #include "zenpando/beautify/singleslide/pages/kxbeautifysingletpwidget.h"
 #include "zenpando/beautify/singleslide/pages/single_slide_pages.h"

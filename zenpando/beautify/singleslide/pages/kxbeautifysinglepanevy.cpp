@@ -1,7 +1,7 @@
 #include "zenpando/beautify/singleslide/pages/kxbeautifysinglepanevy.h"
 
-#include "host/shell/skinned.h"
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/skinned.h"
+#include "host/shell/widgets/waitingwidgets.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/beautify/singleslide/pages/kxbeautifysingletpjsapi.h"
 #include "zenpando/beautify/singleslide/pages/single_slide_pages.h"

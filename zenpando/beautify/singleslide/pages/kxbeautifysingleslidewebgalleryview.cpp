@@ -1,7 +1,7 @@
 #include "zenpando/beautify/singleslide/pages/kxbeautifysingleslidewebgalleryview.h"
 
 #include "host/shell/kcommand.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/beautify/singleslide/pages/kxpandobeautifysingleslidejsapi.h"
 #include "zenpando/beautify/singleslide/pages/single_slide_pages.h"

@@ -3,7 +3,7 @@
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/waitingwidgets.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/beautify/singleslide/pages/kxbeautifysingletpjsapi.h"
 #include "zenpando/web/kwebresourcelocator.h"

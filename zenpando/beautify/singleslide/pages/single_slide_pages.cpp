@@ -1,6 +1,6 @@
 #include "zenpando/beautify/singleslide/pages/single_slide_pages.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/web/utils/kpomrautils.h"
 
 #include <QStackedWidget>

@@ -1,10 +1,10 @@
 #include "zenpando/copilot/summarize/toast/kxpandocopilottoastbase.h"
 
-#include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/krbtabwidget.h"
 #include "host/shell/kxtaskpanecontainer.h"
 #include "host/shell/quickhelp.h"
+#include "host/shell/widgets/klitebutton.h"
 #include "zenpando/copilot/summarize/toast/kxpandocopilottoastwidget.h"
 #include "zenpando/copilot/summarize/toast/kxpandocopilottoastwidgetv2.h"
 #include "zenpando/web/utils/browser.h"

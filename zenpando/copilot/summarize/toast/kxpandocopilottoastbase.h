@@ -2,7 +2,7 @@
 // shows the states and listens. It deletes itself when closed. Meanwhile the rest of the window can't be used.
 #pragma once
 
-#include "host/shell/klitewidget.h"
+#include "host/shell/widgets/klitewidget.h"
 
 class KLiteButton;
 

@@ -1,10 +1,10 @@
 #include "zenpando/copilot/summarize/toast/kxpandocopilottoastwidgetv2.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/klitetoastwidget.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/klitetoastwidget.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/copilot/summarize/toast/loadingring.h"
 #include "zenpando/web/utils/host_access.h"
 

@@ -1,6 +1,6 @@
 #include "zenpando/copilot/summarize/toast/loadingring.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QPainter>
 #include <QPropertyAnimation>

@@ -15,12 +15,12 @@
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
-#include "host/shell/dialogs.h"
 #include "host/shell/kcommand.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideeditor.h"
 #include "host/shell/slideshow.h"
+#include "host/shell/widgets/dialogs.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 

@@ -6,8 +6,8 @@
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/web/utils/service_urls.h"
 
-#include "host/shell/skinned.h"
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/skinned.h"
+#include "host/shell/widgets/waitingwidgets.h"
 
 #include <QEvent>
 
@@ -30,8 +30,8 @@ IBeautifySmartAnimation* ZenPandoInterface::smartAnimation()
 QWidget* KxBeautifySmartAnimation::createWidget(QWidget* parent)
 {
     auto* widget = new KxSmartAnimationWidget(parent);
-    const QString url = getDomainUrlWithPath(QStringLiteral("pomraclientweb"),
-                                             QStringLiteral("/pomra-beautifypando/v1/smartanim/#/smartanim/hybridlist"));
+    const QString url = getDomainUrlWithPath(
+        QStringLiteral("pomraclientweb"), QStringLiteral("/pomra-beautifypando/v1/smartanim/#/smartanim/hybridlist"));
     widget->init(url.isEmpty() ? url : withLanguages(url), QStringLiteral("kxbeautify_smart_animation"));
     return widget;
 }

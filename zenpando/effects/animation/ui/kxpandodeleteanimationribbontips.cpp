@@ -6,7 +6,7 @@
 
 #include "host/runtime/addresses.h"
 #include "host/runtime/settings.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QEvent>
 #include <QHBoxLayout>

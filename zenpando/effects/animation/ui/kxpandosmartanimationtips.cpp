@@ -4,7 +4,7 @@
 #include "zenpando/web/utils/telemetry.h"
 
 #include "host/runtime/settings.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QEvent>
 #include <QLabel>

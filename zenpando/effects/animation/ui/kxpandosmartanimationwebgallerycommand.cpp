@@ -13,9 +13,9 @@
 #include "host/shell/commandbutton.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
 #include "host/shell/kxsubwindow.h"
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/waitingwidgets.h"
 
 namespace
 {

@@ -15,7 +15,7 @@
 #include "host/shell/commandbutton.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "host/web/kxwebviewcontainer.h"
 
 #include <algorithm>

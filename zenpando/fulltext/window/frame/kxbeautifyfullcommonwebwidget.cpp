@@ -1,8 +1,8 @@
 #include "zenpando/fulltext/window/frame/kxbeautifyfullcommonwebwidget.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/klitetoastwidget.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/klitetoastwidget.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/fulltext/window/frame/kxbeautifyfullcommondialog.h"
 #include "zenpando/fulltext/window/frame/kxbeautifyfullcommonjsapi.h"
 

@@ -3,8 +3,8 @@
 #include "host/runtime/addresses.h"
 #include "host/runtime/appinfo.h"
 #include "host/runtime/kdcinfoc.h"
-#include "host/shell/klitebutton.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/fulltext/window/frame/kxbeautifyfullcommondialog.h"
 #include "zenpando/web/utils/service_urls.h"
 

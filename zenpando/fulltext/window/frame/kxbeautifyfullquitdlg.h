@@ -1,7 +1,7 @@
 // Asks what becomes of a result that nobody has saved.
 #pragma once
 
-#include "host/shell/klitecontentdlg.h"
+#include "host/shell/widgets/klitecontentdlg.h"
 
 #include <functional>
 

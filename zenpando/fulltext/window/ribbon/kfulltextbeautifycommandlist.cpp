@@ -4,7 +4,7 @@
 #include "host/runtime/configvalues.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/kskin.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/fulltext/window/fulltext_entries.h"
@@ -35,8 +35,8 @@ KFullTextBeautifyCommandList::KFullTextBeautifyCommandList(KMainWindow* window, 
                                                        {FullTextTab::Layout, tr("Layout")}};
     for (const auto& [tab, text] : entries) {
         const QString name = "full_text_beautify_" + fullTextTabName(tab);
-        auto* entry = qobject_cast<KTriggerCommand*>(
-            KCommandFactory::createCommand("KFullTextBeautifyCommand", window, this));
+        auto* entry =
+            qobject_cast<KTriggerCommand*>(KCommandFactory::createCommand("KFullTextBeautifyCommand", window, this));
         if (!entry)
             continue;
         entry->setUserData(QString::number(int(tab)));
@@ -81,8 +81,7 @@ void KFullTextBeautifyCommand::update()
     setVisible(isBeautifyDocumentSupported());
     const bool hasSlides = getActivePresentationSlideCount() > 0;
     const bool opensWindow = userData().toInt() == int(FullTextTab::Skin); // which can save to another file
-    setEnabled(isVisible() && hasSlides &&
-               (opensWindow || (!isActiveDocumentRestricted() && canEditInCurrentMode())));
+    setEnabled(isVisible() && hasSlides && (opensWindow || (!isActiveDocumentRestricted() && canEditInCurrentMode())));
 }
 
 void KFullTextBeautifyCommand::onTriggered()

@@ -3,8 +3,8 @@
 
 #include "host/net/networkmanager.h"
 #include "host/runtime/configvalues.h"
-#include "host/shell/klitecontentdlg.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/widgets/klitecontentdlg.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/convert/theme/kxdoctothemescheduledialog.h"
 #include "zenpando/online/requests/kxrunnerbase.h"

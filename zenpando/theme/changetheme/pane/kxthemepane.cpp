@@ -1,6 +1,6 @@
 #include "zenpando/theme/changetheme/pane/kxthemepane.h"
 
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/waitingwidgets.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/theme/changetheme/pageapi/kxthemejsapi.h"

@@ -2,7 +2,7 @@
 
 #include "host/addons/kpomracore.h"
 #include "host/base/events.h"
-#include "host/shell/klitebutton.h"
+#include "host/shell/widgets/klitebutton.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/theme/changetheme/pageapi/changethemesettingsstore.h"

@@ -4,7 +4,7 @@
 #include "host/shell/commandbutton.h"
 #include "host/shell/kpopupwidget.h"
 #include "host/shell/kxapplication.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/theme/changetheme/pane/kxchangethemeparentjsapi.h"
 #include "zenpando/theme/changetheme/pane/kxthemesettingswidget.h"

@@ -6,7 +6,7 @@
 #include "host/runtime/folders.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/theme/changetheme/pageapi/changethemesettingsstore.h"
 #include "zenpando/theme/changetheme/strip/kxpandochangethemegalleryinline.h"

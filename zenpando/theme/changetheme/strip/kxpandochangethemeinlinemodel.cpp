@@ -7,7 +7,7 @@
 #include "host/runtime/kdcinfoc.h"
 #include "host/runtime/localpaths.h"
 #include "host/shell/kcommand.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"

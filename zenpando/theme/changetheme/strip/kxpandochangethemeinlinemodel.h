@@ -1,7 +1,7 @@
 // The tiles of the strip of themes: their list, their covers, and what a click on one does.
 #pragma once
 
-#include "host/shell/kgallerymodel.h"
+#include "host/shell/widgets/kgallerymodel.h"
 #include "zenpando/theme/changetheme/strip/theme_placements.h"
 
 #include <QImage>

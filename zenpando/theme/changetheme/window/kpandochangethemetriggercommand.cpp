@@ -3,7 +3,7 @@
 #include "host/runtime/configvalues.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/kskin.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/theme/oneclick/collectdcinfo.h"
 #include "zenpando/web/utils/feature_switches.h"

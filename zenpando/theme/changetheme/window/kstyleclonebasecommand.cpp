@@ -7,7 +7,7 @@
 #include "host/runtime/configvalues.h"
 #include "host/shell/kcommandfactory.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/kskin.h"
 #include "zenpando/convert/theme/kxdoctothemescheduledialog.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/edit_state.h"

@@ -2,7 +2,7 @@
 
 #include "host/runtime/language.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "host/web/kxwebviewcontainer.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/theme/colorsfonts/colors/kxcolorselector.h"

@@ -1,11 +1,11 @@
 #include "zenpando/theme/colorsfonts/colors/kxcolorselector.h"
 
 #include "host/runtime/language.h"
-#include "host/shell/coloritems.h"
-#include "host/shell/kcolorcombobox.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/coloritems.h"
+#include "host/shell/widgets/kcolorcombobox.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/web/utils/host_access.h"
 
 namespace

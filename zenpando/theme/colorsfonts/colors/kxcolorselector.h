@@ -3,7 +3,7 @@
 #pragma once
 
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/kscrollgalleryview.h"
+#include "host/shell/widgets/kscrollgalleryview.h"
 
 #include <QColor>
 #include <QVariantMap>

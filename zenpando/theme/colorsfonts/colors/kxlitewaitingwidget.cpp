@@ -1,7 +1,7 @@
 #include "zenpando/theme/colorsfonts/colors/kxlitewaitingwidget.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QBoxLayout>
 #include <QPainter>

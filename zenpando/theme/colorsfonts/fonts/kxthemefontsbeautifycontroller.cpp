@@ -4,7 +4,7 @@
 #include "host/document/presentation.h"
 #include "host/drawing/theme.h"
 #include "host/shell/kmainwindow.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/core/zenpandomanager.h"

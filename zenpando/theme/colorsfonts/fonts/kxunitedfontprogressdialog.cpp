@@ -1,7 +1,7 @@
 #include "zenpando/theme/colorsfonts/fonts/kxunitedfontprogressdialog.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QBoxLayout>
 #include <QCloseEvent>

@@ -1,7 +1,7 @@
 // Shows how far long work has come, and lets the user end it.
 #pragma once
 
-#include "host/shell/klitewidget.h"
+#include "host/shell/widgets/klitewidget.h"
 #include "zenpando/theme/oneclick/toast/themelocker.h"
 
 class KLiteButton;

@@ -4,7 +4,7 @@
 #include "host/drawing/themefiles.h"
 #include "host/runtime/folders.h"
 #include "host/runtime/language.h"
-#include "host/shell/schemedialogs.h"
+#include "host/shell/widgets/schemedialogs.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/designs/background_styles.h"

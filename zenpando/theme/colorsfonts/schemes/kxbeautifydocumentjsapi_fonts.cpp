@@ -2,7 +2,7 @@
 
 #include "host/drawing/themefiles.h"
 #include "host/runtime/language.h"
-#include "host/shell/schemedialogs.h"
+#include "host/shell/widgets/schemedialogs.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/designs/theme_info.h"
 #include "zenpando/theme/colorsfonts/schemes/kxcustomfontsmgr.h"

@@ -4,7 +4,7 @@
 #include "host/runtime/language.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kpopupwidget.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/theme/changetheme/changetheme_entries.h"
 #include "zenpando/theme/colorsfonts/fontstore.h"
 #include "zenpando/theme/colorsfonts/schemes/kxcustomfontsmgr.h"

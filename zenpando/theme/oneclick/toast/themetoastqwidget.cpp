@@ -1,7 +1,7 @@
 #include "zenpando/theme/oneclick/toast/themetoastqwidget.h"
 
 #include "host/runtime/configvalues.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/beautify/progress/nudge.h"
 #include "zenpando/beautify/progress/wandlabel.h"
 #include "zenpando/theme/oneclick/toast/themetoasteventfilter.h"

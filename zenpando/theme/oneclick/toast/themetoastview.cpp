@@ -1,7 +1,7 @@
 #include "zenpando/theme/oneclick/toast/themetoastview.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 #include "zenpando/theme/oneclick/toast/toast_support.h"
 
 #include <QParallelAnimationGroup>

@@ -1,6 +1,6 @@
 #include "zenpando/theme/oneclick/toast/toast_support.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QAnimationGroup>
 #include <QPropertyAnimation>

@@ -1,7 +1,7 @@
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
-#include "host/shell/klitebutton.h"
 #include "host/shell/kmainwindow.h"
+#include "host/shell/widgets/klitebutton.h"
 #include "host/testing/hostfixture.h"
 #include "zenpando/theme/oneclick/toast/ithemetoast.h"
 #include "zenpando/theme/oneclick/toast/themetoasteventfilter.h"

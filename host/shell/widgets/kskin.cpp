@@ -1,7 +1,7 @@
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/kskin.h"
 
 #include "host/runtime/settings.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
 #include <QApplication>
 #include <QFile>

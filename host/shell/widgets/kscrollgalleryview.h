@@ -1,7 +1,7 @@
 // All items of a gallery below each other, for popups. Arrows, Enter and the mouse choose.
 #pragma once
 
-#include "host/shell/kgallerymodel.h"
+#include "host/shell/widgets/kgallerymodel.h"
 
 #include <QVector>
 #include <QWidget>

@@ -1,8 +1,8 @@
-#include "host/shell/waitingwidgets.h"
+#include "host/shell/widgets/waitingwidgets.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
 
 #include <QPainter>
 #include <QPainterPath>

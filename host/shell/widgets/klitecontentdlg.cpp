@@ -1,8 +1,8 @@
-#include "host/shell/klitecontentdlg.h"
+#include "host/shell/widgets/klitecontentdlg.h"
 
-#include "host/shell/dialogs.h"
-#include "host/shell/klitebutton.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/dialogs.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QBoxLayout>
 

@@ -1,6 +1,6 @@
-#include "host/shell/kscrollgalleryview.h"
+#include "host/shell/widgets/kscrollgalleryview.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QHelpEvent>
 #include <QKeyEvent>

@@ -1,6 +1,6 @@
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kquarxstyle.h"
 
-#include "host/shell/currentwindow.h"
+#include "host/shell/widgets/currentwindow.h"
 
 #include <QGuiApplication>
 #include <QScreen>

@@ -1,4 +1,4 @@
-#include "host/shell/screencolor.h"
+#include "host/shell/widgets/screencolor.h"
 
 #include <QDialog>
 #include <QMouseEvent>

@@ -1,6 +1,6 @@
-#include "host/shell/coloritems.h"
+#include "host/shell/widgets/coloritems.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QFontMetrics>
 #include <QGuiApplication>

@@ -1,7 +1,7 @@
 // A question with a title and one or two buttons.
 #pragma once
 
-#include "host/shell/klitewidget.h"
+#include "host/shell/widgets/klitewidget.h"
 
 class KLiteButton;
 class KLiteLabel;

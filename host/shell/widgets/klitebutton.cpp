@@ -1,6 +1,6 @@
-#include "host/shell/klitebutton.h"
+#include "host/shell/widgets/klitebutton.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QMouseEvent>
 #include <QPainter>

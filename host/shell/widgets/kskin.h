@@ -24,7 +24,7 @@ public:
     bool addSubPackage(const QString& name, const QString& path, const QString& extra = {});
     bool hasSubPackage(const QString& name) const;
     QColor color(int number) const; // numbered colours of the palette; invalid for an unknown number
-    QString styleSheet() const; // for the toolkit's own widgets in a main window
+    QString styleSheet() const;     // for the toolkit's own widgets in a main window
     bool isBlurOn() const { return false; }
 
     // Later packages first, the application's own last. Undefined when nobody has it.

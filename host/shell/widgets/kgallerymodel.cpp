@@ -1,4 +1,4 @@
-#include "host/shell/kgallerymodel.h"
+#include "host/shell/widgets/kgallerymodel.h"
 
 void KGalleryAbstractModel::addElement(KGalleryModelAbstractItem* item)
 {

@@ -1,8 +1,8 @@
 // Shorthands for widgets that paint themselves in the look of the skin.
 #pragma once
 
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
 
 // Whole pixels, which grow with the screen.
 inline int scaled(double pixels)

@@ -1,8 +1,8 @@
-#include "host/shell/dialogs.h"
+#include "host/shell/widgets/dialogs.h"
 
 #include "host/runtime/language.h"
-#include "host/shell/schemedialogs.h"
-#include "host/shell/screencolor.h"
+#include "host/shell/widgets/schemedialogs.h"
+#include "host/shell/widgets/screencolor.h"
 
 #include <QAbstractButton>
 #include <QApplication>

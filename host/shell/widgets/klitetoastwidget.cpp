@@ -1,7 +1,7 @@
-#include "host/shell/klitetoastwidget.h"
+#include "host/shell/widgets/klitetoastwidget.h"
 
-#include "host/shell/klitebutton.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QBoxLayout>
 #include <QPropertyAnimation>

@@ -1,4 +1,4 @@
-#include "host/shell/compositing.h"
+#include "host/shell/widgets/compositing.h"
 
 #include <QGuiApplication>
 #include <QPainterPath>

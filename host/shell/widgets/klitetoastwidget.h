@@ -1,7 +1,7 @@
 // A short notice over a widget. It fades in, stays a while and goes by itself.
 #pragma once
 
-#include "host/shell/klitewidget.h"
+#include "host/shell/widgets/klitewidget.h"
 
 #include <QPoint>
 

@@ -1,4 +1,4 @@
-#include "host/shell/pagepicture.h"
+#include "host/shell/widgets/pagepicture.h"
 
 #include "host/drawing/slidepainter.h"
 

@@ -1,8 +1,8 @@
-#include "host/shell/klitewidget.h"
+#include "host/shell/widgets/klitewidget.h"
 
-#include "host/shell/compositing.h"
-#include "host/shell/klitebutton.h"
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/compositing.h"
+#include "host/shell/widgets/klitebutton.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QMouseEvent>
 #include <QPainter>

@@ -1,4 +1,4 @@
-#include "host/shell/ktextedit.h"
+#include "host/shell/widgets/ktextedit.h"
 
 KTextEdit::KTextEdit(QWidget* parent)
     : QTextEdit(parent)

@@ -1,4 +1,4 @@
-#include "host/shell/kcolorcombobox.h"
+#include "host/shell/widgets/kcolorcombobox.h"
 
 #include "host/document/application.h"
 #include "host/document/selection.h"

@@ -1,7 +1,7 @@
-#include "host/shell/kliteprogress.h"
+#include "host/shell/widgets/kliteprogress.h"
 
-#include "host/shell/kquarxstyle.h"
-#include "host/shell/kskin.h"
+#include "host/shell/widgets/kquarxstyle.h"
+#include "host/shell/widgets/kskin.h"
 
 #include <QPainter>
 #include <QPainterPath>

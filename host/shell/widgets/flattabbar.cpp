@@ -1,6 +1,6 @@
-#include "host/shell/flattabbar.h"
+#include "host/shell/widgets/flattabbar.h"
 
-#include "host/shell/skinned.h"
+#include "host/shell/widgets/skinned.h"
 
 #include <QMouseEvent>
 #include <QPainter>

@@ -1,7 +1,7 @@
 // What galleries of colours are made of.
 #pragma once
 
-#include "host/shell/kgallerymodel.h"
+#include "host/shell/widgets/kgallerymodel.h"
 
 #include <QColor>
 

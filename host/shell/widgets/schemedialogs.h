@@ -3,7 +3,7 @@
 #pragma once
 
 #include "host/drawing/scheme.h"
-#include "host/shell/dialogs.h"
+#include "host/shell/widgets/dialogs.h"
 
 #include <QComboBox>
 #include <QDialog>
@@ -58,7 +58,8 @@ private:
     drawing::ThemeFontScheme m_fonts;
 };
 
-namespace dialogs {
+namespace dialogs
+{
 
 // The item is the path of an existing file when it is to be edited; empty makes a new scheme under a free name.
 std::unique_ptr<Dialog> makeColorSchemeDialog(const QString& item, QWidget* parent);

@@ -1,10 +1,10 @@
-#include "host/shell/schemedialogs.h"
+#include "host/shell/widgets/schemedialogs.h"
 
 #include "host/drawing/themefiles.h"
 #include "host/runtime/language.h"
 #include "host/runtime/localpaths.h"
-#include "host/shell/kcolorcombobox.h"
-#include "host/shell/kquarxstyle.h"
+#include "host/shell/widgets/kcolorcombobox.h"
+#include "host/shell/widgets/kquarxstyle.h"
 #include "host/text/fontlibrary.h"
 #include "host/text/fonts.h"
 
@@ -187,7 +187,8 @@ protected:
     }
 
 private:
-    KComboBoxEx* add(const char* label, const char* property, const drawing::FontCollection& chosen, text::Script script)
+    KComboBoxEx* add(const char* label, const char* property, const drawing::FontCollection& chosen,
+                     text::Script script)
     {
         auto* fonts = new KComboBoxEx;
         fonts->setEditable(true);
@@ -217,8 +218,7 @@ private:
 
 } // namespace
 
-std::unique_ptr<KSchemeGalleryItem>
-KSchemeGalleryItem::createColorGalleryItem(const drawing::ThemeColorScheme& scheme)
+std::unique_ptr<KSchemeGalleryItem> KSchemeGalleryItem::createColorGalleryItem(const drawing::ThemeColorScheme& scheme)
 {
     auto item = std::make_unique<KSchemeGalleryItem>();
     item->m_text = scheme.name();
@@ -226,8 +226,7 @@ KSchemeGalleryItem::createColorGalleryItem(const drawing::ThemeColorScheme& sche
     return item;
 }
 
-std::unique_ptr<KSchemeGalleryItem>
-KSchemeGalleryItem::createFontGalleryItem(const drawing::ThemeFontScheme& scheme)
+std::unique_ptr<KSchemeGalleryItem> KSchemeGalleryItem::createFontGalleryItem(const drawing::ThemeFontScheme& scheme)
 {
     auto item = std::make_unique<KSchemeGalleryItem>();
     item->m_text = scheme.name();
@@ -251,8 +250,7 @@ std::unique_ptr<dialogs::Dialog> dialogs::makeFontSchemeDialog(const QString& it
     return scheme ? std::make_unique<FontDialog>(*scheme, QFileInfo(item).completeBaseName(), parent) : nullptr;
 }
 
-std::unique_ptr<dialogs::Dialog> dialogs::makeSchemeDialog(int number, const KSchemeGalleryItem& item,
-                                                           QWidget* parent)
+std::unique_ptr<dialogs::Dialog> dialogs::makeSchemeDialog(int number, const KSchemeGalleryItem& item, QWidget* parent)
 {
     if (number == ColorScheme)
         return std::make_unique<ColorDialog>(item.colors(), item.text(), parent);
