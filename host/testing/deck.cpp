@@ -2,6 +2,7 @@
 
 #include "host/document/application.h"
 #include "host/drawing/slidepainter.h"
+#include "host/package/journal.h"
 #include "host/testing/testruntime.h"
 
 #include <QBuffer>

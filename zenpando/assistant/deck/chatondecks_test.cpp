@@ -245,7 +245,10 @@ TEST_F(ChatOnDecks, takesNothingBackThatTheUserDoesWhileDesignsAreOnTheirWay)
     expectNothingTakenBack();
 
     say("beautify this slide");
+    int asked = seen(designTasks).size();
+    bend(designTasks, {{"delay", 1500}});
     talk.choose(cards.images[1].id);
+    ASSERT_TRUE(waitUntil([&] { return seen(designTasks).size() > asked; }, Long));
     type();
     ASSERT_TRUE(talk.isBusy());
     const std::string mine = contentOf(presentation());
@@ -253,7 +256,7 @@ TEST_F(ChatOnDecks, takesNothingBackThatTheUserDoesWhileDesignsAreOnTheirWay)
     EXPECT_TRUE(contentOf(presentation()) == mine);
 
     presentation().transactionTool().undo();
-    const int asked = seen(designTasks).size();
+    asked = seen(designTasks).size();
     bend(designTasks, {{"delay", 1500}});
     talk.send(presentation(), "beautify this slide");
     ASSERT_TRUE(waitUntil([&] { return seen(designTasks).size() > asked; }, Long));

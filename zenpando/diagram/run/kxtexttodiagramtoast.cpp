@@ -25,7 +25,7 @@ constexpr int loadingWidth = 320;
 constexpr int wideLoadingWidth = 335;
 constexpr int decisionWidth = 400;
 constexpr int messageTime = 5000; // ms
-constexpr int applyLook = 2;
+constexpr int applyButtonLook = 2;
 
 QString translated(const char* source)
 {
@@ -137,7 +137,7 @@ void Toast::showLoading(const QString& text, bool offersChange)
 void Toast::showDecision()
 {
     setChangeButtonVisible(m_offersChange);
-    setApplyButtonLookKey(applyLook);
+    setApplyButtonLookKey(applyButtonLook);
     setStatusText(BeautifyStatus::Finished,
                   {translated("previewing, please decide whether to apply?"), scaledWidth(decisionWidth)});
     setBeautifyStatus(BeautifyStatus::Finished);

@@ -402,7 +402,7 @@ TEST_F(ApplyTheme, aGivenThemeTakesTheCallersColoursAndDetailsFollowTheirEntries
         colors << "#aa2200";
     const QVariantMap scheme{{"style", 1}, {"colors", QVariantMap{{"color_scheme", colors}}}};
 
-    Change apply(&deck.presentation(), {0}, false, false, 0, true, 1);
+    Change apply(&deck.presentation(), {0}, {.isTitleUnit = false, .recognizeModel = 1});
     bool hasSucceeded = false;
     QObject::connect(&apply, &Change::success, [&] { hasSucceeded = true; });
     ASSERT_EQ(apply.apply({{"datas", QVariantMap{{"id", FirstTheme}}}}, {{"color", scheme}}, 0, &file, true), S_OK);
