@@ -29,10 +29,10 @@ enum ApplyError : int {
 };
 
 // Features that arrange some of the user's objects once those stand on the template's slide.
-enum class ObjectFeature { Carousel, Collage, Table, Chart, CreativeCrop };
+enum class ArrangingFeature { Carousel, Collage, Table, Chart, CreativeCrop };
 
 struct PlacedObjects {
-    ObjectFeature feature;
+    ArrangingFeature feature;
     int entry;    // its position in the feature's list of the FeatureResult
     QRectF place; // of the template's unit; points
     std::vector<Shape*> shapes;

@@ -51,6 +51,6 @@ HRESULT arrangeCollage(const PlacedObjects& objects, const FeatureResult& featur
     return applyPlacingFromTemplate(*slide, design, pictures);
 }
 
-const PlacedObjectsArranger arranger(ObjectFeature::Collage, arrangeCollage);
+const PlacedObjectsArranger arranger(ArrangingFeature::Collage, arrangeCollage);
 
 } // namespace

@@ -29,6 +29,6 @@ HRESULT cropCreatively(const PlacedObjects& objects, const FeatureResult& featur
     return S_OK;
 }
 
-const PlacedObjectsArranger arranger(ObjectFeature::CreativeCrop, cropCreatively);
+const PlacedObjectsArranger arranger(ArrangingFeature::CreativeCrop, cropCreatively);
 
 } // namespace

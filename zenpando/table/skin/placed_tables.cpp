@@ -29,6 +29,6 @@ HRESULT dressTables(const PlacedObjects& objects, const FeatureResult& features,
     return S_OK;
 }
 
-const PlacedObjectsArranger arranger(ObjectFeature::Table, dressTables);
+const PlacedObjectsArranger arranger(ArrangingFeature::Table, dressTables);
 
 } // namespace

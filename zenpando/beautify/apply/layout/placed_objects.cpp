@@ -5,14 +5,14 @@
 namespace
 {
 
-QString keyOf(ObjectFeature feature)
+QString keyOf(ArrangingFeature feature)
 {
     return QString::number(int(feature));
 }
 
 } // namespace
 
-PlacedObjectsArranger::PlacedObjectsArranger(ObjectFeature feature, Arrange arrange)
+PlacedObjectsArranger::PlacedObjectsArranger(ArrangingFeature feature, Arrange arrange)
     : arrange(arrange)
 {
     KeyedItems<PlacedObjectsArranger>::enter(keyOf(feature).toLatin1(), this);

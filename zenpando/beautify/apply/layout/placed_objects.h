@@ -1,7 +1,7 @@
 // The user's pictures and tables that a feature of the service's answer arranges, once they stand on the template's
 // slide. The feature brings the function, with a static item beside it:
 //
-//     const PlacedObjectsArranger arranger(ObjectFeature::Collage, arrangeCollage);
+//     const PlacedObjectsArranger arranger(ArrangingFeature::Collage, arrangeCollage);
 #pragma once
 
 #include "zenpando/beautify/apply/applystate.h"
@@ -12,7 +12,7 @@ public:
     // What fails leaves its picture or table as it is. A failure that is returned ends the apply.
     using Arrange = HRESULT (*)(const PlacedObjects& objects, const FeatureResult& features, ShapeRange::Look look);
 
-    PlacedObjectsArranger(ObjectFeature feature, Arrange arrange);
+    PlacedObjectsArranger(ArrangingFeature feature, Arrange arrange);
 
     const Arrange arrange;
 };

@@ -35,12 +35,12 @@ namespace
 const QString unitPlaceholderType = QStringLiteral("OVO_VQ_UNIT_PLACEHOLDER_TYPE");
 
 struct FeatureEntry {
-    ObjectFeature feature;
+    ArrangingFeature feature;
     int entry;
 };
 
 template<class List, class Condition>
-std::optional<FeatureEntry> findEntry(ObjectFeature feature, const List& list, Condition condition)
+std::optional<FeatureEntry> findEntry(ArrangingFeature feature, const List& list, Condition condition)
 {
     const auto found = std::find_if(list.begin(), list.end(), condition);
     return found == list.end() ? std::nullopt : std::optional(FeatureEntry{feature, int(found - list.begin())});
@@ -49,30 +49,31 @@ std::optional<FeatureEntry> findEntry(ObjectFeature feature, const List& list, C
 std::optional<FeatureEntry> featureOf(const FeatureResult& features, const QString& userKey, const QString& placeKey)
 {
     const auto namesPlace = [&](const auto& pair) { return pair.second == placeKey; };
-    if (auto found = findEntry(ObjectFeature::Carousel, features.carousels,
+    if (auto found = findEntry(ArrangingFeature::Carousel, features.carousels,
                                [&](const auto& one) { return one.ssUids.contains(placeKey); }))
         return found;
-    if (auto found = findEntry(ObjectFeature::Collage, features.collages, [&](const auto& one) {
+    if (auto found = findEntry(ArrangingFeature::Collage, features.collages, [&](const auto& one) {
             return std::any_of(one.pairs.begin(), one.pairs.end(), namesPlace);
         }))
         return found;
     if (features.creativeCrop && features.creativeCrop->ssUids.contains(placeKey))
-        return FeatureEntry{ObjectFeature::CreativeCrop, 0};
-    if (auto found = findEntry(ObjectFeature::Chart, features.charts,
+        return FeatureEntry{ArrangingFeature::CreativeCrop, 0};
+    if (auto found = findEntry(ArrangingFeature::Chart, features.charts,
                                [&](const auto& one) { return namesSameUnit(one.csUid, userKey); }))
         return found;
     if (!features.tableBeautify)
         return std::nullopt;
-    return findEntry(ObjectFeature::Table, features.tableBeautify->adjustments,
+    return findEntry(ArrangingFeature::Table, features.tableBeautify->adjustments,
                      [&](const auto& one) { return one.ssUid == placeKey; });
 }
 
 HRESULT notePlacedObject(ApplyState& state, const FeatureEntry& entry, const QRectF& place, const QString& userKey,
                          Shape& placed)
 {
-    static const QMap<ObjectFeature, QString> names{{ObjectFeature::Carousel, QStringLiteral("carousel")},
-                                                    {ObjectFeature::Collage, QStringLiteral("collage")},
-                                                    {ObjectFeature::CreativeCrop, QStringLiteral("creativeCrop")}};
+    static const QMap<ArrangingFeature, QString> names{
+        {ArrangingFeature::Carousel, QStringLiteral("carousel")},
+        {ArrangingFeature::Collage, QStringLiteral("collage")},
+        {ArrangingFeature::CreativeCrop, QStringLiteral("creativeCrop")}};
     auto objects = std::find_if(state.placedObjects.begin(), state.placedObjects.end(), [&](const PlacedObjects& one) {
         return one.feature == entry.feature && one.entry == entry.entry;
     });
@@ -81,7 +82,7 @@ HRESULT notePlacedObject(ApplyState& state, const FeatureEntry& entry, const QRe
     objects->shapes.push_back(&placed);
     objects->byUserUnit.insert(userKey, &placed);
     // What has a picture for its ground is shown whole.
-    if (entry.feature == ObjectFeature::Collage && placed.fillFormat().type() == FillFormatType::Picture &&
+    if (entry.feature == ArrangingFeature::Collage && placed.fillFormat().type() == FillFormatType::Picture &&
         placed.drawing().isPicture())
         if (const HRESULT code = placed.tags().add(PlacingTag::denyCrop, QStringLiteral("true")); failed(code))
             return code;

@@ -36,6 +36,6 @@ HRESULT makeCarousel(const PlacedObjects& objects, const FeatureResult& features
     return S_OK;
 }
 
-const PlacedObjectsArranger arranger(ObjectFeature::Carousel, makeCarousel);
+const PlacedObjectsArranger arranger(ArrangingFeature::Carousel, makeCarousel);
 
 } // namespace
