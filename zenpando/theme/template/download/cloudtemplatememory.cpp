@@ -4,8 +4,6 @@
 #include "zenpando/web/utils/kxnetworkmanager.h"
 #include "zenpando/web/utils/signing.h"
 
-#include <QNetworkReply>
-
 #include <algorithm>
 
 namespace slide_theme
@@ -29,19 +27,10 @@ void logError(const QString& text)
 
 } // namespace
 
-CloudTemplateMemoryDownloader::CloudTemplateMemoryDownloader()
-{
-    m_timer.setSingleShot(true);
-    m_timer.setInterval(silenceMs);
-    connect(&m_timer, &QTimer::timeout, this, &CloudTemplateMemoryDownloader::onTimeout);
-}
-
 CloudTemplateMemoryDownloader::~CloudTemplateMemoryDownloader()
 {
-    if (!m_reply)
-        return;
-    m_reply->disconnect(this);
-    m_reply->abort();
+    if (m_reply)
+        m_reply->disconnect(this); // ending it tells of progress
 }
 
 bool CloudTemplateMemoryDownloader::start(const QString& url, int fileSize)
@@ -51,53 +40,43 @@ bool CloudTemplateMemoryDownloader::start(const QString& url, int fileSize)
     if (!m_reply)
         return false;
     m_buffer.reserve(std::clamp(fileSize, 0, mostReservedBytes));
+    m_access = std::make_unique<KCommonHttpAccess>(m_reply, QString(), silenceMs);
     connect(m_reply, &QNetworkReply::downloadProgress, this, &CloudTemplateMemoryDownloader::onProgress);
-    connect(m_reply, &QNetworkReply::finished, this, &CloudTemplateMemoryDownloader::onFinished);
-    m_timer.start();
+    connect(m_access.get(), &KCommonHttpAccess::done, this, &CloudTemplateMemoryDownloader::onDone);
+    m_access->go();
     return true;
 }
 
 bool CloudTemplateMemoryDownloader::stopTimer()
 {
-    const bool wasRunning = m_timer.isActive();
-    m_timer.stop();
-    return wasRunning;
+    return m_access && m_access->stopTimer();
 }
 
 void CloudTemplateMemoryDownloader::startTimer()
 {
-    if (m_reply)
-        m_timer.start();
+    if (m_access)
+        m_access->startTimer();
 }
 
 void CloudTemplateMemoryDownloader::onProgress(qint64 received, qint64 total)
 {
-    if (!m_reply || !m_reply->isOpen())
+    if (!m_reply->isOpen())
         return;
-    m_timer.start();
+    m_access->startTimer();
     m_buffer += m_reply->readAll();
     emit progress(total, received);
 }
 
-void CloudTemplateMemoryDownloader::onFinished()
+void CloudTemplateMemoryDownloader::onDone()
 {
-    QNetworkReply* reply = std::exchange(m_reply, nullptr);
-    if (!reply)
-        return;
-    m_timer.stop();
-    if (reply->error() == QNetworkReply::NoError)
-        return emit success(m_buffer + reply->readAll());
-    logError(QStringLiteral("CloudTemplateMemoryDownloader downloadError, networkError: %1, url : %2")
-                 .arg(QString::number(reply->error()), reply->url().toString()));
+    if (!m_access->isTimeout() && !m_access->isNetworkError())
+        return emit success(m_buffer + m_access->rawResult());
+    logError(QStringLiteral("CloudTemplateMemoryDownloader %1, url : %2")
+                 .arg(m_access->isTimeout()
+                          ? QStringLiteral("timeout")
+                          : "downloadError, networkError: " + QString::number(m_access->networkError()),
+                      m_reply ? m_reply->url().toString() : QString()));
     emit failure();
-}
-
-void CloudTemplateMemoryDownloader::onTimeout()
-{
-    if (!m_reply)
-        return emit failure();
-    logError("CloudTemplateMemoryDownloader timeout, url : " + m_reply->url().toString());
-    m_reply->abort();
 }
 
 void CloudTemplateMemory::start()

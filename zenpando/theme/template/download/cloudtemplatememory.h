@@ -1,13 +1,9 @@
 // A template that is fetched into memory, unless the cache of recent ones has it.
 #pragma once
 
+#include "host/net/kcommonhttpaccess.h"
 #include "zenpando/online/requests/kxrunnertimercontrol.h"
 #include "zenpando/theme/template/download/icloudtemplate.h"
-
-#include <QPointer>
-#include <QTimer>
-
-class QNetworkReply;
 
 namespace slide_theme
 {
@@ -18,7 +14,6 @@ class CloudTemplateMemoryDownloader : public QObject, public KxRunnerTimerContro
     Q_OBJECT
 
 public:
-    CloudTemplateMemoryDownloader();
     ~CloudTemplateMemoryDownloader() override;
 
     bool start(const QString& url, int fileSize);
@@ -33,12 +28,11 @@ signals:
 
 private:
     void onProgress(qint64 received, qint64 total);
-    void onFinished();
-    void onTimeout();
+    void onDone();
 
     QByteArray m_buffer;
-    QTimer m_timer;
     QPointer<QNetworkReply> m_reply;
+    std::unique_ptr<KCommonHttpAccess> m_access; // watches it
 };
 
 class CloudTemplateMemory : public ICloudTemplate
