@@ -1,52 +1,28 @@
 #include "zenpando/textbox/styles/ground_color.h"
 
-#include "host/document/presentation.h"
+#include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/textbox/styles/style_shapes.h"
 
 #include <algorithm>
-#include <optional>
 
-namespace
+using namespace BEAUTIFYDOCUMENT;
+
+QColor groundColorBehind(_Slide& slide, Shape& box, const QRectF& words)
 {
-
-// No value: one sees through it.
-std::optional<QColor> colorOf(const drawing::Fill& fill, const drawing::SchemeColorInterpreter& theme)
-{
-    if (!fill || fill.transparency() > 0.5)
-        return std::nullopt;
-    const auto seen = [&theme](const drawing::Color& color) { return QColor(color.toRgb(theme)); };
-    if (fill.kind() == drawing::FillType::Solid)
-        return seen(fill.color());
-    if (fill.kind() == drawing::FillType::Gradient && !fill.stops().isEmpty())
-        return seen(fill.stops()[fill.stops().size() / 2].color);
-    return QColor();
-}
-
-} // namespace
-
-QColor groundColorBehind(Shape& box, const QRectF& words)
-{
-    const drawing::SchemeColorInterpreter& theme = box.page().themeAgent().interpreter();
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
     const ShapeList own = accessoriesOf(box);
-    bool isBelow = false;
-    for (SlideBase* page = &box.page(); page; page = page->parentPage()) {
-        const std::vector<Shape*> shapes = page->shapes().range().shapes();
-        for (auto shape = shapes.rbegin(); shape != shapes.rend(); ++shape) {
-            if (*shape == &box) {
-                isBelow = true;
-                continue;
-            }
-            if (!isBelow || (*shape)->placeholderType() > 0 || !(*shape)->frame().contains(words.center()) ||
-                std::find(own.begin(), own.end(), *shape) != own.end())
-                continue;
-            if ((*shape)->drawing().isPicture())
-                return {};
-            if (const std::optional<QColor> color = colorOf((*shape)->fill(), theme))
-                return *color;
-        }
-        isBelow = true; // layouts and masters lie below all that the slide has
+    const auto isOwn = [&own](drawing::AbstractShape* leaf) {
+        return std::ranges::find(own, getApiShape(getTopLevelShape(leaf))) != own.end();
+    };
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (leaf == &box.drawing())
+            break;
+        if (isShown(leaf->api()) && !isOwn(leaf))
+            grounds.add(leaf->api());
     }
-    const Shape* ground = Shape::backgroundOf(box.page());
-    return ground ? colorOf(ground->fill(), theme).value_or(QColor()) : QColor();
+    return grounds.behind(words).value_or(QColor());
 }

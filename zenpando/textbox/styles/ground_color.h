@@ -4,7 +4,8 @@
 #include <QRectF>
 
 class Shape;
+class _Slide;
 
-// What the words of a text box stand on, apart from the box itself and its ornaments: the topmost shape below them,
-// else the slide's ground. Not valid when it has no single colour, as on a picture.
-QColor groundColorBehind(Shape& box, const QRectF& words);
+// What the words of a text box stand on, as it looks: all that lies below them, apart from the box itself and its
+// ornaments. Not valid beside the slide.
+QColor groundColorBehind(_Slide& slide, Shape& box, const QRectF& words);

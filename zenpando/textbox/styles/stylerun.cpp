@@ -57,7 +57,7 @@ StyleRun::StyleRun(Shape& box, _Slide& slide, TemplateType type, const StyleRequ
     , m_formerType(templateTypeOf(box))
     , m_request(request)
     , m_place(box)
-    , m_ground(groundColorBehind(box, m_place.text))
+    , m_ground(groundColorBehind(slide, box, m_place.text))
     , m_size(request.fontSize > 0 ? request.fontSize : firstFontSize(box))
     , m_formerParagraphs(paragraphsOf(box))
 {

@@ -11,6 +11,7 @@
 #include "host/document/selection.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/package/journal.h"
 #include "host/package/nodes.h"
 #include "host/shell/kxview.h"
@@ -326,6 +327,25 @@ TEST_F(TextboxStyles, leaveATitleTheTitleOfItsSlide)
         EXPECT_EQ(listShapeEffects(&titled, &title.drawing()).size(), 1U);
         ASSERT_EQ(presentation().transactionTool().undo(), S_OK);
         EXPECT_EQ(partsOf(saved()).value("ppt/slides/slide1.xml"), before);
+    }
+}
+
+TEST_F(TextboxStyles, letATitleBeReadOnADarkPictureAfterAnyOther)
+{
+    const QColor night(20, 20, 40);
+    slide.shapes().addPicture(pngOf(plainImage(night)), 0, 0, 960, 540);
+    Shape& title = addText("Our year");
+    Font font = title.textFrame().textRange().font();
+    font.setSize(32);
+    font.setColor(drawing::Color(drawing::Color::Background1));
+    for (const char* name : {"Label", "Underline", "Side bar"}) {
+        const QJsonArray styles = stylesFor(read(title).textboxType);
+        const auto style =
+            std::ranges::find(styles, name, [](const QJsonValue& one) { return one["name"].toString(); });
+        ASSERT_NE(style, styles.end()) << name;
+        ASSERT_EQ(choose((*style)["id"].toVariant().toString(), Choice::Click), "kept");
+        const drawing::Color color = title.drawing().textBody()->runProperties(0).fill().color();
+        EXPECT_GT(drawing::contrast(color.toRgb(slide.themeAgent().interpreter()), night.rgb()), 4.5) << name;
     }
 }
 
