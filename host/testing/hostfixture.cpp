@@ -3,6 +3,7 @@
 #include "host/base/openwork.h"
 #include "host/document/application.h"
 #include "host/runtime/kdcinfoc.h"
+#include "host/runtime/kxloggerlite.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
 #include "host/shell/kxview.h"
@@ -56,6 +57,7 @@ HostFixture::HostFixture(const QString& installation)
 
 HostFixture::~HostFixture()
 {
+    KxLoggerLite::setSink({}); // that of a test which ended early would write to what is gone
     clearDialogAnswers();
     kxApp->shutDown();
     KDcInfoC::instance()->setSink({});

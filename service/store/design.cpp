@@ -2,6 +2,7 @@
 
 #include <QHash>
 #include <QJsonArray>
+#include <QSet>
 
 namespace
 {
@@ -9,6 +10,14 @@ namespace
 QRectF readBox(const QJsonValue& box)
 {
     return {box[0].toDouble(), box[1].toDouble(), box[2].toDouble(), box[3].toDouble()};
+}
+
+// The same few words stand in thousands of places.
+QString word(const QJsonValue& value, const QString& otherwise = {})
+{
+    thread_local QSet<QString> known;
+    const QString text = value.toString(otherwise);
+    return text.isEmpty() ? QString() : *known.insert(text);
 }
 
 // For places that say no more than their unit's type.
@@ -22,19 +31,19 @@ QString roleOfType(const QString& type)
 Place readPlace(const QJsonObject& entry)
 {
     Place place;
-    place.type = entry["type"].toString();
-    place.index = entry["index"].toString();
-    place.role = entry["role"].toString(roleOfType(place.type));
+    place.type = word(entry["type"]);
+    place.index = word(entry["index"]);
+    place.role = word(entry["role"], roleOfType(place.type));
     place.shape = entry["shape"].toInt();
     place.item = entry["item"].toInt(place.index.section('_', 1, 1).toInt());
     place.box = readBox(entry["box"]);
     place.size = entry["size"].toDouble();
-    place.ink = entry["ink"].toString();
-    place.ground = entry["ground"].toString();
-    place.fit = entry["fit"].toString();
-    place.align = entry["align"].toString("l");
-    place.anchor = entry["anchor"].toString("t");
-    place.font = entry["font"].toString("mn");
+    place.ink = word(entry["ink"]);
+    place.ground = word(entry["ground"]);
+    place.fit = word(entry["fit"]);
+    place.align = word(entry["align"], "l");
+    place.anchor = word(entry["anchor"], "t");
+    place.font = word(entry["font"], "mn");
     place.bold = entry["bold"].toBool();
     place.caps = entry["caps"].toBool();
     place.spacing = entry["spacing"].toDouble(100) / 100;
@@ -45,7 +54,9 @@ Place readPlace(const QJsonObject& entry)
 QVector<Place> readPlaces(const QJsonValue& list)
 {
     QVector<Place> places;
-    for (const QJsonValue entry : list.toArray())
+    const QJsonArray entries = list.toArray();
+    places.reserve(entries.size());
+    for (const QJsonValue entry : entries)
         places.append(readPlace(entry.toObject()));
     return places;
 }

@@ -63,9 +63,9 @@ public:
     }
 
     // Waits for the one end of the request, and that nothing follows it.
-    bool ends(int ms = 5000)
+    bool ends()
     {
-        const bool hasEnded = waitUntil([this] { return m_ends > 0; }, ms);
+        const bool hasEnded = waitUntil([this] { return m_ends > 0; });
         runEvents(30);
         return hasEnded && std::exchange(m_ends, 0) == 1;
     }
@@ -320,7 +320,7 @@ TEST_F(TemplateServices, lateAnswersCountAndMissingOnesAreGivenUp)
     bend(infoPath, {{"delay", Never}});
     silent.request({"1001"});
     silentToo.request({"1002"});
-    EXPECT_TRUE(silent.ends(15000));
+    EXPECT_TRUE(silent.ends());
     EXPECT_TRUE(silentToo.ends());
     EXPECT_EQ(silent.heard, QStringList("failed"));
     EXPECT_EQ(silentToo.heard, QStringList("failed"));
@@ -419,7 +419,7 @@ TEST_F(TemplateServices, manyTemplatesAreAskedForInBatches)
         ids.append(QString::number(id));
     SeveralTemplates feature;
     feature.request(ids);
-    ASSERT_TRUE(feature.ends(20000));
+    ASSERT_TRUE(feature.ends());
     EXPECT_EQ(feature.heard.last(), "applied");
     EXPECT_EQ(keptFiles().size(), 60);
     QList<int> sizes;
