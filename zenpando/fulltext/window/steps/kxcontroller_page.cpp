@@ -170,6 +170,7 @@ bool KxController::saveDocument(const QString& path, int format)
         step.setSuccess(succeeded(applyResult()) && succeeded(source->saveAs(path, format)));
         if (failed(step.finish()))
             return false;
+        source->setSaved(true); // the file was written within the step, which has only now become the document's state
         if (former)
             m_former = std::move(former);
         return true;

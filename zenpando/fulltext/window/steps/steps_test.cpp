@@ -235,6 +235,7 @@ TEST_F(BeautifyingDecks, anotherFileGetsTheWholeDocument)
     EXPECT_EQ(presentation().transactionTool().undoCount(), 0);
     ASSERT_TRUE(QDir().rmdir(own));
     EXPECT_TRUE(controller().saveDocument(own, _Presentation::SaveDialogDefault));
+    EXPECT_TRUE(presentation().transactionTool().isSaved());
     EXPECT_EQ(presentation().transactionTool().undoCount(), 1);
 
     EXPECT_TRUE(changes([this](auto& answer) { controller().applySingleSlideTheme(2, false, answer); }));
