@@ -180,6 +180,9 @@ TEST_F(DiagramChanges, aTextBecomesADiagramInsideItsTarget)
     EXPECT_EQ(textIn(made.on(1), "l_h_f 1_2_1"), "Autumn|Pick apples");
     const TextRange headed = made.on(1).shapes().item("l_h_f 1_2_1")->textFrame().textRange();
     EXPECT_EQ(headed.paragraph(1).paragraphFormat().bulletKind(), BulletNone) << "as beside it";
+    const text::TextBody& body = *made.on(1).shapes().item("l_h_f 1_2_1")->drawing().textBody();
+    EXPECT_GT(body.runProperties(0).get(text::RunBold), 0) << "a heading";
+    EXPECT_LE(body.runProperties(body.length() - 1).get(text::RunBold), 0) << "its sentence";
     EXPECT_EQ(made.on(1).shapes().item("l_h_i 1_1_1")->frame(), QRectF(100, 200, 195, 100));
 }
 

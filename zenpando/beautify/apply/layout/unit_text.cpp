@@ -86,6 +86,13 @@ OutlineType outlineTypeOf(const Paragraphs& paragraphs)
     return outlineTypeFromCounts(counts[0], counts[1], counts[2]);
 }
 
+// An item of a diagram whose heading and sentence share one place.
+bool isHeadedLine(const Units& sources, const Paragraphs& paragraphs, const KPandoBeautifyUnit& place)
+{
+    return sources.size() == 2 && paragraphs.size() == 2 && isHeadingOf(*sources[0], *sources[1]) &&
+           !place.parentFullUnitId().isEmpty();
+}
+
 enum class Structure {
     Heading, // every paragraph looks like the template's first
     Prose,   // the template's look without its bullets
@@ -98,8 +105,7 @@ Structure structureOf(const Units& sources, const Paragraphs& paragraphs, const 
 {
     constexpr size_t shortestPlainList = 4;
     const KPandoBeautifyUnit& first = *sources.front();
-    const bool isHeadedLine = sources.size() == 2 && paragraphs.size() == 2 && isHeadingOf(first, *sources[1]);
-    if (isHeadedLine && !place.parentFullUnitId().isEmpty()) // an item of a diagram, whose others have no marks
+    if (isHeadedLine(sources, paragraphs, place)) // other items of the diagram have no marks
         return Structure::Prose;
     if (!isTextUnitType(place.unitTypeLetter()) || (sources.size() == 1 && !isTextUnitType(first.unitTypeLetter())))
         return Structure::Heading;
@@ -223,6 +229,8 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
     TextLook formats = adoptTemplateFormats(state, sources, paragraphs, look, structure);
     if (structure == Structure::List && isHeadedItem(sources, paragraphs, place))
         dropBullet(formats.front().paragraph);
+    if (isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart
+        formats.front().run.set(text::RunBold, 1);
 
     // The text is fitted once, at the end.
     text::FrameStyle frame = body->frameStyle();
