@@ -228,8 +228,10 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
     }
     constexpr float clear = 2;
     const float former = std::max(before.fill, before.line);
-    const bool isIcon = !shape.drawing().hasText() && reader.isOnCard(shape);
-    const float needed = isIcon ? std::clamp(std::sqrt(former), lost, clear) : lost;
+    const bool hasText = shape.drawing().hasText();
+    const bool isIcon = !hasText && reader.isOnCard(shape);
+    const bool isDrawn = isIcon || (!hasText && !before.isColored); // white or black on its ground, like chalk
+    const float needed = isDrawn ? std::clamp(std::sqrt(former), lost, clear) : lost;
     if (former < seen || std::max(now.fill, now.line) >= needed)
         return;
     const bool wasFilled = before.fill >= seen;

@@ -34,7 +34,8 @@ TEST(VisibleShapes, whatSankIntoItsGroundComesUpAgain)
     made.shape().at(800, 20, 100, 100).fill(Color::fromRgb(0xFFEFDF00));
     Shape& diamond = made.lastShape();
     Shape& people = made.shape().at(830, 50, 40, 40).fill(Color::fromRgb(0xFF2B2B33)).lastShape();
-    for (Shape* shape : {&icon, &oval, &people})
+    Shape& chalk = made.shape().at(-20, 150, 60, 8).fill(white).lastShape(); // on no card
+    for (Shape* shape : {&icon, &oval, &people, &chalk})
         shape->setLine(none);
     const ShapeContrasts before(slide);
 
@@ -43,12 +44,14 @@ TEST(VisibleShapes, whatSankIntoItsGroundComesUpAgain)
         shape->setFill(Fill::solid(accent(1)));
     diamond.setFill(Fill::solid(Color::fromRgb(0xFFD33C47)));
     people.setFill(Fill::solid(Color::fromRgb(0xFFC65A11)));
+    chalk.setFill(Fill::solid(Color::fromRgb(0xFFDDDDDD)));
     ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
 
     const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
     const auto contrast = [&](const Color& color) { return drawing::contrast(color.toRgb(theme), 0xFFFFFFFF); };
     EXPECT_GT(contrast(icon.fill().color()), 7);
     EXPECT_GT(contrast(stroke.line().fill()->color()), 7);
+    EXPECT_GT(contrast(chalk.fill().color()), 7) << "grey on white was a faint rest";
     EXPECT_GT(drawing::contrast(people.fill().color().toRgb(theme), 0xFFD33C47), 3);
     EXPECT_NE(oval.fill(), panel.fill());
     EXPECT_EQ(card.fill().color(), white);

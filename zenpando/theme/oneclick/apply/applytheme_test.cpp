@@ -240,7 +240,10 @@ TEST_F(ApplyTheme, aDrawingOfManyShapesStaysOnACoverAndAPatternGoes)
         const float step = float(i);
         made.shape("Part").at(560 + 10 * step, 150 + 8 * step, 60 + 6 * step, 40 + 5 * step).fill(accent(1 + i % 6));
         made.shape("Dot").at(40 + 12 * step, 500, 8, 8).fill(accent(1));
+        made.shape("Ray").at(100 + 5 * step, 280, 4, 30).fill(accent(1));
     }
+    made.picture(plainImage(Qt::yellow, 90, 90)).at(95, 200, 90, 90);
+    made.shape("Wire").at(139, -20, 2, 225).fill(accent(1));
     const Deck deck = open(made.saved());
 
     ASSERT_EQ(change(deck, FirstTheme), "success");
@@ -248,6 +251,11 @@ TEST_F(ApplyTheme, aDrawingOfManyShapesStaysOnACoverAndAPatternGoes)
     const ShapeRange shapes = deck.on(1).shapes().range();
     EXPECT_EQ(std::ranges::count(shapes, QString("Part"), &Shape::name), 16);
     EXPECT_EQ(std::ranges::count(shapes, QString("Dot"), &Shape::name), 0);
+    EXPECT_EQ(std::ranges::count(shapes, QString("Ray"), &Shape::name), 16) << "they shine around a picture";
+    const auto wire = std::ranges::find(shapes, QString("Wire"), &Shape::name);
+    ASSERT_NE(wire, shapes.end());
+    EXPECT_NE((*wire)->left(), 139) << "the title stands there";
+    EXPECT_LE((*wire)->top(), 0) << "the lamp hangs from the edge";
     for (Shape* shape : shapes)
         EXPECT_FALSE(shape->tags().contains(TagKey::usersDrawing));
 }

@@ -40,32 +40,35 @@ bool canBePart(Shape& shape)
                           [](Shape& one) { return !one.hasLink() && !one.drawing().hasText() && !isOfTemplate(one); });
 }
 
-// A pattern of like shapes is an ornament, and so is what runs off the slide.
-bool isDrawing(const std::vector<Shape*>& shapes, const QRectF& page)
+// A pattern of like shapes is an ornament, and so is what runs off the slide, or what other slides show as well. But
+// pictures stay in any case, and what is drawn around them would be torn off.
+bool isDrawing(const std::vector<Shape*>& shapes, const QRectF& page, LikeShapes& around)
 {
     constexpr int fewestParts = 12;
     constexpr int fewestForms = 8;
     constexpr double leastShare = 0.08; // of the slide
     int parts = 0;
     int outside = 0;
+    bool hasPicture = false;
     QRectF bounds;
     QSet<std::pair<int, int>> forms;
     for (const drawing::AbstractShape* leaf : collectRangeShapes(ShapeRange(shapes), Collect::Leaves)) {
-        if (leaf->isPicture())
+        if (leaf->isPicture()) {
+            hasPicture = true;
             continue;
+        }
         const QRectF frame = leaf->api().frame();
         ++parts;
         outside += !page.contains(frame.topLeft()) || !page.contains(frame.bottomRight());
         bounds |= frame;
         forms.insert({qRound(frame.width()), qRound(frame.height())});
     }
-    return parts >= fewestParts && forms.size() >= fewestForms && outside * 10 <= parts &&
-           bounds.width() * bounds.height() > leastShare * page.width() * page.height();
-}
-
-float areaOf(const Shape* shape)
-{
-    return shape->width() * shape->height();
+    if (parts < fewestParts || outside * 10 > parts)
+        return false;
+    const auto area = [](const Shape* shape) { return shape->width() * shape->height(); };
+    return hasPicture || (forms.size() >= fewestForms &&
+                          bounds.width() * bounds.height() > leastShare * page.width() * page.height() &&
+                          around.countFor(**std::ranges::max_element(shapes, {}, area)).slides == 0);
 }
 
 } // namespace
@@ -78,9 +81,7 @@ void markDrawings(_Slide& slide)
     LikeShapes around;
     while (!open.empty() && open.size() <= mostShapes) {
         const std::vector<Shape*> shapes = takeCluster(open, open.begin());
-        // What other slides show as well belongs to the design.
-        if (!isDrawing(shapes, QRectF({}, slide.size())) ||
-            around.countFor(**std::ranges::max_element(shapes, {}, areaOf)).slides > 0)
+        if (!isDrawing(shapes, QRectF({}, slide.size()), around))
             continue;
         for (Shape* shape : shapes) {
             visitShapeTree(*shape, [](Shape& one) {
@@ -98,6 +99,11 @@ void unmarkDrawings(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())
         shape->tags().remove(TagKey::usersDrawing);
+}
+
+bool isInDrawing(Shape& shape)
+{
+    return getTopLevelShape(&shape.drawing())->api().tags().contains(TagKey::usersDrawing);
 }
 
 } // namespace theme_template

@@ -3,6 +3,7 @@
 // stands inside the caller's step.
 #pragma once
 
+class Shape;
 class _Slide;
 
 namespace theme_template
@@ -12,5 +13,6 @@ namespace theme_template
 // drawing stays there.
 void markDrawings(_Slide& slide);
 void unmarkDrawings(_Slide& slide);
+bool isInDrawing(Shape& shape); // or is one
 
 } // namespace theme_template

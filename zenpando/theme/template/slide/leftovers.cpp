@@ -72,9 +72,36 @@ Rects freeRooms(const QRectF& area, Rects obstacles)
     return rooms;
 }
 
-// As large as can be, and then as near as can be to the wanted place. Null when it would be too small anywhere.
-QRectF bestPlace(const QRectF& wanted, const Rects& rooms, double smallest, bool isCentred)
+// Of the page, that a shape touches or crosses: a lamp hangs from one, a person may stand on it.
+Qt::Edges edgesReached(const QRectF& shape, const QRectF& page)
 {
+    Qt::Edges edges;
+    edges.setFlag(Qt::LeftEdge, shape.left() <= page.left());
+    edges.setFlag(Qt::TopEdge, shape.top() <= page.top());
+    edges.setFlag(Qt::RightEdge, shape.right() >= page.right());
+    edges.setFlag(Qt::BottomEdge, shape.bottom() >= page.bottom());
+    return edges;
+}
+
+QRectF reachingEdges(const QRectF& rect, const QRectF& target, Qt::Edges edges)
+{
+    return {
+        QPointF((edges & Qt::LeftEdge ? target : rect).left(), (edges & Qt::TopEdge ? target : rect).top()),
+        QPointF((edges & Qt::RightEdge ? target : rect).right(), (edges & Qt::BottomEdge ? target : rect).bottom())};
+}
+
+void moveToEdges(QRectF& rect, const QRectF& target, Qt::Edges edges)
+{
+    if (edges & (Qt::LeftEdge | Qt::RightEdge))
+        edges& Qt::LeftEdge ? rect.moveLeft(target.left()) : rect.moveRight(target.right());
+    if (edges & (Qt::TopEdge | Qt::BottomEdge))
+        edges& Qt::TopEdge ? rect.moveTop(target.top()) : rect.moveBottom(target.bottom());
+}
+
+// As large as can be, and then as near as can be to the wanted place. Null when it would be too small anywhere.
+QRectF bestPlace(const QRectF& wanted, const Rects& rooms, double smallest, const QRectF& page, bool isCentred)
+{
+    const Qt::Edges edges = edgesReached(wanted, page);
     QRectF best;
     double bestMark = -1;
     for (const QRectF& room : rooms) {
@@ -82,10 +109,15 @@ QRectF bestPlace(const QRectF& wanted, const Rects& rooms, double smallest, bool
         QRectF place(wanted.topLeft(), wanted.size() * scale);
         place.moveTo(std::max(room.left(), std::min(place.left(), room.right() - place.width())),
                      std::max(room.top(), std::min(place.top(), room.bottom() - place.height())));
-        if (isCentred)
+        if (isCentred) {
             place.moveCenter(room.center());
+            moveToEdges(place, room, edges);
+        }
         constexpr double pointsForAllScale = 2000;
-        const double mark = 1 + scale - QLineF(place.topLeft(), wanted.topLeft()).length() / pointsForAllScale;
+        constexpr double lossOfEdge = 0.3;
+        const double loss = QLineF(place.topLeft(), wanted.topLeft()).length() / pointsForAllScale +
+                            (isCentred && edgesReached(place, page) != edges ? lossOfEdge : 0);
+        const double mark = 1 + scale - loss;
         if (scale >= smallest && mark > bestMark) {
             best = place;
             bestMark = mark;
@@ -238,6 +270,7 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
     for (auto found = leftovers.begin(); (found = std::ranges::find_if(leftovers, isInTheWay)) != leftovers.end();)
         clusters.push_back(takeCluster(leftovers, found));
 
+    const QRectF page({}, slide.size());
     const QRectF words = unitedRect(themes);
     Rects taken{words};
     for (Shape* shape : leftovers)
@@ -248,8 +281,10 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
         const bool isText = std::ranges::all_of(cluster, [](Shape* shape) { return shape->drawing().hasText(); });
         // Below the theme's words the ground is made for reading.
         const QRectF wanted = isText ? QRectF(words.bottomLeft() + QPointF(gap, 0), bounds.size()) : bounds;
-        const Rects rooms = freeRooms(padded(QRectF({}, slide.size()), -1.5 * gap), taken);
-        const QRectF place = bestPlace(wanted, rooms, isText ? smallestTextScale : smallestScale, !isText);
+        const QRectF area =
+            reachingEdges(padded(page, -1.5 * gap), bounds, isText ? Qt::Edges() : edgesReached(bounds, page));
+        const QRectF place =
+            bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, !isText);
         if (!place.isNull())
             for (Shape* shape : cluster)
                 moveAside(*shape, mapRectBetweenFrames(shape->frame(), place, bounds));

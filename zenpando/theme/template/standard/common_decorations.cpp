@@ -7,6 +7,7 @@
 #include "zenpando/theme/template/shapes/likeness.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/shapes/z_order.h"
+#include "zenpando/theme/template/slide/drawings.h"
 
 #include <algorithm>
 
@@ -81,7 +82,9 @@ std::vector<Shape*> takeMatchingDecorations(const Decoration& decoration, std::v
 Shape* decorationShape(const PageRecord& page, int shapeId)
 {
     Shape* shape = BEAUTIFYDOCUMENT::findShapeById(page.slide, shapeId);
-    return shape && !shape->isPlaceholder() && !shape->hasLink() && !holdsUsersObject(*shape) ? shape : nullptr;
+    return shape && !shape->isPlaceholder() && !shape->hasLink() && !holdsUsersObject(*shape) && !isInDrawing(*shape)
+               ? shape
+               : nullptr;
 }
 
 void moveCommonDecorations(const PageRecords& pages, const std::vector<int>& slideIndexes, SlideBase& target,
