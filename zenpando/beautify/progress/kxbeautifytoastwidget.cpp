@@ -409,8 +409,9 @@ void KxBeautifyToastWidget::keyPressEvent(QKeyEvent* event)
     auto* chosen = qobject_cast<QAbstractButton*>(focusWidget());
     const char* slide = event->key() == Qt::Key_PageUp     ? "PreviousSlide"
                         : event->key() == Qt::Key_PageDown ? "NextSlide"
-                                                           : "";
-    if (auto* button = findChild<QAbstractButton*>(slide); button && button->isVisible() && !isInTransition())
+                                                           : nullptr;
+    if (auto* button = slide ? findChild<QAbstractButton*>(slide) : nullptr;
+        button && button->isVisible() && !isInTransition())
         return button->click();
     const bool isEnter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
     if (isEnter && chosen && !isInTransition())

@@ -127,6 +127,7 @@ TEST_P(ProgressLooks, theToastShowsEachStatusWhole)
 TEST_F(Progress, keysDoWhatTheButtonsSayAndChangesWaitForTheTransition)
 {
     const QPointer toast = shownToast({.closeDirectly = false});
+    toast->setDefaultCloseBtnVisible(true); // which has no name, and no key
     int stops = 0;
     int closes = 0;
     QObject::connect(toast, &KxBeautifyToastWidget::sigStopClicked, [&] { ++stops; });
