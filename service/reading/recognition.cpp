@@ -179,16 +179,18 @@ private:
     {
         const QRectF title = at(m_title).seen(), box = at(shape).bounds();
         const double gap = gapBetween(box, title) / m_scale;
+        const bool isPanel = isWordlessDrawing(m_content, shape) && shareIn(title, box) > 0.7;
         if (at(shape).kind == Kind::Group)
-            return !m_content.hasWords(shape) && gap < 24 && areaOf(box) < 0.01 * areaOf(m_page) &&
-                   box.height() < 1.6 * at(m_title).box.height();
+            return (isPanel && box.height() < 2 * at(m_title).box.height()) ||
+                   (!m_content.hasWords(shape) && gap < 24 && areaOf(box) < 0.01 * areaOf(m_page) &&
+                    box.height() < 1.6 * at(m_title).box.height());
         if (!isBlank(shape) && at(shape).kind != Kind::Line)
             return false;
         const bool isSign = std::max(box.width(), box.height()) < 1.2 * title.height() && gap < 16 &&
                             box.center().y() < title.bottom() + 4;
         const bool isRule = std::min(box.width(), box.height()) < 8 * m_scale && gap < 24 &&
                             box.height() < 2 * at(m_title).box.height();
-        return isSign || isRule || (isBlank(shape) && shareIn(title, box) > 0.7);
+        return isSign || isRule || (isBlank(shape) && isPanel);
     }
 
     bool standsAlone(int shape) const

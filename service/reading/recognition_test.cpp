@@ -137,6 +137,18 @@ TEST(Reading, knowsWhatStandsAroundThePoints)
     EXPECT_EQ(textOf(content, reading.note), "Source: our own count");
 }
 
+TEST(Reading, takesAPanelOfSeveralPartsAsTheTitles)
+{
+    using Kind = SlideShape::Kind;
+    SlideContent content =
+        slideOf({shapeAt(Kind::Group, {40, 28, 880, 74}), shapeAt(Kind::Text, {40, 28, 8, 74}),
+                 shapeAt(Kind::Text, {48, 28, 872, 74}), textAt({60, 130, 840, 280}, {"@Dig", "@Sow"})});
+    content.shapes[2].group = content.shapes[3].group = 1;
+    const Reading reading = recognise(content);
+    EXPECT_EQ(reading.head, QVector{1});
+    EXPECT_TRUE(reading.objects.isEmpty());
+}
+
 TEST(Reading, takesTheSampleTalksAsTheyAreMeant)
 {
     const struct {
