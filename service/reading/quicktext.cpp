@@ -1,5 +1,6 @@
 #include "service/reading/quicktext.h"
 
+#include "service/reading/covers.h"
 #include "service/reading/points.h"
 #include "service/reading/recognition.h"
 

@@ -7,5 +7,3 @@
 Reading recognise(const SlideContent& content);
 // The points of one text, whatever stands around it.
 Reading recogniseText(const SlideContent& content, int shape);
-
-bool thanksTheAudience(const QString& title); // as those of last slides do

@@ -10,6 +10,8 @@
 #include <QRectF>
 #include <QVector>
 
+#include <algorithm>
+
 class QImage;
 
 enum class Mark { None, Bullet, Number };
@@ -91,6 +93,16 @@ struct SlideContent {
     bool isUpright() const { return size.height() > size.width(); }
     bool isDark() const; // its letters are light
 };
+
+// Takes out of the shapes those for which it holds.
+template<class Holds>
+QVector<int> takeWhere(QVector<int>& shapes, Holds holds)
+{
+    const auto rest = std::stable_partition(shapes.begin(), shapes.end(), holds);
+    const QVector<int> taken(shapes.begin(), rest);
+    shapes.erase(shapes.begin(), rest);
+    return taken;
+}
 
 bool liesOnSide(const SlideShape& shape);
 QSizeF wholeSizeOf(const SlideShape& picture); // with what is cut away, as large as it is shown; files tell that

@@ -1,0 +1,201 @@
+#include "service/reading/covers.h"
+
+#include "service/package/geometry.h"
+#include "service/reading/figures.h"
+#include "service/reading/ornaments.h"
+#include "service/reading/points.h"
+#include "service/reading/titles.h"
+
+#include <QRegularExpression>
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+constexpr int mostOnCover = 280; // widths, in Latin letters
+constexpr int mostOnSection = 140;
+constexpr double smallObject = 0.08; // of the slide
+
+const QStringList slideTypes = {"title", "contents", "sectionTitle", "text", "endPage"};
+const QRegularExpression contentsWords("^(contents|table of contents|agenda|outline|overview|目\\s?录|议程|提纲)$",
+                                       QRegularExpression::CaseInsensitiveOption);
+const QRegularExpression maskedContentsWords("^(Z[Zz]{5}|Z[Zz]{7}|阿\\s?阿)$");
+const QRegularExpression thanksWords("thank|感谢|谢谢|the end|questions|q ?& ?a",
+                                     QRegularExpression::CaseInsensitiveOption);
+
+class CoverReader
+{
+public:
+    CoverReader(const SlideContent& content, const CoverParts& parts, Reading& reading)
+        : m_content(content)
+        , m_page(QPointF(), content.size)
+        , m_scale(content.scale())
+        , m_title(parts.title)
+        , m_shapes(parts.shapes)
+        , m_running(parts.running)
+        , m_reading(reading)
+    {
+    }
+
+    bool run()
+    {
+        Survey found = survey(m_content, m_shapes);
+        if (found.objects.isEmpty() && m_reading.grounds.size() == 1)
+            found.objects += objectOf(m_content, m_reading.grounds);
+        // Where there is nothing to explain, drawings are ornaments.
+        const auto drawings = std::stable_partition(found.objects.begin(), found.objects.end(), [&](auto& object) {
+            const auto isEach = [&](auto holds) {
+                return std::all_of(object.shapes.begin(), object.shapes.end(), holds);
+            };
+            const bool isIllustration =
+                at(object.shapes.first()).likes.slides == 0 && areaOf(object.box) > smallObject * areaOf(m_page);
+            const bool hangsFromEdge = object.shapes.size() > 1 && isEach([&](int shape) {
+                                           return at(shape).kind == Kind::Group && !m_content.hasWords(shape) &&
+                                                  !grown(m_page, -1).contains(at(shape).bounds());
+                                       });
+            const bool liesAmongOrnaments =
+                object.shapes.size() > 1 && isEach([&](int shape) { return !m_content.hasWords(shape); }) &&
+                std::any_of(m_reading.head.begin(), m_reading.head.end(),
+                            [&](int ornament) { return shareIn(at(ornament).bounds(), object.box) > 0.5; });
+            return !hangsFromEdge && !liesAmongOrnaments &&
+                   (isIllustration || !isEach([&](int shape) { return isWordlessDrawing(m_content, shape); }));
+        });
+        const QVector<SlideObject> ornaments(drawings, found.objects.end());
+        found.objects.erase(drawings, found.objects.end());
+        const bool isSmall =
+            found.objects.isEmpty() || areaOf(found.objects.first().box) < smallObject * areaOf(m_page);
+        const auto saysNothing = [&](int shape) { return !m_content.hasWords(shape); };
+        const auto isIllustration = [&](const SlideObject& object) {
+            const Kind kind = kindOf(m_content, object);
+            return kind == Kind::Picture ||
+                   (kind == Kind::Group && std::all_of(object.shapes.begin(), object.shapes.end(), saysNothing));
+        };
+        if (isSmall || isIllustration(found.objects.first()))
+            m_reading.type = coverType(found.texts, found.objects.size(), isSmall);
+        if (m_reading.type.isEmpty())
+            return false;
+        for (const SlideObject& ornament : ornaments)
+            m_reading.head += ornament.shapes;
+
+        if (!found.objects.isEmpty() && found.objects.first().shapes == m_reading.grounds)
+            m_reading.grounds.clear();
+        m_reading.objects = found.objects;
+        m_reading.spent += found.spent;
+        // Where pictures fill the page, nothing can stay at its foot.
+        found.texts += takeWhere(m_reading.fixed, [&](int shape) {
+            const QString text = at(shape).text();
+            return m_running.contains(shape) &&
+                   std::any_of(text.begin(), text.end(), [](QChar c) { return c.isLetter(); });
+        });
+        sortAsRead(m_content, found.texts);
+        std::stable_partition(found.texts.begin(), found.texts.end(), [&](int shape) {
+            return at(shape).placeholder == "subTitle" || at(shape).unitType == "b";
+        });
+        for (const int shape : qAsConst(found.texts)) {
+            if (m_reading.type == "sectionTitle" && m_reading.number.isEmpty() && isNumeral(at(shape).text()))
+                m_reading.number = asOnePassage(m_content, shape);
+            else
+                m_reading.byline += passagesOf(m_content, shape);
+        }
+        for (Passage& line : m_reading.byline)
+            line = {line.parts};
+        if (!m_reading.byline.isEmpty())
+            m_reading.subtitle = {m_reading.byline.takeFirst()};
+        return true;
+    }
+
+private:
+    const SlideShape& at(int shape) const { return m_content.shapes[shape]; }
+    int widthOfShape(int shape) const { return widthOf(at(shape).text()); }
+
+    // Its number, its title at mid-height, and in small letters what comes.
+    bool isNumberedSection(const QVector<int>& texts) const
+    {
+        constexpr double headZone = 0.25, ofTitle = 0.6;
+        constexpr int mostLines = 8;
+        int numbers = 0, lines = 0;
+        for (const int shape : texts) {
+            const bool isNumber = isCount(at(shape).text());
+            numbers += isNumber;
+            lines += isNumber ? 0 : at(shape).lines.size();
+            if (!isNumber && at(shape).size() > ofTitle * at(m_title).size())
+                return false;
+        }
+        const double middle = at(m_title).seen().center().y() / m_page.height();
+        return numbers == 1 && lines <= mostLines && middle > headZone && middle < 1 - headZone;
+    }
+
+    bool isAtFoot(int shape) const
+    {
+        return at(shape).size() <= smallLetters * m_scale && at(shape).seen().top() > footZone * m_page.height();
+    }
+
+    QString coverType(const QVector<int>& texts, int objects, bool areSmall) const
+    {
+        int width = 0, lines = 0, marked = 0, longest = 0;
+        for (const int shape : texts) {
+            width += widthOfShape(shape);
+            lines += isAtFoot(shape) ? 0 : at(shape).lines.size();
+            for (const SlideLine& line : at(shape).lines) {
+                marked += line.mark != Mark::None;
+                longest = std::max(longest, widthOf(line.text));
+            }
+        }
+        if (m_title >= 0 && objects == 0 && isNumberedSection(texts) && !slideTypes.contains(m_content.type))
+            return "sectionTitle";
+        const bool isFirst = m_content.index == 1;
+        const bool isLast = m_content.count > 1 && m_content.index == m_content.count;
+        const bool hasCoverLayout = m_content.layout == "title" && (isFirst || isLast); // some use it for all slides
+        if (m_title < 0 || width > mostOnCover || lines > 8 || marked > 2 ||
+            (objects > 1 && !(hasCoverLayout && areSmall)) ||
+            (announcesContents(m_content, m_reading) && texts.size() > 1))
+            return {};
+        if (slideTypes.contains(m_content.type))
+            return m_content.type == "text" || m_content.type == "contents" ? QString() : m_content.type;
+
+        const bool isHeadline = at(m_title).seen().center().y() < m_page.height() * 0.25;
+        if (marked == 0 && thanksTheAudience(at(m_title).text()) && (isLast || lines <= 1))
+            return "endPage";
+        const bool areNames = marked == 0 && longest <= shortLine * 3 / 2; // and dates, places, addresses
+        const bool standsFree = marked == 0 && (!isHeadline || (hasCoverLayout && areNames));
+        if (isLast && (standsFree || (areNames && areSmall && (lines <= 2 || texts.size() > 1))))
+            return "endPage";
+        if (isFirst && (standsFree || (marked == 0 && areSmall && m_content.count > 1)))
+            return "title";
+        if (width > mostOnSection || lines > 3 || marked > 1)
+            return standsFree && areNames && m_content.index <= 2 ? "title" : "";
+        if (m_content.layout == "sectionTitle" || (lines == 0 && objects == 0))
+            return "sectionTitle";
+        return !standsFree && isHeadline                             ? ""
+               : m_content.layout == "title" && m_content.index <= 2 ? "title"
+                                                                     : "sectionTitle";
+    }
+
+    const SlideContent& m_content;
+    const QRectF m_page;
+    const double m_scale;
+    const int m_title;
+    const QVector<int>& m_shapes;
+    const QVector<int>& m_running;
+    Reading& m_reading;
+};
+
+} // namespace
+
+bool readCover(const SlideContent& content, const CoverParts& parts, Reading& reading)
+{
+    return CoverReader(content, parts, reading).run();
+}
+
+bool announcesContents(const SlideContent& content, const Reading& reading)
+{
+    const QString title = textOf(content, reading.title);
+    const bool mayBe = content.index <= 4 && maskedContentsWords.match(title).hasMatch();
+    return mayBe || contentsWords.match(title).hasMatch();
+}
+
+bool thanksTheAudience(const QString& title)
+{
+    return thanksWords.match(title).hasMatch();
+}

@@ -1,0 +1,290 @@
+#include "service/reading/items.h"
+
+#include "service/package/geometry.h"
+#include "service/reading/figures.h"
+#include "service/reading/points.h"
+
+#include <map>
+
+namespace
+{
+
+constexpr int longestCaption = 110; // widths, in Latin letters
+constexpr int mostBoxes = 12;       // with points; more are the labels of something
+
+class ItemReader
+{
+public:
+    ItemReader(const SlideContent& content, const QVector<int>& texts, Reading& reading)
+        : m_content(content)
+        , m_scale(content.scale())
+        , m_reading(reading)
+        , m_texts(texts)
+    {
+    }
+
+    BodyItems run()
+    {
+        takeItems();
+        refineItems(m_content, m_reading);
+        pairObjectsWithItems();
+        sortByNumbers(m_content, m_reading);
+        return {m_boxes, m_areLabels};
+    }
+
+private:
+    const SlideShape& at(int shape) const { return m_content.shapes[shape]; }
+    int widthOfShape(int shape) const { return widthOf(at(shape).text()); }
+
+    void takeItems()
+    {
+        sortAsRead(m_content, m_texts);
+        const QVector<int> numerals = takeNumerals();
+        takeCaptions();
+        // Clients mark the only text of a slide so, too.
+        const auto isLead = [&](int shape) { return at(shape).unitType == "f" && at(shape).unitIndex == "2"; };
+        if (!std::all_of(m_texts.begin(), m_texts.end(), isLead))
+            for (const int shape : takeWhere(m_texts, isLead))
+                m_reading.lead += asOnePassage(m_content, shape);
+        if (!takeMarkedItems())
+            m_areLabels = areLabels();
+        if (m_texts.size() == 1 && m_reading.items.isEmpty())
+            takeItemsOfBox(m_texts.first());
+        else
+            takeItemsOfBoxes();
+        giveNumerals(numerals);
+    }
+
+    QVector<int> takeNumerals()
+    {
+        const auto counts = [&](int shape) { return isNumeral(at(shape).text()); };
+        const auto count = std::count_if(m_texts.begin(), m_texts.end(), counts);
+        return count >= 2 && count * 2 <= m_texts.size() ? takeWhere(m_texts, counts) : QVector<int>();
+    }
+
+    QRectF boxOf(const SlideItem& item) const
+    {
+        QRectF box;
+        for (const Passage& passage : item.passages())
+            for (const TextPart& part : passage.parts)
+                box |= lineOf(m_content, part).box.isEmpty() ? at(part.shape).box : lineOf(m_content, part).box;
+        return box;
+    }
+
+    // Numbers that don't count the items are figures that belong where they stand.
+    void giveNumerals(QVector<int> numerals)
+    {
+        m_areLabels |= !numerals.isEmpty() && numerals.size() != m_reading.items.size();
+        if (m_areLabels || numerals.isEmpty())
+            return;
+        for (SlideItem& item : m_reading.items) {
+            const QRectF box = boxOf(item);
+            const auto distance = [&](int shape) {
+                const bool isOwn = at(shape).unitType.contains('_') && at(shape).unitIndex.section('_', 1, 1).toInt() ==
+                                                                           1 + (&item - m_reading.items.data());
+                const QRectF numeral = at(shape).seen();
+                return isOwn ? -1 : gapBetween(numeral, box) + 0.3 * QLineF(numeral.center(), box.topLeft()).length();
+            };
+            const auto nearest = std::min_element(numerals.begin(), numerals.end(),
+                                                  [&](int a, int b) { return distance(a) < distance(b); });
+            item.number = asOnePassage(m_content, *nearest).first().parts;
+            numerals.erase(nearest);
+        }
+        std::stable_sort(m_reading.items.begin(), m_reading.items.end(), [&](auto& a, auto& b) {
+            return textOf(m_content, a.number).remove('.').toInt() < textOf(m_content, b.number).remove('.').toInt();
+        });
+    }
+
+    void takeCaptions()
+    {
+        for (SlideObject& object : m_reading.objects) {
+            const auto caption = std::find_if(m_texts.begin(), m_texts.end(), [&](int shape) {
+                const QRectF box = at(shape).seen();
+                return at(shape).placeholder.isEmpty() && at(shape).lines.size() <= 2 &&
+                       at(shape).lines.first().mark == Mark::None && widthOfShape(shape) <= longestCaption &&
+                       box.center().y() > object.box.bottom() && gapBetween(box, object.box) < 30 * m_scale &&
+                       object.box.left() < box.center().x() && box.center().x() < object.box.right();
+            });
+            if (caption == m_texts.end())
+                continue;
+            object.caption = linesAsPassages(m_content, *caption);
+            m_texts.erase(caption);
+        }
+    }
+
+    // As an earlier design says: the item's number stands in the second place of the index.
+    bool takeMarkedItems()
+    {
+        std::map<std::pair<int, int>, Passages> marked;
+        QVector<int> rest = m_texts;
+        QVector<int> shapes = takeWhere(rest, [&](int shape) {
+            const QString type = at(shape).unitType;
+            return type.endsWith("_h_a") || type.endsWith("_h_f") || type == "l_t";
+        });
+        std::stable_partition(shapes.begin(), shapes.end(),
+                              [&](int shape) { return at(shape).unitType.endsWith('a'); });
+        for (const int shape : qAsConst(shapes)) {
+            const QString index = at(shape).unitIndex;
+            Passages& all = marked[{index.section('_', 0, 0).toInt(), index.section('_', 1, 1).toInt()}];
+            const bool hasHeading = !all.isEmpty();
+            for (Passage passage : passagesOf(m_content, shape)) {
+                passage.level = hasHeading ? passage.level + 1 : all.isEmpty() ? 0 : std::max(1, passage.level);
+                all += passage;
+            }
+        }
+        if (marked.size() < 2)
+            return false;
+        for (const auto& [number, passages] : marked)
+            m_reading.items += itemsOf(passages);
+        m_texts = rest;
+        return true;
+    }
+
+    // Many boxes, or boxes that stand in no rows and columns, mean something by their places.
+    bool areLabels() const
+    {
+        const auto isAligned = [&](int shape) {
+            return std::any_of(m_texts.begin(), m_texts.end(), [&](int other) {
+                const QRectF one = at(shape).box, there = at(other).box;
+                return other != shape &&
+                       std::min({std::abs(one.left() - there.left()), std::abs(one.top() - there.top()),
+                                 std::abs(one.center().x() - there.center().x()),
+                                 std::abs(one.center().y() - there.center().y())}) < 12 * m_scale;
+            });
+        };
+        return m_texts.size() > mostBoxes ||
+               (m_texts.size() > 3 && std::count_if(m_texts.begin(), m_texts.end(), isAligned) < m_texts.size() - 1);
+    }
+
+    void takeItemsOfBox(int shape)
+    {
+        Passages passages = passagesOf(m_content, shape);
+        if (m_reading.lead.isEmpty())
+            m_reading.lead = takeLead(m_content, passages);
+        m_reading.items += itemsOf(passages);
+    }
+
+    // The text that stands right below a short line, or beside it, in smaller or lighter letters.
+    int detailOf(int heading) const
+    {
+        const SlideShape& one = at(heading);
+        const bool announces = endsInColon(one.text());
+        const bool isShort =
+            one.lines.size() <= 2 && widthOfShape(heading) <= (announces ? longestCaption : shortLine * 3 / 2);
+        const bool canAnnounceItsGroup = one.group >= 0 && widthOfShape(heading) <= longestCaption;
+        if ((!isShort && !canAnnounceItsGroup) || one.lines.first().mark != Mark::None)
+            return -1;
+        int best = -1;
+        double nearest = 60 * m_scale;
+        for (const int other : m_texts) {
+            const SlideShape& text = at(other);
+            const bool isQuieter = text.size() < one.size() - 0.5 ||
+                                   (one.lines.first().bold && !text.lines.first().bold) ||
+                                   widthOfShape(other) > std::max(shortLine, 2 * widthOfShape(heading));
+            const bool isBelow = text.seen().top() > one.seen().center().y() &&
+                                 text.box.left() < one.box.center().x() && one.box.center().x() < text.box.right();
+            const bool isBeside = text.box.center().x() > one.box.right() && text.box.top() < one.box.center().y() &&
+                                  one.box.center().y() < text.box.bottom();
+            const double gap = gapBetween(one.box, text.box) + (isBelow ? 0 : 10);
+            if (other != heading && (isShort || text.group == one.group) && (isQuieter || announces) &&
+                (isBelow || isBeside) && gap < nearest) {
+                best = other;
+                nearest = gap;
+            }
+        }
+        return best;
+    }
+
+    // The first box leads to the others when it stands above them all, and is one sentence or ends in a colon.
+    void takeLeadingBox()
+    {
+        if (m_texts.isEmpty() || !m_reading.lead.isEmpty() || m_texts.size() + m_reading.items.size() < 2)
+            return;
+        const int first = m_texts.first();
+        const Passages passages = passagesOf(m_content, first);
+        const QRectF box = at(first).seen();
+        const auto isUnlike = [&](int other) {
+            return other == first ||
+                   (at(other).seen().top() >= box.center().y() &&
+                    (at(other).lines.size() > 2 || at(other).box.width() < at(first).box.width() * 0.6));
+        };
+        const bool isAbove = m_reading.items.isEmpty() || box.center().y() < boxOf(m_reading.items.first()).top();
+        const bool isHeading = m_texts.size() > 2 && detailOf(first) >= 0 && at(first).placeholder.isEmpty();
+        if (passages.size() == 1 && isAbove && !isHeading && std::all_of(m_texts.begin(), m_texts.end(), isUnlike))
+            m_reading.lead = asOnePassage(m_content, m_texts.takeFirst());
+    }
+
+    void takeItemsOfBoxes()
+    {
+        takeLeadingBox();
+        QHash<int, int> details;
+        for (const int shape : QVector<int>(m_texts))
+            if (const int detail = m_texts.contains(shape) ? detailOf(shape) : -1;
+                detail >= 0 && !details.contains(detail)) {
+                details[shape] = detail;
+                m_texts.removeOne(detail);
+            }
+        m_boxes = m_texts.size();
+        for (const int shape : qAsConst(m_texts)) {
+            Passages passages = details.contains(shape) ? asOnePassage(m_content, shape) : passagesOf(m_content, shape);
+            const bool isCard = m_texts.size() > 1 && at(shape).placeholder.isEmpty() && passages.size() > 1 &&
+                                passages.first().mark == Mark::None && passages[1].level == 0 &&
+                                (widthOf(textOf(m_content, passages.first().parts)) <= shortLine ||
+                                 endsInColon(textOf(m_content, passages.first().parts)));
+            for (int i = 1; isCard && i < passages.size(); ++i)
+                ++passages[i].level;
+            for (Passage passage : details.contains(shape) ? passagesOf(m_content, details[shape]) : Passages()) {
+                ++passage.level;
+                passages += passage;
+            }
+            m_reading.items += itemsOf(passages);
+        }
+    }
+
+    // Each object has a caption, or stands level with one point, or above it.
+    void pairObjectsWithItems()
+    {
+        QVector<SlideObject>& objects = m_reading.objects;
+        QVector<SlideItem>& items = m_reading.items;
+        const bool haveCaptions =
+            std::none_of(objects.begin(), objects.end(), [](auto& one) { return one.caption.isEmpty(); });
+        if (objects.size() < 2)
+            return;
+        if (haveCaptions && items.size() <= 1 && (items.isEmpty() || m_reading.lead.isEmpty())) {
+            if (!items.isEmpty())
+                m_reading.lead = items.takeFirst().passages();
+            for (int i = 0; i < objects.size(); ++i)
+                items.append({{}, {}, {}, std::exchange(objects[i].caption, {}), i});
+            m_reading.isProse = false;
+            return;
+        }
+        if (objects.size() != items.size())
+            return;
+        for (int i = 0; i < items.size(); ++i) {
+            const QRectF point = boxOf(items[i]), object = objects[i].box;
+            const bool isLevel = point.top() < object.bottom() && object.top() < point.bottom();
+            const bool isInColumn = object.left() < point.center().x() && point.center().x() < object.right();
+            // Pictures in a row are level with all points of a list beside them.
+            const bool isInRow = i > 0 && objects[i - 1].box.bottom() > object.center().y();
+            const bool isInList = i > 0 && boxOf(items[i - 1]).bottom() < point.center().y();
+            if ((!isLevel && !isInColumn) || (isInRow && isInList) || !objects[i].caption.isEmpty())
+                return;
+        }
+        for (int i = 0; i < items.size(); ++i)
+            items[i].object = i;
+    }
+
+    const SlideContent& m_content;
+    const double m_scale;
+    Reading& m_reading;
+    QVector<int> m_texts; // that belong to no item yet
+    int m_boxes = 0;
+    bool m_areLabels = false;
+};
+
+} // namespace
+
+BodyItems readItems(const SlideContent& content, const QVector<int>& texts, Reading& reading)
+{
+    return ItemReader(content, texts, reading).run();
+}
