@@ -51,12 +51,40 @@ bool goesWith(const QColor& ink, const QColor& ground)
     return !isColoured(ground) || std::min(apart, 360 - apart) < nearHue;
 }
 
+// What ornaments show as a plain colour beside the ground's; invalid for photos and slides without any.
+QColor colourOfOrnaments(const QImage& bare)
+{
+    constexpr double least = 0.0008; // of the slide
+    constexpr double leastOfAll = 0.25;
+    QHash<QRgb, int> counts;
+    for (int y = 0; y < bare.height(); ++y)
+        for (int x = 0; x < bare.width(); ++x)
+            ++counts[bare.pixel(x, y)];
+    const auto most = [&] {
+        return std::max_element(counts.begin(), counts.end(), [](int one, int other) { return one < other; });
+    };
+    if (counts.isEmpty())
+        return {};
+    counts.erase(most()); // the ground
+    int all = 0;
+    for (auto count = counts.begin(); count != counts.end();) {
+        const QColor colour(count.key());
+        const bool isStrong = colour.hsvSaturationF() > 0.4 && colour.valueF() > 0.3;
+        all += isStrong ? *count : 0;
+        count = isStrong ? count + 1 : counts.erase(count);
+    }
+    if (counts.isEmpty() || *most() < std::max(least * bare.width() * bare.height(), leastOfAll * all))
+        return {};
+    return most().key();
+}
+
 } // namespace
 
 Inks::Inks(const Theme& theme, const QSizeF& slide, const QImage& bare)
     : m_theme(theme)
     , m_slide(slide)
     , m_bare(bare)
+    , m_ofOrnaments(colourOfOrnaments(bare))
 {
 }
 
@@ -103,6 +131,10 @@ QString Inks::readable(const QString& wanted, const QColor& ground, double least
 
 QString Inks::accentOn(const QColor& ground) const
 {
+    if (m_ofOrnaments.isValid() && contrast(m_ofOrnaments, ground) >= leastForAccent) {
+        const QStringList names = namesOf(m_ofOrnaments);
+        return names.isEmpty() ? m_ofOrnaments.name() : names.first();
+    }
     for (const char* accent : accents)
         if (contrast(m_theme.color(accent), ground) >= leastForAccent)
             return accent;
@@ -163,9 +195,16 @@ QString inkOf(const pugi::xml_node& letters)
 
 void replaceAccent(const pugi::xml_node& node, const QString& accent)
 {
-    for (const pugi::xml_node color : descendants(node, "a:schemeClr"))
-        if (qstrcmp(color.attribute("val").value(), "accent1") == 0)
-            set(color, "val", accent);
+    const QStringList words = accent.split(' ');
+    for (pugi::xml_node color : descendants(node, "a:schemeClr")) {
+        if (qstrcmp(color.attribute("val").value(), "accent1") != 0)
+            continue;
+        if (accent.startsWith('#'))
+            color.set_name("a:srgbClr");
+        set(color, "val", accent.startsWith('#') ? accent.mid(1).toUpper() : words.first());
+        if (words.size() > 1) // a darker shade
+            set(color.prepend_child("a:lumMod"), "val", (100 + words.last().toInt()) * 1000);
+    }
 }
 
 void replaceHiddenAccents(const pugi::xml_node& node, const Theme& theme)

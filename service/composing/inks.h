@@ -20,8 +20,9 @@ public:
     bool isEven(const QRectF& box) const; // no edge of a shape runs through it
     // The wanted ink if it has that contrast; else a shade of it, or the nearest of the theme's that has.
     QString readable(const QString& wanted, const QColor& ground, double least = readableContrast) const;
-    QString accentOn(const QColor& ground) const; // the first that stands out
-    // For lines and signs: the headline's own colour if it has one. Some decks never show their theme's accents.
+    // The one that the deck's ornaments show, or else the theme's first that stands out.
+    QString accentOn(const QColor& ground) const;
+    // For lines and signs: the headline's own colour if it has one.
     QString accentOn(const QColor& ground, const QColor& headline) const;
     // For words above others: the headline's own colour if it has one, else that accent; a darker or lighter shade
     // where it is too faint. Empty where no colour goes with the ground.
@@ -33,12 +34,13 @@ private:
     Theme m_theme;
     QSizeF m_slide;
     QImage m_bare;
+    QColor m_ofOrnaments; // some decks never show their theme's accents
     std::vector<pugi::xml_node> m_shapes;
 };
 
 bool isPlain(const QColor& ink); // nearly black, grey or white
 
 QString inkOf(const pugi::xml_node& letters);                          // of a design's own; "tx1" when they have none
-void replaceAccent(const pugi::xml_node& node, const QString& accent); // in place of the first
+void replaceAccent(const pugi::xml_node& node, const QString& accent); // the first, by another or a plain colour
 // What refers to an accent that can't be told from the theme's ground refers to the next one that can.
 void replaceHiddenAccents(const pugi::xml_node& node, const Theme& theme);

@@ -202,8 +202,6 @@ void setFill(pugi::xml_node properties, const QString& ink)
 
 QString colorMarkup(const QString& ink)
 {
-    if (ink.startsWith('#'))
-        return QString("<a:srgbClr val=\"%1\"/>").arg(ink.mid(1).toUpper());
     const auto share = [](const char* name, int percent) {
         return QString("<a:%1 val=\"%2\"/>").arg(name).arg(percent * 1000);
     };
@@ -218,6 +216,8 @@ QString colorMarkup(const QString& ink)
         else
             changes += share("lumMod", 100 - word.toInt()) + share("lumOff", word.toInt());
     }
+    if (name.startsWith('#'))
+        return QString("<a:srgbClr val=\"%1\">%2</a:srgbClr>").arg(name.mid(1).toUpper(), changes);
     return QString("<a:schemeClr val=\"%1\">%2</a:schemeClr>").arg(name, changes);
 }
 
