@@ -13,6 +13,7 @@
 #include <QBuffer>
 #include <QCoreApplication>
 #include <QEventLoop>
+#include <QPainter>
 #include <QRegularExpression>
 
 #include <csignal>
@@ -272,13 +273,14 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     const SlideFile plain = tidied(mixed);
     EXPECT_STREQ(descendants(findShape(plain.shapeTree(), 103), "a:schemeClr").back().attribute("val").value(), "tx1");
 
-    // One heading gets an upright line before it.
+    // One heading gets an upright line before it, on a strip.
     const QVector<SlideShape> lines = cardsOn(
         tidied(slideWith({{QRectF(100, 200, 300, 36), {24, "tx1", "l", "t", true}}, {QRectF(100, 250, 600, 120), {18}}},
                          "It was larger than in all of the years before, and goes on as it was planned by those who "
                          "had asked for it.")));
-    ASSERT_EQ(lines.size(), 1);
-    EXPECT_GT(lines.first().box.height(), 3 * lines.first().box.width());
+    ASSERT_EQ(lines.size(), 2);
+    EXPECT_GT(lines.last().box.height(), 3 * lines.last().box.width());
+    EXPECT_TRUE(grown(lines.first().box, 0.1).contains(lines.last().box));
 
     // Of a list that is pale but for one row, this one stands on a band.
     QVector<std::pair<QRectF, TextBoxLook>> rows;
@@ -297,6 +299,21 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     set(textBodyOf(points.node).last_child().child("a:r").child("a:rPr"), "sz", 3000);
     EXPECT_TRUE(offersFor(led).first()->tidies());
 
+    // So do headings that are a good deal larger than their texts. What begins below the headline's first letter stays
+    // there.
+    const double left = led.size().width() * 0.1;
+    const SlideFile headed = slideWith({{{left, 150, 300, 40}, {32}},
+                                        {{left, 190, 500, 70}, {14}},
+                                        {{left, 290, 300, 40}, {32}},
+                                        {{left, 330, 500, 70}, {14}}},
+                                       "It was larger than in all of the years before, and goes on as it was planned.");
+    const SlideShape title = readSlide(headed).shapes.first();
+    setBox(title.node, {left, title.box.top(), title.box.width() / 2, title.box.height()});
+    ASSERT_TRUE(offersFor(headed).first()->tidies());
+    const SlideShape larger = shapeSaying(tidied(headed), "It was larger");
+    EXPECT_GT(larger.size(), 14);
+    EXPECT_NEAR(larger.box.left(), left, 2);
+
     // Letters that grow keep a margin to the page's edge.
     const SlideFile grown = tidied(slideWith({{QRectF(540, 200, 370, 100), {14}}},
                                              "It was larger than in all of the years before, and goes on as it was "
@@ -304,6 +321,23 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     const SlideShape text = shapeSaying(grown, "It was larger");
     EXPECT_GT(text.size(), 14);
     EXPECT_LT(text.box.right(), 0.97 * grown.size().width());
+}
+
+TEST_F(Composing, accentsAreThoseThatTheDecksOrnamentsShow)
+{
+    const SlideFile file = sampleSlide(ShortPoints);
+    const Theme theme(file);
+    QImage ground(320, 180, QImage::Format_RGB32);
+    ground.fill(Qt::white);
+    const auto accent = [&] { return Inks(theme, file.size(), ground).accentOn(Qt::white); };
+    EXPECT_EQ(accent(), "accent1");
+    for (int x = 0; x < 40; ++x)
+        for (int y = 0; y < 40; ++y)
+            ground.setPixelColor(x, y, QColor::fromHsv(6 * x, 200, 80 + 4 * y));
+    EXPECT_EQ(accent(), "accent1") << "a photo's colours aren't the deck's";
+    QPainter(&ground).fillRect(0, 0, 40, 40, "#a0206f");
+    EXPECT_EQ(accent(), "#a0206f");
+    EXPECT_LT(contrast(over(theme.color(accent() + " @10"), Qt::white), Qt::white), 1.3);
 }
 
 TEST_F(Composing, anItemWithItsOwnNumberGetsNoDot)

@@ -331,9 +331,9 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     if (tidies()) {
         const QRectF room = roomForBody(*m_file, m_content, reading, m_bare);
         const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
-        const std::optional<Heights> tidied =
-            tidy(*m_file, {m_content, reading, m_users, Inks(Theme(*m_file), m_content.size, m_bare.picture),
-                           m_bare.picture, room, caution});
+        const std::optional<Heights> tidied = tidy(
+            *m_file, {m_content, reading, m_users, Inks(Theme(*m_file), m_content.size, m_bare.picture), m_bare.picture,
+                      room, [this](const SlideShape& shape) { return subjectOf(shape); }, caution});
         if (!tidied)
             return {Outcome::Refused, "it would be what the user has"};
         heights = *tidied;

@@ -174,6 +174,18 @@ private:
                sizes.last() > larger * sizes[sizes.size() / 2];
     }
 
+    // Two or three blocks under headings that are a good deal larger. Designs would give these less room.
+    bool hasLargeHeadings() const
+    {
+        constexpr double larger = 1.6;
+        const auto sizeOf = [&](const Passage& passage) { return lineOf(m_content, passage.parts.first()).size; };
+        return m_reading.type == "text" && m_reading.items.size() > 1 && m_reading.items.size() < 4 &&
+               std::all_of(m_reading.items.begin(), m_reading.items.end(), [&](const SlideItem& item) {
+                   const Passages passages = item.passages();
+                   return passages.size() > 1 && sizeOf(passages.first()) > larger * sizeOf(passages.last());
+               });
+    }
+
     // What somebody has arranged by hand is best left so. Points and pictures in placeholders gain more by a design.
     std::optional<double> meritOfTidying(const Design& design) const
     {
@@ -182,6 +194,8 @@ private:
             for (const SlideLine& line : m_content.shapes[shape].lines)
                 (m_content.shapes[shape].placeholder.isEmpty() ? free : held) += line.text.size();
         const bool isByHand = free >= held;
+        if (hasLargeHeadings() && suits(design, m_content, m_reading))
+            return 1.15;
         if (!isByHand && isDense() && suits(design, m_content, m_reading))
             return 0.95;
         const bool isDrawn = hasObjectOf({Kind::Group}) || (!m_reading.objects.isEmpty() && !m_reading.items.isEmpty());

@@ -109,6 +109,14 @@ pugi::xml_attribute Inheritance::ofParagraph(const pugi::xml_node& paragraph, co
     return {};
 }
 
+double Inheritance::spacingOf(const pugi::xml_node& paragraph) const
+{
+    for (const pugi::xml_node& source : paragraphSources(paragraph))
+        if (const pugi::xml_node spacing = source.child("a:lnSpc"))
+            return spacing.child("a:spcPct").attribute("val").as_double(100000) / 100000;
+    return 1;
+}
+
 pugi::xml_node Inheritance::bulletOf(const pugi::xml_node& paragraph) const
 {
     for (const pugi::xml_node& source : paragraphSources(paragraph))

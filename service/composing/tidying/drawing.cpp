@@ -139,6 +139,15 @@ QRectF Drawing::withinMargins() const
     return grown(page, -leastMargin * page.height());
 }
 
+// It begins below the headline's first letter.
+bool Drawing::keepsLeft(const QRectF& used) const
+{
+    constexpr double nearly = 0.01; // of the page's width
+    const Passages& title = order.drawing.title;
+    return !title.isEmpty() &&
+           std::abs(letters[title.first().parts.first().shape].left() - used.left()) < nearly * page.width();
+}
+
 bool Drawing::growInto(const QRectF& free)
 {
     const QRectF used = shownArea();
@@ -159,6 +168,10 @@ bool Drawing::growInto(const QRectF& free)
         const double side = std::min(middle - room.left(), room.right() - middle);
         const QRectF around(middle - side, room.top(), 2 * side, room.height());
         room = growthIn(around) < leastGrown ? room : around;
+    }
+    if (keepsLeft(used)) {
+        const QRectF beside(QPointF(used.left(), room.top()), room.bottomRight());
+        room = growthIn(beside) < leastGrown ? room : beside;
     }
     const double by = growthIn(room);
     if (by < leastGrown)

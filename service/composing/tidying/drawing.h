@@ -58,23 +58,31 @@ public:
     QVector<QRectF> boxes;   // of all shapes, as they will be
     QVector<QRectF> letters; // where they stand in these
     QVector<double> raised;  // letters, by so much more than the drawing
-    QVector<int> coloured;   // headings
-    QRectF area;             // room and drawing
+    struct Heading {
+        int shape = 0;
+        pugi::xml_node paragraph;
+    };
+    QVector<Heading> coloured;
+    QRectF area; // room and drawing
     double growth = 1;
 
 private:
     QRectF shownArea() const; // of the whole drawing, on the page
+    bool keepsLeft(const QRectF& used) const;
     void moveBy(int shape, const QTransform& move);
     // What stands free on an even ground lies on a card, or between fine lines, where that would show patches.
     enum class Hold { ByGround, ByLines };
     bool hold(Hold how);
-    bool markText();                  // by a line beside the longest
-    bool underlineTitle(bool isLast); // then also above a headline
-    bool hasPanel(int title) const;   // that can be seen
-    bool isFreeFor(const QRectF& line, int owner) const;
+    bool showsGround(const SlideShape& picture) const;
+    QRectF firstLineOf(const Heading& heading) const;
+    bool markText();                                                       // by a line beside the longest
+    bool underlineTitle(bool isLast);                                      // then also above a headline
+    bool hasPanel(int title) const;                                        // that can be seen
+    bool isFreeFor(const QRectF& line, int owner, double clear = 6) const; // in points
     void drawLine(const QRectF& line, int owner);
     bool addLine(const QRectF& line, int owner); // where nothing else is
     QString cardLook(const QColor& ground) const;
+    QString tint(const QColor& ground) const;
     pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;
 };

@@ -40,22 +40,19 @@ bool hasStrongerLetters(const Drawing& drawing, int shape)
 
 } // namespace
 
-// Whether the colour is what the painted slide shows below most of a box. Letters can stand on what their frame
-// doesn't.
+// Whether the colour is what the painted slide shows below a box and around its letters. They can stand on what their
+// frame doesn't.
 static bool isShownBelow(const QColor& ground, const PaintedSlide& painted, const QRectF& box, const QSizeF& page)
 {
     constexpr double nearly = 1.25; // contrast
+    constexpr double least = 0.35;  // of the box; small letters take up most of theirs
     const QRect pixels =
         transformBetween({{}, page}, painted.picture.rect()).mapRect(box).toRect() & painted.picture.rect();
-    std::vector<QRgb> shown;
+    int shown = 0;
     for (int y = pixels.top(); y <= pixels.bottom(); ++y)
         for (int x = pixels.left(); x <= pixels.right(); ++x)
-            shown.push_back(painted.picture.pixel(x, y));
-    if (shown.empty())
-        return false;
-    const auto median = shown.begin() + shown.size() / 2;
-    std::nth_element(shown.begin(), median, shown.end(), [](QRgb a, QRgb b) { return qGray(a) < qGray(b); });
-    return contrast(QColor(*median), ground) < nearly;
+            shown += contrast(painted.picture.pixelColor(x, y), ground) < nearly;
+    return shown > least * pixels.width() * pixels.height();
 }
 
 pugi::xml_node outlineIn(pugi::xml_node properties)
@@ -191,9 +188,11 @@ bool Drawing::mendInks()
             std::all_of(all.begin(), all.end(), [&](const Run& other) {
                 return other.ink != run.ink || other.shape != run.shape || isFaintOnPanel(other, lostAnywhere);
             });
-        if (!run.isLost && !isFaint && !isDull(run))
+        const bool becomesPlain = isFaint || isDull(run);
+        if (!run.isLost && !becomesPlain)
             continue;
-        setFill(lettersOf(run.node), order.inks.readable(run.isLost ? run.ink.name() : "tx1", run.ground));
+        setFill(lettersOf(run.node),
+                order.inks.readable(becomesPlain && !run.isLost ? "tx1" : run.ink.name(), run.ground));
         hasOne = true;
     }
     return hasOne;

@@ -71,6 +71,11 @@ private:
         QRectF box = m_drawing.shownBox(shape);
         if (const SlideShape& one = m_drawing.at(shape); one.kind == Kind::Picture) // it may be turned
             box = transformBetween(one.box, m_drawing.boxes[shape]).mapRect(one.bounds());
+        if (const SlideShape& one = m_drawing.at(shape);
+            one.hasText() && !one.isPainted && box.height() > 1.9 * one.size() * m_drawing.growth * one.lines.size()) {
+            const QRectF frame = m_drawing.withoutInsets(shape, m_drawing.boxes[shape]);
+            box.setRight(std::max(box.right(), frame.right())); // its lines can break elsewhere by now
+        }
         for (const int member : m_drawing.body)
             if (m_drawing.at(member).group == shape && m_drawing.raised[member] != 1)
                 box |= m_drawing.shownBox(member); // it has outgrown its group
@@ -166,12 +171,13 @@ QVector<QRectF> cardsFor(const QVector<Group>& groups, double padding, bool isEv
     const QVector<QVector<int>> rows = linesOf(groups, true), columns = linesOf(groups, false);
     if (rows.isEmpty() || columns.isEmpty() || rows.size() * columns.size() != groups.size())
         return {};
+    constexpr double beside = 1.4; // against above and below
     QVector<QRectF> cards(groups.size());
     const auto extent = [&](const QVector<int>& line) {
         QRectF all;
         for (const int one : line)
             all |= groups[one].box;
-        return grown(all, padding);
+        return all.adjusted(-beside * padding, -padding, beside * padding, padding);
     };
     double width = 0, height = 0;
     for (const QVector<int>& column : columns)
@@ -296,8 +302,6 @@ bool Drawing::markStrongRow()
     if (std::any_of(others.begin(), others.end(), [&](const QRectF& box) { return shareIn(box, band) > 0.25; }) ||
         !page.contains(band) || !isEvenIn(band, ground))
         return false;
-    addBelow("Card", band,
-             "<a:solidFill>" + colorMarkup(order.inks.accentOn(ground) + " @14") +
-                 "</a:solidFill><a:ln><a:noFill/></a:ln>");
+    addBelow("Card", band, tint(ground));
     return true;
 }

@@ -15,10 +15,7 @@ constexpr int longest = 44; // of a heading, in Latin letters
 constexpr int longestUnderlined = 60;
 constexpr double strongPanel = 1.5; // contrast to the ground
 
-struct Heading {
-    int shape = 0;
-    pugi::xml_node paragraph;
-};
+using Heading = Drawing::Heading;
 
 class HeadingFinder
 {
@@ -38,8 +35,8 @@ public:
             m_texts.erase(largest);
     }
 
-    // With all that look like them. Of several kinds each stands for itself.
-    QVector<Heading> run() const
+    // With all that look like them, by kinds, each of which stands for itself.
+    QVector<QVector<Heading>> run() const
     {
         QVector<const SlideLine*> found;
         forEachLine([&](int shape, const SlideLine& line, const SlideLine* next) {
@@ -47,19 +44,22 @@ public:
                 (next ? standsOut(line, *next) : isAlone(shape) && (isUnderlined(line) || isAboveText(shape))))
                 found += &line;
         });
-        QVector<Heading> headings;
+        QVector<QVector<Heading>> kinds;
+        int headings = 0;
         while (!found.isEmpty()) {
             const SlideLine& model = *found.first();
             const int all = found.size();
             found.erase(std::remove_if(found.begin(), found.end(), [&](auto one) { return areAlike(*one, model); }),
                         found.end());
             const QVector<Heading> kind = allLike(model);
-            if (2 * (all - found.size()) > kind.size())
-                headings += kind;
+            if (!kind.isEmpty() && 2 * (all - found.size()) > kind.size()) {
+                kinds += kind;
+                headings += kind.size();
+            }
         }
         int lines = 0;
         forEachLine([&](int, const SlideLine&, const SlideLine*) { ++lines; });
-        return 2 * headings.size() <= lines || lines == 1 ? headings : QVector<Heading>();
+        return 2 * headings <= lines || lines == 1 ? kinds : QVector<QVector<Heading>>();
     }
 
 private:
@@ -110,9 +110,10 @@ private:
 
     static bool standsOut(const SlideLine& line, const SlideLine& next)
     {
-        return line.paragraph != next.paragraph && widthOf(next.text) > 1.3 * widthOf(line.text) &&
-               ((line.bold && !next.bold) || line.size > 1.08 * next.size || isUnderlined(line) ||
-                QString(":\uff1a").contains(line.text.trimmed().right(1)));
+        return line.paragraph != next.paragraph &&
+               ((line.bold && !next.bold) || (widthOf(next.text) > 1.3 * widthOf(line.text) &&
+                                              (line.size > 1.08 * next.size || isUnderlined(line) ||
+                                               QString(":\uff1a").contains(line.text.trimmed().right(1)))));
     }
 
     // The nearest text below it is longer, and its letters are no larger.
@@ -169,19 +170,18 @@ static bool hasRoomForBold(const Drawing& drawing, const Heading& heading)
 bool Drawing::colourHeadings()
 {
     constexpr int most = 12;
-    const QVector<Heading> headings = HeadingFinder(*this).run();
-    if (headings.isEmpty() || headings.size() > most)
-        return false;
     struct Change {
         pugi::xml_node run;
         QString ink;
     };
     QVector<Change> changes;
+    QVector<Heading> headings;
     const QColor headline = headlineInk();
     const auto isLighter = [](const QColor& one, const QColor& other) {
         return contrast(one, Qt::black) > contrast(other, Qt::black);
     };
-    for (const Heading& heading : headings) {
+    bool areUsers = false; // somebody has coloured some of them
+    const auto take = [&](const Heading& heading, QVector<Change>& taken) {
         const Inheritance inherited(slide, at(heading.shape).node);
         const QColor bare = order.inks.groundOf(shownBox(heading.shape));
         const QColor within = groundWithin(content, body, heading.shape, order.inks.theme(), bare);
@@ -189,12 +189,21 @@ bool Drawing::colourHeadings()
         const QString ink = order.inks.headingInk(headline, ground);
         for (const pugi::xml_node run : descendants(heading.paragraph, "a:r")) {
             const QColor present = inherited.inkOf(run, order.inks.theme());
-            if (ink.isEmpty() || !isPlain(present) || run.child("a:rPr").child("a:hlinkClick") ||
-                isLighter(present, ground) != isLighter(order.inks.theme().color(ink), ground))
-                return false; // somebody has coloured them, or white becomes black
-            changes += {run, ink};
+            areUsers |= !isPlain(present) || run.child("a:rPr").child("a:hlinkClick");
+            if (ink.isEmpty() || isLighter(present, ground) != isLighter(order.inks.theme().color(ink), ground))
+                return false; // white would become black
+            taken += {run, ink};
         }
-    }
+        return true;
+    };
+    for (const QVector<Heading>& kind : HeadingFinder(*this).run())
+        if (QVector<Change> taken;
+            std::all_of(kind.begin(), kind.end(), [&](auto& heading) { return take(heading, taken); })) {
+            changes += taken;
+            headings += kind;
+        }
+    if (areUsers || headings.size() > most)
+        return false;
     const bool canBeBold = std::all_of(headings.begin(), headings.end(),
                                        [&](const Heading& heading) { return hasRoomForBold(*this, heading); });
     for (const Change& change : qAsConst(changes)) {
@@ -204,7 +213,6 @@ bool Drawing::colourHeadings()
         if (canBeBold)
             set(letters, "b", 1);
     }
-    for (const Heading& heading : headings)
-        coloured += heading.shape;
+    coloured = headings;
     return !changes.isEmpty();
 }

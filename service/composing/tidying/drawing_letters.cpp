@@ -32,6 +32,7 @@ struct Text {
     QRectF letters;
     double size = 0;
     QString align;
+    QString held;         // the side that stays where it is
     bool isBound = false; // its frame can be seen, or is a part of a group
     bool wraps = true;
     bool isBroken = false; // into more lines than it has paragraphs
@@ -80,6 +81,9 @@ public:
                 text.reach = reachOf(text);
         const double heading = m_drawing.order.drawing.isCover() ? goodTitle : goodHeading;
         double largest = std::min(heading, belowHeadline(0.9)) * m_drawing.scale;
+        const double least = m_drawing.order.drawing.isCover() && !kinds.empty()
+                                 ? 0.5 * kinds.rbegin()->first.first * m_drawing.growth
+                                 : 0; // below a cover's title the others have no order
         for (auto kind = kinds.rbegin(); kind != kinds.rend(); ++kind) {
             const double size = kind->first.first * m_drawing.growth;
             const bool isHeading = kind == kinds.rbegin() && kinds.size() > 1;
@@ -90,7 +94,7 @@ public:
                 if (std::all_of(kind->second.begin(), kind->second.end(), [&](Text& text) { return fits(text, by); }))
                     break;
             if (by < leastRaised) {
-                largest = std::min(largest, size);
+                largest = std::min(largest, std::max(size, least));
                 continue;
             }
             largest = std::min(largest, size * by);
@@ -110,6 +114,32 @@ private:
         return size > 0 ? std::max(leastLetters, share * size / m_drawing.scale) : goodTitle;
     }
 
+    // Asked for each pair of texts.
+    QString alignmentOf(int shape) const
+    {
+        QString& known = m_alignments[shape];
+        if (known.isEmpty())
+            known = Inheritance(m_drawing.slide, m_drawing.at(shape).node)
+                        .ofParagraph(m_drawing.at(shape).lines.first().paragraph, "algn")
+                        .as_string("l");
+        return known;
+    }
+
+    // An icon or dot, which it belongs to.
+    bool hasSignBefore(int shape) const
+    {
+        const QRectF& letters = m_drawing.letters[shape];
+        const double size = m_drawing.at(shape).size() * m_drawing.growth;
+        return m_drawing.at(shape).lines.size() == 1 && letters.height() < 2 * size &&
+               std::any_of(m_drawing.body.begin(), m_drawing.body.end(), [&](int other) {
+                   const QRectF box = m_drawing.shownBox(other);
+                   const double gap = letters.left() - box.right();
+                   return !m_drawing.at(other).hasText() && !m_drawing.isLine(other) && box.height() < 3 * size &&
+                          box.width() < 3 * size && gap > -0.2 * size && gap < 1.5 * size &&
+                          std::abs(box.center().y() - letters.center().y()) < 0.5 * size;
+               });
+    }
+
     Text textOf(int shape) const
     {
         const SlideShape& one = m_drawing.at(shape);
@@ -118,7 +148,8 @@ private:
         text.shape = shape;
         text.letters = m_drawing.letters[shape];
         text.size = m_drawing.content.usualSize({shape}) * m_drawing.growth;
-        text.align = inherited.ofParagraph(one.lines.first().paragraph, "algn").as_string("l");
+        text.align = alignmentOf(shape);
+        text.held = text.align == "ctr" && hasSignBefore(shape) ? "l" : text.align;
         text.isBound = one.isPainted || m_drawing.isDeepInGroup(shape);
         text.isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
         text.wraps = qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0;
@@ -183,7 +214,7 @@ private:
         const auto least = [](double gap, double margin) { return gap > 0 ? std::min(gap, margin) : margin; };
 
         double wide = least(beside, besideOthers * m_drawing.page.width());
-        if (isText && beside > 0 && textOf(shape).align != (right > 0 ? "l" : "r"))
+        if (isText && beside > 0 && alignmentOf(shape) != (right > 0 ? "l" : "r"))
             wide = (beside + wide) / 2; // it may come nearer, too
         const double clear = clearance * m_drawing.scale;
         double high = isText ? std::max(0.0, above) * betweenTexts
@@ -293,7 +324,7 @@ private:
                                           m_drawing.growth);
         // The room at both sides of where the letters are held.
         const double left = letters.left() - text.reach.left(), right = text.reach.right() - letters.right();
-        const double beside = text.align == "ctr" ? 2 * std::min(left, right) : text.align == "r" ? left : right;
+        const double beside = text.held == "ctr" ? 2 * std::min(left, right) : text.held == "r" ? left : right;
         const int lines = m_drawing.at(text.shape).lines.size();
         text.isBroken = rows != lines;
         const double added = beside - spareFor(text, by);
@@ -327,9 +358,9 @@ private:
             place.moveTop(
                 std::clamp(place.top(), text.reach.top(), std::max(text.reach.top(), text.reach.bottom() - height)));
             place.moveLeft(letters.left());
-            if (text.align == "ctr")
+            if (text.held == "ctr")
                 place.moveLeft(letters.center().x() - width / 2);
-            else if (text.align == "r")
+            else if (text.held == "r")
                 place.moveRight(letters.right());
             if (!text.isBound && runsIntoPicture(place, letters))
                 continue;
@@ -366,6 +397,7 @@ private:
 
     Drawing& m_drawing;
     Heights& m_heights;
+    mutable QHash<int, QString> m_alignments;
     Measure m_measure;
 };
 

@@ -7,6 +7,10 @@
 #include "service/composing/inks.h"
 #include "service/painting/painters.h"
 
+#include <functional>
+
+struct Subject;
+
 // All that is drawn or written on the slide, but for its title, as one object. On covers, sections and ends the title
 // is a part of it.
 Reading drawingOn(const SlideContent& content, const Reading& reading);
@@ -16,11 +20,12 @@ constexpr double keepsLetters = 2; // a caution with which they stay as large as
 struct TidyingOrder {
     const SlideContent& content; // of the slide's file
     const Reading& drawing;
-    const PaintedSlide& users; // the slide as it is
-    const Inks& inks;          // on the ground without the body
-    const QImage& bare;        // that ground
-    QRectF room;               // for the body
-    double caution = 1;        // texts are taken to be so much larger
+    const PaintedSlide& users;                           // the slide as it is
+    const Inks& inks;                                    // on the ground without the body
+    const QImage& bare;                                  // that ground
+    QRectF room;                                         // for the body
+    std::function<Subject(const SlideShape&)> subjectOf; // of a picture
+    double caution = 1;                                  // texts are taken to be so much larger
 };
 
 // Nothing when it would look the same.

@@ -1,0 +1,160 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+// Nothing for lines that stand as columns.
+static QString alignmentOf(const SlideFile& slide, const SlideShape& text)
+{
+    const Inheritance inherited(slide, text.node);
+    const bool isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
+    return isLevel ? inherited.ofParagraph(text.lines.first().paragraph, "algn").as_string("l") : QString();
+}
+
+bool Drawing::underlineTitle(bool isLast)
+{
+    constexpr double length = 64; // points, on a slide of the usual size
+    constexpr double width = 4;
+    constexpr double gap = 8;
+    const bool isOnTitle = !order.drawing.title.isEmpty();
+    int title = isOnTitle ? order.drawing.title.first().parts.first().shape : -1;
+    for (const int shape : qAsConst(body))
+        if (!isOnTitle && at(shape).hasText() && (title < 0 || at(shape).size() > at(title).size()))
+            title = shape;
+    if (title < 0 || at(title).group >= 0 || at(title).rotation != 0 || hasPanel(title))
+        return false;
+    const QString align = alignmentOf(slide, at(title));
+    if (align.isEmpty())
+        return false;
+    const QRectF& words = letters[title];
+    const auto level = [&](double top) {
+        QRectF line(words.left(), top, length * scale, width * scale);
+        if (align == "ctr")
+            line.moveLeft(words.center().x() - line.width() / 2);
+        else if (align == "r")
+            line.moveRight(words.right());
+        return line;
+    };
+    return addLine(level(words.bottom() + gap * scale), title) ||
+           ((order.drawing.isCover() || isLast) && addLine(level(words.top() - (gap + width) * scale), title));
+}
+
+// Templates also fill titles with the colour of their ground.
+bool Drawing::hasPanel(int title) const
+{
+    constexpr double alike = 1.08; // contrast
+    const pugi::xml_node node = shownForm(at(title).node);
+    const Theme& theme = order.inks.theme();
+    const QColor outline = theme.fillIn(node.child("p:spPr").child("a:ln")), fill = theme.fillOf(node);
+    const bool hasOutline =
+        outline.isValid() ? outline.alpha() > 0 : node.child("p:style").child("a:lnRef").attribute("idx").as_int() > 0;
+    const QRectF& box = boxes[title];
+    const QRectF below(box.left(), box.bottom() + 2 * scale, box.width(), 4 * scale);
+    return at(title).isPainted &&
+           (hasOutline || (fill.isValid() && fill.alpha() > 0 && contrast(fill, order.inks.groundOf(below)) > alike));
+}
+
+// Of a heading that is the first line of its text; empty for all others.
+QRectF Drawing::firstLineOf(const Heading& heading) const
+{
+    constexpr double usual = 1.25; // of the size
+    const SlideShape& one = at(heading.shape);
+    const SlideLine& line = one.lines.first();
+    const double size = line.size * growth * raised[heading.shape];
+    if (one.lines.size() == 1) {
+        const QRectF words = lineOfWords(heading.shape);
+        return words.height() < 1.5 * size ? words : QRectF();
+    }
+    Measure measure;
+    const double width = measure.of(line.text, {line.face, {}, true}).width() * size;
+    const QRectF& text = letters[heading.shape];
+    if (line.paragraph != heading.paragraph || one.lines[1].paragraph == heading.paragraph || width > text.width() ||
+        alignmentOf(slide, one) != "l")
+        return {};
+    const double above = std::max(0.0, Inheritance(slide, one.node).spacingOf(line.paragraph) - 1) * usual * size;
+    return {text.left(), text.top() + above, width, usual * size};
+}
+
+bool Drawing::markHeadings()
+{
+    constexpr int most = 3;
+    constexpr double width = 5; // points
+    constexpr double gap = 8;
+    constexpr double before = 24; // signs and numbers that stand there mark a heading already
+    const double farthest = shownArea().left() + 0.05 * page.width(); // those of columns have none
+    QVector<QRectF> lines, strips;
+    for (const Heading& heading : qAsConst(coloured)) {
+        const SlideShape& one = at(heading.shape);
+        const QRectF words = firstLineOf(heading);
+        const QRectF line(words.left() - (gap + width) * scale, words.top(), width * scale, words.height());
+        const double spare = 0.2 * words.height(); // above and below its letters
+        if (words.isEmpty() || one.group >= 0 || one.rotation != 0 || words.left() > farthest ||
+            !isFreeFor(line.adjusted(-before * scale, spare, 0, -spare), heading.shape, 1))
+            return false;
+        lines += line;
+        const QRectF strip(line.topLeft(), QPointF(words.right() + 2 * gap * scale, words.bottom()));
+        if (isFreeFor(strip.adjusted(0, spare, 0, -spare), heading.shape, 0))
+            strips += strip;
+    }
+    if (lines.size() > most)
+        return false;
+    for (int i = 0; i < lines.size(); ++i) {
+        if (strips.size() == lines.size())
+            addBelow("Card", strips[i], tint(order.inks.groundOf(strips[i])));
+        drawLine(lines[i], coloured[i].shape);
+    }
+    return !lines.isEmpty();
+}
+
+bool Drawing::markText()
+{
+    constexpr double width = 4; // points
+    constexpr double gap = 12;
+    constexpr int fewest = 24; // in Latin letters
+    int longest = -1;
+    for (const int shape : qAsConst(body))
+        if (const SlideShape& one = at(shape); one.hasText() && one.group < 0 && !one.isPainted && one.rotation == 0 &&
+                                               one.lines.first().mark == Mark::None)
+            longest = longest < 0 || widthOf(one.text()) > widthOf(at(longest).text()) ? shape : longest;
+    if (longest < 0 || widthOf(at(longest).text()) < fewest ||
+        letters[longest].height() < 1.9 * at(longest).size() * growth)
+        return false;
+    const bool isOneOfSome = std::any_of(body.begin(), body.end(), [&](int other) {
+        return other != longest && !at(other).isPainted && std::abs(at(other).size() - at(longest).size()) < 1 &&
+               2 * widthOf(at(other).text()) > widthOf(at(longest).text());
+    });
+    const QRectF& words = letters[longest];
+    const QString align = alignmentOf(slide, at(longest));
+    const double left = align == "r" ? words.right() + gap * scale : words.left() - (gap + width) * scale;
+    return !isOneOfSome && !align.isEmpty() && align != "ctr" &&
+           addLine({left, words.top(), width * scale, words.height()}, longest);
+}
+
+bool Drawing::isFreeFor(const QRectF& line, int owner, double clear) const
+{
+    const QRectF room = grown(line, clear * scale);
+    for (int shape = 0; shape < content.shapes.size(); ++shape)
+        if (shape != owner && !at(shape).isHidden && !shownBox(shape).contains(page) &&
+            grown(shownBox(shape), 0.1).intersects(room))
+            return false;
+    return page.contains(room) && isEvenIn(line, order.inks.groundOf(line));
+}
+
+// Above its owner, which can have a fill like the ground.
+void Drawing::drawLine(const QRectF& line, int owner)
+{
+    const QString ink = order.inks.accentOn(order.inks.groundOf(line), headlineInk());
+    const pugi::xml_node made =
+        addBelow("Line", line, "<a:solidFill>" + colorMarkup(ink) + "</a:solidFill><a:ln><a:noFill/></a:ln>");
+    slide.shapeTree().insert_move_after(made, at(owner).node);
+}
+
+bool Drawing::addLine(const QRectF& line, int owner)
+{
+    if (!isFreeFor(line, owner))
+        return false;
+    drawLine(line, owner);
+    return true;
+}
