@@ -34,6 +34,7 @@ public:
 
     Reading run()
     {
+        const QVector<int> unfilled = takeUnfilledDiagram();
         setAsideWhatIsNoContent();
         takeOrnaments();
         takeTitle();
@@ -46,6 +47,10 @@ public:
         m_reading.body = m_open;
         const Survey found = survey(m_content, m_open);
         m_reading.objects = found.objects;
+        if (!unfilled.isEmpty()) {
+            m_reading.body += unfilled;
+            m_reading.objects += objectOf(m_content, unfilled);
+        }
         m_reading.spent += found.spent;
         const bool isDrawing = holdsTogether(m_content, found);
         auto [boxes, areLabels] = readItems(m_content, found.texts, m_reading);
@@ -72,6 +77,27 @@ private:
     bool isBlank(int shape) const { return at(shape).kind == Kind::Text && !at(shape).hasText(); }
 
     // -- around the body ---------------------------------------------------------------------------------------------
+
+    // One that waits for its words says nothing yet. It stays as it is, with its places.
+    QVector<int> takeUnfilledDiagram()
+    {
+        const auto isPart = [&](int shape) { return at(shape).unitType.contains('_'); };
+        const auto isPlace = [&](int shape) {
+            return isPart(shape) && isBlank(shape) && !at(shape).unitType.endsWith('i');
+        };
+        const auto isFilled = [&](int shape) {
+            return isPart(shape) && std::any_of(at(shape).lines.begin(), at(shape).lines.end(), [](auto& line) {
+                       return std::any_of(line.text.begin(), line.text.end(),
+                                          [](QChar letter) { return letter.isLetter(); });
+                   });
+        };
+        const bool saysMore =
+            std::any_of(m_open.begin(), m_open.end(), [&](int shape) { return m_content.hasWords(shape); });
+        if (!saysMore || std::none_of(m_open.begin(), m_open.end(), isPlace) ||
+            std::any_of(m_open.begin(), m_open.end(), isFilled))
+            return {};
+        return take(m_open, isPart);
+    }
 
     void setAsideWhatIsNoContent()
     {

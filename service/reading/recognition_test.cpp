@@ -149,6 +149,25 @@ TEST(Reading, takesAPanelOfSeveralPartsAsTheTitles)
     EXPECT_TRUE(reading.objects.isEmpty());
 }
 
+TEST(Reading, leavesADiagramWholeThatWaitsForItsWords)
+{
+    SlideContent content = slideOf({
+        textAt({60, 130, 840, 100}, {"@Dig", "@Sow"}),
+        shapeAt(SlideShape::Kind::Text, {60, 260, 400, 200}),
+        textAt({60, 260, 40, 40}, {"1"}),
+        textAt({100, 260, 360, 40}, {}),
+    });
+    const char* const units[] = {"l_h_i", "l_h_i", "l_h_a"};
+    for (int part = 0; part < 3; ++part)
+        content.shapes[2 + part].unitType = units[part];
+    const Reading reading = recognise(content);
+    EXPECT_EQ(outlineOf(content, reading), "Dig | Sow");
+    EXPECT_EQ(reading.objects.value(0).shapes, QVector({2, 3, 4}));
+
+    content.shapes[4].lines = content.shapes[1].lines.mid(0, 1);
+    EXPECT_TRUE(recognise(content).objects.isEmpty()) << "now it speaks";
+}
+
 TEST(Reading, takesTheSampleTalksAsTheyAreMeant)
 {
     const struct {
