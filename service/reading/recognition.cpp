@@ -96,7 +96,7 @@ private:
         if (!saysMore || std::none_of(m_open.begin(), m_open.end(), isPlace) ||
             std::any_of(m_open.begin(), m_open.end(), isFilled))
             return {};
-        return take(m_open, isPart);
+        return takeWhere(m_open, isPart);
     }
 
     void setAsideWhatIsNoContent()
