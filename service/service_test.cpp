@@ -793,6 +793,13 @@ TEST_F(Service, makesADiagramOfTextsThatOnlyItCanRead)
     const QJsonObject found = QJsonDocument::fromJson(lines.last())["data"].toObject();
     ASSERT_EQ(found["diagram_item_cnt"], 2);
 
+    const QJsonObject line{{"left", 60}, {"top", 100}, {"width", 380}, {"height", 30}};
+    const QJsonObject inLine{{"encrypted_diagram", found["encrypted_diagram"]},
+                             {"encrypted_aes_key", found["encrypted_aes_key"]},
+                             {"area", line}};
+    EXPECT_EQ(service.post("/proxy/orvik/api/structppt/s/pomra/generate/diagram", inLine).json()["code"], 10600)
+        << "too low for any";
+
     const QJsonObject offers = service
                                    .post("/deliver/meta/v1/rec", {{"position", "WBZTS1001"},
                                                                   {"token", found["encrypted_aes_key"]},

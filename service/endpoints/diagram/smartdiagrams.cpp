@@ -175,9 +175,11 @@ HttpReply SmartDiagrams::generate(const HttpRequest& request)
     constexpr int mostStyles = 6;
     const QJsonObject body = request.json();
     const auto fail = [](int code, const char* message) { return jsonReply({{"code", code}, {"msg", message}}); };
+    if (!Room::read(body))
+        return fail(nothingFits, "there is no room for a diagram");
     std::optional<Wanted> wanted = wantedBy(body, body["encrypted_aes_key"], body["encrypted_diagram"], {});
     if (!wanted)
-        return fail(cannotBeOpened, "encrypted_diagram: no diagram for this service, or no room for one");
+        return fail(cannotBeOpened, "encrypted_diagram: no diagram for this service");
     if (body["structure"].isString())
         wanted->words.structure = structureNamed(body["structure"].toString());
     QVector<const Design*> designs = designsFor(wanted->words, wanted->room);
