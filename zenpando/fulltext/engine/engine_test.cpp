@@ -368,6 +368,26 @@ TEST_F(Engine, dressesNoSlideOfALargeObjectAsASection)
     EXPECT_FALSE(slide.contains("<a:t>1</a:t>")) << "a section's number";
 }
 
+TEST_F(Engine, leavesALogoOnTheDrawingOfACover)
+{
+    Deck made = ::deck().slide(LayoutTitle);
+    made.shape(1, 1).textFrame().textRange().setText("Music sound interpreter");
+    made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
+    for (int i = 0; i < 16; ++i)
+        made.shape("Part").at(100, 150, 60 + 8 * i, 40 + 10 * i).fill(accent(1 + i % 6));
+    made.picture(plainImage(Qt::red, 60, 30)).at(110, 160, 60, 30).lastShape().setName("Logo");
+    const Deck cover = open(made.saved());
+
+    ASSERT_TRUE(pass(cover, skinPass(20260006)).endsWith("ok"));
+
+    const ShapeRange shapes = cover.on(1).shapes().range();
+    EXPECT_EQ(std::ranges::count(shapes, QString("Part"), &Shape::name), 16);
+    const auto logo = std::ranges::find(shapes, QString("Logo"), &Shape::name);
+    const auto part = std::ranges::find(shapes, QString("Part"), &Shape::name);
+    ASSERT_TRUE(logo != shapes.end() && part != shapes.end());
+    EXPECT_NEAR((*logo)->left() - (*part)->left(), 10, 5);
+}
+
 TEST_F(Engine, makesACollageOfSeveralPictures)
 {
     const Deck photos = open(readFile(QCoreApplication::applicationDirPath() + "/samples/talk-photos.pptx"));

@@ -8,6 +8,7 @@
 #include "host/text/textlayout.h"
 #include "zenpando/beautify/apply/deck/krepeatedshapegroups.h"
 #include "zenpando/beautify/apply/deck/shape_pairing.h"
+#include "zenpando/beautify/apply/layout/unit_pairs.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/document/base/kdoceditguard.h"
@@ -27,8 +28,11 @@
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/template/slide/bands.h"
+#include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
+
+#include <QScopeGuard>
 
 #include <algorithm>
 
@@ -163,6 +167,18 @@ private:
     KUndoTransactionGuard m_step; // never successful
 };
 
+// A picture that belongs to a drawing stays there.
+void leaveDrawings(FeatureResult::UidPairs& pairs, _Slide& slide)
+{
+    KBeautifySlide units(&slide);
+    units.refreshUnits();
+    const auto isDrawn = [&](const QPair<QString, QString>& pair) {
+        const KPandoBeautifyUnit* unit = findUnitOfKey(units, pair.first);
+        return unit && unit->shape() && theme_template::isInDrawing(*unit->shape());
+    };
+    pairs.erase(std::remove_if(pairs.begin(), pairs.end(), isDrawn), pairs.end());
+}
+
 } // namespace
 
 HRESULT KxChangeSkin::change(CommandResult& result)
@@ -214,6 +230,9 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
 
 HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& result)
 {
+    if (result.pageType != contentsPage) // whose entries need the room
+        theme_template::markDrawings(*slide(), controller()->workingCopy()->sourceSlide(result.slideIndex()));
+    const auto unmark = qScopeGuard([this] { theme_template::unmarkDrawings(*slide()); });
     if (const HRESULT code = removeBackgroundShapes(slide(), recognition()->store.get(), false); failed(code))
         return code;
     if (result.pairing)
@@ -233,6 +252,7 @@ HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& resu
         result.features->itemCount = result.templateIndex;
     theme_template::bringLeftoversBack(*slide());
     const theme_template::ParagraphTops former(*slide());
+    leaveDrawings(result.pairing->units, *slide());
     const WithoutSamples tailored(design, result.pairing->units);
     LayoutChoice choice;
     choice.category = result.pairing->category;

@@ -9,6 +9,7 @@
 #include "zenpando/document/shapes/like_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/units/recognized_units.h"
+#include "zenpando/document/units/shape_lookup.h"
 #include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/slide/leftovers.h"
 
@@ -42,7 +43,7 @@ bool canBePart(Shape& shape)
 
 // A pattern of like shapes is an ornament, and so is what runs off the slide, or what other slides show as well. But
 // pictures stay in any case, and what is drawn around them would be torn off.
-bool isDrawing(const std::vector<Shape*>& shapes, const QRectF& page, LikeShapes& around)
+bool isDrawing(const std::vector<Shape*>& shapes, const QRectF& page, _Slide* original, LikeShapes& around)
 {
     constexpr int fewestParts = 12;
     constexpr int fewestForms = 8;
@@ -66,14 +67,17 @@ bool isDrawing(const std::vector<Shape*>& shapes, const QRectF& page, LikeShapes
     if (parts < fewestParts || outside * 10 > parts)
         return false;
     const auto area = [](const Shape* shape) { return shape->width() * shape->height(); };
+    Shape* largest = *std::ranges::max_element(shapes, {}, area);
+    if (Shape* there = findShapeById(original, largest->id()))
+        largest = there;
     return hasPicture || (forms.size() >= fewestForms &&
                           bounds.width() * bounds.height() > leastShare * page.width() * page.height() &&
-                          around.countFor(**std::ranges::max_element(shapes, {}, area)).slides == 0);
+                          around.countFor(*largest).slides == 0);
 }
 
 } // namespace
 
-void markDrawings(_Slide& slide)
+void markDrawings(_Slide& slide, _Slide* original)
 {
     constexpr size_t mostShapes = 600; // with more it would take too long to see what lies together
     std::vector<Shape*> open = slide.shapes().range().shapes();
@@ -81,7 +85,7 @@ void markDrawings(_Slide& slide)
     LikeShapes around;
     while (!open.empty() && open.size() <= mostShapes) {
         const std::vector<Shape*> shapes = takeCluster(open, open.begin());
-        if (!isDrawing(shapes, QRectF({}, slide.size()), around))
+        if (!isDrawing(shapes, QRectF({}, slide.size()), original, around))
             continue;
         for (Shape* shape : shapes) {
             visitShapeTree(*shape, [](Shape& one) {

@@ -11,7 +11,8 @@ namespace theme_template
 
 // Until they are unmarked, none of their parts counts as an ornament or as a unit of its own; so a logo that lies on a
 // drawing stays there.
-void markDrawings(_Slide& slide);
+// What the other slides show is asked of the original, where the slide is a copy.
+void markDrawings(_Slide& slide, _Slide* original = nullptr);
 void unmarkDrawings(_Slide& slide);
 bool isInDrawing(Shape& shape); // or is one
 

@@ -15,6 +15,7 @@
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/theme/template/shapes/shape_transfer.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include <QLineF>
@@ -181,6 +182,14 @@ void moveAside(Shape& shape, const QRectF& frame)
     shape.tags().add(movedAsideTag, numbers.join(QLatin1Char(',')));
 }
 
+// Large ornaments of a design are ground, unless its words stand on them.
+bool isGroundArt(Shape& shape)
+{
+    constexpr double leastShare = 0.05; // of the slide
+    return !shape.drawing().hasText() && !shape.drawing().isPicture() && !shape.fill().hasBlip() &&
+           !holdsUsersObject(shape) && shapeCoversSlide(&shape.drawing(), leastShare);
+}
+
 } // namespace
 
 QRectF seenRect(Shape& shape)
@@ -255,6 +264,7 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
     constexpr int mostObstacles = 40;
     const double gap = slide.size().height() / 36;
     Rects themes;
+    Rects art;
     std::vector<Shape*> leftovers;
     for (Shape* shape : slide.shapes().range()) {
         if (isHeaderOrFooter(*shape) || seenRect(*shape).isEmpty() || shapeCoversSlide(&shape->drawing(), groundShare))
@@ -262,8 +272,12 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
         if (formerIds.contains(shape->id()) && !shape->placeholderSource() && !hasJoinedTheme(*shape, slide))
             leftovers.push_back(shape);
         else
-            themes.append(padded(seenRect(*shape), gap));
+            (isGroundArt(*shape) ? art : themes).append(padded(seenRect(*shape), gap));
     }
+    const Rects words = themes;
+    for (const QRectF& panel : art)
+        if (std::ranges::any_of(words, [&](const QRectF& word) { return panel.contains(word.center()); }))
+            themes.append(panel);
 
     const auto isInTheWay = [&](Shape* shape) { return rectIntersectsAny(padded(seenRect(*shape), -gap / 2), themes); };
     std::vector<std::vector<Shape*>> clusters;
@@ -271,8 +285,8 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
         clusters.push_back(takeCluster(leftovers, found));
 
     const QRectF page({}, slide.size());
-    const QRectF words = unitedRect(themes);
-    Rects taken{words};
+    const QRectF design = unitedRect(themes);
+    Rects taken{design};
     for (Shape* shape : leftovers)
         if (taken.size() < mostObstacles)
             taken.append(padded(seenRect(*shape), gap / 2));
@@ -280,7 +294,7 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
         const QRectF bounds = boundsOf(cluster);
         const bool isText = std::ranges::all_of(cluster, [](Shape* shape) { return shape->drawing().hasText(); });
         // Below the theme's words the ground is made for reading.
-        const QRectF wanted = isText ? QRectF(words.bottomLeft() + QPointF(gap, 0), bounds.size()) : bounds;
+        const QRectF wanted = isText ? QRectF(design.bottomLeft() + QPointF(gap, 0), bounds.size()) : bounds;
         const QRectF area =
             reachingEdges(padded(page, -1.5 * gap), bounds, isText ? Qt::Edges() : edgesReached(bounds, page));
         const QRectF place =
