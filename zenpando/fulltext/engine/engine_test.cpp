@@ -375,7 +375,7 @@ TEST_F(Engine, leavesALogoOnTheDrawingOfACover)
     made.shape(1, 2).textFrame().textRange().setText("Ann Lee");
     for (int i = 0; i < 16; ++i)
         made.shape("Part").at(100, 150, 60 + 8 * i, 40 + 10 * i).fill(accent(1 + i % 6));
-    made.picture(plainImage(Qt::red, 60, 30)).at(110, 160, 60, 30).lastShape().setName("Logo");
+    made.picture(plainImage(Qt::red, 600, 400)).at(110, 160, 90, 60).lastShape().setName("Logo");
     const Deck cover = open(made.saved());
 
     ASSERT_TRUE(pass(cover, skinPass(20260006)).endsWith("ok"));
