@@ -26,16 +26,19 @@ QByteArray digestOf(const QString& path)
 {
     static QHash<QString, QByteArray> known;
     const QFileInfo info(path);
-    const QString state = QStringLiteral("%1|%2|%3|%4").arg(
-        QString::number(info.size()), QString::number(info.lastModified().toMSecsSinceEpoch()),
-        QString::number(info.metadataChangeTime().toMSecsSinceEpoch()), info.absoluteFilePath());
+    const QString state =
+        QStringLiteral("%1|%2|%3|%4")
+            .arg(QString::number(info.size()), QString::number(info.lastModified().toMSecsSinceEpoch()),
+                 QString::number(info.metadataChangeTime().toMSecsSinceEpoch()), info.absoluteFilePath());
     if (const auto it = known.constFind(state); it != known.cend())
         return *it;
     QFile file(path);
-    if (!file.open(QIODevice::ReadOnly))
+    const uchar* bytes = file.open(QIODevice::ReadOnly) ? file.map(0, file.size()) : nullptr; // loading maps it, too
+    if (!bytes)
         return {};
     constexpr int wholeLength = 32;
-    return *known.insert(state, drawing::digestOf(file.readAll(), wholeLength).toHex());
+    const QByteArray content = QByteArray::fromRawData(reinterpret_cast<const char*>(bytes), int(file.size()));
+    return *known.insert(state, drawing::digestOf(content, wholeLength).toHex());
 }
 
 QVariantMap readManifest(const QString& path)
