@@ -314,6 +314,19 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     EXPECT_GT(larger.size(), 14);
     EXPECT_NEAR(larger.box.left(), left, 2);
 
+    // The title of a cover takes the accent that is there already.
+    const SlideFile cover = sampleSlide(Cover);
+    const auto inkOfTitle = [&] {
+        const QVector<SlideShape> shapes = readSlide(tidied(cover)).shapes;
+        return std::max_element(shapes.begin(), shapes.end(), [](auto& a, auto& b) { return a.size() < b.size(); })
+            ->lines.first()
+            .ink;
+    };
+    EXPECT_TRUE(isPlain(inkOfTitle()));
+    appendTextBox(cover.shapeTree(), 100, "Ornament", {0, 500, 960, 20}, {12}, " ");
+    setFill(findShape(cover.shapeTree(), 100).child("p:spPr"), "accent1");
+    EXPECT_FALSE(isPlain(inkOfTitle()));
+
     // Letters that grow keep a margin to the page's edge.
     const SlideFile grown = tidied(slideWith({{QRectF(540, 200, 370, 100), {14}}},
                                              "It was larger than in all of the years before, and goes on as it was "

@@ -23,6 +23,8 @@ public:
     bool outlinePictures();
     // Short lines above longer texts take the deck's accent, if nobody has given them a colour.
     bool colourHeadings();
+    // The title of a cover takes the accent that the slide shows already, if it has no colour.
+    bool colourCoverTitle();
     // The few of these that stand alone get an upright line before them.
     bool markHeadings();
     // Groups that are made alike, such as pictures with their texts, get a card each.

@@ -216,3 +216,47 @@ bool Drawing::colourHeadings()
     coloured = headings;
     return !changes.isEmpty();
 }
+
+// Whether the slide has this colour anywhere yet.
+static bool shows(const QImage& picture, const QColor& colour)
+{
+    constexpr double least = 0.0005; // of the slide
+    constexpr int nearly = 24;
+    int count = 0;
+    for (int y = 0; y < picture.height(); ++y)
+        for (int x = 0; x < picture.width(); ++x) {
+            const QRgb pixel = picture.pixel(x, y);
+            count += std::abs(qRed(pixel) - colour.red()) + std::abs(qGreen(pixel) - colour.green()) +
+                         std::abs(qBlue(pixel) - colour.blue()) <
+                     nearly;
+        }
+    return count > least * picture.width() * picture.height();
+}
+
+bool Drawing::colourCoverTitle()
+{
+    constexpr double larger = 1.3; // than all others
+    QVector<int> texts;
+    for (const int shape : qAsConst(body))
+        if (at(shape).hasText() && !at(shape).isHidden)
+            texts += shape;
+    std::sort(texts.begin(), texts.end(), [&](int a, int b) { return at(a).size() > at(b).size(); });
+    if (texts.isEmpty() || (texts.size() > 1 && at(texts[0]).size() < larger * at(texts[1]).size()))
+        return false;
+    const SlideShape& title = at(texts.first());
+    const QColor ground = order.inks.groundOf(shownBox(texts.first()));
+    const QString ink = order.inks.headingInk({}, ground);
+    const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
+    if (title.isPainted || liesOnPanel(texts.first()) || ink.isEmpty() || isDark ||
+        !shows(order.users.picture, order.inks.theme().color(ink)))
+        return false;
+    const Inheritance inherited(slide, title.node);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(title.node), "a:r");
+    if (std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+            return !isPlain(inherited.inkOf(run, order.inks.theme())) || run.child("a:rPr").child("a:hlinkClick");
+        }))
+        return false;
+    for (const pugi::xml_node& run : runs)
+        setFill(lettersOf(run), ink);
+    return true;
+}

@@ -26,7 +26,8 @@ bool Drawing::underlineTitle(bool isLast)
     if (title < 0 || at(title).group >= 0 || at(title).rotation != 0 || hasPanel(title))
         return false;
     const QString align = alignmentOf(slide, at(title));
-    if (align.isEmpty())
+    const bool isMovedByBlanks = at(title).text().contains("   "); // nobody knows where its letters begin
+    if (align.isEmpty() || isMovedByBlanks)
         return false;
     const QRectF& words = letters[title];
     const auto level = [&](double top) {

@@ -76,7 +76,9 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     }
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();
-    if (!order.drawing.isCover()) {
+    if (order.drawing.isCover()) {
+        changes |= drawing.colourCoverTitle();
+    } else {
         changes |= drawing.outlinePictures();
         changes |= drawing.colourHeadings();
         if (isNew && !comesInParts(drawing))
