@@ -11,8 +11,10 @@
 #include "zenpando/copilot/summarize/kxpandosmartsummarizeservice.h"
 #include "zenpando/copilot/summarize/summarize_data.h"
 #include "zenpando/copilot/summarize/toast/kxpandocopilottoastbase.h"
+#include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/feature_parameters.h"
+#include "zenpando/document/base/kscenenotifyfilter.h"
 
 #include <QCoreApplication>
 #include <QEvent>
@@ -169,6 +171,14 @@ void Command::startSummarize(const SummarizeFields& reportInfo)
     };
     connect(toast, &KxPandoCopilotToastBase::sigCancel, service, &Service::abort);
     connect(toast, &KxPandoCopilotToastBase::sigPrivacy, service, &Service::onPrivacyClicked);
+    const auto endWithDocument = [toast, service, document = getActivePresentation()](const _Presentation* closing) {
+        if (closing != document || !service->isRunning())
+            return;
+        service->abort();
+        toast->close();
+    };
+    if (const KSceneNotifyFilter* documents = ZenPandoManager::instance()->sceneNotifyFilter())
+        connect(documents, &KSceneNotifyFilter::documentCloses, toast, endWithDocument);
     connect(toast, &KxPandoCopilotToastBase::sigRetry, this, [start] { start(buildReportInfo("fail_retry")); });
     start(reportInfo);
 }

@@ -35,6 +35,7 @@ public:
     // The result comes once, in a later turn; not after `abort`. Rows are what the table or chart says. The selection
     // counts now; a retry goes on with what was found out about its slide.
     void start(const QList<QStringList>& rows, const SummarizeFields& reportInfo, Callback result, Callback progress);
+    bool isRunning() const { return m_work.has_value(); }
 
 public slots:
     void abort(); // nothing is sent or inserted any more
