@@ -186,7 +186,7 @@ HttpReply Service::answer(const HttpRequest& request)
     if (!isFromOwnPage(request))
         return jsonReply({{"msg", "only for this service's own pages"}}, 403);
     if (m_isTested && request.path == "/standin/seen")
-        return jsonReply({{"requests", m_seen}});
+        return jsonReply({{"requests", seenBelow(request.query.queryItemValue("path", QUrl::FullyDecoded))}});
     if (m_isTested && request.path == "/standin/next") {
         const QJsonObject wish = request.json();
         if (request.method != "POST" || wish["path"].toString().isEmpty())
@@ -221,6 +221,16 @@ HttpReply Service::answer(const HttpRequest& request)
         });
     };
     return reply;
+}
+
+// Tests ask again and again until a request has come: all of them, with their pictures, would keep both sides busy.
+QJsonArray Service::seenBelow(const QString& path) const
+{
+    QJsonArray requests;
+    for (const QJsonValue request : m_seen)
+        if (request["path"].toString().startsWith(path))
+            requests.append(request);
+    return requests;
 }
 
 void Service::remember(const HttpRequest& request)

@@ -32,6 +32,7 @@ public:
 
 private:
     HttpReply signIn(const HttpRequest& request) const;
+    QJsonArray seenBelow(const QString& path) const;
     void remember(const HttpRequest& request);
 
     Keys m_keys;

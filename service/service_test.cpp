@@ -332,6 +332,8 @@ TEST_F(Service, bendsTheNextAnswerOnly)
     const QJsonArray seen = service.get("/standin/seen").json()["requests"].toArray();
     EXPECT_EQ(seen.size(), 4);
     EXPECT_EQ(seen.last()["path"], path);
+    EXPECT_EQ(service.get("/standin/seen?path=/standin/signin").json()["requests"], seen);
+    EXPECT_EQ(service.get("/standin/seen?path=/standin/other").json()["requests"], QJsonArray());
 }
 
 TEST(ServiceOfUsers, keepsNoRequests)

@@ -27,15 +27,28 @@ inline void bend(const QString& path, QJsonObject how)
     fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", "/standin/next"), &how);
 }
 
+// For requests that are stopped, or given up: whoever is slow would find others answered already.
+inline const QJsonObject Silent{{"delay", 3600000}};
+
 // What the service was asked below a path, in order: "headers", "body" ...
 inline QList<QJsonObject> seen(const QString& path)
 {
-    const QByteArray all = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", "/standin/seen"));
+    const QString question = QStringLiteral("/standin/seen?path=") + QUrl::toPercentEncoding(path);
+    const QByteArray answer = fetchFromStandIn(getDomainUrlWithPath("pomraapiquarx", question));
     QList<QJsonObject> requests;
-    for (const QJsonValue request : QJsonDocument::fromJson(all)["requests"].toArray())
-        if (request["path"].toString().startsWith(path))
-            requests.append(request.toObject());
+    for (const QJsonValue request : QJsonDocument::fromJson(answer)["requests"].toArray())
+        requests.append(request.toObject());
     return requests;
+}
+
+// Does something and waits until the service has been asked for a path by it. Who stops a request earlier can't know
+// whether it still arrives, and takes the answer that was bent for the next one.
+inline bool isAskedFor(const QString& path, const std::function<void()>& act)
+{
+    constexpr int Long = 60000; // ms
+    const int before = seen(path).size();
+    act();
+    return waitUntil([&] { return seen(path).size() > before; }, Long);
 }
 
 // Where the server keeps a template's file.

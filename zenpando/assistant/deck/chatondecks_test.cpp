@@ -202,9 +202,7 @@ TEST_F(ChatOnDecks, goesOnToTheNextPageOfDesigns)
 TEST_F(ChatOnDecks, leavesOtherSlidesAloneThatTheUserComesToMeanwhile)
 {
     bend(designTasks, {{"delay", 1500}});
-    const int asked = seen(designTasks).size();
-    talk.send(presentation(), "beautify this slide");
-    ASSERT_TRUE(waitUntil([&] { return seen(designTasks).size() > asked; }, Long));
+    ASSERT_TRUE(isAskedFor(designTasks, [&] { talk.send(presentation(), "beautify this slide"); }));
     presentation().slides().item(3)->select();
     ASSERT_TRUE(waitUntil([&] { return !talk.isBusy(); }, Long));
     EXPECT_EQ(failures, 1);
@@ -245,10 +243,8 @@ TEST_F(ChatOnDecks, takesNothingBackThatTheUserDoesWhileDesignsAreOnTheirWay)
     expectNothingTakenBack();
 
     say("beautify this slide");
-    int asked = seen(designTasks).size();
-    bend(designTasks, {{"delay", 1500}});
-    talk.choose(cards.images[1].id);
-    ASSERT_TRUE(waitUntil([&] { return seen(designTasks).size() > asked; }, Long));
+    bend(designTasks, Silent);
+    ASSERT_TRUE(isAskedFor(designTasks, [&] { talk.choose(cards.images[1].id); }));
     type();
     ASSERT_TRUE(talk.isBusy());
     const std::string mine = contentOf(presentation());
@@ -256,10 +252,8 @@ TEST_F(ChatOnDecks, takesNothingBackThatTheUserDoesWhileDesignsAreOnTheirWay)
     EXPECT_TRUE(contentOf(presentation()) == mine);
 
     presentation().transactionTool().undo();
-    asked = seen(designTasks).size();
     bend(designTasks, {{"delay", 1500}});
-    talk.send(presentation(), "beautify this slide");
-    ASSERT_TRUE(waitUntil([&] { return seen(designTasks).size() > asked; }, Long));
+    ASSERT_TRUE(isAskedFor(designTasks, [&] { talk.send(presentation(), "beautify this slide"); }));
     ASSERT_EQ(presentation().transactionTool().redo(), S_OK);
     expectNothingTakenBack();
 }
@@ -318,10 +312,8 @@ TEST_F(ChatOnDecks, keepsTheFormerResultWhenAnotherFailsOrIsStopped)
             EXPECT_TRUE(contentOf(presentation()) == first);
         }
         if (!one.nextPath.isEmpty()) {
-            bend(one.nextPath, {{"delay", 1500}});
-            const int asked = seen(one.nextPath).size();
-            talk.ask(cards.words.first());
-            ASSERT_TRUE(waitUntil([&] { return seen(one.nextPath).size() > asked; }, Long));
+            bend(one.nextPath, Silent);
+            ASSERT_TRUE(isAskedFor(one.nextPath, [&] { talk.ask(cards.words.first()); }));
             talk.stop();
             idle();
             EXPECT_TRUE(talk.hasResult());
@@ -399,10 +391,8 @@ TEST_F(ChatOnDecks, leavesNothingAfterStop)
         {"make it blue", schemes}, {"friendlier fonts", fontFiles}, {"beautify this slide", designTasks}};
     for (const auto& [message, path] : cases) {
         SCOPED_TRACE(message);
-        bend(path, {{"delay", 300}});
-        const int asked = seen(path).size();
-        talk.send(presentation(), message);
-        ASSERT_TRUE(waitUntil([&] { return seen(path).size() > asked; }, Long));
+        bend(path, Silent);
+        ASSERT_TRUE(isAskedFor(path, [&, said = message] { talk.send(presentation(), said); }));
         talk.stop();
         idle();
         EXPECT_FALSE(talk.isBusy());
@@ -426,9 +416,8 @@ TEST_F(ChatOnDecks, forgetsASlideThatIsStillBeingReadAtAStop)
 {
     constexpr int Delay = 1500, Later = 5000; // ms
     bend(designMatches, {{"delay", Delay}});
-    const int matches = seen(designMatches).size(), tasks = seen(designTasks).size();
-    talk.send(presentation(), "beautify this slide");
-    ASSERT_TRUE(waitUntil([&] { return seen(designMatches).size() > matches; }, Long));
+    const int tasks = seen(designTasks).size();
+    ASSERT_TRUE(isAskedFor(designMatches, [&] { talk.send(presentation(), "beautify this slide"); }));
     talk.stop();
     EXPECT_FALSE(waitUntil([&] { return seen(designTasks).size() > tasks; }, Later));
     expectUntouched();
@@ -436,10 +425,8 @@ TEST_F(ChatOnDecks, forgetsASlideThatIsStillBeingReadAtAStop)
 
 TEST_F(ChatOnDecks, beginsWithTheFirstDesignsAgainAfterAnEarlyStop)
 {
-    bend(designMatches, {{"delay", 1500}});
-    const int matches = seen(designMatches).size();
-    talk.send(presentation(), "beautify this slide");
-    ASSERT_TRUE(waitUntil([&] { return seen(designMatches).size() > matches; }, Long));
+    bend(designMatches, Silent);
+    ASSERT_TRUE(isAskedFor(designMatches, [&] { talk.send(presentation(), "beautify this slide"); }));
     talk.stop();
     say("beautify this slide");
     EXPECT_EQ(failures, 0);

@@ -93,7 +93,8 @@ protected:
 
     QString ask(const QString& slot, const QString& arguments = "{}") const
     {
-        return awaitInPage(*pane()->findChild<KxWebViewContainer*>(), QString("host.call('%1', %2)").arg(slot, arguments));
+        return awaitInPage(*pane()->findChild<KxWebViewContainer*>(),
+                           QString("host.call('%1', %2)").arg(slot, arguments));
     }
 
     QMap<QString, QByteArray> file() const
@@ -181,7 +182,7 @@ TEST_F(Pane, closesWithTheUsersOwnWorkAtEachStage)
         {"applying",
          [&] {
              const int asked = seen(VoucherPath).size();
-             bend(VoucherPath, {{"delay", 60000}});
+             bend(VoucherPath, Silent);
              click(".offer.ready");
              ASSERT_TRUE(waitUntil([&] { return seen(VoucherPath).size() > asked; }, Long));
          }},
@@ -303,7 +304,7 @@ TEST_F(Pane, offersComeWithoutWordOfTheMasters)
     click(".offer.ready:not([data-look=own])");
     ASSERT_TRUE(comesToShow(pane(), ".offer[aria-selected=true]"));
     int number = 0;
-    for (const QJsonObject& how : {QJsonObject{{"status", 500}}, {{"body", "<html>"}}, {{"delay", 60000}}}) {
+    for (const QJsonObject& how : {QJsonObject{{"status", 500}}, {{"body", "<html>"}}, Silent}) {
         slide(++number).select();
         ASSERT_TRUE(closes());
         const int asked = seen(mastersPath).size();
@@ -363,9 +364,9 @@ TEST_F(Pane, theGridFiltersAppliesAndMovesTheMarkInTheLogosColorsToo)
     EXPECT_FALSE(shows(grid, QString(".offer:not([data-look=%1]):not([hidden])").arg(look)));
 
     const QString tile = QString(".offer[data-id='%1']").arg(id);
-    bend(VoucherPath, {{"body", QJsonObject{{"result", "ok"},
-                                            {"data", QJsonObject{{"url", getDomainUrlWithPath("pomraapiquarx",
-                                                                                              "/gone.pptx")}}}}}});
+    bend(VoucherPath,
+         {{"body", QJsonObject{{"result", "ok"},
+                               {"data", QJsonObject{{"url", getDomainUrlWithPath("pomraapiquarx", "/gone.pptx")}}}}}});
     clickIn(grid, tile);
     EXPECT_TRUE(comesToShow(grid, "#message.problem"));
     clickIn(grid, tile);
@@ -391,7 +392,8 @@ TEST_F(Pane, tellsAndSelectsWhatFeaturesWorkOn)
     pressBeautify();
     ASSERT_TRUE(offersCome());
     ask("selectPicShape", "{isCollage: true}");
-    EXPECT_EQ(ask("getPlacingPicShapeId"), QString(R"({"shapeIds":[%1]})").arg(slide(PhotoSlide).shapes().item(3)->id()));
+    EXPECT_EQ(ask("getPlacingPicShapeId"),
+              QString(R"({"shapeIds":[%1]})").arg(slide(PhotoSlide).shapes().item(3)->id()));
     ask("selectTextboxShape", "{type: 'f'}");
     EXPECT_TRUE(ask("getSelectionShapeType").contains(R"("textLineCount":3)"));
     EXPECT_TRUE(ask("getZoneInfos").contains(R"("status":"ok")"));
@@ -399,8 +401,8 @@ TEST_F(Pane, tellsAndSelectsWhatFeaturesWorkOn)
     const QString denied = ask("getDenyCrop");
     click("#denyCrop");
     EXPECT_TRUE(waitUntil([&] { return ask("getDenyCrop") != denied; }, Long));
-    EXPECT_TRUE(waitUntil([&] { return lastBody(TaskPath)["data"].toObject()["denyCrop"] == denied.contains("false"); },
-                          Long));
+    EXPECT_TRUE(
+        waitUntil([&] { return lastBody(TaskPath)["data"].toObject()["denyCrop"] == denied.contains("false"); }, Long));
     EXPECT_TRUE(pane()->isOpen());
 }
 

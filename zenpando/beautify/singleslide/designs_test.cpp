@@ -53,8 +53,8 @@ protected:
     {
         take(number);
         worker.requestRecommend();
-        EXPECT_TRUE(waitUntil(
-            [&] { return applied || (recommended && *recommended != RecommendStatu::Chosen); }, Long));
+        EXPECT_TRUE(
+            waitUntil([&] { return applied || (recommended && *recommended != RecommendStatu::Chosen); }, Long));
     }
 
     QByteArray presentationBytes() const
@@ -198,8 +198,7 @@ TEST_F(SingleSlide, whateverHappensMeanwhileTheDesignFindsItsSlideOrNothing)
         take(PointsSlide);
         ASSERT_TRUE(waitUntil([&] { return worker.isReady(); }, Long));
         bend(DesignPath, {{"delay", 2000}});
-        worker.requestApply(worker.downloadInfo());
-        ASSERT_TRUE(waitUntil([&] { return !seen(DesignPath).isEmpty(); }, Long));
+        ASSERT_TRUE(isAskedFor(DesignPath, [&] { worker.requestApply(worker.downloadInfo()); }));
         one.happens();
         const int slides = presentation().slides().count();
         if (one.end) {
@@ -223,9 +222,7 @@ TEST_F(SingleSlide, whateverHappensMeanwhileTheDesignFindsItsSlideOrNothing)
 TEST_F(SingleSlide, aDocumentThatClosesEndsWhatIsUnderWayForIt)
 {
     const auto closeAfter = [&](const QString& path, const std::function<void()>& start) {
-        const int before = seen(path).size();
-        start();
-        ASSERT_TRUE(waitUntil([&] { return seen(path).size() > before; }, Long));
+        ASSERT_TRUE(isAskedFor(path, start));
         kxApp->signalReduceMemory();
         const quint32 id = presentation().id();
         presentation().setSaved(true);
@@ -286,9 +283,13 @@ TEST_F(SingleSlide, eachRefusalEndsOnceAndNoWordStandsInALog)
         {"/deliver/meta/v1/rec", {{"body", "no object"}}, RecommendStatu::Failure, {}},
         {"/deliver/meta/v1/rec", {{"body", R"({"data": {"items": [], "total": 0}})"}}, RecommendStatu::NoDesigns, {}},
         {DesignPath, {{"cutAfter", 20}}, RecommendStatu::Chosen, StatusCode::Failure},
-        {DesignPath, {{"body", R"({"data": {"file_url": "", "third_err_code": "4010104"}})"}}, RecommendStatu::Chosen,
+        {DesignPath,
+         {{"body", R"({"data": {"file_url": "", "third_err_code": "4010104"}})"}},
+         RecommendStatu::Chosen,
          StatusCode::NoDesignFits},
-        {DesignPath, {{"body", R"({"data": {"file_url": "http://localhost:1/gone.pptx"}})"}}, RecommendStatu::Chosen,
+        {DesignPath,
+         {{"body", R"({"data": {"file_url": "http://localhost:1/gone.pptx"}})"}},
+         RecommendStatu::Chosen,
          StatusCode::Failure},
     };
     for (const auto& one : cases) {

@@ -201,10 +201,8 @@ TEST_F(Summaries, leaveNothingAfterStop)
 {
     for (const QString& path : {sessions, analysis, making}) {
         SCOPED_TRACE(path.toStdString());
-        const int asked = seen(path).size();
-        bend(path, {{"delay", 300}});
-        command()->trigger();
-        ASSERT_TRUE(waitUntil([&] { return seen(path).size() > asked; }, Long));
+        bend(path, Silent);
+        ASSERT_TRUE(isAskedFor(path, [&] { command()->trigger(); }));
         ASSERT_TRUE(button("Stop"));
         button("Stop")->click();
         ASSERT_TRUE(waitUntil([&] { return !toast(); }, Long));
@@ -241,10 +239,8 @@ TEST_F(Summaries, endWithTheirPresentation)
         Shape* figures = other->slides().item(2)->shapes().addTable(4, 3, 60, 160, 600, 200);
         fill(*figures, harvest);
         other->selection().setShapes(ShapeRange({figures}));
-        const int asked = seen(path).size();
-        bend(path, {{"delay", 300}});
-        command()->trigger();
-        ASSERT_TRUE(waitUntil([&] { return seen(path).size() > asked; }, Long));
+        bend(path, Silent);
+        ASSERT_TRUE(isAskedFor(path, [&] { command()->trigger(); }));
         other->setSaved(true);
         window().closeDocument(*window().currentSubWindow());
         ASSERT_TRUE(waitUntil([&] { return !toast(); }, Long));

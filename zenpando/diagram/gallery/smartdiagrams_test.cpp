@@ -246,11 +246,9 @@ TEST_F(SmartDiagrams, whoCancelsOrClosesHearsNoMoreOfIt)
             SCOPED_TRACE(QString("closes %1, at the file %2").arg(closes).arg(atFile).toStdString());
             openPage();
             const QString filePath = chooseDiagram(2);
-            bend(atFile ? filePath : filesPath, {{"delay", 400}});
             const QString path = atFile ? filePath : filesPath;
-            const int asked = seen(path).size();
-            click("#insert");
-            ASSERT_TRUE(waitUntil([&] { return seen(path).size() > asked; }));
+            bend(path, Silent);
+            ASSERT_TRUE(isAskedFor(path, [&] { click("#insert"); }));
             if (closes)
                 page->window()->close();
             else
@@ -259,7 +257,7 @@ TEST_F(SmartDiagrams, whoCancelsOrClosesHearsNoMoreOfIt)
             // The page may still be loading its thumbnails.
             const auto askedForFiles = [&] { return seen(filesPath).size() + seen(filePath).size(); };
             const int afterwards = askedForFiles();
-            runEvents(700);
+            runEvents(100);
             EXPECT_EQ(askedForFiles(), afterwards);
             EXPECT_TRUE(contentOf(presentation()) == before);
             EXPECT_TRUE(keptFiles().isEmpty());

@@ -197,8 +197,7 @@ TEST_F(TextToDiagram, retryRepeatsOnlyWhatFailed)
 TEST_F(TextToDiagram, aTextThatWasEditedMeanwhileStays)
 {
     bend(fetching, {{"delay", 500}});
-    start();
-    ASSERT_TRUE(waitUntil([&] { return !seen(matching).isEmpty(); }, Long));
+    ASSERT_TRUE(isAskedFor(fetching, [&] { start(); }));
     list->textFrame().textRange().setText("Something else\rWater the beds\rPick the apples");
     ASSERT_TRUE(waitUntil([&] { return hasFailed() || isPreviewing(); }, Long));
     EXPECT_TRUE(hasFailed());
@@ -284,9 +283,8 @@ TEST_F(TextToDiagram, readsHeadingsTogetherWithTheTextsBesideThem)
 
 TEST_F(TextToDiagram, endsWithItsDocument)
 {
-    bend(fetching, {{"delay", 700}});
-    start();
-    ASSERT_TRUE(waitUntil([&] { return !seen(matching).isEmpty(); }, Long));
+    bend(fetching, Silent);
+    ASSERT_TRUE(isAskedFor(fetching, [&] { start(); }));
     presentation().close();
     EXPECT_TRUE(waitUntil([&] { return !toast; }, Long));
 }

@@ -139,27 +139,28 @@ TEST_F(TemplateDownloads, aPoolTriesFourTimes)
     const struct {
         const char* name;
         QJsonObject wish;
+        int limit = 30000; // ms
     } faults[] = {{"refused", {{"status", 503}}},
-                  {"silent", {{"delay", 3600000}}},
+                  {"silent", Silent, 1000}, // must arrive before
                   {"cut off", {{"cutAfter", 1000}}},
                   {"damaged", {{"wrongMd5", true}}}};
-    TemplateDownloadRunners pool(nullptr, 400);
-    Heard heard(pool);
-    int count = 0;
     for (const auto& fault : faults) {
+        TemplateDownloadRunners pool(nullptr, fault.limit);
+        Heard heard(pool);
         const int before = seen(file.path).size();
         for (int i = 0; i < 4; ++i)
             bend(file.path, fault.wish);
         pool.download(1, file.url, file.md5, nullptr, true);
-        ASSERT_TRUE(heard.wait(++count)) << fault.name;
-        EXPECT_EQ(heard.texts.last(), "missed 1 nobody") << fault.name;
+        ASSERT_TRUE(heard.wait(1)) << fault.name;
+        EXPECT_EQ(heard.texts, QStringList("missed 1 nobody")) << fault.name;
         EXPECT_EQ(seen(file.path).size(), before + 4) << fault.name;
         EXPECT_FALSE(QFileInfo::exists(onlineTemplateLocalPath(file.url))) << fault.name;
     }
 
     // Who asks again inside the answer gets a new download.
-    bend(file.path, {{"status", 503}});
-    for (int i = 0; i < 3; ++i)
+    TemplateDownloadRunners pool;
+    Heard heard(pool);
+    for (int i = 0; i < 4; ++i)
         bend(file.path, {{"status", 503}});
     QObject::connect(&pool, &TemplateDownloadRunners::failure, &pool, [&](int id) {
         if (id == 2)
@@ -167,8 +168,8 @@ TEST_F(TemplateDownloads, aPoolTriesFourTimes)
     });
     pool.download(2, file.url, file.md5, nullptr, true);
     pool.download(3, file.url, file.md5, nullptr, true);
-    ASSERT_TRUE(heard.wait(count + 3));
-    EXPECT_EQ(heard.texts.mid(count), (QStringList{"missed 2 nobody", "missed 3 nobody", "got 4 nobody"}));
+    ASSERT_TRUE(heard.wait(3));
+    EXPECT_EQ(heard.texts, (QStringList{"missed 2 nobody", "missed 3 nobody", "got 4 nobody"}));
 }
 
 TEST_F(TemplateDownloads, filesGoWhereTheirIndexSays)

@@ -122,7 +122,6 @@ TEST_F(PictureRequests, eachAnswerAboutPicturesIsRead)
         int items;
     } cases[] = {
         {"refused", {{"status", 503}}, QNetworkReply::ServiceUnavailableError, "", 0},
-        {"too late", {{"delay", 1000}}, QNetworkReply::TimeoutError, "", 0},
         {"no JSON", {{"body", "{"}}, -1, "unterminated object", 0},
         {"a list", {{"body", "[1]"}}, -1, "response data is not object", 0},
         {"its own status",
@@ -130,6 +129,7 @@ TEST_F(PictureRequests, eachAnswerAboutPicturesIsRead)
          7,
          "",
          2},
+        {"too late", Silent, QNetworkReply::TimeoutError, "", 0}, // the last: it may be given up before it has arrived
     };
     Sights sights;
     for (const auto& one : cases) {

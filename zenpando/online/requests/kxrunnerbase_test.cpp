@@ -58,12 +58,12 @@ TEST_F(Runners, eachAnswerHasItsResult)
         RunnerResult result;
     } cases[] = {
         {"answered", {}, RunnerResult::Success},
-        {"too late", {{"delay", 2000}}, RunnerResult::Timeout},
         {"refused", {{"status", 503}}, RunnerResult::NetworkError},
         {"cut off", {{"cutAfter", 5}}, RunnerResult::NetworkError},
         {"a list", {{"body", "[1]"}}, RunnerResult::InvalidAnswer},
         {"empty", {{"body", ""}}, RunnerResult::InvalidAnswer},
         {"no JSON", {{"body", "{\"a\":"}}, RunnerResult::InvalidAnswer},
+        {"too late", {{"delay", 2000}}, RunnerResult::Timeout}, // the last: it may be given up before it has arrived
     };
     Runner runner;
     EXPECT_EQ(runner.elapsedMs(), 0);
@@ -129,8 +129,7 @@ TEST_F(Runners, aFailureLeavesOtherRequestsAlone)
 {
     bend({{"delay", 400}});
     Runner slow;
-    slow.ask();
-    runEvents(50);
+    ASSERT_TRUE(isAskedFor(path, [&] { slow.ask(); }));
     bend({{"status", 503}});
     Runner refused;
     refused.ask();

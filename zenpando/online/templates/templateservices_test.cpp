@@ -27,7 +27,6 @@ namespace
 {
 const QString infoPath = QStringLiteral("/proxy/easy/pandov3/fetch/fileurls");
 const QString usePath = QStringLiteral("/proxy/easy/pandov3/record/use");
-constexpr int Never = 3600000; // ms
 
 // A feature that adds a shape to the first slide for each file it got, and keeps what its pages would hear.
 template<class Base>
@@ -316,8 +315,8 @@ TEST_F(TemplateServices, lateAnswersCountAndMissingOnesAreGivenUp)
     ASSERT_TRUE(late.ends());
     EXPECT_EQ(late.heard.last(), "applied");
 
-    bend(infoPath, {{"delay", Never}});
-    bend(infoPath, {{"delay", Never}});
+    bend(infoPath, Silent);
+    bend(infoPath, Silent);
     silent.request({"1001"});
     silentToo.request({"1002"});
     EXPECT_TRUE(silent.ends());
@@ -501,7 +500,7 @@ TEST_F(TemplateServices, theWindowTellsHowItGoes)
     feature.request({"1000"}, nullptr, true);
     EXPECT_TRUE(shows("The download failed"));
     EXPECT_TRUE(waitUntil([&] { return page()->window()->windowTitle() == "Download"; }));
-    bend(file, {{"delay", Never}});
+    bend(file, Silent);
     press("again");
     EXPECT_TRUE(shows("0%"));
     EXPECT_TRUE(waitUntil([&] { return !seen(file).isEmpty(); })); // else the next request would get that answer

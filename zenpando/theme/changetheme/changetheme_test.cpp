@@ -337,7 +337,7 @@ TEST_F(ChoosingThemes, theStripMendsItselfAndThenNeedsNoRequest)
 TEST_F(ChoosingThemes, aListThatDoesNotComeEndsInRetry)
 {
     const Deck talk = openTalk();
-    bend(ListPath, {{"delay", 600000}});
+    bend(ListPath, Silent);
     run("changeThemeModalWidget");
     ASSERT_TRUE(shows(themeWindow(), "#offline:not([hidden])"));
     bend(ListPath, {{"body", R"({"result": "ok", "data": {}})"}});

@@ -16,7 +16,6 @@ inline const QString RecommendPath = "/proxy/newpando/api/theme_mb/v1/rec";
 inline const QString InfoPath = "/download/v1/theme_mb";
 inline const QString ContentsPath = "/download/pre/v2/token/theme_mb_zt";
 inline const QString FontSchemePath = "/download/pre/v2/token/font_scheme";
-inline const QJsonObject Silent{{"delay", 600000}};
 
 class ThemeFixture : public HostFixture
 {

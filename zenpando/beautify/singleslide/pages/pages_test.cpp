@@ -203,8 +203,8 @@ TEST_F(SingleSlidePages, whatFailsOrIsStoppedLeavesNoTraceAndCanBeTriedAgain)
     click(pane, Offer);
     EXPECT_TRUE(shows(pane, "#message.problem"));
 
-    bend(FilePath, {{"delay", 600000}});
-    click(pane, Offer);
+    bend(FilePath, Silent);
+    ASSERT_TRUE(isAskedFor(FilePath, [&] { click(pane, Offer); }));
     click(pane, "#cancel:not([hidden])");
     EXPECT_TRUE(shows(pane, ".tiles[aria-busy=false]"));
     EXPECT_EQ(steps(), 0);
@@ -222,7 +222,7 @@ TEST_F(SingleSlidePages, whoStopsADesignOnAnotherSlideFindsTheDesignsForThatOne)
     ASSERT_TRUE(pane);
     const QString first = picture(pane);
     const QString file = getDomainUrlWithPath("pomraapiquarx", "/late.pptx");
-    bend("/late.pptx", {{"delay", 600000}});
+    bend("/late.pptx", Silent);
     bend(FilePath, {{"body", QStringLiteral(R"({"result": "ok", "data": {"file_url": "%1"}})").arg(file)}});
     click(pane, Offer);
     ASSERT_TRUE(waitUntil([] { return KxBeautifySingleSlideJsApiBase::isBeautifyRunning(); }, Patience));
@@ -260,8 +260,8 @@ TEST_F(SingleSlidePages, theWindowWorksOnTheSlideForWhichItIsOpened)
     click(view, Offer);
     EXPECT_TRUE(shows(view, "#message.problem"));
     EXPECT_TRUE(view->isVisible());
-    bend(FilePath, {{"delay", 600000}});
-    click(view, Offer);
+    bend(FilePath, Silent);
+    ASSERT_TRUE(isAskedFor(FilePath, [&] { click(view, Offer); }));
     click(view, "#close"); // whoever goes doesn't want it any more
     EXPECT_TRUE(waitUntil([&] { return !view->isVisible(); }, Patience));
 
