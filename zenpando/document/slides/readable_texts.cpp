@@ -260,8 +260,13 @@ void dropBlurringShadows(_Slide& slide, const TextContrasts& before)
     for (const SeenRun& seen : reader.runs())
         if (isBlurred(seen, reader.theme()) && !before.wasBlurred(seen.paragraph))
             blurred.push_back(fontOf(seen));
-    for (Font& font : blurred)
-        font.setEffects(drawing::Effects(drawing::EffectList()));
+    for (Font& font : blurred) {
+        drawing::Effects effects = font.effects();
+        effects.outerShadow.reset();
+        effects.innerShadow.reset();
+        effects.presetShadow.reset();
+        font.setEffects(effects);
+    }
 }
 
 HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)

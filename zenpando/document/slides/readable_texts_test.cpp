@@ -119,16 +119,18 @@ TEST(ReadableTexts, shadowsOfLightLettersLeaveDarkOnes)
     Deck made = deck().slide();
     const Color black = Color::fromRgb(0xFF000000);
     std::vector<Shape*> texts{&write(made, {20, 20}, Color::fromRgb(0xFFFFFFFF)), &write(made, {20, 80}, black)};
-    drawing::EffectList shadow;
-    shadow.outerShadow.emplace().color = black;
+    drawing::EffectList effects;
+    effects.outerShadow.emplace().color = black;
+    effects.reflection.emplace();
     for (const Shape* text : texts)
-        fontOf(*text).setEffects(drawing::Effects(shadow));
+        fontOf(*text).setEffects(effects);
     const TextContrasts before(made.on(1));
     fontOf(*texts[0]).setColor(black);
 
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
 
     EXPECT_EQ(fontOf(*texts[0]).shadow(), TriFalse);
+    EXPECT_TRUE(fontOf(*texts[0]).effects().reflection);
     EXPECT_EQ(fontOf(*texts[1]).shadow(), TriTrue) << "it was so before";
 }
 
