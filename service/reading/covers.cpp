@@ -92,6 +92,7 @@ public:
         std::stable_partition(found.texts.begin(), found.texts.end(), [&](int shape) {
             return at(shape).placeholder == "subTitle" || at(shape).unitType == "b";
         });
+        putLargestFirst(found.texts);
         for (const int shape : qAsConst(found.texts)) {
             if (m_reading.type == "sectionTitle" && m_reading.number.isEmpty() && isNumeral(at(shape).text()))
                 m_reading.number = asOnePassage(m_content, shape);
@@ -108,6 +109,17 @@ public:
 private:
     const SlideShape& at(int shape) const { return m_content.shapes[shape]; }
     int widthOfShape(int shape) const { return widthOf(at(shape).text()); }
+
+    // What has clearly larger letters than the place for a subtitle is more of one.
+    void putLargestFirst(QVector<int>& texts) const
+    {
+        constexpr double clearlyLarger = 1.2;
+        const auto sizeOf = [&](int shape) { return isNumeral(at(shape).text()) ? 0 : at(shape).size(); };
+        const auto largest = std::ranges::max_element(texts, {}, sizeOf);
+        if (largest != texts.end() && sizeOf(texts.first()) > 0 &&
+            sizeOf(*largest) > clearlyLarger * sizeOf(texts.first()))
+            std::rotate(texts.begin(), largest, largest + 1);
+    }
 
     // Its number, its title at mid-height, and in small letters what comes.
     bool isNumberedSection(const QVector<int>& texts) const

@@ -210,6 +210,20 @@ TEST(Reading, smallPicturesMakeNoContentOfACover)
     }
 }
 
+TEST(Reading, theLargestLineOfACoverIsItsSubtitleAndTheOthersKeepTheirOrder)
+{
+    SlideContent content = slideOf({textAt({480, 400, 400, 30}, {"Ann Lee"}), textAt({480, 350, 400, 30}, {"A school"}),
+                                    textAt({480, 300, 400, 40}, {"How beans find their way"}, 28)});
+    content.shapes[2].placeholder = "subTitle";
+    content.layout = "title";
+    content.index = 1;
+    const Reading reading = recognise(content);
+    ASSERT_EQ(reading.type, "title");
+    EXPECT_EQ(textOf(content, reading.subtitle), "How beans find their way");
+    const QJsonObject byline = unitsJson(content, reading, 1)["shapes"].toArray().last().toObject();
+    EXPECT_EQ(byline["shape_id"].toArray(), QJsonArray({4, 3}));
+}
+
 TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
 {
     using Kind = SlideShape::Kind;

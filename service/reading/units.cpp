@@ -6,6 +6,7 @@
 #include <QJsonArray>
 #include <QRegularExpression>
 
+#include <algorithm>
 #include <map>
 
 namespace
@@ -74,7 +75,11 @@ public:
     // Clients lose what no range holds, so the first part of a line takes along what was typed before it.
     void addText(const QString& type, const QString& index, const Passages& passages, Lines lines = Lines::AsTyped)
     {
-        std::map<int, QJsonArray> ranges; // by shape
+        std::vector<std::pair<int, QJsonArray>> ranges; // by shape, in the order of reading
+        const auto rangesOf = [&](int shape) -> QJsonArray& {
+            const auto found = std::ranges::find(ranges, shape, &std::pair<int, QJsonArray>::first);
+            return found == ranges.end() ? ranges.emplace_back(shape, QJsonArray()).second : found->second;
+        };
         const auto endsRange = [&](const TextPart& part, const TextPart& next) {
             return lines == Lines::AsTyped || next.shape != part.shape || next.line != part.line + 1;
         };
@@ -84,7 +89,7 @@ public:
                     std::min(std::adjacent_find(first, passage.parts.end(), endsRange), &passage.parts.last());
                 const bool isFirst = !m_begun.contains({first->shape, first->line});
                 m_begun.insert({last->shape, last->line});
-                ranges[first->shape].append(rangeOf(m_content, *first, *last, isFirst ? 0 : first->start));
+                rangesOf(first->shape).append(rangeOf(m_content, *first, *last, isFirst ? 0 : first->start));
                 first = last + 1;
             }
         QJsonArray ids, texts;
