@@ -79,7 +79,14 @@ HRESULT removeBackgroundShapes(_Slide* slide, const SlideRecContext* recognition
     const auto removeBackgrounds = [&](const SlideRecContext* known, bool ofLayout) {
         return makeShapeRange(collectBackgroundAndDecorations(slide, known, ofLayout).backgrounds, false).remove();
     };
-    HRESULT code = processSlideShapeTrees(slide);
+    if (!slide)
+        return E_FAIL;
+    HRESULT code = S_OK;
+    // Other groups stay: a drawing that comes apart would lose what has neither words nor a picture.
+    for (const DrawingShapes found = collectBackgroundAndDecorations(slide, recognition, false).backgrounds;
+         drawing::AbstractShape* shape : found)
+        if (Shape* group = getApiShape(shape)->parentGroup(); group && succeeded(code))
+            code = ungroupWithAncestors(group);
     if (succeeded(code))
         code = removeBackgrounds(recognition, false);
     if (succeeded(code) && withLayout)

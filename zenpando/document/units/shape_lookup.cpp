@@ -123,8 +123,7 @@ HRESULT processSlideShapeTrees(_Slide* slide)
     if (!slide)
         return E_FAIL;
     for (Shape* shape : slide->shapes().range())
-        if (const HRESULT code = shape->tags().contains(TagKey::usersDrawing) ? S_OK : processShapeTree(shape);
-            failed(code))
+        if (const HRESULT code = processShapeTree(shape); failed(code))
             return code;
     return S_OK;
 }

@@ -35,7 +35,7 @@ Shape* findShapeById(_Slide* slide, int id);
 // Top-level shapes only. What belongs to a picture is found only when it is a picture itself.
 Shape* findShapeByTagValue(_Slide* slide, const QString& name, const QString& value);
 
-// Ungroups everything but marked drawings (TagKey::usersDrawing). Stands inside the caller's step.
+// Ungroups everything. Stands inside the caller's step.
 HRESULT processSlideShapeTrees(_Slide* slide);
 HRESULT processShapeTree(Shape* shape);
 // Dissolves all groups around the shape, and the shape itself when it is one.

@@ -368,7 +368,7 @@ TEST_F(Engine, dressesNoSlideOfALargeObjectAsASection)
     EXPECT_FALSE(slide.contains("<a:t>1</a:t>")) << "a section's number";
 }
 
-TEST_F(Engine, leavesALogoOnTheDrawingOfACover)
+TEST_F(Engine, leavesDrawingsOfACoverWholeWithTheirPictures)
 {
     Deck made = ::deck().slide(LayoutTitle);
     made.shape(1, 1).textFrame().textRange().setText("Music sound interpreter");
@@ -376,6 +376,9 @@ TEST_F(Engine, leavesALogoOnTheDrawingOfACover)
     for (int i = 0; i < 16; ++i)
         made.shape("Part").at(100, 150, 60 + 8 * i, 40 + 10 * i).fill(accent(1 + i % 6));
     made.picture(plainImage(Qt::red, 600, 400)).at(110, 160, 90, 60).lastShape().setName("Logo");
+    Shape& bulb = made.picture(plainImage(Qt::yellow)).at(800, 60, 40, 40).lastShape();
+    Shape& cord = made.shape("Cord").at(819, 20, 2, 40).fill(accent(1)).lastShape();
+    ShapeRange({&bulb, &cord}).group();
     const Deck cover = open(made.saved());
 
     ASSERT_TRUE(pass(cover, skinPass(20260006)).endsWith("ok"));
@@ -386,6 +389,7 @@ TEST_F(Engine, leavesALogoOnTheDrawingOfACover)
     const auto part = std::ranges::find(shapes, QString("Part"), &Shape::name);
     ASSERT_TRUE(logo != shapes.end() && part != shapes.end());
     EXPECT_NEAR((*logo)->left() - (*part)->left(), 10, 5);
+    EXPECT_TRUE(std::ranges::any_of(shapes, [](const Shape* shape) { return shape->groupItems().count() == 2; }));
 }
 
 TEST_F(Engine, makesACollageOfSeveralPictures)

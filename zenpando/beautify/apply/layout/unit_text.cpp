@@ -6,6 +6,7 @@
 #include "host/text/textlayout.h"
 #include "host/text/textstyle.h"
 #include "zenpando/beautify/apply/layout/unit_paragraphs.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/paragraph_formats.h"
 #include "zenpando/document/recognition/templatetextformatter.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
@@ -93,6 +94,13 @@ bool isHeadedLine(const Units& sources, const Paragraphs& paragraphs, const KPan
            !place.parentFullUnitId().isEmpty();
 }
 
+// Their lines are names, dates and places.
+bool standsOnCover(const KPandoBeautifyUnit& unit)
+{
+    static const QStringList kinds{"title", "sectionTitle", "endPage"};
+    return unit.shape() && kinds.contains(unit.shape()->page().tags().value(TagKey::slideType));
+}
+
 enum class Structure {
     Heading, // every paragraph looks like the template's first
     Prose,   // the template's look without its bullets
@@ -122,8 +130,8 @@ Structure structureOf(const Units& sources, const Paragraphs& paragraphs, const 
                                  return hasBullet(one.paragraph);
                              });
     const bool joinsItems = sources.size() > 1 && !first.parentFullUnitId().isEmpty();
-    const bool isList =
-        paragraphs.size() >= shortestPlainList || (paragraphs.size() > 1 && (expectsList || joinsItems));
+    const bool isList = (paragraphs.size() >= shortestPlainList && !standsOnCover(place)) ||
+                        (paragraphs.size() > 1 && (expectsList || joinsItems));
     return isList ? Structure::List : Structure::Prose;
 }
 
