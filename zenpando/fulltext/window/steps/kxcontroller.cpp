@@ -3,9 +3,6 @@
 #include "zenpando/beautify/singleslide/convertcache.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/steps.h"
-#include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/slides/slide_kinds.h"
-#include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/fulltext/window/steps/beautifysingleslideproc.h"
 #include "zenpando/fulltext/window/steps/changepropprocs.h"
 #include "zenpando/fulltext/window/steps/changethemeproc.h"
@@ -17,9 +14,6 @@
 #include "host/document/presentation.h"
 
 #include <QUuid>
-
-#include <algorithm>
-#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -74,9 +68,7 @@ KxController::~KxController()
 
 void KxController::setPresentation(_Presentation* presentation)
 {
-    m_layoutSnapshot.reset();
-    m_former.reset();
-    m_document = std::make_unique<KxDirtyDocument>(presentation);
+    m_deck = std::make_unique<WorkingDeck>(presentation);
     m_sessionUuid = QUuid::createUuid().toString(QUuid::WithoutBraces);
     ConvertCache* cache = ConvertCache::instance();
     if (cache && slideCount() > cache->maxCost()) {
@@ -114,19 +106,6 @@ bool KxController::canChange() const
     return m_isPrepared && !isRunning() && slideCount() > 0 && workingPresentation();
 }
 
-std::vector<int> KxController::allSlideIndexes() const
-{
-    std::vector<int> indexes;
-    for (int index = 0; index < slideCount(); ++index)
-        indexes.push_back(index);
-    return indexes;
-}
-
-_Slide* KxController::workingSlide(int slideIndex) const
-{
-    return m_document ? m_document->dirtySlide(slideIndex - 1) : nullptr;
-}
-
 // --- the working copy ---
 
 void KxController::preStandardLayout()
@@ -143,9 +122,9 @@ void KxController::prepareCopy()
     m_work = std::make_unique<OpenWork>(workName);
     if (m_isPrepared)
         return onCopyFinished(true);
-    if (!m_document)
+    if (!m_deck)
         return fail();
-    m_copyPass = new CopyPresDoc(*m_document, slideCount(), this);
+    m_copyPass = new CopyPresDoc(m_deck->document(), slideCount(), this);
     connect(m_copyPass, &CopyPresDoc::signCopyDirtyDocFinish, this, &KxController::onCopyFinished);
     m_copyPass->copyNext();
 }
@@ -162,46 +141,11 @@ void KxController::onCopyFinished(bool ok)
     ensureChangeTheme();
     if (m_startsTheme)
         startTheme();
-    else if (m_layoutSnapshot)
+    else if (m_deck->standardLayouts())
         QMetaObject::invokeMethod(
             this, [this] { setStatus(StandardLayoutFinished); }, Qt::QueuedConnection);
     else
         m_changeTheme->preStandardLayout();
-}
-
-HRESULT KxController::setGround(Ground ground)
-{
-    if (m_ground == ground || !m_layoutSnapshot)
-        return S_OK;
-    const bool isUsers = ground == Ground::UsersOwn;
-    _Presentation* from = isUsers ? sourcePresentation() : m_layoutSnapshot->workingPresentation();
-    std::vector<_Slide*> slides;
-    std::vector<_Slide*> copies;
-    for (const int index : allSlideIndexes()) {
-        if (m_changedSlides.contains(index))
-            continue;
-        slides.push_back(workingSlide(index + 1));
-        copies.push_back(isUsers ? m_document->sourceSlide(index) : getSlideByIndex(from, index + 1));
-        if (!slides.back() || !copies.back())
-            return E_FAIL;
-    }
-    const HRESULT code = slides.empty() ? S_OK : inStep(*workingPresentation(), Step::ChangeTheme, [&] {
-        const HRESULT replaced = SlideRange(slides).replaceWith(SlideRange(copies));
-        for (const int index : allSlideIndexes())
-            if (succeeded(replaced) && isUsers && !m_changedSlides.contains(index))
-                workingSlide(index + 1)->tags().add(TagKey::slideType, slideType(index + 1));
-        return replaced;
-    });
-    if (succeeded(code))
-        m_ground = ground;
-    return code;
-}
-
-void KxController::noteAllChanged()
-{
-    const std::vector<int> all = allSlideIndexes();
-    m_changedSlides = {all.begin(), all.end()};
-    m_ground = Ground::UsersOwn;
 }
 
 // --- the theme ---
@@ -211,7 +155,7 @@ ChangeThemeProc& KxController::makeChangeTheme(std::vector<int> slideIndexes)
     stopAndCacheChangeTheme();
     m_changeTheme = new ChangeThemeProc(*workingPresentation(), std::move(slideIndexes),
                                         m_isThemeApplied ? nullptr : m_themeEvent, this);
-    if (m_isThemeApplied || m_layoutSnapshot)
+    if (m_isThemeApplied || m_deck->standardLayouts())
         m_changeTheme->skipStandardLayout();
     return *m_changeTheme;
 }
@@ -220,7 +164,7 @@ void KxController::ensureChangeTheme()
 {
     if (m_changeTheme)
         return;
-    ChangeThemeProc& change = makeChangeTheme(allSlideIndexes());
+    ChangeThemeProc& change = makeChangeTheme(m_deck->allSlides());
     connect(&change, &ChangeThemeProc::success, this, &KxController::onChangeThemeSuccess);
     connect(&change, &ChangeThemeProc::failure, this, &KxController::onChangeThemeFailure);
     connect(&change, &ChangeThemeProc::recognizeFinished, this, &KxController::onRecognizeFinished);
@@ -235,17 +179,14 @@ void KxController::onRecognizeFinished()
 {
     logStep("KxController::onRecognizeFinished");
     m_recognizeResults = m_changeTheme->recognizeResult();
-    refreshSlideTypes();
+    m_deck->readSlideTypes();
     setStatus(RecognizeFinished);
 }
 
 void KxController::onStandardLayoutFinished()
 {
     logStep("KxController::onStandardLayoutFinished");
-    m_layoutSnapshot = std::make_unique<KxDirtyDocument>(workingPresentation());
-    for (const int index : allSlideIndexes())
-        m_layoutSnapshot->dirtySlide(index);
-    m_ground = Ground::StandardLayouts;
+    m_deck->keepStandardLayouts();
     setStatus(StandardLayoutFinished);
 }
 
@@ -268,7 +209,8 @@ void KxController::startFulltextbeautify(const QVariantList& themes, const slide
 void KxController::startTheme()
 {
     ensureChangeTheme();
-    if (succeeded(setGround(Ground::StandardLayouts)) && succeeded(m_changeTheme->start(m_themeParams)))
+    if (succeeded(m_deck->setGround(WorkingDeck::Ground::StandardLayouts)) &&
+        succeeded(m_changeTheme->start(m_themeParams)))
         logStep("KxController::startChangeTheme");
     else
         fail();
@@ -277,7 +219,8 @@ void KxController::startTheme()
 void KxController::onChangeThemeSuccess()
 {
     m_startsTheme = false;
-    onChangeThemeDesign();
+    m_isThemeApplied = true;
+    m_deck->keepDesignOfTheme();
     stopAndCacheChangeTheme(); // another run needs another one
     logStep("KxController::endChangeTheme : success");
     setStatus(ThemeFinished);
@@ -292,75 +235,17 @@ void KxController::onChangeThemeFailure()
     setStatus(Failed, code == ChangeThemeProc::NetworkError ? networkError : QVariantMap());
 }
 
-// The design stays while single slides leave it; that of an earlier theme goes when nothing uses it any more.
-void KxController::onChangeThemeDesign()
-{
-    m_isThemeApplied = true;
-    noteAllChanged();
-    giveBackLayoutPictures();
-    Design* former = keptDesign();
-    m_keptDesign = mostUsedDesign();
-    if (m_keptDesign)
-        m_keptDesign->setPreserved(true);
-    if (!former || former == m_keptDesign)
-        return;
-    former->setPreserved(false);
-    if (!former->isFree() && !former->master().isUsed())
-        former->remove();
-}
-
-// A slide without anything of its own shows what its layout has. With the layout that would be gone.
-void KxController::giveBackLayoutPictures()
-{
-    for (const int index : allSlideIndexes()) {
-        _Slide* slide = m_document->sourceSlide(index);
-        if (slide && showsOnlyItsLayout(*slide))
-            giveBackSlide(index);
-    }
-}
-
-bool KxController::giveBackSlide(int index)
-{
-    const bool ok = succeeded(inStep(*workingPresentation(), Step::ChangeTheme, [&] {
-        return insertSlideCopy(workingPresentation(), index, usersSlides(), index);
-    }));
-    if (ok && m_former) // the document has another one by now
-        m_changedSlides.insert(index);
-    else if (ok)
-        m_changedSlides.erase(index);
-    return ok;
-}
-
-Design* KxController::keptDesign() const
-{
-    return m_keptDesign && !m_keptDesign->isFree() ? m_keptDesign : nullptr;
-}
-
-Design* KxController::mostUsedDesign() const
-{
-    const _Presentation* working = workingPresentation();
-    if (!working)
-        return nullptr;
-    std::map<Design*, int> uses;
-    for (const _Slide* slide : workingPresentation()->slides().all())
-        ++uses[slide->design()];
-    Design* most = nullptr;
-    for (const _Master* master : workingPresentation()->designs().masters()) // the first of equals
-        if (Design* design = master->design(); !most || uses[design] > uses[most])
-            most = design;
-    return most;
-}
-
 void KxController::applyTheme(const QVariantMap& params, const Answer& answer)
 {
-    if (!canChange() || failed(setGround(Ground::StandardLayouts)))
+    if (!canChange() || failed(m_deck->setGround(WorkingDeck::Ground::StandardLayouts)))
         return answer(false);
-    ChangeThemeProc& change = makeChangeTheme(allSlideIndexes());
+    ChangeThemeProc& change = makeChangeTheme(m_deck->allSlides());
     connect(&change, &ChangeThemeProc::success, this, [this, params] { // else the slides keep what they have
         m_fontParams.clear();
         m_colorParams.clear();
         m_themeParams = params;
-        onChangeThemeDesign();
+        m_isThemeApplied = true;
+        m_deck->keepDesignOfTheme();
     });
     connect(&change, &ChangeThemeProc::finished, this, [this, answer](bool ok) {
         stopAndCacheChangeTheme(); // the next run needs one that tells it more
@@ -388,7 +273,7 @@ void KxController::startBeautifySlides()
 {
     if (isRunning() || m_beautifyPass)
         return;
-    if (!m_document || !m_isPrepared || failed(setGround(Ground::UsersOwn)))
+    if (!m_deck || !m_isPrepared || failed(m_deck->setGround(WorkingDeck::Ground::UsersOwn)))
         return fail();
     m_themeEvent->setValue("is_beautify", 1);
     m_beautifyPass = new BeautifySingleSlideProc(this);
@@ -396,7 +281,7 @@ void KxController::startBeautifySlides()
     connect(m_beautifyPass, &BeautifySingleSlideProc::finished, this, &KxController::beautifyfinished);
     connect(m_beautifyPass, &BeautifySingleSlideProc::slideFinished, this, [this](int slideIndex, int failed) {
         if (!failed && !m_beautifyPass->chosenRecommendation(slideIndex).isEmpty())
-            m_changedSlides.insert(slideIndex - 1);
+            m_deck->noteChanged(slideIndex - 1);
         emit progressChanged(slideIndex, Beautifying, failed ? SlideFailed : NoError);
     });
     connect(m_beautifyPass, &BeautifySingleSlideProc::success, this, [this](const QList<int>& failPages) {
@@ -415,7 +300,7 @@ void KxController::startBeautifySlides()
     });
     setStatus(Beautifying);
     if (m_beautifyPass) // a listener may have stopped it
-        m_beautifyPass->start(*m_document);
+        m_beautifyPass->start(m_deck->document());
 }
 
 void KxController::stopAndCacheBeautifySingleSlide()
@@ -433,7 +318,8 @@ void KxController::stopAndCacheBeautifySingleSlide()
 
 void KxController::applySingleSlideTheme(int slideIndex, bool followTheme, const Answer& answer)
 {
-    if (!canChange() || slideIndex < 1 || slideIndex > slideCount() || failed(setGround(Ground::UsersOwn)))
+    if (!canChange() || slideIndex < 1 || slideIndex > slideCount() ||
+        failed(m_deck->setGround(WorkingDeck::Ground::UsersOwn)))
         return answer(false);
     logStep(QStringLiteral("singleSlideThemeStart(slideIndex: %1, followTheme: %2.)")
                 .arg(slideIndex)
@@ -443,22 +329,22 @@ void KxController::applySingleSlideTheme(int slideIndex, bool followTheme, const
 
     const int index = slideIndex - 1;
     if (!followTheme || !m_isThemeApplied) // the only theme that it has had is the user's
-        return answer(giveBackSlide(index));
-    if (!m_layoutSnapshot)
+        return answer(m_deck->giveBack(index));
+    _Presentation* snapshot = m_deck->standardLayouts();
+    if (!snapshot)
         return answer(false);
 
     _Presentation& working = *workingPresentation();
-    _Presentation* snapshot = m_layoutSnapshot->workingPresentation();
     const auto end = [this, index, answer](bool ok) {
         if (ok)
-            m_changedSlides.insert(index);
+            m_deck->noteChanged(index);
         answer(ok);
     };
     const bool isText = slideType(slideIndex) == QLatin1String("text");
-    if (isText && keptDesign())
-        return end(succeeded(SingleSlideThemeProc::apply(working, *snapshot, *keptDesign(), index)));
+    if (isText && m_deck->keptDesign())
+        return end(succeeded(SingleSlideThemeProc::apply(working, *snapshot, *m_deck->keptDesign(), index)));
     if (isText)
-        return end(giveBackSlide(index) && applyMostUsedDesign(slideIndex));
+        return end(m_deck->giveBack(index) && m_deck->applyMostUsedDesign(index));
     if (failed(inStep(working, Step::ChangeTheme, [&] { return insertSlideCopy(&working, index, snapshot, index); })))
         return answer(false);
     ChangeThemeProc& change = makeChangeTheme({index});
@@ -475,37 +361,30 @@ void KxController::applySingleSlideTheme(int slideIndex, bool followTheme, const
 
 void KxController::onSingleSlideThemeFinished(int slideIndex)
 {
-    _Slide* slide = workingSlide(slideIndex);
+    _Slide* slide = m_deck->slide(slideIndex - 1);
     if (!slide)
         return;
-    if (!keptDesign())
-        applyMostUsedDesign(slideIndex);
-    else if (slide->design() != keptDesign())
-        inStep(*workingPresentation(), Step::ChangeTheme, [&] { return slide->setDesign(*keptDesign()); });
-}
-
-bool KxController::applyMostUsedDesign(int slideIndex)
-{
-    _Slide* slide = workingSlide(slideIndex);
-    Design* design = mostUsedDesign();
-    return slide && design &&
-           succeeded(inStep(*workingPresentation(), Step::ChangeTheme, [&] { return slide->setDesign(*design); }));
+    if (!m_deck->keptDesign())
+        m_deck->applyMostUsedDesign(slideIndex - 1);
+    else if (slide->design() != m_deck->keptDesign())
+        inStep(*workingPresentation(), Step::ChangeTheme, [&] { return slide->setDesign(*m_deck->keptDesign()); });
 }
 
 void KxController::beautifySlide(const QVariantMap& params, const Answer& answer)
 {
     const int slideIndex = params.value("index").toInt();
     logStep(QStringLiteral("KxController::beautifySlideStart(slideIndex : %1)").arg(slideIndex));
-    if (!canChange() || slideIndex < 1 || slideIndex > slideCount() || failed(setGround(Ground::UsersOwn)))
+    if (!canChange() || slideIndex < 1 || slideIndex > slideCount() ||
+        failed(m_deck->setGround(WorkingDeck::Ground::UsersOwn)))
         return answer(false);
     delete m_slideService;
     m_slideService =
-        new KxFullDocBeautifySingleService(*m_document, {slideIndex, {}, nullptr, themeTemplateId()}, this);
+        new KxFullDocBeautifySingleService(m_deck->document(), {slideIndex, {}, nullptr, themeTemplateId()}, this);
     const auto end = [this, slideIndex, params, answer](StatusCode status) {
         const bool ok = status == StatusCode::Success;
         m_chosenRecommendations.insert(slideIndex, QJsonObject::fromVariantMap(params));
         if (ok)
-            m_changedSlides.insert(slideIndex - 1);
+            m_deck->noteChanged(slideIndex - 1);
         logStep(QStringLiteral("KxController::BeautifySlideEnd(slideIndex : %1 : %2)")
                     .arg(slideIndex)
                     .arg(ok ? "success" : "fail"));
@@ -523,14 +402,14 @@ void KxController::beautifySlide(const QVariantMap& params, const Answer& answer
 
 void KxController::applyThemeFont(const QVariantMap& params, const Answer& answer)
 {
-    if (!canChange() || failed(setGround(Ground::UsersOwn)))
+    if (!canChange() || failed(m_deck->setGround(WorkingDeck::Ground::UsersOwn)))
         return answer(false);
     delete m_changeFont;
-    m_changeFont = new ChangeFontProc(*workingPresentation(), keptDesign(), this);
+    m_changeFont = new ChangeFontProc(*workingPresentation(), m_deck->keptDesign(), this);
     connect(m_changeFont, &ChangeFontProc::finished, this, [this, params, answer](bool ok) {
         if (ok) {
             m_fontParams = params;
-            noteAllChanged();
+            m_deck->noteAllChanged();
         }
         answer(ok);
     });
@@ -539,11 +418,11 @@ void KxController::applyThemeFont(const QVariantMap& params, const Answer& answe
 
 bool KxController::applyThemeColor(const QVariantMap& params)
 {
-    if (!canChange() || failed(setGround(Ground::UsersOwn)) ||
-        failed(ChangeColorsProc::start(*workingPresentation(), keptDesign(), params)))
+    if (!canChange() || failed(m_deck->setGround(WorkingDeck::Ground::UsersOwn)) ||
+        failed(ChangeColorsProc::start(*workingPresentation(), m_deck->keptDesign(), params)))
         return false;
     m_colorParams = params;
-    noteAllChanged();
+    m_deck->noteAllChanged();
     return true;
 }
 

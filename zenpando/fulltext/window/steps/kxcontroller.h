@@ -8,6 +8,7 @@
 #include "host/base/openwork.h"
 #include "host/base/result.h"
 #include "zenpando/fulltext/window/steps/answer.h"
+#include "zenpando/fulltext/window/steps/workingdeck.h"
 #include "zenpando/theme/oneclick/theme_records.h"
 
 #include <QImage>
@@ -16,17 +17,12 @@
 #include <QMap>
 #include <QObject>
 #include <QPointer>
-#include <QStringList>
 #include <QVariantMap>
 
 #include <memory>
-#include <set>
 #include <vector>
 
-class Design;
-class KxDirtyDocument;
 class _Presentation;
-class _Slide;
 
 namespace slide_theme
 {
@@ -91,7 +87,7 @@ public:
     qint64 themeTemplateId() const;
     QVariantMap fontParams() const { return m_fontParams; }
     QVariantMap colorParams() const { return m_colorParams; }
-    QString slideType(int slideIndex) const { return m_slideTypes.value(slideIndex - 1); }
+    QString slideType(int slideIndex) const { return m_deck ? m_deck->slideType(slideIndex - 1) : QString(); }
     QJsonObject recommendData(int slideIndex) const;
     QString joinUsedIds(const QString& key) const;
     void fillIntegrityCheck(QVariantMap& result) const;
@@ -101,10 +97,10 @@ public:
     bool hasAppliedThemeTemplate() const;
 
     // --- the result ---
-    bool hasResult() const { return !m_changedSlides.empty(); }
+    bool hasResult() const { return m_deck && m_deck->hasResult(); }
     bool isReadOnly() const;
-    bool applyToDocument(); // as one step in the user's list
-    bool saveDocument(const QString& path, int format);
+    bool applyToDocument() { return m_deck && m_deck->applyToDocument(); } // as one step in the user's list
+    bool saveDocument(const QString& path, int format) { return m_deck && m_deck->save(path, format); }
 
 signals:
     void statusChanged(fulltext_beautify::KxController::Status status, const QVariantMap& data);
@@ -116,7 +112,6 @@ private:
     void setStatus(Status status, const QVariantMap& data = {});
     void fail(const QVariantMap& data = {}); // in a later turn
     bool canChange() const;
-    std::vector<int> allSlideIndexes() const; // from 0
     void prepareCopy();
     void onCopyFinished(bool ok);
     proc::ChangeThemeProc& makeChangeTheme(std::vector<int> slideIndexes);
@@ -127,26 +122,11 @@ private:
     QVariantMap themeDatas() const;
     void onChangeThemeSuccess();
     void onChangeThemeFailure();
-    void onChangeThemeDesign();
-    void giveBackLayoutPictures();
-    bool giveBackSlide(int index); // the user's own, from 0
     void stopAndCacheChangeTheme();
     void stopAndCacheBeautifySingleSlide();
-    void refreshSlideTypes();
-    Design* keptDesign() const;
-    Design* mostUsedDesign() const;
-    bool applyMostUsedDesign(int slideIndex);
     void onSingleSlideThemeFinished(int slideIndex);
-    _Slide* workingSlide(int slideIndex) const;
-    _Presentation* usersSlides() const;
-    enum class Ground { UsersOwn, StandardLayouts };
-    HRESULT setGround(Ground ground);
-    void noteAllChanged();
-    HRESULT applyResult();
 
-    std::unique_ptr<KxDirtyDocument> m_document;
-    std::unique_ptr<KxDirtyDocument> m_layoutSnapshot; // the working copy as it was on standard layouts
-    std::unique_ptr<_Presentation> m_former;           // the user's presentation before a result was saved in it
+    std::unique_ptr<WorkingDeck> m_deck;
     std::shared_ptr<slide_theme::ChangeThemeTimeInfoCollector> m_themeEvent;
     QPointer<CopyPresDoc> m_copyPass;
     QPointer<proc::ChangeThemeProc> m_changeTheme;
@@ -158,20 +138,14 @@ private:
     std::unique_ptr<OpenWork> m_work; // while a run is under way
     bool m_isPrepared = false;        // all slides are in the working copy
     bool m_isThemeApplied = false;
-    // The slides, from 0, that have a theme, a design, colours or fonts. Only they are a result; the others stand in
-    // the working copy as the user has them, or moved onto standard layouts for a theme to come.
-    std::set<int> m_changedSlides;
-    Ground m_ground = Ground::UsersOwn;
     bool m_startsTheme = false; // as soon as the working copy is there
     int m_savedCacheCapacity = -1;
     QVariantMap m_themeParams;
     QVariantMap m_fontParams;
     QVariantMap m_colorParams;
-    Design* m_keptDesign = nullptr; // what the last theme gave the slides
     QVariantMap m_cachedThemeDatas; // of the last theme whose change is over
     QMap<int, QJsonObject> m_chosenRecommendations;
     QJsonArray m_recognizeResults;
-    QStringList m_slideTypes;
     QString m_sessionUuid;
 };
 

@@ -1,47 +1,31 @@
-// What the page asks of the run, and how the result comes back.
+// What the page asks of the run.
 #include "zenpando/fulltext/window/steps/kxcontroller.h"
 
-#include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/document/base/active_document.h"
-#include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/template_tags.h"
-#include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/fulltext/window/steps/beautifysingleslideproc.h"
 #include "zenpando/fulltext/window/steps/changethemeproc.h"
-#include "zenpando/theme/template/template_units.h"
 
-#include "host/document/application.h"
 #include "host/drawing/slidepainter.h"
-#include "host/runtime/language.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
 namespace fulltext_beautify
 {
 
-namespace
-{
-
-QString fullBeautifyStep()
-{
-    return ovrt::kCachedTr("zenpando_translate", "full beautify", "ZenPando_FullBeautify");
-}
-
-} // namespace
-
 int KxController::slideCount() const
 {
-    return getSlideCount(sourcePresentation());
+    return m_deck ? m_deck->slideCount() : 0;
 }
 
 _Presentation* KxController::sourcePresentation() const
 {
-    return m_document ? m_document->sourcePresentation() : nullptr;
+    return m_deck ? m_deck->source() : nullptr;
 }
 
 _Presentation* KxController::workingPresentation() const
 {
-    return m_document ? m_document->workingPresentation() : nullptr;
+    return m_deck ? m_deck->working() : nullptr;
 }
 
 QVariantMap KxController::themeDatas() const
@@ -49,24 +33,9 @@ QVariantMap KxController::themeDatas() const
     return m_changeTheme && m_changeTheme->templateId() != 0 ? m_changeTheme->datas() : m_cachedThemeDatas;
 }
 
-_Presentation* KxController::usersSlides() const
-{
-    return m_former ? m_former.get() : sourcePresentation();
-}
-
 qint64 KxController::themeTemplateId() const
 {
     return themeDatas().value("id").toLongLong();
-}
-
-void KxController::refreshSlideTypes()
-{
-    m_slideTypes.clear();
-    for (int slideIndex = 1; slideIndex <= slideCount(); ++slideIndex) {
-        QString type;
-        getSlideType(workingSlide(slideIndex), &type);
-        m_slideTypes.append(type);
-    }
 }
 
 QJsonObject KxController::recommendData(int slideIndex) const
@@ -97,26 +66,26 @@ void KxController::fillIntegrityCheck(QVariantMap& result) const
 QImage KxController::workingSlideThumbnail(int slideIndex, const QSize& size) const
 {
     // Standard layouts only help a theme: nobody is to take them for a result.
-    const bool isUsers =
-        m_ground == Ground::StandardLayouts && !isRunning() && !m_changedSlides.contains(slideIndex - 1);
-    if (isUsers)
+    if (m_deck && m_deck->isOnlyPrepared(slideIndex - 1) && !isRunning())
         return sourceSlideThumbnail(slideIndex, size);
-    _Slide* slide = size.isEmpty() ? nullptr : workingSlide(slideIndex);
+    _Slide* slide = m_deck && !size.isEmpty() ? m_deck->slide(slideIndex - 1) : nullptr;
     return slide ? drawing::paintSlide(*slide, size) : QImage();
 }
 
 QImage KxController::sourceSlideThumbnail(int slideIndex, const QSize& size) const
 {
-    _Slide* slide = size.isEmpty() ? nullptr : getSlideByIndex(usersSlides(), slideIndex);
+    _Slide* slide = m_deck && !size.isEmpty() ? m_deck->usersSlide(slideIndex - 1) : nullptr;
     return slide ? drawing::paintSlide(*slide, size) : QImage();
 }
 
 void KxController::recognizeSlide(int slideIndex, const std::function<void(const QJsonObject&)>& callback)
 {
     using proc::KxFullDocBeautifySingleService;
-    if (!canChange() || slideIndex < 1 || slideIndex > slideCount() || failed(setGround(Ground::UsersOwn)))
+    if (!canChange() || slideIndex < 1 || slideIndex > slideCount() ||
+        failed(m_deck->setGround(WorkingDeck::Ground::UsersOwn)))
         return callback({});
-    auto* service = new KxFullDocBeautifySingleService(*m_document, {slideIndex, {}, nullptr, themeTemplateId()}, this);
+    auto* service =
+        new KxFullDocBeautifySingleService(m_deck->document(), {slideIndex, {}, nullptr, themeTemplateId()}, this);
     connect(service, &KxFullDocBeautifySingleService::skeletonGenerated, this, [service, callback] {
         service->deleteLater();
         service->disconnect();
@@ -137,51 +106,6 @@ bool KxController::hasAppliedThemeTemplate() const
 bool KxController::isReadOnly() const
 {
     return sourcePresentation() && sourcePresentation()->isReadOnly();
-}
-
-HRESULT KxController::applyResult()
-{
-    const HRESULT code = m_document->applySlides({m_changedSlides.begin(), m_changedSlides.end()});
-    return failed(code) || !m_document->appliedSlideIndexes().empty() ? code : E_FAIL;
-}
-
-bool KxController::applyToDocument()
-{
-    _Presentation* source = sourcePresentation();
-    if (!source || isReadOnly())
-        return false;
-    KUndoTransactionGuard step(source->transactionTool(), fullBeautifyStep());
-    step.setSuccess(succeeded(applyResult()));
-    return succeeded(step.finish());
-}
-
-// Another file gets the whole document: the working copy lacks what belongs to no slide.
-bool KxController::saveDocument(const QString& path, int format)
-{
-    _Presentation* source = sourcePresentation();
-    if (!source || path.isEmpty() || !workingPresentation())
-        return false;
-    const _Presentation* shown = DocumentCollection::instance().findPresentationByFile(path);
-    if (shown && shown != source)
-        return false; // what its window shows would be gone
-    if (shown == source) {
-        std::unique_ptr<_Presentation> former = m_former ? nullptr : source->hiddenCopy();
-        KUndoTransactionGuard step(source->transactionTool(), fullBeautifyStep());
-        step.setSuccess(succeeded(applyResult()) && succeeded(source->saveAs(path, format)));
-        if (failed(step.finish()))
-            return false;
-        source->setSaved(true); // the file was written within the step, which has only now become the document's state
-        if (former)
-            m_former = std::move(former);
-        return true;
-    }
-    const std::unique_ptr<_Presentation> copy = source->hiddenCopy();
-    if (!copy)
-        return false;
-    m_document->setSourcePresentation(copy.get());
-    const bool ok = succeeded(applyResult()) && succeeded(copy->saveAs(path, format));
-    m_document->setSourcePresentation(source);
-    return ok;
 }
 
 } // namespace fulltext_beautify
