@@ -11,6 +11,7 @@
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
 
+#include "host/base/openwork.h"
 #include "host/document/design.h"
 #include "host/document/ownprompt.h"
 #include "host/document/selection.h"
@@ -369,6 +370,20 @@ TEST_F(SlideBatches, fillExactlyTheirGapsWithAnotherTry)
     ASSERT_TRUE(waitUntil([&] { return slides().count() == 7; }, PatientMs));
     EXPECT_EQ(kindsBehind(3), kinds);
     EXPECT_EQ(lastBody(batchPath)["download_mbs"].toArray().size(), 7 - first);
+}
+
+TEST_F(SlideBatches, canBeStoppedWhileTheServiceIsSilent)
+{
+    slides().item(3)->select();
+    bend(batchPath, {{"delay", 2000}});
+    control.startApply({{"download_mbs", wishes}});
+    ASSERT_TRUE(waitUntil([&] { return lastBody(batchPath).contains("download_mbs"); }, PatientMs));
+    progress()->close();
+    runEvents(100);
+    EXPECT_FALSE(OpenWork::all().contains("new slides"));
+    control.startApply({{"download_mbs", wishes}});
+    ASSERT_TRUE(waitUntil([&] { return slides().count() == 7 && !progress(); }, PatientMs));
+    EXPECT_EQ(kindsBehind(3), kinds);
 }
 
 TEST_F(SlideBatches, takeOnlyTheColoursWhenTheUserWantsThat)
