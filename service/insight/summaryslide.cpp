@@ -12,6 +12,7 @@
 namespace
 {
 
+constexpr double hang = 18; // points, of a finding's lines behind its mark
 const QString guidTag = QStringLiteral("MH_SHAPE_GUID");
 
 QString textsIn(const pugi::xml_node& node, const char* name)
@@ -175,8 +176,14 @@ private:
             pugi::xml_node properties = paragraph.child("a:pPr");
             if (!properties)
                 properties = paragraph.prepend_child("a:pPr");
+            set(properties, "marL", emu(hang));
+            set(properties, "indent", -emu(hang));
             properties.remove_child("a:buNone");
             set(properties.append_child("a:buChar"), "char", "•");
+            if (paragraph.previous_sibling("a:p")) {
+                properties.remove_child("a:spcBef");
+                putInOrder(appendMarkup(properties, "<a:spcBef><a:spcPct val=\"40000\"/></a:spcBef>"));
+            }
         }
     }
 
