@@ -210,14 +210,16 @@ Color shadeOf(const Color& color, double brightness)
     return shade;
 }
 
-// The nearest shade of a colour that can be read keeps what the colour says. Else the better of the two that a theme
-// has for texts and for their grounds. Where the ground is light here and dark there, only a colour between shows.
+// The nearest shade of a colour that can be read keeps what the colour says; that for plain texts says nothing. Else
+// the better of the two that a theme has for texts and for their grounds. Where the ground is light here and dark
+// there, only a colour between shows.
 Color readableColor(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme, float needed)
 {
     const drawing::Fill& fill = seen.run.fill;
     const Color own = fill.kind() == FillType::Gradient ? fill.stops().first().color : fill.color();
     const auto contrast = [&](const Color& color) { return contrastOn(seen.ground, color.toRgb(theme)); };
-    if (isColored(own.toRgb(theme))) {
+    const bool isPlain = own == Color(Color::Text1) || own == Color(Color::Background1);
+    if (!isPlain && isColored(own.toRgb(theme))) {
         std::optional<Color> nearest;
         float least = 0;
         for (const double brightness : brightnesses) {

@@ -102,6 +102,21 @@ TEST(ReadableTexts, acrossLightAndDarkAColourBetweenShows)
         EXPECT_GE(drawing::contrast(seen(across), ground), drawing::visibleContrast);
 }
 
+TEST(ReadableTexts, theColourOfTextsIsNoColourToKeep)
+{
+    Deck made = deck().slide().shape().at(0, 0, 400, 200).fill(Color::fromRgb(0xFF3A28B8));
+    _Slide& slide = made.on(1);
+    drawing::ThemeColorScheme violet = slide.colorScheme();
+    violet.setColor(0, Color::fromRgb(0xFF2B2850));
+    ASSERT_EQ(slide.setColorScheme(violet), S_OK);
+    Shape& number = write(made, {20, 20}, Color(Color::Text1));
+    fontOf(number).setSize(28);
+
+    ASSERT_EQ(keepTextsReadable(slide), S_OK);
+
+    EXPECT_EQ(fontOf(number).color().getScheme(), Color::Background1) << "no pale violet on violet";
+}
+
 TEST(ReadableTexts, ownCardsCountWhereLettersLookOutOfThem)
 {
     const Color white = Color::fromRgb(0xFFFFFFFF);

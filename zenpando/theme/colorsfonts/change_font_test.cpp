@@ -115,6 +115,25 @@ TEST_F(ChangeFont, wordsThatFillTheirCardStayOnIt)
     EXPECT_EQ(text.lineCount(), 2);
 }
 
+TEST_F(ChangeFont, aNumberStaysOnTheMarkBehindIt)
+{
+    Deck made = deck().slide().shape().at(100, 100, 36, 36).fill(accent(1)).textBox("01   What we have learned");
+    Shape& entry = made.lastShape();
+    entry.textFrame().setAutoSize(FitNone);
+    entry.setFrame({50, 100, 500, 36});
+    const TextRange text = entry.textFrame().textRange();
+    text.paragraphFormat().setAlignment(AlignCenter);
+    text.font().setName("Carlito");
+    text.font().setSize(24);
+    const TextRange number = text.characters(0, 2);
+    const auto centre = [&] { return number.boundLeft() + number.boundWidth() / 2; };
+    entry.setLeft(entry.left() + 118 - centre());
+
+    ASSERT_EQ(changeShapesFont({}, &made.on(1), {{TextLatin, "DejaVu Sans"}}, nullptr), S_OK);
+
+    EXPECT_NEAR(centre(), 118, 1);
+}
+
 TEST_F(ChangeFont, tablesAndChartsTakeThoseOfTexts)
 {
     const Deck talk = deckFrom(readFile(sampleTalk()));

@@ -89,6 +89,13 @@ int brokenWordsOf(const Shape& shape)
     return count;
 }
 
+int lengthOfWord(const QString& letters, int start)
+{
+    const auto end =
+        std::find_if(letters.begin() + start, letters.end(), [](QChar letter) { return letter.isSpace(); });
+    return int(end - letters.begin()) - start;
+}
+
 bool isSeenWithoutText(drawing::AbstractShape& leaf)
 {
     Shape& shape = leaf.api();
@@ -140,6 +147,8 @@ TextPlaces::Text TextPlaces::textOf(Shape& shape)
         QRectF area = layout.rectangle(line.start, length);
         constexpr double air = 0.15; // above the letters
         area.setTop(area.top() + air * area.height());
+        if (text.lines.empty())
+            text.firstWord = toPage.mapRect(layout.rectangle(line.start, lengthOfWord(letters, line.start)));
         text.lines.push_back(toPage.mapRect(area));
     }
     if (shape.textFrame().orientation() == 1)
@@ -150,6 +159,20 @@ TextPlaces::Text TextPlaces::textOf(Shape& shape)
     if (shape.isPlaceholder())
         text.frame = shape.frame();
     return text;
+}
+
+// A number before a title may stand on a mark of its own, which it leaves when the centred line gets longer or shorter.
+void TextPlaces::moveToItsMark(Shape& shape, const Text& before) const
+{
+    const Text now = textOf(shape);
+    if (shape.isPlaceholder() || m_bodies.contains(shape.id()) || before.lines.size() != 1 || now.lines.size() != 1)
+        return;
+    const QPointF place = before.firstWord.center();
+    const auto isMark = [&](const QRectF& body) {
+        return body.contains(place) && body.right() < before.lines.front().center().x();
+    };
+    if (std::ranges::any_of(m_bodies, isMark))
+        shape.setLeft(shape.left() + float(place.x() - now.firstWord.center().x()));
 }
 
 // In letters that can't be read.
@@ -219,8 +242,11 @@ void TextPlaces::keep(_Slide& slide) const
         leaf->textBody()->layoutNow();
         if (before->fitsFrame && !textOf(shape).fitsFrame)
             setTextFrameModes(&shape);
-        if (const double scale = places.bestScale(shape, *before); scale < 1)
+        places.moveToItsMark(shape, *before);
+        if (const double scale = places.bestScale(shape, *before); scale < 1) {
             identify::layout::scaleShapeFonts(shape, scale);
+            places.moveToItsMark(shape, *before);
+        }
     }
 }
 

@@ -25,11 +25,13 @@ public:
 private:
     struct Text {
         std::vector<QRectF> lines; // on the page, in points
+        QRectF firstWord;
         int brokenWords = 0;
         bool fitsFrame = false;
         QRectF frame; // of a placeholder
     };
     static Text textOf(Shape& shape);
+    void moveToItsMark(Shape& shape, const Text& before) const;
     double harmTo(Shape& shape, const Text& before) const;
     double bestScale(Shape& shape, const Text& before) const;
 
