@@ -7,6 +7,7 @@
 #include "host/text/textbody.h"
 #include "host/text/textstyle.h"
 
+using drawing::Color;
 using drawing::Fill;
 
 namespace BEAUTIFYDOCUMENT
@@ -25,7 +26,7 @@ TextRuns textRunsOf(const Shape& shape)
         const text::PropertySet set = body->runProperties(span.start);
         const text::CharacterStyle style = text::characterStyle(set, nullptr);
         const bool showsLinkColor = style.isLink && !style.fill;
-        const drawing::Color ofTheme(showsLinkColor ? drawing::Color::Link : drawing::Color::Text1);
+        const Color ofTheme(showsLinkColor ? Color::Link : Color::Text1);
         runs.push_back({span.start, span.length, style.fill.value_or(Fill::solid(ofTheme)),
                         set.isOwn(text::RunFill) && !showsLinkColor,
                         !text.midRef(span.start, span.length).trimmed().isEmpty(), style.highlight, showsLinkColor,
@@ -53,6 +54,25 @@ void setTextFills(Shape& shape, const TextRuns& changed)
                 text::withOwnColor(body->runProperties(first.start).value<text::WrittenElement>(text::RunClickLink)));
         body->apply(set, first.start, length);
     }
+}
+
+void followTextColor(Shape& shape)
+{
+    const drawing::SchemeColorInterpreter theme = shape.page().themeAgent().interpreter();
+    const QRgb plain = Color(Color::Text1).toRgb(theme);
+    TextRuns changed;
+    for (TextRun& run : textRunsOf(shape)) {
+        Color color = run.fill.kind() == drawing::FillType::Solid ? run.fill.color() : Color();
+        if (!run.isOwn || color.getScheme() < Color::Accent1 || color.getScheme() > Color::Accent6 ||
+            color.base().toRgb(theme) != plain)
+            continue;
+        const double brightness = color.brightness();
+        color.setScheme(Color::Text1);
+        color.setBrightness(brightness);
+        run.fill = Fill::solid(color);
+        changed.push_back(run);
+    }
+    setTextFills(shape, changed);
 }
 
 } // namespace BEAUTIFYDOCUMENT

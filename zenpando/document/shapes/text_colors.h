@@ -26,5 +26,7 @@ using TextRuns = std::vector<TextRun>;
 TextRuns textRunsOf(const Shape& shape); // none for a blank text
 // Links show their new colour, too.
 void setTextFills(Shape& shape, const TextRuns& changed);
+// Words in an accent that looks like the theme's colour for texts take that one: another theme has both, far apart.
+void followTextColor(Shape& shape);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -4,6 +4,7 @@
 #include "host/document/table.h"
 #include "host/drawing/contrast.h"
 #include "host/testing/deck.h"
+#include "zenpando/document/shapes/text_colors.h"
 
 #include <gtest/gtest.h>
 
@@ -115,6 +116,23 @@ TEST(ReadableTexts, theColourOfTextsIsNoColourToKeep)
     ASSERT_EQ(keepTextsReadable(slide), S_OK);
 
     EXPECT_EQ(fontOf(number).color().getScheme(), Color::Background1) << "no pale violet on violet";
+}
+
+TEST(ReadableTexts, anAccentLikeTheColourOfTextsIsThatColour)
+{
+    Deck made = deck().slide();
+    drawing::ThemeColorScheme navy = made.on(1).colorScheme();
+    for (const int slot : {Color::Dark1, Color::Accent3})
+        navy.setColor(slot, Color::fromRgb(0xFF001A45));
+    ASSERT_EQ(made.on(1).setColorScheme(navy), S_OK);
+    Color paler(Color::Accent3);
+    paler.setBrightness(0.1);
+    for (const auto& [given, expected] : {std::pair(paler, Color::Text1), {Color(Color::Accent1), Color::Accent1}}) {
+        Shape& text = write(made, {20, 20}, given);
+        followTextColor(text);
+        EXPECT_EQ(fontOf(text).color().getScheme(), expected);
+        EXPECT_EQ(seen(text), given.toRgb(made.on(1).themeAgent().interpreter()));
+    }
 }
 
 TEST(ReadableTexts, ownCardsCountWhereLettersLookOutOfThem)

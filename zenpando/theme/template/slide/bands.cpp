@@ -68,7 +68,8 @@ void lift(Shape& shape, double foot, double pageHeight)
 {
     const QRectF words = lettersOf(shape);
     const double lift = words.bottom() - foot;
-    if (lift <= 0 || words.top() < (1 - footShare) * pageHeight)
+    const bool isHidden = words.center().y() > pageHeight; // and comes in by no means
+    if (lift <= 0 || isHidden || words.top() < (1 - footShare) * pageHeight)
         return;
     const QRectF way(words.left(), words.top() - lift, words.width(), lift);
     QVector<QRectF> others = rectsBeside(shape);

@@ -45,7 +45,9 @@ TEST(TitlesAndFeet, keepClearOfWhatIsThere)
     const Shape& atSide = made.textBox("Since 1990").at(0, 300, 200, 34).lastShape();
     made.shape().at(0, 350, 300, 100);
     const Shape& onCard = made.textBox("On a card").at(0, 380, 200, 34).lastShape();
+    const Shape& hidden = made.textBox("or").at(700, 528, 100, 34).lastShape();
     keepOffBands(slide);
+    EXPECT_EQ(hidden.top(), 528) << "nobody has seen it so far";
     EXPECT_LT(foot.top(), 505);
     EXPECT_GT(foot.top(), 485);
     EXPECT_GT(atSide.left(), 7);

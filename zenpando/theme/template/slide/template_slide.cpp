@@ -9,6 +9,7 @@
 #include "zenpando/document/base/kdoceditguard.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
@@ -52,6 +53,12 @@ void noteRemoval(const SlideApplyExtras& extras, bool hasRemoved)
 {
     if (extras.outcome && hasRemoved)
         extras.outcome->removedFlag = true;
+}
+
+void followTextColors(_Slide& slide)
+{
+    for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        followTextColor(leaf->api());
 }
 
 // Colours of its own were made for its old design.
@@ -295,6 +302,7 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
 {
     if (slide.isFree() || design.isFree())
         return E_FAIL;
+    followTextColors(slide);
     const theme_color::FormerLook before(slide);
     const FormerPlaces places(slide);
     const HRESULT code = layOutText(context, slide, design, extras);
@@ -306,6 +314,7 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
 {
     if (slide.isFree() || design.isFree() || design.master().layoutCount() == 0)
         return E_FAIL;
+    followTextColors(slide);
     const theme_color::FormerLook before(slide);
     const HRESULT code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
                                              : layOutAnew(context, slide, design, page, extras);
