@@ -30,13 +30,15 @@
 namespace
 {
 
+// Never below the window that it belongs to.
 int layerOf(const QWidget* window)
 {
-    if (window->windowType() == Qt::Popup)
-        return 3;
-    if (window->isModal())
-        return 2;
-    return qobject_cast<const KMainWindow*>(window) ? 0 : 1;
+    const QWidget* owner = window->parentWidget();
+    const int own = window->windowType() == Qt::Popup          ? 3
+                    : window->isModal()                        ? 2
+                    : qobject_cast<const KMainWindow*>(window) ? 0
+                                                               : 1;
+    return owner ? std::max(own, layerOf(owner->window())) : own;
 }
 
 // A window lies above the one that it belongs to.
