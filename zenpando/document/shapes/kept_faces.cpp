@@ -1,6 +1,10 @@
 #include "zenpando/document/shapes/kept_faces.h"
 
+#include "host/text/textframe.h"
+
 #include <QRegularExpression>
+
+#include <vector>
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -15,6 +19,21 @@ bool isFixedWidthFace(const QString& face)
     static const QRegularExpression names("mono\\b|courier|consol|menlo|monaco|\\bcode\\b|typewriter|fixedsys",
                                           QRegularExpression::CaseInsensitiveOption);
     return face.contains(names);
+}
+
+HRESULT setLatinFace(const TextRange& text, const QString& face)
+{
+    std::vector<TextRange> plain;
+    const int count = text.runCount();
+    for (int number = 1; number <= count; ++number)
+        if (const TextRange run = text.run(number); !keepsItsFace(run.font().name()))
+            plain.push_back(run);
+    if (int(plain.size()) == count)
+        plain = {text};
+    for (const TextRange& range : plain)
+        if (const HRESULT code = range.font().setName(face); failed(code))
+            return code;
+    return S_OK;
 }
 
 } // namespace BEAUTIFYDOCUMENT

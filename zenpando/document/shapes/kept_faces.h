@@ -1,7 +1,11 @@
 // Faces that say something: a text in them keeps its face when the deck gets other fonts.
 #pragma once
 
+#include "host/base/result.h"
+
 #include <QString>
+
+class TextRange;
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -12,5 +16,6 @@ inline bool keepsItsFace(const QString& face)
 {
     return isSymbolFace(face) || isFixedWidthFace(face);
 }
+HRESULT setLatinFace(const TextRange& text, const QString& face); // but for those
 
 } // namespace BEAUTIFYDOCUMENT

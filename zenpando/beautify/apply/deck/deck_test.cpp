@@ -130,7 +130,9 @@ TEST_F(WholeDecks, aBackgroundTakesThePlaceOfTheOneBefore)
         shapes.addShape("ellipse", 900, 0, 20, 20)->setName(kind);
     }
     Deck made = deck();
-    addTextSlide(made, "Title", "Text");
+    addTextSlide(made, "Title", "Write int x");
+    const TextRange text = made.shape(1, 2).textFrame().textRange();
+    text.characters(6, 5).font().setName("Consolas");
     const auto apply = [&](const char* kind) {
         return applyTemplateSlide(&made.presentation(), &made.on(1), &design.presentation(), {1, {}, kind, false});
     };
@@ -143,6 +145,7 @@ TEST_F(WholeDecks, aBackgroundTakesThePlaceOfTheOneBefore)
     EXPECT_EQ(made.on(1).shapes().count(), 4);
     EXPECT_EQ(made.shape(1, 2).name(), "belt");
     EXPECT_EQ(made.on(1).tags().value(TagKey::slideBackgroundType), "belt");
+    EXPECT_EQ(text.characters(6, 5).font().name(), "Consolas") << "its columns would go";
 }
 
 TEST_F(WholeDecks, repeatedDecorationsGoAndBackgroundsComeBack)

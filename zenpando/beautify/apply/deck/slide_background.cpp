@@ -10,7 +10,9 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/template_slides.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/kept_faces.h"
 #include "zenpando/document/shapes/shape_format.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/unit_tags.h"
 
@@ -132,9 +134,9 @@ HRESULT applyThemeFontsToSlide(_Slide& slide, const _Master& master)
     if (title.isEmpty() || body.isEmpty())
         return S_OK;
     for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        std::optional<Font> font = shape->hasText() ? getShapeTextFont(&shape->api()) : std::nullopt;
         const QString& wanted = isTitleOfSlide(shape->api()) ? title : body;
-        if (const HRESULT code = font && font->name() != wanted ? font->setName(wanted) : S_OK; failed(code))
+        if (const HRESULT code = shape->hasText() ? setLatinFace(getShapeTextRange(&shape->api()), wanted) : S_OK;
+            failed(code))
             return code;
     }
     return S_OK;

@@ -28,19 +28,6 @@ QString referenceIn(const QString& value)
     return isReference(value) ? value.left(referenceLength) : value;
 }
 
-void setLatinFont(const TextRange& whole, const QString& name)
-{
-    std::vector<TextRange> plain;
-    const int count = whole.runCount();
-    for (int number = 1; number <= count; ++number)
-        if (const TextRange run = whole.run(number); !keepsItsFace(run.font().name()))
-            plain.push_back(run);
-    if (int(plain.size()) == count)
-        plain = {whole};
-    for (const TextRange& range : plain)
-        range.font().setName(name);
-}
-
 HRESULT setChartElementFonts(Shape& chart, charttexts::Element element, const QString& latin, const QString& eastAsian)
 {
     if (latin.isEmpty() || eastAsian.isEmpty())
@@ -164,7 +151,7 @@ HRESULT setTextFrameThemeFonts(Shape& shape, const QString& latin, const QString
     if (whole.font().themeReference(Font::EastAsian) == Font::OwnFace)
         whole.font().setEastAsianName(referenceIn(eastAsian));
     if (whole.font().themeReference(Font::Latin) == Font::OwnFace)
-        setLatinFont(whole, referenceIn(latin));
+        setLatinFace(whole, referenceIn(latin));
     return S_OK;
 }
 
