@@ -331,9 +331,10 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     if (tidies()) {
         const QRectF room = roomForBody(*m_file, m_content, reading, m_bare);
         const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
-        const std::optional<Heights> tidied = tidy(
-            *m_file, {m_content, reading, m_users, Inks(Theme(*m_file), m_content.size, m_bare.picture), m_bare.picture,
-                      room, [this](const SlideShape& shape) { return subjectOf(shape); }, caution});
+        Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
+        const std::optional<Heights> tidied =
+            tidy(*m_file, {m_content, reading, m_users, inks, m_bare.picture, room,
+                           [this](const SlideShape& shape) { return subjectOf(shape); }, caution});
         if (!tidied)
             return {Outcome::Refused, "it would be what the user has"};
         heights = *tidied;
@@ -407,16 +408,16 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     }
     if (!plan)
         return {Outcome::Refused, "the slide doesn't fit this design"};
+    const auto keepsSizes = [](const Plan& plan) { return plan.loss <= mostLoss && plan.leastScale >= leastScale; };
     // Whole decks change together, whatever it costs one of their slides.
-    if (!masters && featureOf(*m_design) == Feature::wholeSlide &&
-        (plan->loss > mostLoss || plan->leastScale < leastScale))
+    if (!masters && featureOf(*m_design) == Feature::wholeSlide && !keepsSizes(*plan))
         return {Outcome::Refused, "the user's own slide shows it larger"};
     if (isOwn && featureOf(*m_design) == Feature::wholeSlide) {
         Stage aligned = stage;
         aligned.room = belowTitle(room, m_content, reading, m_bare);
         if (aligned.room != room)
             if (const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
-                other && other->merit > plan->merit - slightlyWorse)
+                other && other->merit > plan->merit - slightlyWorse && keepsSizes(*other))
                 plan = other;
     }
     heights = ::compose(*m_file, composition, *plan);

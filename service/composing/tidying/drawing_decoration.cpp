@@ -190,5 +190,6 @@ pugi::xml_node Drawing::addBelow(const QString& name, const QRectF& box, const Q
     set(identityOf(made), "name", name + ' ' + QString::number(id));
     setBox(made, box);
     slide.setTags(applicationPart(made), {{"OVO_VQ_UNIT_TYPE", "i"}});
+    order.inks.cover(made);
     return made;
 }

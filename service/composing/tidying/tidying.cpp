@@ -80,12 +80,14 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
         changes |= drawing.colourCoverTitle();
     } else {
         changes |= drawing.outlinePictures();
-        changes |= drawing.colourHeadings();
-        if (isNew && !comesInParts(drawing))
-            changes |= drawing.markStrongRow() || drawing.putGroupsOnCards() || drawing.markHeadings();
+        const bool mayHold = isNew && !comesInParts(drawing);
+        const bool holds = mayHold && (drawing.markStrongRow() || drawing.putGroupsOnCards());
+        changes |= holds;
+        changes |= drawing.colourHeadings(); // some colours can only be read on the cards
+        changes |= mayHold && !holds && drawing.markHeadings();
     }
     changes = changes || (isNew && drawing.decorate());
-    if (!changes && !isAligned)
+    if (!changes && !(isNew && isAligned))
         return {};
     tags[tidiedWords] = words;
     slide.setTags(page, tags);

@@ -21,7 +21,7 @@ struct TidyingOrder {
     const SlideContent& content; // of the slide's file
     const Reading& drawing;
     const PaintedSlide& users;                           // the slide as it is
-    const Inks& inks;                                    // on the ground without the body
+    Inks& inks;                                          // on the ground without the body; knows what is added
     const QImage& bare;                                  // that ground
     QRectF room;                                         // for the body
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
