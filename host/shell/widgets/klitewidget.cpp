@@ -113,8 +113,10 @@ void KLiteDialog::beginDrag(QMouseEvent* event)
 
 void KLiteDialog::drag(QMouseEvent* event)
 {
-    if (m_dragging && m_dragable && event->buttons() & Qt::LeftButton)
-        move(event->globalPos() - m_grip);
+    if (!m_dragging || !m_dragable || !(event->buttons() & Qt::LeftButton))
+        return;
+    move(event->globalPos() - m_grip);
+    emit dragged();
 }
 
 bool KLiteDialog::eventFilter(QObject* watched, QEvent* event)

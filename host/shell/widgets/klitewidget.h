@@ -48,6 +48,9 @@ public:
 
     void setDefaultCloseBtnVisible(bool visible);
 
+signals:
+    void dragged(); // by the user
+
 protected:
     void paintEvent(QPaintEvent* event) override;
     void resizeEvent(QResizeEvent* event) override;

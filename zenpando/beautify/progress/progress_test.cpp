@@ -103,7 +103,7 @@ INSTANTIATE_TEST_SUITE_P(Both, ProgressLooks, testing::Bool());
 TEST_P(ProgressLooks, theToastShowsEachStatusWhole)
 {
     const QPointer toast = shownToast();
-    const int centre = toast->geometry().center().x();
+    QPoint centre = toast->geometry().center();
     const std::pair<BeautifyStatus, const char*> cases[] = {{Applying, "Text Stop"},
                                                             {Finished, "Text Cancel Apply Change"},
                                                             {Failed, "Text Retry Close"},
@@ -114,7 +114,16 @@ TEST_P(ProgressLooks, theToastShowsEachStatusWhole)
         EXPECT_EQ(shownParts(*toast), parts);
         EXPECT_GE(toast->width(), toast->statusWidth(status));
         expectNothingCutOff(*toast);
-        EXPECT_EQ(toast->geometry().center().x(), centre);
+        EXPECT_EQ(toast->geometry().center(), centre);
+        // It stays where the user drags it.
+        const QPoint grip(3, 3), way(-20, 30);
+        for (const QPoint by : {QPoint(), way}) {
+            const QPoint at = toast->mapToGlobal(grip) + by;
+            const auto type = by.isNull() ? QEvent::MouseButtonPress : QEvent::MouseMove;
+            QMouseEvent event(type, grip, at, Qt::LeftButton, Qt::LeftButton, {});
+            QApplication::sendEvent(toast, &event);
+        }
+        centre += way;
     }
 
     toast->applyStatusStyle(QString(80, 'w'), false, 300);

@@ -26,6 +26,7 @@ SlideToast::SlideToast(QWidget* parent, double placeInView)
     setBorderRadius(scaled(hint(nullptr, KDrawHelper::Prop_BorderRadius, Radius)));
     setFixedHeight(scaled(hint(nullptr, KDrawHelper::Prop_Height, Height)));
     m_shadow->setShadowWidth(scaled(hint("BaseShadow", KDrawHelper::Prop_ShadowBlurRadius, ShadowWidth)));
+    connect(this, &KLiteDialog::dragged, this, [this] { m_centre = pos() + rect().center(); });
 }
 
 QString SlideToast::themeClassName(const char* part)

@@ -1,5 +1,5 @@
-// A small modal bar over the slide, in the look that all such bars share. It stays centred where it was placed while
-// its width changes, and deletes itself when closed.
+// A small modal bar over the slide, in the look that all such bars share. It stays centred where it was placed, or
+// dragged to, while its width changes, and deletes itself when closed.
 #pragma once
 
 #include "host/shell/widgets/klitewidget.h"
