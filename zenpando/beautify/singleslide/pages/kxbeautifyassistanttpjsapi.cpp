@@ -55,8 +55,8 @@ void KxBeautifyAssistantTpJsapi::oneKeyChangeTheme(KxWebViewJSContext& context)
     ChangeThemeSettingsStore* store = changeThemeSettingsStore();
     if (!store || isThemeChangeRefused(getActivePresentation()))
         setResult(context, QVariantMap{{"is_ok", false}});
-    else
-        store->beginOneClick(false, Entrance)->changeTheme({{"second_entry", "beautify"}});
+    else if (!store->beginOneClick(false, Entrance)->changeTheme({{"second_entry", "beautify"}}))
+        openChangeThemeSideWidget(Entrance, false); // one click is switched off
 }
 
 void KxBeautifyAssistantTpJsapi::oneKeyBeautifySingleSlide(KxWebViewJSContext&)

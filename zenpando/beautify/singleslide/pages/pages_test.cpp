@@ -16,6 +16,7 @@
 #include "zenpando/beautify/singleslide/pages/object_features.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
+#include "zenpando/theme/changetheme/pane/kxthemepane.h"
 #include "zenpando/web/pagescripts_test.h"
 
 namespace
@@ -294,6 +295,11 @@ TEST_F(SingleSlidePages, theAssistantOffersWhatCanBeDone)
     click(page, "#chooseDesign:enabled");
     auto* pane = shown<KxBeautifySingleTpWidget>();
     EXPECT_TRUE(pane && pane->isVisible() && !page->isVisible());
+
+    HostConfig::instance().set(HostConfig::Section::Online, "pc_pando_beautify", "changeThemeOneClick", false);
+    run("beautifyAssistant");
+    click(page, "#newTheme:enabled");
+    EXPECT_TRUE(shown<KxThemePaneWebWidget>()) << "no theme at once, but themes to choose from";
 }
 
 TEST_F(SingleSlidePages, theSpecialEditionHasItsOwnPane)
