@@ -3,9 +3,9 @@
 // that another try brings.
 #pragma once
 
+#include "host/net/networkmanager.h"
 #include "zenpando/beautify/newslide/newslideplace.h"
 
-#include <QNetworkAccessManager>
 #include <QPointer>
 #include <QSet>
 #include <QVariantMap>
@@ -90,7 +90,7 @@ private:
     quint32 m_step = 0;   // the undo step of the last insertion; 0 before the first
     QVector<int> m_asked; // which slides the request is about, in its order
 
-    QNetworkAccessManager m_network;
+    NetworkManager m_network;
     QPointer<QNetworkReply> m_reply;
     std::unique_ptr<KCommonHttpAccess> m_access; // watches it
     QPointer<TemplateDownloadRunners> m_downloads;
