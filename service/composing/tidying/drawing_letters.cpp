@@ -1,4 +1,5 @@
 #include "service/composing/tidying/drawing.h"
+#include "service/composing/tidying/room_for_letters.h"
 
 #include "service/matching/measure.h"
 #include "service/package/geometry.h"
@@ -13,11 +14,6 @@ namespace
 using Kind = SlideShape::Kind;
 
 // In points, on a slide of the usual size.
-constexpr double clearance = 6;
-constexpr double aboveOthers = 0.02;
-constexpr double besidePanel = 0.06;  // of the panel's, if that is small
-constexpr double betweenTexts = 0.65; // of the gap above or below
-constexpr double besideOthers = 0.03; // of the page's width
 constexpr double goodLetters = 24;
 constexpr double goodHeading = 30;
 constexpr double leastLetters = 21; // below however small a headline
@@ -62,6 +58,7 @@ public:
     Raiser(Drawing& drawing, Heights& heights)
         : m_drawing(drawing)
         , m_heights(heights)
+        , m_room(drawing)
     {
     }
 
@@ -114,17 +111,6 @@ private:
         return size > 0 ? std::max(leastLetters, share * size / m_drawing.scale) : goodTitle;
     }
 
-    // Asked for each pair of texts.
-    QString alignmentOf(int shape) const
-    {
-        QString& known = m_alignments[shape];
-        if (known.isEmpty())
-            known = Inheritance(m_drawing.slide, m_drawing.at(shape).node)
-                        .ofParagraph(m_drawing.at(shape).lines.first().paragraph, "algn")
-                        .as_string("l");
-        return known;
-    }
-
     // An icon or dot, which it belongs to.
     bool hasSignBefore(int shape) const
     {
@@ -148,7 +134,7 @@ private:
         text.shape = shape;
         text.letters = m_drawing.letters[shape];
         text.size = m_drawing.content.usualSize({shape}) * m_drawing.growth;
-        text.align = alignmentOf(shape);
+        text.align = m_room.alignmentOf(shape);
         text.held = text.align == "ctr" && hasSignBefore(shape) ? "l" : text.align;
         text.isBound = one.isPainted || m_drawing.isDeepInGroup(shape);
         text.isLevel = QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value());
@@ -156,135 +142,16 @@ private:
         return text;
     }
 
-    // What is free around the letters.
+    // What is free around the letters, or in their frame.
     QRectF reachOf(const Text& text) const
     {
-        const double margin = clearance * m_drawing.scale;
-        const QRectF& letters = text.letters;
-        if (text.isBound) {
-            const QRectF box = m_drawing.boxes[text.shape];
-            const QString form =
-                m_drawing.at(text.shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").as_string("rect");
-            const bool isPlain = form == "rect" || form.endsWith("Rect") || form == "flowChartProcess";
-            return m_drawing.withoutInsets(text.shape, isPlain ? box : centredIn(box, box.size() * 0.7));
-        }
-        QRectF reach = m_drawing.area;
-        const QRectF within = m_drawing.withinMargins();
-        reach.setCoords(std::max(reach.left(), within.left()), reach.top(), std::min(reach.right(), within.right()),
-                        std::min(reach.bottom(), within.bottom()));
-        reach |= letters;
-        for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
-            const SlideShape& one = m_drawing.at(other);
-            const QRectF box = m_drawing.shownBox(other);
-            if (other == text.shape || one.kind == Kind::Group || one.isHidden ||
-                !(one.hasText() || one.isPainted || one.kind != Kind::Text))
-                continue;
-            if (one.kind == Kind::Line && std::min(box.width(), box.height()) > margin)
-                continue; // it crosses its box somewhere
-            if (shareIn(letters, box) > 0.8) {
-                const double beside = std::min(besideOthers * m_drawing.page.width(), besidePanel * box.width());
-                const double above = std::min(aboveOthers * m_drawing.page.width(), besidePanel * box.height());
-                reach = (reach & box.adjusted(beside, above, -beside, -above)) | letters;
-                continue;
-            }
-            const double gap = gapBetween(letters, box);
-            if (gap <= 0) { // it reaches no further into that
-                const QPointF towards = box.center() - letters.center();
-                if (std::abs(towards.x()) * letters.height() > std::abs(towards.y()) * letters.width())
-                    towards.x() > 0 ? reach.setRight(std::min(reach.right(), letters.right()))
-                                    : reach.setLeft(std::max(reach.left(), letters.left()));
-                else
-                    towards.y() > 0 ? reach.setBottom(std::min(reach.bottom(), letters.bottom()))
-                                    : reach.setTop(std::max(reach.top(), letters.top()));
-                continue;
-            }
-            reach = without(reach, withMargin(other, letters), letters);
-        }
-        return onSameGround(reach, letters) | letters;
-    }
-
-    // The other shape with what letters keep clear around it: all that is there, if that isn't much.
-    QRectF withMargin(int shape, const QRectF& letters) const
-    {
-        const QRectF other = m_drawing.shownBox(shape);
-        const bool isText = m_drawing.at(shape).hasText() && !m_drawing.at(shape).isPainted;
-        const double left = letters.left() - other.right(), right = other.left() - letters.right();
-        const double beside = std::max(left, right);
-        const double above = std::max(other.top() - letters.bottom(), letters.top() - other.bottom());
-        const auto least = [](double gap, double margin) { return gap > 0 ? std::min(gap, margin) : margin; };
-
-        double wide = least(beside, besideOthers * m_drawing.page.width());
-        if (isText && beside > 0 && alignmentOf(shape) != (right > 0 ? "l" : "r"))
-            wide = (beside + wide) / 2; // it may come nearer, too
-        const double clear = clearance * m_drawing.scale;
-        double high = isText ? std::max(0.0, above) * betweenTexts
-                             : least(above, other.height() < 2 * clear ? clear // letters stand on lines
-                                                                       : aboveOthers * m_drawing.page.width());
-        if (isText && beside > 0 && above > 0) // they pass each other where there is more room
-            (beside < above ? wide : high) = std::min(beside, above) + 1;
-        return other.adjusted(-wide, -high, wide, high);
-    }
-
-    // Grounds have panels and ornaments of their own.
-    QRectF onSameGround(QRectF reach, const QRectF& letters) const
-    {
-        constexpr double other = 1.15; // contrast
-        const Inks& inks = m_drawing.order.inks;
-        const QColor ground = inks.groundOf(letters);
-        const double step = clearance * m_drawing.scale, wide = besideOthers * m_drawing.page.width(),
-                     high = aboveOthers * m_drawing.page.width();
-        const auto goesOn = [&](const QRectF& strip) { return contrast(inks.groundOf(strip), ground) < other; };
-        const auto isEdge = [&](const QRectF& one, const QRectF& next) { // and no soft shading
-            return contrast(inks.groundOf(one), inks.groundOf(next)) > other;
-        };
-        const auto limit = [&](double from, double to, double margin, auto stripAt) {
-            const double by = to > from ? step : -step;
-            for (double at = from; (to - at) * by > 0; at += by)
-                if (!goesOn(stripAt(std::min(at, at + by)))) {
-                    const double kept = isEdge(stripAt(at - step), stripAt(at + step)) ? margin : step;
-                    return std::abs(at - from) > kept ? at - std::copysign(kept, by) : from;
-                }
-            return to;
-        };
-        const auto column = [&](double left) { return QRectF(left, letters.top(), step, letters.height()); };
-        const auto row = [&](double top) { return QRectF(letters.left(), top, letters.width(), step); };
-        reach.setLeft(limit(letters.left(), reach.left(), wide, column));
-        reach.setRight(limit(letters.right(), reach.right(), wide, column));
-        reach.setTop(limit(letters.top(), reach.top(), high, row));
-        reach.setBottom(limit(letters.bottom(), reach.bottom(), high, row));
-        return reach;
-    }
-
-    // Where they come to stand, with a margin at the sides on which they grow.
-    bool runsIntoPicture(const QRectF& place, const QRectF& letters) const
-    {
-        const double beside = clearance * m_drawing.scale;
-        const QColor ground = m_drawing.order.inks.groundOf(letters);
-        const auto runs = [&](double by, const QRectF& added) { return by > 1 && !m_drawing.isEvenIn(added, ground); };
-        return runs(letters.left() - place.left(),
-                    {QPointF(place.left() - beside, place.top()), QPointF(letters.left(), place.bottom())}) ||
-               runs(place.right() - letters.right(),
-                    {QPointF(letters.right(), place.top()), QPointF(place.right() + beside, place.bottom())}) ||
-               runs(letters.top() - place.top(),
-                    {QPointF(place.left(), place.top()), QPointF(place.right(), letters.top())}) ||
-               runs(place.bottom() - letters.bottom(),
-                    {QPointF(place.left(), letters.bottom()), QPointF(place.right(), place.bottom())});
-    }
-
-    // The side of the obstacle on which the letters stand; the larger one, if there are two.
-    static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& letters)
-    {
-        if (!area.intersects(obstacle))
-            return area;
-        QRectF best;
-        for (const QRectF& part : {QRectF(area.topLeft(), QPointF(obstacle.left(), area.bottom())),
-                                   QRectF(area.topLeft(), QPointF(area.right(), obstacle.top())),
-                                   QRectF(QPointF(obstacle.right(), area.top()), area.bottomRight()),
-                                   QRectF(QPointF(area.left(), obstacle.bottom()), area.bottomRight())})
-            if (part.width() > 0 && part.height() > 0 && grown(part, 0.5).contains(letters) &&
-                areaOf(part) > areaOf(best))
-                best = part;
-        return best.isNull() ? letters : best;
+        if (!text.isBound)
+            return m_room.around(text.shape, text.letters);
+        const QRectF box = m_drawing.boxes[text.shape];
+        const QString form =
+            m_drawing.at(text.shape).node.child("p:spPr").child("a:prstGeom").attribute("prst").as_string("rect");
+        const bool isPlain = form == "rect" || form.endsWith("Rect") || form == "flowChartProcess";
+        return m_drawing.withoutInsets(text.shape, isPlain ? box : centredIn(box, box.size() * 0.7));
     }
 
     int rowsOf(const Text& text, double width, double by, double caution)
@@ -362,7 +229,7 @@ private:
                 place.moveLeft(letters.center().x() - width / 2);
             else if (text.held == "r")
                 place.moveRight(letters.right());
-            if (!text.isBound && runsIntoPicture(place, letters))
+            if (!text.isBound && m_room.isCut(place, letters))
                 continue;
             text.place = place;
             return true;
@@ -397,7 +264,7 @@ private:
 
     Drawing& m_drawing;
     Heights& m_heights;
-    mutable QHash<int, QString> m_alignments;
+    RoomForLetters m_room;
     Measure m_measure;
 };
 

@@ -1,0 +1,148 @@
+#include "service/composing/tidying/room_for_letters.h"
+
+#include "service/composing/tidying/drawing.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+using Kind = SlideShape::Kind;
+
+// In points, on a slide of the usual size.
+static constexpr double clearance = 6;
+static constexpr double aboveOthers = 0.02;
+static constexpr double besidePanel = 0.06;  // of the panel's, if that is small
+static constexpr double betweenTexts = 0.65; // of the gap above or below
+static constexpr double besideOthers = 0.03; // of the page's width
+
+// The side of the obstacle on which the letters stand; the larger one, if there are two.
+static QRectF without(const QRectF& area, const QRectF& obstacle, const QRectF& letters)
+{
+    if (!area.intersects(obstacle))
+        return area;
+    QRectF best;
+    for (const QRectF& part : {QRectF(area.topLeft(), QPointF(obstacle.left(), area.bottom())),
+                               QRectF(area.topLeft(), QPointF(area.right(), obstacle.top())),
+                               QRectF(QPointF(obstacle.right(), area.top()), area.bottomRight()),
+                               QRectF(QPointF(area.left(), obstacle.bottom()), area.bottomRight())})
+        if (part.width() > 0 && part.height() > 0 && grown(part, 0.5).contains(letters) && areaOf(part) > areaOf(best))
+            best = part;
+    return best.isNull() ? letters : best;
+}
+
+RoomForLetters::RoomForLetters(const Drawing& drawing)
+    : m_drawing(drawing)
+{
+}
+
+QString RoomForLetters::alignmentOf(int shape) const
+{
+    QString& known = m_alignments[shape];
+    if (known.isEmpty())
+        known = Inheritance(m_drawing.slide, m_drawing.at(shape).node)
+                    .ofParagraph(m_drawing.at(shape).lines.first().paragraph, "algn")
+                    .as_string("l");
+    return known;
+}
+
+QRectF RoomForLetters::around(int shape, const QRectF& letters) const
+{
+    const double margin = clearance * m_drawing.scale;
+    QRectF reach = m_drawing.area;
+    const QRectF within = m_drawing.withinMargins();
+    reach.setCoords(std::max(reach.left(), within.left()), reach.top(), std::min(reach.right(), within.right()),
+                    std::min(reach.bottom(), within.bottom()));
+    reach |= letters;
+    for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
+        const SlideShape& one = m_drawing.at(other);
+        const QRectF box = m_drawing.shownBox(other);
+        if (other == shape || one.kind == Kind::Group || one.isHidden ||
+            !(one.hasText() || one.isPainted || one.kind != Kind::Text))
+            continue;
+        if (one.kind == Kind::Line && std::min(box.width(), box.height()) > margin)
+            continue; // it crosses its box somewhere
+        if (shareIn(letters, box) > 0.8) {
+            const double beside = std::min(besideOthers * m_drawing.page.width(), besidePanel * box.width());
+            const double above = std::min(aboveOthers * m_drawing.page.width(), besidePanel * box.height());
+            reach = (reach & box.adjusted(beside, above, -beside, -above)) | letters;
+            continue;
+        }
+        const double gap = gapBetween(letters, box);
+        if (gap <= 0) { // it reaches no further into that
+            const QPointF towards = box.center() - letters.center();
+            if (std::abs(towards.x()) * letters.height() > std::abs(towards.y()) * letters.width())
+                towards.x() > 0 ? reach.setRight(std::min(reach.right(), letters.right()))
+                                : reach.setLeft(std::max(reach.left(), letters.left()));
+            else
+                towards.y() > 0 ? reach.setBottom(std::min(reach.bottom(), letters.bottom()))
+                                : reach.setTop(std::max(reach.top(), letters.top()));
+            continue;
+        }
+        reach = without(reach, withMargin(other, letters), letters);
+    }
+    return onSameGround(reach, letters) | letters;
+}
+
+QRectF RoomForLetters::withMargin(int shape, const QRectF& letters) const
+{
+    const QRectF other = m_drawing.shownBox(shape);
+    const bool isText = m_drawing.at(shape).hasText() && !m_drawing.at(shape).isPainted;
+    const double left = letters.left() - other.right(), right = other.left() - letters.right();
+    const double beside = std::max(left, right);
+    const double above = std::max(other.top() - letters.bottom(), letters.top() - other.bottom());
+    const auto least = [](double gap, double margin) { return gap > 0 ? std::min(gap, margin) : margin; };
+
+    double wide = least(beside, besideOthers * m_drawing.page.width());
+    if (isText && beside > 0 && alignmentOf(shape) != (right > 0 ? "l" : "r"))
+        wide = (beside + wide) / 2; // it may come nearer, too
+    const double clear = clearance * m_drawing.scale;
+    double high = isText ? std::max(0.0, above) * betweenTexts
+                         : least(above, other.height() < 2 * clear ? clear // letters stand on lines
+                                                                   : aboveOthers * m_drawing.page.width());
+    if (isText && beside > 0 && above > 0) // they pass each other where there is more room
+        (beside < above ? wide : high) = std::min(beside, above) + 1;
+    return other.adjusted(-wide, -high, wide, high);
+}
+
+QRectF RoomForLetters::onSameGround(QRectF reach, const QRectF& letters) const
+{
+    constexpr double other = 1.15; // contrast
+    const Inks& inks = m_drawing.order.inks;
+    const QColor ground = inks.groundOf(letters);
+    const double step = clearance * m_drawing.scale, wide = besideOthers * m_drawing.page.width(),
+                 high = aboveOthers * m_drawing.page.width();
+    const auto goesOn = [&](const QRectF& strip) { return contrast(inks.groundOf(strip), ground) < other; };
+    const auto isEdge = [&](const QRectF& one, const QRectF& next) { // and no soft shading
+        return contrast(inks.groundOf(one), inks.groundOf(next)) > other;
+    };
+    const auto limit = [&](double from, double to, double margin, auto stripAt) {
+        const double by = to > from ? step : -step;
+        for (double at = from; (to - at) * by > 0; at += by)
+            if (!goesOn(stripAt(std::min(at, at + by)))) {
+                const double kept = isEdge(stripAt(at - step), stripAt(at + step)) ? margin : step;
+                return std::abs(at - from) > kept ? at - std::copysign(kept, by) : from;
+            }
+        return to;
+    };
+    const auto column = [&](double left) { return QRectF(left, letters.top(), step, letters.height()); };
+    const auto row = [&](double top) { return QRectF(letters.left(), top, letters.width(), step); };
+    reach.setLeft(limit(letters.left(), reach.left(), wide, column));
+    reach.setRight(limit(letters.right(), reach.right(), wide, column));
+    reach.setTop(limit(letters.top(), reach.top(), high, row));
+    reach.setBottom(limit(letters.bottom(), reach.bottom(), high, row));
+    return reach;
+}
+
+bool RoomForLetters::isCut(const QRectF& place, const QRectF& letters) const
+{
+    const double beside = clearance * m_drawing.scale;
+    const QColor ground = m_drawing.order.inks.groundOf(letters);
+    const auto runs = [&](double by, const QRectF& added) { return by > 1 && !m_drawing.isEvenIn(added, ground); };
+    return runs(letters.left() - place.left(),
+                {QPointF(place.left() - beside, place.top()), QPointF(letters.left(), place.bottom())}) ||
+           runs(place.right() - letters.right(),
+                {QPointF(letters.right(), place.top()), QPointF(place.right() + beside, place.bottom())}) ||
+           runs(letters.top() - place.top(),
+                {QPointF(place.left(), place.top()), QPointF(place.right(), letters.top())}) ||
+           runs(place.bottom() - letters.bottom(),
+                {QPointF(place.left(), letters.bottom()), QPointF(place.right(), place.bottom())});
+}

@@ -1,0 +1,29 @@
+// Where the letters of a drawing may grow.
+#pragma once
+
+#include <QHash>
+#include <QRectF>
+#include <QString>
+
+class Drawing;
+
+class RoomForLetters
+{
+public:
+    explicit RoomForLetters(const Drawing& drawing);
+
+    // What is free around a text that has no frame, with the margins that it keeps.
+    QRectF around(int shape, const QRectF& letters) const;
+    // By the ground's pictures, where they come to stand, with a margin at the sides on which they grow.
+    bool isCut(const QRectF& place, const QRectF& letters) const;
+    QString alignmentOf(int shape) const;
+
+private:
+    // The other shape with what letters keep clear around it: all that is there, if that isn't much.
+    QRectF withMargin(int shape, const QRectF& letters) const;
+    // Grounds have panels and ornaments of their own.
+    QRectF onSameGround(QRectF reach, const QRectF& letters) const;
+
+    const Drawing& m_drawing;
+    mutable QHash<int, QString> m_alignments; // asked for each pair of texts
+};
