@@ -18,6 +18,9 @@ void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape); // on
 // the other way round; black lines between other colours get white paper. Formulas are such drawings for us, and texts
 // for programs that can set them.
 void keepDrawingVisible(ChangeThemeColorContext& context, Shape& picture);
+// Where white paper would have to lie behind a drawing that can't have its own: its black lines sink into such a
+// ground. On the page; null for others.
+QRectF neededPaper(const Shape& drawing, QRgb ground);
 
 bool isPlainShape(const Shape& shape); // no table, chart or smart art
 

@@ -103,6 +103,24 @@ bool standsFree(const Shape& picture, const QSizeF& page)
 
 } // namespace
 
+QRectF neededPaper(const Shape& drawing, QRgb ground)
+{
+    constexpr double gap = 2; // points
+    const QImage image = paintAlone(drawing);
+    const bool isDark = drawing::contrast(ground, 0xFFFFFFFF) > drawing::contrast(ground, 0xFF000000);
+    if (!isDark || !sinks(inkOf(image, {ColorCluster::of(ground)})))
+        return {};
+    QRect painted;
+    for (int y = 0; y < image.height(); ++y)
+        for (int x = 0; x < image.width(); ++x)
+            if (qAlpha(image.pixel(x, y)) > 0)
+                painted |= QRect(x, y, 1, 1);
+    const QRectF frame = drawing.frame();
+    const QTransform toPage = QTransform::fromTranslate(frame.left(), frame.top())
+                                  .scale(frame.width() / image.width(), frame.height() / image.height());
+    return toPage.mapRect(QRectF(painted)).adjusted(-gap, -gap, gap, gap) & QRectF({}, drawing.page().size());
+}
+
 void keepSmartArtReadable(ChangeThemeColorContext& context, Shape& shape)
 {
     recolorSmartArtTexts(shape, [&](const QRectF& place, const Fill& present) -> std::optional<Color> {

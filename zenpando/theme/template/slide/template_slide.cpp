@@ -24,6 +24,7 @@
 #include "zenpando/theme/template/slide/contents_diagram.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
+#include "zenpando/theme/template/slide/object_papers.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -144,6 +145,7 @@ HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design
     if (places)
         places->texts.keep(slide);
     keepOffBands(slide);
+    layPapersBehindObjects(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
     return keepTextsReadable(slide, before.texts);

@@ -1,0 +1,62 @@
+#include "zenpando/theme/template/slide/object_papers.h"
+
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/page_art.h"
+#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/theme/colour/engine/unit_colors.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace theme_template
+{
+
+namespace
+{
+
+const QString paperTag = QStringLiteral("THEME_PAPER");
+
+std::vector<QRectF> neededPapers(_Slide& slide)
+{
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    if (std::ranges::none_of(leaves, &drawing::AbstractShape::isEmbeddedObject))
+        return {};
+    std::vector<QRectF> papers;
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    for (drawing::AbstractShape* leaf : leaves) {
+        Shape& shape = leaf->api();
+        if (!isShown(shape))
+            continue;
+        if (const std::optional<QColor> ground = grounds.behind(shape.frame()); ground && leaf->isEmbeddedObject())
+            if (const QRectF paper = theme_color::neededPaper(shape, ground->rgb()); !paper.isEmpty())
+                papers.push_back(paper);
+        grounds.add(shape);
+    }
+    return papers;
+}
+
+} // namespace
+
+void layPapersBehindObjects(_Slide& slide)
+{
+    for (Shape* shape : slide.shapes().range())
+        if (shape->tags().contains(paperTag))
+            shape->remove();
+    drawing::Outline none;
+    none.setFill(drawing::Fill(drawing::FillType::None));
+    for (const QRectF& area : neededPapers(slide)) {
+        Shape* paper = slide.shapes().addShape("rect", area.left(), area.top(), area.width(), area.height());
+        if (!paper)
+            continue;
+        paper->setLine(none);
+        paper->setFill(drawing::Fill::solid(drawing::Color(drawing::Color::Light1)));
+        paper->tags().add(paperTag, QStringLiteral("1"));
+        paper->zOrder(Shape::ToBack);
+    }
+}
+
+} // namespace theme_template

@@ -1,0 +1,13 @@
+#pragma once
+
+class _Slide;
+
+namespace theme_template
+{
+
+// The pictures of embedded objects were painted for the ground that their slide had, often with nothing of their own
+// behind black letters. Where these sink into a dark one they get white paper; that of an earlier theme goes. Stands
+// inside the caller's step.
+void layPapersBehindObjects(_Slide& slide);
+
+} // namespace theme_template
