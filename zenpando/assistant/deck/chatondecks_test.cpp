@@ -243,7 +243,7 @@ TEST_F(ChatOnDecks, takesNothingBackThatTheUserDoesWhileDesignsAreOnTheirWay)
     expectNothingTakenBack();
 
     say("beautify this slide");
-    bend(designTasks, Silent);
+    bend(designTasks, {{"delay", 1500}});
     ASSERT_TRUE(isAskedFor(designTasks, [&] { talk.choose(cards.images[1].id); }));
     type();
     ASSERT_TRUE(talk.isBusy());
