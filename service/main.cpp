@@ -64,7 +64,7 @@ int main(int argc, char** argv)
     if (!server.start(options.value(port).toUShort()))
         return fail("no free port");
 
-    // The list takes a second to read: beside all else, and before a person asks. Most tests never do.
+    // The list takes a moment to read: beside all else, and before a person asks. Most tests never do.
     std::future<void> list;
     if (!qEnvironmentVariableIsSet("PANDO_TEST_SERVICE")) {
         list = std::async(std::launch::async, [&] { designs.all(); });

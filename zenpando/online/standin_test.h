@@ -60,6 +60,13 @@ inline QString fileOf(const QJsonValue& id)
     return QUrl(QJsonDocument::fromJson(answer)["data"]["fetchResults"][0]["mb_url"].toString()).path();
 }
 
+// The service reads its list of designs at a test's first question for one, which then takes longer than some requests
+// wait on a busy machine. When a person asks it has been read.
+inline void awaitDesigns()
+{
+    fileOf(1000);
+}
+
 // The body of the last request to a path.
 inline QJsonObject lastBody(const QString& path)
 {

@@ -92,6 +92,7 @@ protected:
 
     void start()
     {
+        awaitDesigns();
         window().commands()->command("TextToDiagram")->trigger();
         toast = window().findChild<KxTextToDiagramToast*>();
         ASSERT_TRUE(toast);

@@ -167,7 +167,7 @@ TEST_F(Recognition, asksWhichMastersTemplatesBring)
     EXPECT_TRUE(runner.answer.isEmpty());
     runner.results.clear();
 
-    fileOf(1000); // has the service read its list of designs, as it has long since when a person asks
+    awaitDesigns();
     templateOf(*one.on(1).design(), "20260001");
     for (const Scope scope : {Scope::OnlySlide, Scope::WholeDocument}) {
         runner.request("smartmenu", &one.presentation(), &one.on(1), network(), scope);
