@@ -168,6 +168,26 @@ TEST(Reading, leavesADiagramWholeThatWaitsForItsWords)
     EXPECT_TRUE(recognise(content).objects.isEmpty()) << "now it speaks";
 }
 
+TEST(Reading, aDiagramThatStaysAsItIsKeepsItsBars)
+{
+    SlideContent content = slideOf({});
+    const auto add = [&](SlideShape shape, const char* unit) {
+        shape.unitType = unit;
+        content.shapes += shape;
+    };
+    for (int i = 0; i < 3; ++i) {
+        const double top = 220 + 90 * i;
+        add(shapeAt(SlideShape::Kind::Picture, {64, top, 44, 44}), "l_h_x");
+        add(textAt({116, top, 190, 44}, {"Sales"}), "l_h_a");
+        add(shapeAt(SlideShape::Kind::Text, {320, top + 6, 500, 32}), "l_h_i");
+        add(textAt({700.0 - 100 * i, top, 80, 44}, {"80%"}), "l_h_f");
+    }
+    const Reading reading = recognise(content);
+    ASSERT_EQ(reading.objects.size(), 1);
+    EXPECT_EQ(reading.objects[0].shapes.size(), 12);
+    EXPECT_TRUE(reading.spent.isEmpty());
+}
+
 TEST(Reading, takesTheSampleTalksAsTheyAreMeant)
 {
     const struct {
