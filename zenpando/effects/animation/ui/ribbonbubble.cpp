@@ -65,6 +65,10 @@ bool RibbonBubble::eventFilter(QObject* watched, QEvent* event)
         if (isVisible())
             close();
         break;
+    case QEvent::MouseButtonPress: // what the button opens takes its place
+        if (isVisible() && watched == m_button)
+            close();
+        break;
     case QEvent::WindowDeactivate:
         if (isVisible() && !tookFocus() && !geometry().contains(QCursor::pos()))
             close();
