@@ -518,9 +518,13 @@ QVector<Finding> countsIn(QVector<QStringList> rows, bool isChinese)
         second = std::max(second, std::min(lettersOf(row), lettersOf(longest)));
         longest = lettersOf(row) > lettersOf(longest) ? row : longest;
     }
-    if (lettersOf(longest) > second && !rows[longest][0].trimmed().isEmpty())
+    // A first column that only counts names nothing.
+    static const QRegularExpression letter("\\p{L}");
+    const QStringList& cells = rows[longest];
+    const auto name = std::find_if(cells.begin(), cells.end(), [](auto& cell) { return cell.contains(letter); });
+    if (lettersOf(longest) > second && name != cells.end())
         findings.append({words("Longest text", "最长的说明"),
-                         words("Most is written about “%1”", "关于“%1”的说明最长").arg(shortened(rows[longest][0]))});
+                         words("Most is written about “%1”", "关于“%1”的说明最长").arg(shortened(*name))});
     return findings;
 }
 

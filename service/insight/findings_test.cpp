@@ -86,6 +86,8 @@ TEST(Findings, areTrueOfTheCells)
         {"Name|Team||Ann|Sales||Ben|Sales||Cem|Design", "The table lists 3 entries / “Sales” stands there 2 times"},
         {"Name|Team||Ann|Sales||Ben|Sales||Cem|Design|| | ",
          "The table lists 3 entries / “Sales” stands there 2 times"},
+        {"No|Task|Who||1|Call|Ann||2|Write letters|Ben||3|Print|Cem",
+         "The table lists 3 entries / Most is written about “Write letters”"},
         {"One cell", ""},
         {"A|B", ""},
     };
