@@ -204,6 +204,10 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     for (const SlideShape& box : boxes)
         setBox(box.node, box.box.translated(box.box.left() == left ? 4 - left : 0, 0));
     setBox(boxes.last().node, boxes.last().box.translated(result.size().width() - 4 - right, 0));
+    // On white it would look like a patch.
+    appendMarkup(result.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F0C090") +
+                                                  "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    result.shapeTree().parent().prepend_move(result.shapeTree().parent().last_child());
     SlideFile wide = asDrawn(composed(asDrawn(result), tidying));
     if (const Work again = workOn(wide, tidying); again.outcome == Work::Done) // it had grown first
         wide = SlideFile::open(again.file).value();

@@ -24,7 +24,7 @@ public:
     // Short lines above longer texts take the deck's accent, if nobody has given them a colour.
     bool colourHeadings();
     // The title of a cover takes the accent that the slide shows already, if it has no colour.
-    bool colourCoverTitle();
+    bool colourCoverTitle(bool isLast = false);
     // The few of these that stand alone get an upright line before them.
     bool markHeadings();
     // Groups that are made alike, such as pictures with their texts, get a card each.
@@ -72,13 +72,13 @@ private:
     QRectF shownArea() const; // of the whole drawing, on the page
     bool keepsLeft(const QRectF& used) const;
     void moveBy(int shape, const QTransform& move);
-    // What stands free on an even ground lies on a card, or between fine lines, where that would show patches.
-    enum class Hold { ByGround, ByLines };
-    bool hold(Hold how);
+    bool hold(double leastTint);
     bool showsGround(const SlideShape& picture) const;
     QRectF firstLineOf(const Heading& heading) const;
-    bool markText();                                                       // by a line beside the longest
-    bool underlineTitle(bool isLast);                                      // then also above a headline
+    bool markText();                        // by a line beside the longest
+    bool giveAccent(int text, bool isLast); // then also on dark grounds
+    bool colourHeadline();
+    bool underlineTitle();
     bool hasPanel(int title) const;                                        // that can be seen
     bool isFreeFor(const QRectF& line, int owner, double clear = 6) const; // in points
     void drawLine(const QRectF& line, int owner);

@@ -33,11 +33,12 @@ bool Drawing::outlinePictures()
 {
     constexpr double least = 0.08; // of the page
     static const QStringList kinds{"tubiao", "biaoge", "wenzi"};
+    constexpr double small = 0.03;
     QVector<int> pictures, melting;
     for (const int shape : qAsConst(body)) {
         const SlideShape& one = at(shape);
         const pugi::xml_node properties = shownForm(one.node).child("p:spPr");
-        if (!is(one.node, "p:pic") || one.rotation != 0 || areaOf(one.box) < least * areaOf(page) ||
+        if (!is(one.node, "p:pic") || one.rotation != 0 || areaOf(one.box) < small * areaOf(page) ||
             properties.child("a:ln") || qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0)
             continue;
         pictures += shape;
@@ -49,7 +50,9 @@ bool Drawing::outlinePictures()
         const Subject subject = order.subjectOf(at(shape));
         return !subject.isSeeThrough && kinds.contains(subject.kind);
     };
-    if (std::none_of(melting.begin(), melting.end(), showsText))
+    const auto isSmall = [&](int shape) { return areaOf(at(shape).box) < least * areaOf(page); };
+    if (std::any_of(pictures.begin(), pictures.end(), isSmall) ||
+        std::none_of(melting.begin(), melting.end(), showsText))
         return false;
     for (const int shape : qAsConst(pictures)) { // one without an edge among others looks like a mistake
         if (order.subjectOf(at(shape)).isSeeThrough)
@@ -75,9 +78,11 @@ bool Drawing::decorate()
         body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).placeholder.isEmpty(); });
     if (isPlainText && !order.drawing.isCover()) // designs do more for it
         return false;
-    const bool hasTitle = !order.drawing.title.isEmpty();
-    return (hasTitle && (hold(Hold::ByGround) || markText())) || underlineTitle(false) ||
-           (hasTitle && (hold(Hold::ByLines) || underlineTitle(true)));
+    if (order.drawing.isCover() || order.drawing.title.isEmpty())
+        return colourCoverTitle(true);
+    constexpr double tinted = 1.2; // contrast to white
+    constexpr double nearlyWhite = 1.08;
+    return hold(tinted) || markText() || underlineTitle() || colourHeadline() || hold(nearlyWhite);
 }
 
 // A drawing without a ground of its own. On white ones nobody can tell.
@@ -89,9 +94,9 @@ bool Drawing::showsGround(const SlideShape& picture) const
            meltsIntoGround(painted, transformBetween(page, painted.rect()).mapRect(picture.box).toRect());
 }
 
-// What leaves no margin beside it lies on a band across the page. Lines alone hold together what has panels or patches
-// of its own, which a card would show.
-bool Drawing::hold(Hold how)
+// What stands on a tinted ground lies on a card, or on a band across the page where there is no margin beside it. On
+// white ones a card only looks like a patch; so it does below panels of the drawing's own.
+bool Drawing::hold(double leastTint)
 {
     constexpr double padding = 16; // points
     constexpr double leastPadding = 4;
@@ -108,6 +113,10 @@ bool Drawing::hold(Hold how)
     if (bare.isNull() || shown.isEmpty())
         return false;
     const QColor ground = order.inks.groundOf(shown);
+    if (contrast(ground, Qt::white) < leastTint || std::any_of(body.begin(), body.end(), isPanel) ||
+        hasPatches(content, body, order.inks.theme(), ground) ||
+        hasPatches(content, body, order.inks.theme(), Qt::white))
+        return false;
     const auto isEven = [&](const QRectF& area) { return isEvenIn(area, ground); };
     const QRectF within = grown(page, -leastMargin * scale);
     QRectF card = grown(shown, padding * scale);
@@ -127,18 +136,7 @@ bool Drawing::hold(Hold how)
     }
     if (!isEven(card))
         return false;
-    if (how == Hold::ByLines && !(isBand && card.bottom() < page.bottom()))
-        return false; // a frame only comes close to what it holds, and a single line holds nothing
-
-    const bool isOpen =
-        std::any_of(body.begin(), body.end(), isPanel) || hasPatches(content, body, order.inks.theme(), ground);
-    if (isOpen != (how == Hold::ByLines))
-        return false;
-    const double beyond = isOpen && isBand ? 3 : 0; // the ends of a band aren't drawn
-    addBelow("Card", card.adjusted(-beyond, 0, beyond, card.bottom() < page.bottom() ? 0 : beyond),
-             isOpen ? "<a:noFill/><a:ln w=\"12700\"><a:solidFill>" + colorMarkup(order.inks.accentOn(ground) + " @45") +
-                          "</a:solidFill></a:ln>"
-                    : cardLook(ground));
+    addBelow("Card", card, cardLook(ground));
     return true;
 }
 

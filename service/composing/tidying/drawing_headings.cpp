@@ -233,22 +233,18 @@ static bool shows(const QImage& picture, const QColor& colour)
     return count > least * picture.width() * picture.height();
 }
 
-bool Drawing::colourCoverTitle()
+// False when it has a colour already, or the slide doesn't show the accent.
+bool Drawing::giveAccent(int text, bool isLast)
 {
-    constexpr double larger = 1.3; // than all others
-    QVector<int> texts;
-    for (const int shape : qAsConst(body))
-        if (at(shape).hasText() && !at(shape).isHidden)
-            texts += shape;
-    std::sort(texts.begin(), texts.end(), [&](int a, int b) { return at(a).size() > at(b).size(); });
-    if (texts.isEmpty() || (texts.size() > 1 && at(texts[0]).size() < larger * at(texts[1]).size()))
-        return false;
-    const SlideShape& title = at(texts.first());
-    const QColor ground = order.inks.groundOf(shownBox(texts.first()));
-    const QString ink = order.inks.headingInk({}, ground);
+    const SlideShape& title = at(text);
+    const QColor ground = order.inks.groundOf(shownBox(text));
+    const QString ink = Inks(order.inks.theme(), content.size, order.users.picture).headingInk({}, ground);
+    const auto isShown = [&](const QString& accent) {
+        return shows(order.users.picture, order.inks.theme().color(accent));
+    };
     const bool isDark = contrast(ground, Qt::white) > contrast(ground, Qt::black);
-    if (title.isPainted || liesOnPanel(texts.first()) || ink.isEmpty() || isDark ||
-        !shows(order.users.picture, order.inks.theme().color(ink)))
+    if (title.isPainted || liesOnPanel(text) || ink.isEmpty() || (isDark && !isLast) ||
+        !(isShown(ink) || isShown(ink.section(' ', 0, 0))))
         return false;
     const Inheritance inherited(slide, title.node);
     const std::vector<pugi::xml_node> runs = descendants(textBodyOf(title.node), "a:r");
@@ -258,5 +254,23 @@ bool Drawing::colourCoverTitle()
         return false;
     for (const pugi::xml_node& run : runs)
         setFill(lettersOf(run), ink);
-    return true;
+    return !runs.empty();
+}
+
+bool Drawing::colourHeadline()
+{
+    const Passages& title = order.drawing.title;
+    return !title.isEmpty() && giveAccent(title.first().parts.first().shape, true);
+}
+
+bool Drawing::colourCoverTitle(bool isLast)
+{
+    constexpr double larger = 1.3; // than all others
+    QVector<int> texts;
+    for (const int shape : qAsConst(body))
+        if (at(shape).hasText() && !at(shape).isHidden)
+            texts += shape;
+    std::sort(texts.begin(), texts.end(), [&](int a, int b) { return at(a).size() > at(b).size(); });
+    return !texts.isEmpty() && (isLast || texts.size() == 1 || at(texts[0]).size() >= larger * at(texts[1]).size()) &&
+           giveAccent(texts.first(), isLast);
 }

@@ -5,6 +5,8 @@
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
+using Kind = SlideShape::Kind;
+
 // Nothing for lines that stand as columns.
 static QString alignmentOf(const SlideFile& slide, const SlideShape& text)
 {
@@ -13,33 +15,25 @@ static QString alignmentOf(const SlideFile& slide, const SlideShape& text)
     return isLevel ? inherited.ofParagraph(text.lines.first().paragraph, "algn").as_string("l") : QString();
 }
 
-bool Drawing::underlineTitle(bool isLast)
+bool Drawing::underlineTitle()
 {
     constexpr double length = 64; // points, on a slide of the usual size
     constexpr double width = 4;
     constexpr double gap = 8;
-    const bool isOnTitle = !order.drawing.title.isEmpty();
-    int title = isOnTitle ? order.drawing.title.first().parts.first().shape : -1;
-    for (const int shape : qAsConst(body))
-        if (!isOnTitle && at(shape).hasText() && (title < 0 || at(shape).size() > at(title).size()))
-            title = shape;
-    if (title < 0 || at(title).group >= 0 || at(title).rotation != 0 || hasPanel(title))
+    const int title = order.drawing.title.first().parts.first().shape;
+    if (at(title).group >= 0 || at(title).rotation != 0 || hasPanel(title))
         return false;
     const QString align = alignmentOf(slide, at(title));
     const bool isMovedByBlanks = at(title).text().contains("   "); // nobody knows where its letters begin
     if (align.isEmpty() || isMovedByBlanks)
         return false;
     const QRectF& words = letters[title];
-    const auto level = [&](double top) {
-        QRectF line(words.left(), top, length * scale, width * scale);
-        if (align == "ctr")
-            line.moveLeft(words.center().x() - line.width() / 2);
-        else if (align == "r")
-            line.moveRight(words.right());
-        return line;
-    };
-    return addLine(level(words.bottom() + gap * scale), title) ||
-           ((order.drawing.isCover() || isLast) && addLine(level(words.top() - (gap + width) * scale), title));
+    QRectF line(words.left(), words.bottom() + gap * scale, length * scale, width * scale);
+    if (align == "ctr")
+        line.moveLeft(words.center().x() - line.width() / 2);
+    else if (align == "r")
+        line.moveRight(words.right());
+    return addLine(line, title);
 }
 
 // Templates also fill titles with the colour of their ground.
@@ -96,7 +90,10 @@ bool Drawing::markHeadings()
             return false;
         lines += line;
         const QRectF strip(line.topLeft(), QPointF(words.right() + 2 * gap * scale, words.bottom()));
-        if (isFreeFor(strip.adjusted(0, spare, 0, -spare), heading.shape, 0))
+        const bool meetsPicture = std::any_of(body.begin(), body.end(), [&](int other) {
+            return at(other).kind == Kind::Picture && shownBox(other).intersects(strip);
+        });
+        if (!meetsPicture && isFreeFor(strip.adjusted(0, spare, 0, -spare), heading.shape, 0))
             strips += strip;
     }
     if (lines.size() > most)
