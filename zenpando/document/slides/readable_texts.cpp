@@ -65,6 +65,25 @@ float contrastOf(const SeenRun& seen, const drawing::SchemeColorInterpreter& the
            float(stops.size());
 }
 
+QRgb meanOf(const std::vector<QRgb>& ground)
+{
+    int red = 0, green = 0, blue = 0;
+    for (const QRgb color : ground) {
+        red += qRed(color);
+        green += qGreen(color);
+        blue += qBlue(color);
+    }
+    const int count = int(ground.size());
+    return qRgb(red / count, green / count, blue / count);
+}
+
+bool isAnotherColor(QRgb one, QRgb other)
+{
+    constexpr int difference = 48;
+    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
+                     std::abs(qBlue(one) - qBlue(other))}) > difference;
+}
+
 class Reader
 {
 public:
@@ -114,10 +133,29 @@ private:
                                   (run.fill.kind() == FillType::Gradient && !run.fill.stops().isEmpty());
             if (!run.isVisible || !hasColor)
                 continue;
-            std::vector<QRgb> ground = groundOf(shape, *body, run);
-            if (!ground.empty())
-                m_runs.push_back({&shape, run, words, m_counts[words] - 1, run.start - span.start, std::move(ground)});
+            for (const TextRun& part : splitAtLastWord(shape, *body, run))
+                if (std::vector<QRgb> ground = groundOf(shape, *body, part); !ground.empty())
+                    m_runs.push_back(
+                        {&shape, part, words, m_counts[words] - 1, part.start - span.start, std::move(ground)});
         }
+    }
+
+    // That of a heading may look out of the card behind the others, into another ground.
+    TextRuns splitAtLastWord(const Shape& shape, const text::TextBody& body, const TextRun& run) const
+    {
+        const int length = body.text(run.start, run.length).trimmed().lastIndexOf(QLatin1Char(' ')) + 1;
+        if (!run.isLarge || length == 0 || shape.fill())
+            return {run};
+        TextRun first = run;
+        first.length = length;
+        TextRun last = run;
+        last.start += length;
+        last.length -= length;
+        const std::vector<QRgb> ground = groundOf(shape, body, first);
+        const std::vector<QRgb> groundOfLast = groundOf(shape, body, last);
+        if (ground.empty() || groundOfLast.empty() || !isAnotherColor(meanOf(ground), meanOf(groundOfLast)))
+            return {run};
+        return {first, last};
     }
 
     std::vector<QRgb> groundOf(const Shape& shape, const text::TextBody& body, const TextRun& run) const
@@ -165,25 +203,6 @@ private:
     QHash<QString, int> m_counts; // of equal paragraphs
     std::vector<SeenRun> m_runs;
 };
-
-QRgb meanOf(const std::vector<QRgb>& ground)
-{
-    int red = 0, green = 0, blue = 0;
-    for (const QRgb color : ground) {
-        red += qRed(color);
-        green += qGreen(color);
-        blue += qBlue(color);
-    }
-    const int count = int(ground.size());
-    return qRgb(red / count, green / count, blue / count);
-}
-
-bool isAnotherColor(QRgb one, QRgb other)
-{
-    constexpr int difference = 48;
-    return std::max({std::abs(qRed(one) - qRed(other)), std::abs(qGreen(one) - qGreen(other)),
-                     std::abs(qBlue(one) - qBlue(other))}) > difference;
-}
 
 bool isColored(QRgb rgb)
 {

@@ -135,6 +135,22 @@ TEST(ReadableTexts, anAccentLikeTheColourOfTextsIsThatColour)
     }
 }
 
+TEST(ReadableTexts, theLastWordOfAHeadingMayStandBesideItsCard)
+{
+    Deck made = deck().slide().shape().at(0, 0, 400, 540).fill(Color::fromRgb(night));
+    Shape& heading = made.textBox("What we have learned from it, and what sets us apart").lastShape();
+    heading.textFrame().setWordWrap(false);
+    fontOf(heading).setSize(24);
+    fontOf(heading).setColor(Color(Color::Background1));
+    const TextRange last = heading.textFrame().textRange().characters(47, 5);
+    heading.setLeft(heading.left() + 410 - last.boundLeft());
+
+    ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
+
+    EXPECT_EQ(heading.textFrame().textRange().characters(0, 4).font().color().getScheme(), Color::Background1);
+    EXPECT_EQ(last.font().color().getScheme(), Color::Text1);
+}
+
 TEST(ReadableTexts, ownCardsCountWhereLettersLookOutOfThem)
 {
     const Color white = Color::fromRgb(0xFFFFFFFF);
