@@ -188,6 +188,7 @@ TEST_F(ChoosingThemes, aReplacementEndsOnceAndLeavesNoTraceUnlessItSucceeds)
     };
     for (const auto& one : cases) {
         Deck blank = openBlank();
+        ASSERT_TRUE(settles()); // what a new window does by itself takes time from a request that has little
         bend(RecordPath, one.record);
         const auto change = KxThemeReplaceDoc::create(true, KxThemeReplaceDoc::WithWindow);
         QStringList told;
