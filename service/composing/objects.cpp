@@ -265,13 +265,22 @@ void takeOutline(const SlideShape& picture, const pugi::xml_node& model)
     properties.remove_child(own);
 }
 
+// A frame is larger than what it shows, and its own fill is seen around that.
+static bool hasAir(const pugi::xml_node& picture)
+{
+    const pugi::xml_node fill = pictureFill(picture);
+    const auto cuts = fill.child("a:srcRect").attributes();
+    return fill.child("a:stretch").child("a:fillRect").first_attribute() ||
+           std::any_of(cuts.begin(), cuts.end(), [](const pugi::xml_attribute& side) { return side.as_int() < 0; });
+}
+
 bool hasPatches(const SlideContent& content, const QVector<int>& shapes, const Theme& theme, const QColor& ground)
 {
     constexpr double leastArea = 0.02; // of the page
     constexpr double alike = 1.08;     // contrast
     return std::any_of(shapes.begin(), shapes.end(), [&](int shape) {
         const SlideShape& one = content.shapes[shape];
-        const QColor fill = one.kind == Kind::Text ? theme.fillOf(shownForm(one.node)) : QColor();
+        const QColor fill = one.kind == Kind::Text || hasAir(one.node) ? theme.fillOf(shownForm(one.node)) : QColor();
         return fill.isValid() && fill.alpha() > 0 && contrast(QColor(fill.rgb()), ground) < alike &&
                areaOf(one.box) > leastArea * content.size.width() * content.size.height();
     });

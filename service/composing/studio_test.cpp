@@ -17,6 +17,7 @@
 #include <QRegularExpression>
 
 #include <csignal>
+#include <numeric>
 
 namespace
 {
@@ -720,6 +721,19 @@ TEST_F(Composing, theAirAroundAPictureStaysBehind)
     dropAir(file);
     EXPECT_STREQ(ownPictureFill(other).child("a:stretch").child("a:fillRect").attribute("l").value(), "20000");
     photo.node.parent().remove_child(other);
+
+    // On a card the frame's own fill would show.
+    const auto showsPatch = [&] {
+        const SlideContent content = readSlide(file);
+        QVector<int> all(content.shapes.size());
+        std::iota(all.begin(), all.end(), 0);
+        return hasPatches(content, all, Theme(file), Qt::green);
+    };
+    EXPECT_FALSE(showsPatch());
+    pugi::xml_node properties = photo.node.child("p:spPr");
+    const pugi::xml_node paper = appendMarkup(properties, "<a:solidFill><a:srgbClr val=\"00FF00\"/></a:solidFill>");
+    EXPECT_TRUE(showsPatch());
+    properties.remove_child(paper);
 
     const QRectF box = firstOf(composed(file, design), Kind::Picture).box;
     EXPECT_NEAR(box.width(), expected.width(), 0.5);
