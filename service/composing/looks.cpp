@@ -43,16 +43,6 @@ void addMaster(SlideFile& file, const QString& master)
         set(layout, "id", ++last);
 }
 
-// Letters and pictures in it stay as they are.
-void mirror(const pugi::xml_node& shape)
-{
-    const pugi::xml_node frame = frameOf(shape);
-    if (!is(shape, "p:pic"))
-        set(frame, "flipH", int(!frame.attribute("flipH").as_bool()));
-    if (const int turn = frame.attribute("rot").as_int())
-        set(frame, "rot", -turn);
-}
-
 } // namespace
 
 void takeScheme(const pugi::xml_node& scheme, const QVector<QColor>& colors)
@@ -127,15 +117,13 @@ void fitShape(const pugi::xml_node& shape, const QTransform& transform)
 {
     if (transform.isIdentity())
         return;
-    const double scale = std::min(std::abs(transform.m11()), transform.m22());
+    const double scale = std::min(transform.m11(), transform.m22());
     if (frameOf(shape)) {
         const QRectF box = boxOf(shape);
         const pugi::xml_node properties = shape.child("p:spPr");
         const bool isRound = qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "ellipse") == 0;
         const bool keepsForm = isSquare(box) && (isRound || box.width() < largestMark);
         setBox(shape, keepsForm ? mappedInForm(transform, box) : transform.mapRect(box));
-        if (transform.m11() < 0)
-            mirror(shape);
     }
     for (const char* name : {"a:rPr", "a:defRPr", "a:endParaRPr", "a:ln"})
         for (const pugi::xml_node node : descendants(shape, name))

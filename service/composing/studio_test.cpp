@@ -464,22 +464,18 @@ TEST_F(Composing, uprightSlidesGetOneColumn)
     expectKept(file, composed(file, offers[1]));
 }
 
-TEST_F(Composing, whoReadsFromTheRightFindsTheFirstItemThere)
+TEST_F(Composing, linesInScriptsFromTheRightRunFromThere)
 {
     const SlideFile file = sampleSlide(ShortPoints);
-    const char* const words[] = {"أهداف", "مكان", "طعام", "طبيعة"};
+    const char* const words[] = {"أهداف", "مكان", "طعام", "Made in C++."};
     int next = 0;
     for (pugi::xml_node text : descendants(file.shapeTree(), "a:t"))
         text.text() = words[next++ % 4];
-    const QVector<const Design*> offers = offersFor(file);
-    const auto beside = std::find_if(offers.begin(), offers.end(), [](auto* one) { return one->columns == 3; });
-    ASSERT_NE(beside, offers.end());
-    const SlideFile result = composed(file, *beside);
-    const SlideShape first = shapeSaying(result, words[1]);
-    EXPECT_GT(first.box.left(), shapeSaying(result, words[2]).box.right());
-    const pugi::xml_node paragraph = first.lines.first().paragraph.child("a:pPr");
-    EXPECT_TRUE(paragraph.attribute("rtl").as_bool());
-    EXPECT_STRNE(paragraph.attribute("algn").value(), "l");
+    const SlideFile result = composed(file, offersFor(file).last());
+    for (const SlideShape& shape : readSlide(result).shapes)
+        for (const SlideLine& line : shape.lines)
+            EXPECT_EQ(line.paragraph.child("a:pPr").attribute("rtl").as_bool(), line.text.isRightToLeft())
+                << line.text.toStdString();
 }
 
 TEST_F(Composing, aPhotoLosesAThirdAtMostAndAScreenshotNothing)

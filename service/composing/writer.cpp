@@ -42,7 +42,6 @@ Writer::Writer(const SlideContent& content, const Theme& former, const Inks& ink
     , m_former(former)
     , m_inks(inks)
     , m_heirs(heirs)
-    , m_runsRightToLeft(content.runsRightToLeft())
 {
 }
 
@@ -62,10 +61,10 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
     for (const PlannedParagraph& planned : text.paragraphs) {
         pugi::xml_node paragraph = body.append_child("a:p");
         pugi::xml_node properties = paragraph.append_copy(form.child("a:pPr"));
-        const QString align = planned.hang > 0 ? QString("l") : text.place.align;
-        if (m_runsRightToLeft)
+        const bool runsRightToLeft = textOf(m_content, planned.parts).isRightToLeft();
+        if (runsRightToLeft)
             set(properties, "rtl", 1);
-        set(properties, "algn", !m_runsRightToLeft || align == "ctr" ? align : align == "l" ? "r" : "l");
+        set(properties, "algn", planned.hang <= 0 ? text.place.align : runsRightToLeft ? "r" : "l");
         look.size = planned.size;
         writeMark(properties, planned, look);
 

@@ -36,6 +36,5 @@ private:
     const Theme& m_former;
     const Inks& m_inks;
     Heirs& m_heirs;
-    const bool m_runsRightToLeft;
     QVector<int> m_firstNumbers; // by level: of the numbered paragraphs in a row
 };

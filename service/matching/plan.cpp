@@ -376,8 +376,6 @@ private:
             m_room = kept;
         }
         m_plan.body = transformBetween(drawn, m_room);
-        if (m_content.runsRightToLeft()) // then its first item stands on the right
-            m_plan.body *= QTransform(-1, 0, 0, 1, m_room.left() + m_room.right(), 0);
         if (m_design.holds == "none")
             return true;
         return isPassage || m_design.holds == "statement" ? planPassage() : planItems();

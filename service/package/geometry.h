@@ -51,7 +51,7 @@ inline QTransform transformBetween(const QRectF& from, const QRectF& to)
 // For what must keep its form: it takes the smaller of the two scales, in the middle of where it would lie.
 inline QRectF mappedInForm(const QTransform& transform, const QRectF& box)
 {
-    return centredIn(transform.mapRect(box), box.size() * std::min(std::abs(transform.m11()), transform.m22()));
+    return centredIn(transform.mapRect(box), box.size() * std::min(transform.m11(), transform.m22()));
 }
 
 inline bool isSquare(const QRectF& box)

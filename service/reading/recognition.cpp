@@ -40,7 +40,7 @@ public:
         takeTitle();
         takeRunningTexts();
         takeGroundsAndLogos();
-        if (readCover(m_content, {m_title, m_open, m_running}, m_reading))
+        if (unfilled.isEmpty() && readCover(m_content, {m_title, m_open, m_running}, m_reading))
             return m_reading;
         takeNotes();
 
@@ -87,10 +87,9 @@ private:
             return isPart(shape) && isBlank(shape) && !at(shape).unitType.endsWith('i');
         };
         const auto isFilled = [&](int shape) {
-            return isPart(shape) && std::any_of(at(shape).lines.begin(), at(shape).lines.end(), [](auto& line) {
-                       return std::any_of(line.text.begin(), line.text.end(),
-                                          [](QChar letter) { return letter.isLetter(); });
-                   });
+            const QString text = at(shape).text(); // masked letters of other scripts are stars
+            return isPart(shape) && std::any_of(text.begin(), text.end(),
+                                                [](QChar letter) { return letter.isLetter() || letter == '*'; });
         };
         const bool saysMore =
             std::any_of(m_open.begin(), m_open.end(), [&](int shape) { return m_content.hasWords(shape); });

@@ -164,7 +164,12 @@ TEST(Reading, leavesADiagramWholeThatWaitsForItsWords)
     EXPECT_EQ(outlineOf(content, reading), "Dig | Sow");
     EXPECT_EQ(reading.objects.value(0).shapes, QVector({2, 3, 4}));
 
+    SlideContent headline = content; // which is no section for that
+    headline.shapes[1].lines.clear();
+    EXPECT_EQ(recognise(headline).objects.value(0).shapes, QVector({2, 3, 4}));
+
     content.shapes[4].lines = content.shapes[1].lines.mid(0, 1);
+    content.shapes[4].lines[0].text = "****";
     EXPECT_TRUE(recognise(content).objects.isEmpty()) << "now it speaks";
 }
 

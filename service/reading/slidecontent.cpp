@@ -84,17 +84,6 @@ double SlideContent::usualSize(const QVector<int>& among) const
     return sizes.empty() ? 0 : *middle;
 }
 
-bool SlideContent::runsRightToLeft() const
-{
-    int balance = 0;
-    for (const SlideShape& shape : shapes)
-        for (const SlideLine& line : shape.lines)
-            for (const QChar letter : line.text)
-                if (letter.isLetter())
-                    balance += letter.direction() == QChar::DirR || letter.direction() == QChar::DirAL ? 1 : -1;
-    return balance > 0;
-}
-
 bool SlideContent::isDark() const
 {
     constexpr int light = 170;

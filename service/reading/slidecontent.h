@@ -92,7 +92,6 @@ struct SlideContent {
     double usualSize(const QVector<int>& shapes) const; // the median of their lines; 0 without
     bool isUpright() const { return size.height() > size.width(); }
     bool isDark() const; // its letters are light
-    bool runsRightToLeft() const;
 };
 
 // Takes out of the shapes those for which it holds.
