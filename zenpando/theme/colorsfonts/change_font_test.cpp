@@ -6,6 +6,8 @@
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/shape_copies.h"
+#include "zenpando/theme/colorsfonts/text_places.h"
 
 #include <gtest/gtest.h>
 
@@ -98,6 +100,27 @@ TEST_F(ChangeFont, boxesThatGrowKeepOffTheirNeighboursAndTheirWordsWhole)
     EXPECT_LT(label.textFrame().textRange().font().size(), 40);
     EXPECT_EQ(label.textFrame().autoSize(), FitGrowShape);
     EXPECT_LE(free.textFrame().textRange().font().size(), size);
+}
+
+TEST_F(ChangeFont, aTextThatLeavesItsPlaceholderKeepsOffNewArt)
+{
+    Deck made = deck().slide(LayoutObject);
+    const auto words = [&] { return made.shape(1, 2).textFrame().textRange(); };
+    words().setText("Spring\rSummer\rAutumn\rWinter");
+    made.shape(1, 2).textFrame().setAutoSize(FitNone);
+    const float foot = words().boundTop() + words().boundHeight() + 4;
+
+    ASSERT_EQ(changeInPlace({&made.on(1)},
+                            [&] {
+                                BEAUTIFYDOCUMENT::replacePlaceholderByCopy(&made.shape(1, 2));
+                                words().font().setSize(1.2F * words().font().size());
+                                made.on(1).shapes().addShape("rect", 0, foot, 960, 20);
+                                return S_OK;
+                            }),
+              S_OK);
+
+    EXPECT_FALSE(made.shape(1, 2).isPlaceholder());
+    EXPECT_LE(words().boundTop() + words().boundHeight(), foot + 2);
 }
 
 TEST_F(ChangeFont, wordsThatFillTheirCardStayOnIt)

@@ -237,7 +237,10 @@ void TextPlaces::keep(_Slide& slide) const
         Shape& shape = leaf->api();
         if (before == m_texts.end() || !isText(*leaf))
             continue;
-        if (const Text now = textOf(shape); now.lines == before->lines || now.frame != before->frame)
+        // A text that has left its placeholder and shrinks by itself needs no smaller letters on top.
+        if (const Text now = textOf(shape);
+            now.lines == before->lines ||
+            (now.frame != before->frame && (shape.isPlaceholder() || shape.textFrame().autoSize() == FitShrinkText)))
             continue;
         leaf->textBody()->layoutNow();
         if (before->fitsFrame && !textOf(shape).fitsFrame)

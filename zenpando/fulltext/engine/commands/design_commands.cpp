@@ -25,6 +25,7 @@
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/table/skin/ktableskin.h"
+#include "zenpando/theme/colorsfonts/text_places.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/template/slide/bands.h"
@@ -215,6 +216,7 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
             failed(code))
             return code;
     const TextsInFrames texts(*slide());
+    const TextPlaces places(*slide());
     const std::vector<Shape*> own = slide()->shapes().range().shapes();
     TemplateSlide look;
     look.backgroundKind = backgroundKindOf(*slide());
@@ -223,8 +225,10 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
         code = texts.keep(*slide());
     std::vector<Shape*> art = slide()->shapes().range().shapes();
     std::erase_if(art, [&](Shape* shape) { return std::ranges::find(own, shape) != own.end(); });
-    if (succeeded(code))
+    if (succeeded(code)) {
         theme_template::keepOffBands(*slide(), ShapeRange(art));
+        places.keep(*slide());
+    }
     return code;
 }
 
