@@ -12,6 +12,7 @@
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/color_values.h"
 #include "zenpando/theme/colour/former_look.h"
+#include "zenpando/theme/template/slide/object_papers.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -78,5 +79,8 @@ HRESULT KxChangeColor::change(CommandResult& result)
     HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
     if (succeeded(code))
         code = KTableSkin::recolorTables(*slide(), scheme);
-    return failed(code) ? code : theme_color::keepInSight(*slide(), before);
+    if (failed(code))
+        return code;
+    theme_template::layPapersBehindObjects(*slide());
+    return theme_color::keepInSight(*slide(), before);
 }
