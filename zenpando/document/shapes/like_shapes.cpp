@@ -52,6 +52,11 @@ SeenShape look(Shape& shape)
 
 } // namespace
 
+LikeShapes::LikeShapes(std::vector<_Slide*> others)
+    : m_others(std::move(others))
+{
+}
+
 const SeenSlide& LikeShapes::seen(_Slide& slide)
 {
     const auto [seen, isNew] = m_slides.try_emplace(&slide);
@@ -69,6 +74,9 @@ void LikeShapes::countOn(_Slide& slide)
          i <= std::min(slides.count(), slide.index() + likenessReach); ++i)
         if (i != slide.index())
             around.push_back(&seen(*slides.item(i)));
+    for (_Slide* other : m_others)
+        if (std::abs(other->index() - slide.index()) > likenessReach)
+            around.push_back(&seen(*other));
     const double scale = std::min(slide.size().width() / 720, slide.size().height() / 540);
     const std::vector<LikeCount> counts = countLikeShapes(seen(slide), around, scale);
     size_t next = 0;

@@ -6,6 +6,7 @@
 #include <QString>
 
 #include <map>
+#include <vector>
 
 class Shape;
 class _Slide;
@@ -20,6 +21,9 @@ inline const QString likeShapesTag = QStringLiteral("LU_LIKE_SHAPES");
 class LikeShapes
 {
 public:
+    // On which others to look, too, however far away they are.
+    explicit LikeShapes(std::vector<_Slide*> others = {});
+
     // Members count as their outermost group. Shapes of layouts and masters have none.
     LikeCount countFor(Shape& shape);
 
@@ -27,6 +31,7 @@ private:
     const SeenSlide& seen(_Slide& slide);
     void countOn(_Slide& slide);
 
+    const std::vector<_Slide*> m_others;
     std::map<const _Slide*, SeenSlide> m_slides;
     std::map<const Shape*, LikeCount> m_counts;
 };

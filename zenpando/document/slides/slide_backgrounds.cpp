@@ -54,9 +54,10 @@ DrawingShapes collectSlidePictures(_Slide* slide)
     return pictures;
 }
 
+static constexpr double backgroundShare = 0.65; // of the slide
+
 BackgroundShapes collectBackgroundAndDecorations(_Slide* slide, const SlideRecContext* recognition, bool ofLayout)
 {
-    constexpr double backgroundShare = 0.65;
     BackgroundShapes found;
     SlideBase* page = ofLayout && slide ? slide->parentPage() : slide;
     if (!page)
@@ -84,9 +85,13 @@ HRESULT removeBackgroundShapes(_Slide* slide, const SlideRecContext* recognition
     HRESULT code = S_OK;
     // Other groups stay: a drawing that comes apart would lose what has neither words nor a picture.
     for (const DrawingShapes found = collectBackgroundAndDecorations(slide, recognition, false).backgrounds;
-         drawing::AbstractShape* shape : found)
+         drawing::AbstractShape * shape : found)
         if (Shape* group = getApiShape(shape)->parentGroup(); group && succeeded(code))
             code = ungroupWithAncestors(group);
+    for (Shape* shape : slide->shapes().range())
+        if (succeeded(code) && isGroupApiShape(shape) &&
+            rectFillExceeds(QRectF({}, slide->size()), shapeRectF(shape), backgroundShare))
+            code = shape->ungroup(nullptr);
     if (succeeded(code))
         code = removeBackgrounds(recognition, false);
     if (succeeded(code) && withLayout)

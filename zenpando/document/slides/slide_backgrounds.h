@@ -24,7 +24,8 @@ BackgroundShapes collectBackgroundAndDecorations(_Slide* slide, const SlideRecCo
 
 // These stand inside the caller's step.
 
-// Ungroups the slide's shapes first. Those of the layout, if they are to go, too, are gone from all its slides.
+// Groups that hold one, or cover most of the slide themselves, come apart. Those of the layout, if they are to go, too,
+// are gone from all its slides.
 HRESULT removeBackgroundShapes(_Slide* slide, const SlideRecContext* recognition, bool withLayout);
 HRESULT deleteShapesOfUnitTypes(_Slide* slide, const SlideRecContext* recognition, const QStringList& types);
 

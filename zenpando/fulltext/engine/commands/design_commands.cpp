@@ -234,11 +234,11 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
 
 HRESULT KxChangeSkin::dressOtherSlide(_Presentation& design, CommandResult& result)
 {
+    if (const HRESULT code = removeBackgroundShapes(slide(), recognition()->store.get(), false); failed(code))
+        return code;
     if (result.pageType != contentsPage) // whose entries need the room
         theme_template::markDrawings(*slide(), controller()->workingCopy()->sourceSlide(result.slideIndex()));
     const auto unmark = qScopeGuard([this] { theme_template::unmarkDrawings(*slide()); });
-    if (const HRESULT code = removeBackgroundShapes(slide(), recognition()->store.get(), false); failed(code))
-        return code;
     if (result.pairing)
         rebaseUnitKeys(*result.pairing, slide()->id());
     else

@@ -1,5 +1,6 @@
 #include "zenpando/theme/template/slide/drawings.h"
 
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
@@ -75,16 +76,30 @@ bool isDrawing(const std::vector<Shape*>& shapes, const QRectF& page, _Slide* or
                           around.countFor(*largest).slides == 0);
 }
 
+// Those that show the same art: covers and ends have that of each other, sections that of other sections.
+std::vector<_Slide*> slidesLike(_Slide& slide)
+{
+    constexpr size_t mostSlides = 12;
+    std::vector<_Slide*> alike;
+    const int count = slide.presentation().slides().count();
+    for (_Slide* other : slide.presentation().slides().all())
+        if (const bool isAtEnd = other->index() == 1 || other->index() == count;
+            isAtEnd || (alike.size() < mostSlides && other->layout() == slide.layout()))
+            alike.push_back(other);
+    return alike;
+}
+
 } // namespace
 
 void markDrawings(_Slide& slide, _Slide* original)
 {
-    constexpr size_t mostShapes = 600; // with more it would take too long to see what lies together
+    constexpr size_t mostShapes = 2000; // with more it would take too long to see what lies together
     std::vector<Shape*> open = slide.shapes().range().shapes();
     std::erase_if(open, [](Shape* shape) { return !canBePart(*shape); });
-    LikeShapes around;
+    LikeShapes around(slidesLike(original ? *original : slide));
+    SeenRects rects;
     while (!open.empty() && open.size() <= mostShapes) {
-        const std::vector<Shape*> shapes = takeCluster(open, open.begin());
+        const std::vector<Shape*> shapes = takeCluster(open, open.begin(), rects);
         if (!isDrawing(shapes, QRectF({}, slide.size()), original, around))
             continue;
         for (Shape* shape : shapes) {

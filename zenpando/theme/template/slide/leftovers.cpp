@@ -182,6 +182,13 @@ void moveAside(Shape& shape, const QRectF& frame)
     shape.tags().add(movedAsideTag, numbers.join(QLatin1Char(',')));
 }
 
+void bringToFront(const std::vector<Shape*>& texts, const QRectF& where)
+{
+    for (Shape* text : texts)
+        if (seenRect(*text).intersects(where))
+            text->zOrder(Shape::ToFront);
+}
+
 // Large ornaments of a design are ground, unless its words stand on them.
 bool isGroundArt(Shape& shape)
 {
@@ -206,14 +213,22 @@ QRectF seenRect(Shape& shape)
     return padded(rectTwipsToPoints(drawing::CalcOutRect(drawn)), 0.5); // lines have no width
 }
 
-std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first)
+const QRectF& SeenRects::of(Shape& shape)
+{
+    const auto [rect, isNew] = m_rects.try_emplace(&shape);
+    if (isNew)
+        rect->second = seenRect(shape);
+    return rect->second;
+}
+
+std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first, SeenRects& rects)
 {
     std::vector<Shape*> cluster{*first};
     shapes.erase(first);
     for (size_t i = 0; i < cluster.size(); ++i) {
-        const QRectF reach = padded(seenRect(*cluster[i]), 4);
+        const QRectF reach = padded(rects.of(*cluster[i]), 4);
         const auto joined =
-            std::ranges::stable_partition(shapes, [&](Shape* other) { return !seenRect(*other).intersects(reach); });
+            std::ranges::stable_partition(shapes, [&](Shape* other) { return !rects.of(*other).intersects(reach); });
         cluster.insert(cluster.end(), joined.begin(), joined.end());
         shapes.erase(joined.begin(), joined.end());
     }
@@ -265,6 +280,7 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
     const double gap = slide.size().height() / 36;
     Rects themes;
     Rects art;
+    std::vector<Shape*> themeTexts;
     std::vector<Shape*> leftovers;
     for (Shape* shape : slide.shapes().range()) {
         if (isHeaderOrFooter(*shape) || seenRect(*shape).isEmpty() || shapeCoversSlide(&shape->drawing(), groundShare))
@@ -273,6 +289,8 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
             leftovers.push_back(shape);
         else
             (isGroundArt(*shape) ? art : themes).append(padded(seenRect(*shape), gap));
+        if (shape->drawing().hasText() && (leftovers.empty() || leftovers.back() != shape))
+            themeTexts.push_back(shape);
     }
     const Rects words = themes;
     for (const QRectF& panel : art)
@@ -280,9 +298,10 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
             themes.append(panel);
 
     const auto isInTheWay = [&](Shape* shape) { return rectIntersectsAny(padded(seenRect(*shape), -gap / 2), themes); };
+    SeenRects rects;
     std::vector<std::vector<Shape*>> clusters;
     for (auto found = leftovers.begin(); (found = std::ranges::find_if(leftovers, isInTheWay)) != leftovers.end();)
-        clusters.push_back(takeCluster(leftovers, found));
+        clusters.push_back(takeCluster(leftovers, found, rects));
 
     const QRectF page({}, slide.size());
     const QRectF design = unitedRect(themes);
@@ -295,13 +314,16 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
         const bool isText = std::ranges::all_of(cluster, [](Shape* shape) { return shape->drawing().hasText(); });
         // Below the theme's words the ground is made for reading.
         const QRectF wanted = isText ? QRectF(design.bottomLeft() + QPointF(gap, 0), bounds.size()) : bounds;
+        const QRectF onSlide = bounds & padded(page, 0.5);
         const QRectF area =
-            reachingEdges(padded(page, -1.5 * gap), bounds, isText ? Qt::Edges() : edgesReached(bounds, page));
+            reachingEdges(padded(page, -1.5 * gap), onSlide, isText ? Qt::Edges() : edgesReached(bounds, page));
         const QRectF place =
             bestPlace(wanted, freeRooms(area, taken), isText ? smallestTextScale : smallestScale, page, !isText);
         if (!place.isNull())
             for (Shape* shape : cluster)
                 moveAside(*shape, mapRectBetweenFrames(shape->frame(), place, bounds));
+        else if (!isText)
+            bringToFront(themeTexts, bounds);
         if (taken.size() < mostObstacles)
             taken.append(padded(place.isNull() ? bounds : place, gap / 2));
     }

@@ -6,6 +6,7 @@
 #include <QRectF>
 #include <QSet>
 
+#include <unordered_map>
 #include <vector>
 
 class Shape;
@@ -16,8 +17,18 @@ namespace theme_template
 
 QRectF seenRect(Shape& shape); // where something of it can be seen, in points; null when nothing can
 
+// Of shapes that stay where they are meanwhile.
+class SeenRects
+{
+public:
+    const QRectF& of(Shape& shape);
+
+private:
+    std::unordered_map<const Shape*, QRectF> m_rects;
+};
+
 // Takes the first one out, with all that lie on it or on those.
-std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first);
+std::vector<Shape*> takeCluster(std::vector<Shape*>& shapes, std::vector<Shape*>::iterator first, SeenRects& rects);
 
 // How far down the paragraphs of a slide begin.
 class ParagraphTops
