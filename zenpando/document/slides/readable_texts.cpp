@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 #include <limits>
 #include <numeric>
 
@@ -368,20 +369,6 @@ HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added)
     return keepReadable(slide, {}, [&](const Shape& shape) {
         return std::ranges::any_of(shapes, [&](const auto* one) { return &one->api() == &shape; });
     });
-}
-
-HRESULT changeReadably(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change)
-{
-    std::vector<TextContrasts> before;
-    before.reserve(slides.size());
-    for (_Slide* slide : slides)
-        before.emplace_back(*slide);
-    HRESULT code = change();
-    for (size_t i = 0; i < slides.size() && succeeded(code); ++i)
-        if (!slides[i]->isFree())
-            if (const HRESULT kept = keepTextsReadable(*slides[i], before[i]); failed(kept))
-                code = kept;
-    return code;
 }
 
 } // namespace BEAUTIFYDOCUMENT

@@ -9,7 +9,6 @@
 #include <QSet>
 #include <QString>
 
-#include <functional>
 #include <vector>
 
 class ShapeRange;
@@ -48,7 +47,5 @@ private:
 // for light letters leave those that are dark now. Stands inside the caller's step.
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added); // the user's own stay as they are
-// The same around a change of the designs that slides share.
-HRESULT changeReadably(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change);
 
 } // namespace BEAUTIFYDOCUMENT

@@ -3,6 +3,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/theme/colour/engine/unit_colors.h"
+#include "zenpando/theme/colour/object_papers.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -36,7 +37,24 @@ HRESULT keepInSight(_Slide& slide, const FormerLook& before)
     if (const HRESULT code = keepShapesVisible(slide, before.shapes); failed(code))
         return code;
     keepDrawingsVisible(slide);
+    layPapersBehindObjects(slide);
     return keepTextsReadable(slide, before.texts);
+}
+
+HRESULT changeReadably(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change)
+{
+    std::vector<TextContrasts> before;
+    before.reserve(slides.size());
+    for (_Slide* slide : slides)
+        before.emplace_back(*slide);
+    HRESULT code = change();
+    for (size_t i = 0; i < slides.size() && succeeded(code); ++i) {
+        if (slides[i]->isFree())
+            continue;
+        layPapersBehindObjects(*slides[i]);
+        code = keepTextsReadable(*slides[i], before[i]);
+    }
+    return code;
 }
 
 } // namespace theme_color

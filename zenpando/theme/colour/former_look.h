@@ -4,6 +4,9 @@
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
 
+#include <functional>
+#include <vector>
+
 namespace theme_color
 {
 
@@ -19,7 +22,11 @@ struct FormerLook {
     BEAUTIFYDOCUMENT::TextContrasts texts;
 };
 
-// Shapes, then pictures of drawings on a see-through ground, then texts. Stands inside the caller's step.
+// Shapes, then pictures of drawings on a see-through ground and embedded objects, then texts. Stands inside the
+// caller's step.
 HRESULT keepInSight(_Slide& slide, const FormerLook& before);
+// Around a change of the designs that slides share: of what is on the slides only texts take other colours, and
+// embedded objects get paper.
+HRESULT changeReadably(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change);
 
 } // namespace theme_color

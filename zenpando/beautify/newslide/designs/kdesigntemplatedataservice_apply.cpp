@@ -9,9 +9,9 @@
 #include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/designs/designs_from_files.h"
 #include "zenpando/document/designs/document_edits.h"
-#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
 #include "zenpando/theme/colour/changethemecolor.h"
+#include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include "host/document/presentation.h"
@@ -71,7 +71,7 @@ HRESULT KDesignTemplateDataService::applyDesignTemplate()
     const HRESULT code = inStep(*presentation, name, [&] {
         HRESULT done = m_usesSourceSlideSize ? setPresentationScreenType(presentation, m_screenType) : S_OK;
         if (succeeded(done))
-            done = changeReadably(presentation->slides().all(), [&] {
+            done = theme_color::changeReadably(presentation->slides().all(), [&] {
                 return applyAndFit(*presentation, [&] { return applyDesign(*presentation); });
             });
         return failed(done) ? done : insertChosenSlides(*presentation);

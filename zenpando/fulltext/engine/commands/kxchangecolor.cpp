@@ -12,7 +12,6 @@
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/color_values.h"
 #include "zenpando/theme/colour/former_look.h"
-#include "zenpando/theme/template/slide/object_papers.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -81,6 +80,5 @@ HRESULT KxChangeColor::change(CommandResult& result)
         code = KTableSkin::recolorTables(*slide(), scheme);
     if (failed(code))
         return code;
-    theme_template::layPapersBehindObjects(*slide());
     return theme_color::keepInSight(*slide(), before);
 }

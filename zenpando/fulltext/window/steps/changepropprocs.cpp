@@ -1,11 +1,11 @@
 #include "zenpando/fulltext/window/steps/changepropprocs.h"
 
 #include "zenpando/document/base/steps.h"
-#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/window/steps/steps_log.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/colorsfonts/change_font.h"
 #include "zenpando/theme/colorsfonts/text_places.h"
+#include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/oneclick/cloudfont.h"
 
 #include "host/document/presentation.h"
@@ -48,7 +48,7 @@ HRESULT ChangeColorsProc::start(_Presentation& presentation, Design* keptDesign,
 {
     logStep("ChangeColorsProc::start");
     const HRESULT code = inStep(presentation, Step::ChangeTheme, [&] {
-        return changeReadably(presentation.slides().all(), [&] {
+        return theme_color::changeReadably(presentation.slides().all(), [&] {
             return changeDesigns(presentation, keptDesign, [&](Design& design) {
                 ThemeTelemetryPairs times;
                 return applyThemeColorData(colors, &design, times);

@@ -11,9 +11,9 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
-#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
 #include "zenpando/theme/colour/color_values.h"
+#include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/colour/master_colors.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/pomra_requests.h"
@@ -169,7 +169,8 @@ HRESULT KxThemeColorsBeautifyController::applyToMasters(const QVariantMap& param
         return S_OK;
     };
     const QString name = KxFullTextBeautifyCommand::undoTextOfType(KxFullTextBeautifyCommand::ChangeColor);
-    const HRESULT code = masters.empty() ? E_FAIL : inStep(deck, name, [&] { return changeReadably(slides, change); });
+    const HRESULT code =
+        masters.empty() ? E_FAIL : inStep(deck, name, [&] { return theme_color::changeReadably(slides, change); });
     if (!failed(code))
         onApplied();
     return code;

@@ -1,5 +1,4 @@
 #include "zenpando/theme/template/slide/bands.h"
-#include "zenpando/theme/template/slide/object_papers.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 #include "zenpando/theme/template/slide/title_place.h"
@@ -104,51 +103,4 @@ TEST(GroundPatches, goUnlessTheyShowOrHideSomething)
     const std::vector<Shape*> left = made.on(1).shapes().range().shapes();
     EXPECT_EQ((std::vector<const Shape*>(left.begin(), left.end())),
               (std::vector<const Shape*>{&watermark, &words, &cover}));
-}
-
-TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
-{
-    QImage lines(400, 300, QImage::Format_ARGB32);
-    lines.fill(Qt::transparent);
-    QPainter painter(&lines);
-    painter.setPen(QPen(Qt::black, 3));
-    for (int place = 40; place < 300; place += 40)
-        painter.drawLine(40, place, 360, place);
-    painter.end();
-    Deck made = deck().slide().picture(lines);
-    _Slide& slide = made.on(1);
-    const pugi::xml_node picture = slide.shapeTree().child("p:pic");
-    const std::string image =
-        picture.find_node([](pugi::xml_node node) { return std::string(node.name()) == "a:blip"; })
-            .attribute("r:embed")
-            .value();
-    const std::string place = "<a:off x='1270000' y='1270000'/><a:ext cx='5080000' cy='3810000'/>";
-    const std::string object =
-        "<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id='90' name='Plan'/><p:cNvGraphicFramePr/><p:nvPr/>"
-        "</p:nvGraphicFramePr><p:xfrm>" +
-        place +
-        "</p:xfrm><a:graphic><a:graphicData uri='http://schemas.openxmlformats.org/presentationml/2006/ole'>"
-        "<p:oleObj progId='Plans.1'><p:embed/><p:pic><p:nvPicPr><p:cNvPr id='0' name=''/><p:cNvPicPr/><p:nvPr/>"
-        "</p:nvPicPr><p:blipFill><a:blip r:embed='" +
-        image + "'/><a:stretch><a:fillRect/></a:stretch></p:blipFill><p:spPr><a:xfrm>" + place +
-        "</a:xfrm><a:prstGeom prst='rect'><a:avLst/></a:prstGeom></p:spPr></p:pic></p:oleObj></a:graphicData>"
-        "</a:graphic></p:graphicFrame>";
-    ASSERT_EQ(made.tool().change(
-                  [&] { return slide.presentation().journal().insertXml(slide.shapeTree(), object) ? S_OK : E_FAIL; }),
-              S_OK);
-    made.shape(1, 1).remove();
-    const auto count = [&] {
-        layPapersBehindObjects(slide);
-        return slide.shapes().count();
-    };
-
-    EXPECT_EQ(count(), 1);
-    Shape& ground = *slide.background().item(1);
-    ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF101830)));
-    EXPECT_EQ(count(), 2);
-    EXPECT_EQ(count(), 2) << "one is enough";
-    const QRectF paper = slide.shapes().item(1)->frame();
-    EXPECT_TRUE(paper.contains(QRectF(142, 142, 316, 236))) << "behind all lines";
-    ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFFFFFFFF)));
-    EXPECT_EQ(count(), 1);
 }

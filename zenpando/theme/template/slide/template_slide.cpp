@@ -16,6 +16,7 @@
 #include "zenpando/theme/colorsfonts/text_places.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/colour/former_look.h"
+#include "zenpando/theme/colour/object_papers.h"
 #include "zenpando/theme/template/layoutkinds.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
 #include "zenpando/theme/template/slide/agenda_entries.h"
@@ -24,7 +25,6 @@
 #include "zenpando/theme/template/slide/contents_diagram.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
-#include "zenpando/theme/template/slide/object_papers.h"
 #include "zenpando/theme/template/slide/placeholder_passes.h"
 #include "zenpando/theme/template/slide/shape_passes.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
@@ -145,7 +145,7 @@ HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design
     if (places)
         places->texts.keep(slide);
     keepOffBands(slide);
-    layPapersBehindObjects(slide);
+    theme_color::layPapersBehindObjects(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
     return keepTextsReadable(slide, before.texts);

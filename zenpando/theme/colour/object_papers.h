@@ -2,7 +2,7 @@
 
 class _Slide;
 
-namespace theme_template
+namespace theme_color
 {
 
 // The pictures of embedded objects were painted for the ground that their slide had, often with nothing of their own
@@ -10,4 +10,4 @@ namespace theme_template
 // inside the caller's step.
 void layPapersBehindObjects(_Slide& slide);
 
-} // namespace theme_template
+} // namespace theme_color

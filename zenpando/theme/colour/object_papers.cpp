@@ -1,4 +1,4 @@
-#include "zenpando/theme/template/slide/object_papers.h"
+#include "zenpando/theme/colour/object_papers.h"
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -12,7 +12,7 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
-namespace theme_template
+namespace theme_color
 {
 
 namespace
@@ -32,7 +32,7 @@ std::vector<QRectF> neededPapers(_Slide& slide)
         if (!isShown(shape))
             continue;
         if (const std::optional<QColor> ground = grounds.behind(shape.frame()); ground && leaf->isEmbeddedObject())
-            if (const QRectF paper = theme_color::neededPaper(shape, ground->rgb()); !paper.isEmpty())
+            if (const QRectF paper = neededPaper(shape, ground->rgb()); !paper.isEmpty())
                 papers.push_back(paper);
         grounds.add(shape);
     }
@@ -59,4 +59,4 @@ void layPapersBehindObjects(_Slide& slide)
     }
 }
 
-} // namespace theme_template
+} // namespace theme_color

@@ -1,0 +1,56 @@
+#include "zenpando/theme/colour/former_look.h"
+
+#include "host/document/presentation.h"
+#include "host/document/slide.h"
+#include "host/package/journal.h"
+#include "host/testing/deck.h"
+
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
+{
+    QImage lines(400, 300, QImage::Format_ARGB32);
+    lines.fill(Qt::transparent);
+    QPainter painter(&lines);
+    painter.setPen(QPen(Qt::black, 3));
+    for (int place = 40; place < 300; place += 40)
+        painter.drawLine(40, place, 360, place);
+    painter.end();
+    Deck made = deck().slide().picture(lines);
+    _Slide& slide = made.on(1);
+    const pugi::xml_node picture = slide.shapeTree().child("p:pic");
+    const std::string image =
+        picture.find_node([](pugi::xml_node node) { return std::string(node.name()) == "a:blip"; })
+            .attribute("r:embed")
+            .value();
+    const std::string place = "<a:off x='1270000' y='1270000'/><a:ext cx='5080000' cy='3810000'/>";
+    const std::string object =
+        "<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id='90' name='Plan'/><p:cNvGraphicFramePr/><p:nvPr/>"
+        "</p:nvGraphicFramePr><p:xfrm>" +
+        place +
+        "</p:xfrm><a:graphic><a:graphicData uri='http://schemas.openxmlformats.org/presentationml/2006/ole'>"
+        "<p:oleObj progId='Plans.1'><p:embed/><p:pic><p:nvPicPr><p:cNvPr id='0' name=''/><p:cNvPicPr/><p:nvPr/>"
+        "</p:nvPicPr><p:blipFill><a:blip r:embed='" +
+        image + "'/><a:stretch><a:fillRect/></a:stretch></p:blipFill><p:spPr><a:xfrm>" + place +
+        "</a:xfrm><a:prstGeom prst='rect'><a:avLst/></a:prstGeom></p:spPr></p:pic></p:oleObj></a:graphicData>"
+        "</a:graphic></p:graphicFrame>";
+    ASSERT_EQ(made.tool().change(
+                  [&] { return slide.presentation().journal().insertXml(slide.shapeTree(), object) ? S_OK : E_FAIL; }),
+              S_OK);
+    made.shape(1, 1).remove();
+    Shape& ground = *slide.background().item(1);
+    const auto countOn = [&](QRgb color) {
+        const auto change = [&] { return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(color))), S_OK; };
+        EXPECT_EQ(theme_color::changeReadably({&slide}, change), S_OK);
+        return slide.shapes().count();
+    };
+
+    EXPECT_EQ(countOn(0xFFF0F0F0), 1);
+    EXPECT_EQ(countOn(0xFF101830), 2);
+    EXPECT_EQ(countOn(0xFF301018), 2) << "one is enough";
+    const QRectF paper = slide.shapes().item(1)->frame();
+    EXPECT_TRUE(paper.contains(QRectF(142, 142, 316, 236))) << "behind all lines";
+    EXPECT_EQ(countOn(0xFFFFFFFF), 1);
+}
