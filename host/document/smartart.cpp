@@ -4,6 +4,7 @@
 #include "host/document/shape.h"
 #include "host/document/shapenode.h"
 #include "host/drawing/elements.h"
+#include "host/package/journal.h"
 #include "host/package/package.h"
 #include "host/text/inheritance.h"
 #include "host/text/textcontent.h"
@@ -107,6 +108,15 @@ void visitRuns(pugi::xml_node body, const RunVisitor& visit)
                       std::clamp(paragraph.node.child("a:pPr").attribute("lvl").as_int(), 0, text::levelCount - 1));
 }
 
+constexpr int darkShade = 35000;
+
+// The last transform of such a colour tells that it was made darker.
+bool isShaded(pugi::xml_node color)
+{
+    const pugi::xml_node last = color.last_child();
+    return std::string_view(last.name()) == "a:lumMod" && last.attribute("val").as_int() == darkShade;
+}
+
 } // namespace
 
 SmartArt SmartArt::of(const Shape& shape)
@@ -155,6 +165,36 @@ HRESULT recolorSmartArtTexts(Shape& shape, const SmartArtColorChoice& choose)
                 if (const auto color = colors.constFind(run.text); color != colors.constEnd())
                     give(*data, run, *color);
             });
+        return S_OK;
+    });
+}
+
+HRESULT shadeSmartArtGrounds(Shape& shape, bool isDark)
+{
+    package::Part* drawn = shape.isFree() ? nullptr : shapenode::diagramDrawing(shape.node());
+    package::Part* data = drawn ? shapenode::diagramData(shape.node()) : nullptr;
+    if (!data || !drawn->isXml())
+        return E_FAIL;
+    return shape.presentation().transactionTool().change([&] {
+        package::Journal& journal = shape.journal();
+        for (const pugi::xml_node point : data->root().child("dgm:ptLst").children("dgm:pt")) {
+            if (std::string_view(point.child("dgm:prSet").attribute("presStyleLbl").value()) != "bgShp")
+                continue;
+            const pugi::xml_node box =
+                drawn->root()
+                    .child("dsp:spTree")
+                    .find_child_by_attribute("dsp:sp", "modelId", point.attribute("modelId").value());
+            const pugi::xml_node color = box.child("dsp:spPr").child("a:solidFill").child("a:schemeClr");
+            if (!color.child("a:tint") || isShaded(color) == isDark)
+                continue;
+            if (isDark)
+                journal.setAttribute(journal.insert(color, "a:lumMod"), "val", darkShade);
+            else
+                journal.remove(color.last_child());
+            const pugi::xml_node kept = journal.ensure(journal.ensure(point, "dgm:spPr"), "a:solidFill");
+            journal.removeChildren(kept, {"a:schemeClr", "a:srgbClr"});
+            journal.insertCopy(kept, color);
+        }
         return S_OK;
     });
 }

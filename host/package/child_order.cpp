@@ -63,6 +63,7 @@ constexpr const char* rows[] = {
     "c:ser = c:idx c:order c:tx c:spPr c:invertIfNegative c:pictureOptions c:marker c:explosion c:dPt c:dLbls "
     "* c:extLst",
     "c:trendline = c:name c:spPr * c:extLst",
+    "dgm:pt = dgm:prSet dgm:spPr dgm:t dgm:extLst",
     "p:anim = p:cBhvr p:tavLst",
     "p:animClr p:animScale = p:cBhvr p:by p:from p:to",
     "p:animEffect = p:cBhvr p:progress",
@@ -105,7 +106,7 @@ constexpr const char* rows[] = {
     "p:sldLayout = p:cSld p:clrMapOvr p:transition p:timing p:hf p:extLst",
     "p:sldMaster = p:cSld p:clrMap p:sldLayoutIdLst p:transition p:timing p:hf p:txStyles p:extLst",
     "p:sp = p:nvSpPr p:spPr p:style p:txBody p:extLst",
-    "p:spPr a:spPr c:spPr = a:xfrm a:custGeom|a:prstGeom " FILL " a:ln " EFFECTS " a:scene3d a:sp3d a:extLst",
+    "p:spPr a:spPr c:spPr dgm:spPr = a:xfrm a:custGeom|a:prstGeom " FILL " a:ln " EFFECTS " a:scene3d a:sp3d a:extLst",
     "p:spTree p:grpSp = p:nvGrpSpPr p:grpSpPr p:sp|p:grpSp|p:graphicFrame|p:cxnSp|p:pic|p:contentPart "
     "p:extLst",
     "p:style a:style = a:lnRef a:fillRef a:effectRef a:fontRef",

@@ -35,10 +35,15 @@ Shape& addSmartArt(Deck& deck)
         package::Journal& journal = deck.presentation().journal();
         const std::string text = R"(<a:bodyPr/><a:p><a:r><a:rPr><a:solidFill><a:schemeClr val="tx1"/></a:solidFill>)"
                                  R"(</a:rPr><a:t>Beds</a:t></a:r></a:p>)";
-        const std::string data = R"(<dgm:dataModel><dgm:ptLst><dgm:pt modelId="1"><dgm:t>)" + text +
-                                 "</dgm:t></dgm:pt></dgm:ptLst></dgm:dataModel>";
+        const std::string data =
+            R"(<dgm:dataModel><dgm:ptLst><dgm:pt modelId="1"><dgm:t>)" + text +
+            R"(</dgm:t></dgm:pt><dgm:pt modelId="2" type="pres"><dgm:prSet presStyleLbl="bgShp"/></dgm:pt>)" +
+            "</dgm:ptLst></dgm:dataModel>";
         const std::string drawing =
-            R"(<dsp:drawing><dsp:spTree><dsp:sp><dsp:spPr><a:xfrm><a:off x="0" y="0"/>)"
+            R"(<dsp:drawing><dsp:spTree><dsp:sp modelId="2"><dsp:spPr><a:xfrm><a:off x="0" y="0"/>)"
+            R"(<a:ext cx="2540000" cy="2540000"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill>)"
+            R"(<a:schemeClr val="accent1"><a:tint val="40000"/></a:schemeClr></a:solidFill></dsp:spPr></dsp:sp>)"
+            R"(<dsp:sp><dsp:spPr><a:xfrm><a:off x="0" y="0"/>)"
             R"(<a:ext cx="2540000" cy="1270000"/></a:xfrm><a:prstGeom prst="rect"/><a:solidFill>)"
             R"(<a:srgbClr val="F0F0FF"/></a:solidFill></dsp:spPr><dsp:txBody>)" +
             text + "</dsp:txBody></dsp:sp></dsp:spTree></dsp:drawing>";
@@ -104,6 +109,13 @@ TEST_P(Recolouring, smartArtAndDarkDrawingsCanBeSeen)
     });
     ASSERT_EQ(colors.size(), 1);
     EXPECT_GT(drawing::contrast(colors[0], 0xFFF0F0FF), 3);
+
+    const QPointF ground(200 / 960.0, 250 / 540.0);
+    EXPECT_GT(drawing::contrast(shownOn(slide, drawing::Color(drawing::Color::Text1)), at(ground.x(), ground.y())), 4.5)
+        << "words over what lies behind the boxes";
+    ASSERT_EQ(recolour(slide, sea, BackgroundLight1), S_OK);
+    EXPECT_GT(qGray(deck.painted(1).pixel(int(ground.x() * painted.width()), int(ground.y() * painted.height()))), 160)
+        << "pale again";
 }
 
 TEST_P(Recolouring, aSlideInPlainColoursFollowsTheTheme)

@@ -6,6 +6,7 @@
 #include "zenpando/theme/template/layoutkinds.h"
 
 #include "host/document/shape.h"
+#include "host/document/smartart.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 
@@ -111,8 +112,11 @@ void changeShapeUnitColor(ChangeThemeColorContext& context, Shape& shape)
     const bool isWhole = context.params.applyType != UpdateThemeColorParams::TextOnly;
     if (isWhole && (shape.drawing().isPicture() || shape.drawing().isEquation()))
         keepDrawingVisible(context, shape);
+    const bool isSmartArt = isWhole && shape.hasSmartArt() == TriTrue;
+    if (isSmartArt)
+        shadeSmartArtGrounds(shape, context.schemeColors.isDarkBackground());
     context.picture.addCover(shape);
-    if (isWhole && shape.hasSmartArt() == TriTrue)
+    if (isSmartArt)
         keepSmartArtReadable(context, shape);
 }
 
