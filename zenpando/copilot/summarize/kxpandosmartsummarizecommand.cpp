@@ -172,10 +172,11 @@ void Command::startSummarize(const SummarizeFields& reportInfo)
     connect(toast, &KxPandoCopilotToastBase::sigCancel, service, &Service::abort);
     connect(toast, &KxPandoCopilotToastBase::sigPrivacy, service, &Service::onPrivacyClicked);
     const auto endWithDocument = [toast, service, document = getActivePresentation()](const _Presentation* closing) {
-        if (closing != document || !service->isRunning())
+        if (closing != document)
             return;
-        service->abort();
-        toast->close();
+        if (service->isRunning())
+            service->abort();
+        toast->close(); // its Retry would take another presentation
     };
     if (const KSceneNotifyFilter* documents = ZenPandoManager::instance()->sceneNotifyFilter())
         connect(documents, &KSceneNotifyFilter::documentCloses, toast, endWithDocument);

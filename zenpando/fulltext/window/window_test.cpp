@@ -160,9 +160,12 @@ TEST_F(BeautifyWindow, keepsTheResultOrLeavesNoTrace)
 TEST_F(BeautifyWindow, saysWhatFailedAndTriesAgain)
 {
     open({1, 4});
-    bend("/deliver/meta/v1/rec", {{"body", QJsonObject{{"result", "ok"}, {"data", QJsonObject()}}}});
-    bend("/deliver/meta/v1/rec", {{"status", 500}});
+    const QString recommendation = "/deliver/meta/v1/rec";
+    const int asked = seen(recommendation).size();
+    bend(recommendation, {{"body", QJsonObject{{"result", "ok"}, {"data", QJsonObject()}}}});
+    bend(recommendation, {{"status", 500}});
     during([&](auto& dialog) {
+        ASSERT_TRUE(waitUntil([&] { return seen(recommendation).size() > asked; }, Patience));
         settles();
         click(dialog, "#start:enabled");
         click(dialog, "#retry");

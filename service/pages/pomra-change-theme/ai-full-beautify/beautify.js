@@ -31,7 +31,6 @@ function showStep() {
     const share = { matching: undefined, thematizing: undefined, beautifying: (100 * designed) / slides.count() };
     showProgress(find("progress"), isRunning() ? share[step] : null);
     find("stop").hidden = !isRunning();
-    find("retry").hidden = true;
     find("start").disabled = isRunning() || (mode === KeepTheme && !isPrepared) || isReadingLost;
     for (const button of find("modes").children)
         button.disabled = isRunning();
@@ -40,6 +39,7 @@ function showStep() {
 function enter(next, text, isProblem = false) {
     step = next;
     say(text, isProblem);
+    find("retry").hidden = true;
     showStep();
 }
 
