@@ -150,6 +150,8 @@ public:
         else if (!isCollage(m_design) && !isCarousel(m_design) && !m_design.isDiagram())
             m_plan.loss = lossOfLetters() + lossOfObjects() + (losesEmphasis() ? 0.3 : 0);
         m_plan.merit -= m_plan.loss;
+        if (m_reading.isCover()) // no matter for the choice, but names must stay readable
+            m_plan.loss = std::max(m_plan.loss, lossOfLetters());
         return m_plan;
     }
 
@@ -170,7 +172,7 @@ private:
 
     double lossOfLetters() const
     {
-        constexpr double largeAnyway = 30;
+        const double largeAnyway = m_reading.isCover() ? 18 : 30;
         constexpr int leastOfLine = 30; // few letters can be what counts: a figure, a word of thanks
         double letters = 0, lost = 0;
         for (const PlannedText& text : m_plan.texts)
