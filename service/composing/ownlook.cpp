@@ -16,14 +16,28 @@ constexpr double leastClear = 0.14; // share of the slide
 // Ground and head of a design lie on the slide, among the panels of its body.
 bool isOfFormerHead(const SlideContent& content, const Reading& reading, const SlideShape& shape)
 {
+    constexpr double headZone = 0.2;
     if (shape.unitType != "i")
         return false;
+    const QRectF page({}, content.size);
+    const auto reachesEdge = [&](const SlideShape& one) { return !grown(page, -2).contains(one.box); };
     QRectF body;
     for (const int part : reading.body)
         body |= content.shapes[part].box;
-    const QRectF page({}, content.size);
-    return !grown(page, -2).contains(shape.box) || !grown(shape.box, 12).intersects(body) ||
-           shape.box.bottom() < page.height() * 0.2;
+    if (reading.isCover()) {
+        for (const Passages* text : {&reading.title, &reading.subtitle, &reading.byline, &reading.number})
+            for (const Passage& passage : *text)
+                body |= content.shapes[passage.parts.first().shape].box;
+        return reachesEdge(shape) || gapBetween(shape.box, body) > 24 * content.scale();
+    }
+    const auto isFrameBelow = [&](int other) {
+        const SlideShape& one = content.shapes[other];
+        return one.unitType == "i" && one.box.bottom() > page.height() * headZone && !reachesEdge(one) &&
+               grown(one.box, 1).contains(shape.box);
+    };
+    const bool isOnFrame = std::any_of(reading.spent.begin(), reading.spent.end(), isFrameBelow);
+    return reachesEdge(shape) || !grown(shape.box, 12).intersects(body) ||
+           (shape.box.bottom() < page.height() * headZone && !isOnFrame);
 }
 
 template<class Content>

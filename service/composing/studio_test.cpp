@@ -453,6 +453,37 @@ TEST_F(Composing, theMastersLogoGoesAlongIntoANewLookOnce)
     }
 }
 
+TEST_F(Composing, aDesignInTheDecksLookTakesThePlaceOfAnother)
+{
+    const auto ornamentsOn = [](const SlideFile& file) {
+        const QVector<SlideShape> shapes = readSlide(file).shapes;
+        return std::count_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
+    };
+    const std::pair<int, QString> cases[] = {{Section, "cover-stacked"}, {Chart, "framed"}};
+    for (const auto& [number, arrangement] : cases) {
+        const SlideFile file = sampleSlide(number);
+        const Design* design = offerFor(file, "Plain", arrangement);
+        const SlideFile once = composed(file, design);
+        EXPECT_GT(ornamentsOn(once), 0);
+        if (const Work again = workOn(once, design); again.outcome == Work::Done)
+            EXPECT_EQ(ornamentsOn(SlideFile::open(again.file).value()), ornamentsOn(once)) << number;
+    }
+}
+
+TEST_F(Composing, aCoverWithManyNamesIsNotMadeTiny)
+{
+    const SlideFile file = sampleSlide(Cover);
+    const QVector<const Design*> designs = offersFor(file);
+    for (int i = 0; i < 5; ++i)
+        appendTextBox(file.shapeTree(), 100 + i, "Name", {100, 380.0 + 24 * i, 760, 24}, {20}, "Ada Jones, Gardener");
+    Order order;
+    order.kind = "title";
+    for (const Design* design : designs)
+        if (const Work work = workOn(file, design, order); work.outcome == Work::Done)
+            for (const SlideShape& shape : readSlide(SlideFile::open(work.file).value()).shapes)
+                EXPECT_TRUE(!shape.hasText() || shape.lines.last().size >= 12) << design->file.toStdString();
+}
+
 TEST_F(Composing, uprightSlidesGetOneColumn)
 {
     const SlideFile file = sampleSlide(LongPoints, "en-4x3");

@@ -27,6 +27,7 @@ constexpr int longestName = 100; // of a face
 constexpr int sampleSide = 640;
 constexpr double mostLoss = 0.25;
 constexpr double leastScale = 0.85; // of a large picture or drawing
+constexpr double nearlyAsLarge = 0.98;
 constexpr double slightlyWorse = 0.05;
 constexpr double leastCaution = 1.08;
 constexpr double mostCaution = 1.3;
@@ -408,7 +409,12 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     }
     if (!plan)
         return {Outcome::Refused, "the slide doesn't fit this design"};
-    const auto keepsSizes = [](const Plan& plan) { return plan.loss <= mostLoss && plan.leastScale >= leastScale; };
+    const bool isFramed = std::any_of(m_reading.spent.begin(), m_reading.spent.end(), [&](int shape) {
+        const SlideShape& one = m_content.shapes[shape];
+        return one.unitType == "i" && reading.objects.size() == 1 && one.box.contains(reading.objects.first().box);
+    });
+    const double least = isFramed ? nearlyAsLarge : leastScale; // else it would shrink each time
+    const auto keepsSizes = [&](const Plan& plan) { return plan.loss <= mostLoss && plan.leastScale >= least; };
     // Whole decks change together, whatever it costs one of their slides.
     if (!masters && featureOf(*m_design) == Feature::wholeSlide && !keepsSizes(*plan))
         return {Outcome::Refused, "the user's own slide shows it larger"};
