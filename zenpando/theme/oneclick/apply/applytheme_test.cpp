@@ -2,7 +2,6 @@
 
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
-#include "host/drawing/contrast.h"
 #include "host/package/journal.h"
 #include "host/text/textbody.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -314,30 +313,6 @@ void animate(_Slide& slide, const std::vector<const Shape*>& shapes)
                 effects + "</p:childTnLst></p:cTn></p:seq></p:childTnLst></p:cTn></p:par></p:tnLst>");
         return S_OK;
     });
-}
-
-TEST_F(ApplyTheme, whatNobodyCouldReadBelowOtherWordsDoesNotComeUp)
-{
-    Deck made = deckFrom(slidesOfTalk({Cover, Points}));
-    for (const auto& [words, top] : {std::pair("Forgotten", 440), {"White on white", 490}, {"To be read", 440}}) {
-        Shape& box = *made.on(2).shapes().addTextBox(100, float(top), 300, 30);
-        box.textFrame().textRange().setText(words);
-        if (words != QLatin1String("To be read"))
-            box.textFrame().textRange().font().setColor(drawing::Color(drawing::Color::Background1));
-    }
-    const Deck deck = open(made.saved());
-    ASSERT_EQ(change(deck, FirstTheme + 11), "success");
-
-    QMap<QString, float> contrasts;
-    for (const Shape* shape : deck.on(2).shapes().range())
-        if (shape->visible() == TriTrue && shape->hasTextFrame() == TriTrue)
-            contrasts[shape->textFrame().textRange().text()] = drawing::contrast(
-                shape->textFrame().textRange().font().color().toRgb(deck.on(2).themeAgent().interpreter()),
-                deck.painted(2).pixel(300, 5));
-    ASSERT_TRUE(contrasts.contains("Forgotten")) << "it is still there";
-    EXPECT_LT(contrasts["Forgotten"], 1.1);
-    EXPECT_GT(contrasts["White on white"], 4.5);
-    EXPECT_GT(contrasts["To be read"], 4.5);
 }
 
 TEST_F(ApplyTheme, animationsFollowTheWords)

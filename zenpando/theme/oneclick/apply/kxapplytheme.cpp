@@ -282,7 +282,6 @@ void KxApplyTheme::onAllSlideFinished()
     _Presentation* document = presentation();
     if (!document)
         return fail(logTag, QStringLiteral("the document was closed"));
-    m_buriedTexts.bringBack(*document);
     if (_Slide* current = document->findSlideById(m_currentSlideId))
         current->select();
     applyTemplatePresentation();

@@ -14,7 +14,6 @@
 #include "zenpando/document/designs/templatadata.h"
 #include "zenpando/theme/oneclick/apply/themechange.h"
 #include "zenpando/theme/template/run/kxchangethemecontroller.h"
-#include "zenpando/theme/template/slide/buried_texts.h"
 #include "zenpando/theme/template/template_units.h"
 
 #include <QJsonArray>
@@ -150,7 +149,6 @@ private:
     QString m_givenTemplateId;
     QString m_entrance;
     QVariantMap m_fonts;
-    theme_template::BuriedTexts m_buriedTexts;
     Design* m_standardDesign = nullptr;
 
     // The timers write to the collector, and the controller reads the options: they go first.

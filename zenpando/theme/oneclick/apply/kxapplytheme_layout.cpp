@@ -127,9 +127,6 @@ QString KxApplyTheme::moveToStandardLayouts()
     if (failed(extractThemeFontScheme(usage, &usedFonts, document, false)))
         return QStringLiteral("extractThemeFontScheme fail");
 
-    for (const int index : m_slideIndexes)
-        if (_Slide* slide = document->slides().item(index + 1))
-            m_buriedTexts.putAside(*slide);
     if (needsStandardLayout()) {
         preserveCustomDesigns(*document);
         const unsigned flags =
