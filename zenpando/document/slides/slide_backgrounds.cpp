@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/slide_backgrounds.h"
 
+#include "zenpando/document/base/unit_types.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/shape_lookup.h"
@@ -12,6 +13,8 @@
 #include "host/shell/widgets/kquarxstyle.h"
 
 #include <QStringList>
+
+#include <algorithm>
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -75,6 +78,13 @@ BackgroundShapes collectBackgroundAndDecorations(_Slide* slide, const SlideRecCo
     return found;
 }
 
+static bool holdsTitle(Shape* group, const SlideRecContext* recognition)
+{
+    return std::ranges::any_of(collectRangeShapes(ShapeRange({group}), Collect::Leaves), [&](auto* leaf) {
+        return isTitleOrSubTitleUnitType(readUnitTypeAndTextSubtype(getApiShape(leaf), recognition, true).type);
+    });
+}
+
 HRESULT removeBackgroundShapes(_Slide* slide, const SlideRecContext* recognition, bool withLayout)
 {
     const auto removeBackgrounds = [&](const SlideRecContext* known, bool ofLayout) {
@@ -85,12 +95,12 @@ HRESULT removeBackgroundShapes(_Slide* slide, const SlideRecContext* recognition
     HRESULT code = S_OK;
     // Other groups stay: a drawing that comes apart would lose what has neither words nor a picture.
     for (const DrawingShapes found = collectBackgroundAndDecorations(slide, recognition, false).backgrounds;
-         drawing::AbstractShape * shape : found)
+         drawing::AbstractShape* shape : found)
         if (Shape* group = getApiShape(shape)->parentGroup(); group && succeeded(code))
             code = ungroupWithAncestors(group);
     for (Shape* shape : slide->shapes().range())
         if (succeeded(code) && isGroupApiShape(shape) &&
-            rectFillExceeds(QRectF({}, slide->size()), shapeRectF(shape), backgroundShare))
+            rectFillExceeds(QRectF({}, slide->size()), shapeRectF(shape), backgroundShare) && holdsTitle(shape, recognition))
             code = shape->ungroup(nullptr);
     if (succeeded(code))
         code = removeBackgrounds(recognition, false);

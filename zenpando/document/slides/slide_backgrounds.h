@@ -24,8 +24,8 @@ BackgroundShapes collectBackgroundAndDecorations(_Slide* slide, const SlideRecCo
 
 // These stand inside the caller's step.
 
-// Groups that hold one, or cover most of the slide themselves, come apart. Those of the layout, if they are to go, too,
-// are gone from all its slides.
+// Groups come apart that hold one, or that hold the title and cover most of the slide themselves. Those of the layout,
+// if they are to go, too, are gone from all its slides.
 HRESULT removeBackgroundShapes(_Slide* slide, const SlideRecContext* recognition, bool withLayout);
 HRESULT deleteShapesOfUnitTypes(_Slide* slide, const SlideRecContext* recognition, const QStringList& types);
 

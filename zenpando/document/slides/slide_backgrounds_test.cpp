@@ -76,6 +76,21 @@ TEST(SlideBackgrounds, areLargeAndDecorationsStandAtTheEdges)
     EXPECT_EQ(slide->shapes().count(), 5);
 }
 
+TEST(SlideBackgrounds, leaveADrawingWholeButForTheTitlesGroup)
+{
+    for (const bool holdsTitle : {false, true}) {
+        Deck one = deck().slide();
+        one.presentation().pageSetup().setSize(960, 540);
+        one.shape("plan").at(0, 0, 300, 100).text("Plan");
+        one.shape("arrow").at(900, 500, 50, 30);
+        if (holdsTitle)
+            one.shape(1, 1).tags().add(TagKey::unitType, "a");
+        ShapeRange({&one.shape(1, 1), &one.shape(1, 2)}).group();
+        ASSERT_GE(removeBackgroundShapes(&one.on(1), nullptr, false), 0);
+        EXPECT_EQ(one.on(1).shapes().count(), holdsTitle ? 2 : 1);
+    }
+}
+
 TEST(SlideBackgrounds, goAlsoOutOfGroupsAndLayouts)
 {
     Deck one = decorated();
