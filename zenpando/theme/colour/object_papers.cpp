@@ -31,9 +31,10 @@ std::vector<QRectF> neededPapers(_Slide& slide)
         Shape& shape = leaf->api();
         if (!isShown(shape))
             continue;
-        if (const std::optional<QColor> ground = grounds.behind(shape.frame()); ground && leaf->isEmbeddedObject())
-            if (const QRectF paper = neededPaper(shape, ground->rgb()); !paper.isEmpty())
-                papers.push_back(paper);
+        if (leaf->isEmbeddedObject())
+            if (const std::optional<QColor> ground = grounds.behind(shape.frame()))
+                if (const QRectF paper = neededPaper(shape, ground->rgb()); !paper.isEmpty())
+                    papers.push_back(paper);
         grounds.add(shape);
     }
     return papers;
