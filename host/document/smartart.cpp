@@ -117,6 +117,14 @@ bool isShaded(pugi::xml_node color)
     return std::string_view(last.name()) == "a:lumMod" && last.attribute("val").as_int() == darkShade;
 }
 
+// The drawing and its data; null unless both are there.
+std::pair<package::Part*, package::Part*> partsToWrite(Shape& shape)
+{
+    package::Part* drawn = shape.isFree() ? nullptr : shapenode::diagramDrawing(shape.node());
+    package::Part* data = drawn && drawn->isXml() ? shapenode::diagramData(shape.node()) : nullptr;
+    return {data ? drawn : nullptr, data};
+}
+
 } // namespace
 
 SmartArt SmartArt::of(const Shape& shape)
@@ -132,9 +140,8 @@ SmartArt SmartArt::of(const Shape& shape)
 HRESULT recolorSmartArtTexts(Shape& shape, const SmartArtColorChoice& choose)
 {
     using text::PropertySet;
-    package::Part* drawn = shape.isFree() ? nullptr : shapenode::diagramDrawing(shape.node());
-    package::Part* data = drawn ? shapenode::diagramData(shape.node()) : nullptr;
-    if (!data || !drawn->isXml())
+    const auto [drawn, data] = partsToWrite(shape);
+    if (!data)
         return E_FAIL;
     return shape.presentation().transactionTool().change([&] {
         package::Journal& journal = shape.journal();
@@ -171,9 +178,8 @@ HRESULT recolorSmartArtTexts(Shape& shape, const SmartArtColorChoice& choose)
 
 HRESULT shadeSmartArtGrounds(Shape& shape, bool isDark)
 {
-    package::Part* drawn = shape.isFree() ? nullptr : shapenode::diagramDrawing(shape.node());
-    package::Part* data = drawn ? shapenode::diagramData(shape.node()) : nullptr;
-    if (!data || !drawn->isXml())
+    const auto [drawn, data] = partsToWrite(shape);
+    if (!data)
         return E_FAIL;
     return shape.presentation().transactionTool().change([&] {
         package::Journal& journal = shape.journal();

@@ -100,7 +100,8 @@ HRESULT removeBackgroundShapes(_Slide* slide, const SlideRecContext* recognition
             code = ungroupWithAncestors(group);
     for (Shape* shape : slide->shapes().range())
         if (succeeded(code) && isGroupApiShape(shape) &&
-            rectFillExceeds(QRectF({}, slide->size()), shapeRectF(shape), backgroundShare) && holdsTitle(shape, recognition))
+            rectFillExceeds(QRectF({}, slide->size()), shapeRectF(shape), backgroundShare) &&
+            holdsTitle(shape, recognition))
             code = shape->ungroup(nullptr);
     if (succeeded(code))
         code = removeBackgrounds(recognition, false);

@@ -285,11 +285,12 @@ void moveLeftoversAside(_Slide& slide, const QSet<int>& formerIds)
     for (Shape* shape : slide.shapes().range()) {
         if (isHeaderOrFooter(*shape) || seenRect(*shape).isEmpty() || shapeCoversSlide(&shape->drawing(), groundShare))
             continue;
-        if (formerIds.contains(shape->id()) && !shape->placeholderSource() && !hasJoinedTheme(*shape, slide))
+        if (formerIds.contains(shape->id()) && !shape->placeholderSource() && !hasJoinedTheme(*shape, slide)) {
             leftovers.push_back(shape);
-        else
-            (isGroundArt(*shape) ? art : themes).append(padded(seenRect(*shape), gap));
-        if (shape->drawing().hasText() && (leftovers.empty() || leftovers.back() != shape))
+            continue;
+        }
+        (isGroundArt(*shape) ? art : themes).append(padded(seenRect(*shape), gap));
+        if (shape->drawing().hasText())
             themeTexts.push_back(shape);
     }
     const Rects words = themes;
