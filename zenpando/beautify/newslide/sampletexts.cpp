@@ -26,7 +26,15 @@ const char* const samples[] = {
     QT_TRANSLATE_NOOP("TemplateTexts", "Describe this point in a few words. One clear thought is easier to remember."),
     QT_TRANSLATE_NOOP("TemplateTexts",
                       "Describe this point in a few words. One clear thought is easier to remember than "
-                      "three, so leave out what can just as well be said aloud.")};
+                      "three, so leave out what can just as well be said aloud."),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add a subtitle"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add the speaker's name"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add the date"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add an entry"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add a section title"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add closing words"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add text"),
+    QT_TRANSLATE_NOOP("TemplateTexts", "Add a heading")};
 const char* const fixedTexts[] = {QT_TRANSLATE_NOOP("TemplateTexts", "Contents"),
                                   QT_TRANSLATE_NOOP("TemplateTexts", "Thank you")};
 

@@ -9,6 +9,7 @@
 #include "zenpando/document/units/kbeautifyslide.h"
 
 #include "host/document/pagescale.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 
@@ -40,11 +41,12 @@ bool followsTemplate(_Slide* slide, const Design* design)
            units.masterTemplateIndex().compare(name.index, Qt::CaseInsensitive) == 0;
 }
 
+// Empty ones still wait for the user's words.
 HRESULT replacePlaceholders(_Slide& slide)
 {
     const ShapeRange shapes = slide.shapes().range();
     for (Shape* shape : shapes)
-        if (shape->isPlaceholder() && !replacePlaceholderByCopy(shape))
+        if (shape->isPlaceholder() && placeholder::hasContent(*shape) && !replacePlaceholderByCopy(shape))
             return E_FAIL;
     return S_OK;
 }

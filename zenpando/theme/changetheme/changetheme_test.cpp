@@ -207,6 +207,7 @@ TEST_F(ChoosingThemes, aReplacementEndsOnceAndLeavesNoTraceUnlessItSucceeds)
         if (told.contains("success")) {
             EXPECT_EQ(themesOf(blank), "11111");
             EXPECT_EQ(blank.designs().count(), 1);
+            EXPECT_FALSE(blank.shape(1, 1).textFrame().hasText() == TriTrue) << "it asks for words, and shows none";
             blank.tool().undo();
         }
         EXPECT_TRUE(partsOf(blank.saved()) == partsOf(before)) << one.told;

@@ -8,13 +8,13 @@
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 #include "host/text/textframe.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/recognition/slidereccontext.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/kept_faces.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/unit_tags.h"
-#include "zenpando/theme/colorsfonts/text_places.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -91,7 +91,7 @@ HRESULT changeShapesFont(const ChangeFontFlags& flags, _Slide* slide, const Font
 {
     if (!slide || slide->isFree())
         return E_FAIL;
-    return changeInPlace({slide}, [&] {
+    return changeLook({slide}, SlideMemory::Fonts, [&] {
         for (Shape* shape : slide->shapes().range())
             applyShapeFont(flags, shape, command, recognition);
         return S_OK;

@@ -5,9 +5,9 @@
 #include "host/testing/belongings.h"
 #include "host/testing/deck.h"
 #include "host/testing/testruntime.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/shape_copies.h"
-#include "zenpando/theme/colorsfonts/text_places.h"
 
 #include <gtest/gtest.h>
 
@@ -110,13 +110,13 @@ TEST_F(ChangeFont, aTextThatLeavesItsPlaceholderKeepsOffNewArt)
     made.shape(1, 2).textFrame().setAutoSize(FitNone);
     const float foot = words().boundTop() + words().boundHeight() + 4;
 
-    ASSERT_EQ(changeInPlace({&made.on(1)},
-                            [&] {
-                                BEAUTIFYDOCUMENT::replacePlaceholderByCopy(&made.shape(1, 2));
-                                words().font().setSize(1.2F * words().font().size());
-                                made.on(1).shapes().addShape("rect", 0, foot, 960, 20);
-                                return S_OK;
-                            }),
+    ASSERT_EQ(changeLook({&made.on(1)}, SlideMemory::Fonts,
+                         [&] {
+                             BEAUTIFYDOCUMENT::replacePlaceholderByCopy(&made.shape(1, 2));
+                             words().font().setSize(1.2F * words().font().size());
+                             made.on(1).shapes().addShape("rect", 0, foot, 960, 20);
+                             return S_OK;
+                         }),
               S_OK);
 
     EXPECT_FALSE(made.shape(1, 2).isPlaceholder());

@@ -1,9 +1,9 @@
 // Two schemes, and slides coloured by hand.
 #pragma once
 
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/theme/colour/changethemecolor.h"
 #include "zenpando/theme/colour/engine/colordata.h"
-#include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/colour/master_colors.h"
 
 #include "host/document/design.h"
@@ -73,7 +73,7 @@ inline float contrastOf(const Shape& shape, int start = 0, int length = 1)
 inline HRESULT recolour(_Slide& slide, const QVector<QColor>& colors, int mode,
                         const UpdateThemeColorParams& params = {})
 {
-    return theme_color::changeReadably({&slide}, [&] {
+    return changeLook({&slide}, SlideMemory::Colors, [&] {
         const HRESULT code = applyThemeColorsToMaster(slide.master(), colors, mode);
         return failed(code) ? code : theme_color::ChangeThemeColor().updateThemeColor(&slide, true, &params);
     });

@@ -42,6 +42,25 @@ std::vector<QRectF> neededPapers(_Slide& slide)
 
 } // namespace
 
+void keepDrawingsVisible(_Slide& slide)
+{
+    const std::vector<drawing::AbstractShape*> leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    const auto isDrawing = [](const drawing::AbstractShape* shape) {
+        return shape->isPicture() || shape->isEquation();
+    };
+    if (std::ranges::none_of(leaves, isDrawing))
+        return;
+    const UpdateThemeColorParams params;
+    ChangeThemeColorContext context(slide, true, params);
+    for (drawing::AbstractShape* leaf : leaves) {
+        if (!isShown(leaf->api()))
+            continue;
+        if (isDrawing(leaf))
+            keepDrawingVisible(context, leaf->api());
+        context.picture.addCover(leaf->api());
+    }
+}
+
 void layPapersBehindObjects(_Slide& slide)
 {
     for (Shape* shape : slide.shapes().range())

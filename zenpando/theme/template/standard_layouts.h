@@ -3,7 +3,7 @@
 #pragma once
 
 #include "host/base/result.h"
-#include "zenpando/theme/template/layoutkinds.h"
+#include "zenpando/document/designs/layoutkinds.h"
 #include "zenpando/web/utils/telemetry.h"
 
 #include <QRectF>

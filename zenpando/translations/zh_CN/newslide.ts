@@ -62,6 +62,38 @@
         <translation>用几句话说明这一点。一个清晰的想法比三个更容易记住，可以口头说明的内容不必写上。</translation>
     </message>
     <message>
+        <source>Add a subtitle</source>
+        <translation>添加副标题</translation>
+    </message>
+    <message>
+        <source>Add the speaker's name</source>
+        <translation>添加演讲人姓名</translation>
+    </message>
+    <message>
+        <source>Add the date</source>
+        <translation>添加日期</translation>
+    </message>
+    <message>
+        <source>Add an entry</source>
+        <translation>添加条目</translation>
+    </message>
+    <message>
+        <source>Add a section title</source>
+        <translation>添加章节标题</translation>
+    </message>
+    <message>
+        <source>Add closing words</source>
+        <translation>添加结束语</translation>
+    </message>
+    <message>
+        <source>Add text</source>
+        <translation>添加文本</translation>
+    </message>
+    <message>
+        <source>Add a heading</source>
+        <translation>添加小标题</translation>
+    </message>
+    <message>
         <source>Contents</source>
         <translation>目录</translation>
     </message>

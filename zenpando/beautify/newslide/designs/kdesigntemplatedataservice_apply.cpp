@@ -1,5 +1,6 @@
 #include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
 
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/newslide/templaterecords.h"
 #include "zenpando/beautify/pageapi/page_properties.h"
 #include "zenpando/document/base/active_document.h"
@@ -11,7 +12,6 @@
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
 #include "zenpando/theme/colour/changethemecolor.h"
-#include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/template/slide/text_fitting.h"
 
 #include "host/document/presentation.h"
@@ -71,9 +71,8 @@ HRESULT KDesignTemplateDataService::applyDesignTemplate()
     const HRESULT code = inStep(*presentation, name, [&] {
         HRESULT done = m_usesSourceSlideSize ? setPresentationScreenType(presentation, m_screenType) : S_OK;
         if (succeeded(done))
-            done = theme_color::changeReadably(presentation->slides().all(), [&] {
-                return applyAndFit(*presentation, [&] { return applyDesign(*presentation); });
-            });
+            done = changeLook(presentation->slides().all(), SlideMemory::Colors,
+                              [&] { return applyAndFit(*presentation, [&] { return applyDesign(*presentation); }); });
         return failed(done) ? done : insertChosenSlides(*presentation);
     });
     if (failed(code))

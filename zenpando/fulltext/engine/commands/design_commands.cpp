@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/deck/krepeatedshapegroups.h"
 #include "zenpando/beautify/apply/deck/shape_pairing.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/core/kundotransactionguard.h"
 #include "zenpando/document/base/kdoceditguard.h"
@@ -25,9 +26,7 @@
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/table/skin/ktableskin.h"
-#include "zenpando/theme/colorsfonts/text_places.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
-#include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -196,7 +195,9 @@ HRESULT KxChangeSkin::change(CommandResult& result)
         return E_FAIL;
     _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
     _Slide& former = source ? *source : *slide();
-    const theme_color::FormerLook before(former);
+    SlideMemory before(*slide(),
+                       SlideMemory::Colors | (result.pageType == textPage ? SlideMemory::Fonts : SlideMemory::Shapes),
+                       source);
     rebindSlideColors(*controller(), *slide());
 
     HRESULT code = result.pageType == textPage ? dressTextSlide(*design, result) : dressOtherSlide(*design, result);
@@ -206,7 +207,7 @@ HRESULT KxChangeSkin::change(CommandResult& result)
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
     if (succeeded(code))
         code = KTableSkin::recolorTables(*slide(), colors);
-    return failed(code) ? code : theme_color::keepInSight(*slide(), before);
+    return failed(code) ? code : before.settle();
 }
 
 HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult& result)
@@ -216,7 +217,6 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
             failed(code))
             return code;
     const TextsInFrames texts(*slide());
-    const TextPlaces places(*slide());
     const std::vector<Shape*> own = slide()->shapes().range().shapes();
     TemplateSlide look;
     look.backgroundKind = backgroundKindOf(*slide());
@@ -225,10 +225,8 @@ HRESULT KxChangeSkin::dressTextSlide(_Presentation& design, const CommandResult&
         code = texts.keep(*slide());
     std::vector<Shape*> art = slide()->shapes().range().shapes();
     std::erase_if(art, [&](Shape* shape) { return std::ranges::find(own, shape) != own.end(); });
-    if (succeeded(code)) {
+    if (succeeded(code))
         theme_template::keepOffBands(*slide(), ShapeRange(art));
-        places.keep(*slide());
-    }
     return code;
 }
 

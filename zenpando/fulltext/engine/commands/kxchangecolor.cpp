@@ -3,6 +3,7 @@
 #include "host/document/design.h"
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/deck/ksliderecognizedata.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/template_tags.h"
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
@@ -11,7 +12,6 @@
 #include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/color_values.h"
-#include "zenpando/theme/colour/former_look.h"
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -60,7 +60,7 @@ HRESULT KxChangeColor::change(CommandResult& result)
     // As the user has it: what the copy shares with slides before it has changed already.
     _Slide* source = controller()->workingCopy()->sourceSlide(result.slideIndex());
     _Slide& former = source ? *source : *slide();
-    const theme_color::FormerLook before(former);
+    SlideMemory before(*slide(), SlideMemory::Colors, source);
     const bool isSmart = parameters().value("smartChangeColor", true).toBool();
     const bool changesTitles = parameters().value("changeTitleColor", true).toBool();
     if (isSmart || changesTitles)
@@ -78,7 +78,5 @@ HRESULT KxChangeColor::change(CommandResult& result)
     HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
     if (succeeded(code))
         code = KTableSkin::recolorTables(*slide(), scheme);
-    if (failed(code))
-        return code;
-    return theme_color::keepInSight(*slide(), before);
+    return failed(code) ? code : before.settle();
 }

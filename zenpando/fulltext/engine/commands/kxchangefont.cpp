@@ -2,10 +2,10 @@
 
 #include "host/document/slide.h"
 #include "zenpando/beautify/apply/deck/ksliderecognizedata.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/colorsfonts/kfontassistant.h"
-#include "zenpando/theme/colorsfonts/text_places.h"
 
 #include <algorithm>
 
@@ -37,7 +37,7 @@ HRESULT KxChangeFont::change(CommandResult& result)
     if (recognition())
         recognition()->selectTagRecord();
     const ChangeFontFlags flags{isSet("replaceThemeFont", true), isSet("replaceOtherFont", true)};
-    return changeInPlace({slide()}, [&] {
+    return changeLook({slide()}, SlideMemory::Fonts, [&] {
         const HRESULT code =
             changeShapesFont(flags, slide(), *fonts, recognition() ? recognition()->store.get() : nullptr);
         if (succeeded(code) && isSet("isUpdataDocTheme", false))

@@ -1,11 +1,10 @@
 #include "zenpando/fulltext/window/steps/changepropprocs.h"
 
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/fulltext/window/steps/steps_log.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
 #include "zenpando/theme/colorsfonts/change_font.h"
-#include "zenpando/theme/colorsfonts/text_places.h"
-#include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/oneclick/cloudfont.h"
 
 #include "host/document/presentation.h"
@@ -48,7 +47,7 @@ HRESULT ChangeColorsProc::start(_Presentation& presentation, Design* keptDesign,
 {
     logStep("ChangeColorsProc::start");
     const HRESULT code = inStep(presentation, Step::ChangeTheme, [&] {
-        return theme_color::changeReadably(presentation.slides().all(), [&] {
+        return changeLook(presentation.slides().all(), SlideMemory::Colors, [&] {
             return changeDesigns(presentation, keptDesign, [&](Design& design) {
                 ThemeTelemetryPairs times;
                 return applyThemeColorData(colors, &design, times);
@@ -93,7 +92,7 @@ void ChangeFontProc::onDownloadFontSuccess()
     const QVariantList fonts = m_params.value("fonts").toList();
     const HRESULT code = inStep(m_presentation, Step::ChangeTheme, [&] {
         const bool areSlidesChanged = applyToSlides(fonts);
-        const HRESULT designs = changeInPlace(m_presentation.slides().all(), [&] {
+        const HRESULT designs = changeLook(m_presentation.slides().all(), SlideMemory::Fonts, [&] {
             return changeDesigns(m_presentation, m_keptDesign,
                                  [&](Design& design) { return applyThemeFontData(fonts, &design); });
         });

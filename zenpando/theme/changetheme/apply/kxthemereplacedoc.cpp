@@ -9,6 +9,7 @@
 #include "host/document/slides.h"
 #include "host/document/tags.h"
 #include "host/document/transactiontool.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
@@ -64,7 +65,7 @@ bool replaceSlides(_Presentation& target, _Presentation& source)
     for (_Slide* slide : own)
         if (failed(slide->remove()))
             return false;
-    return true;
+    return succeeded(turnSamplesIntoPrompts(copies));
 }
 
 } // namespace

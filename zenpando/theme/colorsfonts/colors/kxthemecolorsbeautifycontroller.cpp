@@ -4,6 +4,7 @@
 #include "host/document/design.h"
 #include "host/document/presentation.h"
 #include "host/shell/kmainwindow.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
@@ -13,7 +14,6 @@
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/fulltext/engine/kxfulltextbeautifycommand.h"
 #include "zenpando/theme/colour/color_values.h"
-#include "zenpando/theme/colour/former_look.h"
 #include "zenpando/theme/colour/master_colors.h"
 #include "zenpando/web/utils/host_access.h"
 #include "zenpando/web/utils/pomra_requests.h"
@@ -170,7 +170,7 @@ HRESULT KxThemeColorsBeautifyController::applyToMasters(const QVariantMap& param
     };
     const QString name = KxFullTextBeautifyCommand::undoTextOfType(KxFullTextBeautifyCommand::ChangeColor);
     const HRESULT code =
-        masters.empty() ? E_FAIL : inStep(deck, name, [&] { return theme_color::changeReadably(slides, change); });
+        masters.empty() ? E_FAIL : inStep(deck, name, [&] { return changeLook(slides, SlideMemory::Colors, change); });
     if (!failed(code))
         onApplied();
     return code;

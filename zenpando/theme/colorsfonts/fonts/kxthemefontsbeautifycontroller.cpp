@@ -5,6 +5,7 @@
 #include "host/drawing/theme.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/widgets/skinned.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/progress/kxbeautifytoastwidget.h"
 #include "zenpando/core/siblinglibraries.h"
 #include "zenpando/core/zenpandomanager.h"
@@ -18,7 +19,6 @@
 #include "zenpando/theme/colorsfonts/fonts/fontpreviewevents.h"
 #include "zenpando/theme/colorsfonts/fonts/kxunitedfontprogressdialog.h"
 #include "zenpando/theme/colorsfonts/kfontassistant.h"
-#include "zenpando/theme/colorsfonts/text_places.h"
 
 using namespace BEAUTIFYDOCUMENT;
 using Command = KxFullTextBeautifyCommand;
@@ -214,7 +214,7 @@ HRESULT KxThemeFontsBeautifyController::changeDesigns()
     if (isForSelectedSlides())
         return S_OK;
     const QVariantList fonts = m_parameters.value("font").toMap().value("fonts").toList();
-    return changeInPlace(presentation()->slides().all(), [&] {
+    return changeLook(presentation()->slides().all(), SlideMemory::Fonts, [&] {
         for (_Master* master : std::vector(presentation()->designs().masters())) {
             drawing::ThemeFontScheme scheme = master->fontScheme();
             if (!applyFontListToScheme(fonts, scheme))

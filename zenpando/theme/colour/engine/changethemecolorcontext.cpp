@@ -1,6 +1,6 @@
 #include "zenpando/theme/colour/engine/changethemecolorcontext.h"
 
-#include "zenpando/theme/template/layoutkinds.h"
+#include "zenpando/document/designs/layoutkinds.h"
 
 #include "host/document/design.h"
 #include "host/document/shape.h"

@@ -2,12 +2,12 @@
 
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/designs/layoutkinds.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/colour/engine/color_variants.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
 #include "zenpando/theme/colour/match/diagramcolorconfig.h"
-#include "zenpando/theme/template/layoutkinds.h"
 
 #include "host/document/shape.h"
 #include "host/document/slidebase.h"

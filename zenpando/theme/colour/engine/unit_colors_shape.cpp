@@ -2,8 +2,8 @@
 
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/base/unit_types.h"
+#include "zenpando/document/designs/layoutkinds.h"
 #include "zenpando/theme/colour/engine/updatethemecolor.h"
-#include "zenpando/theme/template/layoutkinds.h"
 
 #include "host/document/shape.h"
 #include "host/document/smartart.h"

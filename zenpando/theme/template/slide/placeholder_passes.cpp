@@ -145,7 +145,8 @@ void cleanUpPlaceholders(_Slide& slide)
         if (isEmptyPlaceholder(*shape) && !shape->placeholderSource())
             shape->remove();
     const std::vector<Shape*> objects = placeholdersOfType(slide, PlaceholderType::Object);
-    if (titleOf(slide) && !objects.empty() && slide.shapes().count() == 2)
+    const int own = slide.shapes().count() - slide.GetHeadersFooters().count();
+    if (titleOf(slide) && !objects.empty() && own == 2)
         return;
     for (Shape* object : objects)
         if (isEmptyPlaceholder(*object) && unitTypeOf(*object).isEmpty())

@@ -5,23 +5,20 @@
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/kdoceditguard.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/designs/layoutkinds.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/text_colors.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/unit_tags.h"
 #include "zenpando/theme/changetheme/apply/theme_parts.h"
-#include "zenpando/theme/colorsfonts/text_places.h"
 #include "zenpando/theme/colour/changethemecolor.h"
-#include "zenpando/theme/colour/former_look.h"
-#include "zenpando/theme/colour/object_papers.h"
-#include "zenpando/theme/template/layoutkinds.h"
 #include "zenpando/theme/template/shapes/placeholder_objects.h"
 #include "zenpando/theme/template/slide/agenda_entries.h"
 #include "zenpando/theme/template/slide/bands.h"
-#include "zenpando/theme/template/slide/carried_effects.h"
 #include "zenpando/theme/template/slide/contents_diagram.h"
 #include "zenpando/theme/template/slide/drawings.h"
 #include "zenpando/theme/template/slide/leftovers.h"
@@ -124,31 +121,17 @@ void recolor(_Slide& slide, const SlideApplyExtras& extras)
     theme_color::ChangeThemeColor().updateThemeColor(&slide, true, &params);
 }
 
-struct FormerPlaces {
-    explicit FormerPlaces(_Slide& slide)
-        : texts(slide)
-        , feet(textFeetOf(slide))
-    {
-    }
-    TextPlaces texts;
-    TextFeet feet;
-};
-
 HRESULT finishSlide(TemplateApplyContext& context, _Slide& slide, Design& design, const SlideApplyExtras& extras,
-                    const theme_color::FormerLook& before, const FormerPlaces* places = nullptr)
+                    SlideMemory& before, const TextFeet& feet = {})
 {
     if (!context.colorSchemeApplied)
         context.colorSchemeApplied = applyTemplateColorScheme(context.templateData, design);
     recolor(slide, extras);
-    keepShapesVisible(slide, before.shapes);
-    refitTexts(slide, places ? places->feet : TextFeet());
-    if (places)
-        places->texts.keep(slide);
+    refitTexts(slide, feet);
     keepOffBands(slide);
-    theme_color::layPapersBehindObjects(slide);
     if (extras.outcome && hasOverlappedPlaceholder(slide))
         extras.outcome->overlapFlag = true;
-    return keepTextsReadable(slide, before.texts);
+    return before.settle();
 }
 
 HRESULT findTextLayout(_Slide& slide, Design& design, const QString& name, CustomLayout** layout)
@@ -247,7 +230,6 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
     bringLeftoversBack(slide);
     if (page.kind != contentsKind) // whose entries need the room
         markDrawings(slide);
-    CarriedEffects effects(slide);
     const ParagraphTops former(slide);
     QSet<int> formerIds;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::GroupsAndLeaves))
@@ -267,7 +249,6 @@ HRESULT layOutAnew(TemplateApplyContext& context, _Slide& slide, Design& design,
     }
     moveLeftoversAside(slide, formerIds);
     unmarkDrawings(slide);
-    effects.restore();
     writeThemeTags(context, slide, page.kind);
     return page.referenceSlide ? slide.setDisplayMasterShapes(page.referenceSlide->displayMasterShapes()) : S_OK;
 }
@@ -305,10 +286,10 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
     if (slide.isFree() || design.isFree())
         return E_FAIL;
     followTextColors(slide);
-    const theme_color::FormerLook before(slide);
-    const FormerPlaces places(slide);
+    SlideMemory before(slide, SlideMemory::Colors | SlideMemory::Fonts);
+    const TextFeet feet = textFeetOf(slide);
     const HRESULT code = layOutText(context, slide, design, extras);
-    return failed(code) ? code : finishSlide(context, slide, design, extras, before, &places);
+    return failed(code) ? code : finishSlide(context, slide, design, extras, before, feet);
 }
 
 HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, Design& design, const TemplatePage& page,
@@ -317,7 +298,7 @@ HRESULT applyTemplateSlideOfKind(TemplateApplyContext& context, _Slide& slide, D
     if (slide.isFree() || design.isFree() || design.master().layoutCount() == 0)
         return E_FAIL;
     followTextColors(slide);
-    const theme_color::FormerLook before(slide);
+    SlideMemory before(slide, SlideMemory::Colors | SlideMemory::Shapes);
     const HRESULT code = page.kind.isEmpty() ? takeDesignAsItIs(context, slide, design, extras)
                                              : layOutAnew(context, slide, design, page, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before);

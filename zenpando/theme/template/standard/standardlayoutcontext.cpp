@@ -1,5 +1,6 @@
 #include "zenpando/theme/template/standard/standardlayoutcontext.h"
 
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "zenpando/document/base/tag_keys.h"
@@ -69,6 +70,15 @@ bool hasBodyTextUnit(PageRecord* page)
     return std::ranges::any_of(shapes.entries(), [](const SlideShapes::Entry& entry) {
         return entry.hasText && entry.rect.width() >= leastSide && entry.rect.height() >= leastSide &&
                isTextUnitType(entry.shape->tags().value(TagKey::unitType));
+    });
+}
+
+// Words that are still to be typed need their place as much as others.
+bool waitsFor(const PageRecord& page, PlaceholderKind kind)
+{
+    return std::ranges::any_of(page.slide->shapes().range(), [kind](const Shape* shape) {
+        return shape->isPlaceholder() && !placeholder::hasContent(*shape) &&
+               placeholder::areAlike(PlaceholderKind(shape->placeholderKind()), kind);
     });
 }
 
@@ -290,8 +300,10 @@ private:
             return S_OK;
         std::map<LayoutKind, PageRecords> pagesByLayout;
         for (PageRecord* page : chosen(m_textPages)) {
-            const LayoutKind titled = hasBodyTextUnit(page) ? LayoutKind::TitleAndContent : LayoutKind::TitleOnly;
-            pagesByLayout[hasTitleUnit(page) ? titled : LayoutKind::Blank].push_back(page);
+            const bool hasBody = hasBodyTextUnit(page) || waitsFor(*page, PlaceholderKind::Body);
+            const LayoutKind titled = hasBody ? LayoutKind::TitleAndContent : LayoutKind::TitleOnly;
+            const bool hasTitle = hasTitleUnit(page) || waitsFor(*page, PlaceholderKind::Title);
+            pagesByLayout[hasTitle ? titled : LayoutKind::Blank].push_back(page);
         }
         CustomLayout* layout = nullptr;
         for (const auto& [kind, pages] : pagesByLayout) {

@@ -1,4 +1,4 @@
-#include "zenpando/theme/colour/former_look.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "host/document/presentation.h"
 #include "host/document/slide.h"
@@ -43,7 +43,7 @@ TEST(ObjectPapers, lieBehindBlackDrawingsOnDarkSlidesOnly)
     Shape& ground = *slide.background().item(1);
     const auto countOn = [&](QRgb color) {
         const auto change = [&] { return ground.setFill(drawing::Fill::solid(drawing::Color::fromRgb(color))), S_OK; };
-        EXPECT_EQ(theme_color::changeReadably({&slide}, change), S_OK);
+        EXPECT_EQ(changeLook({&slide}, SlideMemory::Colors, change), S_OK);
         return slide.shapes().count();
     };
 

@@ -1,4 +1,4 @@
-#include "zenpando/theme/template/layoutkinds.h"
+#include "zenpando/document/designs/layoutkinds.h"
 
 #include "host/document/design.h"
 

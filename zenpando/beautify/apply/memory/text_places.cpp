@@ -1,4 +1,4 @@
-#include "zenpando/theme/colorsfonts/text_places.h"
+#include "zenpando/beautify/apply/memory/text_places.h"
 
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/base/geometry.h"
@@ -251,17 +251,4 @@ void TextPlaces::keep(_Slide& slide) const
             places.moveToItsMark(shape, *before);
         }
     }
-}
-
-HRESULT changeInPlace(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change)
-{
-    std::vector<TextPlaces> before;
-    before.reserve(slides.size());
-    for (_Slide* slide : slides)
-        before.emplace_back(*slide);
-    const HRESULT code = change();
-    for (size_t i = 0; i < slides.size() && succeeded(code); ++i)
-        if (!slides[i]->isFree())
-            before[i].keep(*slides[i]);
-    return code;
 }

@@ -1,4 +1,4 @@
-#include "zenpando/theme/template/slide/carried_effects.h"
+#include "zenpando/beautify/apply/memory/carried_effects.h"
 
 #include "host/animation/timeline.h"
 #include "host/document/shape.h"
@@ -13,9 +13,6 @@ using namespace BEAUTIFYDOCUMENT;
 using animation::EffectClass;
 using animation::Trigger;
 
-namespace theme_template
-{
-
 namespace
 {
 
@@ -26,10 +23,13 @@ QString wordsOf(const Shape& shape)
 
 } // namespace
 
-CarriedEffects::CarriedEffects(_Slide& slide)
+CarriedEffects::CarriedEffects(_Slide& slide, _Slide* former)
     : m_slide(slide)
-    , m_former(slide.timeline().mainSequenceCount() > 0 ? slide.duplicate() : nullptr)
+    , m_former(former)
+    , m_isCopy(!former && slide.timeline().mainSequenceCount() > 0)
 {
+    if (m_isCopy)
+        m_former = slide.duplicate();
     for (int number = 1; m_former && number <= m_former->shapes().count(); ++number)
         if (const Shape* own = slide.shapes().item(number))
             m_ids.insert(m_former->shapes().item(number)->id(), own->id());
@@ -37,7 +37,7 @@ CarriedEffects::CarriedEffects(_Slide& slide)
 
 CarriedEffects::~CarriedEffects()
 {
-    if (m_former && !m_former->isFree())
+    if (m_isCopy && m_former && !m_former->isFree())
         m_former->remove();
 }
 
@@ -62,7 +62,7 @@ Shape* CarriedEffects::successorOf(const Shape& former) const
 // Those that are left keep their order, and the others come back between them.
 void CarriedEffects::restore()
 {
-    if (!m_former)
+    if (!m_former || m_former->isFree())
         return;
     AnimationSequence sequence = m_slide.timeline().mainSequence();
     QSet<std::pair<int, int>> given; // a text that was built by paragraphs comes as a whole now
@@ -90,5 +90,3 @@ void CarriedEffects::restore()
         waitsForClick = false;
     }
 }
-
-} // namespace theme_template

@@ -2,12 +2,9 @@
 // them, and with whole words. Where there is room around them they may grow.
 #pragma once
 
-#include "host/base/result.h"
-
 #include <QHash>
 #include <QRectF>
 
-#include <functional>
 #include <vector>
 
 class Shape;
@@ -40,6 +37,3 @@ private:
     std::vector<QRectF> m_art;   // of layout and master
     QRectF m_page;
 };
-
-// The same around a change of all these slides, or of the designs that they share.
-HRESULT changeInPlace(const std::vector<_Slide*>& slides, const std::function<HRESULT()>& change);

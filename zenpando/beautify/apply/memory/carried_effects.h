@@ -1,0 +1,28 @@
+// Designs have shapes of their own for the user's words. The effects of his shapes follow the words there. All of it
+// stands inside the caller's step.
+#pragma once
+
+#include <QHash>
+
+class Shape;
+class _Slide;
+
+class CarriedEffects
+{
+public:
+    // Where no former slide tells of the effects, a copy stands behind an animated one meanwhile.
+    explicit CarriedEffects(_Slide& slide, _Slide* former = nullptr);
+    ~CarriedEffects();
+    CarriedEffects(const CarriedEffects&) = delete;
+    CarriedEffects& operator=(const CarriedEffects&) = delete;
+
+    void restore(); // those whose shapes have gone
+
+private:
+    Shape* successorOf(const Shape& former) const;
+
+    _Slide& m_slide;
+    _Slide* m_former = nullptr;
+    bool m_isCopy = false;
+    QHash<int, int> m_ids; // of the slide's shapes, by those of the former one
+};

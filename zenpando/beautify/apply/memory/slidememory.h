@@ -1,0 +1,40 @@
+// What a person would miss on a slide whose look has changed: words that can be read and have their size, drawings and
+// logos that stand out, effects. Remembered before any change of colours, fonts, theme, look or layout, settled once
+// after it.
+#pragma once
+
+#include "host/base/result.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class _Slide;
+
+class SlideMemory
+{
+public:
+    // What the change may touch. All else is neither looked at nor mended, and costs nothing.
+    enum Touch {
+        Colors = 1, // of the slide or of what lies behind its shapes
+        Fonts = 2,  // letters get wider or higher, or others stand beside them
+        Shapes = 4  // new shapes take the place of old ones, and hold their words
+    };
+
+    // Inside the caller's step, with the slide as it is before the change. Where it is a copy that has been changed
+    // already, the former one with the same shapes tells how it was.
+    SlideMemory(_Slide& slide, int touches, _Slide* former = nullptr);
+    SlideMemory(SlideMemory&&) noexcept;
+    ~SlideMemory();
+
+    // Once, after all else, inside the same step: effects, places, grounds, drawings, papers, words. S_FALSE for a
+    // slide that has gone.
+    HRESULT settle();
+
+private:
+    struct Parts;
+    std::unique_ptr<Parts> m_parts;
+};
+
+// Around a change of all these slides, or of the designs that they share. Stands inside the caller's step.
+HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change);
