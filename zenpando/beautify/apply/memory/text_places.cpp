@@ -12,6 +12,7 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 #include "host/text/textlayout.h"
 #include <algorithm>
 #include <cmath>
@@ -23,6 +24,7 @@ namespace
 
 constexpr double twipsPerPoint = 20;
 constexpr double tolerance = 15; // twips: a pixel
+constexpr double unseen = 0.1;   // of a letter
 
 struct Letters {
     double touched = 0;
@@ -61,7 +63,6 @@ double lettersBeside(const QRectF& card, const std::vector<QRectF>& lines)
 // What lay on something is to go on lying on it, and what stood beside it to stay beside. In letters that don't.
 double harmAt(const QRectF& place, const std::vector<QRectF>& before, const std::vector<QRectF>& now)
 {
-    constexpr double unseen = 0.1;
     const Letters former = lettersAt(place, before);
     const Letters present = lettersAt(place, now);
     if (former.all == 0 || present.all == 0)
@@ -118,7 +119,7 @@ bool isText(const drawing::AbstractShape& leaf)
 } // namespace
 
 TextPlaces::TextPlaces(_Slide& slide)
-    : m_art(artBeside(slide, {}))
+    : m_ground(slide, SlideGrounds::PageAlone)
     , m_page(QPointF(), slide.size())
 {
     for (drawing::AbstractShape* leaf : shownLeaves(slide)) {
@@ -175,6 +176,24 @@ void TextPlaces::moveToItsMark(Shape& shape, const Text& before) const
         shape.setLeft(shape.left() + float(place.x() - now.firstWord.center().x()));
 }
 
+// Those that don't stand out from the art of layout and master. A card of the slide hides it.
+double TextPlaces::lettersLost(const std::vector<QRectF>& lines, QRgb ink) const
+{
+    constexpr int samples = 60;
+    constexpr double widthOfLetter = 0.6; // in heights
+    double lost = 0;
+    for (const QRectF& line : lines) {
+        if (std::ranges::any_of(m_bodies, [&](const QRectF& body) { return body.contains(line.center()); }))
+            continue;
+        const std::vector<QRgb> ground = m_ground.colorsBehind(QPolygonF(line), samples);
+        const auto hidden = std::ranges::count_if(
+            ground, [ink](QRgb below) { return drawing::contrast(ink, below) < drawing::visibleContrast; });
+        if (!ground.empty())
+            lost += double(hidden) / double(ground.size()) * line.width() / (widthOfLetter * line.height());
+    }
+    return lost;
+}
+
 // In letters that can't be read.
 double TextPlaces::harmTo(Shape& shape, const Text& before) const
 {
@@ -183,8 +202,9 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
     constexpr size_t mostLinesOfLabel = 2;
     const Text now = textOf(shape);
     double harm = harmAt(m_page, before.lines, now.lines) + brokenWord * (now.brokenWords - before.brokenWords);
-    for (const QRectF& art : m_art)
-        harm += harmAt(art, before.lines, now.lines);
+    const QRgb ink =
+        shape.textFrame().textRange().characters(0, 1).font().color().toRgb(shape.page().themeAgent().interpreter());
+    harm += std::max(0.0, lettersLost(now.lines, ink) - lettersLost(before.lines, ink) - unseen);
     for (auto body = m_bodies.begin(); body != m_bodies.end(); ++body)
         if (body.key() != shape.id())
             harm += harmAt(*body, before.lines, now.lines);
@@ -203,7 +223,7 @@ double TextPlaces::harmTo(Shape& shape, const Text& before) const
 double TextPlaces::bestScale(Shape& shape, const Text& before) const
 {
     constexpr double step = 0.95;
-    constexpr int mostSteps = 9; // to some 63 percent
+    constexpr int mostSteps = 3;
     constexpr double harmOfStep = 0.08;
     double least = harmTo(shape, before);
     double scale = 1;

@@ -2,6 +2,8 @@
 // them, and with whole words. Where there is room around them they may grow.
 #pragma once
 
+#include "zenpando/document/slides/slidegrounds.h"
+
 #include <QHash>
 #include <QRectF>
 
@@ -29,11 +31,12 @@ private:
     };
     static Text textOf(Shape& shape);
     void moveToItsMark(Shape& shape, const Text& before) const;
+    double lettersLost(const std::vector<QRectF>& lines, QRgb ink) const;
     double harmTo(Shape& shape, const Text& before) const;
     double bestScale(Shape& shape, const Text& before) const;
 
     QHash<int, Text> m_texts;    // by the ids of their shapes
     QHash<int, QRectF> m_bodies; // pictures, cards and whatever else can be seen without its text
-    std::vector<QRectF> m_art;   // of layout and master
+    SlideGrounds m_ground;       // of layout and master
     QRectF m_page;
 };
