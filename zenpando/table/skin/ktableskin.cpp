@@ -1,5 +1,6 @@
 #include "zenpando/table/skin/ktableskin.h"
 
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
@@ -181,6 +182,11 @@ TablePalette KTableSkin::paletteOf(const QVector<QColor>& theme)
     }
     return palette;
 }
+
+static const SlideColorsItem tables([](_Slide& slide) -> HRESULT {
+    const QVector<QColor> colors = themeColorsOfModel(&slide);
+    return colors.isEmpty() ? S_OK : KTableSkin::recolorTables(slide, colors);
+});
 
 HRESULT KTableSkin::recolorTables(SlideBase& page, const QVector<QColor>& colors)
 {

@@ -12,6 +12,17 @@
 
 using namespace BEAUTIFYDOCUMENT;
 
+static std::vector<HRESULT (*)(_Slide&)>& colorSteps()
+{
+    static std::vector<HRESULT (*)(_Slide&)> steps;
+    return steps;
+}
+
+SlideColorsItem::SlideColorsItem(HRESULT (*recolor)(_Slide& slide))
+{
+    colorSteps().push_back(recolor);
+}
+
 struct SlideMemory::Parts {
     _Slide& slide;
     std::optional<CarriedEffects> effects;
@@ -48,6 +59,9 @@ HRESULT SlideMemory::settle()
         m_parts->places->keep(slide);
     if (!m_parts->texts)
         return S_OK;
+    for (const auto recolor : colorSteps())
+        if (const HRESULT code = recolor(slide); failed(code))
+            return code;
     if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
         return code;
     theme_color::keepDrawingsVisible(slide);

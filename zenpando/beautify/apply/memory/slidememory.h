@@ -36,5 +36,10 @@ private:
     std::unique_ptr<Parts> m_parts;
 };
 
+// What a feature adds to each settling of colours, as a static object: its things on the slide take the new ones.
+struct SlideColorsItem {
+    explicit SlideColorsItem(HRESULT (*recolor)(_Slide& slide));
+};
+
 // Around a change of all these slides, or of the designs that they share. Stands inside the caller's step.
 HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change);

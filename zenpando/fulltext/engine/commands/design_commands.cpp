@@ -25,7 +25,6 @@
 #include "zenpando/fulltext/engine/commands/layout_check.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
-#include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/template/slide/bands.h"
 #include "zenpando/theme/template/slide/drawings.h"
@@ -201,12 +200,9 @@ HRESULT KxChangeSkin::change(CommandResult& result)
     rebindSlideColors(*controller(), *slide());
 
     HRESULT code = result.pageType == textPage ? dressTextSlide(*design, result) : dressOtherSlide(*design, result);
-    const QVector<QColor> colors = themeColorsOfModel(slide());
     if (succeeded(code))
-        code = recolor(*slide(), former, *recognition(), colors,
+        code = recolor(*slide(), former, *recognition(), themeColorsOfModel(slide()),
                        Flag::RecolourShapes | Flag::RecolourTexts | Flag::CorrectShapes | Flag::CorrectTexts);
-    if (succeeded(code))
-        code = KTableSkin::recolorTables(*slide(), colors);
     return failed(code) ? code : before.settle();
 }
 

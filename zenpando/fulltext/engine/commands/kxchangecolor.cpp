@@ -9,7 +9,6 @@
 #include "zenpando/fulltext/engine/commands/color_rebinding.h"
 #include "zenpando/fulltext/engine/kxfullbeautifycontroller.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
-#include "zenpando/table/skin/ktableskin.h"
 #include "zenpando/theme/colour/changer/kslidethemecolorchanger.h"
 #include "zenpando/theme/colour/color_values.h"
 
@@ -75,8 +74,6 @@ HRESULT KxChangeColor::change(CommandResult& result)
     if (recognition() && recognition()->store)
         changer.setRecognitionContext(*recognition()->store);
     const int flags = Flag::ChangeMaster | (isSmart ? smartFlags : 0) | (changesTitles ? titleFlags : 0);
-    HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
-    if (succeeded(code))
-        code = KTableSkin::recolorTables(*slide(), scheme);
+    const HRESULT code = changer.applyThemeColors(slide(), scheme, flags, backgroundMode());
     return failed(code) ? code : before.settle();
 }

@@ -3,6 +3,7 @@
 #include "zenpando/beautify/recognition/answers/classifier_answers.h"
 #include "zenpando/beautify/recognition/asking/krecognizerunner.h"
 #include "zenpando/document/base/active_document.h"
+#include "zenpando/document/slides/timeline_slides.h"
 #include "zenpando/fulltext/engine/workingcopy/kxdirtydocument.h"
 #include "zenpando/fulltext/window/steps/steps_log.h"
 #include "zenpando/theme/template/template_units.h"
@@ -82,12 +83,15 @@ void BeautifySingleSlideProc::enter(int slideIndex)
         return;
     QString kind;
     const char* reason = nullptr;
-    if (failed(getSlideType(getSlideByIndex(m_document->workingPresentation(), slideIndex), &kind)))
+    _Slide* slide = getSlideByIndex(m_document->workingPresentation(), slideIndex);
+    if (failed(getSlideType(slide, &kind)))
         reason = "shape tags is null.";
     else if (kind != QLatin1String("text"))
         reason = "not beautify beacause of non-text slide.";
     else if (isComplexPage(m_document->sourceSlide(slideIndex - 1), m_recognizeResults.at(slideIndex - 1)))
         reason = "slide is complex page.";
+    else if (hasTimelineType(slide)) // another design would make a plain list of it
+        reason = "slide shows a timeline.";
     if (reason) {
         logStep(QStringLiteral("beautifyService::startBeautify(slideIndex: %1, %2)").arg(slideIndex).arg(reason));
         return endBeautify(slideIndex, false);
