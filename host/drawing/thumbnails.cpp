@@ -56,12 +56,14 @@ public:
         const _Master* master = masterOf(page);
         if (!master || start < 0)
             return {};
+        drawing::KDrawingEnvParam withPrompts; // without them most layouts are as white as the next
+        withPrompts.paintsPrompts = true;
         QVariantList thumbnails;
         for (int number = start + 1; number <= master->layoutCount(); ++number) {
             if (count >= 0 && thumbnails.size() == count)
                 break;
             CustomLayout* layout = master->layout(number);
-            const QImage image = layout ? drawing::paintSlide(*layout, pixels) : QImage();
+            const QImage image = layout ? drawing::paintSlide(*layout, pixels, withPrompts) : QImage();
             if (image.isNull())
                 continue;
             thumbnails.append(QVariantMap{{QStringLiteral("layoutId"), layout->id()},

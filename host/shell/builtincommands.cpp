@@ -1,10 +1,46 @@
 #include "host/shell/builtincommands.h"
 
+#include "host/document/design.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
+#include "host/document/shape.h"
 #include "host/runtime/language.h"
 #include "host/shell/kmainwindow.h"
 #include "host/shell/kxapplication.h"
+
+#include <algorithm>
+
+namespace
+{
+
+// Covers and sections are followed by what they announce.
+bool isForContent(CustomLayout& layout)
+{
+    if (layout.code() == LayoutTitle || layout.code() == LayoutSectionHeader)
+        return false;
+    return std::ranges::any_of(placeholder::offeredBy(layout), [](const Shape* place) {
+        const auto kind = PlaceholderKind(place->placeholderKind());
+        return kind == PlaceholderKind::Object || kind == PlaceholderKind::Body;
+    });
+}
+
+// That of the nearest slide on which one could go on writing; of two that are as near, the one before.
+CustomLayout* layoutToGoOnWith(const _Slide& current)
+{
+    const std::vector<_Slide*> slides = current.presentation().slides().all();
+    const auto distance = [&](const _Slide* slide) { return std::abs(slide->index() - current.index()); };
+    CustomLayout* nearest = nullptr;
+    int least = int(slides.size());
+    for (const _Slide* slide : slides)
+        if (CustomLayout* layout = slide->layout(); layout && distance(slide) < least && isForContent(*layout)) {
+            nearest = layout;
+            least = distance(slide);
+        }
+    return nearest;
+}
+
+} // namespace
 
 OvoCommandId builtInCommand(int, const QString& name)
 {
@@ -41,8 +77,10 @@ HRESULT HostActionTarget::addSlide() const
 
     const _Slide* current = presentation->selection().currentSlide();
     UserStep step(presentation->transactionTool(), ovrt::kCachedTr("pando_pandocore", "New Slide", "New Slide"));
-    const int code = current && current->layoutCode() != LayoutTitle ? current->layoutCode() : int(LayoutObject);
-    const SlideRange added = presentation->slides().add(current ? current->index() + 1 : 0, code);
+    CustomLayout* layout = current ? layoutToGoOnWith(*current) : nullptr;
+    const int number = current ? current->index() + 1 : 0;
+    const SlideRange added =
+        layout ? presentation->slides().add(number, *layout) : presentation->slides().add(number, LayoutObject);
     if (added.count() == 0)
         return E_FAIL;
     return step.finish(presentation->selection().setSlides(added));

@@ -200,6 +200,38 @@ TEST_F(Editing, tabWalksThroughTheCellsOfATable)
     for (int i = 0; i < 4; ++i)
         run("Undo");
     EXPECT_EQ(text(*table.cell(2, 3)), "");
+
+    view().editor().beginTyping(*table.cell(4, 4));
+    press(view(), "Tab");
+    type(view(), "Peas");
+    ASSERT_EQ(table.rowCount(), 5);
+    EXPECT_EQ(text(*table.cell(5, 1)), "Peas");
+}
+
+TEST_F(Editing, newSlidesAreThereToBeFilled)
+{
+    presentation().slides().item(1)->select();
+    for (const int before : {LayoutSectionHeader, LayoutTitleOnly}) {
+        presentation().slides().add(2, before).item(1)->select();
+        run("NewSlide");
+        _Slide& slide = *presentation().selection().currentSlide();
+        ASSERT_EQ(slide.index(), 3);
+        type(view(), "Spring");
+        press(view(), "Esc");
+        const std::vector<Shape*> places = slide.shapes().range().shapes();
+        ASSERT_EQ(places.size(), 2u);
+        EXPECT_EQ(text(*places[0]), "Spring");
+
+        const QRectF room = places[1]->frame();
+        const QTemporaryDir folder;
+        ASSERT_TRUE(plainImage(Qt::darkGreen, 1600, 1000).save(folder.filePath("a.png")));
+        queueDialogAnswer(folder.filePath("a.png"));
+        run("InsertPicture");
+        EXPECT_EQ(slide.shapes().count(), 2);
+        EXPECT_TRUE(places[1]->drawing().isPicture());
+        EXPECT_TRUE(room.adjusted(-1, -1, 1, 1).contains(places[1]->frame()));
+        EXPECT_NEAR(places[1]->width() / places[1]->height(), 1.6, 0.01);
+    }
 }
 
 TEST_F(Editing, rowsAndColumnsComeAndGoAtTheCaret)

@@ -1,8 +1,11 @@
 #include "host/shell/pictureinsertion.h"
 
-#include "host/document/presentation.h"
+#include "host/document/placeholder.h"
 #include "host/document/shape.h"
+#include "host/document/slidebase.h"
+#include "host/drawing/pictureatom.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace
@@ -11,6 +14,29 @@ namespace
 // Shares of the page: below a title, within the usual margins.
 constexpr QRectF room(0.06, 0.22, 0.88, 0.68);
 constexpr double gap = 0.02;
+
+// The slide's empty place for content, if there is one.
+Shape* emptyPlace(SlideBase& page)
+{
+    if (page.kind() != PageKind::Slide)
+        return nullptr;
+    const ShapeRange shapes = page.shapes().range();
+    const auto found = std::ranges::find_if(shapes, [](Shape* shape) { return shape->acceptsPicture() == TriTrue; });
+    return found == shapes.end() ? nullptr : *found;
+}
+
+// All of the picture can be seen, unless the place was made for pictures alone.
+HRESULT fill(Shape& place, const drawing::PictureAtomPtr& picture)
+{
+    if (PlaceholderKind(place.placeholderKind()) == PlaceholderKind::Object) {
+        const QRectF room = place.frame();
+        QRectF frame({}, QSizeF(picture->naturalSize()).scaled(room.size(), Qt::KeepAspectRatio));
+        frame.moveCenter(room.center());
+        if (const HRESULT code = place.setFrame(frame); failed(code))
+            return code;
+    }
+    return place.insertPicture(picture);
+}
 
 void layInRows(const std::vector<Shape*>& pictures, const QSizeF& page)
 {
@@ -39,17 +65,33 @@ void layInRows(const std::vector<Shape*>& pictures, const QSizeF& page)
 
 } // namespace
 
+Shape* insertPicture(SlideBase& page, const drawing::PictureAtomPtr& atom)
+{
+    if (!atom || atom->image().isNull())
+        return nullptr;
+    if (Shape* place = emptyPlace(page))
+        return succeeded(fill(*place, atom)) ? place : nullptr;
+    Shape* picture = page.shapes().addPicture(atom->data(), -1, -1);
+    const ShapeRange shapes = page.shapes().range();
+    if (picture && page.kind() == PageKind::Slide && std::ranges::any_of(shapes, &Shape::isTitle))
+        layInRows({picture}, page.size());
+    return picture;
+}
+
 std::vector<Shape*> insertPictures(SlideBase& page, const QStringList& paths, QStringList* refused)
 {
     std::vector<Shape*> pictures;
     for (const QString& path : paths) {
-        if (Shape* picture = page.shapes().addPicture(path, -1, -1))
+        const drawing::PictureAtomPtr atom = drawing::PictureAtom::fromFile(path);
+        Shape* picture = !atom               ? nullptr
+                         : paths.size() == 1 ? insertPicture(page, atom)
+                                             : page.shapes().addPicture(atom->data(), -1, -1);
+        if (picture)
             pictures.push_back(picture);
         else if (refused)
             refused->append(path);
     }
-    const PageSetup& setup = page.presentation().pageSetup();
     if (pictures.size() > 1)
-        layInRows(pictures, {setup.width(), setup.height()});
+        layInRows(pictures, page.size());
     return pictures;
 }

@@ -1,5 +1,7 @@
-// Pictures that come together from files.
+// Pictures that the user brings from files or the clipboard. All of it stands inside the caller's step.
 #pragma once
+
+#include "host/drawing/pictureatom.h"
 
 #include <QStringList>
 
@@ -8,6 +10,8 @@
 class Shape;
 class SlideBase;
 
-// A single one lies where new pictures lie, several side by side in rows. Files that are no pictures go to "refused".
-// Stands inside the caller's step.
+// Fills the slide's empty place for content. Without one it lies below the title, or in the middle of a page without.
+Shape* insertPicture(SlideBase& page, const drawing::PictureAtomPtr& picture);
+
+// Several lie side by side in rows. Files that are no pictures go to "refused".
 std::vector<Shape*> insertPictures(SlideBase& page, const QStringList& paths, QStringList* refused = nullptr);

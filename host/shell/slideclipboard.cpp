@@ -251,7 +251,7 @@ HRESULT clipboard::paste(SlideBase& page, ShapeRange* pasted)
         QBuffer buffer(&bytes);
         buffer.open(QIODevice::WriteOnly);
         if (qvariant_cast<QImage>(data->imageData()).save(&buffer, "png"))
-            made = page.shapes().addPicture(bytes, -1, -1);
+            made = insertPicture(page, drawing::PictureAtom::fromData(bytes));
     } else if (data->hasText() && !data->text().isEmpty()) {
         made = page.shapes().addTextBox(PasteOffset * 4, PasteOffset * 4, TextBoxWidth, PasteOffset * 2);
         if (made)

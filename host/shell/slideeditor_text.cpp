@@ -2,6 +2,7 @@
 #include "host/shell/slideeditor.h"
 
 #include "host/addons/aibeautifytool.h"
+#include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/selection.h"
 #include "host/document/shape.h"
@@ -10,6 +11,7 @@
 #include "host/runtime/language.h"
 #include "host/shell/kxview.h"
 #include "host/shell/slideclipboard.h"
+#include "host/shell/useredit.h"
 #include "host/shell/widgets/kquarxstyle.h"
 #include "host/text/textbody.h"
 #include "host/text/textlayout.h"
@@ -187,10 +189,16 @@ void SlideEditor::beginTyping(Shape& shape, std::optional<QPointF> at)
     m_view.restartCaret();
 }
 
-// In the only shape that is selected.
+// In the only shape that is selected. Without any, the letters belong to the title that the slide still lacks.
 bool SlideEditor::beginTypingInSelected()
 {
-    const std::vector<Shape*> shapes = chosenShapes();
+    std::vector<Shape*> shapes = chosenShapes();
+    if (shapes.empty() && page() && page()->kind() == PageKind::Slide)
+        for (Shape* shape : page()->shapes().range())
+            if (shape->isTitle() && !placeholder::hasContent(*shape)) {
+                shapes = {shape};
+                break;
+            }
     if (shapes.size() != 1 || !isFreeForUser())
         return false;
     const std::vector<Shape*> holders = textHolders(*shapes.front());
@@ -505,8 +513,16 @@ bool SlideEditor::changeLevel(int by)
 
 void SlideEditor::goToNextCell(bool backwards)
 {
-    const std::vector<Shape*> cells = textHolders(*chosenShapes().front());
+    Shape& shape = *chosenShapes().front();
+    std::vector<Shape*> cells = textHolders(shape);
     const int next = int(std::find(cells.begin(), cells.end(), typed()) - cells.begin()) + (backwards ? -1 : 1);
+    if (Table* table = shape.table(); table && next == int(cells.size())) {
+        endTyping(); // the last cell leads to a new row
+        if (!editByUser(presentation(), ovrt::kCachedTr("pando_pandouil", "Insert Rows Below", "Insert Rows Below"),
+                        [&] { return table->insertRows(table->rowCount(), Table::After); }))
+            return;
+        cells = textHolders(shape);
+    }
     if (next >= 0 && next < int(cells.size()))
         beginTyping(*cells[size_t(next)]);
 }

@@ -1,6 +1,7 @@
 // Other layouts for a slide: arrangements for what stands on it, shown with the user's own words, and the deck's own
 // layouts. The page stays open, so that several can be tried.
 
+import { layoutName } from "../common/names.js";
 import { call, callLater, log, on, post, show, start } from "../common/page.js";
 import { addStates, element, fillRow, mark, tile } from "../common/parts.js";
 import { applying, beginApplying, followApplying, message, progress, say, setApplying } from "./applying.js";
@@ -110,7 +111,7 @@ async function loadDeckLayouts() {
         isKeepPageRatio: true,
     });
     return (layouts ?? []).map(layout => {
-        const button = tile({ name: layout.name, className: "own" });
+        const button = tile({ name: layoutName(layout.name), className: "own" });
         showIn(button, `data:image/png;base64,${layout.thumb}`);
         button.addEventListener("click", () =>
             call("changeLocalLayout", { templateScreenType: screen, templateInfo: { layoutId: layout.layoutId } }));

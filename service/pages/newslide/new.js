@@ -1,6 +1,6 @@
 // New slides behind the current one: single slides, sets of one look, the deck's own layouts, and what was used lately.
 
-import { lookName } from "../common/names.js";
+import { layoutName, lookName } from "../common/names.js";
 import { call, log, show, start } from "../common/page.js";
 import { addStates, element, fillRow, onEscape, tile } from "../common/parts.js";
 import { fetchSets, fillFilters, kindTexts, shapeOf, slideTile, slidesOf, templateInfo } from "./catalogue.js";
@@ -164,7 +164,7 @@ async function showLayouts() {
         call("insertBlankSlide");
         call("finishCommand");
     } });
-    const made = (entry, info) => Object.assign(tile({ picture: picture(entry.thumb), name: entry.name }), { onclick: () => insertLocal(info) });
+    const made = (entry, info) => Object.assign(tile({ picture: picture(entry.thumb), name: layoutName(entry.name) }), { onclick: () => insertLocal(info) });
     const heading = (text, ...more) => element("div", { className: "set" }, element("h2", {}, text), ...more);
     list.replaceChildren(
         heading(words.ownLayouts, blank),

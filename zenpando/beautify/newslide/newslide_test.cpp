@@ -10,6 +10,7 @@
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
+#include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include "host/base/openwork.h"
 #include "host/document/design.h"
@@ -119,6 +120,18 @@ TEST_F(NewSlides, takeTheDecksLookBehindTheSlideThatWasMeant)
     presentation().transactionTool().undo();
     presentation().transactionTool().undo(); // the move
     EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST_F(NewSlides, haveWordsThatStay)
+{
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(), "endPage")}, {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    const ShapeRange shapes = slides().item(2)->shapes().range();
+    const auto thanks = std::ranges::find_if(
+        shapes, [](Shape* shape) { return shape->textFrame().textRange().text() == QLatin1String("Thank you"); });
+    ASSERT_NE(thanks, shapes.end());
+    EXPECT_FALSE(KBeautifyShapeUnit(*thanks).isPresetTextUnchanged()); // nobody may take them for a sample
 }
 
 TEST_F(NewSlides, keepTheirOwnLookWhenTheUserWantsIt)

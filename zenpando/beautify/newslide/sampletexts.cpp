@@ -5,6 +5,7 @@
 #include "host/document/slide.h"
 #include "host/document/slides.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 
 #include <QCoreApplication>
@@ -61,8 +62,11 @@ HRESULT translate(Shape& shape)
 HRESULT adopt(Shape& shape)
 {
     const char* sample = find(textOf(shape), samples);
-    if (!sample)
+    if (!sample) {
+        if (find(textOf(shape), fixedTexts))
+            shape.tags().remove(TagKey::unitPresetText); // words to be kept, like the user's own
         return translate(shape);
+    }
     return shape.isPlaceholder() ? shape.textFrame().textRange().setText({}) // it has a prompt of its own
                                  : askForText(shape, QCoreApplication::translate(context, sample));
 }
