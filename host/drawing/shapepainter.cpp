@@ -169,7 +169,7 @@ private:
         const text::TextBody* body = m_shape.textBody();
         if (!body)
             return;
-        const bool isShown = body->hasText() || body->isPrompt();
+        const bool isShown = body->hasText() || (body->isPrompt() && body->length() > 1);
         const text::TextLayout* shown = isShown                       ? &body->layoutOn(m_environment.page)
                                         : m_environment.paintsPrompts ? body->promptLayout()
                                                                       : nullptr;

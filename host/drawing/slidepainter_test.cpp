@@ -261,7 +261,10 @@ TEST(SlidePainter, thumbnailsOfLayouts)
     ASSERT_TRUE(helper);
     EXPECT_EQ(helper->pageSize(), QSizeF(19200, 10800));
     EXPECT_EQ(helper->slideImage(deck.on(1), small).size(), small);
-    EXPECT_EQ(helper->layoutThumbnails(nullptr, QSize(32, 18)).size(), 11);
+    QSet<QString> looks; // by their empty places one can tell them apart
+    for (const QVariant& thumbnail : helper->layoutThumbnails(nullptr, QSize(320, 180)))
+        looks.insert(thumbnail.toMap()["thumb"].toString());
+    EXPECT_EQ(looks.size(), 11);
     const QVariantList some = helper->layoutThumbnails(&deck.on(1), QSize(32, 18), 2, 3);
     ASSERT_EQ(some.size(), 3);
     const QVariantMap third = some.first().toMap();

@@ -384,7 +384,10 @@ PropertySet TextBody::paragraphProperties(int position) const
 
 const TextLayout* TextBody::promptLayout() const
 {
-    const bool isEmpty = !d->owner.isFree() && d->owner.page().kind() == PageKind::Slide && d->content().length == 1;
+    if (d->owner.isFree())
+        return nullptr;
+    const PageKind page = d->owner.page().kind();
+    const bool isEmpty = (page == PageKind::Slide || page == PageKind::Layout) && d->content().length == 1;
     const bool asksForText = isEmpty && (d->owner.isPlaceholder() || !ownPrompt(d->owner.api()).isEmpty());
     return asksForText ? &d->promptLayout() : nullptr;
 }
