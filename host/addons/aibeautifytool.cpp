@@ -73,6 +73,11 @@ void IPandoAiBeautifyTool::beforeDeleteShape(int) {}
 
 void IPandoAiBeautifyTool::afterDeleteShape() {}
 
+HRESULT IPandoAiBeautifyTool::afterCopyShapes(const ShapeRange&)
+{
+    return S_OK;
+}
+
 void IPandoAiBeautifyTool::enterUnitEdit(int, bool) {}
 
 void IPandoAiBeautifyTool::onDecoratedShapeEdit(drawing::AbstractShape&, bool) {}

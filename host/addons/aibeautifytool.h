@@ -17,6 +17,7 @@ class IPandoAiBeautifyCopilot;
 class KxView;
 class QWidget;
 class Shape;
+class ShapeRange;
 class _Presentation;
 class _Slide;
 
@@ -67,6 +68,8 @@ public:
     virtual HRESULT insertSlidesFromStream(_Presentation& presentation, const QByteArray& bytes, int position);
     virtual void beforeDeleteShape(int shapeId);
     virtual void afterDeleteShape();
+    // The user has pasted or duplicated these shapes. Stands inside that step; what fails takes it back.
+    virtual HRESULT afterCopyShapes(const ShapeRange& copies);
     virtual void enterUnitEdit(int unit, bool begins);
     // The same for shapes that others may decorate: these follow its text, and go with it.
     virtual void onDecoratedShapeEdit(drawing::AbstractShape& shape, bool begins);

@@ -527,7 +527,7 @@ bool SlideEditor::paste()
             return clipboard::pasteSlides(presentation());
         ShapeRange pasted;
         const HRESULT code = page() ? clipboard::paste(*page(), &pasted) : E_FAIL;
-        return code == S_OK ? selection().setShapes(pasted) : code;
+        return code == S_OK ? takeCopies(pasted) : code;
     });
 }
 
@@ -546,8 +546,15 @@ bool SlideEditor::duplicate()
             copy->setFrame(copy->frame().translated(12, 12));
             copies.push_back(copy);
         }
-        return selection().setShapes(ShapeRange(std::move(copies)));
+        return takeCopies(ShapeRange(std::move(copies)));
     });
+}
+
+HRESULT SlideEditor::takeCopies(const ShapeRange& copies)
+{
+    IPandoAiBeautifyTool* tool = presentationTool();
+    const HRESULT code = tool ? tool->afterCopyShapes(copies) : S_OK;
+    return failed(code) ? code : selection().setShapes(copies);
 }
 
 bool SlideEditor::selectAll()

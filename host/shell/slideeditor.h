@@ -123,6 +123,7 @@ private:
     std::vector<HandlePlace> handles() const;
     Handle handleAt(const QPointF& position) const;
     QRectF draggedFrame() const;
+    HRESULT takeCopies(const ShapeRange& copies); // new on the page; stands inside a step
     void finishDrag();
     void selectInRubberBand(bool extend);
     void dropFromSelection(Shape& shape);

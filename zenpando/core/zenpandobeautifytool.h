@@ -16,6 +16,7 @@ public:
     HRESULT insertSlidesFromStream(_Presentation& presentation, const QByteArray& bytes, int position) override;
     void beforeDeleteShape(int shapeId) override;
     void afterDeleteShape() override;
+    HRESULT afterCopyShapes(const ShapeRange& copies) override;
     void enterUnitEdit(int unit, bool begins) override;
     bool extractModel(_Presentation& presentation, _Slide& slide, QString* type, QString* id) override;
     QString diagramOf(Shape& shape) override;

@@ -1,5 +1,6 @@
 #include "zenpando/document/diagrams/diagram_numbers.h"
 
+#include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/units/kpandobeautifyunit.h"
@@ -9,6 +10,8 @@
 
 #include <QHash>
 #include <QSet>
+
+#include <algorithm>
 
 namespace BEAUTIFYDOCUMENT
 {
@@ -23,6 +26,23 @@ QString templateOf(const KPandoBeautifyUnit& unit)
         return {};
     return QStringList{unit.templateCategory(), unit.templateIndex(), unit.diagramGroupCode(), unit.unitTypePrefix()}
         .join(QLatin1Char('*'));
+}
+
+QString diagramOf(Shape* shape) // empty for other shapes
+{
+    const KPandoBeautifyUnit unit(shape);
+    const QString name = templateOf(unit);
+    return name.isEmpty() ? name : name + QLatin1Char('*') + unit.topIndex();
+}
+
+// Which items of each diagram are among the shapes.
+QHash<QString, QSet<QString>> itemsByDiagram(const DrawingShapes& shapes)
+{
+    QHash<QString, QSet<QString>> items;
+    for (drawing::AbstractShape* shape : shapes)
+        if (const QString diagram = diagramOf(getApiShape(shape)); !diagram.isEmpty())
+            items[diagram].insert(KPandoBeautifyUnit(getApiShape(shape)).unitIndex().section(QLatin1Char('_'), 0, 1));
+    return items;
 }
 
 HRESULT shiftNumber(KPandoBeautifyUnit& unit, int delta)
@@ -66,4 +86,29 @@ HRESULT renumberNewDiagrams(SlideBase& page, const ShapeRange& added, DiagramUni
     return S_OK;
 }
 
+HRESULT separateCopiedDiagrams(const ShapeRange& copies)
+{
+    if (copies.count() == 0)
+        return S_OK;
+    SlideBase& page = copies.item(1)->page();
+    const DrawingShapes added = collectRangeShapes(copies, Collect::Leaves);
+    DrawingShapes others = collectSlideShapes(page.shapes(), Collect::Leaves);
+    std::erase_if(others, [&](auto* shape) { return std::ranges::find(added, shape) != added.end(); });
+    const auto copied = itemsByDiagram(added);
+    const auto there = itemsByDiagram(others);
+    std::vector<Shape*> whole;
+    for (drawing::AbstractShape* shape : added) {
+        const QString diagram = diagramOf(getApiShape(shape));
+        const int items = copied.value(diagram).size();
+        if (items > 1 || (items == 1 && there.value(diagram).size() == 1))
+            whole.push_back(getApiShape(shape));
+    }
+    return renumberNewDiagrams(page, ShapeRange(std::move(whole)));
+}
+
 } // namespace BEAUTIFYDOCUMENT
+
+HRESULT ZenPandoInterface::afterCopyShapes(const ShapeRange& copies)
+{
+    return BEAUTIFYDOCUMENT::separateCopiedDiagrams(copies);
+}

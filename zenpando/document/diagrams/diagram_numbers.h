@@ -17,5 +17,8 @@ struct DiagramUnitIndexOptions {
 // Gives the diagrams of these new shapes numbers that no other diagram of their page has. Without it two copies of one
 // template would count as one diagram. Stands inside the caller's step.
 HRESULT renumberNewDiagrams(SlideBase& page, const ShapeRange& added, DiagramUnitIndexOptions options = {});
+// The same for copies that stand beside what they were taken from: whole diagrams become diagrams of their own, while a
+// single item is one more of its diagram.
+HRESULT separateCopiedDiagrams(const ShapeRange& copies);
 
 } // namespace BEAUTIFYDOCUMENT

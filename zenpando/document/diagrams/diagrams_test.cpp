@@ -1,6 +1,7 @@
 // Diagrams as a whole: files with one are measured and inserted, items are added, and colours change.
 #include "zenpando/core/zenpandobeautifytool.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/diagrams/diagram_numbers.h"
 #include "zenpando/document/diagrams/diagram_place.h"
 #include "zenpando/document/diagrams/diagrammodel.h"
 #include "zenpando/document/diagrams/kpandobeautifydiagramtool.h"
@@ -135,6 +136,20 @@ TEST(DiagramColors, ofTextsGiveWayOnADarkSlideOfALightDeck)
     made.shape().fill(Color(Color::Text1));
     ASSERT_EQ(replaceHiddenAccents(made.on(1), made.on(1).shapes().range()), S_OK);
     EXPECT_EQ(made.lastShape().fill().color().getScheme(), Color::Background1);
+}
+
+TEST(DiagramColors, areThoseThatShowOnALayoutsOwnGround)
+{
+    Deck made = deck().slide();
+    made.on(1).master()->background().item(1)->setFill(drawing::Fill::solid(Color(Color::Accent1)));
+    const QSizeF page = made.on(1).size();
+    Shape* cover = made.on(1).layout()->shapes().addShape("rect", 0, 0, float(page.width()), float(page.height()));
+    cover->setFill(drawing::Fill::solid(Color(Color::Accent2)));
+    for (const Color::SchemeColor accent : {Color::Accent1, Color::Accent2})
+        made.shape().fill(Color(accent));
+    ASSERT_EQ(replaceHiddenAccents(made.on(1), made.on(1).shapes().range()), S_OK);
+    EXPECT_EQ(made.shape(1, 1).fill().color().getScheme(), Color::Accent1);
+    EXPECT_NE(made.shape(1, 2).fill().color().getScheme(), Color::Accent2);
 }
 
 TEST_F(Diagrams, filesAreMeasured)
@@ -329,6 +344,24 @@ TEST_F(Diagrams, twoOfOneKindGrowApart)
     ViewEditContext& context = view().coreView()->editContext();
     ASSERT_EQ(KPandoBeautifyDiagramTool::instance().addDiagramItem(context, served("diagram3-cards"), false), S_OK);
     EXPECT_EQ(textsOf(slide(), "l_h_a"), "1 First, 1 Heading, 2 Heading, 2 Heading, 3 Second");
+}
+
+TEST_F(Diagrams, aCopiedItemIsOneMoreAndACopiedDiagramAnother)
+{
+    const auto count = [this] {
+        KBeautifySlide units(&slide());
+        units.buildUnits();
+        return units.collectGraphicUnits().size();
+    };
+    ASSERT_EQ(insert(served("diagram3-cards")), S_OK);
+    const ShapeRange whole = slide().shapes().range();
+    Shape& item = unitOf("l_h_a", "1_2_1");
+    for (const auto& [what, diagrams] : {std::pair(ShapeRange({&item}), 1U), {whole, 2U}}) {
+        ShapeRange copies;
+        ASSERT_EQ(what.copyTo(slide(), ShapeRange::TargetLook, &copies), S_OK);
+        ASSERT_EQ(separateCopiedDiagrams(copies), S_OK);
+        EXPECT_EQ(count(), diagrams);
+    }
 }
 
 TEST_F(Diagrams, areListsToPagesUnlessTheSlideIsSpecial)

@@ -40,10 +40,11 @@ Shape* partWith(Shape& shape, const QString& tag)
     return nullptr;
 }
 
+// Each diagram counts its numbers from 1.
 QString numberOf(Shape& shape)
 {
     Shape* part = partWith(shape, TagKey::numVisualBindId);
-    return part ? part->tags().value(TagKey::numVisualBindId) : QString();
+    return part ? unitKey(&part->drawing()) + part->tags().value(TagKey::numVisualBindId) : QString();
 }
 
 bool isAssistant(Shape& part)
@@ -77,7 +78,7 @@ QStringList numbersInOrder(const std::vector<Shape*>& shapes)
         std::vector<int> place;
         for (const QString& step : part->tags().value(TagKey::unitIndex).split(QLatin1Char('_')))
             place.push_back(step.toInt());
-        numbers.emplace_back(place, part->tags().value(TagKey::numVisualBindId));
+        numbers.emplace_back(place, numberOf(*part));
     }
     std::ranges::stable_sort(numbers, {}, [](const auto& one) { return one.first; });
     QStringList ids;

@@ -6,6 +6,7 @@
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/units/unit_key.h"
 #include "zenpando/online/standin_test.h"
 #include "zenpando/scene/pages/scenedialog_test.h"
 
@@ -14,6 +15,8 @@
 #include "host/document/ownprompt.h"
 #include "host/document/pagesetup.h"
 #include "host/document/shape.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kmainwindow.h"
 #include "host/testing/hostfixture.h"
 
 using namespace BEAUTIFYDOCUMENT;
@@ -233,6 +236,31 @@ TEST_F(NumberDiagrams, runUpToTheirValuesBesideTheUsersEffects)
         EXPECT_FALSE(getDynamicNumAnimFlag(slide()));
         slide().remove();
     }
+}
+
+TEST_F(NumberDiagrams, copiesAreDiagramsOfTheirOwn)
+{
+    service.insertNumDiagram(1, file("bars", 3), values({10, 20, 30}), &page);
+    ASSERT_EQ(wait(), "ok");
+    const QString first = service.diagramID();
+    slide().select();
+    slide().shapes().range().select();
+    window().commands()->command("Copy")->trigger();
+    window().commands()->command("Paste")->trigger();
+    const ShapeRange copies = presentation().selection().shapes();
+    const QString copy = unitKey(&copies.item(copies.count())->drawing());
+    ASSERT_TRUE(service.setNumValue(2, copy, "1", 90));
+    EXPECT_EQ(shown(), "90 20 30");
+
+    service.setItemCount(2, copy, file("rings", 3), values({90, 20, 30}), &page);
+    ASSERT_EQ(wait(), "ok");
+    EXPECT_EQ(shown(), "90 20 30");
+    EXPECT_TRUE(service.setDynamicNumAnimFlag(2, true)); // both count
+    EXPECT_TRUE(service.setNumValue(2, first, "2", 70));
+    EXPECT_EQ(shown(), "10 70 30");
+    const Shape& bar = *visuals(2, 8).at(0);
+    const Shape& label = *visuals(2, 32).at(0);
+    EXPECT_GT(label.left(), bar.left() + bar.width());
 }
 
 TEST_F(NumberDiagrams, refuseWhatCantBe)

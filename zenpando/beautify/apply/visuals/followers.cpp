@@ -33,7 +33,9 @@ std::optional<std::vector<Follower>> followersOf(const KPandoBeautifyUnit* ancho
     std::vector<Follower> followers;
     for (int i = 0; anchor && i < ids.size(); ++i) {
         const QStringList id = ids[i].split(QLatin1Char('*'));
-        const KPandoBeautifyUnit* unit = id.size() == 3 ? anchor->findChild(id[1], id[2], true) : nullptr;
+        // The first number is that of the diagram, which differs for each copy.
+        const QString index = anchor->topIndex() + id.value(2).mid(id.value(2).indexOf(QLatin1Char('_')));
+        const KPandoBeautifyUnit* unit = id.size() == 3 ? anchor->findChild(id[1], index, true) : nullptr;
         const double gap = gaps[i].toFloat();
         if (unit && unit->shape() && !sides[i].isEmpty())
             followers.push_back({unit->shape(), sides[i].toLower(), std::isfinite(gap) ? gap : 0});
