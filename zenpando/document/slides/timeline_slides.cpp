@@ -3,8 +3,11 @@
 #include "zenpando/core/services/ibeautifyoperations.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/slides/slide_diagrams.h"
+#include "zenpando/document/units/unit_key.h"
 
+#include "host/document/shape.h"
 #include "host/document/slide.h"
 
 namespace BEAUTIFYDOCUMENT
@@ -14,6 +17,14 @@ bool hasTimelineType(_Slide* slide)
 {
     slide = slide ? slide : getCurrentSlide();
     return slide && !slide->tags().value(TagKey::timelineType).isEmpty();
+}
+
+QString timelineKey(_Slide& slide)
+{
+    for (drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (!getApiShape(shape)->tags().value(TagKey::timelineIdInGroup).isEmpty())
+            return unitKey(shape);
+    return slideDiagramUnitKey(&slide, QStringLiteral("diagram"));
 }
 
 HRESULT currentSlideTimelineInfo(QVariantMap* out)
@@ -26,7 +37,7 @@ HRESULT currentSlideTimelineInfo(QVariantMap* out)
     QString style = tags.value(TagKey::timelineEmphasisStyle);
     if (!emphasis.isEmpty() && style.isEmpty())
         style = QStringLiteral("1");
-    const QString key = slideDiagramUnitKey(slide, QStringLiteral("diagram"));
+    const QString key = timelineKey(*slide);
     out->insert(QStringLiteral("count"), tags.value(TagKey::slideItemCount));
     out->insert(QStringLiteral("emphasis"), emphasis);
     out->insert(QStringLiteral("emphasisId"), style);

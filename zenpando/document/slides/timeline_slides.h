@@ -16,6 +16,10 @@ namespace BEAUTIFYDOCUMENT
 
 bool hasTimelineType(_Slide* slide = nullptr); // null: the current slide
 
+// As KBeautifyUnitRoot::findUnitByKey() takes it, told by the timeline's shapes: a theme may have given the slide an id
+// of its own. Empty without a timeline.
+QString timelineKey(_Slide& slide);
+
 // "count", "emphasis", "emphasisId", "color", "category" and "tdx", all texts; empty where nothing is written.
 HRESULT currentSlideTimelineInfo(QVariantMap* out);
 HRESULT currentSlideTimelineItemRange(QString* out); // "3,8"

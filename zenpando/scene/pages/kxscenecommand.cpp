@@ -11,6 +11,7 @@
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
+#include "zenpando/document/slides/timeline_slides.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/scenemodel.h"
 #include "zenpando/document/units/unit_key.h"
@@ -47,7 +48,9 @@ QString pageOfModel(const QString& modelType, const QString& id)
         return model->pageOf;
     if (isAiDiagramId(id) && !(model && model->isAlsoDrawn))
         return otherSlide;
-    if (jsApiKeys().contains(modelType))
+    // A timeline that was copied here has no record on its slide, which its page goes by.
+    const bool hasRecord = modelType != QLatin1String("timeline") || hasTimelineType();
+    if (hasRecord && jsApiKeys().contains(modelType))
         return modelType;
     const bool isDiagram = id.count('*') == 4;
     return isDiagram && jsApiKeys().contains(anyDiagram) ? anyDiagram : otherSlide;

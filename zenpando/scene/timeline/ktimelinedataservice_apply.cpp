@@ -9,7 +9,6 @@
 #include "zenpando/document/designs/presentation_files.h"
 #include "zenpando/document/diagrams/visible_accents.h"
 #include "zenpando/document/slides/readable_texts.h"
-#include "zenpando/document/slides/slide_diagrams.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/slides/slide_operations.h"
 #include "zenpando/document/slides/timeline_slides.h"
@@ -184,10 +183,9 @@ bool KTimelineDataService::changeForUser()
 
 HRESULT KTimelineDataService::replaceDiagram(_Slide& slide)
 {
-    const QString groupCode = slide.tags().value(TagKey::diagramGroupCode);
     DiagramChoice diagram;
-    diagram.unitKey = slideDiagramUnitKey(&slide, QStringLiteral("diagram"));
-    if (groupCode.size() >= 4) {
+    diagram.unitKey = timelineKey(slide);
+    if (const QString groupCode = diagram.unitKey.section(QLatin1Char('*'), 2, 2); groupCode.size() >= 4) {
         diagram.unitType = groupCode.mid(0, 1);
         diagram.unitIndex = groupCode.mid(1, 1);
     }

@@ -113,6 +113,8 @@ TEST_F(Timelines, runOverSlidesAndKeepTheirWords)
         EXPECT_EQ(events(2).remove(QRegularExpression("\\|$")).toStdString(), words.toStdString()) << style;
         EXPECT_EQ(on(2).tags().value(TagKey::slideItemCount).toInt(), count);
     }
+    on(2).tags().add(TagKey::slideId, "s77_4"); // a theme's
+    on(2).tags().remove(TagKey::diagramGroupCode);
     service.changeTimeLine(2, choice(2, 3, {}, ""), TimelineChange::Template, &page);
     ASSERT_EQ(end(), "changed ok");
     EXPECT_EQ(events(2).toStdString(), "date21 deed21|date22 deed22|date23 deed23\rdate24\rdeed24\rdate25\rdeed25");
