@@ -21,7 +21,7 @@ const KJsApiFactoryItem<KNumDiagramJsApi> numbers("numdgm");
 const KJsApiFactoryItem<KNumDiagramIntelligentJsApi> diagrams("normal");
 const SceneModel numberModel("numdgm", {.command = "InsertNumberDiagram",
                                         .tipPicture = "numdgm",
-                                        .tip = QT_TRANSLATE_NOOP("KxSceneTips", "Show these numbers as a diagram")});
+                                        .tip = QT_TRANSLATE_NOOP("KxSceneTips", "Insert a number diagram")});
 const SceneModel countingModel("dynamicNum", {.pageOf = "null", // a text that counts has none
                                               .tipPicture = "dynamicdigit",
                                               .tip = QT_TRANSLATE_NOOP("KxSceneTips", "Let this number count up")});

@@ -6,7 +6,7 @@
 #include "zenpando/core/zenpandomanager.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
-#include "zenpando/document/slides/slide_diagrams.h"
+#include "zenpando/document/slides/timeline_slides.h"
 #include "zenpando/document/slides/view_access.h"
 #include "zenpando/document/units/scenemodel.h"
 #include "zenpando/scene/pages/preview_size.h"
@@ -26,7 +26,7 @@ const SceneModel model("timeline", {.isList = true,
                                     .tag = &TagKey::timelineIdInGroup,
                                     .command = "InsertTimeline",
                                     .tipPicture = "timeline",
-                                    .tip = QT_TRANSLATE_NOOP("KxSceneTips", "Show these dates on a timeline")});
+                                    .tip = QT_TRANSLATE_NOOP("KxSceneTips", "Insert a timeline")});
 
 TimelineChoice choiceIn(const QVariantMap& arguments)
 {
@@ -153,9 +153,8 @@ void KxTimeLineDiagramJsApi::afterApply(bool) {}
 
 void KxTimeLineDiagramJsApi::onNeedSelectDiagram()
 {
-    if (const QString key =
-            slideDiagramUnitKey(getActivePresentationSlide(getRelatedSlideIndex()), QStringLiteral("diagram"));
-        !key.isEmpty())
+    _Slide* slide = getActivePresentationSlide(getRelatedSlideIndex());
+    if (const QString key = slide ? timelineKey(*slide) : QString(); !key.isEmpty())
         setDiagramID(key);
     selectInView(getDiagramID());
 }

@@ -72,13 +72,14 @@ void KxSceneTips::showTip(int slideId, const QString& modelType)
     reposition();
 }
 
-// Beside the picture of the slide. Where that has left the list, the tip has no place any more.
+// Beside the picture of the slide. Where that has left the list, or the user the slide, the tip has no place any more.
 void KxSceneTips::reposition()
 {
     const int index = slideIndex();
     const QWidget* list = BEAUTIFYDOCUMENT::findFrameWidgetById(0, &m_view.presentation());
     QRect thumbnail;
-    if (index == 0 || !list || !slideThumbnailRect(m_view, index - 1, &thumbnail))
+    const auto* shown = dynamic_cast<const _Slide*>(m_view.page());
+    if (index == 0 || !shown || shown->id() != m_slideId || !list || !slideThumbnailRect(m_view, index - 1, &thumbnail))
         return hide();
     const QPoint corner = m_view.mapFromGlobal(list->mapToGlobal(thumbnail.bottomRight()));
     QPoint place = corner + KQUARXStyle::dpiScaledPoint(fromThumbnail).toPoint();

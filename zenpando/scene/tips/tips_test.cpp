@@ -114,6 +114,11 @@ TEST_F(RareTips, standBesideTheSlideThatWasTypedOn)
     write("Founded 1998, listed in 2007, worldwide 2024");
     waitUntil([&] { return tip->isVisible(); }, PatientMs);
     ASSERT_TRUE(tip->isVisible());
+    talk.on(2).select();
+    waitUntil([&] { return !tip->isVisible(); }, PatientMs);
+    EXPECT_FALSE(tip->isVisible());
+    talk.on(1).select();
+    tip->showTip(talk.on(1).id(), "timeline");
 
     QStringList answers;
     QObject::connect(tip, &KxSceneTips::okClicked, [&](int slide, const QString& model, const QString& action) {

@@ -38,16 +38,16 @@
         <translation>立即使用</translation>
     </message>
     <message>
-        <source>Show these dates on a timeline</source>
-        <translation>用时间轴展示这些日期</translation>
+        <source>Insert a timeline</source>
+        <translation>插入时间轴</translation>
     </message>
     <message>
         <source>Bring this cover to life</source>
         <translation>让封面动起来</translation>
     </message>
     <message>
-        <source>Show these numbers as a diagram</source>
-        <translation>用图示展示这些数字</translation>
+        <source>Insert a number diagram</source>
+        <translation>插入数字图示</translation>
     </message>
     <message>
         <source>Let this number count up</source>
