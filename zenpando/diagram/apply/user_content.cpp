@@ -167,7 +167,13 @@ DiagramWords::Taken DiagramWords::take(const Shape& source, const QStringList& c
         if (wordsOf(paragraph).isEmpty() || own.contains(paragraph) || counters.contains(paragraph))
             continue;
         const QString rest = withoutTypedNumber(paragraph);
-        ++(takeParagraph(paragraph) || (!wordsOf(rest).isEmpty() && takeParagraph(rest)) ? taken : left);
+        const QString number = paragraph.left(paragraph.size() - rest.size()).trimmed();
+        QStringList forms{paragraph, rest};
+        // The "A" of "A. Sow" isn't in the diagram, but may be a word of another paragraph. "3" can be an amount.
+        if (!number.isEmpty() && !number.back().isLetterOrNumber())
+            std::reverse(forms.begin(), forms.end());
+        const auto isThere = [this](const QString& form) { return !wordsOf(form).isEmpty() && takeParagraph(form); };
+        ++(std::any_of(forms.begin(), forms.end(), isThere) ? taken : left);
     }
     return left == 0 ? Taken::All : taken > 0 ? Taken::Some : Taken::None;
 }
@@ -223,14 +229,25 @@ ShapeRange replaceableTexts(const ShapeRange& shapes)
         if (!isObject && shapeHasText(&one))
             texts.push_back(&one);
     }
-    constexpr double gap = 20; // that arrows leave to what they join; points
     std::vector<Shape*> all = texts;
+    std::vector<Shape*> frames; // of icons, beside texts
     for (drawing::AbstractShape* shape : collectRangeShapes(shapes, Collect::Leaves)) {
         Shape& one = shape->api();
-        const QRectF rect = shapeRectF(&one).adjusted(-gap, -gap, gap, gap);
-        const auto adorns = [&](Shape* text) { return rect.intersects(shapeRectF(text)); };
-        if (isTextlessShape(&one) && !one.hasLink() && std::any_of(texts.begin(), texts.end(), adorns))
-            all.push_back(&one);
+        if (!isTextlessShape(&one) || one.hasLink())
+            continue;
+        const QRectF rect = shapeRectF(&one);
+        // Arrows leave a gap to what they join, and large signs one as large as they are.
+        const double gap = std::clamp(std::min(rect.width(), rect.height()), 20.0, 60.0); // points
+        const auto adorns = [&](Shape* text) {
+            return rect.adjusted(-gap, -gap, gap, gap).intersects(shapeRectF(text));
+        };
+        const auto holds = [&](Shape* frame) { return shapeRectF(frame).contains(rect.center()); };
+        const bool isBeside = std::ranges::any_of(texts, adorns);
+        if (!isBeside && std::ranges::none_of(frames, holds))
+            continue;
+        all.push_back(&one);
+        if (std::ranges::none_of(texts, [&](Shape* text) { return rect.intersects(shapeRectF(text)); }))
+            frames.push_back(&one);
     }
     return ShapeRange(all);
 }
