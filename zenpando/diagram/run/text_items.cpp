@@ -22,6 +22,7 @@ namespace
 {
 
 using TextItems = std::vector<TextItem>;
+using Lines = std::vector<std::vector<Shape*>>;
 
 // Two headings of a layout with the content below them.
 TextItems pairedItems(const ShapeRange& shapes)
@@ -102,9 +103,9 @@ void sortLine(Iterator begin, Iterator end)
     }
 }
 
-std::vector<std::vector<Shape*>> linesOf(std::vector<Shape*> texts)
+Lines linesOf(std::vector<Shape*> texts)
 {
-    std::vector<std::vector<Shape*>> lines;
+    Lines lines;
     std::sort(texts.begin(), texts.end(), [](Shape* a, Shape* b) { return a->top() < b->top(); });
     for (auto line = texts.begin(); line != texts.end();) {
         const auto end = std::find_if(line, texts.end(), [&](Shape* shape) { return !isInLineWith(**line, *shape); });
@@ -115,15 +116,46 @@ std::vector<std::vector<Shape*>> linesOf(std::vector<Shape*> texts)
     return lines;
 }
 
-// A column of short texts, and beside each a long one.
-bool areHeadedLines(const std::vector<std::vector<Shape*>>& lines)
+constexpr double sameColumn = 10; // points
+
+bool isHeadingOf(Shape* heading, Shape* text)
 {
-    constexpr double sameColumn = 10; // points
+    return shapeParagraphs(*heading).size() == 1 &&
+           2 * shapeDisplayText(heading).size() <= shapeDisplayText(text).size();
+}
+
+// A column of short texts, and beside each a long one.
+bool areHeadedLines(const Lines& lines)
+{
     return lines.size() > 1 && std::all_of(lines.begin(), lines.end(), [&](const std::vector<Shape*>& line) {
                return line.size() == 2 && std::abs(line[0]->left() - lines[0][0]->left()) < sameColumn &&
-                      shapeParagraphs(*line[0]).size() == 1 &&
-                      2 * shapeDisplayText(line[0]).size() <= shapeDisplayText(line[1]).size();
+                      isHeadingOf(line[0], line[1]);
            });
+}
+
+// Columns in which a long text stands below each short one: the long ones by their headings. Empty when there is another
+// text among them.
+QHash<Shape*, Shape*> textsByHeadings(const Lines& lines)
+{
+    const auto middleOf = [](const Shape* shape) { return shape->left() + shape->width() / 2; };
+    const auto areInOneColumn = [&](const Shape* a, const Shape* b) {
+        return std::abs(a->left() - b->left()) < sameColumn || std::abs(middleOf(a) - middleOf(b)) < sameColumn;
+    };
+    Lines columns;
+    for (const std::vector<Shape*>& line : lines)
+        for (Shape* text : line) {
+            const auto column = std::ranges::find_if(
+                columns, [&](const std::vector<Shape*>& one) { return areInOneColumn(one.back(), text); });
+            (column == columns.end() ? columns.emplace_back() : *column).push_back(text);
+        }
+    QHash<Shape*, Shape*> texts;
+    for (const std::vector<Shape*>& column : columns)
+        for (size_t i = 0; i < column.size(); i += 2) {
+            if (i + 1 == column.size() || !isHeadingOf(column[i], column[i + 1]))
+                return {};
+            texts.insert(column[i], column[i + 1]);
+        }
+    return texts;
 }
 
 TextItems itemsByPlaces(const ShapeRange& shapes, const QStringList& counters)
@@ -132,16 +164,18 @@ TextItems itemsByPlaces(const ShapeRange& shapes, const QStringList& counters)
     for (Shape* shape : shapes)
         if (const QString text = shapeDisplayText(shape); !text.isEmpty() && !counters.contains(text))
             texts.push_back(shape);
-    const std::vector<std::vector<Shape*>> lines = linesOf(texts);
+    const Lines lines = linesOf(texts);
     TextItems items;
     if (areHeadedLines(lines)) {
         for (const std::vector<Shape*>& line : lines)
             items.push_back({nullptr, {line[0]}, {line[1]}});
         return items;
     }
-    for (const std::vector<Shape*>& line : lines)
+    const QHash<Shape*, Shape*> headed = textsByHeadings(lines);
+    const bool haveHeadings = headed.size() > 1;
+    for (const std::vector<Shape*>& line : haveHeadings ? linesOf(headed.keys().toVector().toStdVector()) : lines)
         for (Shape* text : line)
-            items.push_back({nullptr, {}, {text}});
+            items.push_back(haveHeadings ? TextItem{nullptr, {text}, {headed[text]}} : TextItem{nullptr, {}, {text}});
     return items;
 }
 

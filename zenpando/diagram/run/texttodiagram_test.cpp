@@ -274,12 +274,22 @@ TEST_F(TextToDiagram, readsHeadingsTogetherWithTheTextsBesideThem)
     EXPECT_EQ(diagramOfTexts(slide(), texts).itemCount, 2);
     EXPECT_EQ(tellTexts(slide(), texts)["items"], (QJsonArray{QJsonArray{1, 0}, QJsonArray{3, 2}}));
 
+    // Above their texts, in columns.
+    slide().shapes().range().remove();
+    std::vector<Shape*> columns;
+    for (const char* heading : {"Dig", "Sow", "Pick"}) {
+        columns.push_back(add(60 + 250 * double(columns.size() / 2), 200, 200, heading));
+        columns.push_back(add(60 + 250 * double(columns.size() / 2), 240, 200, "Early in the morning"));
+    }
+    EXPECT_EQ(tellTexts(slide(), ShapeRange(columns))["items"],
+              (QJsonArray{QJsonArray{0, 1}, QJsonArray{2, 3}, QJsonArray{4, 5}}));
+
     // Below each other, beside a tall one.
     slide().shapes().range().remove();
     Shape* tall = slide().shapes().addShape("rect", 500, 140, 300, 300);
     tall->textFrame().textRange().setText("Tell us how you liked it");
-    const ShapeRange columns({tall, add(60, 157, 300, "Then read more:"), add(57, 200, 400, "About beans")});
-    EXPECT_EQ(tellTexts(slide(), columns)["items"], (QJsonArray{QJsonArray{1}, QJsonArray{2}, QJsonArray{0}}));
+    const ShapeRange mixed({tall, add(60, 157, 300, "Then read more:"), add(57, 200, 400, "About beans")});
+    EXPECT_EQ(tellTexts(slide(), mixed)["items"], (QJsonArray{QJsonArray{1}, QJsonArray{2}, QJsonArray{0}}));
 }
 
 TEST_F(TextToDiagram, endsWithItsDocument)
