@@ -2,6 +2,7 @@
 
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/slides/background_colors.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/shape_lookup.h"
 
 #include "host/document/shape.h"
@@ -24,11 +25,18 @@ namespace
 
 constexpr int accents = 6;
 
+// As it is seen: layouts and pictures may cover what the master has.
+QColor groundOf(_Slide& slide)
+{
+    const auto seen = SlideGrounds(slide, SlideGrounds::PageAlone).behind({QPointF(), slide.size()});
+    return seen.value_or(pageColorOf(slide));
+}
+
 class VisibleAccents
 {
 public:
     VisibleAccents(_Slide& slide)
-        : m_ground(pageColorOf(slide))
+        : m_ground(groundOf(slide))
     {
         const QVector<QColor> theme = themeColorsOfModel(&slide);
         m_accents = theme.mid(Color::Accent1, accents);
@@ -37,7 +45,7 @@ public:
     }
     VisibleAccents(_Slide& slide, const QStringList& colors)
         : m_accents(colors.begin(), colors.end())
-        , m_ground(pageColorOf(slide))
+        , m_ground(groundOf(slide))
     {
     }
 
