@@ -50,7 +50,25 @@ const argumentsFor = design => ({
     infoCollect: { resource_id: design.sid, module_name: "resource_list" },
 });
 
-window.diagramPreviewed = text => log("preview", parse(text));
+window.diagramPreviewed = text => {
+    const { result } = parse(text);
+    log("preview", { result });
+    if (!result && !busy && previewed)
+        leaveOut(previewed);
+};
+
+// It has no room for these words.
+function leaveOut(button) {
+    previewed = null;
+    designs = designs.filter(design => design !== button.design);
+    button.remove();
+    if (list.childElementCount)
+        return;
+    if (designs.length)
+        showStructure(fillStructures(tabs, designs, words, showStructure));
+    else
+        show("empty");
+}
 
 function previewSoon(design, button) {
     clearTimeout(timer);
@@ -96,6 +114,7 @@ function fail() {
 
 function tileOf(design) {
     const button = tile({ picture: design.thumbUrl, className: "diagram" });
+    button.design = design;
     button.setAttribute("aria-label", words[design.structure] ?? design.structure);
     button.addEventListener("mouseenter", () => previewSoon(design, button));
     button.addEventListener("focus", () => button.matches(":focus-visible") && previewSoon(design, button));

@@ -86,15 +86,32 @@ QVector<QRectF> obstaclesAround(_Slide& slide, const ShapeRange& old, const QRec
     return obstacles;
 }
 
-// Timelines, stripes and number diagrams stay where their template has them.
+bool holdsOtherDiagram(_Slide& slide, const ShapeRange& old)
+{
+    return std::ranges::any_of(collectSlideShapes(slide.shapes(), Collect::Leaves), [&](drawing::AbstractShape* shape) {
+        const KPandoBeautifyUnit unit(getApiShape(shape));
+        return unit.isBeautifyUnit() && unit.isTypePrefixGraphic() &&
+               std::ranges::find(old, getApiShape(getTopLevelShape(shape))) == old.end() &&
+               std::ranges::find(old, getApiShape(shape)) == old.end();
+    });
+}
+
+// Timelines, stripes and number diagrams stay where their template has them. Of two on a slide one would cover the other
+// there: they stay where they are.
 QRectF placeOf(_Slide& slide, const KPandoBeautifyUnit& diagram, const Replacement& replacement, const QRectF& own)
 {
     const bool isFixed = !slide.tags().value(TagKey::timelineType).isEmpty() ||
                          hasStripeEnumShape(collectRangeShapes(replacement.oldShapes, Collect::Leaves));
-    if (isFixed || own.isEmpty() || (replacement.target.isEmpty() && isUnitTypeEpsilon(diagram.unitTypeLetter())))
-        return own;
-
     const QRectF page = rectPointsToTwips({QPointF(), slide.size()});
+    if (isFixed || own.isEmpty() || (replacement.target.isEmpty() && isUnitTypeEpsilon(diagram.unitTypeLetter()))) {
+        QRectF place = own;
+        if (holdsOtherDiagram(slide, replacement.oldShapes))
+            place.moveCenter(replacement.oldShapes.outerRectangle().center());
+        place.moveLeft(std::max(0.0, std::min(place.left(), page.width() - place.width())));
+        place.moveTop(std::max(0.0, std::min(place.top(), page.height() - place.height())));
+        return place;
+    }
+
     QRectF room = replacement.target.isEmpty() ? replacement.oldShapes.outerRectangle() : replacement.target;
     if (!isNearEdge(own, page))
         room = awayFromEdges(room, page);
@@ -210,6 +227,12 @@ HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _S
         code = unifyUnitFontSizes(collectRangeShapes(added, Collect::Leaves), SmallestInDiagram);
     if (succeeded(code))
         code = keepNewTextsReadable(slide, added);
+    if (succeeded(code) && !replacement.changesItemCount) { // of designs there are others
+        const QRectF room = place.adjusted(-nearness, -nearness, nearness, nearness);
+        const bool fits = room.contains(added.outerRectangle()) && // some texts make their shapes grow
+                          std::ranges::none_of(collectRangeShapes(added, Collect::Leaves), textOverflowsFrame);
+        code = fits ? S_OK : E_FAIL;
+    }
     return failed(code) ? code : renumberNewDiagrams(slide, added);
 }
 

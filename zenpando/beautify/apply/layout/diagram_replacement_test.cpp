@@ -61,8 +61,8 @@ TEST_F(DiagramChanges, textsStayInOrderEqualInSizeAndInTheOldPlace)
               longest.textRange().font().size());
 
     ASSERT_EQ(change(made, DiagramChange::ItemCount, diagramFile(3)), S_OK);
-    EXPECT_EQ(textIn(slide, "l_h_a 1_1_1"), "Head 1|Head 4");
-    EXPECT_EQ(textIn(slide, "l_h_f 1_3_1"), "Text 3");
+    EXPECT_EQ(textIn(slide, "l_h_a 1_1_1"), "Head 1");
+    EXPECT_EQ(textIn(slide, "l_h_f 1_3_1"), "Text 3|Head 4|Text 4");
     EXPECT_EQ(slide.shapes().count(), 9);
     EXPECT_EQ(slide.tags().value(TagKey::slideItemCount), "3");
     EXPECT_LT((slide.shapes().range().outerRectangle().center() - middle).manhattanLength(), 20);

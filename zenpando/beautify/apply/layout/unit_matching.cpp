@@ -86,10 +86,11 @@ public:
                     homeless.push_back(unit);
                 } else if (m_state.takesFewerItems && hasNumberVisualItem(*unit)) {
                     leaveOut(*unit);
-                } else if (m_state.joinsEvents()) {
-                    tellAtEndOf(*all[letter].back(), *unit);
                 } else if (!isObjectUnit(*unit)) {
-                    match(*unit, *all[letter].front(), true);
+                    if (m_state.takesFewerItems)
+                        tellAtEndOf(*all[letter].back(), *unit);
+                    else
+                        match(*unit, *all[letter].front(), true);
                 }
             }
         }
@@ -142,13 +143,13 @@ private:
             m_state.taken.take(*shape);
     }
 
-    // What follows the last event stands below its text, dates and all: beside its own date there is no room.
-    void tellAtEndOf(KPandoBeautifyUnit& last, KPandoBeautifyUnit& event)
+    // What follows the last item stands below its text, headings and all: beside its own heading there is no room.
+    void tellAtEndOf(KPandoBeautifyUnit& last, KPandoBeautifyUnit& item)
     {
         const Units details = byLetter(last.children()).value(QStringLiteral("f"));
         if (details.empty())
-            return match(event, last, true);
-        for (const Units& parts : byLetter(event.children()))
+            return match(item, last, true);
+        for (const Units& parts : byLetter(item.children()))
             for (KPandoBeautifyUnit* part : parts)
                 assign(*part, *details.front());
     }
