@@ -10,6 +10,7 @@
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/slides/kscenebeautifyassistant.h"
+#include "zenpando/document/slides/view_access.h"
 #include "zenpando/online/requests/kslideinfocoll.h"
 #include "zenpando/textbox/styles/kxpandotextboxbeautifydataservice.h"
 #include "zenpando/web/utils/telemetry.h"
@@ -96,7 +97,13 @@ bool KOnlineTxtToDgmDataService::applyTemplate()
             return read;
         if (KxPandoTextboxBeautifyDataService* styles = ZenPandoManager::instance()->getTextboxBeautifyDataService())
             styles->removeStyleDecorations(text);
-        return operations.applyDiagramToShape(*text, layoutSource(info), info.unitType, info.unitIndex, m_target);
+        const HRESULT applied =
+            operations.applyDiagramToShape(*text, layoutSource(info), info.unitType, info.unitIndex, m_target);
+        QString type;
+        QString key;
+        if (succeeded(applied) && KSceneBeautifyAssistant::extractModel(&slide, &type, &key))
+            selectInView(key);
+        return applied;
     });
     if (succeeded(code)) {
         m_infoCollect.insert(QStringLiteral("unitType"), info.unitType);
