@@ -67,6 +67,13 @@ TEST(DiagramWords, tellWhatATextWouldLose)
     }
 }
 
+TEST(DiagramWords, dontTakeATypedLetterForAWord)
+{
+    const Deck made = deck().slide().textBox("Spread the soil").textBox("Take a pack");
+    Deck source = deck().slide().textBox("A. Spread the soil\rB. Take a pack");
+    EXPECT_EQ(DiagramWords(made.on(1).shapes().range()).take(source.lastShape()), DiagramWords::Taken::All);
+}
+
 TEST(CountersAmong, areThoseThatFollowEachOther)
 {
     const struct {
@@ -204,7 +211,7 @@ TEST(DiagramRoom, isTakenByADiagramThatCoversSomething)
     EXPECT_EQ(made.lastShape().frame(), aside);
 
     Deck full =
-        deck().slide().picture(plainImage(Qt::red)).at(60, 130, 840, 340).shape("Diagram").at(80, 150, 700, 250);
+        deck().slide().picture(plainImage(Qt::red)).at(60, 40, 840, 430).shape("Diagram").at(80, 150, 700, 250);
     ASSERT_EQ(moveDiagramAside(full.on(1), ShapeRange({&full.lastShape()})), S_OK);
     EXPECT_EQ(full.lastShape().frame(), QRectF(80, 150, 700, 250));
 }

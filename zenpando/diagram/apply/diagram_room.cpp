@@ -267,7 +267,7 @@ HRESULT fitDiagramIntoArea(const ShapeRange& diagram, const QRectF& room)
 
 HRESULT moveDiagramAside(_Slide& slide, const ShapeRange& diagram)
 {
-    constexpr double smallest = 0.5; // of its size; below that its words can't be read
+    constexpr double smallest = 0.33; // of its size; below that there is little to be seen of it
     const QRectF bounds = rectTwipsToPoints(diagram.outerRectangle());
     for (const ShapeRange& own : {ShapeRange(), diagram}) { // within the margins of the slide's texts, else its own
         const Surroundings around = surroundingsOf(slide, contentBounds(slide, own), diagram, {});

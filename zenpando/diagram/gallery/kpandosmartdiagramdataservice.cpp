@@ -183,7 +183,10 @@ bool KPandoSmartDiagramDataService::applyTemplate()
     const auto insert = [&] {
         const HRESULT code =
             KPandoBeautifyDiagramTool::instance().insertDiagramFile(view, info.localPath, info.fileKeyDigest);
-        return failed(code) || !slide ? code : moveDiagramAside(*slide, getSelectionShapeRange());
+        if (failed(code) || !slide)
+            return code;
+        const HRESULT moved = moveDiagramAside(*slide, getSelectionShapeRange());
+        return failed(moved) ? moved : removeEmptyPlaceholders(*slide);
     };
     const QString step = QCoreApplication::translate("zenpando_translate", "Insert Diagram");
     if (failed(slide ? inStep(slide->presentation(), step, [&] { return changeWithPrompts(*slide, insert); })

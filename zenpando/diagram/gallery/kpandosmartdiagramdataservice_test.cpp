@@ -6,6 +6,9 @@
 #include "host/document/shape.h"
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
+#include "host/shell/kcommand.h"
+#include "host/shell/kmainwindow.h"
+#include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/slide_size.h"
 
 #include <QJsonArray>
@@ -59,6 +62,18 @@ TEST_F(SmartDiagramService, remembersTheNewestDiagramsOfEachScreen)
     const Service next; // the following day
     EXPECT_EQ(next.recent(0), service.recent(0).mid(0, 48));
     EXPECT_EQ(next.recent(StandardScreen), QStringList{"narrow"});
+}
+
+TEST_F(SmartDiagramService, leavesNoEmptyPlaceBelowTheDiagram)
+{
+    window().commands()->command("NewSlide")->trigger();
+    _Slide* slide = BEAUTIFYDOCUMENT::getCurrentSlide();
+    const int places = slide->shapes().count();
+    const QTemporaryDir folder;
+    const QString path = folder.filePath("diagram.pptx");
+    ASSERT_EQ(deck().slide().textBox("Heading").presentation().saveCopyAs(path, {}), S_OK);
+    EXPECT_TRUE(Service().applyLocalDiagramFile({{"id", "5"}, {"filename", path}}));
+    EXPECT_EQ(slide->shapes().count(), places); // the title, and the diagram in place of the other
 }
 
 TEST_F(SmartDiagramService, insertsFilesOfTheUserAndTellsTheirScreen)
