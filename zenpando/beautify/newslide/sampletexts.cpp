@@ -100,8 +100,8 @@ HRESULT changeWithPrompts(_Slide& slide, const std::function<HRESULT()>& change)
         for (const QString& line : textOf(shape->api()).split(QRegularExpression("[\r\v]")))
             own.insert(line.trimmed());
     HRESULT code = change();
-    for (Shape* shape : slide.shapes().range())
-        if (const QString text = textOf(*shape); succeeded(code) && !own.contains(text) && find(text, samples))
-            code = adopt(*shape);
+    for (drawing::AbstractShape* shape : collectRangeShapes(slide.shapes().range(), BEAUTIFYDOCUMENT::Collect::Leaves))
+        if (const QString text = textOf(shape->api()); succeeded(code) && !own.contains(text) && find(text, samples))
+            code = adopt(shape->api());
     return code;
 }
