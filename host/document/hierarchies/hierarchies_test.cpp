@@ -66,6 +66,20 @@ TEST(Hierarchies, haveEightForms)
     }
 }
 
+TEST(Hierarchies, knowBoldHeadingsInATextWithoutLevels)
+{
+    Deck made = deckWithLevels({{1, "Beds"}, {1, "Digging"}, {1, "Sowing"}, {1, "Trees"}, {1, "Cuts"}});
+    for (const int heading : {1, 4})
+        made.lastShape().textFrame().textRange().paragraph(heading).font().setBold(true);
+    ASSERT_EQ(textToSmartArtByShape(made.shape(1, 1), 49), S_OK);
+    QMap<QString, float> tops;
+    for (const Shape* box : made.shape(1, 1).groupItems())
+        tops[box->textFrame().textRange().text()] = box->top();
+    EXPECT_EQ(tops["Beds"], tops["Trees"]);
+    EXPECT_GT(tops["Cuts"], tops["Trees"]);
+    EXPECT_EQ(tops["Cuts"], tops["Digging"]);
+}
+
 TEST(Hierarchies, areRefusedWhereLettersWouldBeTooSmall)
 {
     Deck made = deckWithLevels(club);

@@ -50,15 +50,30 @@ Form readForm(int key)
             line.attribute("form").value(), line.attribute("weight").as_double(1)};
 }
 
+bool isBold(const text::LayoutParagraph& paragraph)
+{
+    return std::ranges::all_of(paragraph.runs, [](const text::LayoutRun& run) { return run.style.bold; });
+}
+
+// Without levels of its own a text may have bold headings.
+bool hasBoldHeadings(const std::vector<text::LayoutParagraph>& paragraphs)
+{
+    const auto isOnFirstLevel = [&](const auto& one) { return one.style.level == paragraphs.front().style.level; };
+    return isBold(paragraphs.front()) && std::ranges::all_of(paragraphs, isOnFirstLevel);
+}
+
 std::vector<HierarchyEntry> readEntries(const text::TextBody& body)
 {
     std::vector<HierarchyEntry> roots;
     std::vector<std::pair<int, std::vector<HierarchyEntry>*>> open; // levels, and where their entries stand
+    const std::vector<text::LayoutParagraph>& paragraphs = *body.layout().input().paragraphs;
+    const bool isHeaded = hasBoldHeadings(paragraphs);
     for (int i = 0; i < body.paragraphCount(); ++i) {
         const text::TextSpan span = body.paragraph(i);
         if (body.text(span.start, span.length - 1).trimmed().isEmpty())
             continue;
-        const int level = body.layout().input().paragraphs->at(size_t(i)).style.level;
+        const text::LayoutParagraph& paragraph = paragraphs[size_t(i)];
+        const int level = paragraph.style.level + int(isHeaded && !isBold(paragraph));
         while (!open.empty() && open.back().first >= level)
             open.pop_back();
         std::vector<HierarchyEntry>& siblings = open.empty() ? roots : open.back().second->back().children;
