@@ -454,7 +454,7 @@ bool SlideEditor::replaceText(const Marked& old, const QString& text, const char
 bool SlideEditor::replaceText(const Marked& old, const char* step, bool joins,
                               const std::function<HRESULT(int at)>& insert)
 {
-    if (!isFreeForUser())
+    if (!isFreeForUser() || !isTyping()) // a preview may have ended, and its shapes with it
         return false;
     TransactionTool& tool = presentation().transactionTool();
     const int rest = body()->length() - old.length();
