@@ -15,6 +15,7 @@ const texts = {
         loading: "Looking for diagrams that fit…",
         emptyTitle: "No diagram fits here",
         emptyHint: "Shorter texts, or more room on the slide, will help.",
+        tooManyPictures: "Fewer pictures, or more room on the slide, will help.",
         choose: "A click sets the diagram on your slide.",
         applying: "Setting it on your slide…",
         applied: "It is on your slide. Keep it, or try another one.",
@@ -31,6 +32,7 @@ const texts = {
         loading: "正在查找合适的图示…",
         emptyTitle: "没有合适的图示",
         emptyHint: "请缩短文字，或在幻灯片上留出更多空间。",
+        tooManyPictures: "请减少图片，或在幻灯片上留出更多空间。",
         choose: "点击图示即可放入幻灯片。",
         applying: "正在放入幻灯片…",
         applied: "已放入幻灯片，可保留或尝试其他图示。",
@@ -150,6 +152,8 @@ async function load() {
     }
     structure = data;
     question.textContent = words[structure.source];
+    document.querySelector("#empty span").textContent =
+        structure.source === "picture" ? words.tooManyPictures : words.emptyHint;
     const numbers = structure.source === "insert" ? [2, 3, 4, 5, 6] : [];
     fillRow(counts, numbers.map(value => ({ value, text: value })), count, number => {
         count = number;
