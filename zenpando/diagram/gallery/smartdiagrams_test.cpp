@@ -101,7 +101,7 @@ protected:
 TEST_F(SmartDiagrams, aDiagramComesFromThePageToTheSlideAndGoesByOneUndo)
 {
     const std::string before = contentOf(presentation());
-    const int count = shapes().count();
+    const int count = shapes().count() - 1; // the empty place for content goes
     const int steps = presentation().transactionTool().undoCount();
     QString firstKey;
     QString filePath;

@@ -190,6 +190,22 @@ HRESULT takeSlideTags(_Slide& slide, _Slide& copy)
     return S_OK;
 }
 
+// Words end below the card that they begin on, or below the page. Some texts make their own shapes grow.
+bool runsOverCard(drawing::AbstractShape& text, const DrawingShapes& shapes, const QSizeF& page)
+{
+    constexpr double tolerance = 2; // points
+    const QRectF words = shapeWordBounds(text.api());
+    if (words.isEmpty())
+        return false;
+    const QPointF beginning(words.center().x(), words.top());
+    return textOverflowsFrame(&text) || words.bottom() > page.height() + tolerance ||
+           std::ranges::any_of(shapes, [&](drawing::AbstractShape* other) {
+               const Shape& card = other->api();
+               return other != &text && card.fill() && card.frame().contains(beginning) &&
+                      words.bottom() > card.frame().bottom() + tolerance;
+           });
+}
+
 HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& copy, _Slide& templateSlide,
                             Replacement replacement)
 {
@@ -228,10 +244,9 @@ HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _S
     if (succeeded(code))
         code = keepNewTextsReadable(slide, added);
     if (succeeded(code) && !replacement.changesItemCount) { // of designs there are others
-        const QRectF room = place.adjusted(-nearness, -nearness, nearness, nearness);
-        const bool fits = room.contains(added.outerRectangle()) && // some texts make their shapes grow
-                          std::ranges::none_of(collectRangeShapes(added, Collect::Leaves), textOverflowsFrame);
-        code = fits ? S_OK : E_FAIL;
+        const DrawingShapes shapes = collectRangeShapes(added, Collect::Leaves);
+        const auto isBurst = [&](drawing::AbstractShape* shape) { return runsOverCard(*shape, shapes, slide.size()); };
+        code = std::ranges::any_of(shapes, isBurst) ? E_FAIL : S_OK;
     }
     return failed(code) ? code : renumberNewDiagrams(slide, added);
 }
