@@ -1,6 +1,7 @@
 #include "zenpando/convert/slide/convert_test.h"
 #include "zenpando/document/base/active_document.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/shapes/like_shapes.h"
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
@@ -111,6 +112,18 @@ TEST_F(Converting, aSlideGoesAndComesBackWithItsOriginals)
         EXPECT_EQ(pictureOf(*shapes.findById(id)), pictureOf(*slide.shapes().findById(id))) << id;
     EXPECT_EQ(pictureOf(*inserted.item(1)->background().item(1)), pictureOf(*slide.background().item(1)));
     EXPECT_EQ(shapes.findById(own[1])->drawing().media(), "moving pictures");
+}
+
+TEST_F(Converting, theCopyTellsWhatStandsAlikeOnOtherSlides)
+{
+    const Deck user = deck().slide().slide().slide();
+    for (int i = 1; i <= 3; ++i)
+        user.on(i).shapes().addPicture(photo(1), {850, 10, 90, 60});
+    SlideCompressor compressor;
+    const std::unique_ptr<_Presentation> copy = compressor.compress(user.on(2), false);
+    compressor.markShapes(user.on(2), *copy);
+    Shapes& shapes = copy->slides().item(1)->shapes();
+    EXPECT_EQ(shapes.item(shapes.count())->tags().value(likeShapesTag), "2,2");
 }
 
 TEST_F(Converting, theTreeHoldsWhatTheSlidesSayAndTheirFile)

@@ -7,6 +7,7 @@
 #include "host/document/tags.h"
 #include "host/runtime/language.h"
 #include "zenpando/document/designs/presentation_files.h"
+#include "zenpando/document/shapes/like_shapes.h"
 
 #include <QUuid>
 
@@ -82,6 +83,7 @@ void SlideCompressor::markPage(SlideBase& source, SlideBase& copy, const GuidOf&
 {
     const LeafShapes originals(source);
     const LeafShapes copies(copy);
+    LikeShapes likeShapes; // the copy has no slides around it
     for (auto one = copies.byId.begin(); one != copies.byId.end(); ++one) {
         Shape* original = originals.byId.value(one.key());
         if (!original)
@@ -89,6 +91,7 @@ void SlideCompressor::markPage(SlideBase& source, SlideBase& copy, const GuidOf&
         const QString guid = guidOf(*original);
         rememberOriginals(*original, guid, m_originals);
         one.value()->tags().add(TagKey::shapeGuid, guid);
+        markLikes(likeShapes.countFor(*original), *one.value());
     }
 }
 

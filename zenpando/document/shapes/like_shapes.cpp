@@ -6,6 +6,7 @@
 #include "host/document/placeholder.h"
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
+#include "host/document/tags.h"
 #include "host/drawing/abstractshape.h"
 #include "host/text/textbody.h"
 
@@ -51,6 +52,12 @@ SeenShape look(Shape& shape)
 }
 
 } // namespace
+
+void markLikes(const LikeCount& likes, Shape& copy)
+{
+    if (likes.slides > 0)
+        copy.tags().add(likeShapesTag, QStringLiteral("%1,%2").arg(likes.slides).arg(likes.sameText));
+}
 
 LikeShapes::LikeShapes(std::vector<_Slide*> others)
     : m_others(std::move(others))

@@ -16,6 +16,7 @@ namespace BEAUTIFYDOCUMENT
 
 // On shapes of a slide that is away at a service: both counts, with a comma between them.
 inline const QString likeShapesTag = QStringLiteral("LU_LIKE_SHAPES");
+void markLikes(const LikeCount& likes, Shape& copy);
 
 // Remembers the slides that it has looked at, so it is made for one walk over shapes that stay as they are.
 class LikeShapes

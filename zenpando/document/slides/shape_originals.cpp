@@ -79,8 +79,7 @@ bool MarkRefShapeOp::visitShape(Shape& shape)
         shape.tags().add(TagKey::originalShape, mark);
         if (!m_likeShapes)
             m_likeShapes = std::make_shared<LikeShapes>();
-        if (const LikeCount likes = m_likeShapes->countFor(shape); likes.slides > 0)
-            shape.tags().add(likeShapesTag, QStringLiteral("%1,%2").arg(likes.slides).arg(likes.sameText));
+        markLikes(m_likeShapes->countFor(shape), shape);
     }
     return true;
 }
