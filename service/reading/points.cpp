@@ -44,6 +44,31 @@ TextPart without(TextPart part, int letters)
     return part;
 }
 
+// Equal for "1." and "2.", other for "一、" and "(1)".
+QString formOfMark(const QString& mark)
+{
+    QString form;
+    for (const QChar c : mark) {
+        const bool isChinese = QStringLiteral("一二三四五六七八九十").contains(c);
+        const bool isCircled = c >= QChar(0x2460) && c <= QChar(0x2473);
+        const QChar kind = c.isDigit() && !isCircled ? u'1'
+                           : isChinese               ? u'一'
+                           : isCircled               ? u'①'
+                           : c.isLetter()            ? u'a'
+                                                     : c;
+        if (form.isEmpty() || form.back() != kind)
+            form += kind;
+    }
+    return form;
+}
+
+// Or a bullet. "3)" behind "2." only goes on.
+bool beginsCount(const QString& mark)
+{
+    static const QRegularExpression count("\\w+|[①-⑳]");
+    return QStringList{"", "1", "①", "a", "A"}.contains(count.match(mark).captured());
+}
+
 class BoxReader
 {
 public:
@@ -60,19 +85,29 @@ public:
         joinBrokenLines();
         findLevels();
         findBlocks();
+        findLevelsByMarks();
         return m_passages;
     }
 
 private:
     const SlideLine& first(const Passage& passage) const { return m_lines[passage.parts.first().line]; }
 
+    // Then a star at the front can be a word of one letter, too.
+    bool hasMaskedLetters() const
+    {
+        static const QRegularExpression letters("\\*{3}|[A-Za-z]\\*|\\*[a-z]");
+        return std::any_of(m_content.shapes.begin(), m_content.shapes.end(),
+                           [](const SlideShape& shape) { return shape.text().contains(letters); });
+    }
+
     void takeTypedBullets()
     {
         for (Passage& passage : m_passages) {
             const SlideLine& line = first(passage);
             passage.mark = line.followsBreak ? Mark::None : line.mark;
-            const int typed = typedBullet.match(textOf(m_content, passage.parts)).capturedLength();
-            if (typed == 0 || typed >= passage.parts.first().length)
+            const QString text = textOf(m_content, passage.parts);
+            const int typed = typedBullet.match(text).capturedLength();
+            if (typed == 0 || typed >= passage.parts.first().length || (text.startsWith('*') && hasMaskedLetters()))
                 continue;
             passage.parts.first() = without(passage.parts.first(), typed);
             passage.mark = Mark::Bullet;
@@ -119,15 +154,44 @@ private:
         const bool isHeading = other.mark == Mark::None && !typedNumber.match(text).hasMatch();
         if (above.bold && !line.bold && m_hasBoldHeadings)
             return true;
+        if (line.bold && m_hasBoldHeadings && beginsAlike(passage, m_passages.first()))
+            return false;
         if (m_hasBulletHeadings)
             return passage.mark == Mark::None && other.mark == Mark::Bullet;
         if (passage.mark != other.mark && passage.mark != Mark::None && isHeading)
             return true;
-        if (line.followsBreak && !above.followsBreak && other.mark != Mark::None)
+        if (line.followsBreak && !above.followsBreak && other.mark != Mark::None && passage.mark == Mark::None)
             return true;
         return line.margin > above.margin + marginStep &&
                (passage.mark != Mark::Number || other.mark != Mark::Number) &&
                !typedNumber.match(textOf(m_content, passage.parts)).hasMatch();
+    }
+
+    bool beginsAlike(const Passage& one, const Passage& other) const
+    {
+        return one.mark == other.mark && std::abs(first(one).margin - first(other).margin) <= marginStep;
+    }
+
+    // Where bullets stand before all lines, bold ones lead when none of them follows another.
+    bool hasBoldHeadings() const
+    {
+        const auto isBold = [&](const Passage& passage) { return first(passage).bold; };
+        if (m_passages.isEmpty() || !isBold(m_passages.first()) || isBold(m_passages.last()))
+            return false;
+        const Passage& model = m_passages.first();
+        if (model.mark == Mark::None || model.mark != m_passages.last().mark)
+            return true;
+        int headings = 0;
+        for (int i = 0; i < m_passages.size(); ++i) {
+            if (first(m_passages[i]).level != first(model).level)
+                return false;
+            if (!isBold(m_passages[i]))
+                continue;
+            if (isBold(m_passages[i + 1]) || !beginsAlike(m_passages[i], model))
+                return false;
+            ++headings;
+        }
+        return headings > 1;
     }
 
     // Short bullets, each with a plain paragraph of its own below it.
@@ -150,15 +214,61 @@ private:
     void findLevels()
     {
         m_hasBulletHeadings = hasBulletHeadings();
-        m_hasBoldHeadings =
-            !m_passages.isEmpty() && first(m_passages.first()).bold && !first(m_passages.last()).bold &&
-            (m_passages.first().mark == Mark::None || m_passages.first().mark != m_passages.last().mark);
+        m_hasBoldHeadings = hasBoldHeadings();
         Passages open; // the passages above the current one
         for (Passage& passage : m_passages) {
             while (!open.isEmpty() && !isBelow(passage, open.last()))
                 open.removeLast();
             passage.level = open.size();
             open.append(passage);
+        }
+    }
+
+    // What was typed before it.
+    QString typedMarkOf(const Passage& passage) const
+    {
+        const TextPart& part = passage.parts.first();
+        const QString text = textOf(m_content, part), bullet = m_lines[part.line].text.left(part.start).trimmed();
+        const int length = typedNumberLength(text);
+        return bullet.isEmpty() && length < text.size() ? text.left(length).trimmed() : bullet;
+    }
+
+    // In outlines that were typed or pasted, all lines can have the same bullet of their frame, or none: "一、" stands
+    // above "1.", and above plain lines that follow each of them. Plain lines above "1." or "-" are headings.
+    void findLevelsByMarks()
+    {
+        QStringList marks, forms;
+        for (const Passage& passage : qAsConst(m_passages)) {
+            if (passage.level > 0)
+                return;
+            marks += typedMarkOf(passage);
+            forms += formOfMark(marks.last());
+        }
+        const int count = m_passages.size();
+        if (count - forms.count(QString()) < 2) // one number alone can be a part of its sentence
+            return;
+        int followed = 0;
+        bool areHeadings = forms.first().isEmpty();
+        for (int i = 0; i < count; ++i) {
+            const bool isPlain = forms[i].isEmpty();
+            followed += i > 0 && isPlain && !forms[i - 1].isEmpty();
+            areHeadings &= !isPlain || (i + 1 < count && !marks[i + 1].isEmpty() && marks[i + 1] == marks[1]);
+        }
+        const bool hasLead = forms.first().isEmpty() && endsInColon(textOf(m_content, m_passages.first().parts));
+        if (!areHeadings && forms[hasLead].isEmpty())
+            return;
+        QStringList open;
+        for (int i = hasLead && !areHeadings; i < count; ++i) {
+            if (forms[i].isEmpty()) {
+                m_passages[i].level = areHeadings ? 0 : hasLead + (followed > 1 ? open.size() : 0);
+                open = areHeadings ? QStringList() : open;
+                continue;
+            }
+            if (const int known = open.indexOf(forms[i]); known >= 0)
+                open = open.mid(0, known + 1);
+            else if (open.isEmpty() || beginsCount(marks[i]))
+                open += forms[i];
+            m_passages[i].level = (hasLead || areHeadings) + open.size() - 1;
         }
     }
 

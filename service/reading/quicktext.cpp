@@ -81,24 +81,6 @@ private:
 
 // --- Points -------------------------------------------------------------------------------------------------------
 
-// "1." and "2)" look alike, "一、" does not.
-QString formOf(const QString& mark)
-{
-    QString form;
-    for (const QChar c : mark.trimmed()) {
-        const bool isChinese = QStringLiteral("一二三四五六七八九十").contains(c);
-        const bool isCircled = c >= QChar(0x2460) && c <= QChar(0x2473);
-        const QChar kind = c.isDigit() && !isCircled ? u'1'
-                           : isChinese               ? u'一'
-                           : isCircled               ? u'①'
-                           : c.isLetter()            ? u'a'
-                                                     : c;
-        if (form.isEmpty() || form.back() != kind)
-            form += kind;
-    }
-    return form;
-}
-
 class PointReader
 {
 public:
@@ -112,7 +94,6 @@ public:
     {
         Passages passages = passagesOf(m_content, 0);
         takeTypedNumbers(passages);
-        findLevelsByMarks(passages);
         Reading reading;
         reading.items = itemsOf(passages);
         refineItems(m_content, reading);
@@ -151,34 +132,6 @@ private:
         }
     }
 
-    // "一、" above "1.", and above plain paragraphs that follow each of them. A line that announces them is above all.
-    void findLevelsByMarks(Passages& passages) const
-    {
-        if (std::any_of(passages.begin(), passages.end(), [](const Passage& one) { return one.level > 0; }))
-            return;
-        QStringList forms;
-        int followed = 0;
-        for (const Passage& passage : qAsConst(passages)) {
-            forms += formOf(typedBefore(passage));
-            followed += forms.size() > 1 && forms.last().isEmpty() && !forms[forms.size() - 2].isEmpty();
-        }
-        const bool hasLead = forms.first().isEmpty() && endsInColon(textOf(m_content, passages.first().parts));
-        if (forms.mid(hasLead).value(0).isEmpty())
-            return;
-        QStringList open;
-        for (int i = hasLead; i < passages.size(); ++i) {
-            if (forms[i].isEmpty()) {
-                passages[i].level = hasLead + (followed > 1 ? open.size() : 0);
-                continue;
-            }
-            if (const int known = open.indexOf(forms[i]); known >= 0)
-                open = open.mid(0, known + 1);
-            else
-                open += forms[i];
-            passages[i].level = hasLead + open.size() - 1;
-        }
-    }
-
     void add(const Passage& passage, int level)
     {
         Point point{passage.parts, level};
@@ -202,7 +155,8 @@ private:
 QJsonObject typedMark(const QString& typed, int position)
 {
     enum Bullet { Sign = 1, Number = 2 };
-    if (typed.trimmed().isEmpty() || formOf(typed).contains('a'))
+    static const QRegularExpression letter("[A-Za-z]");
+    if (typed.trimmed().isEmpty() || typed.contains(letter))
         return {};
     if (typedNumberLength(typed + 'x') == 0)
         return {{"bulletCustom", typed}, {"bulletType", Sign}};

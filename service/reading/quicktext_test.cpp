@@ -99,6 +99,7 @@ TEST(QuickText, findsPointsAndWhatWasTypedBeforeThem)
         {{"一、背景", "1. 市场", "2. 用户", "二、计划"}, "1:背景 2:市场 2:用户 1:计划"},
         {{"1. Budget", "It is small", "2. Team", "It is large"}, "1:Budget 2:It is small 1:Team 2:It is large"},
         {{"We need:", "1. Soil", "2. Water"}, "1:We need: 2:Soil 2:Water"},
+        {{"Jobs:", "1. Dig", "2. Sow", "Tools:", "1. Spade"}, "1:Jobs: 2:Dig 2:Sow 1:Tools: 2:Spade"},
         {{"Spring: sow", "Summer: water"}, "1:Spring/ 2:sow 1:Summer/ 2:water"},
         {{"A) Soil", "B) Beans"}, "1:A) Soil 1:B) Beans"},
         {{"Soil", ">1) Sand", ">2) Clay"}, "1:Soil 2:Sand 2:Clay"},

@@ -42,6 +42,18 @@ bool saysTheSame(const SlideShape& one, const SlideShape& other)
                                          [](auto& a, auto& b) { return a.text.size() == b.text.size(); });
 }
 
+// Masked, a word of one letter looks like a typed bullet.
+void takeLetterBack(const SlideContent& content, TextPart& part)
+{
+    const QString& line = lineOf(content, part).text;
+    const QString before = line.left(part.start).trimmed();
+    if (before.size() != 1 || !before.front().isLetter())
+        return;
+    const int letter = line.indexOf(before);
+    part.length += part.start - letter;
+    part.start = letter;
+}
+
 } // namespace
 
 QString textOf(const SlideContent& content, const TextPart& part)
@@ -191,6 +203,8 @@ std::optional<Reading> carryOver(Reading reading, const SlideContent& from, cons
     reading.forEachText([&](TextParts& parts) {
         for (TextPart& part : parts)
             move(part.shape);
+        if (fits && !parts.isEmpty())
+            takeLetterBack(to, parts.first());
     });
     for (QVector<int>* shapes :
          {&reading.body, &reading.head, &reading.spent, &reading.fixed, &reading.grounds, &reading.footers})
