@@ -15,7 +15,12 @@ using Kind = SlideShape::Kind;
 
 constexpr int mostOnCover = 280; // widths, in Latin letters
 constexpr int mostOnSection = 140;
-constexpr double smallObject = 0.08; // of the slide
+constexpr int mostLines = 8;
+constexpr int longestName = shortLine * 3 / 2; // or date, place, address
+constexpr int fewestBoxes = 3;                 // with a fill, which are the parts of a drawing
+constexpr double smallObject = 0.08;           // of the slide
+constexpr double largeObject = 0.3;
+constexpr double wholeObject = 0.8;
 
 const QStringList slideTypes = {"title", "contents", "sectionTitle", "text", "endPage"};
 const QRegularExpression contentsWords("^(contents|table of contents|agenda|outline|overview|目\\s?录|议程|提纲)$",
@@ -41,6 +46,8 @@ public:
     bool run()
     {
         Survey found = survey(m_content, m_shapes);
+        if (isTitleWithNames())
+            takeApart(found);
         if (found.objects.isEmpty() && m_reading.grounds.size() == 1)
             found.objects += objectOf(m_content, m_reading.grounds);
         // Where there is nothing to explain, drawings are ornaments.
@@ -58,8 +65,14 @@ public:
                 object.shapes.size() > 1 && isEach([&](int shape) { return !m_content.hasWords(shape); }) &&
                 std::any_of(m_reading.head.begin(), m_reading.head.end(),
                             [&](int ornament) { return shareIn(at(ornament).bounds(), object.box) > 0.5; });
-            return !hangsFromEdge && !liesAmongOrnaments &&
-                   (isIllustration || !isEach([&](int shape) { return isWordlessDrawing(m_content, shape); }));
+            // What no other slide shows is no ornament.
+            const bool hasOwnPicture = std::any_of(object.shapes.begin(), object.shapes.end(), [&](int shape) {
+                return at(shape).kind == Kind::Picture && at(shape).likes.slides == 0 &&
+                       areaOf(at(shape).box) > smallObject * areaOf(m_page);
+            });
+            return hasOwnPicture ||
+                   (!hangsFromEdge && !liesAmongOrnaments &&
+                    (isIllustration || !isEach([&](int shape) { return isWordlessDrawing(m_content, shape); })));
         });
         const QVector<SlideObject> ornaments(drawings, found.objects.end());
         found.objects.erase(drawings, found.objects.end());
@@ -72,7 +85,7 @@ public:
                    (kind == Kind::Group && std::all_of(object.shapes.begin(), object.shapes.end(), saysNothing));
         };
         if (isSmall || isIllustration(found.objects.first()))
-            m_reading.type = coverType(found.texts, found.objects.size(), isSmall);
+            m_reading.type = coverType(found.texts, found.objects, isSmall);
         if (m_reading.type.isEmpty())
             return false;
         for (const SlideObject& ornament : ornaments)
@@ -110,6 +123,72 @@ private:
     const SlideShape& at(int shape) const { return m_content.shapes[shape]; }
     int widthOfShape(int shape) const { return widthOf(at(shape).text()); }
 
+    QVector<int> textsOf(int shape) const
+    {
+        QVector<int> texts;
+        for (const int one : m_content.membersOf(shape) + QVector<int>{shape})
+            if (at(one).hasText())
+                texts += one;
+        return texts;
+    }
+
+    // A first slide of one large line, with names and dates around it, whatever they stand on.
+    bool isTitleWithNames() const
+    {
+        constexpr double clearlyLarger = 1.25;
+        if (m_content.index != 1 || m_content.count < 2 || m_title < 0 || isHeadline())
+            return false;
+        int width = 0, lines = 0, boxes = 0;
+        for (const int shape : m_shapes) {
+            const Kind kind = at(shape).kind;
+            if (kind != Kind::Text && kind != Kind::Line && kind != Kind::Picture && kind != Kind::Group)
+                return false;
+            for (const int text : textsOf(shape)) {
+                if (!isNumeral(at(text).text()) && at(text).size() * clearlyLarger > at(m_title).size())
+                    return false;
+                width += widthOfShape(text);
+                lines += at(text).lines.size();
+                boxes += at(text).isPainted;
+                for (const SlideLine& line : at(text).lines)
+                    if (line.mark != Mark::None || widthOf(line.text) > longestName)
+                        return false;
+            }
+        }
+        return width > 0 && width <= mostOnCover && lines <= mostLines && boxes < fewestBoxes;
+    }
+
+    // The texts of what looks like a figure. Its drawings, and what words lie on, are the cover's art.
+    void takeApart(Survey& found)
+    {
+        QVector<SlideObject> pictures;
+        for (const SlideObject& object : qAsConst(found.objects)) {
+            QVector<int> texts;
+            for (const int shape : object.shapes)
+                texts += textsOf(shape);
+            if (texts.isEmpty()) {
+                pictures += object;
+                continue;
+            }
+            const auto carriesWords = [&](int shape) {
+                return std::any_of(texts.begin(), texts.end(), [&](int text) {
+                    return text > shape && shareIn(at(text).seen(), at(shape).bounds()) > 0.6;
+                });
+            };
+            for (const int shape : object.shapes) {
+                if (at(shape).kind == Kind::Group && m_content.hasWords(shape))
+                    found.spent += shape;
+                else if (!at(shape).hasText() && at(shape).kind == Kind::Picture && !carriesWords(shape))
+                    pictures += objectOf(m_content, {shape});
+                else if (!at(shape).hasText())
+                    m_reading.head += shape;
+            }
+            found.texts += texts;
+        }
+        found.objects = pictures;
+    }
+
+    bool isHeadline() const { return at(m_title).seen().center().y() < m_page.height() * 0.25; }
+
     // What has clearly larger letters than the place for a subtitle is more of one.
     void putLargestFirst(QVector<int>& texts) const
     {
@@ -125,7 +204,6 @@ private:
     bool isNumberedSection(const QVector<int>& texts) const
     {
         constexpr double headZone = 0.25, ofTitle = 0.6;
-        constexpr int mostLines = 8;
         int numbers = 0, lines = 0;
         for (const int shape : texts) {
             const bool isNumber = isCount(at(shape).text());
@@ -143,10 +221,12 @@ private:
         return at(shape).size() <= smallLetters * m_scale && at(shape).seen().top() > footZone * m_page.height();
     }
 
-    QString coverType(const QVector<int>& texts, int objects, bool areSmall) const
+    QString coverType(const QVector<int>& texts, const QVector<SlideObject>& pictures, bool areSmall) const
     {
-        int width = 0, lines = 0, marked = 0, longest = 0;
+        const int objects = pictures.size();
+        int width = 0, lines = 0, marked = 0, longest = 0, boxes = 0;
         for (const int shape : texts) {
+            boxes += at(shape).isPainted && !isNumeral(at(shape).text());
             width += widthOfShape(shape);
             lines += isAtFoot(shape) ? 0 : at(shape).lines.size();
             for (const SlideLine& line : at(shape).lines) {
@@ -159,18 +239,18 @@ private:
         const bool isFirst = m_content.index == 1;
         const bool isLast = m_content.count > 1 && m_content.index == m_content.count;
         const bool hasCoverLayout = m_content.layout == "title" && (isFirst || isLast); // some use it for all slides
-        if (m_title < 0 || width > mostOnCover || lines > 8 || marked > 2 ||
+        if (m_title < 0 || width > mostOnCover || lines > mostLines || marked > 2 ||
+            (boxes >= fewestBoxes && (!isFirst || isHeadline())) ||
             (objects > 1 && !(hasCoverLayout && areSmall)) ||
             (announcesContents(m_content, m_reading) && texts.size() > 1))
             return {};
         if (slideTypes.contains(m_content.type))
             return m_content.type == "text" || m_content.type == "contents" ? QString() : m_content.type;
 
-        const bool isHeadline = at(m_title).seen().center().y() < m_page.height() * 0.25;
         if (marked == 0 && thanksTheAudience(at(m_title).text()) && (isLast || lines <= 1))
             return "endPage";
-        const bool areNames = marked == 0 && longest <= shortLine * 3 / 2; // and dates, places, addresses
-        const bool standsFree = marked == 0 && (!isHeadline || (hasCoverLayout && areNames));
+        const bool areNames = marked == 0 && longest <= longestName;
+        const bool standsFree = marked == 0 && (!isHeadline() || (hasCoverLayout && areNames));
         if (isLast && (standsFree || (areNames && areSmall && (lines <= 2 || texts.size() > 1))))
             return "endPage";
         if (isFirst && (standsFree || (marked == 0 && areSmall && m_content.count > 1)))
@@ -179,7 +259,10 @@ private:
             return standsFree && areNames && m_content.index <= 2 ? "title" : "";
         if (m_content.layout == "sectionTitle" || (lines == 0 && objects == 0))
             return "sectionTitle";
-        return !standsFree && isHeadline                             ? ""
+        if (const double share = objects > 0 ? areaOf(pictures.first().box) / areaOf(m_page) : 0;
+            share > largeObject && share < wholeObject) // it is what the slide shows
+            return {};
+        return !standsFree && isHeadline()                           ? ""
                : m_content.layout == "title" && m_content.index <= 2 ? "title"
                                                                      : "sectionTitle";
     }

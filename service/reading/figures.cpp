@@ -166,11 +166,15 @@ private:
         case Role::Drawn:
             return isList ? shareIn(box, there) > 0.9 && meetsLine(other, box)
                           : gap < (at(one).kind == Kind::Line ? reachOfLine : reachOfArrow);
-        case Role::Solid:
+        case Role::Solid: {
+            // What a picture hides was there before, and is none of it.
+            const bool hides = at(one).kind == Kind::Picture && m_roles[other] == Role::Text && other < one;
+            const double within = hides ? 0 : shareIn(there, box);
             if (isList)
-                return shareIn(there, box) > 0.6;
-            return std::max(shareIn(there, box), shareIn(box, there)) > (m_roles[other] == Role::Solid ? 0.08 : 0.3) ||
+                return within > 0.6;
+            return std::max(within, shareIn(box, there)) > (m_roles[other] == Role::Solid ? 0.08 : 0.3) ||
                    (gap < touching && at(one).hasText() && at(other).isPainted);
+        }
         case Role::Panel:
             return !isList && shareIn(there, box) > 0.5;
         case Role::Rule:

@@ -38,8 +38,9 @@ public:
     Ornaments run() const
     {
         QVector<int> found;
-        std::copy_if(m_wordless.begin(), m_wordless.end(), std::back_inserter(found),
-                     [&](int shape) { return isRepeatedOrnament(shape) || hangsOverEdge(shape); });
+        std::copy_if(m_wordless.begin(), m_wordless.end(), std::back_inserter(found), [&](int shape) {
+            return isSheet(shape) || isRepeatedOrnament(shape) || hangsOverEdge(shape);
+        });
         const QVector<int> carriers = found;
         for (const int shape : m_wordless)
             if (!found.contains(shape) && isSmall(m_content, boxOf(shape)) && liesOnOneOf(shape, carriers))
@@ -66,6 +67,14 @@ private:
     }
 
     bool reachesOut(int shape) const { return !grown(m_page, -1).contains(boxOf(shape)); }
+
+    // All that the slide says lies on it.
+    bool isSheet(int shape) const
+    {
+        return isWordlessDrawing(m_content, shape) && areaOf(boxOf(shape) & m_page) > groundShare * areaOf(m_page) &&
+               std::all_of(m_shapes.begin(), m_shapes.end(),
+                           [&](int other) { return other >= shape || isWordlessDrawing(m_content, other); });
+    }
 
     bool isRepeatedOrnament(int shape) const
     {

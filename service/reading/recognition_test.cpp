@@ -82,6 +82,10 @@ TEST(Reading, findsThePointsOfAText)
          "Sun{It shines on all of the beds from the morning on.} | "
          "Rain{It falls too seldom, so that we have to carry cans.}"},
         {{"- Dig", "- Sow"}, "Dig | Sow"},
+        {{"@Spring", "@- Dig", "@- Sow", "@Summer", "@- Water"}, "Spring{Dig/Sow} | Summer{Water}"},
+        {{"Spring:", "1. Dig", "2. Sow", "Summer:", "1. Water"}, "Spring:{1. Dig/2. Sow} | Summer:{1. Water}"},
+        {{"@!Spring", "@Dig", "@Sow", "@!Summer", "@Water"}, "Spring{Dig/Sow} | Summer{Water}"},
+        {{"* ******", "* *** ****"}, "* ****** | * *** ****"}, // masked: words of one letter
         {{"2024 — Dug", "2025 — Sown"}, "2024{Dug} | 2025{Sown} >"},
     };
     for (const auto& [lines, expected] : cases) {
@@ -235,6 +239,38 @@ TEST(Reading, smallPicturesMakeNoContentOfACover)
     }
 }
 
+TEST(Reading, tellsCoversFromDrawingsAndParagraphs)
+{
+    const auto boxAt = [](double left, double top, const char* text) {
+        SlideShape box = textAt({left, top, 180, 60}, {text});
+        box.isPainted = true;
+        return box;
+    };
+    const SlideShape sheet = shapeAt(SlideShape::Kind::Text, {0, 0, 960, 540});
+    SlideShape paragraph = textAt({60, 30, 840, 400}, {"- " + QString("We dig, sow and water ").repeated(8)}, 28);
+    paragraph.placeholder = "title";
+    const SlideShape title = textAt({200, 200, 560, 90}, {"Beans"}, 60);
+    const struct {
+        const char* name;
+        QVector<SlideShape> shapes;
+        int index;
+        const char* type;
+    } cases[] = {
+        {"names stand on what is drawn", {sheet, title, boxAt(300, 320, "Ann Lee"), boxAt(500, 320, "May")}, 1, "title"},
+        {"boxes are the parts of a drawing",
+         {title, boxAt(60, 320, "Soil"), boxAt(380, 320, "Water"), boxAt(700, 320, "Sun")},
+         9,
+         "text"},
+        {"a paragraph fills the place of the title", {paragraph}, 5, "text"},
+    };
+    for (const auto& one : cases) {
+        SlideContent content = slideOf(one.shapes);
+        content.shapes.removeFirst();
+        content.index = one.index;
+        EXPECT_EQ(recognise(content).type.toStdString(), one.type) << one.name;
+    }
+}
+
 TEST(Reading, theLargestLineOfACoverIsItsSubtitleAndTheOthersKeepTheirOrder)
 {
     SlideContent content = slideOf({textAt({480, 400, 400, 30}, {"Ann Lee"}), textAt({480, 350, 400, 30}, {"A school"}),
@@ -287,6 +323,9 @@ TEST(Reading, tellsWhatPeopleHaveDrawnFromWhatTheySay)
         {"a running text says the same",
          {list, onOthers(textAt({60, 505, 300, 20}, {"Garden"}, 12), 3, 3)},
          "text 'Plans' 4 [] [] [2]"},
+        {"a photo that lies on the text hides it",
+         {list, shapeAt(Kind::Picture, {40, 110, 500, 330})},
+         "text 'Plans' 4 [2] [] []"},
         {"the labels of a drawing go with it",
          drawingAt({300, 200, 300, 200}, 6) +
              QVector{textAt({60, 220, 150, 40}, {"Soil"}), textAt({700, 300, 150, 40}, {"Air"})},

@@ -75,11 +75,25 @@ private:
                at(text).size() > 0.95 * at(other).size();
     }
 
+    // Some write all that a slide says into the place of its title.
+    bool isParagraph(int text) const
+    {
+        constexpr int longest = 140; // in Latin letters
+        constexpr double highest = 0.35;
+        const SlideShape& one = at(text);
+        return widthOf(one.text()) > longest &&
+               (one.seen().height() > highest * m_height || one.lines.size() > 3 ||
+                std::any_of(one.lines.begin(), one.lines.end(), [](const SlideLine& line) {
+                    return line.mark != Mark::None || line.text.trimmed().startsWith('-');
+                }));
+    }
+
     int stated() const
     {
         int best = -1;
         for (const int shape : m_shapes)
-            if (at(shape).hasText() && (at(shape).placeholder == "title" || at(shape).unitType == "a"))
+            if (at(shape).hasText() && (at(shape).placeholder == "title" || at(shape).unitType == "a") &&
+                !isParagraph(shape))
                 if (best < 0 || at(shape).seen().top() < at(best).seen().top())
                     best = shape;
         return best;
