@@ -15,7 +15,7 @@ public:
     bool growInto(const QRectF& room);
     // As far as their places allow.
     bool raiseLetters(Heights& heights);
-    // Words that nobody can read.
+    // Words that are hard to read.
     bool mendInks();
     // Boxes that nobody has given a colour take the deck's accent.
     bool colourPlainBoxes();
@@ -69,6 +69,7 @@ public:
     double growth = 1;
 
 private:
+    bool showsThrough(int box) const;
     QRectF shownArea() const; // of the whole drawing, on the page
     bool keepsLeft(const QRectF& used) const;
     void moveBy(int shape, const QTransform& move);
@@ -88,5 +89,7 @@ private:
     pugi::xml_node addBelow(const QString& name, const QRectF& box, const QString& look); // below the drawing
     QRectF onPage(int shape) const;
 };
+
+constexpr double unseen = 1.04; // contrast
 
 pugi::xml_node outlineIn(pugi::xml_node properties); // of a shape; made when missing

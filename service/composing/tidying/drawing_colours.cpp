@@ -68,6 +68,21 @@ pugi::xml_node outlineIn(pugi::xml_node properties)
     return outline;
 }
 
+// A fill would hide what lies behind the box.
+bool Drawing::showsThrough(int box) const
+{
+    constexpr double least = 0.3; // of the smaller one
+    const QRectF area = shownBox(box);
+    for (int other = 0; other < box; ++other) {
+        const SlideShape& one = at(other);
+        const bool isSeen = !one.isHidden && one.kind != Kind::Group && !isLine(other) &&
+                            (one.hasText() || one.isPainted || one.kind != Kind::Text);
+        if (isSeen && std::max(shareIn(shownBox(other), area), shareIn(area, shownBox(other))) > least)
+            return true;
+    }
+    return false;
+}
+
 // Boxes that nobody has given a colour, black lines around white, take the deck's accent.
 bool Drawing::colourPlainBoxes()
 {
@@ -95,14 +110,14 @@ bool Drawing::colourPlainBoxes()
     const QString accent = order.inks.accentOn(theme.color("bg1"));
     for (const int shape : boxes + lines) {
         pugi::xml_node properties = shownForm(at(shape).node).child("p:spPr");
-        if (boxes.contains(shape))
+        if (boxes.contains(shape) && !showsThrough(shape))
             paint(properties, accent + " 85");
         paint(outlineIn(properties), accent);
     }
     return true;
 }
 
-// Words that nobody can read, unless somebody has put them out of sight below others.
+// Words that are hard to read. What can't be seen at all was forgotten there, or put out of sight.
 bool Drawing::mendInks()
 {
     constexpr double lost = 1.3;
@@ -137,6 +152,8 @@ bool Drawing::mendInks()
         QVector<Run> runs;
         for (const pugi::xml_node run : descendants(textBodyOf(one.node), "a:r")) {
             const QColor ink = inherited.inkOf(run, order.inks.theme());
+            if (contrast(ink, ground) < unseen)
+                continue;
             const bool isGrey = ink.hsvSaturationF() < 0.1 && ink.value() > 100 && ink.value() < 200;
             const double least = isGrey && !hasStrongerLetters(*this, shape) ? pale
                                  : ink.hsvSaturationF() > 0.3                ? lostColour

@@ -190,7 +190,7 @@ bool Drawing::colourHeadings()
         for (const pugi::xml_node run : descendants(heading.paragraph, "a:r")) {
             const QColor present = inherited.inkOf(run, order.inks.theme());
             areUsers |= !isPlain(present) || run.child("a:rPr").child("a:hlinkClick");
-            if (ink.isEmpty() || isLighter(present, ground) != isLighter(order.inks.theme().color(ink), ground))
+            if (ink.isEmpty() || contrast(present, ground) < unseen || isLighter(present, ground) != isLighter(order.inks.theme().color(ink), ground))
                 return false; // white would become black
             taken += {run, ink};
         }
@@ -249,7 +249,8 @@ bool Drawing::giveAccent(int text, bool isLast)
     const Inheritance inherited(slide, title.node);
     const std::vector<pugi::xml_node> runs = descendants(textBodyOf(title.node), "a:r");
     if (std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
-            return !isPlain(inherited.inkOf(run, order.inks.theme())) || run.child("a:rPr").child("a:hlinkClick");
+            const QColor present = inherited.inkOf(run, order.inks.theme());
+            return !isPlain(present) || contrast(present, ground) < unseen || run.child("a:rPr").child("a:hlinkClick");
         }))
         return false;
     for (const pugi::xml_node& run : runs)
