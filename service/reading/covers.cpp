@@ -46,8 +46,7 @@ public:
     bool run()
     {
         Survey found = survey(m_content, m_shapes);
-        if (isTitleWithNames())
-            takeApart(found);
+        const QVector<int> art = isTitleWithNames() ? takeApart(found) : QVector<int>();
         if (found.objects.isEmpty() && m_reading.grounds.size() == 1)
             found.objects += objectOf(m_content, m_reading.grounds);
         // Where there is nothing to explain, drawings are ornaments.
@@ -88,6 +87,7 @@ public:
             m_reading.type = coverType(found.texts, found.objects, isSmall);
         if (m_reading.type.isEmpty())
             return false;
+        m_reading.head += art;
         for (const SlideObject& ornament : ornaments)
             m_reading.head += ornament.shapes;
 
@@ -132,16 +132,25 @@ private:
         return texts;
     }
 
-    // A first slide of one large line, with names and dates around it, whatever they stand on.
+    bool isUnder(int picture, int text) const
+    {
+        return picture < text && shareIn(at(text).seen(), at(picture).bounds()) > 0.3;
+    }
+
+    // A first slide of one large line, with names and dates around it, whatever drawing they stand on.
     bool isTitleWithNames() const
     {
         constexpr double clearlyLarger = 1.25;
         if (m_content.index != 1 || m_content.count < 2 || m_title < 0 || isHeadline())
             return false;
         int width = 0, lines = 0, boxes = 0;
+        const auto isDrawn = [&](int one) { return at(one).kind == Kind::Text || at(one).kind == Kind::Line; };
         for (const int shape : m_shapes) {
-            const Kind kind = at(shape).kind;
-            if (kind != Kind::Text && kind != Kind::Line && kind != Kind::Picture && kind != Kind::Group)
+            const QVector<int> members = m_content.membersOf(shape);
+            const bool isPicture = at(shape).kind == Kind::Picture && !isUnder(shape, m_title);
+            const bool isGroup = at(shape).kind == Kind::Group &&
+                                 (!m_content.hasWords(shape) || std::all_of(members.begin(), members.end(), isDrawn));
+            if (!isDrawn(shape) && !isPicture && !isGroup)
                 return false;
             for (const int text : textsOf(shape)) {
                 if (!isNumeral(at(text).text()) && at(text).size() * clearlyLarger > at(m_title).size())
@@ -157,10 +166,11 @@ private:
         return width > 0 && width <= mostOnCover && lines <= mostLines && boxes < fewestBoxes;
     }
 
-    // The texts of what looks like a figure. Its drawings, and what words lie on, are the cover's art.
-    void takeApart(Survey& found)
+    // The texts of what looks like a figure. Its drawings are returned: they are the cover's art.
+    QVector<int> takeApart(Survey& found) const
     {
         QVector<SlideObject> pictures;
+        QVector<int> art;
         for (const SlideObject& object : qAsConst(found.objects)) {
             QVector<int> texts;
             for (const int shape : object.shapes)
@@ -169,22 +179,18 @@ private:
                 pictures += object;
                 continue;
             }
-            const auto carriesWords = [&](int shape) {
-                return std::any_of(texts.begin(), texts.end(), [&](int text) {
-                    return text > shape && shareIn(at(text).seen(), at(shape).bounds()) > 0.6;
-                });
-            };
             for (const int shape : object.shapes) {
                 if (at(shape).kind == Kind::Group && m_content.hasWords(shape))
                     found.spent += shape;
-                else if (!at(shape).hasText() && at(shape).kind == Kind::Picture && !carriesWords(shape))
+                else if (!at(shape).hasText() && at(shape).kind == Kind::Picture)
                     pictures += objectOf(m_content, {shape});
                 else if (!at(shape).hasText())
-                    m_reading.head += shape;
+                    art += shape;
             }
             found.texts += texts;
         }
         found.objects = pictures;
+        return art;
     }
 
     bool isHeadline() const { return at(m_title).seen().center().y() < m_page.height() * 0.25; }
