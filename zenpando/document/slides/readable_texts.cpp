@@ -277,6 +277,11 @@ bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme
 
 void dropBlurringShadows(_Slide& slide, const TextContrasts& before)
 {
+    const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    if (std::ranges::none_of(leaves, [](const drawing::AbstractShape* leaf) {
+            return leaf->hasText() && getShapeTextRange(&leaf->api()).font().shadow() != TriFalse;
+        }))
+        return;
     const Reader reader(slide);
     std::vector<Font> blurred;
     for (const SeenRun& seen : reader.runs())

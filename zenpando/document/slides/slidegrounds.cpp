@@ -2,6 +2,7 @@
 
 #include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
 #include "host/drawing/pixelallowance.h"
 #include "host/drawing/shapepainter.h"
 #include "host/drawing/slidepainter.h"
@@ -9,6 +10,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <utility>
 
 namespace
 {
@@ -16,16 +18,59 @@ namespace
 constexpr double pictureScale = 0.25;
 constexpr double twipsPerPoint = 20;
 
+QImage paintWithoutText(_Slide& slide, SlideGrounds::Extent extent)
+{
+    return drawing::paintSlide(slide, (slide.size() * pictureScale).toSize(),
+                               {.paintsText = false, .paintsOwnShapes = extent == SlideGrounds::WholeSlide});
+}
+
 } // namespace
 
 SlideGrounds::SlideGrounds(_Slide& slide, Extent extent)
-    : m_picture(drawing::paintSlide(slide, (slide.size() * pictureScale).toSize(),
-                                    {.paintsText = false, .paintsOwnShapes = extent == WholeSlide}))
+    : m_page(&slide)
     , m_size(slide.size())
 {
+    if (extent == PageAlone)
+        return;
+    m_picture = paintWithoutText(slide, extent);
+    m_page = nullptr;
+}
+
+bool SlideGrounds::isNull() const
+{
+    if (m_page)
+        m_picture = paintWithoutText(*std::exchange(m_page, nullptr), PageAlone);
+    return m_picture.isNull();
 }
 
 void SlideGrounds::add(Shape& shape)
+{
+    constexpr double reach = 20; // points, of lines and shadows
+    const QRectF frame = drawing::CalcOutRect(shape.drawing());
+    m_waiting.push_back(
+        {&shape,
+         QRectF(frame.topLeft() / twipsPerPoint, frame.size() / twipsPerPoint).adjusted(-reach, -reach, reach, reach)});
+}
+
+// What lies there, and what those lie on.
+void SlideGrounds::paint(const QRectF& area) const
+{
+    std::vector<QRectF> places{area.adjusted(-1, -1, 1, 1)};
+    std::vector<Shape*> needed;
+    for (size_t i = m_waiting.size(); i-- > 0;) {
+        const Waiting one = m_waiting[i];
+        if (std::ranges::none_of(places, [&](const QRectF& place) { return place.intersects(one.area); }))
+            continue;
+        places.push_back(one.area);
+        needed.push_back(one.shape);
+        m_waiting.erase(m_waiting.begin() + long(i));
+    }
+    for (auto shape = needed.rbegin(); shape != needed.rend(); ++shape)
+        if (!(*shape)->isFree())
+            paint(**shape);
+}
+
+void SlideGrounds::paint(Shape& shape) const
 {
     if (isNull())
         return;
@@ -40,6 +85,9 @@ void SlideGrounds::add(Shape& shape)
 
 std::optional<QColor> SlideGrounds::behind(const QRectF& area) const
 {
+    if (isNull())
+        return {};
+    paint(area);
     const double across = m_picture.width() / m_size.width();
     const double down = m_picture.height() / m_size.height();
     const QRect pixels = QRect(QPoint(int(area.left() * across), int(area.top() * down)),
@@ -67,6 +115,7 @@ std::vector<QRgb> SlideGrounds::colorsBehind(const QPolygonF& area, int most) co
     std::vector<QRgb> colors;
     if (isNull() || area.size() < 4)
         return colors;
+    paint(area.boundingRect());
     const QTransform toPixels =
         QTransform::fromScale(m_picture.width() / m_size.width(), m_picture.height() / m_size.height());
     const QPointF corner = toPixels.map(area[0]);

@@ -20,15 +20,26 @@ public:
     };
     explicit SlideGrounds(_Slide& slide, Extent extent = WholeSlide);
 
-    void add(Shape& shape); // no group: its members
+    // No group: its members. Page and shapes are painted when something at their place is asked for, so they may change
+    // only before they are added.
+    void add(Shape& shape);
 
-    bool isNull() const { return m_picture.isNull(); }
+    bool isNull() const;
     // As light as most of the area, which counts in points. Nothing beside the slide.
     std::optional<QColor> behind(const QRectF& area) const;
     // An even choice of what is to be seen there, at the most so many.
     std::vector<QRgb> colorsBehind(const QPolygonF& area, int most) const; // four corners, in their order
 
 private:
-    QImage m_picture;
+    struct Waiting {
+        Shape* shape;
+        QRectF area;
+    };
+    void paint(const QRectF& area) const;
+    void paint(Shape& shape) const;
+
+    mutable QImage m_picture;
+    mutable _Slide* m_page = nullptr; // until it is painted
+    mutable std::vector<Waiting> m_waiting;
     QSizeF m_size;
 };

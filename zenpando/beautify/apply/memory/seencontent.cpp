@@ -19,6 +19,8 @@ namespace
 {
 
 constexpr double twipsPerPoint = 20;
+constexpr double muchOfPicture = 0.25;
+constexpr double muchOfWords = 0.12; // the feet of their letters
 
 // Something on the slide, with what was painted there when it was the foremost.
 struct Place {
@@ -146,18 +148,26 @@ const SeenContent::Words* SeenContent::find(const QString& paragraph) const
     return alike == m_paragraphs.keyEnd() ? nullptr : &*m_paragraphs.constFind(*alike);
 }
 
-bool SeenContent::isLostIn(const SeenContent& now) const
+QSet<QString> SeenContent::wordsLostIn(const SeenContent& now) const
 {
-    constexpr double much = 0.25;
+    QSet<QString> lost;
     for (auto words = m_paragraphs.begin(); words != m_paragraphs.end(); ++words) {
         const Words* present = now.find(words.key());
         const double before = words->lost / std::max(1.0, words->letters);
-        if (present ? present->lost / std::max(1.0, present->letters) > before + much
-                    : words.key().size() > 3 && before < much) // numbers of a design may take the place of typed ones
-            return true;
+        if (present ? present->lost / std::max(1.0, present->letters) > before + muchOfWords
+                    : words.key().size() > 3 &&
+                          before < muchOfWords) // numbers of a design may take the place of typed ones
+            lost.insert(words.key());
     }
+    return lost;
+}
+
+bool SeenContent::isLostIn(const SeenContent& now) const
+{
+    if (!wordsLostIn(now).isEmpty())
+        return true;
     for (auto picture = m_pictures.begin(); picture != m_pictures.end(); ++picture)
-        if (now.m_pictures.value(picture.key()) < *picture - much)
+        if (now.m_pictures.value(picture.key()) < *picture - muchOfPicture)
             return true;
     return false;
 }

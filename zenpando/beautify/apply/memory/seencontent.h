@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QHash>
+#include <QSet>
 #include <QString>
 
 class _Slide;
@@ -11,9 +12,10 @@ class SeenContent
 public:
     explicit SeenContent(_Slide& slide);
 
-    // Whether a paragraph or a picture was seen before and isn't any more, here or at all. Paragraphs are known by
-    // their words, so other shapes may hold them now.
-    bool isLostIn(const SeenContent& now) const;
+    // Paragraphs that were seen before and aren't any more. They are known by their words, without needless blanks, so
+    // other shapes may hold them now.
+    QSet<QString> wordsLostIn(const SeenContent& now) const;
+    bool isLostIn(const SeenContent& now) const; // the same of any words and pictures
 
 private:
     struct Words {

@@ -1,13 +1,21 @@
 #include "zenpando/beautify/apply/memory/slidememory.h"
 
 #include "zenpando/beautify/apply/memory/carried_effects.h"
+#include "zenpando/beautify/apply/memory/seencontent.h"
 #include "zenpando/beautify/apply/memory/text_places.h"
+#include "zenpando/beautify/identify/schemes/item_operations.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/object_papers.h"
 
+#include "host/document/shape.h"
 #include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "host/text/textbody.h"
 
+#include <algorithm>
 #include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
@@ -23,8 +31,80 @@ SlideColorsItem::SlideColorsItem(HRESULT (*recolor)(_Slide& slide))
     colorSteps().push_back(recolor);
 }
 
+namespace
+{
+
+// What another layout has laid behind a picture or onto other words, or has made a list of, goes back to where it was,
+// as large as it was.
+class FormerFrames
+{
+public:
+    explicit FormerFrames(_Slide& slide)
+        : m_seen(slide)
+    {
+        for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+            if (leaf->hasText() && leaf->textBody() && !leaf->api().table())
+                m_texts.insert(leaf->id(), readText(leaf->api()));
+    }
+
+    void bringBack(_Slide& slide) const
+    {
+        std::vector<Shape*> moved;
+        for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
+            if (const auto former = m_texts.find(leaf->id());
+                former != m_texts.end() && leaf->hasText() && leaf->api().frame() != former->frame)
+                moved.push_back(&leaf->api());
+        const QSet<QString> lost = moved.empty() ? QSet<QString>() : m_seen.wordsLostIn(SeenContent(slide));
+        for (Shape* shape : moved) {
+            const Text former = m_texts.value(shape->id());
+            const Text now = readText(*shape);
+            const bool isList = former.bullet == BulletNone && now.bullet > BulletNone;
+            const QStringList paragraphs = shape->drawing().textBody()->text().split(QChar::CarriageReturn);
+            if (!isList &&
+                std::ranges::none_of(paragraphs, [&](const QString& one) { return lost.contains(one.simplified()); }))
+                continue;
+            if (former.size > 0 && now.size > 0 && (isList || now.size > former.size))
+                identify::layout::scaleShapeFonts(*shape, former.size / now.size);
+            if (isList)
+                dropList(*shape, former);
+            setTextFrameModes(shape);
+            shape->setFrame(former.frame);
+        }
+    }
+
+private:
+    struct Text {
+        QRectF frame;
+        float size; // of its first letter
+        int bullet; // of its first paragraph
+        int alignment;
+    };
+
+    static Text readText(const Shape& shape)
+    {
+        const TextRange text = shape.textFrame().textRange();
+        const ParagraphFormat first = text.paragraph(1).paragraphFormat();
+        return {shape.frame(), text.characters(0, 1).font().size(), first.bulletKind(), first.alignment()};
+    }
+
+    static void dropList(Shape& shape, const Text& former)
+    {
+        ParagraphFormat format = shape.textFrame().textRange().paragraphFormat();
+        format.setBulletKind(BulletNone);
+        format.setLeftIndent(0);
+        format.setFirstLineIndent(0);
+        format.setAlignment(former.alignment);
+    }
+
+    SeenContent m_seen;
+    QHash<int, Text> m_texts;
+};
+
+} // namespace
+
 struct SlideMemory::Parts {
     _Slide& slide;
+    std::optional<FormerFrames> frames;
     std::optional<CarriedEffects> effects;
     std::optional<TextPlaces> places;
     std::optional<ShapeContrasts> shapes;
@@ -32,9 +112,11 @@ struct SlideMemory::Parts {
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, {}, {}, {}, {}, {}})
 {
     _Slide& before = former ? *former : slide;
+    if (touches & Places)
+        m_parts->frames.emplace(before);
     if (touches & Fonts)
         m_parts->places.emplace(before);
     if (touches & Colors) {
@@ -55,6 +137,8 @@ HRESULT SlideMemory::settle()
         return S_FALSE;
     if (m_parts->effects)
         m_parts->effects->restore();
+    if (m_parts->frames)
+        m_parts->frames->bringBack(slide);
     if (m_parts->places)
         m_parts->places->keep(slide);
     if (!m_parts->texts)

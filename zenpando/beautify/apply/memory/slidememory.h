@@ -18,7 +18,8 @@ public:
     enum Touch {
         Colors = 1, // of the slide or of what lies behind its shapes
         Fonts = 2,  // letters get wider or higher, or others stand beside them
-        Shapes = 4  // new shapes take the place of old ones, and hold their words
+        Places = 4, // another layout may move titles and texts
+        Shapes = 8  // new shapes take the place of old ones, and hold their words
     };
 
     // Inside the caller's step, with the slide as it is before the change. Where it is a copy that has been changed

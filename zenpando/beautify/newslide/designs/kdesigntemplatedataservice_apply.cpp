@@ -37,16 +37,17 @@ HRESULT applyAndFit(_Presentation& presentation, const std::function<HRESULT()>&
     std::map<const _Slide*, const Design*> former;
     for (const _Slide* slide : presentation.slides().all())
         former[slide] = slide->design();
-    const HRESULT code = apply();
-    if (failed(code))
+    constexpr int touches = SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Places;
+    return changeLook(presentation.slides().all(), touches, [&] {
+        const HRESULT code = apply();
+        const UpdateThemeColorParams params;
+        for (_Slide* slide : presentation.slides().all())
+            if (succeeded(code) && slide->design() != former[slide]) {
+                theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
+                theme_template::refitTexts(*slide);
+            }
         return code;
-    const UpdateThemeColorParams params;
-    for (_Slide* slide : presentation.slides().all())
-        if (slide->design() != former[slide]) {
-            theme_color::ChangeThemeColor().updateThemeColor(slide, true, &params);
-            theme_template::refitTexts(*slide);
-        }
-    return code;
+    });
 }
 
 } // namespace
@@ -71,8 +72,7 @@ HRESULT KDesignTemplateDataService::applyDesignTemplate()
     const HRESULT code = inStep(*presentation, name, [&] {
         HRESULT done = m_usesSourceSlideSize ? setPresentationScreenType(presentation, m_screenType) : S_OK;
         if (succeeded(done))
-            done = changeLook(presentation->slides().all(), SlideMemory::Colors,
-                              [&] { return applyAndFit(*presentation, [&] { return applyDesign(*presentation); }); });
+            done = applyAndFit(*presentation, [&] { return applyDesign(*presentation); });
         return failed(done) ? done : insertChosenSlides(*presentation);
     });
     if (failed(code))

@@ -126,7 +126,7 @@ HRESULT moveSimpleBodyText(_Slide& slide)
     trimEmptyLastParagraphs(**body);
     HRESULT code = (*body)->textFrame().setOrientation(1);
     if (succeeded(code))
-        code = limitFontSize(**body, objects.back()->textFrame().textRange().font().size());
+        code = limitFontSize(**body, (title ? title : objects.back())->textFrame().textRange().font().size());
     if (succeeded(code))
         code = setTextFrameModes(*body);
     return failed(code) ? code : (*body)->setFrame(place);

@@ -286,7 +286,7 @@ HRESULT applyTemplateSlide(TemplateApplyContext& context, _Slide& slide, Design&
     if (slide.isFree() || design.isFree())
         return E_FAIL;
     followTextColors(slide);
-    SlideMemory before(slide, SlideMemory::Colors | SlideMemory::Fonts);
+    SlideMemory before(slide, SlideMemory::Colors | SlideMemory::Fonts | SlideMemory::Places);
     const TextFeet feet = textFeetOf(slide);
     const HRESULT code = layOutText(context, slide, design, extras);
     return failed(code) ? code : finishSlide(context, slide, design, extras, before, feet);

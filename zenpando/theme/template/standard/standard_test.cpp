@@ -100,6 +100,14 @@ TEST_F(StandardLayouts, aTalkKeepsAllItHasAndOneUndoBringsItBack)
     EXPECT_EQ(partsOf(talk.saved()), partsOf(before));
 }
 
+TEST_F(StandardLayouts, aSlideWithoutWordsKeepsThePlacesForThem)
+{
+    Deck made = deck().slide(LayoutObject).tagged(TagKey::slideType, "text");
+    ASSERT_TRUE(succeeded(standardise(made)));
+    EXPECT_EQ(layoutTypeFromName(slideLayoutName(made.on(1))), int(LayoutKind::TitleAndContent));
+    EXPECT_EQ(made.on(1).shapes().count(), 2);
+}
+
 TEST_F(StandardLayouts, aTitleThatLosesItsEmptyLinesDoesNotSink)
 {
     Deck made = deck();
