@@ -303,7 +303,7 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
     if (slide.isFree())
         return E_FAIL;
     const Reader reader(slide);
-    std::vector<std::pair<Shape*, TextRuns>> changed;
+    std::vector<std::pair<const SeenRun*, Color>> found;
     for (const SeenRun& seen : reader.runs()) {
         if (!isMeant(*seen.shape))
             continue;
@@ -318,9 +318,25 @@ HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::func
         const Color color = readableColor(seen, reader.theme(), needed);
         if (contrastOn(seen.ground, color.toRgb(reader.theme())) < worthIt * present)
             continue;
+        found.emplace_back(&seen, color);
+    }
+    // Words in one colour on like grounds take another one together.
+    std::vector<std::pair<Shape*, TextRuns>> changed;
+    for (const SeenRun& seen : reader.runs()) {
+        const auto isSame = [&](const auto& one) { return one.first == &seen; };
+        const auto isAlike = [&](const auto& one) {
+            return one.first->run.fill == seen.run.fill &&
+                   !isAnotherColor(meanOf(one.first->ground), meanOf(seen.ground)) &&
+                   contrastOn(seen.ground, one.second.toRgb(reader.theme())) >= contrastOf(seen, reader.theme());
+        };
+        auto color = std::ranges::find_if(found, isSame);
+        if (color == found.end() && isMeant(*seen.shape))
+            color = std::ranges::find_if(found, isAlike);
+        if (color == found.end())
+            continue;
         if (changed.empty() || changed.back().first != seen.shape)
             changed.push_back({seen.shape, {}});
-        changed.back().second.emplace_back(seen.run).fill = drawing::Fill::solid(color);
+        changed.back().second.emplace_back(seen.run).fill = drawing::Fill::solid(color->second);
     }
     for (const auto& [shape, runs] : changed)
         setTextFills(*shape, runs);

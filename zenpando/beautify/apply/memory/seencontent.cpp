@@ -3,12 +3,13 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/shapes/shape_geometry.h"
-#include "zenpando/document/slides/slidegrounds.h"
 
 #include "host/document/placeholder.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/pixelallowance.h"
+#include "host/drawing/shapepainter.h"
 #include "host/text/textlayout.h"
 
 #include <algorithm>
@@ -22,60 +23,88 @@ constexpr double twipsPerPoint = 20;
 constexpr double muchOfPicture = 0.25;
 constexpr double muchOfWords = 0.12; // the feet of their letters
 
-// Something on the slide, with what was painted there when it was the foremost.
+// Only what covers what: where a text or a picture stands there is one flat colour, until something is painted over it.
+class Sheet
+{
+public:
+    explicit Sheet(const QSizeF& page)
+        : m_image((page * scale).toSize().expandedTo({1, 1}), QImage::Format_RGB32)
+    {
+        m_image.fill(Qt::white);
+    }
+
+    void add(Shape& shape)
+    {
+        const ovpt::PixelAllowance allowance(m_image.size());
+        QPainter painter(&m_image);
+        painter.scale(scale / twipsPerPoint, scale / twipsPerPoint);
+        drawing::paintShape(painter, drawing::DefaultRenderModel(shape.drawing()),
+                            {.page = &shape.page(), .paintsText = false});
+    }
+
+    void mark(const QPolygonF& area, QRgb color)
+    {
+        QPainter painter(&m_image);
+        painter.scale(scale, scale);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor::fromRgb(color));
+        painter.drawPolygon(area);
+    }
+
+    double shareOf(QRgb color, const QPolygonF& area) const
+    {
+        const QRect pixels = QTransform::fromScale(scale, scale).map(area).boundingRect().toRect() & m_image.rect();
+        int marked = 0;
+        for (int y = pixels.top(); y <= pixels.bottom(); ++y)
+            for (int x = pixels.left(); x <= pixels.right(); ++x) {
+                const QRgb now = m_image.pixel(x, y);
+                marked += std::abs(qRed(now) - qRed(color)) + std::abs(qGreen(now) - qGreen(color)) +
+                              std::abs(qBlue(now) - qBlue(color)) <
+                          alike;
+            }
+        return pixels.isEmpty() ? 0 : double(marked) / (double(pixels.width()) * pixels.height());
+    }
+
+private:
+    static constexpr double scale = 0.25;
+    static constexpr int alike = 250; // a veil covers nothing
+
+    QImage m_image;
+};
+
+// A line of text, or a picture.
 struct Place {
     const Shape* shape;
     QPolygonF area; // points
-    std::vector<QRgb> colors;
-    QString paragraph; // of a line of text
+    QString paragraph;
 };
 
-std::vector<QRgb> colorsAt(const SlideGrounds& grounds, const QPolygonF& area)
+QRgb markOf(const Place& place)
 {
-    constexpr int samples = 60;
-    return grounds.colorsBehind(area, samples);
+    constexpr QRgb ofPictures = 0xFF00FFFF, ofWords = 0xFFFF00FF;
+    return place.paragraph.isEmpty() ? ofPictures : ofWords;
 }
 
-// Shares of what lies on the slide have been painted over.
-double hiddenShare(const Place& place, const SlideGrounds& grounds)
-{
-    constexpr int difference = 40;
-    const std::vector<QRgb> now = colorsAt(grounds, place.area);
-    int hidden = 0;
-    for (size_t i = 0; i < now.size() && i < place.colors.size(); ++i)
-        hidden += std::max({std::abs(qRed(now[i]) - qRed(place.colors[i])),
-                            std::abs(qGreen(now[i]) - qGreen(place.colors[i])),
-                            std::abs(qBlue(now[i]) - qBlue(place.colors[i]))}) > difference;
-    return now.empty() ? 1 : double(hidden) / double(now.size());
-}
-
-QTransform pageFrom(const drawing::AbstractShape& shape, QRectF* frame)
-{
-    QTransform toPage;
-    *frame = shape.frame().boundingRectangle(&toPage);
-    return QTransform::fromTranslate(frame->left(), frame->top()) * toPage *
-           QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
-}
-
-void addLines(std::vector<Place>& places, const drawing::AbstractShape& leaf, const SlideGrounds& grounds)
+void addLines(std::vector<Place>& places, const drawing::AbstractShape& leaf)
 {
     const text::TextBody& body = *leaf.textBody();
     const text::TextLayout& layout = body.layout();
-    QRectF frame;
-    const QTransform toPage = pageFrom(leaf, &frame);
+    QTransform toPage;
+    const QRectF frame = leaf.frame().boundingRectangle(&toPage);
+    toPage = QTransform::fromTranslate(frame.left(), frame.top()) * toPage *
+             QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
     const QString letters = body.text();
     for (int number = 0; number < layout.lineCount(); ++number) {
         const text::TextSpan line = layout.line(number);
         const int length = letters.mid(line.start, line.length).trimmed().size();
         if (length == 0)
             continue;
-        constexpr double airAbove = 0.25, airBelow = 0.2; // around the letters
+        constexpr double airAbove = 0.2, airBelow = 0.12; // around the letters
         QRectF area = layout.rectangle(line.start, length);
         area.adjust(0, airAbove * area.height(), 0, -airBelow * area.height());
         const text::TextSpan paragraph = body.paragraph(body.paragraphAt(line.start));
-        const QPolygonF onPage = toPage.map(QPolygonF(area));
-        places.push_back({&leaf.api(), onPage, colorsAt(grounds, onPage),
-                          letters.mid(paragraph.start, paragraph.length).simplified()});
+        places.push_back(
+            {&leaf.api(), toPage.map(QPolygonF(area)), letters.mid(paragraph.start, paragraph.length).simplified()});
     }
 }
 
@@ -90,7 +119,7 @@ bool isCountedPicture(const drawing::AbstractShape& leaf, const QSizeF& page)
 // How much of a line lies under or over words of another shape.
 double crossedShare(const Place& line, const std::vector<Place>& lines)
 {
-    constexpr double leastDepth = 0.2; // of the lower line
+    constexpr double leastDepth = 0.12; // of the lower line
     const QRectF area = line.area.boundingRect();
     double width = 0;
     for (const Place& other : lines) {
@@ -106,26 +135,27 @@ double crossedShare(const Place& line, const std::vector<Place>& lines)
 
 SeenContent::SeenContent(_Slide& slide)
 {
-    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    Sheet sheet(slide.size());
     std::vector<Place> places;
     for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
         Shape& shape = leaf->api();
         if (!isShown(shape) || placeholder::isHeaderOrFooter(PlaceholderKind(shape.placeholderKind())))
             continue;
-        grounds.add(shape);
-        if (isCountedPicture(*leaf, slide.size())) {
-            const QPolygonF area(shape.frame());
-            places.push_back({&shape, area, colorsAt(grounds, area), {}});
-        } else if (leaf->hasText() && leaf->textBody()) {
-            addLines(places, *leaf, grounds);
-        }
+        const size_t first = places.size();
+        sheet.add(shape);
+        if (isCountedPicture(*leaf, slide.size()))
+            places.push_back({&shape, QPolygonF(shape.frame()), {}});
+        else if (leaf->hasText() && leaf->textBody())
+            addLines(places, *leaf);
+        for (size_t i = first; i < places.size(); ++i)
+            sheet.mark(places[i].area, markOf(places[i]));
     }
     const QRectF page({}, slide.size());
     for (const Place& place : places) {
         const QRectF area = place.area.boundingRect();
         const double onPage =
             area.isEmpty() ? 0 : (area & page).width() * (area & page).height() / (area.width() * area.height());
-        const double seen = onPage * (1 - hiddenShare(place, grounds));
+        const double seen = onPage * sheet.shareOf(markOf(place), place.area);
         if (place.paragraph.isEmpty()) {
             m_pictures.insert(place.shape->id(), seen);
             continue;

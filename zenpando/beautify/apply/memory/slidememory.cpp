@@ -49,17 +49,16 @@ public:
 
     void bringBack(_Slide& slide) const
     {
-        std::vector<Shape*> moved;
+        std::vector<std::pair<Shape*, Text>> changed;
         for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-            if (const auto former = m_texts.find(leaf->id());
-                former != m_texts.end() && leaf->hasText() && leaf->api().frame() != former->frame)
-                moved.push_back(&leaf->api());
-        const QSet<QString> lost = moved.empty() ? QSet<QString>() : m_seen.wordsLostIn(SeenContent(slide));
-        for (Shape* shape : moved) {
+            if (const auto former = m_texts.find(leaf->id()); former != m_texts.end() && leaf->hasText())
+                if (const Text now = readText(leaf->api()); now != *former)
+                    changed.emplace_back(&leaf->api(), now);
+        const QSet<QString> lost = changed.empty() ? QSet<QString>() : m_seen.wordsLostIn(SeenContent(slide));
+        for (const auto& [shape, now] : changed) {
             const Text former = m_texts.value(shape->id());
-            const Text now = readText(*shape);
-            const bool isList = former.bullet == BulletNone && now.bullet > BulletNone;
             const QStringList paragraphs = shape->drawing().textBody()->text().split(QChar::CarriageReturn);
+            const bool isList = paragraphs.size() == 1 && former.bullet == BulletNone && now.bullet > BulletNone;
             if (!isList &&
                 std::ranges::none_of(paragraphs, [&](const QString& one) { return lost.contains(one.simplified()); }))
                 continue;
@@ -78,6 +77,7 @@ private:
         float size; // of its first letter
         int bullet; // of its first paragraph
         int alignment;
+        bool operator==(const Text&) const = default;
     };
 
     static Text readText(const Shape& shape)
