@@ -86,18 +86,3 @@ std::optional<Figure> readFigure(const QString& text, bool decimalComma)
     return Figure{(isNegative ? -value : value) * factorOf(around), around == u"％" ? QStringLiteral("%") : around,
                   text.trimmed()};
 }
-
-bool isTime(const QString& text)
-{
-    static const QRegularExpression time(
-        "^(?:FY ?)?(?:(?:19|20)\\d\\d(?:[/-]\\d{2,4})?(?:年(?:\\d{1,2}月)?|年?第?[一二三四1-4]季度)?|[QH]\\d(?:[ "
-        "/'’-]*\\d{2,4})?|"
-        "(?:(?:19|20)\\d\\d[ -]?)[QH]\\d|(?:\\d{1,2}|[一二三四五六七八九十]{1,2})月|第?[一二三四1-4]季度|week \\d+|"
-        "[1-4](?:st|nd|rd|th) (?:qtr|quarter)|quarter [1-4]|day "
-        "\\d+|"
-        "(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\\.?(?: \\d{2,4})?|"
-        "(?:mon|tues|wednes|thurs|fri|satur|sun)day|周[一二三四五六日]|星期[一二三四五六日]|"
-        "\\d{4}-\\d\\d(?:-\\d\\d)?|\\d{1,2}[./]\\d{1,2}[./]\\d{2,4})$",
-        QRegularExpression::CaseInsensitiveOption);
-    return time.match(text.trimmed()).hasMatch();
-}

@@ -17,5 +17,3 @@ struct Figure {
 // A comma can part thousands or decimals; all texts of a table together tell which.
 bool hasDecimalCommas(const QStringList& texts);
 std::optional<Figure> readFigure(const QString& text, bool decimalComma);
-// Years, quarters, months, weekdays, dates.
-bool isTime(const QString& text);

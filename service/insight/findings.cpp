@@ -1,6 +1,7 @@
 #include "service/insight/findings.h"
 
 #include "service/insight/figures.h"
+#include "service/insight/times.h"
 
 #include <QMap>
 #include <QRegularExpression>
@@ -21,37 +22,49 @@ struct Series {
     QString name;
     QVector<std::optional<Figure>> figures; // by label
     QString unit;
-    bool endedInSum = false; // which is left out
+    bool mayBeShares = false; // the page speaks of percentages, the figures don't
+    bool endedInSum = false;  // which is left out
 
     int count() const
     {
         return int(std::count_if(figures.begin(), figures.end(), [](auto& one) { return !!one; }));
     }
-    bool canBeAdded() const { return unit != QLatin1String("%"); }
+    bool canBeAdded() const { return unit != QLatin1String("%") && !mayBeShares; }
 };
 
 struct Grid {
     QStringList labels;
     QVector<Series> series;
-    bool areTimes = false; // the labels
+    bool areTimes = false;      // the labels, from the first to the last
+    bool isTurned = false;      // what are series here were rows, of which some may be missing
+    bool areOnOneScale = false; // a chart has put them beside each other
 };
 
 bool isTotal(const QString& label)
 {
     static const QRegularExpression words(
-        "^(?:grand )?(?:total|sum|overall|all|gesamt|summe)s?\\b|^(?:合计|总计|总和|小计|共计|总数)",
+        "^(?:grand |sub-?)?(?:total|sum|overall|all|gesamt|summe)s?\\b|^(?:合计|总计|总和|小计|共计|总数)",
         QRegularExpression::CaseInsensitiveOption);
     return words.match(label.trimmed()).hasMatch();
 }
 
-// Numbers that name or order things.
-bool isNoMeasure(const Series& series)
+bool isAverage(const QString& label)
+{
+    static const QRegularExpression words("^(?:average|avg|mean)\\b|\\b(?:average|avg|mean)\\.?$|^平均",
+                                          QRegularExpression::CaseInsensitiveOption);
+    return words.match(label.trimmed()).hasMatch();
+}
+
+// Numbers that name or order things. Nobody draws a chart of those without saying so.
+bool isNoMeasure(const Series& series, bool isInChart)
 {
     static const QRegularExpression names("^(?:no\\.|nr\\.?|#|id|rank|ranking|position|year|code|zip|phone|"
                                           "序号|编号|排名|名次|年份|年度|电话)$",
                                           QRegularExpression::CaseInsensitiveOption);
     if (names.match(series.name.trimmed()).hasMatch())
         return true;
+    if (isInChart)
+        return false;
     bool areYears = true, areCounted = true;
     int expected = 0;
     for (const std::optional<Figure>& figure : series.figures)
@@ -103,8 +116,9 @@ bool saysPercent(const QString& text)
 class Survey
 {
 public:
-    Survey(QVector<QStringList> rows, const QString& title)
+    Survey(QVector<QStringList> rows, const QString& title, bool isChart)
         : m_rows(std::move(rows))
+        , m_isChart(isChart)
         , m_arePercentages(saysPercent(title))
     {
         QStringList all;
@@ -115,14 +129,19 @@ public:
 
     Grid run()
     {
-        dropTitles(m_rows);
+        if (!m_isChart) // its names stand in the first row, or nothing does
+            dropTitles(m_rows);
         if (m_rows.size() < 2)
             return {};
         const QStringList head = m_rows.first().mid(1);
         const QStringList side = turned(m_rows).value(0).mid(1);
-        if (timesIn(head) > head.size() / 2 && timesIn(side) <= side.size() / 2)
+        const bool turns = timesIn(head) > head.size() / 2 && timesIn(side) <= side.size() / 2;
+        if (turns)
             m_rows = turned(m_rows); // times lead down, whichever way they were
-        return grid();
+        Grid found = grid();
+        found.isTurned = turns;
+        found.areOnOneScale = m_isChart;
+        return found;
     }
 
 private:
@@ -136,49 +155,125 @@ private:
         return figures * 2 <= row.size() - 1;
     }
 
+    // The first column that calls each row otherwise; what stands before it only counts them. Behind all where none
+    // does.
+    int namesIn(const QVector<QStringList>& columns) const
+    {
+        const auto areNames = [&](QStringList cells) {
+            if (cells.size() > 2 && cells.last().trimmed().isEmpty())
+                cells.removeLast(); // a sum
+            return cells.removeDuplicates() == 0 && std::ranges::all_of(cells, [&](const QString& cell) {
+                       return !cell.trimmed().isEmpty() &&
+                              (m_isChart || isTime(cell) || !readFigure(cell, m_decimalComma));
+                   });
+        };
+        return int(std::ranges::find_if(columns, areNames) - columns.begin());
+    }
+
+    // Without sums and averages, unless there is nothing else.
+    static QVector<int> entriesIn(const QStringList& labels)
+    {
+        QVector<int> all, single;
+        for (int row = 0; row < labels.size(); ++row) {
+            all.append(row);
+            if (!labels[row].trimmed().isEmpty() && !isTotal(labels[row]) && !isAverage(labels[row]))
+                single.append(row);
+        }
+        return single.isEmpty() ? all : single;
+    }
+
+    std::optional<Series> seriesIn(const QStringList& cells, const QVector<int>& entries, const QString& name) const
+    {
+        static const QRegularExpression byDefault("^(?:column|series|列|系列) ?\\d+$",
+                                                  QRegularExpression::CaseInsensitiveOption);
+        Series series;
+        series.name = byDefault.match(name).hasMatch() ? QString() : name; // nobody has named it
+        for (const int row : entries) {
+            const QString cell = cells[row].trimmed();
+            series.figures.append(readFigure(cell, m_decimalComma));
+            if (!series.figures.last() && !cell.isEmpty() && cell != "-" && cell != u"–")
+                return {};
+        }
+        if (series.count() < 2 || !haveOneUnit(series) || isNoMeasure(series, m_isChart))
+            return {};
+        if (series.unit.isEmpty() && saysPercent(name))
+            series.unit = "%";
+        series.mayBeShares = series.unit.isEmpty() && m_arePercentages;
+        return series;
+    }
+
     Grid grid() const
     {
-        const bool hasHead = isHead(m_rows.first());
+        const bool hasHead = m_isChart || isHead(m_rows.first());
         const QVector<QStringList> columns = turned(m_rows.mid(hasHead));
+        const int names = m_isChart && namesIn(columns) > 0 ? int(columns.size()) : namesIn(columns);
         Grid grid;
-        // The first column of words names the rows; what stands before it only counts them.
-        const auto isWords = [&](const QStringList& cells) {
-            return std::none_of(cells.begin(), cells.end(),
-                                [&](auto& cell) { return readFigure(cell, m_decimalComma) && !isTime(cell); });
-        };
-        const int names = int(std::find_if(columns.begin(), columns.end(), isWords) - columns.begin());
-        const bool hasLabels = names < columns.size();
-        QVector<int> kept; // rows that are no totals
-        for (int row = 0; row < columns.value(0).size(); ++row)
-            if (!hasLabels || !isTotal(columns[names][row]))
-                kept.append(row);
-        for (const int row : qAsConst(kept))
-            grid.labels.append(hasLabels ? columns[names][row] : QString::number(row + 1));
-        grid.areTimes = hasLabels && timesIn(grid.labels) == grid.labels.size();
-        for (int i = 0; i < columns.size(); ++i) {
-            if (i == names)
-                continue;
-            Series series;
-            series.name = hasHead ? m_rows.first().value(i).simplified() : QString();
-            if (isTotal(series.name))
-                continue;
-            int unread = 0;
-            for (const int row : qAsConst(kept)) {
-                series.figures.append(readFigure(columns[i][row], m_decimalComma));
-                unread += !series.figures.last() && !columns[i][row].trimmed().isEmpty() &&
-                          columns[i][row].trimmed() != "-" && columns[i][row].trimmed() != u"–";
-            }
-            if (series.count() < 2 || unread > 0 || !haveOneUnit(series) || isNoMeasure(series))
-                continue;
-            if (series.unit.isEmpty() && (m_arePercentages || saysPercent(series.name)))
-                series.unit = "%";
-            dropSum(series);
-            grid.series.append(series);
-        }
+        if (names == columns.size()) // nobody could say which row is meant
+            return grid;
+        const QVector<int> entries = entriesIn(columns[names]);
+        for (const int row : entries)
+            grid.labels.append(columns[names][row]);
+        for (int i = 0; i < columns.size(); ++i)
+            if (i != names)
+                if (const std::optional<Series> series =
+                        seriesIn(columns[i], entries, hasHead ? m_rows.first().value(i).simplified() : QString()))
+                    grid.series.append(*series);
+        dropTotals(grid.series);
+        dropNameless(grid.series);
+        const bool areTimes = timesIn(grid.labels) == grid.labels.size();
+        for (Series& series : grid.series)
+            if (!areTimes)
+                dropSum(series);
         if (areShares(grid))
             for (Series& series : grid.series)
                 series.unit = "%";
+        if (areTimes)
+            putInOrder(grid);
         return grid;
+    }
+
+    // The sum of others stands beside them, and counts what they count.
+    static void dropTotals(QVector<Series>& all)
+    {
+        const QVector<Series> before = all;
+        all.erase(std::remove_if(all.begin(), all.end(),
+                                 [&](const Series& one) {
+                                     return isTotal(one.name) && std::ranges::any_of(before, [&](const Series& other) {
+                                                return !isTotal(other.name) && other.unit == one.unit;
+                                            });
+                                 }),
+                  all.end());
+    }
+
+    // Of several, nobody could say which is meant, unless one is the picture and the others mark some of it.
+    static void dropNameless(QVector<Series>& all)
+    {
+        int fullest = 0, together = 0;
+        for (const Series& one : std::as_const(all))
+            if (one.name.isEmpty()) {
+                fullest = std::max(fullest, one.count());
+                together += one.count();
+            }
+        all.erase(std::remove_if(all.begin(), all.end(),
+                                 [&](const Series& one) {
+                                     return one.name.isEmpty() && (one.count() < fullest || 2 * fullest <= together);
+                                 }),
+                  all.end());
+    }
+
+    static void putInOrder(Grid& grid)
+    {
+        const QVector<int> places = inOrderOfTime(grid.labels);
+        grid.areTimes = !places.isEmpty();
+        const auto ordered = [&](const auto& former) {
+            auto list = former;
+            for (int i = 0; i < places.size(); ++i)
+                list[i] = former[places[i]];
+            return list;
+        };
+        grid.labels = ordered(grid.labels);
+        for (Series& series : grid.series)
+            series.figures = ordered(series.figures);
     }
 
     // What makes a hundred in each row are percentages, also without a word about it.
@@ -227,11 +322,22 @@ private:
     }
 
     QVector<QStringList> m_rows;
+    const bool m_isChart;
     const bool m_arePercentages;
     bool m_decimalComma = false;
 };
 
 // --- what it shows ---
+
+// What one thing has or reaches; the sum of that over several things means nothing.
+bool isOfEach(const QString& name)
+{
+    static const QRegularExpression words("\\b(?:scores?|ratings?|grades?|rates?|ratios?|averages?|avg|means?|medians?|"
+                                          "ind(?:ex|ices)|ages?|prices?|temperatures?|speeds?|heights?|levels?|per)\\b|"
+                                          "分数|得分|评分|率|平均|指数|年龄|单价|价格|温度|速度|高度|人均",
+                                          QRegularExpression::CaseInsensitiveOption);
+    return words.match(name).hasMatch();
+}
 
 QString rounded(double value)
 {
@@ -245,8 +351,9 @@ public:
     Teller(const Grid& grid, bool isChinese, bool isCut)
         : m_grid(grid)
         , m_isChinese(isChinese)
+        , m_lacksSeries(isCut && grid.isTurned)
     {
-        if (isCut && !grid.labels.isEmpty())
+        if (isCut && !grid.isTurned && !grid.labels.isEmpty())
             m_scope = isChinese
                           ? QString("%1至%2：").arg(shortened(grid.labels.first()), shortened(grid.labels.last()))
                           : QString("%1 to %2: ").arg(shortened(grid.labels.first()), shortened(grid.labels.last()));
@@ -258,6 +365,12 @@ public:
             return {};
         // The series that says most comes first; among rivals it is the one that has moved most.
         const QVector<const Series*> alike = rivals();
+        if (m_grid.areTimes && alike.isEmpty() && m_grid.series.size() > 1) { // each is told for itself
+            for (const Series& series : m_grid.series)
+                if (m_findings.size() < most)
+                    tellChange(series);
+            return m_findings;
+        }
         const Series& main = m_grid.areTimes && !alike.isEmpty()
                                  ? **std::max_element(alike.begin(), alike.end(),
                                                       [](auto a, auto b) { return changeOf(*a) < changeOf(*b); })
@@ -288,7 +401,11 @@ private:
     {
         return m_isChinese ? QString::fromUtf8(chinese) : QString::fromUtf8(english);
     }
-    void tell(const QString& title, const QString& text) { m_findings.append({title, m_scope + text}); }
+    void tell(const QString& title, const QString& text)
+    {
+        const bool begins = m_scope.isEmpty() && text.startsWith(words("the value ", "数值"));
+        m_findings.append({title, m_scope + (begins ? text[0].toUpper() + text.mid(1) : text)});
+    }
     QString nameOf(const Series& series) const
     {
         return series.name.isEmpty() ? words("the value", "数值") : shortened(series.name);
@@ -302,13 +419,17 @@ private:
         return places;
     }
 
-    QString changeBetween(const Figure& from, const Figure& to, bool arePercentages) const
+    // Empty where it can't be told, or is next to nothing.
+    QString changeBetween(const Figure& from, const Figure& to, const Series& series) const
     {
         const double change = to.value - from.value;
-        const QString sign = change > 0 ? "+" : "";
-        if (arePercentages)
-            return sign + rounded(change) + words(" points", "个百分点");
-        return from.value > 0 ? sign + rounded(100 * change / from.value) + " %" : QString();
+        const bool inPoints = series.unit == "%";
+        if (!inPoints && (from.value <= 0 || series.mayBeShares))
+            return {};
+        const QString size = rounded(inPoints ? change : 100 * change / from.value);
+        if (size == "0" || size == "-0")
+            return {};
+        return (change > 0 ? "+" : "") + size + (inPoints ? words(" points", "个百分点") : " %");
     }
 
     void tellChange(const Series& series)
@@ -316,7 +437,7 @@ private:
         const QVector<int> places = known(series);
         const Figure &first = *series.figures[places.first()], &last = *series.figures[places.last()];
         const QString from = shortened(m_grid.labels[places.first()]), to = shortened(m_grid.labels[places.last()]);
-        const QString change = changeBetween(first, last, !series.canBeAdded());
+        const QString change = changeBetween(first, last, series);
         const QString more = change.isEmpty() ? QString() : m_isChinese ? "（" + change + "）" : " (" + change + ")";
         if (first.value == last.value)
             return tell(words("Change", "变化"), words("%1 is the same in %2 and %3: %4", "%1在%2和%3相同：%4")
@@ -364,7 +485,7 @@ private:
         double sum = 0, largest = 0;
         for (const int place : places) {
             const double value = series.figures[place]->value;
-            if (value < 0 || !series.canBeAdded())
+            if (value < 0 || !series.canBeAdded() || series.name.isEmpty() || isOfEach(series.name))
                 return;
             sum += value;
             largest = std::max(largest, value);
@@ -379,6 +500,8 @@ private:
 
     void tellCount(const Series& series)
     {
+        if (series.name.isEmpty())
+            return tell(words("Entries", "条目"), words("There are %1 values", "共有%1个数值").arg(series.count()));
         tell(words("Entries", "条目"),
              words("%1 entries have a value for %2", "%1条有%2").arg(series.count()).arg(nameOf(series)));
     }
@@ -417,8 +540,8 @@ private:
             if (series.unit == m_grid.series.first().unit && series.count() == m_grid.labels.size() &&
                 !series.name.isEmpty())
                 alike.append(&series);
-        const bool areAll = alike.size() > 1 && alike.size() == m_grid.series.size();
-        return areAll && (m_grid.areTimes || areOfOneKind(alike)) ? alike : QVector<const Series*>();
+        const bool areAll = alike.size() > 1 && alike.size() == m_grid.series.size() && !m_lacksSeries;
+        return areAll && (m_grid.areOnOneScale || areOfOneKind(alike)) ? alike : QVector<const Series*>();
     }
 
     // Of the rivals at the last time.
@@ -478,6 +601,7 @@ private:
 
     const Grid& m_grid;
     const bool m_isChinese;
+    const bool m_lacksSeries;
     QString m_scope;
     QVector<Finding> m_findings;
 };
@@ -560,14 +684,15 @@ QVector<Finding> findingsIn(const QString& description, const QString& title)
 {
     // Clients write this above the names of a chart, whatever their language is.
     static const QString categories = QStringLiteral("类别|");
-    const QString cells = description.startsWith(categories) ? description.mid(categories.size() - 1) : description;
+    const bool isChart = description.startsWith(categories);
+    const QString cells = isChart ? description.mid(categories.size() - 1) : description;
     QVector<QStringList> rows = rowsOf(cells);
     const auto isEmpty = [](const QStringList& row) { return row.join(QString()).isEmpty(); }; // still to be filled in
-    rows.erase(std::remove_if(rows.begin(), rows.end(), isEmpty), rows.end());
+    rows.erase(std::remove_if(rows.begin() + 1, rows.end(), isEmpty), rows.end());
     const bool isChinese = isInChinese(cells);
-    const Grid grid = Survey(rows, title).run();
+    const Grid grid = Survey(rows, title, isChart).run();
     const bool isCut = mayBeCut(description);
-    if (grid.series.isEmpty() && isCut) // who knows how many entries there are
+    if (grid.series.isEmpty() && (isChart || isCut)) // who knows how many entries there are
         return {};
     const QVector<Finding> findings =
         grid.series.isEmpty() ? countsIn(rows, isChinese) : Teller(grid, isChinese, isCut).run();

@@ -63,10 +63,14 @@ TEST(Findings, areTrueOfTheCells)
                                                        "Share is highest for 2022 (15 %) and lowest for 2023 (9 %)"},
         {"Year|Profit||2021|-5||2022|0||2023|8",
          "Profit rose from -5 in 2021 to 8 in 2023 / Profit is highest for 2023 (8) and lowest for 2021 (-5)"},
-        // Of several rows the one that has moved most, and how they stand in the end.
-        {"Item|2026|2027|2028|Total||Soil|42|9|10|61||Beds|60|15|6|81||Water|11|8|8|27",
+        // What a chart shows on one scale is compared: the one that has moved most, and how they stand in the end.
+        {"类别|Soil|Beds|Water||2026|42|60|11||2027|9|15|8||2028|10|6|8",
          "Beds fell from 60 in 2026 to 6 in 2028 (-90 %) / Beds is ahead in 2 of 3 / "
          "In 2028, Soil is highest (10) and Beds lowest (6)"},
+        // Columns of a table may count anything.
+        {"Year|Hives|Honey in kg|Jars||2026|3|41|80||2027|5|70|130",
+         "Hives rose from 3 in 2026 to 5 in 2027 (+67 %) / Honey in kg rose from 41 in 2026 to 70 in 2027 (+71 %) / "
+         "Jars rose from 80 in 2026 to 130 in 2027 (+63 %)"},
         {"类别|Vegetables||June|42||July|118", "Vegetables rose from 42 in June to 118 in July (+181 %) / "
                                                "Vegetables is highest for July (118) and lowest for June (42)"},
         // A hundred in each row: nobody has to say that these are percentages.
@@ -95,12 +99,56 @@ TEST(Findings, areTrueOfTheCells)
         EXPECT_EQ(said(one.table).toStdString(), one.said) << one.table;
 }
 
-TEST(Findings, followTheFigures)
+TEST(Findings, areMadeOnlyWhereTheyHold)
 {
-    EXPECT_TRUE(said("Quarter|A|B||Q1|5|3||Q2|6|4||Q3|7|9").contains("A is ahead in 2 of 3"));
-    EXPECT_TRUE(said("Quarter|A|B||Q1|5|30||Q2|6|40||Q3|7|9").contains("B is ahead throughout"));
-    QStringList rows{"City|Shops"};
-    for (int i = 1; i < 60; ++i)
-        rows.append(QString("Town number %1|%2").arg(i).arg(i * i % 57 + 1));
-    EXPECT_TRUE(said(rows.join("||")).startsWith("Town number 1 to Town number 59: "));
+    // A list that is too long for its description arrives without its end.
+    QStringList towns{"City|Shops"}, countries{"类别|2005|1995"};
+    for (int i = 1; i < 60; ++i) {
+        towns.append(QString("Town number %1|%2").arg(i).arg(i * i % 57 + 1));
+        countries.append(QString("Country %1|%2|%3").arg(i).arg(90 - i).arg(80 - i));
+    }
+    const QString cutTowns = towns.join("||"), cutCountries = countries.mid(0, 40).join("||");
+    const struct {
+        const char* claim;
+        QString holds, fails;
+    } cases[] = {
+        // Times are told from the first to the last, whichever way they stand, and only where that is known.
+        {"Sales rose from 10 in 2021 to 30 in 2023", "Year|Sales||2023|30||2022|20||2021|10",
+         "Year|Sales||2023|10||2022|20||2021|30"},
+        {"Sales fell from", "Month|Sales||Q1 '24|30||Q4 '23|40", "Day|Sales||5/6/24|40||6/5/24|30||4/7/24|50"},
+        {"Sales is the same in Q1 and Q3: 5", "Quarter|Sales||Q1|5||Q2|7||Q3|5", "Quarter|Sales||Q1|5||Q2|5||Q3|6"},
+        {"(+100 %)", "Year|Sales||2021|10||2022|20", "Year|Sales||2021|-10||2022|20"},
+        {"(+6 points)", "Year|Share in %||2021|10||2022|16", "Year|Members||2021|10||2022|16"},
+        // Leaders need all that they are compared with, on one scale.
+        {"B is ahead throughout", "类别|A|B||Q1|5|30||Q2|6|40||Q3|7|9", "Quarter|A|B||Q1|5|30||Q2|6|40||Q3|7|9"},
+        {"A is ahead in 2 of 3", "类别|A|B||Q1|5|3||Q2|6|4||Q3|7|9", "类别|A|B||Q1|5|3||Q2|4|4||Q3|7|9"},
+        {"Country 1 is ahead", "类别|2005|1995||Country 1|9|8||Country 2|7|6||Country 3|5|4", cutCountries},
+        {"In 2005, Country 1 is highest", "类别|2005|1995||Country 1|9|8||Country 2|7|6||Country 3|5|4", cutCountries},
+        // Nameless series are still series; a name may sound like a sum, and two rows may have one name.
+        {"The value is highest for Korea (524) and lowest for Mexico (384)",
+         "类别| ||Mexico|384||Turkey|408||Korea|524", "类别| ||Mexico|424||Turkey|408||Korea|524"},
+        {"The value is highest for Bonn (9)", "类别| | ||Bonn|9| ||Trier|5| ||Köln|7|8||Ulm|6| ",
+         "类别| | ||Bonn|9|6||Trier|5|12||Köln|7|8"},
+        {"Total pupils rose from 14 in 1995 to 20 in 2010", "类别|Total pupils||1995|14||2003|17||2010|20",
+         "类别|Total pupils|Girls||1995|14|6||2003|17|7||2010|20|8"},
+        {"Shops is highest for Bonn (9)", "City|Shops||Bonn|9||Trier|5||Köln|7", "City|Shops||Bonn|9||Bonn|5||Köln|7"},
+        {"Town number 1 to Town number 59: Shops is highest", cutTowns, "City|Shops||Bonn|9||Trier|5||Köln|7"},
+        {"Shops is 5 throughout", "City|Shops||Bonn|5||Trier|5||Köln|5", "City|Shops||Bonn|5||Trier|5||Köln|6"},
+        {"Bonn makes up 50 % of the sum", "City|Shops||Bonn|10||Trier|6||Köln|4",
+         "City|Average score||Bonn|10||Trier|6||Köln|4"},
+        {"Sales moves most from 2022 (20) to 2023 (50)", "Year|Sales||2023|50||2022|20||2021|10||2020|5",
+         "Year|Sales||2023|50||2022|20||2021|10||2020|55"},
+        {"3 entries have a value for Points", "Name|Points||Ann|7||Ben|7||Cem|4||Dora|",
+         "Name|Points||Ann|7||Ben|7||Cem|4||Dora|5"},
+        // A chart is no list of words.
+        {"The table lists", "Name|Team||Ann|Sales||Ben|Sales", "类别|Team||Ann|Sales||Ben|Sales"},
+        {"“Sales” stands there 2 times", "Name|Team||Ann|Sales||Ben|Sales||Cem|Design",
+         "Name|Team||Ann|Sales||Ben|Sales||Cem|Design||Dora|Design"},
+        {"Most is written about “Write letters”", "No|Task|Who||1|Call|Ann||2|Write letters|Ben||3|Print|Cem",
+         "No|Task|Who||1|Call|Ann||2|Write letters|Ben||3|Print everything|Cem"},
+    };
+    for (const auto& one : cases) {
+        EXPECT_TRUE(said(one.holds).contains(one.claim)) << one.claim << "\n" << said(one.holds).toStdString();
+        EXPECT_FALSE(said(one.fails).contains(one.claim)) << one.claim << "\n" << said(one.fails).toStdString();
+    }
 }

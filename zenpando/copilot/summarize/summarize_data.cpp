@@ -5,6 +5,8 @@
 #include "host/drawing/charts/categorylabel.h"
 #include "host/text/textframe.h"
 
+#include <QRegularExpression>
+
 #include <algorithm>
 #include <cmath>
 
@@ -28,14 +30,19 @@ void forEachCell(Table& table, Visit visit)
         }
 }
 
+// As people would say it: percentages as such, and no more than four digits unless they are whole.
 QString written(double value, const QString& format)
 {
-    constexpr int digits = 15;
+    constexpr int digits = 4;
     if (!std::isfinite(value))
         return {};
-    // As everybody reads it in the chart.
-    return format.contains('%') ? QString::number(value * 100, 'g', digits - 1) + '%'
-                                : QString::number(value, 'g', digits);
+    const bool isShare = format.contains('%');
+    const double shown = isShare ? value * 100 : value;
+    const int whole = shown == 0 ? 1 : int(std::floor(std::log10(std::abs(shown)))) + 1;
+    QString text = QString::number(shown, 'f', std::max(0, digits - whole));
+    if (text.contains('.'))
+        text.remove(QRegularExpression("\\.?0+$"));
+    return isShare ? text + '%' : text;
 }
 
 QString categoryOf(const chart::Model& model, const chart::Group& group, int index)
