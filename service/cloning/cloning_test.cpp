@@ -59,3 +59,36 @@ TEST(StyleCloning, takesTheLookAndNoneOfTheWords)
     const auto tags = theme->tags(theme->root(theme->slide()).child("p:cSld"));
     EXPECT_EQ(tags["OVO_VQ_TEMPLATE_INDEX"], "1500000007");
 }
+
+TEST(StyleCloning, marksOfTheUsersShapesStayBehind)
+{
+    SlideFile source = *SlideFile::open(stored("house-style.pptx"));
+    for (int index = 0; index < source.slides().size(); ++index) {
+        source.select(index);
+        appendMarkup(
+            source.shapeTree(),
+            "<p:grpSp><p:nvGrpSpPr><p:cNvPr id=\"90\" name=\"Art\"/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr><p:grpSpPr>"
+            "<a:xfrm><a:off x=\"0\" y=\"0\"/><a:ext cx=\"90000\" cy=\"90000\"/><a:chOff x=\"0\" y=\"0\"/>"
+            "<a:chExt cx=\"90000\" cy=\"90000\"/></a:xfrm></p:grpSpPr><p:sp><p:nvSpPr><p:cNvPr id=\"91\" name=\"Dot\"/>"
+            "<p:cNvSpPr/><p:nvPr><p:custDataLst><p:tags r:id=\"rId1\"/></p:custDataLst></p:nvPr></p:nvSpPr>"
+            "<p:spPr><a:xfrm><a:off x=\"0\" y=\"0\"/><a:ext cx=\"90000\" cy=\"90000\"/></a:xfrm>"
+            "<a:prstGeom prst=\"ellipse\"><a:avLst/></a:prstGeom></p:spPr></p:sp></p:grpSp>");
+    }
+    const SourceDeck deck(source);
+    const std::optional<SlideFile> theme =
+        SlideFile::open(themeFileOf(deck, paletteOf(deck), facesOf(deck), stored("bare-theme.pptx"), 1500000007));
+    ASSERT_TRUE(theme);
+    int groups = 0;
+    for (const Relation& relation : theme->relations(theme->master())) {
+        const pugi::xml_node tree = theme->root(relation.target).child("p:cSld").child("p:spTree");
+        groups += int(descendants(tree, "p:grpSp").size());
+        for (const pugi::xml_node tags : descendants(tree, "p:tags"))
+            EXPECT_TRUE(tags.attribute("r:id")) << relation.target.toStdString();
+        QSet<int> ids;
+        for (const pugi::xml_node identity : descendants(tree, "p:cNvPr")) {
+            EXPECT_FALSE(ids.contains(identity.attribute("id").as_int())) << relation.target.toStdString();
+            ids.insert(identity.attribute("id").as_int());
+        }
+    }
+    EXPECT_GT(groups, 0);
+}

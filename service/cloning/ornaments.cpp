@@ -68,13 +68,11 @@ void OrnamentCopier::bringPictures(const pugi::xml_node& copy, const QString& fr
     }
 }
 
-// The copy has lost its relations by now.
 void OrnamentCopier::keepOriginalsMark(const pugi::xml_node& copy, const Ornament& ornament, const QString& page)
 {
     pugi::xml_node owner = applicationPart(copy);
     const pugi::xml_node data = applicationPart(ornament.shape).child("p:custDataLst");
     const QString tags = m_source.targetOf(ornament.part, data.child("p:tags").attribute("r:id").value());
-    owner.remove_child("p:custDataLst");
     const pugi::xml_node list = m_source.root(tags);
     if (std::ranges::none_of(list.children(),
                              [](const pugi::xml_node& tag) { return tag.attribute("name").value() == originalMark; }))
@@ -92,6 +90,17 @@ void OrnamentCopier::keepOriginalsMark(const pugi::xml_node& copy, const Ornamen
     set(own.append_child("p:tags"), "r:id", m_file.relate(page, "tags", brought));
 }
 
+// A picture in a place of its layout has the place's outline.
+void OrnamentCopier::leavePlace(const pugi::xml_node& copy)
+{
+    pugi::xml_node properties = copy.child("p:spPr");
+    if (!applicationPart(copy).remove_child("p:ph") || properties.child("a:prstGeom") || properties.child("a:custGeom"))
+        return;
+    pugi::xml_node outline = properties.insert_child_after("a:prstGeom", properties.child("a:xfrm"));
+    set(outline, "prst", "rect");
+    outline.append_child("a:avLst");
+}
+
 void OrnamentCopier::copyGround(const PageLook& look, const QString& page)
 {
     const pugi::xml_node ground = m_source.root(look.groundPart).child("p:cSld").child("p:bg");
@@ -107,22 +116,21 @@ void OrnamentCopier::copyGround(const PageLook& look, const QString& page)
 void OrnamentCopier::copy(const PageLook& look, const QVector<Ornament>& ornaments, const QString& page)
 {
     pugi::xml_node tree = m_file.root(page).child("p:cSld").child("p:spTree");
-    int id = 1;
-    for (const pugi::xml_node identity : descendants(tree, "p:cNvPr"))
-        id = std::max(id, identity.attribute("id").as_int());
+    int id = lastIdIn(tree);
     pugi::xml_node last = tree.child("p:grpSpPr");
     for (const Ornament& ornament : ornaments) {
         pugi::xml_node copy = tree.insert_copy_after(ornament.shape, last);
         last = copy;
-        for (const char* name : {"a:hlinkClick", "a:hlinkHover", "a:hlinkMouseOver"})
-            for (pugi::xml_node link : descendants(copy, name))
-                link.parent().remove_child(link);
+        for (const char* name : {"a:hlinkClick", "a:hlinkHover", "a:hlinkMouseOver", "p:custDataLst"})
+            for (pugi::xml_node reference : descendants(copy, name))
+                reference.parent().remove_child(reference);
         for (const pugi::xml_node identity : descendants(copy, "p:cNvPr")) {
             set(identity, "id", ++id);
             set(identity, "name", QString("Ornament %1").arg(id));
             pugi::xml_node(identity).remove_attribute("descr");
             pugi::xml_node(identity).remove_attribute("title");
         }
+        leavePlace(copy);
         recolour(copy, look.theme);
         bringPictures(copy, ornament.part, page);
         keepOriginalsMark(copy, ornament, page);

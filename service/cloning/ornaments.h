@@ -17,6 +17,7 @@ public:
     QString inkOf(const QColor& color) const;
 
 private:
+    static void leavePlace(const pugi::xml_node& copy);
     void bringPictures(const pugi::xml_node& copy, const QString& from, const QString& page);
     void recolour(const pugi::xml_node& copy, const Theme& from) const;
     void keepOriginalsMark(const pugi::xml_node& copy, const Ornament& ornament, const QString& page);

@@ -93,6 +93,14 @@ int idOf(const pugi::xml_node& shape)
     return identityOf(shape).attribute("id").as_int();
 }
 
+int lastIdIn(const pugi::xml_node& tree)
+{
+    int last = 1;
+    for (const pugi::xml_node identity : descendants(tree, "p:cNvPr"))
+        last = std::max(last, identity.attribute("id").as_int());
+    return last;
+}
+
 pugi::xml_node findShape(const pugi::xml_node& tree, int id)
 {
     for (const pugi::xml_node shape : shapesIn(tree)) {

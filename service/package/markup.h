@@ -51,6 +51,7 @@ pugi::xml_node applicationPart(const pugi::xml_node& shape); // carries placehol
 pugi::xml_node placeholderOf(const pugi::xml_node& shape);
 pugi::xml_node linkOf(const pugi::xml_node& shape); // what a click on it does; null for nothing
 int idOf(const pugi::xml_node& shape);
+int lastIdIn(const pugi::xml_node& tree);                     // the largest, also of groups' members
 pugi::xml_node findShape(const pugi::xml_node& tree, int id); // also in groups
 
 pugi::xml_node frameOf(const pugi::xml_node& shape);

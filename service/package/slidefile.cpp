@@ -177,10 +177,7 @@ QSizeF SlideFile::size() const
 
 int SlideFile::lastShapeId() const
 {
-    int last = 1;
-    for (const pugi::xml_node identity : descendants(shapeTree(), "p:cNvPr"))
-        last = std::max(last, identity.attribute("id").as_int());
-    return last;
+    return lastIdIn(shapeTree());
 }
 
 QMap<QString, QString> SlideFile::tags(const pugi::xml_node& owner) const
@@ -342,7 +339,6 @@ void SlideFile::removeUnused()
     for (const Relation& relation : relations(m_slide))
         if ((relation.type == "tags" || relation.type == "image") && !named.contains(relation.id))
             unrelate(m_slide, relation.id);
-
 }
 
 std::map<QString, SlideFile::Part> SlideFile::reachedParts() const
