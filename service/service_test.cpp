@@ -626,6 +626,16 @@ TEST_F(Service, findsColoursAndFontsByWords)
     const QJsonArray fonts =
         service.post("/proxy/smart-font/api//search/v1/random", {{"keyword", "cartoon "}}).data()["records"].toArray();
     EXPECT_EQ(fonts[0]["tags"][0], "cartoon");
+
+    // "Another one, please"
+    for (const QString& any : {path, QString("/proxy/smart-font/api//search/v1/random")}) {
+        const auto first = [&] { return service.post(any, {}).data()["records"][0]["id"].toInt(); };
+        EXPECT_NE(first(), first()) << any.toStdString();
+    }
+    const auto look = [&] {
+        return service.post("/proxy/orvik/api/easy/v3/stylembs/aiExpSource", {}).data()["slides"][0]["name"].toString();
+    };
+    EXPECT_NE(look(), look());
 }
 
 TEST_F(Service, offersColorsAndFontsForADeck)

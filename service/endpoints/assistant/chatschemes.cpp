@@ -1,5 +1,6 @@
 #include "service/endpoints/assistant/chatschemes.h"
 
+#include "service/endpoints/assistant/turns.h"
 #include "service/http/answers.h"
 #include "service/schemes/colorcatalogue.h"
 #include "service/schemes/lab.h"
@@ -120,7 +121,8 @@ QVector<const ColorScheme*> mixed(QVector<const ColorScheme*> ranked)
     return order + ranked;
 }
 
-QVector<const ColorScheme*> rankedSchemes(const ColorCatalogue& catalogue, const QString& words, const QString& style)
+QVector<const ColorScheme*> rankedSchemes(const ColorCatalogue& catalogue, const QString& words, const QString& style,
+                                          Turns& turns)
 {
     QVector<ColorWord> wanted;
     for (const ColorWord& color : colorWords)
@@ -140,7 +142,7 @@ QVector<const ColorScheme*> rankedSchemes(const ColorCatalogue& catalogue, const
         schemes = round;
     }
     constexpr double oneStep = 12; // hues so near to each other are equal
-    std::ranges::stable_sort(schemes, {}, [&](const ColorScheme* scheme) {
+    const auto rankOf = [&](const ColorScheme* scheme) {
         double nearest = wanted.isEmpty() ? 0 : 1000, least = 0, amount = 0;
         for (const ColorWord& color : wanted) {
             amount += amountOf(color, *scheme);
@@ -154,17 +156,19 @@ QVector<const ColorScheme*> rankedSchemes(const ColorCatalogue& catalogue, const
         const bool isOff = least > 0 ? lightness < least : lightness > 64;
         return std::tuple(int(nearest / oneStep), !tags.isEmpty() && !shareATag(scheme->styleTags, tags), isOff,
                           -amount);
-    });
+    };
+    std::ranges::stable_sort(schemes, {}, rankOf);
+    turns.take(schemes, rankOf);
     return mixed(schemes);
 }
 
-HttpReply colorsFor(const HttpRequest& request, const ColorCatalogue& catalogue)
+HttpReply colorsFor(const HttpRequest& request, const ColorCatalogue& catalogue, Turns& turns)
 {
     const QJsonObject body = request.json();
     const QString words = textsIn(body["color_tags"]), style = textsIn(body["style_tags"]) + ' ' + words;
     QJsonArray records;
     for (const ColorScheme* scheme :
-         rankedSchemes(catalogue, words, style).mid(0, std::clamp(body["size"].toInt(usualSize), 1, 100))) {
+         rankedSchemes(catalogue, words, style, turns).mid(0, std::clamp(body["size"].toInt(usualSize), 1, 100))) {
         QJsonObject record = scheme->record();
         record["tags"] = QJsonArray::fromStringList(scheme->colorTags + scheme->styleTags);
         records.append(record);
@@ -199,7 +203,7 @@ HttpReply pictureOf(const ColorScheme& scheme)
 
 // --- fonts ---
 
-HttpReply fontsFor(const HttpRequest& request, const FontGroups& groups)
+HttpReply fontsFor(const HttpRequest& request, const FontGroups& groups, Turns& turns)
 {
     const QJsonObject body = request.json();
     const QStringList tags = styleTagsIn(body["keyword"].toString());
@@ -207,10 +211,12 @@ HttpReply fontsFor(const HttpRequest& request, const FontGroups& groups)
     for (const FontGroup& group : groups.all())
         ranked.append(&group);
     // The first style of a group says most about it.
-    std::ranges::stable_sort(ranked, {}, [&](const FontGroup* group) {
+    const auto rankOf = [&](const FontGroup* group) {
         const auto missing = std::ranges::count_if(tags, [&](auto& tag) { return !group->styles.contains(tag); });
         return std::pair(missing, !tags.isEmpty() && !tags.contains(group->styles.value(0)));
-    });
+    };
+    std::ranges::stable_sort(ranked, {}, rankOf);
+    turns.take(ranked, rankOf);
     QJsonArray records;
     for (const FontGroup* group : ranked.mid(0, std::clamp(body["size"].toInt(usualSize), 1, 100)))
         records.append(QJsonObject{{"id", group->id},
@@ -244,13 +250,13 @@ HttpReply filesOfGroup(const HttpRequest& request, const FontGroups& groups, con
 void addChatSchemeRoutes(Routes& routes, const ColorCatalogue& colors, const FontGroups& fonts, const Themes& themes)
 {
     routes.on("POST", "/proxy/smart-color/api/search/v1/random",
-              [&colors](auto& request) { return colorsFor(request, colors); });
+              [&colors, turns = Turns()](auto& request) mutable { return colorsFor(request, colors, turns); });
     routes.below("GET", "/storage/svg/20230626/", [&colors](auto& request) {
         const ColorScheme* scheme = colors.byId(request.path.section('/', -1).section('.', 0, 0).toInt());
         return scheme ? pictureOf(*scheme) : jsonReply({{"msg", "no such scheme"}}, 404);
     });
     routes.on("POST", "/proxy/smart-font/api//search/v1/random",
-              [&fonts](auto& request) { return fontsFor(request, fonts); });
+              [&fonts, turns = Turns()](auto& request) mutable { return fontsFor(request, fonts, turns); });
     routes.on("POST", "/proxy/download/download/adapter/v1/smart_font",
               [&fonts, &themes](auto& request) { return filesOfGroup(request, fonts, themes); });
 }

@@ -1,5 +1,6 @@
 #include "service/endpoints/assistant/looks.h"
 
+#include "service/endpoints/assistant/turns.h"
 #include "service/http/answers.h"
 
 #include <algorithm>
@@ -28,7 +29,7 @@ int fitting(const QJsonValue& wanted, const QStringList& known)
 }
 
 // Its covers stand for a look. Themes that only colour it anew tell what else it can be.
-HttpReply looksFor(const HttpRequest& request, const Designs& designs, const Themes& themes)
+HttpReply looksFor(const HttpRequest& request, const Designs& designs, const Themes& themes, Turns& turns)
 {
     const QJsonObject body = request.json();
     const QJsonValue filter = body["filter"];
@@ -36,7 +37,8 @@ HttpReply looksFor(const HttpRequest& request, const Designs& designs, const The
     QVector<std::pair<std::pair<int, int>, QJsonObject>> found;
     for (const DeckTheme& theme : themes.all()) {
         const auto cover = std::ranges::find_if(designs.all(), [&](const Design& design) {
-            return design.look == theme.look && design.kind == "title" && design.screen == screen && !design.own;
+            return design.look == theme.look && design.kind == "title" && design.screen == screen && !design.own &&
+                   design.takes.isEmpty(); // nobody's deck has the picture that the others show
         });
         if (theme.name != theme.look || cover == designs.all().end())
             continue;
@@ -55,7 +57,9 @@ HttpReply looksFor(const HttpRequest& request, const Designs& designs, const The
               {"tid", cover->number},
               {"colorSchemes", QJsonArray{QJsonObject{{"colors", QJsonArray::fromStringList(theme.colors)}}}}}});
     }
-    std::ranges::stable_sort(found, std::greater(), [](const auto& one) { return one.first; });
+    const auto rankOf = [](const auto& one) { return one.first; };
+    std::ranges::stable_sort(found, std::greater(), rankOf);
+    turns.take(found, rankOf);
     QJsonArray looks;
     for (const auto& one : found)
         looks.append(one.second);
@@ -85,7 +89,9 @@ HttpReply pagesOf(const HttpRequest& request, const Designs& designs)
 void addLookRoutes(Routes& routes, const Designs& designs, const Themes& themes)
 {
     routes.on("POST", "/proxy/orvik/api/easy/v3/stylembs/aiExpSource",
-              [&designs, &themes](const HttpRequest& request) { return looksFor(request, designs, themes); });
+              [&designs, &themes, turns = Turns()](const HttpRequest& request) mutable {
+                  return looksFor(request, designs, themes, turns);
+              });
     routes.on("POST", "/proxy/orvik/api/easy/pandov3/sm/fetch/supporting",
               [&designs](const HttpRequest& request) { return pagesOf(request, designs); });
 }
