@@ -14,6 +14,9 @@
 #include "host/testing/deck.h"
 #include "host/testing/hostfixture.h"
 
+#include <QApplication>
+#include <QKeyEvent>
+#include <QLineEdit>
 #include <QTimer>
 
 #include <algorithm>
@@ -260,6 +263,23 @@ TEST_F(Chat, eachCallEndsOnce)
     idle();
     EXPECT_FALSE(talk.isBusy());
     EXPECT_FALSE(talk.hasResult());
+}
+
+TEST_F(Chat, takesTheKeyboardAndLeavesUndoToTheDeck)
+{
+    window().commands()->command("TpCopilot")->trigger();
+    auto* entry = qobject_cast<QLineEdit*>(window().focusWidget());
+    ASSERT_TRUE(entry);
+    const auto keepsUndo = [entry] {
+        QKeyEvent undo(QEvent::ShortcutOverride, Qt::Key_Z, Qt::ControlModifier);
+        undo.ignore();
+        QApplication::sendEvent(entry, &undo);
+        return undo.isAccepted();
+    };
+    entry->setText("make it");
+    EXPECT_TRUE(keepsUndo());
+    entry->clear();
+    EXPECT_FALSE(keepsUndo());
 }
 
 TEST_F(Chat, offersToTryAgainOnlyWhileTheDeckIsSeen)

@@ -7,6 +7,7 @@
 #include "host/shell/kxtaskpanecontainer.h"
 #include "host/shell/widgets/skinned.h"
 
+#include <QKeyEvent>
 #include <QLineEdit>
 #include <QPainter>
 #include <QScrollArea>
@@ -55,6 +56,22 @@ private:
     const bool m_isUsers;
 };
 
+// Before anything is written, undo and redo mean the deck, not the words that were sent.
+class Entry : public QLineEdit
+{
+public:
+    using QLineEdit::QLineEdit;
+
+    bool event(QEvent* event) override
+    {
+        auto* key = event->type() == QEvent::ShortcutOverride ? static_cast<QKeyEvent*>(event) : nullptr;
+        if (!key || !text().isEmpty() || !(key->matches(QKeySequence::Undo) || key->matches(QKeySequence::Redo)))
+            return QLineEdit::event(event);
+        event->ignore();
+        return false;
+    }
+};
+
 // Its own button may be the one that was clicked.
 void drop(QPointer<QWidget>& widget)
 {
@@ -71,7 +88,7 @@ ChatPane::ChatPane(KMainWindow& window, QWidget* parent)
     : QWidget(parent)
     , m_window(window)
     , m_scroll(new QScrollArea(this))
-    , m_input(new QLineEdit(this))
+    , m_input(new Entry(this))
     , m_send(new KLiteButton(this))
 {
     auto* content = new QWidget(m_scroll);
@@ -87,6 +104,7 @@ ChatPane::ChatPane(KMainWindow& window, QWidget* parent)
     QScrollBar* bar = m_scroll->verticalScrollBar(); // what is new is shown
     connect(bar, &QScrollBar::rangeChanged, bar, [bar](int, int last) { bar->setValue(last); });
 
+    setFocusProxy(m_input);
     m_input->setPlaceholderText(translated("What shall I do?"));
     m_input->setProperty("qtspyName", "chatInput");
     m_send->applyThemeClass(QStringLiteral("KLiteButton_Status_Highlight"));
@@ -233,6 +251,14 @@ void KxChatPaneCommand::update()
     setVisible(ChatTalk::copilot());
     setEnabled(window && window->activePresentation() && ChatTalk::copilot());
     setChecked(panes && panes->isActivated(this));
+}
+
+void KxChatPaneCommand::trigger()
+{
+    KxTaskPaneCommand::trigger();
+    const KxTaskPaneContainer* panes = mainWindow() ? mainWindow()->taskpaneContainer() : nullptr;
+    if (QWidget* pane = panes ? panes->contentOf(this) : nullptr)
+        pane->setFocus();
 }
 
 QWidget* KxChatPaneCommand::createExtendedWidget(QWidget* parent)

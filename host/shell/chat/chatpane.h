@@ -52,6 +52,7 @@ class KxChatPaneCommand : public KxTaskPaneCommand
 public:
     using KxTaskPaneCommand::KxTaskPaneCommand;
 
-    void update() override; // there with an add-on that can do something to decks
+    void trigger() override; // whoever opens it goes on writing
+    void update() override;  // there with an add-on that can do something to decks
     QWidget* createExtendedWidget(QWidget* parent) override;
 };
