@@ -17,7 +17,7 @@ let mode = NewTheme;
 let step = "reading"; // "offered", "matching", "thematizing", "beautifying", "done"
 let isPrepared = false; // the slides stand on standard layouts
 let isReadingLost = false;
-let designed = 0;
+let designed = new Set(); // numbers of slides; some are told of twice
 let busy = false; // with one change
 
 const isRunning = () => ["matching", "thematizing", "beautifying"].includes(step);
@@ -28,7 +28,7 @@ function say(text, isProblem = false) {
 }
 
 function showStep() {
-    const share = { matching: undefined, thematizing: undefined, beautifying: (100 * designed) / slides.count() };
+    const share = { matching: undefined, thematizing: undefined, beautifying: (100 * designed.size) / slides.count() };
     showProgress(find("progress"), isRunning() ? share[step] : null);
     find("stop").hidden = !isRunning();
     find("start").disabled = isRunning() || (mode === KeepTheme && !isPrepared) || isReadingLost;
@@ -68,7 +68,7 @@ function analyze() {
 }
 
 function begin() {
-    designed = 0;
+    designed = new Set();
     slides.setFailed([]);
     slides.showSide("after");
     enter("matching", words.matching);
@@ -124,7 +124,8 @@ const onStatus = {
         if (step !== "beautifying")
             return;
         slides.setWorking([event.index], false);
-        enter(step, words.beautifying(++designed, slides.count()));
+        designed.add(event.index);
+        enter(step, words.beautifying(designed.size, slides.count()));
     },
     flashwindow: () => say(words.flash),
     saving: async event => {

@@ -220,8 +220,9 @@ void KxController::onChangeThemeSuccess()
 {
     m_startsTheme = false;
     m_isThemeApplied = true;
-    m_deck->keepDesignOfTheme();
-    stopAndCacheChangeTheme(); // another run needs another one
+    for (const int index : m_deck->keepDesignOfTheme())
+        emit progressChanged(index + 1, Thematizing, NoError); // it looks otherwise than when it had the theme
+    stopAndCacheChangeTheme();                                 // another run needs another one
     logStep("KxController::endChangeTheme : success");
     setStatus(ThemeFinished);
 }

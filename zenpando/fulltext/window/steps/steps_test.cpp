@@ -126,6 +126,23 @@ TEST_F(BeautifyingDecks, theResultIsOneStepOfTheUsersInOneDesign)
     EXPECT_TRUE(partsOf(saved()) == partsOf(before));
 }
 
+TEST_F(BeautifyingDecks, isToldOfASlideThatGetsItsOwnLookBack)
+{
+    open({1, 4});
+    _Slide& cover = *presentation().slides().item(1); // all that it shows is its layout's
+    cover.shapes().range().remove();
+    cover.layout()->shapes().addTextBox(100, 100, 700, 300)->textFrame().textRange().setText("Garden");
+    QImage told;
+    QObject::connect(&controller(), &KxController::progressChanged, &controller(), [&](int slide) {
+        if (slide == 1)
+            told = pictureOf(1);
+    });
+    ASSERT_TRUE(analyzes());
+    controller().startFulltextbeautify({}, fetched(PlainTheme));
+    ASSERT_TRUE(reaches(KxController::ThemeFinished));
+    EXPECT_EQ(told, pictureOf(1));
+}
+
 TEST_F(BeautifyingDecks, laterChangesReachTheirSlides)
 {
     open({1, 4, 5, 10});

@@ -132,13 +132,14 @@ bool WorkingDeck::giveBack(int index)
 }
 
 // A slide without anything of its own shows what its layout has. With the layout that would be gone.
-void WorkingDeck::giveBackLayoutPictures()
+std::vector<int> WorkingDeck::giveBackLayoutPictures()
 {
-    for (const int index : allSlides()) {
+    std::vector<int> slides = allSlides();
+    std::erase_if(slides, [this](int index) {
         _Slide* slide = m_document->sourceSlide(index);
-        if (slide && showsOnlyItsLayout(*slide))
-            giveBack(index);
-    }
+        return !slide || !showsOnlyItsLayout(*slide) || !giveBack(index);
+    });
+    return slides;
 }
 
 // --- the design ---
@@ -149,19 +150,20 @@ Design* WorkingDeck::keptDesign() const
 }
 
 // That of an earlier theme goes when nothing uses it any more.
-void WorkingDeck::keepDesignOfTheme()
+std::vector<int> WorkingDeck::keepDesignOfTheme()
 {
     noteAllChanged();
-    giveBackLayoutPictures();
+    std::vector<int> givenBack = giveBackLayoutPictures();
     Design* former = keptDesign();
     m_keptDesign = mostUsedDesign();
     if (m_keptDesign)
         m_keptDesign->setPreserved(true);
     if (!former || former == m_keptDesign)
-        return;
+        return givenBack;
     former->setPreserved(false);
     if (!former->isFree() && !former->master().isUsed())
         former->remove();
+    return givenBack;
 }
 
 Design* WorkingDeck::mostUsedDesign() const

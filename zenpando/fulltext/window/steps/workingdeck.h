@@ -43,14 +43,15 @@ public:
     bool giveBack(int index); // the user's own slide
 
     Design* keptDesign() const;
-    void keepDesignOfTheme(); // it stays while single slides leave it
+    // It stays while single slides leave it. Answers the slides that keep the user's own look.
+    std::vector<int> keepDesignOfTheme();
     bool applyMostUsedDesign(int index);
 
     bool applyToDocument(); // as one step in the user's list
     bool save(const QString& path, int format);
 
 private:
-    void giveBackLayoutPictures();
+    std::vector<int> giveBackLayoutPictures();
     Design* mostUsedDesign() const;
     HRESULT applyResult();
 
