@@ -185,9 +185,9 @@ double GroundPicture::contrastIn(const QRectF& box, const QColor& ink) const
     return std::min(contrast(ink, extremes[0]), contrast(ink, extremes[1]));
 }
 
-QColor GroundPicture::readable(const QColor& ink, const QRectF& box) const
+QColor GroundPicture::readable(const QColor& ink, const QRectF& box, double enough) const
 {
-    if (contrastIn(box, ink) >= readableContrast)
+    if (contrastIn(box, ink) >= enough)
         return ink;
     QColor best = ink;
     for (const QColor& ground : extremesOf(box))

@@ -16,7 +16,7 @@ public:
     double contrastIn(const QRectF& box, const QColor& ink) const;
     // The ink as it can be read there, changed as little as possible. Where nothing can be read: the better of black
     // and white.
-    QColor readable(const QColor& ink, const QRectF& box) const;
+    QColor readable(const QColor& ink, const QRectF& box, double enough = readableContrast) const;
     void veil(const QRectF& box, const QColor& color); // of the colour's opacity
 
 private:

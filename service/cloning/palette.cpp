@@ -106,15 +106,24 @@ Palette paletteOf(const SourceDeck& deck)
     const Usage usage = usageOf(deck);
     const SourceSlide* text = deck.exampleOf(PageKind::Text);
     const SourceSlide& example = text ? *text : deck.slides().first();
-    if (2 * usage.plainArea <= usage.area && 2 * usage.plainLetters <= usage.letters)
-        return {example.theme.scheme()};
-
     const PageLook look = deck.look(PageKind::Text);
     const QRectF page({}, deck.size());
     const QRectF middle =
         page.adjusted(page.width() * 0.1, page.height() * 0.3, -page.width() * 0.1, -page.height() * 0.2);
     const QColor ground = GroundPicture(example.file, look).average(middle);
     const QVector<QColor> textInks = inOrder(usage.textInks);
+    if (2 * usage.plainArea <= usage.area && 2 * usage.plainLetters <= usage.letters) {
+        Palette palette{example.theme.scheme()};
+        // A master may write in another colour than the scheme has for texts.
+        const QString role = example.file.root(example.file.master()).child("p:clrMap").attribute("tx1").value();
+        const int place = Theme::schemeNames().indexOf(role);
+        const QColor usual = example.theme.color("tx1");
+        if (!textInks.isEmpty() && place >= 0 && difference(textInks[0], usual) > leastDifference &&
+            contrast(textInks[0], ground) >= std::max(readableContrast, contrast(usual, ground)))
+            palette.colors[place] = textInks[0].name();
+        return palette;
+    }
+
     const QColor ink =
         shadeFor(textInks.value(0, contrast(Qt::black, ground) > contrast(Qt::white, ground) ? Qt::black : Qt::white),
                  ground, 7);

@@ -38,9 +38,9 @@ bool canDecorate(const pugi::xml_node& shape)
 {
     const pugi::xml_node application = applicationPart(shape);
     return (is(shape, "p:sp") || is(shape, "p:pic") || is(shape, "p:cxnSp") || is(shape, "p:grpSp")) &&
-           !placeholderOf(shape) && !identityOf(shape).attribute("hidden").as_bool() &&
-           !application.child("a:videoFile") && !application.child("a:audioFile") &&
-           descendants(shape, "p:graphicFrame").empty();
+           (!placeholderOf(shape) || (isPicture(shape) && frameOf(shape))) &&
+           !identityOf(shape).attribute("hidden").as_bool() && !application.child("a:videoFile") &&
+           !application.child("a:audioFile") && descendants(shape, "p:graphicFrame").empty();
 }
 
 QString signatureOf(const SlideFile& file, const Ornament& ornament, const Theme& theme)
@@ -58,6 +58,15 @@ QString signatureOf(const SlideFile& file, const Ornament& ornament, const Theme
         .arg(box.width())
         .arg(box.height())
         .arg(look);
+}
+
+bool saysLittle(const SlideContent& content)
+{
+    constexpr int mostOnCover = 150; // letters
+    int letters = 0;
+    for (const SlideShape& shape : content.shapes)
+        letters += shape.text().size();
+    return letters <= mostOnCover;
 }
 
 QString groundPartOf(const SlideFile& file, const QStringList& pages)
@@ -155,6 +164,10 @@ SourceDeck::SourceDeck(const SlideFile& file)
         }
         m_slides.append(slide);
     }
+    // A deck begins with its cover, also where that is drawn so freely that it reads like any other slide.
+    const auto isCover = [](const SourceSlide& slide) { return slide.kind == PageKind::Cover; };
+    if (std::ranges::none_of(m_slides, isCover) && saysLittle(m_slides.first().content))
+        m_slides.first().kind = PageKind::Cover;
 }
 
 // On half of the slides of its kind, or of the whole deck, and on two at least.

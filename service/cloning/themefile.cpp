@@ -17,8 +17,8 @@ constexpr double longestTitle = 0.45; // of the page's height
 constexpr int veilOpacity = 72;       // percent
 constexpr double edgeShare = 0.035;   // of the page: what is left of a picture that texts can't be read on
 constexpr double leastEdgeContrast = 1.3;
-constexpr int firstPlateId = 1000;
 constexpr double largestTextTitle = 40; // points, on a page of the usual size
+constexpr double leastCoverTitle = 32;
 
 struct Words { // the placeholders of a layout
     pugi::xml_node title;
@@ -78,7 +78,7 @@ pugi::xml_node appendPlate(pugi::xml_node tree, const QRectF& box, const QString
                 "<p:spPr><a:xfrm><a:off x=\"0\" y=\"0\"/><a:ext cx=\"1\" cy=\"1\"/></a:xfrm>"
                 "<a:prstGeom prst=\"rect\"><a:avLst/></a:prstGeom><a:solidFill>%2</a:solidFill><a:ln><a:noFill/></a:ln>"
                 "</p:spPr></p:sp>")
-            .arg(firstPlateId + tree.select_nodes("./*").size())
+            .arg(lastIdIn(tree) + 1)
             .arg(colorMarkup(ink)));
     setBox(plate, box);
     return plate;
@@ -190,7 +190,9 @@ void Writer::dressPlainly(PageLook& look, const QVector<pugi::xml_node>& texts, 
 QRectF Writer::clearOfOrnaments(QRectF box, const QVector<Ornament>& ornaments) const
 {
     for (const Ornament& ornament : ornaments) {
-        const bool isMark = is(ornament.shape, "p:pic") || is(ornament.shape, "p:grpSp") || hasWords(ornament.shape);
+        const bool isSmall = !is(ornament.shape, "p:cxnSp") && areaOf(ornament.box) < 0.1 * areaOf(box);
+        const bool isMark =
+            isSmall || is(ornament.shape, "p:pic") || is(ornament.shape, "p:grpSp") || hasWords(ornament.shape);
         if (!isMark || isGround(ornament) || !box.intersects(ornament.box))
             continue;
         const double gap = 8 * m_scale;
@@ -204,10 +206,11 @@ QRectF Writer::clearOfOrnaments(QRectF box, const QVector<Ornament>& ornaments) 
 void Writer::placeCoverWords(const Words& words, const TitleLook& title, const QVector<Ornament>& ornaments) const
 {
     const double edge = 24 * m_scale;
+    const double size = std::max(title.size, leastCoverTitle * m_scale);
     QRectF box = title.box & m_page.adjusted(edge, edge, -edge, -edge);
     if (box.width() < 0.25 * m_page.width() || box.height() < title.size)
         return;
-    box.setHeight(std::clamp(box.height(), title.size * 2.3, longestTitle * m_page.height()));
+    box.setHeight(std::clamp(box.height(), size * 2.3, longestTitle * m_page.height()));
     box = clearOfOrnaments(box, ornaments);
     const double gap = 6 * m_scale, titleTop = boxOf(words.title).top();
     double above = 0, below = 0;
@@ -229,7 +232,7 @@ void Writer::placeCoverWords(const Words& words, const TitleLook& title, const Q
         top += height + gap;
     }
     setBox(words.title, box);
-    setStyle(words.title, title, title.size);
+    setStyle(words.title, title, size);
 }
 
 void Writer::placeTextTitle(const Words& words, const TitleLook& title, const QVector<Ornament>& ornaments) const
@@ -284,7 +287,9 @@ void Writer::makeReadable(const Words& words, GroundPicture& ground, const PageL
         const QRectF box = boxOf(shape);
         if (!frameOf(shape))
             return;
-        QColor ink = ground.readable(wanted, box);
+        // Large letters may keep a colour in which small ones would be lost.
+        QColor ink =
+            ground.readable(wanted, box, placeholderKind(shape) == "title" ? visibleContrast : readableContrast);
         if (mayDim &&
             ground.contrastIn(box, ink) < visibleContrast) { // a restless picture: it is dimmed behind the words
             const bool isLight = ink.lightness() > 127;
