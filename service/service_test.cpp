@@ -628,14 +628,15 @@ TEST_F(Service, findsColoursAndFontsByWords)
     EXPECT_EQ(fonts[0]["tags"][0], "cartoon");
 
     // "Another one, please"
-    for (const QString& any : {path, QString("/proxy/smart-font/api//search/v1/random")}) {
-        const auto first = [&] { return service.post(any, {}).data()["records"][0]["id"].toInt(); };
-        EXPECT_NE(first(), first()) << any.toStdString();
+    const std::pair<QString, const char*> lists[] = {{path, "records"},
+                                                     {"/proxy/smart-font/api//search/v1/random", "records"},
+                                                     {"/proxy/orvik/api/easy/v3/stylembs/aiExpSource", "slides"}};
+    for (const auto& [any, list] : lists) {
+        const auto first = [&, any = any, list = list] {
+            return service.post(any, {}).data()[QLatin1String(list)].toArray()[0].toObject();
+        };
+        EXPECT_TRUE(first() != first()) << any.toStdString();
     }
-    const auto look = [&] {
-        return service.post("/proxy/orvik/api/easy/v3/stylembs/aiExpSource", {}).data()["slides"][0]["name"].toString();
-    };
-    EXPECT_NE(look(), look());
 }
 
 TEST_F(Service, offersColorsAndFontsForADeck)

@@ -490,6 +490,8 @@ private:
             sum += value;
             largest = std::max(largest, value);
         }
+        if (largest * places.size() < 1.5 * sum) // hardly more than the others
+            return;
         const QString names = labelsWith(series, largest);
         if (places.size() < 3 || sum <= 0 || places.size() + series.endedInSum != series.figures.size() ||
             names.contains(words(" and ", "和")))

@@ -1,5 +1,6 @@
 #include "service/insight/summaryslide.h"
 
+#include "service/matching/measure.h"
 #include "service/package/inheritance.h"
 #include "service/package/markup.h"
 
@@ -12,7 +13,8 @@
 namespace
 {
 
-constexpr double hang = 18; // points, of a finding's lines behind its mark
+constexpr double hang = 18;        // points, of a finding's lines behind its mark
+constexpr double usualInset = 7.2; // of a frame
 const QString guidTag = QStringLiteral("MH_SHAPE_GUID");
 
 QString textsIn(const pugi::xml_node& node, const char* name)
@@ -33,19 +35,20 @@ bool isObject(const pugi::xml_node& shape)
     return !descendants(shape, "a:tbl").empty() || !descendants(shape, "c:chart").empty();
 }
 
-// The words above a chart; one with a single series is named after it.
-QString chartTitle(const SlideFile& slide, const pugi::xml_node& shape)
+pugi::xml_node chartIn(const SlideFile& slide, const pugi::xml_node& shape)
 {
-    for (const pugi::xml_node reference : descendants(shape, "c:chart")) {
-        const pugi::xml_node chart =
-            slide.root(slide.targetOf(slide.slide(), reference.attribute("r:id").value())).child("c:chart");
-        if (const QString own = textsIn(chart.child("c:title"), "a:t"); !own.isEmpty())
-            return own;
-        const std::vector<pugi::xml_node> series = descendants(chart.child("c:plotArea"), "c:ser");
-        if (series.size() == 1)
-            return textsIn(series.front().child("c:tx"), "c:v");
-    }
+    for (const pugi::xml_node reference : descendants(shape, "c:chart"))
+        return slide.root(slide.targetOf(slide.slide(), reference.attribute("r:id").value()));
     return {};
+}
+
+// The words above a chart; one with a single series is named after it.
+QString titleOf(const pugi::xml_node& chart)
+{
+    if (const QString own = textsIn(chart.child("c:title"), "a:t"); !own.isEmpty())
+        return own;
+    const std::vector<pugi::xml_node> series = descendants(chart.child("c:plotArea"), "c:ser");
+    return series.size() == 1 ? textsIn(series.front().child("c:tx"), "c:v") : QString();
 }
 
 class Maker
@@ -63,7 +66,9 @@ public:
     void run(bool keepsObject)
     {
         pugi::xml_node object = findObject();
-        const QString title = !m_summary.title.isEmpty() ? m_summary.title : chartTitle(m_slide, object);
+        const pugi::xml_node space = chartIn(m_slide, object);
+        const QString chartTitle = titleOf(space.child("c:chart"));
+        const QString title = !m_summary.title.isEmpty() ? m_summary.title : chartTitle;
         const pugi::xml_node head = findTitle();
         for (const pugi::xml_node& shape : shapesIn(m_tree))
             if (shape != head && !(keepsObject && shape == object) && placeholderKind(shape) != "footer")
@@ -73,8 +78,13 @@ public:
         // Side by side, so that neither is taken for a part of the other. The composer finds their places.
         const QRectF body = m_page.adjusted(m_page.width() * 0.05, m_page.height() * 0.3, -m_page.width() * 0.05,
                                             -m_page.height() * 0.1);
-        if (keepsObject && object)
-            setBox(object, {body.topLeft(), QSizeF(body.width() * 0.55, body.height())});
+        if (keepsObject && object) {
+            const QRectF place(body.topLeft(), QSizeF(body.width() * 0.55, body.height()));
+            shrinkWords(space, place.width() / boxOf(object).width());
+            if (chartTitle == (head ? textOf(head) : title))
+                dropTitle(space.child("c:chart"));
+            setBox(object, place);
+        }
         addFindings({body.left() + body.width() * 0.6, body.top(), body.width() * 0.4, body.height()});
         leaveBehind();
     }
@@ -107,13 +117,58 @@ private:
         return textOf(named).isEmpty() ? pugi::xml_node() : named;
     }
 
-    // On the deck's layout for a title alone, if the slide's own has no place for one.
+    // A chart that becomes narrower keeps the proportions of its words, which would run over its edges. Its parts find
+    // new places, because those that were set by hand fitted the old shape.
+    static void shrinkWords(const pugi::xml_node& space, double factor)
+    {
+        const pugi::xml_node chart = space.child("c:chart");
+        for (const pugi::xml_node part : {chart.child("c:title"), chart.child("c:plotArea"), chart.child("c:legend")})
+            part.child("c:layout").remove_child("c:manualLayout");
+        constexpr int smallest = 800; // hundredths of a point
+        for (const char* name : {"a:defRPr", "a:rPr"})
+            for (const pugi::xml_node letters : descendants(space, name))
+                if (const int size = letters.attribute("sz").as_int(); size > smallest && factor < 1)
+                    set(letters, "sz", std::max(smallest, int(size * factor)));
+    }
+
+    static void dropTitle(pugi::xml_node chart)
+    {
+        chart.remove_child("c:title");
+        chart.remove_child("c:autoTitleDeleted");
+        set(chart.prepend_child("c:autoTitleDeleted"), "val", 1);
+    }
+
+    // The layout's size is meant for a few words.
+    void shrinkTitle(const pugi::xml_node& shape)
+    {
+        constexpr int mostLines = 2;
+        constexpr double smallest = 20;
+        const Inheritance inherited(m_slide, shape);
+        const std::vector<pugi::xml_node> runs = descendants(shape, "a:r");
+        const double width = inherited.box().width() - 2 * usualInset;
+        if (runs.empty() || width <= 0)
+            return;
+        const Theme theme(m_slide);
+        const Face face{theme.face(inherited.faceOf(runs.front())), theme.face(inherited.faceOf(runs.front(), "a:ea")),
+                        inherited.ofRun(runs.front(), "b").as_bool()};
+        const Measure::Text words = Measure().of(textOf(shape), face);
+        const double usual = inherited.sizeOf(runs.front());
+        double size = usual;
+        while (size > smallest && words.linesIn(width / size) > mostLines)
+            --size;
+        if (size < usual)
+            set(lettersOf(runs.front()), "sz", std::lround(size * 100));
+    }
+
+    // On the deck's layout for a title alone, if the slide's own has no place for one above its content.
     bool findTitleLayout()
     {
         const auto hasTitle = [this](const QString& layout) {
             const std::vector<pugi::xml_node> shapes = shapesIn(m_slide.root(layout).child("p:cSld").child("p:spTree"));
-            return std::any_of(shapes.begin(), shapes.end(),
-                               [](auto& shape) { return placeholderKind(shape) == "title"; });
+            return std::any_of(shapes.begin(), shapes.end(), [this](auto& shape) {
+                return placeholderKind(shape) == "title" &&
+                       (!frameOf(shape) || boxOf(shape).center().y() < m_page.height() * 0.3);
+            });
         };
         if (hasTitle(m_slide.layout()))
             return true;
@@ -155,6 +210,7 @@ private:
             for (pugi::xml_node run : paragraph.children("a:r"))
                 run.remove_child("a:rPr");
         }
+        shrinkTitle(shape);
     }
 
     void addFindings(const QRectF& box)
