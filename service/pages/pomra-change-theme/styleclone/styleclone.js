@@ -79,7 +79,7 @@ function showStep() {
         showActions(["close", "cancel"], ...(state === CanRetry ? [["retry", "retry", "main"]] : []));
     else
         showActions(["stop", "cancel"]);
-    find("close").hidden = state >= Finished; // nothing is kept or lost without a word
+    find("cross").hidden = state >= Finished; // nothing is kept or lost without a word
     find("actions").lastChild.focus();
 }
 
@@ -107,9 +107,9 @@ on("updateCurrentState", async number => {
 
 start(texts).then(async table => {
     words = table;
-    find("close").title = words.close;
-    find("close").setAttribute("aria-label", words.close);
-    find("close").onclick = () => call("cancel");
+    find("cross").title = words.close;
+    find("cross").setAttribute("aria-label", words.close);
+    find("cross").onclick = () => call("cancel");
     find("choose").onclick = () => call("selectFile");
     onEscape(() => call(state >= Finished ? "cancelApply" : "cancel"));
     if (location.hash.startsWith("#/process")) {
