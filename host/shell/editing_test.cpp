@@ -125,6 +125,16 @@ TEST_F(Editing, savingAndUndoLeaveTheCaretInTheMiddleOfTheSentence)
     EXPECT_EQ(text(shape), "The old garden");
 }
 
+TEST_F(Editing, typingEndsWithThePreviewThatShowsTheText)
+{
+    TransactionTool& tool = presentation().transactionTool();
+    ASSERT_EQ(tool.begin(true), S_OK);
+    tool.setEnder([&] { tool.cancel(); });
+    view().editor().beginTyping(*view().page()->shapes().addTextBox(100, 100, 400, 100));
+    ASSERT_TRUE(view().editor().isTyping());
+    EXPECT_FALSE(view().editor().insertText("a"));
+}
+
 TEST_F(Editing, lettersErasedOneAfterTheOtherComeBackTogether)
 {
     Shape& shape = rectangle(100, 100, 400, 100);

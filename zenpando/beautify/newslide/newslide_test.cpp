@@ -3,6 +3,7 @@
 #include "zenpando/beautify/newslide/batch/kxnewslideapplyctrl.h"
 #include "zenpando/beautify/newslide/designs/kdesigntemplatedataservice.h"
 #include "zenpando/beautify/newslide/konlinenewslidedataservice.h"
+#include "zenpando/beautify/newslide/sampletexts.h"
 #include "zenpando/beautify/pageapi/pageapi_test.h"
 #include "zenpando/beautify/progress/kxbeautifyprogresswidget.h"
 #include "zenpando/core/zenpandomanager.h"
@@ -120,6 +121,17 @@ TEST_F(NewSlides, takeTheDecksLookBehindTheSlideThatWasMeant)
     presentation().transactionTool().undo();
     presentation().transactionTool().undo(); // the move
     EXPECT_TRUE(contentOf(presentation()) == before);
+}
+
+TEST(SampleTexts, becomePromptsAlsoInGroups)
+{
+    Deck made = deck().slide();
+    const auto add = [&] {
+        made.textBox("Date").textBox("Heading");
+        return made.on(1).shapes().range().group() ? S_OK : E_FAIL;
+    };
+    ASSERT_EQ(changeWithPrompts(made.on(1), add), S_OK);
+    EXPECT_EQ(ownPrompt(*made.shape(1, 1).groupItems().item(1)), "Date");
 }
 
 TEST_F(NewSlides, haveWordsThatStay)

@@ -200,6 +200,16 @@ TEST(DiagramRoom, leavesTheWordsOfAListFreeAndNoMore)
     }
 }
 
+TEST(ReplaceableTexts, haveTheirSignsAndTheIconsInThese)
+{
+    Deck made = deck().slide().textBox("Dig").at(100, 340, 100, 30);
+    made.shape("sign").at(100, 190, 100, 100).shape("icon").at(130, 220, 40, 40).shape("far away").at(600, 190, 40, 40);
+    QStringList names;
+    for (const Shape* shape : replaceableTexts(made.on(1).shapes().range()))
+        names.append(shape->name());
+    EXPECT_EQ(names.mid(1), (QStringList{"sign", "icon"}));
+}
+
 TEST(DiagramRoom, isTakenByADiagramThatCoversSomething)
 {
     Deck made = deck().slide().textBox("One\rTwo\rThree").at(60, 130, 300, 80).shape("Diagram").at(80, 150, 700, 250);

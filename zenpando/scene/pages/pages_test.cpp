@@ -50,11 +50,17 @@ TEST_F(ScenePages, openForWhatTheSlideShows)
             .tagged("OVO_VQ_UNIT_TYPE", "l_h_a")
             .tagged("OVO_VQ_UNIT_INDEX", "1_1_1")
             .tagged("OVO_VQ_TEMPLATE_INDEX", diagram);
+    made.slide(); // with a timeline from elsewhere
+    made.textBox("1999")
+        .tagged("OVO_VQ_BEAUTIFY_FLAG", "#vq#")
+        .tagged("OVO_VQ_UNIT_TYPE", "m_h_a")
+        .tagged("OVO_VQ_UNIT_INDEX", "1_1_1")
+        .tagged("OVO_VQ_UNIT_TIMELINE_IDINGROUP", "a1");
     open(made.saved());
     KCommand* command = BEAUTIFYDOCUMENT::findHostCommand("EditDesign");
     ASSERT_TRUE(command);
-    const char* const pages[] = {"sectionTitle", "null", "stripeEnum"};
-    for (int slide = 1; slide <= 3; ++slide) {
+    for (const auto& [slide, page] :
+         {std::pair(1, "sectionTitle"), {2, "null"}, {4, "normal"}, {3, "stripeEnum"}}) {
         presentation().slides().item(slide)->select();
         if (slide == 3)
             presentation().slides().item(slide)->shapes().item(1)->select();
@@ -62,7 +68,7 @@ TEST_F(ScenePages, openForWhatTheSlideShows)
         KxSceneBeautifyWebDialog* dialog = openSceneDialog();
         ASSERT_TRUE(dialog);
         waitUntil([&] { return dialog->webWidget()->jsApi() != nullptr; }, PatientMs);
-        EXPECT_EQ(dialog->webWidget()->jsApi()->property("modelType").toString().toStdString(), pages[slide - 1]);
+        EXPECT_EQ(dialog->webWidget()->jsApi()->property("modelType").toString().toStdString(), page);
         EXPECT_EQ(command->property("relatedSlideIndex"), slide);
         dialog->close();
         turn(2);

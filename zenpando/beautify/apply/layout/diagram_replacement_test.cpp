@@ -113,6 +113,17 @@ TEST_F(DiagramChanges, aTypedDiagramGoesThroughAllStylesOfTheService)
     EXPECT_EQ(lostBetween(before, made.saved()), QStringList());
 }
 
+TEST_F(DiagramChanges, noDesignIsTakenWhoseCardsTheWordsWouldBurst)
+{
+    Deck made = typedDiagram();
+    made.on(1).shapes().item("l_h_f 1_1_1")->textFrame().textRange().setText(QString("long ").repeated(700));
+    const std::string before = contentOf(made.presentation());
+    const QDir folder(QCoreApplication::applicationDirPath() + "/service-data");
+    const LayoutSource file{folder.filePath(folder.entryList({"*-diagram4-cards-16x9-*.pptx"}).value(0))};
+    EXPECT_EQ(change(made, DiagramChange::Style, file), E_FAIL);
+    EXPECT_TRUE(contentOf(made.presentation()) == before);
+}
+
 TEST_F(DiagramChanges, noItemHidesInAnAccentThatLooksLikeTheGround)
 {
     Deck made = typedDiagram();
