@@ -135,6 +135,18 @@ TEST_F(Editing, typingEndsWithThePreviewThatShowsTheText)
     EXPECT_FALSE(view().editor().insertText("a"));
 }
 
+TEST_F(Editing, aTableTakesTheEmptyPlaceForContent)
+{
+    run("NewSlide");
+    const ShapeRange places = view().page()->shapes().range();
+    ASSERT_EQ(places.count(), 2);
+    ASSERT_TRUE(insertTable(window(), 3, 3));
+    const ShapeRange shapes = view().page()->shapes().range();
+    ASSERT_EQ(shapes.count(), 2);
+    EXPECT_TRUE(shapes.item(1)->isTitle());
+    EXPECT_TRUE(shapes.item(2)->table());
+}
+
 TEST_F(Editing, lettersErasedOneAfterTheOtherComeBackTogether)
 {
     Shape& shape = rectangle(100, 100, 400, 100);

@@ -274,11 +274,22 @@ void insertPicture(KxMainWindow& window)
         kxApp->messageBox(translated("\"%1\" can't be inserted.").arg(QFileInfo(path).fileName()), BoxNote, &window);
 }
 
+// In place of what asks for content there.
+Shape* addTable(SlideBase& page, int rows, int columns, const QRectF& frame)
+{
+    for (Shape* shape : page.shapes().range())
+        if (page.kind() == PageKind::Slide && shape->acceptsPicture() == TriTrue && frame.intersects(shape->frame()))
+            if (failed(shape->remove()))
+                return nullptr;
+    return page.shapes().addTable(rows, columns, float(frame.left()), float(frame.top()), float(frame.width()),
+                                  float(frame.height()));
+}
+
 void insertTable(KxMainWindow& window)
 {
     insert(window, "Insert Table", [](SlideBase& slide, const QSizeF& page) {
-        return slide.shapes().addTable(4, 4, float(page.width() * 0.1), float(page.height() * 0.25),
-                                       float(page.width() * 0.8), float(page.height() * 0.4));
+        return addTable(slide, 4, 4,
+                        {page.width() * 0.1, page.height() * 0.25, page.width() * 0.8, page.height() * 0.4});
     });
 }
 
@@ -722,9 +733,7 @@ bool insertTable(KMainWindow& window, int rows, int columns, const TablePlace& p
                const double height = std::min(rows * rowHeight, page.height() * 0.9);
                const double top = std::min(page.height() * 0.27, page.height() * 0.95 - height);
                const QRectF usual(page.width() * 0.1, top, page.width() * 0.8, height);
-               const QRectF frame = place ? place(usual) : usual;
-               return slide.shapes().addTable(rows, columns, float(frame.left()), float(frame.top()),
-                                              float(frame.width()), float(frame.height()));
+               return addTable(slide, rows, columns, place ? place(usual) : usual);
            });
 }
 
