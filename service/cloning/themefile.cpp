@@ -107,7 +107,7 @@ private:
     }
     QVector<Ornament> withoutObstacles(const PageLook& look, const QVector<pugi::xml_node>& texts) const;
     QRectF clearOfOrnaments(QRectF box, const QVector<Ornament>& ornaments) const;
-    void placeCoverWords(const Words& words, const TitleLook& title, const QVector<Ornament>& ornaments) const;
+    bool placeCoverWords(const Words& words, const TitleLook& title, const QVector<Ornament>& ornaments) const;
     void placeTextTitle(const Words& words, const TitleLook& title, const QVector<Ornament>& ornaments) const;
     bool isRestless(const PageLook& look, const QVector<pugi::xml_node>& texts) const;
     void dressPlainly(PageLook& look, const QVector<pugi::xml_node>& texts, const QString& layout);
@@ -191,8 +191,8 @@ QRectF Writer::clearOfOrnaments(QRectF box, const QVector<Ornament>& ornaments) 
 {
     for (const Ornament& ornament : ornaments) {
         const bool isSmall = !is(ornament.shape, "p:cxnSp") && areaOf(ornament.box) < 0.1 * areaOf(box);
-        const bool isMark =
-            isSmall || is(ornament.shape, "p:pic") || is(ornament.shape, "p:grpSp") || hasWords(ornament.shape);
+        const bool isMark = isSmall || is(ornament.shape, "p:grpSp") || hasWords(ornament.shape) ||
+                            !descendants(ornament.shape, "a:blip").empty();
         if (!isMark || isGround(ornament) || !box.intersects(ornament.box))
             continue;
         const double gap = 8 * m_scale;
@@ -202,14 +202,14 @@ QRectF Writer::clearOfOrnaments(QRectF box, const QVector<Ornament>& ornaments) 
     return box;
 }
 
-// The title stands as in the source; the lines that go with it follow below.
-void Writer::placeCoverWords(const Words& words, const TitleLook& title, const QVector<Ornament>& ornaments) const
+// The title stands as in the source; the lines that go with it follow below. False where there is no room for them.
+bool Writer::placeCoverWords(const Words& words, const TitleLook& title, const QVector<Ornament>& ornaments) const
 {
     const double edge = 24 * m_scale;
     const double size = std::max(title.size, leastCoverTitle * m_scale);
     QRectF box = title.box & m_page.adjusted(edge, edge, -edge, -edge);
     if (box.width() < 0.25 * m_page.width() || box.height() < title.size)
-        return;
+        return false;
     box.setHeight(std::clamp(box.height(), size * 2.3, longestTitle * m_page.height()));
     box = clearOfOrnaments(box, ornaments);
     const double gap = 6 * m_scale, titleTop = boxOf(words.title).top();
@@ -233,6 +233,7 @@ void Writer::placeCoverWords(const Words& words, const TitleLook& title, const Q
     }
     setBox(words.title, box);
     setStyle(words.title, title, size);
+    return true;
 }
 
 void Writer::placeTextTitle(const Words& words, const TitleLook& title, const QVector<Ornament>& ornaments) const
@@ -333,10 +334,14 @@ void Writer::dress(const QString& layout, PageKind kind)
         if (isRestless(look, words.others))
             dressPlainly(look, words.others, layout);
     }
-    if (look.title && words.title && isCoverLike)
-        placeCoverWords(words, *look.title, look.ornaments);
-    else if (look.title && words.title)
+    if (isCoverLike && words.title) {
+        if (!look.title || !placeCoverWords(words, *look.title, look.ornaments))
+            for (const pugi::xml_node shape : words.others + QVector{words.title})
+                if (frameOf(shape))
+                    setBox(shape, clearOfOrnaments(boxOf(shape), look.ornaments));
+    } else if (look.title && words.title) {
         placeTextTitle(words, *look.title, look.ornaments);
+    }
     m_copier.copyGround(look, layout);
     m_copier.copy(look, look.ornaments, layout);
     GroundPicture ground(m_source, look);
