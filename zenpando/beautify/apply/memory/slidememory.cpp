@@ -51,13 +51,16 @@ public:
     {
         std::vector<std::pair<Shape*, Text>> changed;
         for (drawing::AbstractShape* leaf : collectSlideShapes(slide.shapes(), Collect::Leaves))
-            if (const auto former = m_texts.find(leaf->id()); former != m_texts.end() && leaf->hasText())
+            if (const auto former = m_texts.find(leaf->id()); former != m_texts.end() && leaf->hasText()) {
+                leaf->textBody()->layoutNow();
                 if (const Text now = readText(leaf->api()); now != *former)
                     changed.emplace_back(&leaf->api(), now);
+            }
         const QSet<QString> lost = changed.empty() ? QSet<QString>() : m_seen.wordsLostIn(SeenContent(slide));
         for (const auto& [shape, now] : changed) {
             const Text former = m_texts.value(shape->id());
-            const QStringList paragraphs = shape->drawing().textBody()->text().split(QChar::CarriageReturn);
+            const QStringList paragraphs =
+                shape->drawing().textBody()->text().split(QChar::CarriageReturn, Qt::SkipEmptyParts);
             const bool isList = paragraphs.size() == 1 && former.bullet == BulletNone && now.bullet > BulletNone;
             if (!isList &&
                 std::ranges::none_of(paragraphs, [&](const QString& one) { return lost.contains(one.simplified()); }))
@@ -67,6 +70,7 @@ public:
             if (isList)
                 dropList(*shape, former);
             setTextFrameModes(shape);
+            shape->textFrame().setAnchor(former.anchor);
             shape->setFrame(former.frame);
         }
     }
@@ -77,6 +81,7 @@ private:
         float size; // of its first letter
         int bullet; // of its first paragraph
         int alignment;
+        int anchor;
         bool operator==(const Text&) const = default;
     };
 
@@ -84,7 +89,8 @@ private:
     {
         const TextRange text = shape.textFrame().textRange();
         const ParagraphFormat first = text.paragraph(1).paragraphFormat();
-        return {shape.frame(), text.characters(0, 1).font().size(), first.bulletKind(), first.alignment()};
+        return {shape.frame(), text.characters(0, 1).font().size(), first.bulletKind(), first.alignment(),
+                shape.textFrame().anchor()};
     }
 
     static void dropList(Shape& shape, const Text& former)
