@@ -62,8 +62,7 @@ void Writer::write(pugi::xml_node shape, const PlannedText& text, double contras
         pugi::xml_node paragraph = body.append_child("a:p");
         pugi::xml_node properties = paragraph.append_copy(form.child("a:pPr"));
         const bool runsRightToLeft = textOf(m_content, planned.parts).isRightToLeft();
-        if (runsRightToLeft)
-            set(properties, "rtl", 1);
+        set(properties, "rtl", int(runsRightToLeft)); // the deck's own texts may run otherwise
         set(properties, "algn", planned.hang <= 0 ? text.place.align : runsRightToLeft ? "r" : "l");
         look.size = planned.size;
         writeMark(properties, planned, look);

@@ -12,9 +12,11 @@
 #include "zenpando/document/units/kpandobeautifyunit.h"
 
 #include <algorithm>
+#include <map>
 
 using namespace BEAUTIFYDOCUMENT;
 using text::PropertySet;
+using text::PropertyValue;
 
 namespace
 {
@@ -24,6 +26,9 @@ using Paragraphs = std::vector<UnitParagraph>;
 const std::vector<quint32> emphasisProperties = {text::RunBold,    text::RunItalic,    text::RunUnderline,
                                                  text::RunStrike,  text::RunFill,      text::RunOutline,
                                                  text::RunSpacing, text::RunHighlight, text::RunEffects};
+
+const std::vector<quint32> markingProperties = {text::RunBold,   text::RunItalic, text::RunUnderline,
+                                                text::RunStrike, text::RunFill,   text::RunHighlight};
 
 int levelOf(const UnitParagraph& paragraph)
 {
@@ -175,8 +180,7 @@ TextLook adoptTemplateFormats(ApplyState& state, const Units& sources, const Par
             structure == Structure::List || structure == Structure::AsTemplate
                 ? ParagraphLook{formatter.formatParagraphFromTemplate(user), formatter.runFormat(user)}
                 : plainLook(look.front(), user, structure, isTitleUnitType(sources.front()->unitType()));
-        if (user.get(text::RightToLeft) > 0)
-            format.paragraph.set(text::RightToLeft, 1);
+        format.paragraph.set(text::RightToLeft, int(user.get(text::RightToLeft) > 0));
         KTextPropBase::ClearProps(format.run, ownRunProperties);
         if (state.keepsEmphasis)
             KTextPropBase::ClearProps(format.run, emphasisProperties);
@@ -185,29 +189,98 @@ TextLook adoptTemplateFormats(ApplyState& state, const Units& sources, const Par
     return formats;
 }
 
-// Into the empty paragraph at this position.
-HRESULT writeParagraph(text::TextBody& body, int start, const UnitParagraph& paragraph, const ParagraphLook& format)
+PropertyValue valueOf(const PropertySet& run, quint32 id)
 {
+    const PropertyValue* value = run.find(id);
+    return value ? *value : PropertyValue(0);
+}
+
+// Calls back for each run of a stretch, with what it holds of it.
+template<class Callback>
+void visitRuns(const text::TextBody& body, const text::TextSpan& stretch, Callback callback)
+{
+    const int end = stretch.start + stretch.length;
+    for (int start = stretch.start; start < end;) {
+        const text::TextSpan run = body.run(body.runAt(start));
+        const int length = std::max(1, std::min(end, run.start + run.length) - start);
+        callback(text::TextSpan{start, length}, body.runProperties(start));
+        start += length;
+    }
+}
+
+// How the letters look: that gives way to the template's look, while words that stand out go on doing so.
+using UsualMarks = std::map<quint32, PropertyValue>;
+
+UsualMarks usualMarksOf(const Paragraphs& paragraphs)
+{
+    constexpr double nearlyAll = 0.9;
+    UsualMarks usual;
+    for (const quint32 id : markingProperties) {
+        std::vector<std::pair<PropertyValue, int>> counts;
+        int letters = 0;
+        for (const UnitParagraph& paragraph : paragraphs)
+            for (const text::TextSpan& stretch : paragraph.stretches)
+                visitRuns(*paragraph.shape->drawing().textBody(), stretch, [&](auto span, const PropertySet& run) {
+                    const PropertyValue value = valueOf(run, id);
+                    const auto known = std::ranges::find(counts, value, &std::pair<PropertyValue, int>::first);
+                    (known == counts.end() ? counts.emplace_back(value, 0) : *known).second += span.length;
+                    letters += span.length;
+                });
+        if (counts.empty())
+            continue;
+        const auto& [most, count] = *std::ranges::max_element(counts, {}, &std::pair<PropertyValue, int>::second);
+        const bool isMark = std::holds_alternative<int>(most); // also where half of the words are bold
+        usual[id] = isMark && count < nearlyAll * letters ? PropertyValue(0) : most;
+    }
+    return usual;
+}
+
+HRESULT markWords(text::TextBody& body, int start, const text::TextBody& source, const text::TextSpan& stretch,
+                  const UsualMarks& usual)
+{
+    HRESULT code = S_OK;
+    visitRuns(source, stretch, [&](const text::TextSpan& span, const PropertySet& run) {
+        PropertySet marks;
+        for (const auto& [id, value] : usual)
+            if (const PropertyValue own = valueOf(run, id); run.has(id) && own != value)
+                marks.put(id, own);
+        if (succeeded(code) && !marks.own().empty())
+            code = body.apply(marks, start + span.start - stretch.start, span.length);
+    });
+    return code;
+}
+
+// Into the empty paragraph at this position.
+HRESULT writeParagraph(text::TextBody& body, int start, const UnitParagraph& paragraph, const ParagraphLook& format,
+                       const UsualMarks& usual)
+{
+    std::vector<int> starts; // of the stretches
     const text::TextBody& source = *paragraph.shape->drawing().textBody();
     const int lengthBefore = body.length();
     const auto end = [&] { return start + body.length() - lengthBefore; };
     for (const text::TextSpan& stretch : paragraph.stretches) {
         const bool needsBlank = end() > start && source.text(stretch.start, 1).front().script() != QChar::Script_Han;
         HRESULT code = needsBlank ? body.insert(end(), QStringLiteral(" ")) : S_OK;
+        starts.push_back(end());
         if (succeeded(code))
             code = body.insertCopy(end(), source, stretch);
         if (failed(code))
             return code;
     }
-    const HRESULT code = body.apply(format.paragraph, start, 1, clearMissingValues);
-    return failed(code) ? code : body.apply(format.run, start, end() - start + 1, clearMissingValues);
+    HRESULT code = body.apply(format.paragraph, start, 1, clearMissingValues);
+    if (succeeded(code))
+        code = body.apply(format.run, start, end() - start + 1, clearMissingValues);
+    for (size_t i = 0; succeeded(code) && i < starts.size(); ++i)
+        code = markWords(body, starts[i], source, paragraph.stretches[i], usual);
+    return code;
 }
 
 HRESULT writeText(text::TextBody& body, const Paragraphs& paragraphs, const TextLook& formats)
 {
+    const UsualMarks usual = usualMarksOf(paragraphs);
     HRESULT code = body.setText(QString(int(paragraphs.size()) - 1, QChar::CarriageReturn));
     for (size_t i = 0; succeeded(code) && i < paragraphs.size(); ++i)
-        code = writeParagraph(body, body.paragraph(int(i)).start, paragraphs[i], formats[i]);
+        code = writeParagraph(body, body.paragraph(int(i)).start, paragraphs[i], formats[i], usual);
     return code;
 }
 
