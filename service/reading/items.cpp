@@ -164,7 +164,8 @@ private:
         m_reading.items += itemsOf(passages);
     }
 
-    // The text that stands right below a short line, or beside it, in smaller or lighter letters.
+    // The text that stands right below a short line, else beside it, in smaller or lighter letters. Frames may reach
+    // into each other.
     int detailOf(int heading) const
     {
         const SlideShape& one = at(heading);
@@ -175,21 +176,24 @@ private:
         if ((!isShort && !canAnnounceItsGroup) || one.lines.first().mark != Mark::None)
             return -1;
         int best = -1;
-        double nearest = 60 * m_scale;
+        const double farthest = 60 * m_scale;
+        std::pair nearest(true, farthest); // whether it stands beside the line, and the gap
         for (const int other : m_texts) {
             const SlideShape& text = at(other);
             const bool isQuieter = text.size() < one.size() - 0.5 ||
                                    (one.lines.first().bold && !text.lines.first().bold) ||
                                    widthOfShape(other) > std::max(shortLine, 2 * widthOfShape(heading));
-            const bool isBelow = text.seen().top() > one.seen().center().y() &&
+            const bool isBelow = text.seen().top() > one.seen().top() + one.size() / 2 &&
+                                 text.seen().bottom() > one.seen().bottom() &&
                                  text.box.left() < one.box.center().x() && one.box.center().x() < text.box.right();
             const bool isBeside = text.box.center().x() > one.box.right() && text.box.top() < one.box.center().y() &&
                                   one.box.center().y() < text.box.bottom();
-            const double gap = gapBetween(one.box, text.box) + (isBelow ? 0 : 10);
-            if (other != heading && (isShort || text.group == one.group) && (isQuieter || announces) &&
-                (isBelow || isBeside) && gap < nearest) {
+            const std::pair distance(!isBelow, gapBetween(one.box, text.box) + (isBelow ? 0 : 10));
+            if (other != heading && (isShort || text.group == one.group) &&
+                (isQuieter || (announces && !endsInColon(text.text()))) &&
+                (isBelow || isBeside) && distance.second < farthest && distance < nearest) {
                 best = other;
-                nearest = gap;
+                nearest = distance;
             }
         }
         return best;
