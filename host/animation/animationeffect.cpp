@@ -359,6 +359,11 @@ HRESULT AnimationEffect::setTarget(Shape& target)
     });
 }
 
+int AnimationEffect::paragraph() const
+{
+    return isFree() ? -1 : paragraphOf(node());
+}
+
 Trigger AnimationEffect::triggerType() const
 {
     return triggerOf(node());

@@ -116,6 +116,7 @@ public:
 
     Shape* target() const;            // null only when the effect is free
     HRESULT setTarget(Shape& target); // of the same page
+    int paragraph() const;            // the first that it moves by itself, from 0; −1 = the whole shape
 
     animation::Trigger triggerType() const;
     HRESULT setTriggerType(animation::Trigger trigger);

@@ -29,15 +29,6 @@ PickedUp& pickedUp()
     return picked;
 }
 
-// The first one, or the last. Negative for effects of the whole shape.
-int paragraphOf(pugi::xml_node effect, const char* end = "st")
-{
-    for (pugi::xml_node target : targetsIn(effect))
-        if (const pugi::xml_attribute number = target.child("p:txEl").child("p:pRg").attribute(end))
-            return number.as_int();
-    return -1;
-}
-
 // Sounds stay with the presentation that they came from.
 void dropSounds(pugi::xml_node effect)
 {

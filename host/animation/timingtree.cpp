@@ -66,14 +66,6 @@ int milliseconds(pugi::xml_attribute time)
     return std::clamp(time.as_int(), 0, day); // "indefinite" reads as 0
 }
 
-int paragraphOf(pugi::xml_node effect)
-{
-    for (pugi::xml_node target : targetsIn(effect))
-        if (!isStartCondition(target))
-            return target.child("p:txEl").child("p:pRg").attribute("st").as_int(-1);
-    return -1;
-}
-
 constexpr struct {
     Trigger trigger;
     const char* name;
@@ -239,6 +231,14 @@ int targetShapeOf(pugi::xml_node effect)
 {
     return shapeOf(
         effect.find_node([](pugi::xml_node node) { return isNamed(node, "p:spTgt") && !isStartCondition(node); }));
+}
+
+int paragraphOf(pugi::xml_node effect, const char* end)
+{
+    for (pugi::xml_node target : targetsIn(effect))
+        if (const pugi::xml_attribute number = target.child("p:txEl").child("p:pRg").attribute(end))
+            return number.as_int();
+    return -1;
 }
 
 int delayOf(pugi::xml_node timeNode)

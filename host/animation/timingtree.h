@@ -38,6 +38,7 @@ std::vector<pugi::xml_node> targetsIn(pugi::xml_node top);
 bool isStartCondition(pugi::xml_node target); // names a shape whose click starts something
 int shapeOf(pugi::xml_node target);
 int targetShapeOf(pugi::xml_node effect); // 0 = none
+int paragraphOf(pugi::xml_node effect, const char* end = "st"); // from 0, the first or the "end"; −1 = the whole shape
 
 // In milliseconds. Repetitions count; what goes on until the end of the slide counts once.
 int delayOf(pugi::xml_node timeNode); // p:cTn

@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/layout/template_copy.h"
 #include "zenpando/beautify/apply/layout/text_sizes.h"
 #include "zenpando/beautify/apply/layout/unit_matching.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/slide_size.h"
@@ -209,6 +210,7 @@ bool runsOverCard(drawing::AbstractShape& text, const DrawingShapes& shapes, con
 HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _Slide& copy, _Slide& templateSlide,
                             Replacement replacement)
 {
+    SlideMemory before(slide, SlideMemory::Shapes);
     HRESULT code = carryContent(slide, diagram, copy, replacement);
     if (failed(code))
         return code;
@@ -248,6 +250,8 @@ HRESULT replaceDiagramUnits(_Slide& slide, const KPandoBeautifyUnit& diagram, _S
         const auto isBurst = [&](drawing::AbstractShape* shape) { return runsOverCard(*shape, shapes, slide.size()); };
         code = std::ranges::any_of(shapes, isBurst) ? E_FAIL : S_OK;
     }
+    if (succeeded(code))
+        code = before.settle();
     return failed(code) ? code : renumberNewDiagrams(slide, added);
 }
 

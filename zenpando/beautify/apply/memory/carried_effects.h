@@ -4,6 +4,9 @@
 
 #include <QHash>
 
+#include <vector>
+
+class AnimationEffect;
 class Shape;
 class _Slide;
 
@@ -19,7 +22,8 @@ public:
     void restore(); // those whose shapes have gone
 
 private:
-    Shape* successorOf(const Shape& former) const;
+    std::vector<Shape*> successorsOf(const AnimationEffect& effect) const;
+    std::vector<Shape*> newShapes() const;
 
     _Slide& m_slide;
     _Slide* m_former = nullptr;
