@@ -8,12 +8,14 @@
 #include "host/document/shape.h"
 #include "host/text/textframe.h"
 #include "zenpando/beautify/apply/slide_insertion.h"
+#include "zenpando/beautify/newslide/neighbourlook.h"
 #include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/designs/document_edits.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 #include "zenpando/document/units/unit_tags.h"
 
@@ -233,7 +235,11 @@ HRESULT insertSlideInDeckLook(_Presentation& presentation, int position, const N
             if (succeeded(code) && isNew)
                 code = takeGround(*layout, *contents);
             if (succeeded(code))
+                code = takeLookOfNeighbours(*slide);
+            if (succeeded(code))
                 code = keepCardsQuiet(*slide);
+            if (succeeded(code))
+                code = keepNewTextsReadable(*slide, slide->shapes().range());
         }
         if (succeeded(code) && inserted)
             *inserted = added;
