@@ -6,19 +6,25 @@
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/document/table.h"
+#include "host/document/tags.h"
+#include "host/drawing/abstractshape.h"
 #include "zenpando/beautify/apply/takencontent.h"
 #include "zenpando/document/base/geometry.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/tag_keys.h"
 #include "zenpando/document/recognition/recognition_store.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_placement.h"
 
 #include <algorithm>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 
 namespace
 {
+
+const QString roomTag = QStringLiteral("OVO_VQ_LAYOUT_ROOM");
 
 bool isTitle(Shape& shape)
 {
@@ -66,14 +72,41 @@ QRectF contentPlaces(SlideBase* page)
     return places;
 }
 
-QRectF shownContent(_Slide& slide)
+bool isTitleOf(const _Slide& slide, Shape& shape)
+{
+    return isTitle(shape) || isTextUsedAsTitle(slide, shape);
+}
+
+// Some titles are grouped with the band behind them, or with more.
+QRectF shownContent(_Slide& slide, const ShapeRange& shapes)
 {
     QRectF shown;
-    for (Shape* shape : slide.shapes().range())
-        if (!isTitle(*shape) && !isTextUsedAsTitle(slide, *shape) && !isHeaderOrFooter(*shape) &&
-            TakenContent().holdsContent(*shape) && !isLogo(slide, *shape) && !isNote(slide, *shape))
-            shown |= shownPlace(*shape);
-    return shown & QRectF({}, getOwnerSlideSize(&slide, SizeUnit::Twips));
+    for (Shape* shape : shapes) {
+        if (isTitleOf(slide, *shape) || isHeaderOrFooter(*shape) || !TakenContent().holdsContent(*shape) ||
+            isLogo(slide, *shape) || isNote(slide, *shape))
+            continue;
+        const DrawingShapes members = collectRangeShapes(ShapeRange({shape}), Collect::Leaves);
+        const bool holdsTitle = shape->drawing().isGroup() && std::ranges::any_of(members, [&](const auto* member) {
+                                    return isTitleOf(slide, member->api());
+                                });
+        shown |= holdsTitle ? shownContent(slide, shape->groupItems()) : shownPlace(*shape);
+    }
+    return shown;
+}
+
+QString layoutName(const _Slide& slide)
+{
+    return slide.layout() ? slide.layout()->name() : QString();
+}
+
+// In parts of the page, with the layout that it holds for.
+std::optional<QRectF> notedRoom(_Slide& slide, const QSizeF& page)
+{
+    const QStringList sides = slide.tags().value(roomTag).split(' ');
+    if (sides.size() < 5 || sides.mid(4).join(' ') != layoutName(slide))
+        return {};
+    return QRectF(sides[0].toDouble() * page.width(), sides[1].toDouble() * page.height(),
+                  sides[2].toDouble() * page.width(), sides[3].toDouble() * page.height());
 }
 
 // Moves a side into the room, and makes it shorter only when that is.
@@ -93,17 +126,29 @@ QRectF contentRoom(_Slide& slide)
     const auto isTooLittle = [&](const QRectF& room) {
         return room.width() * room.height() < leastOfPage * page.width() * page.height();
     };
+    if (const std::optional<QRectF> noted = notedRoom(slide, page))
+        return *noted;
     // Users move and widen the places on their slides, beside art that their layouts don't know.
     QRectF places = contentPlaces(&slide);
     if (places.isEmpty())
         places = contentPlaces(slide.layout());
-    QRectF room = places | shownContent(slide);
+    QRectF room = places | (shownContent(slide, slide.shapes().range()) & QRectF({}, page));
     if (!places.isEmpty() && isTooLittle(room)) // some are as high as their text, and grow with it
         room.setBottom(std::max(room.bottom(), lowestOfPage * page.height()));
     for (Shape* shape : slide.shapes().range())
         if (const double top = shownPlace(*shape).top(); isNote(slide, *shape) && top > room.center().y())
             room.setBottom(std::min(room.bottom(), top));
     return isTooLittle(room) ? QRectF() : room;
+}
+
+HRESULT noteContentRoom(_Slide& slide, const QRectF& room)
+{
+    const QSizeF page = getOwnerSlideSize(&slide, SizeUnit::Twips);
+    QStringList sides;
+    for (const double side : {room.left() / page.width(), room.top() / page.height(), room.width() / page.width(),
+                              room.height() / page.height()})
+        sides.append(QString::number(side, 'f', 4));
+    return slide.tags().add(roomTag, (sides << layoutName(slide)).join(' '));
 }
 
 bool tablesStandInRoom(_Slide& slide, const QRectF& room)

@@ -12,6 +12,9 @@ class _Slide;
 // little to go by.
 QRectF contentRoom(_Slide& slide);
 
+// For the next layout: this one may fill less of the room. Any other design takes the note away.
+HRESULT noteContentRoom(_Slide& slide, const QRectF& room);
+
 struct PlacesInRoom { // both null when they stood in the room
     QRectF from;
     QRectF to;

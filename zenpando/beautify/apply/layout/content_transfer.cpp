@@ -9,6 +9,7 @@
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/unit_matching.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/beautify/apply/layout/users_drawings.h"
 #include "zenpando/document/recognition/recognition_store.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
@@ -79,12 +80,12 @@ HRESULT applyMatchedUnits(ApplyState& state, _Slide& copy, UnitPairs pairs)
 
 // What stays leaves its placeholder: another layout would move it, and the template's texts need the places. Only the
 // slide's title goes on being that when neither happens.
-HRESULT removeOldShapes(const ApplyState& state, _Slide& copy, TakenDesign design)
+HRESULT removeOldShapes(const ApplyState& state, _Slide& copy, TakenDesign design, const UsersDrawings& drawings)
 {
     const ShapeRange made = copy.shapes().range();
     const bool keepsTitle = design == TakenDesign::Nothing && std::ranges::none_of(made, &Shape::isTitle);
     for (Shape* shape : state.userSlide.shapes().range()) {
-        if (isHeaderOrFooter(*shape) && !state.taken.isTouched(*shape))
+        if ((isHeaderOrFooter(*shape) && !state.taken.isTouched(*shape)) || drawings.stays(*shape))
             continue;
         HRESULT code = state.taken.removeFrom(*shape);
         if (succeeded(code) && !shape->isFree() && shape->isPlaceholder() && !(keepsTitle && shape->isTitle()))
@@ -115,8 +116,9 @@ HRESULT takeDesign(_Slide& slide, _Slide& copy, TakenDesign design)
     return slide.background().item(1)->setFill(copy.background().item(1)->fill());
 }
 
-// Below what stayed on the slide, but for a picture that is its ground.
-HRESULT moveTemplateShapes(const ApplyState& state, _Slide& copy, const QSet<Shape*>& leftOut)
+// Below what stayed on the slide, but for its ground and what is drawn on that.
+HRESULT moveTemplateShapes(const ApplyState& state, _Slide& copy, const QSet<Shape*>& leftOut,
+                           const UsersDrawings& drawings)
 {
     constexpr double groundShare = 0.65;
     const ShapeRange stayed = state.userSlide.shapes().range();
@@ -124,7 +126,8 @@ HRESULT moveTemplateShapes(const ApplyState& state, _Slide& copy, const QSet<Sha
     std::erase_if(shapes, [&](Shape* shape) { return isHeaderOrFooter(*shape) || leftOut.contains(shape); });
     HRESULT code = copyShapesToSlide(state.userSlide, ShapeRange(shapes), state.look);
     for (auto shape = stayed.begin(); succeeded(code) && shape != stayed.end(); ++shape)
-        if ((*shape)->picture().isNull() || !shapeCoversSlide(getDrawingShape(*shape), groundShare))
+        if (!drawings.stays(**shape) &&
+            ((*shape)->picture().isNull() || !shapeCoversSlide(getDrawingShape(*shape), groundShare)))
             code = (*shape)->zOrder(Shape::ToFront);
     return code;
 }
@@ -146,11 +149,14 @@ HRESULT applyTemplateSlideContent(ApplyState& state, _Slide& copy, UnitPairs pai
     if (failed(code))
         return code;
 
-    if (code = removeOldShapes(state, copy, design); failed(code))
+    const UsersDrawings drawings = state.keepsDrawings ? UsersDrawings(state) : UsersDrawings();
+    if (drawings.wouldBeTorn())
+        return state.fail(OldShapesNotDeleted);
+    if (code = removeOldShapes(state, copy, design, drawings); failed(code))
         return state.fail(OldShapesNotDeleted, code);
     if (code = takeDesign(state.userSlide, copy, design); failed(code))
         return code;
-    if (code = moveTemplateShapes(state, copy, highlights); failed(code))
+    if (code = moveTemplateShapes(state, copy, highlights, drawings); failed(code))
         return state.fail(NewShapesNotCopied, code);
     return copySlideTags(&state.userSlide, &copy, true);
 }

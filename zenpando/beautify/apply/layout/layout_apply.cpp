@@ -11,24 +11,26 @@
 #include "zenpando/beautify/apply/layout/content_room.h"
 #include "zenpando/beautify/apply/layout/content_transfer.h"
 #include "zenpando/beautify/apply/layout/feature_steps.h"
+#include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/beautify/apply/layout/overlying_shapes.h"
 #include "zenpando/beautify/apply/layout/shape_replacement.h"
 #include "zenpando/beautify/apply/layout/template_copy.h"
 #include "zenpando/beautify/apply/layout/text_sizes.h"
 #include "zenpando/beautify/apply/layout/unit_pairs.h"
+#include "zenpando/beautify/apply/memory/slidememory.h"
 #include "zenpando/beautify/apply/slide_insertion.h"
 #include "zenpando/beautify/identify/kcorrectprevtext.h"
 #include "zenpando/beautify/info/kbeautifyoperations.h"
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
-#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
 #include <QScopeGuard>
 
 #include <algorithm>
+#include <optional>
 
 using namespace BEAUTIFYDOCUMENT;
 
@@ -72,6 +74,7 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     const bool keepsLook = choice.takesDesign && !isCustomOrBaseTag(category);
     const bool isRebuilt = keepsLook && !(features && choice.followsMasterBackground);
     state.look = keepsLook ? ShapeRange::KeepLook : ShapeRange::TargetLook;
+    state.keepsDrawings = !choice.takesDesign;
 
     const QRectF room = choice.keepsRoom ? contentRoom(slide) : QRectF();
     // The art of the deck's covers leaves no room for anything but their title.
@@ -99,8 +102,8 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
         code = tagSourceFormatApply(slide, choice.takesDesign);
     if (succeeded(code))
         code = fitToConstraint(slide, templateSlide, places.from, places.to);
-    if (succeeded(code) && !room.isEmpty() && !tablesStandInRoom(slide, room))
-        code = E_FAIL;
+    if (succeeded(code) && !room.isEmpty())
+        code = tablesStandInRoom(slide, room) ? noteContentRoom(slide, room) : E_FAIL;
     if (succeeded(code) && hasOverlying)
         code = restoreOverlyingPairs(slide);
     if (succeeded(code) && model.slideType() == QLatin1String("text"))
@@ -113,7 +116,9 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
 {
     _Slide& slide = state.userSlide;
     // Whole documents are looked at by who changes them, after all else.
-    const TextContrasts contrasts = choice.features ? TextContrasts() : TextContrasts(slide);
+    SlideMemory before(slide, choice.features ? SlideMemory::Shapes : SlideMemory::Shapes | SlideMemory::Colors);
+    const bool isInOwnLook = !choice.features && !choice.takesDesign;
+    const std::optional<LayoutCheck> check = isInOwnLook ? std::optional<LayoutCheck>(slide) : std::nullopt;
     HRESULT code = choice.features || choice.takesDesign
                        ? adaptSlideSize(&source, &slide.presentation(), false)
                        : matchPresentationSlideSize(&source, &slide.presentation(), false);
@@ -127,8 +132,10 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
         code = applyPresetTextCount(slide, choice.features->itemCount, true);
     if (succeeded(code))
         code = releaseFeatureResultSlides(state);
-    if (succeeded(code) && !choice.features)
-        code = keepTextsReadable(slide, contrasts);
+    if (succeeded(code))
+        code = before.settle();
+    if (succeeded(code) && check && !check->keepsContent()) // there is no offer then
+        code = E_FAIL;
     if (succeeded(code) && !choice.features)
         slide.select();
     return failed(code) ? code : S_OK;

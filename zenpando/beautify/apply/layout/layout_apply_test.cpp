@@ -437,11 +437,11 @@ TEST_F(Layouts, aPreviewIsAPictureAndLeavesTheDocumentAlone)
     EXPECT_TRUE(contentOf(presentation()) == before);
 }
 
-TEST_F(Layouts, anEmptySlideTakesTheTemplateAsItIs)
+TEST_F(Layouts, anEmptySlideTakesTheTemplateBesideWhatIsDrawnOnIt)
 {
     Deck made = deck().slide(LayoutObject).shape("line");
     ASSERT_EQ(lay(made.on(1), cards(3), {}), S_OK);
-    EXPECT_EQ(made.on(1).shapes().count(), 10);
+    EXPECT_EQ(made.on(1).shapes().count(), 11);
     EXPECT_EQ(made.on(1).tags().value(TagKey::templateCategory), "custom");
 }
 

@@ -10,12 +10,14 @@ class _Slide;
 bool isDrawnFigure(_Slide& slide);
 
 // A layout is for the slide only when everything that it says is there, where the deck has its content, nothing lies
-// on something else, numbers stay, and what its pictures show can still be made out.
+// on something else, numbers stay, and letters and pictures can still be made out.
 class LayoutCheck
 {
 public:
     explicit LayoutCheck(_Slide& slide); // before it takes the layout
     bool isFulfilled() const;
+    // The same for a user who sees what he chooses: pictures may get smaller, and he knows where his content stands.
+    bool keepsContent(double leastShareOfObjects = 0.5) const;
 
 private:
     _Slide& m_slide;
@@ -23,5 +25,6 @@ private:
     QRectF m_room;
     int m_overlaps;
     double m_objects;
+    double m_letters;
     int m_numbers;
 };

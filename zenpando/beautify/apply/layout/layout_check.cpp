@@ -1,4 +1,4 @@
-#include "zenpando/fulltext/engine/commands/layout_check.h"
+#include "zenpando/beautify/apply/layout/layout_check.h"
 
 #include "host/document/design.h"
 #include "host/document/placeholder.h"
@@ -26,11 +26,11 @@ bool isContent(const drawing::AbstractShape& shape)
     return shape.hasText() || shape.isPicture() || api.table() || api.hasChart();
 }
 
-// As it is seen: a picture may lie on its side.
-QRectF seenFrame(const Shape& shape)
+// As it is seen: a picture may lie on its side, and a title's place is higher than its words.
+QRectF seenFrame(Shape& shape)
 {
-    const QRectF frame = shape.frame();
-    return rotatedRectBounds(frame, shape.rotation(), frame.center());
+    QRectF rect;
+    return failed(shapeTextRect(&shape, TextRectMode::TextOrTurned, &rect)) ? shape.frame() : rect;
 }
 
 QVector<QRectF> contentFrames(_Slide& slide)
@@ -52,6 +52,23 @@ double areaOfObjects(_Slide& slide)
             area += visible.width() * visible.height();
         }
     return area;
+}
+
+// Of the words beside the title, as they are shown; points.
+double meanLetters(_Slide& slide)
+{
+    constexpr double point = 20; // twips
+    double sum = 0;
+    int count = 0;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        const text::TextBody* body = shape->hasText() && !shape->api().isTitle() ? shape->textBody() : nullptr;
+        for (int number = 0; body && number < body->runCount(); ++number) {
+            const text::TextSpan run = body->run(number);
+            sum += run.length * body->runProperties(run.start).size() / point * body->shownFontScale();
+            count += run.length;
+        }
+    }
+    return count > 0 ? sum / count : 0;
 }
 
 // How many things lie on each other.
@@ -105,14 +122,15 @@ int numberedParagraphs(_Slide& slide)
     return count;
 }
 
-// A number or a mark that was typed before a paragraph may become a real one.
+// A number or a mark that was typed before a paragraph may become a real one, and numbers by themselves give way to
+// those of the design.
 QStringList wordsOf(_Slide& slide)
 {
     static const QRegularExpression typedMark("^\\s*(\\d+[.)]|\\W+)\\s*", QRegularExpression::MultilineOption);
     static const QRegularExpression gaps("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
     QStringList words;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
-        if (shape->hasText())
+        if (shape->hasText() && !isCounter(shape->textBody()->text()))
             words += shape->textBody()->text().replace('\r', '\n').remove(typedMark).split(gaps, Qt::SkipEmptyParts);
     words.sort();
     return words;
@@ -143,17 +161,25 @@ LayoutCheck::LayoutCheck(_Slide& slide)
     , m_room(roomForBody(slide))
     , m_overlaps(overlapCount(contentFrames(slide)))
     , m_objects(areaOfObjects(slide))
+    , m_letters(meanLetters(slide))
     , m_numbers(numberedParagraphs(slide))
 {
 }
 
 bool LayoutCheck::isFulfilled() const
 {
-    constexpr double leastShare = 0.9;
+    return m_room.contains(bodyFrame(m_slide)) && keepsContent(0.9);
+}
+
+bool LayoutCheck::keepsContent(double leastShareOfObjects) const
+{
+    constexpr double leastShareOfLetters = 0.66;
+    constexpr double largeLetters = 18;
     const QStringList words = wordsOf(m_slide);
     const bool hasNumbers = numberedParagraphs(m_slide) >= m_numbers || // else shapes of the design show them
                             words.size() >= m_words.size() + m_numbers;
     return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) && hasNumbers &&
-           m_room.contains(bodyFrame(m_slide)) && overlapCount(contentFrames(m_slide)) <= m_overlaps &&
-           areaOfObjects(m_slide) >= leastShare * m_objects;
+           overlapCount(contentFrames(m_slide)) <= m_overlaps &&
+           areaOfObjects(m_slide) >= leastShareOfObjects * m_objects &&
+           meanLetters(m_slide) >= std::min(leastShareOfLetters * m_letters, largeLetters);
 }

@@ -1,0 +1,74 @@
+#include "zenpando/beautify/apply/layout/users_drawings.h"
+
+#include "host/document/pictureformat.h"
+#include "host/document/shape.h"
+#include "host/document/slide.h"
+#include "host/drawing/abstractshape.h"
+#include "zenpando/document/base/slide_size.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
+#include "zenpando/document/shapes/shape_geometry.h"
+#include "zenpando/document/units/animation_copies.h"
+#include "zenpando/document/units/kbeautifyunitbase.h"
+
+#include <algorithm>
+
+using namespace BEAUTIFYDOCUMENT;
+
+namespace
+{
+
+constexpr double groundShare = 0.65; // of the page
+
+double areaOf(const QRectF& rect)
+{
+    return rect.width() * rect.height();
+}
+
+QRectF seenRect(Shape& shape)
+{
+    QRectF rect;
+    return failed(shapeTextRect(&shape, TextRectMode::TextOrTurned, &rect)) ? shape.frame() : rect;
+}
+
+// An earlier layout has brought its own.
+bool isDrawing(const ApplyState& state, Shape& shape)
+{
+    return !shape.isPlaceholder() && !state.taken.isTouched(shape) && !state.taken.holdsContent(shape) &&
+           !isAnimationCopy(shape) && !KBeautifyShapeUnit(&shape).isBeautifyUnit();
+}
+
+} // namespace
+
+UsersDrawings::UsersDrawings(const ApplyState& state)
+{
+    const ShapeRange shapes = state.userSlide.shapes().range();
+    const double page = areaOf({{}, getOwnerSlideSize(&state.userSlide)});
+    std::vector<QRectF> moving;
+    std::vector<QRectF> staying;
+    QRectF around;
+    bool groundMoves = false;
+    for (const drawing::AbstractShape* leaf : collectRangeShapes(shapes, Collect::Leaves)) {
+        Shape& shape = leaf->api();
+        const QRectF rect = seenRect(shape);
+        if (!state.taken.isTouched(shape)) {
+            if (leaf->hasText())
+                staying.push_back(rect);
+            continue;
+        }
+        moving.push_back(rect);
+        around |= rect;
+        groundMoves |= !shape.picture().isNull() && areaOf(rect) > groundShare * page;
+    }
+    for (Shape* shape : shapes) {
+        if (!isDrawing(state, *shape))
+            continue;
+        const QRectF frame = shape->frame();
+        const auto holds = [&](const QRectF& one) { return frame.contains(one.center()); };
+        const bool isGround = areaOf(frame) > groundShare * page;
+        const bool isCard = !isGround && std::ranges::any_of(moving, holds) && std::ranges::none_of(staying, holds);
+        const bool isBetween = !isGround && !isCard && around.contains(frame.center());
+        m_wouldBeTorn |= isBetween || (isGround && groundMoves);
+        if (!isCard)
+            m_staying.insert(shape);
+    }
+}
