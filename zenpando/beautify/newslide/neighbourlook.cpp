@@ -4,6 +4,8 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "zenpando/beautify/apply/layout/content_room.h"
+#include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_comparison.h"
 #include "zenpando/document/shapes/shape_text.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
@@ -17,18 +19,36 @@ namespace
 
 constexpr int farthest = 6;
 
+// Some decks have the layout of titles everywhere: then what stands on a slide tells.
+bool hasContent(_Slide& slide)
+{
+    constexpr int fewestLetters = 60;
+    constexpr int fewestShapes = 12;
+    if (slide.layoutCode() != LayoutTitle && slide.layoutCode() != LayoutSectionHeader)
+        return slide.shapes().count() > 0;
+    const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    int letters = 0;
+    for (drawing::AbstractShape* shape : shapes)
+        letters += getShapeTextRange(&shape->api()).text().size();
+    return slide.index() > 1 && (letters >= fewestLetters || int(shapes.size()) >= fewestShapes);
+}
+
 std::vector<_Slide*> nearestWithContent(_Slide& slide)
 {
     Slides& slides = slide.presentation().slides();
     std::vector<_Slide*> found;
     for (int distance = 1; distance <= farthest; ++distance)
-        for (const int step : {-distance, distance}) {
-            _Slide* other = slides.item(slide.index() + step);
-            const int code = other ? other->layoutCode() : int(LayoutTitle);
-            if (code != LayoutTitle && code != LayoutSectionHeader && other->shapes().count() > 0 && found.size() < 2)
+        for (const int step : {-distance, distance})
+            if (_Slide* other = slides.item(slide.index() + step); other && found.size() < 2 && hasContent(*other))
                 found.push_back(other);
-        }
     return found;
+}
+
+Shape* titleOf(_Slide& slide)
+{
+    const ShapeRange shapes = slide.shapes().range();
+    const auto title = std::ranges::find_if(shapes.shapes(), &Shape::isTitle);
+    return title == shapes.shapes().end() ? nullptr : *title;
 }
 
 bool haveOneGround(_Slide& one, _Slide& other)
@@ -72,8 +92,19 @@ HRESULT takeLookOfNeighbours(_Slide& slide)
                 shared.push_back(shape);
     if (failed(code) || shared.empty())
         return code;
+
+    // Beside the bands, where the neighbours have their title and what is below it.
+    PlacesInRoom places;
+    if (const QRectF room = contentRoom(model); !room.isEmpty())
+        code = fitPlacesIntoRoom(slide, room, &places);
+    Shape* title = titleOf(slide);
+    const Shape* titles[] = {titleOf(model), titleOf(other)};
+    if (succeeded(code) && title && titles[0] && titles[1] &&
+        shapeRectsMatch(titles[0]->drawing(), titles[1]->drawing(), true))
+        code = title->setFrame(titles[0]->frame());
     ShapeRange copies;
-    code = ShapeRange(shared).copyTo(slide, ShapeRange::TargetLook, &copies);
+    if (succeeded(code))
+        code = ShapeRange(shared).copyTo(slide, ShapeRange::TargetLook, &copies);
     for (int number = copies.count(); succeeded(code) && number > 0; --number)
         code = copies.item(number)->zOrder(Shape::ToBack);
     return code;

@@ -24,6 +24,7 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/base/slide_size.h"
 #include "zenpando/document/base/steps.h"
+#include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/slide_kinds.h"
 #include "zenpando/document/units/kbeautifyslide.h"
 
@@ -111,12 +112,20 @@ HRESULT beautifySlideLayout(ApplyState& state, _Slide& templateSlide, const Unit
     return failed(code) || !features ? code : fitTexts(slide, *features, category);
 }
 
+ShapeRange shapesBeside(_Slide& slide, const std::vector<Shape*>& others)
+{
+    std::vector<Shape*> shapes = slide.shapes().range().shapes();
+    std::erase_if(shapes, [&](Shape* shape) { return std::ranges::find(others, shape) != others.end(); });
+    return ShapeRange(shapes);
+}
+
 HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& pairs, const LayoutChoice& choice,
                     Preparation preparation)
 {
     _Slide& slide = state.userSlide;
     // Whole documents are looked at by who changes them, after all else.
     SlideMemory before(slide, choice.features ? SlideMemory::Shapes : SlideMemory::Shapes | SlideMemory::Colors);
+    const std::vector<Shape*> own = slide.shapes().range().shapes();
     const bool isInOwnLook = !choice.features && !choice.takesDesign;
     const std::optional<LayoutCheck> check = isInOwnLook ? std::optional<LayoutCheck>(slide) : std::nullopt;
     HRESULT code = choice.features || choice.takesDesign
@@ -134,6 +143,8 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
         code = releaseFeatureResultSlides(state);
     if (succeeded(code))
         code = before.settle();
+    if (succeeded(code) && !choice.features)
+        code = keepNewTextsReadable(slide, shapesBeside(slide, own)); // lines that have become paragraphs, too
     if (succeeded(code) && check && !check->keepsContent()) // there is no offer then
         code = E_FAIL;
     if (succeeded(code) && !choice.features)

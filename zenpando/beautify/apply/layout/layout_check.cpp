@@ -42,6 +42,14 @@ QVector<QRectF> contentFrames(_Slide& slide)
     return frames;
 }
 
+// How many things stick out of the page.
+int cutCount(_Slide& slide)
+{
+    constexpr double tolerance = 4; // points
+    const QRectF page = QRectF({}, slide.size()).adjusted(-tolerance, -tolerance, tolerance, tolerance);
+    return int(std::ranges::count_if(contentFrames(slide), [&](const QRectF& frame) { return !page.contains(frame); }));
+}
+
 // How much of the slide its pictures, tables and charts have.
 double areaOfObjects(_Slide& slide)
 {
@@ -160,6 +168,7 @@ LayoutCheck::LayoutCheck(_Slide& slide)
     , m_words(wordsOf(slide))
     , m_room(roomForBody(slide))
     , m_overlaps(overlapCount(contentFrames(slide)))
+    , m_cut(cutCount(slide))
     , m_objects(areaOfObjects(slide))
     , m_letters(meanLetters(slide))
     , m_numbers(numberedParagraphs(slide))
@@ -179,7 +188,7 @@ bool LayoutCheck::keepsContent(double leastShareOfObjects) const
     const bool hasNumbers = numberedParagraphs(m_slide) >= m_numbers || // else shapes of the design show them
                             words.size() >= m_words.size() + m_numbers;
     return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) && hasNumbers &&
-           overlapCount(contentFrames(m_slide)) <= m_overlaps &&
+           overlapCount(contentFrames(m_slide)) <= m_overlaps && cutCount(m_slide) <= m_cut &&
            areaOfObjects(m_slide) >= leastShareOfObjects * m_objects &&
            meanLetters(m_slide) >= std::min(leastShareOfLetters * m_letters, largeLetters);
 }

@@ -24,6 +24,7 @@ private:
     QStringList m_words;
     QRectF m_room;
     int m_overlaps;
+    int m_cut;
     double m_objects;
     double m_letters;
     int m_numbers;

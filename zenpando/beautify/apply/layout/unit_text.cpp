@@ -168,7 +168,7 @@ ParagraphLook plainLook(ParagraphLook model, const PropertySet& user, Structure 
 
 // One for each paragraph.
 TextLook adoptTemplateFormats(ApplyState& state, const Units& sources, const Paragraphs& paragraphs,
-                              const TextLook& look, Structure structure)
+                              const KPandoBeautifyUnit& place, const TextLook& look, Structure structure)
 {
     TemplateTextFormatter formatter(
         look, structure == Structure::List ? std::optional(outlineTypeOf(paragraphs)) : std::nullopt,
@@ -182,6 +182,11 @@ TextLook adoptTemplateFormats(ApplyState& state, const Units& sources, const Par
                 : plainLook(look.front(), user, structure, isTitleUnitType(sources.front()->unitType()));
         format.paragraph.set(text::RightToLeft, int(user.get(text::RightToLeft) > 0));
         KTextPropBase::ClearProps(format.run, ownRunProperties);
+        // Texts of the deck may lean where neither the template's nor the user's do.
+        if (state.look == ShapeRange::TargetLook && !place.shape()->isPlaceholder())
+            for (const quint32 id : {text::RunBold, text::RunItalic, text::RunUnderline, text::RunStrike})
+                if (!format.run.isOwn(id))
+                    format.run.set(id, 0);
         if (state.keepsEmphasis)
             KTextPropBase::ClearProps(format.run, emphasisProperties);
         formats.push_back(std::move(format));
@@ -307,7 +312,7 @@ HRESULT applyUnitText(ApplyState& state, const Units& sources, KPandoBeautifyUni
 
     const TextLook look = readTextLook(*body);
     const Structure structure = structureOf(sources, paragraphs, place, look);
-    TextLook formats = adoptTemplateFormats(state, sources, paragraphs, look, structure);
+    TextLook formats = adoptTemplateFormats(state, sources, paragraphs, place, look, structure);
     if (structure == Structure::List && isHeadedItem(sources, paragraphs, place))
         dropBullet(formats.front().paragraph);
     if (isHeadedLine(sources, paragraphs, place)) // else nothing tells the two apart
