@@ -19,13 +19,15 @@ namespace
 
 constexpr int farthest = 6;
 
-// Some decks have the layout of titles everywhere: then what stands on a slide tells.
-bool hasContent(_Slide& slide)
+bool isHeading(const _Slide& slide)
+{
+    return slide.layoutCode() == LayoutTitle || slide.layoutCode() == LayoutSectionHeader;
+}
+
+bool saysMuch(_Slide& slide)
 {
     constexpr int fewestLetters = 60;
     constexpr int fewestShapes = 12;
-    if (slide.layoutCode() != LayoutTitle && slide.layoutCode() != LayoutSectionHeader)
-        return slide.shapes().count() > 0;
     const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
     int letters = 0;
     for (drawing::AbstractShape* shape : shapes)
@@ -33,14 +35,21 @@ bool hasContent(_Slide& slide)
     return slide.index() > 1 && (letters >= fewestLetters || int(shapes.size()) >= fewestShapes);
 }
 
+// Two, and those before the slide first. Some decks have the layout of titles everywhere: then what stands on a slide
+// tells.
 std::vector<_Slide*> nearestWithContent(_Slide& slide)
 {
     Slides& slides = slide.presentation().slides();
     std::vector<_Slide*> found;
-    for (int distance = 1; distance <= farthest; ++distance)
-        for (const int step : {-distance, distance})
-            if (_Slide* other = slides.item(slide.index() + step); other && found.size() < 2 && hasContent(*other))
-                found.push_back(other);
+    const auto collect = [&](auto isMeant) {
+        for (const int step : {-1, 1})
+            for (int distance = 1; distance <= farthest && found.size() < 2; ++distance)
+                if (_Slide* other = slides.item(slide.index() + step * distance); other && isMeant(*other))
+                    found.push_back(other);
+    };
+    collect([](_Slide& other) { return !isHeading(other) && other.shapes().count() > 0; });
+    if (found.empty())
+        collect(saysMuch);
     return found;
 }
 
@@ -57,13 +66,18 @@ bool haveOneGround(_Slide& one, _Slide& other)
            (one.followMasterBackground() || singleShapeRangesEqual(one.background(), other.background()));
 }
 
-// The same words, or none.
 bool standsOn(_Slide& slide, Shape& shape)
 {
-    const QString text = getShapeTextRange(&shape).text();
     return std::ranges::any_of(slide.shapes().range().shapes(), [&](Shape* other) {
-        return shapesEquivalent(&shape.drawing(), &other->drawing()) && getShapeTextRange(other).text() == text;
+        return shapesEquivalent(&shape.drawing(), &other->drawing());
     });
+}
+
+// A band, a logo. Words are the slides' own, and so are the cards of an earlier new slide.
+bool isArt(Shape& shape)
+{
+    return !shape.isPlaceholder() && !shape.drawing().isGroup() && !shape.drawing().hasText() &&
+           !KBeautifyShapeUnit(&shape).isBeautifyUnit();
 }
 
 } // namespace
@@ -87,8 +101,7 @@ HRESULT takeLookOfNeighbours(_Slide& slide)
     std::vector<Shape*> shared;
     if (&model != &other)
         for (Shape* shape : model.shapes().range())
-            if (!shape->isPlaceholder() && !shape->drawing().isGroup() && !KBeautifyShapeUnit(shape).isBeautifyUnit() &&
-                standsOn(other, *shape))
+            if (isArt(*shape) && standsOn(other, *shape))
                 shared.push_back(shape);
     if (failed(code) || shared.empty())
         return code;

@@ -220,7 +220,7 @@ TEST_F(Layouts, aTextThatTwoUnitsShareStandsOnceThoughOneHasMore)
                                {"b", "1", &names, paragraphRanges(names, 0, 0)},
                                {"f", "1", &names, paragraphRanges(names, 1, 1), &made.shape(1, 3)}}));
     Deck design = oneText();
-    addTextPlace(design, "b", "1", {40, 450, 880, 40});
+    addTextPlace(design, "b", "1", {40, 500, 880, 40});
     ASSERT_EQ(lay(made.on(1), design, {"a*1", "b*1", "f*1"}), S_OK);
     EXPECT_EQ(textIn(made.on(1), "b 1"), "Mara Lindqvist");
     EXPECT_EQ(textIn(made.on(1), "f 1"), "12 May|Town hall");

@@ -134,7 +134,8 @@ int numberedParagraphs(_Slide& slide)
 // those of the design.
 QStringList wordsOf(_Slide& slide)
 {
-    static const QRegularExpression typedMark("^\\s*(\\d+[.)]|\\W+)\\s*", QRegularExpression::MultilineOption);
+    static const QRegularExpression typedMark("^\\W*(\\d+[.)、．）]\\W*)?", QRegularExpression::MultilineOption |
+                                                                       QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression gaps("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
     QStringList words;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
