@@ -94,6 +94,17 @@ TEST(Reading, findsThePointsOfAText)
     }
 }
 
+TEST(Reading, looksForTheTextOfAHeadingInItsOwnColumnFirst)
+{
+    const QString machines = "They find the weeds between the beds before anybody else does.";
+    const QString markets = "On Saturdays we sell what is left, and that is more each year.";
+    const SlideContent content =
+        slideOf({textAt({60, 158, 350, 63}, {"!Machines:"}), textAt({55, 190, 350, 280}, {machines}),
+                 textAt({440, 152, 350, 63}, {"!Markets:"}), textAt({433, 180, 350, 290}, {markets})});
+    EXPECT_EQ(outlineOf(content, recognise(content)),
+              ("Machines:{" + machines + "} | Markets:{" + markets + '}').toStdString());
+}
+
 TEST(Reading, followsTheNumbersOfBoxesInColumns)
 {
     const SlideContent content =

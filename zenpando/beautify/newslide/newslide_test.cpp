@@ -194,6 +194,30 @@ TEST_F(NewSlides, standOnTheGroundOfTheDecksContents)
     EXPECT_EQ(ground(own.on(2)), light);
 }
 
+TEST_F(NewSlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
+{
+    Deck made = deck();
+    for (int number = 1; number <= 2; ++number) {
+        made.slide(LayoutTitleOnly).shape("band").at(0, 0, 120, 540).fill(drawing::Color::fromRgb(0xFFA00020));
+        made.on(number).setFollowMasterBackground(false);
+        made.on(number).background().item(1)->setFill(drawing::Fill::solid(drawing::Color::fromRgb(0xFF101020)));
+    }
+    const Deck own = open(made.saved());
+    own.on(2).select();
+    page->ask("insertOnlineSlide",
+              {{"templateInfo", slideOf(catalogueSet(), "text", 3)}, {"showDownloadWindow", false}});
+    ASSERT_TRUE(awaitEnd());
+    _Slide& added = own.on(3);
+    EXPECT_EQ(added.background().item(1)->fill(), own.on(2).background().item(1)->fill());
+    ASSERT_TRUE(added.shapes().item("band"));
+    const drawing::SchemeColorInterpreter theme = added.themeAgent().interpreter();
+    for (Shape* shape : added.shapes().range())
+        if (!ownPrompt(*shape).isEmpty()) {
+            const QColor words = shape->textFrame().textRange().font().color().toQColor(&theme);
+            EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, QColor(0x101020))) << words.name().toStdString();
+        }
+}
+
 TEST_F(NewSlides, goNowhereWithoutTheirPlace)
 {
     const QVariantMap slide = slideOf(catalogueSet(), "text", 3);

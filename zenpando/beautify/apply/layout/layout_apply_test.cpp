@@ -1,5 +1,6 @@
 #include "zenpando/beautify/apply/layout/layouts_test.h"
 
+#include "host/animation/timeline.h"
 #include "host/document/pagesetup.h"
 #include "host/document/pictureformat.h"
 #include "host/document/table.h"
@@ -244,6 +245,73 @@ TEST_F(Layouts, whatFindsNoPlaceStaysAsItIs)
     EXPECT_EQ(note.frame(), frame);
     EXPECT_EQ(note.zOrderPosition(), garden.slide().shapes().count() - 1);
     EXPECT_FALSE(garden.slide().shapes().item("arrow"));
+}
+
+TEST_F(Layouts, whatIsDrawnStaysUnlessItWouldBeTornApart)
+{
+    const struct {
+        QRectF frame;
+        HRESULT code;
+        bool stays;
+    } cases[] = {{{0, 0, 960, 80}, S_OK, true},           // a band behind the title
+                 {{0, 0, 960, 540}, S_OK, true},          // a veil over the ground
+                 {{930, 500, 20, 20}, S_OK, true},        // an ornament in a corner
+                 {{90, 140, 800, 300}, S_OK, false},      // a card behind the list alone
+                 {{480, 300, 60, 20}, E_FAIL, true}};     // an arrow between two texts
+    for (const auto& one : cases) {
+        Deck made = deck();
+        addTextSlide(made, "The year", "Spring");
+        made.shape(1, 2).setFrame({100, 150, 300, 280});
+        made.textBox("Autumn").at(600, 150, 280, 280);
+        made.shape("drawing").lastShape().setFrame(one.frame);
+        made.lastShape().zOrder(Shape::ToBack);
+        const KRecognitionStoreScope inForce(readingOf(
+            made.on(1), {{"a", "1", made.on(1).shapes().item(2)}, {"l_h_f", "1_1_1", made.on(1).shapes().item(3)},
+                         {"l_h_f", "1_2_1", made.on(1).shapes().item(4)}}));
+        EXPECT_EQ(lay(made.on(1), cards(2), {"a*1", "l_h_f*1_1_1", "l_h_f*1_2_1"}), one.code) << one.frame.width();
+        const Shape* drawing = made.on(1).shapes().item("drawing");
+        EXPECT_EQ(drawing != nullptr, one.stays) << one.frame.width();
+        EXPECT_TRUE(!drawing || drawing->zOrderPosition() == 1);
+    }
+}
+
+TEST_F(Layouts, effectsAndMarkedWordsGoWithTheirText)
+{
+    Garden garden;
+    ASSERT_TRUE(garden.slide().timeline().mainSequence().addEffect(*garden.body, animation::EffectType::Fade,
+                                                                   animation::EffectClass::Entrance));
+    text::PropertySet bold;
+    bold.set(text::RunBold, 1);
+    ASSERT_EQ(garden.body->textFrame().body()->apply(bold, 15, 5), S_OK); // "beans"
+    const KRecognitionStoreScope inForce(garden.reading);
+    ASSERT_EQ(lay(garden.slide(), cards(2), garden.pairs), S_OK);
+
+    EXPECT_EQ(garden.made.slides().count(), 1);
+    for (const char* name : {"l_h_a 1_1_1", "l_h_f 1_1_1", "l_h_i 1_1_1", "l_h_f 1_2_1"})
+        EXPECT_TRUE(garden.slide().timeline().animates(garden.slide().shapes().item(name)->id())) << name;
+    const text::TextBody& detail = *garden.slide().shapes().item("l_h_f 1_1_1")->textFrame().body();
+    for (const auto& [position, isBold] : {std::pair(7, 0), {8, 1}, {12, 1}, {13, 0}})
+        EXPECT_EQ(detail.runProperties(position).get(text::RunBold), isBold) << position;
+}
+
+TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)
+{
+    Garden garden;
+    const KRecognitionStoreScope inForce(garden.reading);
+    LayoutChoice choice;
+    choice.keepsRoom = true;
+    Deck narrow = templateWithTitle();
+    addItems(narrow, 2, 100);
+    for (Shape* shape : narrow.on(1).shapes().range())
+        if (!shape->isTitle())
+            shape->setFrame({shape->left() / 2, shape->top(), shape->width() / 2, shape->height()});
+    const auto widthAfter = [&](const Deck& design) {
+        EXPECT_EQ(lay(garden.slide(), design, garden.pairs.mid(1), choice), S_OK);
+        return garden.slide().shapes().item("l_h_i 1_1_1")->width();
+    };
+    const float first = widthAfter(cards(2));
+    widthAfter(narrow);
+    EXPECT_EQ(widthAfter(cards(2)), first);
 }
 
 TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)

@@ -10,6 +10,7 @@
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_geometry.h"
 #include "zenpando/document/slides/slide_kinds.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
 #include <QRegularExpression>
 
@@ -88,6 +89,46 @@ int overlapCount(const QVector<QRectF>& frames)
     for (int i = 0; i < frames.size(); ++i)
         for (int k = i + 1; k < frames.size(); ++k)
             count += area(frames[i] & frames[k]) > leastShare * std::min(area(frames[i]), area(frames[k]));
+    return count;
+}
+
+// Short texts right below a picture say what it shows.
+int captionCount(_Slide& slide)
+{
+    constexpr int longestCaption = 60;
+    constexpr double farthest = 20; // points
+    QVector<QRectF> pictures;
+    QVector<QRectF> texts;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))
+        if (shape->isPicture())
+            pictures.append(seenFrame(shape->api()));
+        else if (shape->hasText() && !shape->api().isTitle() && shape->textBody()->length() <= longestCaption)
+            texts.append(seenFrame(shape->api()));
+    return int(std::ranges::count_if(texts, [&](const QRectF& text) {
+        return std::ranges::any_of(pictures, [&](const QRectF& picture) {
+            return picture.left() < text.center().x() && text.center().x() < picture.right() &&
+                   text.center().y() > picture.bottom() && text.top() < picture.bottom() + farthest;
+        });
+    }));
+}
+
+// How many texts run from a light ground into a dark one: over the edge of a band, or into a picture.
+int brokenGroundCount(_Slide& slide)
+{
+    constexpr int samples = 200;
+    constexpr int tail = samples / 10;
+    constexpr int mostDifference = 90;
+    const SlideGrounds grounds(slide);
+    int count = 0;
+    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
+        if (!shape->hasText())
+            continue;
+        std::vector<int> lights;
+        for (const QRgb color : grounds.colorsBehind(QPolygonF(seenFrame(shape->api())), samples))
+            lights.push_back(qGray(color));
+        std::ranges::sort(lights);
+        count += int(lights.size()) > 2 * tail && lights[lights.size() - 1 - tail] - lights[tail] > mostDifference;
+    }
     return count;
 }
 
@@ -170,6 +211,8 @@ LayoutCheck::LayoutCheck(_Slide& slide)
     , m_room(roomForBody(slide))
     , m_overlaps(overlapCount(contentFrames(slide)))
     , m_cut(cutCount(slide))
+    , m_captions(captionCount(slide))
+    , m_brokenGrounds(brokenGroundCount(slide))
     , m_objects(areaOfObjects(slide))
     , m_letters(meanLetters(slide))
     , m_numbers(numberedParagraphs(slide))
@@ -190,6 +233,7 @@ bool LayoutCheck::keepsContent(double leastShareOfObjects) const
                             words.size() >= m_words.size() + m_numbers;
     return std::includes(words.begin(), words.end(), m_words.begin(), m_words.end()) && hasNumbers &&
            overlapCount(contentFrames(m_slide)) <= m_overlaps && cutCount(m_slide) <= m_cut &&
+           captionCount(m_slide) >= m_captions && brokenGroundCount(m_slide) <= m_brokenGrounds &&
            areaOfObjects(m_slide) >= leastShareOfObjects * m_objects &&
            meanLetters(m_slide) >= std::min(leastShareOfLetters * m_letters, largeLetters);
 }

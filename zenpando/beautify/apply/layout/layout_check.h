@@ -10,7 +10,8 @@ class _Slide;
 bool isDrawnFigure(_Slide& slide);
 
 // A layout is for the slide only when everything that it says is there, where the deck has its content, nothing lies
-// on something else, numbers stay, and letters and pictures can still be made out.
+// on something else or over an edge in the ground, numbers and captions stay with theirs, and letters and pictures can
+// still be made out.
 class LayoutCheck
 {
 public:
@@ -25,6 +26,8 @@ private:
     QRectF m_room;
     int m_overlaps;
     int m_cut;
+    int m_captions;
+    int m_brokenGrounds;
     double m_objects;
     double m_letters;
     int m_numbers;
