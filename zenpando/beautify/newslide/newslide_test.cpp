@@ -11,6 +11,7 @@
 #include "zenpando/document/designs/theme_colors.h"
 #include "zenpando/document/edits_test.h"
 #include "zenpando/document/shapes/leaf_shapes.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include "host/base/openwork.h"
@@ -214,7 +215,8 @@ TEST_F(NewSlides, takeTheGroundAndTheBandThatTheirNeighboursCarryThemselves)
     for (Shape* shape : added.shapes().range())
         if (!ownPrompt(*shape).isEmpty()) {
             const QColor words = shape->textFrame().textRange().font().color().toQColor(&theme);
-            EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, QColor(0x101020))) << words.name().toStdString();
+            const std::optional<QColor> ground = SlideGrounds(added).behind(shape->frame());
+            EXPECT_FALSE(BEAUTIFYDOCUMENT::isTextColorTooClose(words, *ground)) << words.name().toStdString();
         }
 }
 

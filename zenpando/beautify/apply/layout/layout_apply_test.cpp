@@ -268,10 +268,12 @@ TEST_F(Layouts, whatIsDrawnStaysUnlessItWouldBeTornApart)
         const KRecognitionStoreScope inForce(readingOf(
             made.on(1), {{"a", "1", made.on(1).shapes().item(2)}, {"l_h_f", "1_1_1", made.on(1).shapes().item(3)},
                          {"l_h_f", "1_2_1", made.on(1).shapes().item(4)}}));
-        EXPECT_EQ(lay(made.on(1), cards(2), {"a*1", "l_h_f*1_1_1", "l_h_f*1_2_1"}), one.code) << one.frame.width();
+        Deck design = deck().slide();
+        addItems(design, 2);
+        EXPECT_EQ(lay(made.on(1), design, {"l_h_f*1_1_1", "l_h_f*1_2_1"}), one.code) << one.frame.width();
         const Shape* drawing = made.on(1).shapes().item("drawing");
         EXPECT_EQ(drawing != nullptr, one.stays) << one.frame.width();
-        EXPECT_TRUE(!drawing || drawing->zOrderPosition() == 1);
+        EXPECT_TRUE(!drawing || drawing->zOrderPosition() == 0);
     }
 }
 
@@ -300,18 +302,18 @@ TEST_F(Layouts, oneAfterTheOtherHaveTheRoomOfTheFirst)
     const KRecognitionStoreScope inForce(garden.reading);
     LayoutChoice choice;
     choice.keepsRoom = true;
-    Deck narrow = templateWithTitle();
-    addItems(narrow, 2, 100);
-    for (Shape* shape : narrow.on(1).shapes().range())
-        if (!shape->isTitle())
-            shape->setFrame({shape->left() / 2, shape->top(), shape->width() / 2, shape->height()});
+    Deck wide = deck().slide();
+    addItems(wide, 2);
+    Deck narrow = deck().slide();
+    for (Shape* shape : addItems(narrow, 2).on(1).shapes().range())
+        shape->setFrame({shape->left() / 2, shape->top(), shape->width() / 2, shape->height()});
     const auto widthAfter = [&](const Deck& design) {
         EXPECT_EQ(lay(garden.slide(), design, garden.pairs.mid(1), choice), S_OK);
         return garden.slide().shapes().item("l_h_i 1_1_1")->width();
     };
-    const float first = widthAfter(cards(2));
+    const float first = widthAfter(wide);
     widthAfter(narrow);
-    EXPECT_EQ(widthAfter(cards(2)), first);
+    EXPECT_EQ(widthAfter(wide), first);
 }
 
 TEST_F(Layouts, picturesAndATableFitIntoTheirPlaces)

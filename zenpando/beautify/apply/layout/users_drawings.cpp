@@ -1,5 +1,7 @@
 #include "zenpando/beautify/apply/layout/users_drawings.h"
 
+#include "host/document/fillformat.h"
+#include "host/document/lineformat.h"
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -30,10 +32,16 @@ QRectF seenRect(Shape& shape)
     return failed(shapeTextRect(&shape, TextRectMode::TextOrTurned, &rect)) ? shape.frame() : rect;
 }
 
-// An earlier layout has brought its own.
+bool canBeSeen(Shape& shape)
+{
+    return shape.drawing().isGroup() || shape.fillFormat().visible() == TriTrue ||
+           shape.lineFormat().visible() == TriTrue;
+}
+
+// An earlier layout has brought its own, and a template its own numbers.
 bool isDrawing(const ApplyState& state, Shape& shape)
 {
-    return !shape.isPlaceholder() && !state.taken.isTouched(shape) && !state.taken.holdsContent(shape) &&
+    return canBeSeen(shape) && !shape.drawing().hasText() && !shape.isPlaceholder() && !state.taken.isTouched(shape) && !state.taken.holdsContent(shape) &&
            !isAnimationCopy(shape) && !KBeautifyShapeUnit(&shape).isBeautifyUnit();
 }
 
