@@ -184,14 +184,14 @@ private:
                                    (one.lines.first().bold && !text.lines.first().bold) ||
                                    widthOfShape(other) > std::max(shortLine, 2 * widthOfShape(heading));
             const bool isBelow = text.seen().top() > one.seen().top() + one.size() / 2 &&
-                                 text.seen().bottom() > one.seen().bottom() &&
-                                 text.box.left() < one.box.center().x() && one.box.center().x() < text.box.right();
+                                 text.seen().bottom() > one.seen().bottom() && text.box.left() < one.box.center().x() &&
+                                 one.box.center().x() < text.box.right();
             const bool isBeside = text.box.center().x() > one.box.right() && text.box.top() < one.box.center().y() &&
                                   one.box.center().y() < text.box.bottom();
             const std::pair distance(!isBelow, gapBetween(one.box, text.box) + (isBelow ? 0 : 10));
             if (other != heading && (isShort || text.group == one.group) &&
-                (isQuieter || (announces && !endsInColon(text.text()))) &&
-                (isBelow || isBeside) && distance.second < farthest && distance < nearest) {
+                (isQuieter || (announces && !endsInColon(text.text()))) && (isBelow || isBeside) &&
+                distance.second < farthest && distance < nearest) {
                 best = other;
                 nearest = distance;
             }

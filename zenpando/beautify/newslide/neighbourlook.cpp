@@ -68,9 +68,8 @@ bool haveOneGround(_Slide& one, _Slide& other)
 
 bool standsOn(_Slide& slide, Shape& shape)
 {
-    return std::ranges::any_of(slide.shapes().range().shapes(), [&](Shape* other) {
-        return shapesEquivalent(&shape.drawing(), &other->drawing());
-    });
+    return std::ranges::any_of(slide.shapes().range().shapes(),
+                               [&](Shape* other) { return shapesEquivalent(&shape.drawing(), &other->drawing()); });
 }
 
 // A band, a logo. Words are the slides' own, and so are the cards of an earlier new slide.

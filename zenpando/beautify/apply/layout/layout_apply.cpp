@@ -145,7 +145,7 @@ HRESULT applyInStep(ApplyState& state, _Presentation& source, const UnitPairs& p
         code = before.settle();
     if (succeeded(code) && !choice.features)
         code = keepNewTextsReadable(slide, shapesBeside(slide, own)); // lines that have become paragraphs, too
-    if (succeeded(code) && check && !check->keepsContent()) // there is no offer then
+    if (succeeded(code) && check && !check->keepsContent())           // there is no offer then
         code = E_FAIL;
     if (succeeded(code) && !choice.features)
         slide.select();

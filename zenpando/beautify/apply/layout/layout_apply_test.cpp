@@ -253,11 +253,11 @@ TEST_F(Layouts, whatIsDrawnStaysUnlessItWouldBeTornApart)
         QRectF frame;
         HRESULT code;
         bool stays;
-    } cases[] = {{{0, 0, 960, 80}, S_OK, true},           // a band behind the title
-                 {{0, 0, 960, 540}, S_OK, true},          // a veil over the ground
-                 {{930, 500, 20, 20}, S_OK, true},        // an ornament in a corner
-                 {{90, 140, 800, 300}, S_OK, false},      // a card behind the list alone
-                 {{480, 300, 60, 20}, E_FAIL, true}};     // an arrow between two texts
+    } cases[] = {{{0, 0, 960, 80}, S_OK, true},       // a band behind the title
+                 {{0, 0, 960, 540}, S_OK, true},      // a veil over the ground
+                 {{930, 500, 20, 20}, S_OK, true},    // an ornament in a corner
+                 {{90, 140, 800, 300}, S_OK, false},  // a card behind the list alone
+                 {{480, 300, 60, 20}, E_FAIL, true}}; // an arrow between two texts
     for (const auto& one : cases) {
         Deck made = deck();
         addTextSlide(made, "The year", "Spring");
@@ -265,9 +265,9 @@ TEST_F(Layouts, whatIsDrawnStaysUnlessItWouldBeTornApart)
         made.textBox("Autumn").at(600, 150, 280, 280);
         made.shape("drawing").lastShape().setFrame(one.frame);
         made.lastShape().zOrder(Shape::ToBack);
-        const KRecognitionStoreScope inForce(readingOf(
-            made.on(1), {{"a", "1", made.on(1).shapes().item(2)}, {"l_h_f", "1_1_1", made.on(1).shapes().item(3)},
-                         {"l_h_f", "1_2_1", made.on(1).shapes().item(4)}}));
+        const KRecognitionStoreScope inForce(readingOf(made.on(1), {{"a", "1", made.on(1).shapes().item(2)},
+                                                                    {"l_h_f", "1_1_1", made.on(1).shapes().item(3)},
+                                                                    {"l_h_f", "1_2_1", made.on(1).shapes().item(4)}}));
         Deck design = deck().slide();
         addItems(design, 2);
         EXPECT_EQ(lay(made.on(1), design, {"l_h_f*1_1_1", "l_h_f*1_2_1"}), one.code) << one.frame.width();

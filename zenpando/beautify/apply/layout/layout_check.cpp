@@ -175,8 +175,9 @@ int numberedParagraphs(_Slide& slide)
 // those of the design.
 QStringList wordsOf(_Slide& slide)
 {
-    static const QRegularExpression typedMark("^\\W*(\\d+[.)、．）]\\W*)?", QRegularExpression::MultilineOption |
-                                                                       QRegularExpression::UseUnicodePropertiesOption);
+    static const QRegularExpression typedMark("^\\W*(\\d+[.)、．）]\\W*)?",
+                                              QRegularExpression::MultilineOption |
+                                                  QRegularExpression::UseUnicodePropertiesOption);
     static const QRegularExpression gaps("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
     QStringList words;
     for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves))

@@ -1,7 +1,6 @@
 #include "zenpando/beautify/apply/layout/users_drawings.h"
 
 #include "host/document/fillformat.h"
-#include "host/document/lineformat.h"
 #include "host/document/pictureformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
@@ -41,8 +40,8 @@ bool canBeSeen(Shape& shape)
 // An earlier layout has brought its own, and a template its own numbers.
 bool isDrawing(const ApplyState& state, Shape& shape)
 {
-    return canBeSeen(shape) && !shape.drawing().hasText() && !shape.isPlaceholder() && !state.taken.isTouched(shape) && !state.taken.holdsContent(shape) &&
-           !isAnimationCopy(shape) && !KBeautifyShapeUnit(&shape).isBeautifyUnit();
+    return canBeSeen(shape) && !shape.drawing().hasText() && !shape.isPlaceholder() && !state.taken.isTouched(shape) &&
+           !state.taken.holdsContent(shape) && !isAnimationCopy(shape) && !KBeautifyShapeUnit(&shape).isBeautifyUnit();
 }
 
 } // namespace

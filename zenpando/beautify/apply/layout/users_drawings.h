@@ -9,7 +9,7 @@
 class UsersDrawings
 {
 public:
-    UsersDrawings() = default; // in a design of the template's own none stay
+    UsersDrawings() = default;                       // in a design of the template's own none stay
     explicit UsersDrawings(const ApplyState& state); // once it is known what moves
 
     bool stays(Shape& shape) const { return m_staying.contains(&shape); }
