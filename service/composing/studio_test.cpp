@@ -332,6 +332,15 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     setFill(findShape(cover.shapeTree(), 100).child("p:spPr"), "accent1");
     EXPECT_FALSE(isPlain(inkOfTitle()));
 
+    // Words that lie over others get a place of their own, and a word that is wider than its frame becomes smaller.
+    const SlideFile parted =
+        tidied(slideWith({{QRectF(100, 180, 300, 40), {30}}, {QRectF(100, 200, 600, 120), {18}}}, words));
+    EXPECT_GE(shapeSaying(parted, "It was larger").box.top(), 205);
+    const SlideFile whole =
+        tidied(slideWith({{QRectF(100, 180, 72, 40), {30}}, {QRectF(100, 300, 600, 120), {18}}}, words));
+    const SlideShape word = shapeSaying(whole, "Growth");
+    EXPECT_GT(word.box.width() / word.size(), 1.05 * 72 / 30);
+
     // Letters that grow keep a margin to the page's edge.
     const SlideFile grown = tidied(slideWith({{QRectF(540, 200, 370, 100), {14}}},
                                              "It was larger than in all of the years before, and goes on as it was "

@@ -13,6 +13,8 @@ public:
     bool alignRows();
     // It takes the room that is free around it.
     bool growInto(const QRectF& room);
+    // Words that lie over others, run over the page's foot or break within themselves.
+    bool partTexts(Heights& heights);
     // As far as their places allow.
     bool raiseLetters(Heights& heights);
     // Words that are hard to read.
@@ -60,6 +62,7 @@ public:
     QVector<QRectF> boxes;   // of all shapes, as they will be
     QVector<QRectF> letters; // where they stand in these
     QVector<double> raised;  // letters, by so much more than the drawing
+    QSet<int> parted;        // texts that have just the room they need
     struct Heading {
         int shape = 0;
         pugi::xml_node paragraph;

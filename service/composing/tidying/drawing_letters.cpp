@@ -68,7 +68,7 @@ public:
         std::map<std::pair<int, bool>, QVector<Text>> kinds; // by size; letters on cards apart
         for (const int shape : qAsConst(m_drawing.body)) {
             const SlideShape& one = m_drawing.at(shape);
-            if (one.hasText() && one.kind == Kind::Text && !one.isHidden &&
+            if (one.hasText() && one.kind == Kind::Text && !one.isHidden && !m_drawing.parted.contains(shape) &&
                 std::abs(std::remainder(one.rotation, 360)) < 1 && !isMixed(one))
                 kinds[{int(std::lround(m_drawing.content.usualSize({shape}))),
                        one.isPainted || m_drawing.liesOnPanel(shape)}] += textOf(shape);

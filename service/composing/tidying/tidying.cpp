@@ -72,7 +72,10 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     bool changes = false;
     if (isNew) {
         changes |= drawing.growInto(order.room);
-        changes |= order.caution < keepsLetters && drawing.raiseLetters(heights);
+        if (order.caution < keepsLetters) {
+            changes |= !comesInParts(drawing) && drawing.partTexts(heights);
+            changes |= drawing.raiseLetters(heights);
+        }
     }
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();

@@ -1,0 +1,158 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/matching/measure.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+namespace
+{
+
+using Kind = SlideShape::Kind;
+
+constexpr double leastShrunk = 0.7; // letters; else somebody has to shorten the text
+constexpr double clear = 3;         // points
+
+class Parter
+{
+public:
+    Parter(Drawing& drawing, Heights& heights)
+        : m_drawing(drawing)
+        , m_heights(heights)
+    {
+    }
+
+    bool run()
+    {
+        QVector<int> texts;
+        for (const int shape : qAsConst(m_drawing.body))
+            if (canMove(shape))
+                texts += shape;
+        std::sort(texts.begin(), texts.end(),
+                  [&](int a, int b) { return m_drawing.letters[a].top() < m_drawing.letters[b].top(); });
+        bool changes = false;
+        for (const int shape : qAsConst(texts))
+            changes |= keepWordsWhole(shape);
+        for (const int shape : qAsConst(texts))
+            changes |= giveRoom(shape);
+        return changes;
+    }
+
+private:
+    bool canMove(int shape) const
+    {
+        const SlideShape& one = m_drawing.at(shape);
+        const Inheritance inherited(m_drawing.slide, one.node);
+        return one.hasText() && one.kind == Kind::Text && one.group < 0 && !one.isHidden && !one.isPainted &&
+               one.rotation == 0 && QStringList{"", "horz"}.contains(inherited.ofFrame("vert").value()) &&
+               qstrcmp(inherited.ofFrame("wrap").value(), "none") != 0 && !is(one.node, "mc:AlternateContent");
+    }
+
+    double widthOf(int shape) const
+    {
+        return m_drawing.withoutInsets(shape, m_drawing.boxes[shape]).width();
+    }
+
+    double heightWith(int shape, double by)
+    {
+        const auto rowsWith = [&](double size) {
+            int rows = 0;
+            for (const SlideLine& line : m_drawing.at(shape).lines)
+                rows += m_measure.of(line.text, {line.face, {}, line.bold})
+                            .linesIn(1.01 * (widthOf(shape) - line.margin) /
+                                     std::max(1.0, line.size * m_drawing.growth * size));
+            return std::max(1, rows);
+        };
+        const double present = m_drawing.raised[shape];
+        return m_drawing.letters[shape].height() * by * rowsWith(present * by) / rowsWith(present);
+    }
+
+    void take(int shape, double by, const QRectF& place)
+    {
+        m_drawing.raised[shape] *= by;
+        m_drawing.letters[shape] = place;
+        m_drawing.parted.insert(shape);
+        m_heights[idOf(m_drawing.at(shape).node)] = place.height() + 0.6 * m_drawing.at(shape).size();
+    }
+
+    // A word that is wider than its frame goes on in the next line.
+    bool keepWordsWhole(int shape)
+    {
+        constexpr double spare = 1.02;
+        double by = 1;
+        for (const SlideLine& line : m_drawing.at(shape).lines) {
+            const double widest = m_measure.of(line.text, {line.face, {}, line.bold}).widestWord() * line.size;
+            const double width = widthOf(shape) - line.margin;
+            if (widest * m_drawing.growth > width)
+                by = std::min(by, width / (spare * widest * m_drawing.growth));
+        }
+        if (by == 1 || by < leastShrunk)
+            return false;
+        QRectF place = m_drawing.letters[shape];
+        const double less = place.height() - heightWith(shape, by);
+        const QString anchor =
+            Inheritance(m_drawing.slide, m_drawing.at(shape).node).ofFrame("anchor").as_string("t");
+        place.adjust(0, anchor == "b" ? less : anchor == "ctr" ? less / 2 : 0, 0,
+                     anchor == "b" ? 0 : anchor == "ctr" ? -less / 2 : -less);
+        take(shape, by, place);
+        return true;
+    }
+
+    static bool shareColumn(const QRectF& one, const QRectF& other)
+    {
+        return std::min(one.right(), other.right()) - std::max(one.left(), other.left()) >
+               0.1 * std::min(one.width(), other.width());
+    }
+
+    // Words that lie on those above them, or reach over the page's foot, stand in the free room below these.
+    bool giveRoom(int shape)
+    {
+        constexpr double touching = 0.12; // of the letters' size
+        constexpr double lowest = 0.97;   // of the page
+        const QRectF own = m_drawing.letters[shape];
+        const double gap = clear * m_drawing.scale;
+        double top = own.top(), bottom = lowest * m_drawing.page.height();
+        for (int other = 0; other < m_drawing.content.shapes.size(); ++other) {
+            const SlideShape& one = m_drawing.at(other);
+            const QRectF there = m_drawing.shownBox(other);
+            if (other == shape || one.isHidden || one.kind == Kind::Group || !shareColumn(own, there) ||
+                !(one.hasText() || one.isPainted || one.kind != Kind::Text))
+                continue;
+            const bool isAbove = there.top() < own.top() && there.bottom() < own.center().y();
+            if (one.hasText() && !one.isPainted && isAbove &&
+                there.bottom() > own.top() + touching * m_drawing.at(shape).size())
+                top = std::max(top, there.bottom() + gap);
+            else if (there.top() >= own.bottom() - gap)
+                bottom = std::min(bottom, there.top() - gap);
+            else if (there.contains(own.center()) && there.bottom() > own.bottom())
+                bottom = std::min(bottom, there.bottom() - gap);
+        }
+        const bool beginsBlank = m_drawing.at(shape).lines.first().start > 0;
+        if (beginsBlank || (top == own.top() && own.bottom() <= m_drawing.page.bottom()))
+            return false;
+        double by = 1;
+        while (by >= leastShrunk && heightWith(shape, by) > bottom - top)
+            by -= 0.03;
+        if (by < leastShrunk)
+            return false;
+        const QRectF place(own.left(), top, own.width(), heightWith(shape, by));
+        QRectF& box = m_drawing.boxes[shape];
+        const QRectF inner = m_drawing.withoutInsets(shape, box);
+        box.setCoords(box.left(), place.top() - (inner.top() - box.top()), box.right(),
+                      place.bottom() + (box.bottom() - inner.bottom()));
+        set(textBodyOf(m_drawing.at(shape).node).child("a:bodyPr"), "anchor", "t"); // blank lines may follow
+        take(shape, by, place);
+        return true;
+    }
+
+    Drawing& m_drawing;
+    Heights& m_heights;
+    Measure m_measure;
+};
+
+} // namespace
+
+bool Drawing::partTexts(Heights& heights)
+{
+    return Parter(*this, heights).run();
+}
