@@ -125,10 +125,10 @@ SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
         m_parts->frames.emplace(before);
     if (touches & Fonts)
         m_parts->places.emplace(before);
-    if (touches & Colors) {
+    if (touches & Colors)
         m_parts->shapes.emplace(before);
+    if (touches & (Colors | Scheme))
         m_parts->texts.emplace(before);
-    }
     if (touches & Shapes)
         m_parts->effects.emplace(slide, former);
 }
@@ -152,9 +152,11 @@ HRESULT SlideMemory::settle()
     for (const auto recolor : colorSteps())
         if (const HRESULT code = recolor(slide); failed(code))
             return code;
-    if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
-        return code;
-    theme_color::keepDrawingsVisible(slide);
+    if (m_parts->shapes) {
+        if (const HRESULT code = keepShapesVisible(slide, *m_parts->shapes); failed(code))
+            return code;
+        theme_color::keepDrawingsVisible(slide);
+    }
     theme_color::layPapersBehindObjects(slide);
     return keepTextsReadable(slide, *m_parts->texts);
 }

@@ -19,7 +19,8 @@ public:
         Colors = 1, // of the slide or of what lies behind its shapes
         Fonts = 2,  // letters get wider or higher, or others stand beside them
         Places = 4, // another layout may move titles and texts
-        Shapes = 8  // new shapes take the place of old ones, and hold their words
+        Shapes = 8, // new shapes take the place of old ones, and hold their words
+        Scheme = 16 // only the theme's colours, which shapes follow by themselves; quick on long decks
     };
 
     // Inside the caller's step, with the slide as it is before the change. Where it is a copy that has been changed

@@ -47,7 +47,7 @@ HRESULT ChangeColorsProc::start(_Presentation& presentation, Design* keptDesign,
 {
     logStep("ChangeColorsProc::start");
     const HRESULT code = inStep(presentation, Step::ChangeTheme, [&] {
-        return changeLook(presentation.slides().all(), SlideMemory::Colors, [&] {
+        return changeLook(presentation.slides().all(), SlideMemory::Scheme, [&] {
             return changeDesigns(presentation, keptDesign, [&](Design& design) {
                 ThemeTelemetryPairs times;
                 return applyThemeColorData(colors, &design, times);

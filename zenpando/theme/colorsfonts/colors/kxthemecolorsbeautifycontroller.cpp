@@ -170,7 +170,7 @@ HRESULT KxThemeColorsBeautifyController::applyToMasters(const QVariantMap& param
     };
     const QString name = KxFullTextBeautifyCommand::undoTextOfType(KxFullTextBeautifyCommand::ChangeColor);
     const HRESULT code =
-        masters.empty() ? E_FAIL : inStep(deck, name, [&] { return changeLook(slides, SlideMemory::Colors, change); });
+        masters.empty() ? E_FAIL : inStep(deck, name, [&] { return changeLook(slides, SlideMemory::Scheme, change); });
     if (!failed(code))
         onApplied();
     return code;
