@@ -5,9 +5,11 @@
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
 #include "zenpando/beautify/apply/layout/content_room.h"
+#include "zenpando/beautify/apply/layout/layout_check.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_comparison.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/slidegrounds.h"
 #include "zenpando/document/units/kbeautifyunitbase.h"
 
 #include <algorithm>
@@ -102,21 +104,28 @@ HRESULT takeLookOfNeighbours(_Slide& slide)
         for (Shape* shape : model.shapes().range())
             if (isArt(*shape) && standsOn(other, *shape))
                 shared.push_back(shape);
-    if (failed(code) || shared.empty())
+    if (failed(code))
         return code;
 
-    // Beside the bands, where the neighbours have their title and what is below it.
-    PlacesInRoom places;
-    if (const QRectF room = contentRoom(model); !room.isEmpty())
-        code = fitPlacesIntoRoom(slide, room, &places);
-    Shape* title = titleOf(slide);
-    const Shape* titles[] = {titleOf(model), titleOf(other)};
-    if (succeeded(code) && title && titles[0] && titles[1] &&
-        shapeRectsMatch(titles[0]->drawing(), titles[1]->drawing(), true))
-        code = title->setFrame(titles[0]->frame());
+    // Beside a band, where the neighbours have their title and what is below it.
+    SlideGrounds grounds(slide, SlideGrounds::PageAlone);
+    for (Shape* shape : shared)
+        grounds.add(*shape);
+    const ShapeRange own = slide.shapes().range();
+    if (std::ranges::any_of(own.shapes(), [&](const Shape* shape) { return hasEdge(grounds, shape->frame()); })) {
+        PlacesInRoom places;
+        if (const QRectF room = contentRoom(model); !room.isEmpty())
+            code = fitPlacesIntoRoom(slide, room, &places);
+        Shape* title = titleOf(slide);
+        const Shape* titles[] = {titleOf(model), titleOf(other)};
+        if (succeeded(code) && title && titles[0] && titles[1] &&
+            shapeRectsMatch(titles[0]->drawing(), titles[1]->drawing(), true))
+            code = title->setFrame(titles[0]->frame());
+    }
+    if (failed(code) || shared.empty())
+        return code;
     ShapeRange copies;
-    if (succeeded(code))
-        code = ShapeRange(shared).copyTo(slide, ShapeRange::TargetLook, &copies);
+    code = ShapeRange(shared).copyTo(slide, ShapeRange::TargetLook, &copies);
     for (int number = copies.count(); succeeded(code) && number > 0; --number)
         code = copies.item(number)->zOrder(Shape::ToBack);
     return code;

@@ -112,24 +112,13 @@ int captionCount(_Slide& slide)
     }));
 }
 
-// How many texts run from a light ground into a dark one: over the edge of a band, or into a picture.
 int brokenGroundCount(_Slide& slide)
 {
-    constexpr int samples = 200;
-    constexpr int tail = samples / 10;
-    constexpr int mostDifference = 90;
     const SlideGrounds grounds(slide);
-    int count = 0;
-    for (const drawing::AbstractShape* shape : collectSlideShapes(slide.shapes(), Collect::Leaves)) {
-        if (!shape->hasText())
-            continue;
-        std::vector<int> lights;
-        for (const QRgb color : grounds.colorsBehind(QPolygonF(seenFrame(shape->api())), samples))
-            lights.push_back(qGray(color));
-        std::ranges::sort(lights);
-        count += int(lights.size()) > 2 * tail && lights[lights.size() - 1 - tail] - lights[tail] > mostDifference;
-    }
-    return count;
+    const DrawingShapes shapes = collectSlideShapes(slide.shapes(), Collect::Leaves);
+    return int(std::ranges::count_if(shapes, [&](const drawing::AbstractShape* shape) {
+        return shape->hasText() && hasEdge(grounds, seenFrame(shape->api()));
+    }));
 }
 
 // What stands on the slide beside its title.
@@ -188,6 +177,18 @@ QStringList wordsOf(_Slide& slide)
 }
 
 } // namespace
+
+bool hasEdge(const SlideGrounds& grounds, const QRectF& place)
+{
+    constexpr int samples = 200;
+    constexpr size_t tail = samples / 10;
+    constexpr int mostDifference = 90;
+    std::vector<int> lights;
+    for (const QRgb color : grounds.colorsBehind(QPolygonF(place), samples))
+        lights.push_back(qGray(color));
+    std::ranges::sort(lights);
+    return lights.size() > 2 * tail && lights[lights.size() - 1 - tail] - lights[tail] > mostDifference;
+}
 
 bool isDrawnFigure(_Slide& slide)
 {

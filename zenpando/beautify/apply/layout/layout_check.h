@@ -4,10 +4,14 @@
 #include <QRectF>
 #include <QStringList>
 
+class SlideGrounds;
 class _Slide;
 
 // Arrows, and labelled boxes in labelled boxes, tell what belongs to what. No arrangement has a place for that.
 bool isDrawnFigure(_Slide& slide);
+
+// A text there would run from a light ground into a dark one: over the edge of a band, or into a picture.
+bool hasEdge(const SlideGrounds& grounds, const QRectF& place); // points
 
 // A layout is for the slide only when everything that it says is there, where the deck has its content, nothing lies
 // on something else or over an edge in the ground, numbers and captions stay with theirs, and letters and pictures can
