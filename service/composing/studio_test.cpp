@@ -336,9 +336,9 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     const SlideFile parted =
         tidied(slideWith({{QRectF(100, 180, 300, 40), {30}}, {QRectF(100, 200, 600, 120), {18}}}, words));
     EXPECT_GE(shapeSaying(parted, "It was larger").box.top(), 205);
-    const SlideFile whole =
-        tidied(slideWith({{QRectF(100, 180, 72, 40), {30}}, {QRectF(100, 300, 600, 120), {18}}}, words));
-    const SlideShape word = shapeSaying(whole, "Growth");
+    const SlideFile broken = slideWith({{QRectF(100, 180, 72, 40), {30}}, {QRectF(100, 300, 600, 120), {18}}}, words);
+    textBodyOf(findShape(broken.shapeTree(), 101)).child("a:bodyPr").remove_child("a:normAutofit");
+    const SlideShape word = shapeSaying(tidied(broken), "Growth");
     EXPECT_GT(word.box.width() / word.size(), 1.05 * 72 / 30);
 
     // Letters that grow keep a margin to the page's edge.

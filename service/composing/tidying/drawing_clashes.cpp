@@ -53,18 +53,19 @@ private:
         return m_drawing.withoutInsets(shape, m_drawing.boxes[shape]).width();
     }
 
+    int rowsWith(int shape, double by)
+    {
+        int rows = 0;
+        for (const SlideLine& line : m_drawing.at(shape).lines)
+            rows += m_measure.of(line.text, {line.face, {}, line.bold})
+                        .linesIn(1.01 * (widthOf(shape) - line.margin) /
+                                 std::max(1.0, line.size * m_drawing.growth * m_drawing.raised[shape] * by));
+        return std::max(1, rows);
+    }
+
     double heightWith(int shape, double by)
     {
-        const auto rowsWith = [&](double size) {
-            int rows = 0;
-            for (const SlideLine& line : m_drawing.at(shape).lines)
-                rows += m_measure.of(line.text, {line.face, {}, line.bold})
-                            .linesIn(1.01 * (widthOf(shape) - line.margin) /
-                                     std::max(1.0, line.size * m_drawing.growth * size));
-            return std::max(1, rows);
-        };
-        const double present = m_drawing.raised[shape];
-        return m_drawing.letters[shape].height() * by * rowsWith(present * by) / rowsWith(present);
+        return m_drawing.letters[shape].height() * by * rowsWith(shape, by) / rowsWith(shape, 1);
     }
 
     void take(int shape, double by, const QRectF& place)
@@ -86,7 +87,9 @@ private:
             if (widest * m_drawing.growth > width)
                 by = std::min(by, width / (spare * widest * m_drawing.growth));
         }
-        if (by == 1 || by < leastShrunk)
+        const double size = m_drawing.content.usualSize({shape}) * m_drawing.growth;
+        const bool isFitted = m_drawing.letters[shape].height() < 0.9 * rowsWith(shape, 1) * size; // when painted
+        if (by == 1 || by < leastShrunk || isFitted)
             return false;
         QRectF place = m_drawing.letters[shape];
         const double less = place.height() - heightWith(shape, by);
