@@ -321,38 +321,62 @@ Outcome Workpiece::cropPhoto()
     return {Outcome::Done, {}};
 }
 
-Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
+Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
 {
-    if (m_design->kind == Feature::crop)
-        return cropPhoto();
-    if (m_design->takes == "cutout" && !takeCutouts())
-        return {Outcome::Refused, "replacePics: no cut-out picture for this slide"};
-    const Reading reading = this->reading();
-    const bool isOwn = isForOwnLook(*m_design);
-    if (tidies()) {
-        const QRectF room = roomForBody(*m_file, m_content, reading, m_bare);
-        const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
-        Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
-        const std::optional<Heights> tidied =
-            tidy(*m_file, {m_content, reading, m_users, inks, m_bare.picture, room,
-                           [this](const SlideShape& shape) { return subjectOf(shape); }, caution});
-        if (!tidied)
-            return {Outcome::Refused, "it would be what the user has"};
-        heights = *tidied;
-        return {Outcome::Done, {}};
-    }
+    const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
+    Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
+    const std::optional<Heights> tidied =
+        tidy(*m_file, {m_content, drawing, m_users, inks, m_bare.picture,
+                       roomForBody(*m_file, m_content, drawing, m_bare),
+                       [this](const SlideShape& shape) { return subjectOf(shape); }, caution});
+    if (!tidied)
+        return {Outcome::Refused, "it would be what the user has"};
+    heights = *tidied;
+    return {Outcome::Done, {}};
+}
+
+// Empty when there is nothing to say against it.
+QString Workpiece::problemIn(const Reading& reading) const
+{
     if (featureOf(*m_design) == Feature::wholeSlide && isCode(m_content, reading))
-        return {Outcome::Refused, "lines of code stay as they are"};
+        return "lines of code stay as they are";
     if (m_design->arrangement == "carded" && reading.items.isEmpty()) {
         const Theme users(*m_file);
         QVector<int> drawn;
         for (const SlideObject& object : reading.objects)
             drawn += object.shapes;
         if (hasPatches(m_content, drawn, users, users.color("bg1")))
-            return {Outcome::Refused, "parts of the drawing would show as patches"};
+            return "parts of the drawing would show as patches";
     }
-    if (losesLink(m_content, reading, isOwn))
-        return {Outcome::Refused, "a link would be lost"};
+    if (losesLink(m_content, reading, isForOwnLook(*m_design)))
+        return "a link would be lost";
+    return {};
+}
+
+// What shows no photos mustn't be cut, which only the file tells. As long as no layout was chosen, it stays whole; the
+// further offers would all be the same then.
+std::optional<Plan> Workpiece::planCollage(const Reading& reading, Stage stage, Measure& measure) const
+{
+    const std::optional<Plan> plan = planSlide(m_content, reading, *m_design, stage, measure);
+    if (plan || !stage.collage.crops || !stage.collage.schema.isEmpty() || stage.collage.rank != 0)
+        return plan;
+    stage.collage.crops = false;
+    return planSlide(m_content, reading, *m_design, stage, measure);
+}
+
+bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
+{
+    const bool isFramed = std::any_of(m_reading.spent.begin(), m_reading.spent.end(), [&](int shape) {
+        const SlideShape& one = m_content.shapes[shape];
+        return one.unitType == "i" && reading.objects.size() == 1 && one.box.contains(reading.objects.first().box);
+    });
+    return plan.loss <= mostLoss && plan.leastScale >= (isFramed ? nearlyAsLarge : leastScale); // else it would shrink
+                                                                                                 // each time
+}
+
+Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
+{
+    const bool isOwn = isForOwnLook(*m_design);
     const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();
     if (isOwn && !room.isEmpty()) // the form of the room counts, not that of the slide
         if (const Design* other =
@@ -381,53 +405,55 @@ Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
     if (!lookAtPictures(reading, !isOwn && theme.isDark() != m_content.isDark(), stage, composition.subjects))
         return {Outcome::Refused, "a picture can't be made out on this ground"};
 
-    if (m_design->kind == "collage" && m_order.collagesPhotosOnly &&
-        2 * stage.croppable.size() <= reading.objects.size())
-        return {Outcome::Refused, "they aren't photos"};
-
     if (m_design->kind == "table") {
         if (reading.objects.isEmpty())
             return {Outcome::Refused, "the slide has no table"};
         heights = dressTables(*m_file, composition, stage);
         return {Outcome::Done, {}};
     }
+    const bool isCollage = m_design->kind == "collage";
+    if (isCollage && m_order.collagesPhotosOnly && 2 * stage.croppable.size() <= reading.objects.size())
+        return {Outcome::Refused, "they aren't photos"};
     Measure measure;
-    if (m_design->kind == "collage" && m_order.collage.isSecond && !m_order.denyCrop) {
+    if (isCollage && m_order.collage.isSecond && !m_order.denyCrop) {
         Stage first = stage;
         first.collage.crops = true;
-        if (!planSlide(m_content, reading, *m_design, first, measure)) // then that one shows them whole, see below
+        if (!planSlide(m_content, reading, *m_design, first, measure)) // then that one shows them whole
             return {Outcome::Refused, "it would be the same as the first collage"};
     }
-    std::optional<Plan> plan =
-        isOwn && room.isEmpty() ? std::nullopt : planSlide(m_content, reading, *m_design, stage, measure);
-    // What shows no photos mustn't be cut, which only the file tells. As long as no layout was chosen, it stays whole;
-    // the further offers would all be the same then.
-    if (!plan && m_design->kind == "collage" && stage.collage.crops && stage.collage.schema.isEmpty() &&
-        stage.collage.rank == 0) {
-        stage.collage.crops = false;
-        plan = planSlide(m_content, reading, *m_design, stage, measure);
-    }
+    std::optional<Plan> plan;
+    if (!isOwn || !room.isEmpty())
+        plan = isCollage ? planCollage(reading, stage, measure)
+                         : planSlide(m_content, reading, *m_design, stage, measure);
     if (!plan)
         return {Outcome::Refused, "the slide doesn't fit this design"};
-    const bool isFramed = std::any_of(m_reading.spent.begin(), m_reading.spent.end(), [&](int shape) {
-        const SlideShape& one = m_content.shapes[shape];
-        return one.unitType == "i" && reading.objects.size() == 1 && one.box.contains(reading.objects.first().box);
-    });
-    const double least = isFramed ? nearlyAsLarge : leastScale; // else it would shrink each time
-    const auto keepsSizes = [&](const Plan& plan) { return plan.loss <= mostLoss && plan.leastScale >= least; };
-    // Whole decks change together, whatever it costs one of their slides.
-    if (!masters && featureOf(*m_design) == Feature::wholeSlide && !keepsSizes(*plan))
-        return {Outcome::Refused, "the user's own slide shows it larger"};
-    if (isOwn && featureOf(*m_design) == Feature::wholeSlide) {
+    if (featureOf(*m_design) == Feature::wholeSlide) {
+        // Whole decks change together, whatever it costs one of their slides.
+        if (!masters && !keepsSizes(reading, *plan))
+            return {Outcome::Refused, "the user's own slide shows it larger"};
         Stage aligned = stage;
-        aligned.room = belowTitle(room, m_content, reading, m_bare);
+        aligned.room = isOwn ? belowTitle(room, m_content, reading, m_bare) : room;
         if (aligned.room != room)
             if (const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
-                other && other->merit > plan->merit - slightlyWorse && keepsSizes(*other))
+                other && other->merit > plan->merit - slightlyWorse && keepsSizes(reading, *other))
                 plan = other;
     }
     heights = ::compose(*m_file, composition, *plan);
     return {Outcome::Done, {}};
+}
+
+Outcome Workpiece::compose(Heights& heights, QMap<QString, QString>* masters)
+{
+    if (m_design->kind == Feature::crop)
+        return cropPhoto();
+    if (m_design->takes == "cutout" && !takeCutouts())
+        return {Outcome::Refused, "replacePics: no cut-out picture for this slide"};
+    const Reading reading = this->reading();
+    if (tidies())
+        return tidyDrawing(reading, heights);
+    if (const QString problem = problemIn(reading); !problem.isEmpty())
+        return {Outcome::Refused, problem};
+    return setInDesign(reading, heights, masters);
 }
 
 double fullness(const PaintedSlide& painted, const Heights& heights)

@@ -78,6 +78,11 @@ private:
     Subject subjectOf(const SlideShape& shape);
     bool takeCutouts();
     Outcome cropPhoto();
+    Outcome tidyDrawing(const Reading& drawing, Heights& heights);
+    Outcome setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters);
+    QString problemIn(const Reading& reading) const;
+    std::optional<Plan> planCollage(const Reading& reading, Stage stage, Measure& measure) const;
+    bool keepsSizes(const Reading& reading, const Plan& plan) const; // those that the user has
     bool lookAtPictures(const Reading& reading, bool changesBrightness, Stage& stage, QHash<int, QRectF>& subjects);
     std::optional<SlideFile> tableModelFile(const Reading& reading) const;
 

@@ -2,6 +2,8 @@
 
 #include "service/package/geometry.h"
 
+#include <tuple>
+
 namespace
 {
 
@@ -116,6 +118,13 @@ private:
         return m_stages[key];
     }
 
+    bool areTables() const
+    {
+        return !m_reading.objects.isEmpty() &&
+               std::all_of(m_reading.objects.begin(), m_reading.objects.end(),
+                           [&](auto& object) { return kindOf(m_content, object) == Kind::Table; });
+    }
+
     std::optional<double> meritOf(const Design& design)
     {
         if (design.kind == "table") {
@@ -123,14 +132,13 @@ private:
                                               [](auto& shape) { return shape.kind == Kind::Table; });
             return hasTable ? std::optional(1.0) : std::nullopt;
         }
-        const bool areTables = std::all_of(m_reading.objects.begin(), m_reading.objects.end(),
-                                           [&](auto& object) { return kindOf(m_content, object) == Kind::Table; });
-        if (design.tidies() && (m_reading.objects.isEmpty() || !areTables))
-            return meritOfTidying(design);
-        const bool isKeptWhole =
-            m_wish.feature == Feature::wholeSlide && design.holds == "none" && !m_reading.items.isEmpty();
-        if (design.own && isKeptWhole)
-            return {}; // it would be what the user has
+        if (design.tidies() && !areTables())
+            return suits(design, m_content, m_reading) ? std::optional(1.0) : std::nullopt;
+        const bool isWhole = m_wish.feature == Feature::wholeSlide && design.holds == "none";
+        // In the deck's own look what stays whole is tidied. A frame around it, or a cover set anew, only costs it room.
+        if (design.own && m_wish.feature == Feature::wholeSlide &&
+            (m_reading.isCover() || (isWhole && (!areTables() || !m_reading.items.isEmpty()))))
+            return {};
         const Reading reading = readingFor(design, m_content, m_reading);
         std::optional<Plan> plan = planSlide(m_content, reading, design, stageFor(design), m_measure);
         if (!plan && featureOf(design) == Feature::collage) {
@@ -140,69 +148,21 @@ private:
         }
         if (!plan)
             return {};
-        return plan->merit - (isKeptWhole ? lastResort : 0);
-    }
-
-    // Designs would make so many words smaller.
-    bool isDense() const
-    {
-        constexpr int many = 450; // in Latin letters
-        int letters = 0;
-        for (const int shape : m_reading.body)
-            letters += widthOf(m_content.shapes[shape].text());
-        return m_reading.objects.isEmpty() && letters > many;
-    }
-
-    // A card would only make it smaller.
-    bool isOneLargeObject() const
-    {
-        constexpr double large = 0.35; // of the page
-        return m_reading.items.isEmpty() && m_reading.objects.size() == 1 &&
-               areaOf(m_reading.objects.first().box) > large * m_content.size.width() * m_content.size.height();
-    }
-
-    // Some lead to the rest in larger letters. Designs would set them all alike.
-    bool hasLargerPoints() const
-    {
-        constexpr double larger = 1.25;
-        constexpr int fewest = 4;
-        QVector<double> sizes;
-        for (const SlideItem& item : m_reading.items)
-            sizes += lineOf(m_content, item.passages().first().parts.first()).size;
-        std::sort(sizes.begin(), sizes.end());
-        return m_reading.type == "text" && sizes.size() >= fewest && sizes.first() > 0 &&
-               sizes.last() > larger * sizes[sizes.size() / 2];
-    }
-
-    // Two or three blocks under headings that are a good deal larger. Designs would give these less room.
-    bool hasLargeHeadings() const
-    {
-        constexpr double larger = 1.6;
-        const auto sizeOf = [&](const Passage& passage) { return lineOf(m_content, passage.parts.first()).size; };
-        return m_reading.type == "text" && m_reading.items.size() > 1 && m_reading.items.size() < 4 &&
-               std::all_of(m_reading.items.begin(), m_reading.items.end(), [&](const SlideItem& item) {
-                   const Passages passages = item.passages();
-                   return passages.size() > 1 && sizeOf(passages.first()) > larger * sizeOf(passages.last());
-               });
+        return plan->merit - (isWhole && !m_reading.items.isEmpty() ? lastResort : 0);
     }
 
     // What somebody has arranged by hand is best left so. Points and pictures in placeholders gain more by a design.
-    std::optional<double> meritOfTidying(const Design& design) const
+    bool isArrangedByHand() const
     {
         int free = 0, held = 0; // letters
-        for (const int shape : m_reading.body)
-            for (const SlideLine& line : m_content.shapes[shape].lines)
-                (m_content.shapes[shape].placeholder.isEmpty() ? free : held) += line.text.size();
-        const bool isByHand = free >= held;
-        if (hasLargeHeadings() && suits(design, m_content, m_reading))
-            return 1.15;
-        if (!isByHand && isDense() && suits(design, m_content, m_reading))
-            return 0.95;
-        const bool isDrawn = hasObjectOf({Kind::Group}) || (!m_reading.objects.isEmpty() && !m_reading.items.isEmpty());
-        if ((!m_reading.isCover() && !isByHand && !isDrawn) || !suits(design, m_content, m_reading))
-            return {};
-        const bool isBestLeft = isByHand && (isDrawn || isOneLargeObject() || hasLargerPoints());
-        return m_reading.isCover() || isBestLeft ? 1.15 : 0.75;
+        bool hasBoxes = false;
+        for (const int shape : m_reading.body) {
+            const SlideShape& one = m_content.shapes[shape];
+            (one.placeholder.isEmpty() ? free : held) += one.text().size();
+            hasBoxes |= one.isPainted && one.hasText();
+        }
+        return m_reading.isCover() || m_reading.items.isEmpty() ||
+               (free > held && (hasBoxes || !m_reading.objects.isEmpty()));
     }
 
     static void dropPoorOnes(QVector<Candidate>& candidates)
@@ -216,37 +176,39 @@ private:
         }
     }
 
+    // Designs may yet be refused, where they would show the user's letters or pictures smaller. So the deck's look comes
+    // three times before others take turns with it. The tidied slide hardly ever fails: it leads where somebody has
+    // arranged things by hand, else it is the third.
     QVector<const Design*> inTurns(QVector<Candidate> candidates) const
     {
+        constexpr int ownAtFirst = 3;
+        constexpr int ofNeighbours = 2;
+        constexpr double ofFreshOnes = 0.25; // in merit, for each time that the arrangement was there
+        constexpr double visibly = 0.05;     // better
+        const int tidyingsTurn = isArrangedByHand() ? 0 : ownAtFirst - 1;
         // Each slide begins with another look.
         const uint seed = qHash(textOf(m_content, m_reading.title), uint(m_content.index));
         QVector<const Design*> chosen;
         QHash<QString, int> looks, arrangements;
-        // What is made of drawings is often refused: it would be what the user has, or smaller. So is what puts points
-        // beside each other that arrows join, which only the file tells.
-        const bool hasLines = std::any_of(m_content.shapes.begin(), m_content.shapes.end(),
-                                          [](auto& shape) { return shape.kind == Kind::Line; });
-        const auto isOwnsTurn = [&] {
-            const bool isDoubtful = !chosen.isEmpty() && (chosen.first()->tidies() || hasLines || isDense() ||
-                                                          hasObjectOf({Kind::Group, Kind::Other}));
-            return chosen.isEmpty() || !chosen.last()->own || (isDoubtful && chosen.size() < 3);
-        };
-        const auto worth = [&](const Candidate& candidate) {
+        const auto rankOf = [&](const Candidate& candidate) { // the greatest is the best
             const Design& design = *candidate.design;
             const int shown = looks.value(design.look);
-            const bool isNeighbours = m_wish.neighbours.contains(design.templateId());
-
-            const bool hasEmptyBars = design.own && design.arrangement == "bands" && !m_reading.isNumbered;
+            const bool isOwnsTurn = chosen.size() < ownAtFirst || !chosen.last()->own;
             const bool repeats = !chosen.isEmpty() && chosen.last()->arrangement == design.arrangement;
-            return candidate.merit + (design.own && shown == 0 ? 0.5 : 0) + (isNeighbours && shown < 2 ? 2 : 0) +
-                   (design.own ? (isOwnsTurn() ? 0.36 : -1) : -0.3 * shown) -
-                   0.25 * arrangements.value(design.arrangement) - (repeats ? 0.2 : 0) - (hasEmptyBars ? 0.3 : 0) +
-                   qHash(design.look, seed) % 100 / 5000.0;
+            const double merit = candidate.merit - ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
+            return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
+                              design.own == isOwnsTurn,
+                              design.tidies() ? (chosen.size() < tidyingsTurn ? -1 : 1) : 0,
+                              design.own ? 0 : -shown,
+                              std::lround(merit / visibly),
+                              qHash(design.look, seed));
         };
         while (!candidates.isEmpty() && chosen.size() < mostOffers) {
-            QVector<double> worths;
-            std::transform(candidates.begin(), candidates.end(), std::back_inserter(worths), worth);
-            chosen += candidates.takeAt(int(std::max_element(worths.begin(), worths.end()) - worths.begin())).design;
+            int best = 0;
+            for (int i = 1; i < candidates.size(); ++i)
+                if (rankOf(candidates[i]) > rankOf(candidates[best]))
+                    best = i;
+            chosen += candidates.takeAt(best).design;
             ++looks[chosen.last()->look];
             ++arrangements[chosen.last()->arrangement];
         }
