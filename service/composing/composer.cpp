@@ -223,6 +223,16 @@ private:
         return ink.isEmpty() ? text.place.ink : ink;
     }
 
+    // Some decks write in a stronger ink than their theme has.
+    QString plainInk(const PlannedText& text) const
+    {
+        const QColor ground = m_inks.groundOf(text.place.box);
+        const QColor users = lineOf(m_content, text.paragraphs.first().parts.first()).ink;
+        const bool isStronger =
+            isPlain(users) && contrast(users, ground) > contrast(m_inks.theme().color("tx1"), ground);
+        return isStronger ? users.name() : text.place.ink;
+    }
+
     void writeTexts()
     {
         Writer writer(m_content, m_former, m_inks, m_heirs);
@@ -232,8 +242,8 @@ private:
             const pugi::xml_node shape = m_copies.contains(place.shape) ? m_copies[place.shape] : newShapeFor(place);
             if (m_isOwn && place.ink.startsWith("accent1"))
                 text.place.ink = inkOf(descendants(shape, "a:rPr").front());
-            if (m_isOwn && place.role == "heading" && place.ink == "tx1")
-                text.place.ink = headingInk(text);
+            if (m_isOwn && place.ink == "tx1")
+                text.place.ink = place.role == "heading" ? headingInk(text) : plainInk(text);
             if (!m_work.face.isEmpty() && place.font == "mn")
                 set(descendants(shape, "a:latin").front(), "typeface", m_work.face);
             const bool isLarge = text.size >= 24 * m_plan.scale || (place.bold && text.size >= 18 * m_plan.scale);
@@ -416,7 +426,7 @@ private:
         for (const Place& place : m_work.design.places)
             if (!m_written.contains(place.shape))
                 tree().remove_child(m_copies.value(place.shape));
-        for (const int shape : shapesThatGo(m_content, m_reading, m_isOwn))
+        for (const int shape : shapesThatGo(m_content, m_reading, m_isOwn && !m_work.design.setsPage))
             tree().remove_child(m_content.shapes[shape].node);
         for (const pugi::xml_node& shape : m_texts)
             Writer::addPlainForm(shape);

@@ -182,9 +182,9 @@ void bringTitleBack(const SlideFile& slide, SlideContent& content, const Reading
         dropOwnSizes(title.node);
 }
 
-void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading)
+void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading, bool keepsHead)
 {
-    QVector<int> shapes = shapesThatGo(content, reading, true);
+    QVector<int> shapes = shapesThatGo(content, reading, keepsHead);
     for (const SlideObject& object : reading.objects)
         shapes += object.shapes;
     for (const int shape : QSet<int>(shapes.begin(), shapes.end()))
@@ -192,7 +192,13 @@ void removeBody(SlideFile& slide, const SlideContent& content, const Reading& re
     slide.root(slide.slide()).remove_child("p:timing");
 }
 
-QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
+bool isClear(const PaintedSlide& bare)
+{
+    const QImage sample = bare.picture.scaledToWidth(columns, Qt::SmoothTransformation);
+    return !sample.isNull() && largestFree(ornamentsOf(sample, sample.rect())) == sample.rect();
+}
+
+QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
                    const PaintedSlide& bare)
 {
     const QRectF page({}, content.size);
@@ -222,7 +228,14 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
     for (const int shape : reading.footers)
         if (const auto letters = bare.bounds.find(idOf(content.shapes[shape].node)); letters != bare.bounds.end())
             area = clearOf(area, grown(*letters, margin / 2));
+    return area;
+}
 
+QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
+                   const PaintedSlide& bare)
+{
+    const QRectF page({}, content.size), area = areaForBody(slide, content, reading, bare);
+    const double margin = clearance * content.scale();
     const QImage sample = bare.picture.scaledToWidth(columns, Qt::SmoothTransformation);
     const QTransform toGrid = transformBetween(page, sample.rect());
     const QRect cells = toGrid.mapRect(grown(area, margin)).toRect() & sample.rect();
@@ -237,6 +250,11 @@ QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Re
                       QPointF(near(clear.right(), area.right()), near(clear.bottom(), area.bottom())));
     if (!room.isEmpty() && areaOf(room) >= leastClear * areaOf(page))
         return room;
+    QRectF used;
+    for (const SlideObject& object : reading.objects)
+        used |= object.box;
+    for (const int shape : reading.body)
+        used |= content.shapes[shape].seen();
     return reading.grounds.isEmpty() ? QRectF() : area & grown(used, margin); // on his picture, where the user has it
 }
 

@@ -17,9 +17,15 @@ QVector<int> shapesThatGo(const SlideContent& content, Reading reading, bool kee
 void bringTitleBack(const SlideFile& slide, SlideContent& content, const Reading& reading);
 
 // Takes the body from the slide; `content` is of no use afterwards.
-void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading);
+void removeBody(SlideFile& slide, const SlideContent& content, const Reading& reading, bool keepsHead = true);
 
-// The layout's body area, as far as it is clear. Null where the ground is busy all over.
+// Whether there is nothing on the page.
+bool isClear(const PaintedSlide& bare);
+
+// The layout's body area, but for title and footers, whatever the ground.
+QRectF areaForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
+                   const PaintedSlide& bare);
+// As far as it is clear. Null where the ground is busy all over.
 QRectF roomForBody(const SlideFile& slide, const SlideContent& content, const Reading& reading,
                    const PaintedSlide& bare);
 // The room, from where the words of a title above it begin; the same one where these are far in or in the middle.

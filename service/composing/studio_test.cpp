@@ -111,6 +111,15 @@ protected:
         return SlideFile::open(work.file).value();
     }
 
+    // Some are refused: they would show the user's letters or pictures smaller.
+    const Design* firstThatFits(const SlideFile& file, const std::function<bool(const Design*)>& isWanted)
+    {
+        for (const Design* design : offersFor(file))
+            if (isWanted(design) && workOn(file, design).outcome == Work::Done)
+                return design;
+        return nullptr;
+    }
+
     Painters painters;
     Studio studio{designs(), painters};
 };
@@ -154,9 +163,12 @@ TEST_F(Composing, everyOrdinarySlideGetsGoodAndDifferentOffers)
                 arrangements.insert(design->arrangement);
             EXPECT_GE(arrangements.size(), 3);
 
-            // A tidy drawing can't be tidied.
-            const bool isTidy = offers.first()->tidies() && workOn(file, offers.first()).outcome == Work::Refused;
-            for (const Design* design : {offers[isTidy], offers.last()}) {
+            const Design* inOwnLook = firstThatFits(file, [](auto* design) { return design->own; });
+            const Design* inAnother = firstThatFits(file, [](auto* design) { return !design->own; });
+            EXPECT_TRUE(inAnother);
+            for (const Design* design : {inOwnLook, inAnother}) {
+                if (!design) // a tidy cover can't be tidied
+                    continue;
                 SCOPED_TRACE(design->file.toStdString());
                 const SlideFile result = composed(file, design);
                 expectKept(file, result);
@@ -191,28 +203,14 @@ TEST_F(Composing, aDrawingIsTidiedOnce)
     }
     EXPECT_EQ(workOn(result, tidying).outcome, Work::Refused);
 
-    // Had somebody drawn it so, a card would hold it.
-    const auto asDrawn = [](SlideFile slide) {
-        slide.setTags(slide.shapeTree().parent(), {});
-        return slide;
-    };
-    const SlideFile held = composed(asDrawn(result), tidying);
-    EXPECT_EQ(steps(held)[1].box, boxes[1].box);
-    EXPECT_EQ(workOn(asDrawn(held), tidying).outcome, Work::Refused);
-
-    // Where there is no room beside it the card becomes a band.
-    const double left = boxes.first().box.left(), right = boxes.last().box.right();
-    for (const SlideShape& box : boxes)
-        setBox(box.node, box.box.translated(box.box.left() == left ? 4 - left : 0, 0));
-    setBox(boxes.last().node, boxes.last().box.translated(result.size().width() - 4 - right, 0));
-    // On white it would look like a patch.
-    appendMarkup(result.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F0C090") +
-                                                  "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
-    result.shapeTree().parent().prepend_move(result.shapeTree().parent().last_child());
-    SlideFile wide = asDrawn(composed(asDrawn(result), tidying));
-    if (const Work again = workOn(wide, tidying); again.outcome == Work::Done) // it had grown first
-        wide = SlideFile::open(again.file).value();
-    const QVector<SlideShape> shapes = readSlide(wide).shapes;
+    // Where there is no room beside it the card that holds it becomes a band.
+    const QVector<SlideShape> drawn = steps(file);
+    setBox(drawn.first().node, drawn.first().box.translated(4 - drawn.first().box.left(), 0));
+    setBox(drawn.last().node, drawn.last().box.translated(file.size().width() - 4 - drawn.last().box.right(), 0));
+    appendMarkup(file.shapeTree().parent(), "<p:bg><p:bgPr><a:solidFill>" + colorMarkup("#F0C090") +
+                                                "</a:solidFill><a:effectLst/></p:bgPr></p:bg>");
+    file.shapeTree().parent().prepend_move(file.shapeTree().parent().last_child());
+    const QVector<SlideShape> shapes = readSlide(composed(file, tidying)).shapes;
     EXPECT_TRUE(std::any_of(shapes.begin(), shapes.end(), [&](auto& shape) {
         return shape.unitType == "i" && shape.box.width() == result.size().width();
     }));
@@ -237,8 +235,10 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     const auto tidied = [&](const SlideFile& file) { return composed(file, tidyingFor(file)); };
     const auto cardsOn = [](const SlideFile& file) {
         QVector<SlideShape> cards = readSlide(file).shapes;
-        cards.erase(std::remove_if(cards.begin(), cards.end(), [](auto& shape) { return shape.unitType != "i"; }),
-                    cards.end());
+        const auto isOther = [&](const SlideShape& shape) { // also what the page gets from edge to edge
+            return shape.unitType != "i" || shape.box.width() == file.size().width();
+        };
+        cards.erase(std::remove_if(cards.begin(), cards.end(), isOther), cards.end());
         return cards;
     };
 
@@ -295,18 +295,8 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
     ASSERT_EQ(bands.size(), 1);
     EXPECT_LT(bands.first().box.height(), 60);
 
-    // Points in larger letters than the others keep them.
-    const SlideFile led = slideWith({{QRectF(100, 150, 600, 200), {20}}}, "What it brings");
-    const SlideShape points = shapeSaying(led, "What it brings");
-    for (int i = 0; i < 5; ++i)
-        textBodyOf(points.node).append_copy(points.lines.first().paragraph);
-    ASSERT_FALSE(offersFor(led).first()->tidies());
-    set(textBodyOf(points.node).last_child().child("a:r").child("a:rPr"), "sz", 3000);
-    EXPECT_TRUE(offersFor(led).first()->tidies());
-
-    // So do headings that are a good deal larger than their texts. What begins below the headline's first letter stays
-    // there.
-    const double left = led.size().width() * 0.1;
+    // What begins below the headline's first letter stays there.
+    const double left = file.size().width() * 0.1;
     const SlideFile headed = slideWith({{{left, 150, 300, 40}, {32}},
                                         {{left, 190, 500, 70}, {14}},
                                         {{left, 290, 300, 40}, {32}},
@@ -314,7 +304,6 @@ TEST_F(Composing, textsPlacedByHandShowWhatBelongsTogether)
                                        "It was larger than in all of the years before, and goes on as it was planned.");
     const SlideShape title = readSlide(headed).shapes.first();
     setBox(title.node, {left, title.box.top(), title.box.width() / 2, title.box.height()});
-    ASSERT_TRUE(offersFor(headed).first()->tidies());
     const SlideShape larger = shapeSaying(tidied(headed), "It was larger");
     EXPECT_GT(larger.size(), 14);
     EXPECT_NEAR(larger.box.left(), left, 2);
@@ -395,7 +384,7 @@ TEST_F(Composing, nothingGetsMuchSmallerThanTheUserHasIt)
 {
     const SlideFile file = sampleSlide(Screenshot);
     const SlideShape picture = firstOf(file, Kind::Picture);
-    const Design* framed = offerFor(file, "Plain", "framed");
+    const Design* framed = offerFor(file, "Grove", "framed");
     EXPECT_EQ(workOn(file, framed).outcome, Work::Done);
     setBox(picture.node, {60, 50, 840, 480});
     EXPECT_EQ(workOn(file, framed).outcome, Work::Refused);
@@ -468,15 +457,11 @@ TEST_F(Composing, aDesignInTheDecksLookTakesThePlaceOfAnother)
         const QVector<SlideShape> shapes = readSlide(file).shapes;
         return std::count_if(shapes.begin(), shapes.end(), [](auto& shape) { return shape.unitType == "i"; });
     };
-    const std::pair<int, QString> cases[] = {{Section, "cover-stacked"}, {Chart, "framed"}};
-    for (const auto& [number, arrangement] : cases) {
-        const SlideFile file = sampleSlide(number);
-        const Design* design = offerFor(file, "Plain", arrangement);
-        const SlideFile once = composed(file, design);
-        EXPECT_GT(ornamentsOn(once), 0);
-        if (const Work again = workOn(once, design); again.outcome == Work::Done)
-            EXPECT_EQ(ornamentsOn(SlideFile::open(again.file).value()), ornamentsOn(once)) << number;
-    }
+    const SlideFile file = sampleSlide(ShortPoints);
+    const Design* design = offerFor(file, "Plain", "card");
+    const SlideFile once = composed(file, design);
+    EXPECT_GT(ornamentsOn(once), 0);
+    EXPECT_EQ(ornamentsOn(composed(once, design)), ornamentsOn(once));
 }
 
 TEST_F(Composing, aCoverWithManyNamesIsNotMadeTiny)
@@ -501,7 +486,9 @@ TEST_F(Composing, uprightSlidesGetOneColumn)
     ASSERT_GE(offers.size(), 6);
     for (const Design* design : offers)
         EXPECT_EQ(design->columns, 1);
-    expectKept(file, composed(file, offers[1]));
+    const Design* design = firstThatFits(file, [](auto*) { return true; });
+    ASSERT_TRUE(design);
+    expectKept(file, composed(file, design));
 }
 
 TEST_F(Composing, linesInScriptsFromTheRightRunFromThere)

@@ -26,7 +26,8 @@ using Kind = SlideShape::Kind;
 constexpr int longestName = 100; // of a face
 constexpr int sampleSide = 640;
 constexpr double mostLoss = 0.25;
-constexpr double leastScale = 0.85; // of a large picture or drawing
+constexpr double mostSmaller = 0.05; // letters, beyond what nobody sees
+constexpr double leastScale = 0.85;  // of a large picture or drawing
 constexpr double nearlyAsLarge = 0.98;
 constexpr double slightlyWorse = 0.05;
 constexpr double leastCaution = 1.08;
@@ -224,7 +225,7 @@ QByteArray Workpiece::layoutAlone() const
 
 void Workpiece::removeBody()
 {
-    ::removeBody(*m_file, m_content, reading());
+    ::removeBody(*m_file, m_content, reading(), !m_design->setsPage);
 }
 
 Subject Workpiece::subjectOf(const SlideShape& shape)
@@ -325,10 +326,10 @@ Outcome Workpiece::tidyDrawing(const Reading& drawing, Heights& heights)
 {
     const double caution = m_users.picture.isNull() ? keepsLetters : m_caution; // nobody knows where they stand
     Inks inks(Theme(*m_file), m_content.size, m_bare.picture);
-    const std::optional<Heights> tidied =
-        tidy(*m_file, {m_content, drawing, m_users, inks, m_bare.picture,
-                       roomForBody(*m_file, m_content, drawing, m_bare),
-                       [this](const SlideShape& shape) { return subjectOf(shape); }, caution});
+    const std::optional<Heights> tidied = tidy(
+        *m_file, {m_content, drawing, m_users, inks, m_bare.picture, roomForBody(*m_file, m_content, drawing, m_bare),
+                  areaForBody(*m_file, m_content, drawing, m_bare),
+                  [this](const SlideShape& shape) { return subjectOf(shape); }, caution});
     if (!tidied)
         return {Outcome::Refused, "it would be what the user has"};
     heights = *tidied;
@@ -348,7 +349,7 @@ QString Workpiece::problemIn(const Reading& reading) const
         if (hasPatches(m_content, drawn, users, users.color("bg1")))
             return "parts of the drawing would show as patches";
     }
-    if (losesLink(m_content, reading, isForOwnLook(*m_design)))
+    if (losesLink(m_content, reading, isForOwnLook(*m_design) && !m_design->setsPage))
         return "a link would be lost";
     return {};
 }
@@ -370,15 +371,19 @@ bool Workpiece::keepsSizes(const Reading& reading, const Plan& plan) const
         const SlideShape& one = m_content.shapes[shape];
         return one.unitType == "i" && reading.objects.size() == 1 && one.box.contains(reading.objects.first().box);
     });
-    return plan.loss <= mostLoss && plan.leastScale >= (isFramed ? nearlyAsLarge : leastScale); // else it would shrink
-                                                                                                 // each time
+    const double least = isFramed ? nearlyAsLarge : leastScale; // else it would shrink each time
+    return plan.loss <= mostLoss && plan.smaller <= mostSmaller && plan.leastScale >= least;
 }
 
 Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QString, QString>* masters)
 {
     const bool isOwn = isForOwnLook(*m_design);
-    const QRectF room = isOwn ? roomForBody(*m_file, m_content, reading, m_bare) : QRectF();
-    if (isOwn && !room.isEmpty()) // the form of the room counts, not that of the slide
+    if (m_design->setsPage && (!reading.head.isEmpty() || !isClear(m_bare)))
+        return {Outcome::Refused, "the page has art of its own"};
+    const QRectF room = m_design->setsPage ? QRectF({}, m_content.size)
+                        : isOwn            ? roomForBody(*m_file, m_content, reading, m_bare)
+                                           : QRectF();
+    if (isOwn && !room.isEmpty() && !m_design->setsPage) // the form of the room counts, not that of the slide
         if (const Design* other =
                 m_designs.bySlideId(m_design->slideId(), room.width() > 1.9 * room.height() ? "16:9" : "4:3"))
             m_design = other;
@@ -423,8 +428,8 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
     }
     std::optional<Plan> plan;
     if (!isOwn || !room.isEmpty())
-        plan = isCollage ? planCollage(reading, stage, measure)
-                         : planSlide(m_content, reading, *m_design, stage, measure);
+        plan =
+            isCollage ? planCollage(reading, stage, measure) : planSlide(m_content, reading, *m_design, stage, measure);
     if (!plan)
         return {Outcome::Refused, "the slide doesn't fit this design"};
     if (featureOf(*m_design) == Feature::wholeSlide) {
@@ -432,7 +437,7 @@ Outcome Workpiece::setInDesign(const Reading& reading, Heights& heights, QMap<QS
         if (!masters && !keepsSizes(reading, *plan))
             return {Outcome::Refused, "the user's own slide shows it larger"};
         Stage aligned = stage;
-        aligned.room = isOwn ? belowTitle(room, m_content, reading, m_bare) : room;
+        aligned.room = isOwn && !m_design->setsPage ? belowTitle(room, m_content, reading, m_bare) : room;
         if (aligned.room != room)
             if (const auto other = planSlide(m_content, reading, *m_design, aligned, measure);
                 other && other->merit > plan->merit - slightlyWorse && keepsSizes(reading, *other))

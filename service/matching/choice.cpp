@@ -12,6 +12,7 @@ using Kind = SlideShape::Kind;
 constexpr int enough = 12;        // offers, without those that suit less
 constexpr double nearBest = 0.42; // in merit
 constexpr double lastResort = 0.6;
+constexpr double ofTidying = 0.75; // what designs have to beat
 constexpr int mostOffers = 84;
 
 struct Candidate {
@@ -107,9 +108,11 @@ private:
     Stage stageFor(const Design& design)
     {
         const bool isOwn = isForOwnLook(design);
-        const QString key = isOwn ? QString() : design.look;
+        const QString key = !isOwn ? design.look : design.setsPage ? "page" : QString();
         if (!m_stages.contains(key)) {
             Stage& stage = m_stages[key] = isOwn ? ownStage() : stageOf(m_designs.themeOf(design));
+            if (design.setsPage)
+                stage.room = {{}, m_content.size};
             stage.collage.crops = !m_wish.denyCrop;
             for (int i = 0; i < m_content.shapes.size() && !m_wish.denyCrop; ++i)
                 if (m_content.shapes[i].kind == Kind::Picture)
@@ -133,11 +136,13 @@ private:
             return hasTable ? std::optional(1.0) : std::nullopt;
         }
         if (design.tidies() && !areTables())
-            return suits(design, m_content, m_reading) ? std::optional(1.0) : std::nullopt;
+            return suits(design, m_content, m_reading) ? std::optional(isArrangedByHand() ? 1 : ofTidying)
+                                                       : std::nullopt;
         const bool isWhole = m_wish.feature == Feature::wholeSlide && design.holds == "none";
-        // In the deck's own look what stays whole is tidied. A frame around it, or a cover set anew, only costs it room.
+        // In the deck's own look what stays whole is tidied. A frame around it, or a cover set anew, only costs it
+        // room.
         if (design.own && m_wish.feature == Feature::wholeSlide &&
-            (m_reading.isCover() || (isWhole && (!areTables() || !m_reading.items.isEmpty()))))
+            (m_reading.isCover() || (isWhole && !design.setsPage && (!areTables() || !m_reading.items.isEmpty()))))
             return {};
         const Reading reading = readingFor(design, m_content, m_reading);
         std::optional<Plan> plan = planSlide(m_content, reading, design, stageFor(design), m_measure);
@@ -161,7 +166,7 @@ private:
             (one.placeholder.isEmpty() ? free : held) += one.text().size();
             hasBoxes |= one.isPainted && one.hasText();
         }
-        return m_reading.isCover() || m_reading.items.isEmpty() ||
+        return m_reading.isCover() || m_reading.title.isEmpty() || (m_reading.items.isEmpty() && !areTables()) ||
                (free > held && (hasBoxes || !m_reading.objects.isEmpty()));
     }
 
@@ -176,16 +181,25 @@ private:
         }
     }
 
-    // Designs may yet be refused, where they would show the user's letters or pictures smaller. So the deck's look comes
-    // three times before others take turns with it. The tidied slide hardly ever fails: it leads where somebody has
-    // arranged things by hand, else it is the third.
+    static bool standsOnPanels(const Design& design)
+    {
+        return std::any_of(design.places.begin(), design.places.end(), [&](const Place& place) {
+            return place.shape >= design.firstOfBody && !place.ground.isEmpty();
+        });
+    }
+
+    // Designs may yet be refused, where they would show the user's letters or pictures smaller. So the deck's look
+    // comes three times before others take turns with it. The tidied slide hardly ever fails: it leads where somebody
+    // has arranged things by hand, else it is the third.
     QVector<const Design*> inTurns(QVector<Candidate> candidates) const
     {
         constexpr int ownAtFirst = 3;
         constexpr int ofNeighbours = 2;
         constexpr double ofFreshOnes = 0.25; // in merit, for each time that the arrangement was there
+        constexpr double ofPanels = 0.15;    // on which things look designed; lines between them hardly show
         constexpr double visibly = 0.05;     // better
-        const int tidyingsTurn = isArrangedByHand() ? 0 : ownAtFirst - 1;
+        // Whole decks change slide by slide without a look at each.
+        const int tidyingsTurn = isArrangedByHand() ? 0 : m_wish.look.isEmpty() ? ownAtFirst - 1 : mostOffers;
         // Each slide begins with another look.
         const uint seed = qHash(textOf(m_content, m_reading.title), uint(m_content.index));
         QVector<const Design*> chosen;
@@ -195,13 +209,13 @@ private:
             const int shown = looks.value(design.look);
             const bool isOwnsTurn = chosen.size() < ownAtFirst || !chosen.last()->own;
             const bool repeats = !chosen.isEmpty() && chosen.last()->arrangement == design.arrangement;
-            const double merit = candidate.merit - ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
+            const double merit = candidate.merit + (design.own && standsOnPanels(design) ? ofPanels : 0) -
+                                 ofFreshOnes * (arrangements.value(design.arrangement) + repeats);
             return std::tuple(m_wish.neighbours.contains(design.templateId()) && shown < ofNeighbours,
                               design.own == isOwnsTurn,
-                              design.tidies() ? (chosen.size() < tidyingsTurn ? -1 : 1) : 0,
-                              design.own ? 0 : -shown,
-                              std::lround(merit / visibly),
-                              qHash(design.look, seed));
+                              design.setsPage && chosen.isEmpty(), // the most striking, where the page allows it
+                              design.tidies() && chosen.size() >= tidyingsTurn, design.own ? 0 : -shown,
+                              std::lround(merit / visibly), qHash(design.look, seed));
         };
         while (!candidates.isEmpty() && chosen.size() < mostOffers) {
             int best = 0;

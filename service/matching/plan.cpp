@@ -146,10 +146,10 @@ public:
         if (!(m_reading.isCover() ? planCover() : planBody()) || !planTitle() || !planObjects())
             return {};
         if (m_reading.isCover())
-            m_plan.loss = m_stage.isOwn() ? lossOfTitle() : 0;
+            m_plan.loss = lossOfTitle();
         else if (!isCollage(m_design) && !isCarousel(m_design) && !m_design.isDiagram())
             m_plan.loss = lossOfLetters() + lossOfObjects() + (losesEmphasis() ? 0.3 : 0);
-        m_plan.merit -= m_plan.loss;
+        m_plan.merit -= m_plan.loss + (turnsOrder() ? 0.3 : 0);
         if (m_reading.isCover()) // no matter for the choice, but names must stay readable
             m_plan.loss = std::max(m_plan.loss, lossOfLetters());
         return m_plan;
@@ -170,23 +170,27 @@ private:
         return users > 0 ? std::max(0.0, 1 - title->size / users) : 0;
     }
 
-    double lossOfLetters() const
+    double lossOfLetters()
     {
         const double largeAnyway = m_reading.isCover() ? 18 : 30;
-        constexpr int leastOfLine = 30; // few letters can be what counts: a figure, a word of thanks
+        constexpr double muchSmaller = 0.7; // that shows, however large they still are
+        constexpr int leastOfLine = 30;     // few letters can be what counts: a figure, a word of thanks
         double letters = 0, lost = 0;
         for (const PlannedText& text : m_plan.texts)
             for (const PlannedParagraph& paragraph : text.paragraphs) {
                 const double users = lineOf(m_content, paragraph.parts.first()).size;
                 if (users <= 0 || text.place.role == "title" || text.place.role == "note")
                     continue;
-                const double kept =
-                    std::max(paragraph.size / users, std::min(1.0, paragraph.size / m_scale / largeAnyway));
+                const double share = paragraph.size / users;
+                const double kept = share < muchSmaller && !m_reading.isCover()
+                                        ? share
+                                        : std::max(share, std::min(1.0, paragraph.size / m_scale / largeAnyway));
                 const int length = std::max(leastOfLine, textOf(m_content, paragraph.parts).size());
                 letters += length;
                 lost += length * std::max(0.0, 0.95 - kept);
             }
         const double mean = letters > 0 ? lost / letters : 0;
+        m_plan.smaller = m_reading.isCover() ? 0 : mean;
         // Small letters beside free room.
         const bool leavesRoom = mean > 0.05 && !m_design.objects && !m_room.isEmpty() && !m_design.drawn.isNull();
         const double used = leavesRoom ? m_plan.body.mapRect(m_design.drawn).height() / m_room.height() : 1;
@@ -236,10 +240,33 @@ private:
         return loss;
     }
 
+    // The points stood above the objects and would follow them, or the other way round.
+    bool turnsOrder() const
+    {
+        if (m_reading.items.isEmpty() || m_reading.objects.isEmpty() || m_reading.items.first().object >= 0)
+            return false;
+        QRectF texts, objects, textsNow, objectsNow;
+        for (const PlannedText& text : m_plan.texts)
+            if (text.place.role != "title")
+                for (const PlannedParagraph& paragraph : text.paragraphs) {
+                    texts |= m_content.shapes[paragraph.parts.first().shape].seen();
+                    textsNow |= text.place.box;
+                }
+        for (const PlannedObject& object : m_plan.objects) {
+            objects |= m_reading.objects[object.object].box;
+            objectsNow |= object.box;
+        }
+        const auto isAbove = [](const QRectF& one, const QRectF& other) {
+            return one.bottom() < other.center().y() && one.center().y() < other.top();
+        };
+        return (isAbove(texts, objects) && isAbove(objectsNow, textsNow)) ||
+               (isAbove(objects, texts) && isAbove(textsNow, objectsNow));
+    }
+
     // The place as it lies on the user's slide.
     Place placed(Place place) const
     {
-        const bool isOfBody = place.shape >= m_design.firstOfBody && !place.bleeds;
+        const bool isOfBody = place.shape >= m_design.firstOfBody && (!place.bleeds || m_design.setsPage);
         const QTransform& transform = isOfBody ? m_plan.body : m_plan.page;
         const bool isInRound = isSquare(place.box) && place.align == "ctr" && place.anchor == "ctr"; // which stays so
         place.box = isInRound ? mappedInForm(transform, place.box) : transform.mapRect(place.box);
@@ -282,9 +309,9 @@ private:
 
     bool planTitle()
     {
-        if (m_reading.title.isEmpty() && !m_stage.isOwn() && m_design.arrangement == "aside")
+        if (m_reading.title.isEmpty() && (m_design.setsPage || (!m_stage.isOwn() && m_design.arrangement == "aside")))
             return false; // a panel with nothing on it
-        if ((m_stage.isOwn() && !m_reading.isCover()) || m_reading.title.isEmpty())
+        if ((m_stage.isOwn() && !m_reading.isCover() && !m_design.setsPage) || m_reading.title.isEmpty())
             return true;
         const Place* place = m_design.place("title");
         if (!add(place, plainParagraphs(m_reading.title)))
@@ -366,6 +393,9 @@ private:
             return false;
 
         const bool isPassage = m_design.holds == "list" || m_design.holds == "prose";
+        if (m_design.setsPage &&
+            (m_room != whole || !m_reading.note.isEmpty() || !(isPassage || m_reading.lead.isEmpty())))
+            return false; // strips would run into its picture
         if (!addStrip(newPlace("note", "3", noteLetters, m_room), m_reading.note, 0.13) ||
             (!isPassage && !addStrip(newPlace("lead", "2", leadLetters, m_room), m_reading.lead, 0.22)))
             return false;
@@ -449,7 +479,15 @@ private:
             left.paragraphs = lead + listParagraphs(m_content, m_reading, 0, at);
             right.paragraphs = listParagraphs(m_content, m_reading, at, count - at);
         };
+        const auto leads = [&](int item) { // to the next one
+            const auto lineAt = [&](int i) {
+                return lineOf(m_content, m_reading.items[i].passages().first().parts.first());
+            };
+            return lineAt(item).bold && !lineAt(item + 1).bold;
+        };
         for (int at = std::max(1, count / 2 - 4); at < std::min(count, count / 2 + 5); ++at) {
+            if (leads(at - 1))
+                continue;
             divide(at);
             m_fitter.set(left, goodLetters * m_scale);
             m_fitter.set(right, goodLetters * m_scale);
@@ -528,7 +566,9 @@ private:
         const auto isTallBlock = [](const PlannedText& text) {
             return text.place.align == "ctr" && text.height > 4.5 * text.size;
         };
-        if (std::any_of(texts.begin(), texts.end(), isTallBlock))
+        const auto isTower = [](const PlannedText& heading) { return heading.height > 3 * heading.size; };
+        if (std::any_of(headings.begin(), headings.end(), isTower) ||
+            std::any_of(texts.begin(), texts.end(), isTallBlock))
             m_plan.merit -= 0.35; // centred lines are for few words
         if (m_design.isDiagram() && m_design.holds == "headed" && !isHeaded)
             m_plan.merit -= 0.15; // and those with one for the whole point

@@ -77,6 +77,7 @@ struct Plan {
     std::optional<PlannedCollage> collage; // that all objects are
     double merit = 0;                      // about 1 for a design that suits well
     double loss = 0;                       // of size, against the user's own slide; the merit has it already
+    double smaller = 0;                    // letters, on an average; not on covers
     double leastScale = 1;                 // of the object that shrinks most; tables have none
 };
 

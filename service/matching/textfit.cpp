@@ -117,7 +117,9 @@ double TextFitter::largestFor(const PlannedText& text) const
 {
     constexpr double mostRaised = 1.5;
     static const QStringList fixed{"title", "subtitle", "byline", "number", "note", "caption"};
-    const double own = std::round(text.place.size * m_scale);
+    constexpr double roomy = 1.3; // few words take the room that is there
+    const bool isPlain = fixed.contains(text.place.role) || text.place.role == "heading";
+    const double own = std::round(text.place.size * m_scale * (isPlain ? 1 : roomy));
     if (fixed.contains(text.place.role))
         return own;
     double letters = 0, sizes = 0;

@@ -47,6 +47,8 @@ Drawing::Drawing(SlideFile& file, const TidyingOrder& order)
     , page(QPointF(), order.content.size)
     , scale(order.content.scale())
     , raised(order.content.shapes.size(), 1)
+    , room(order.room)
+    , bare(order.bare)
 {
     for (const SlideShape& shape : content.shapes) {
         boxes += shape.box;
@@ -148,10 +150,10 @@ bool Drawing::keepsLeft(const QRectF& used) const
            std::abs(letters[title.first().parts.first().shape].left() - used.left()) < nearly * page.width();
 }
 
-bool Drawing::growInto(const QRectF& free)
+bool Drawing::grow()
 {
     const QRectF used = shownArea();
-    QRectF room = free & withinMargins();
+    QRectF room = this->room & withinMargins();
     // Ornaments within the margins are looked out for when letters grow.
     area = (withinMargins() & QRectF(0, room.top(), page.width(), page.height())) | used;
     if (used.isEmpty())

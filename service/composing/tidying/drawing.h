@@ -11,8 +11,12 @@ public:
 
     // What nearly stands in a row or column does so.
     bool alignRows();
+    // Words on a photo get a panel in its own tone, and on that the whole area. What brings a ground has it anyway.
+    bool calmGround();
+    // Pictures that stand unevenly, or over each other, take rows of equal height.
+    bool layPictures();
     // It takes the room that is free around it.
-    bool growInto(const QRectF& room);
+    bool grow();
     // Words that lie over others, run over the page's foot or break within themselves.
     bool partTexts(Heights& heights);
     // As far as their places allow.
@@ -22,7 +26,7 @@ public:
     // Boxes that nobody has given a colour take the deck's accent.
     bool colourPlainBoxes();
     // Screenshots and tables that melt into the ground get a fine edge.
-    bool outlinePictures();
+    bool outlinePictures(bool evenClearOnes = false);
     // Short lines above longer texts take the deck's accent, if nobody has given them a colour.
     bool colourHeadings();
     // The title of a cover takes the accent that the slide shows already, if it has no colour.
@@ -31,10 +35,13 @@ public:
     bool markHeadings();
     // Groups that are made alike, such as pictures with their texts, get a card each.
     bool putGroupsOnCards();
+    // One of nothing but words on an empty page stands on the accent.
+    bool paintCover();
     // On a list that is pale but for some rows, these lie on a band.
     bool markStrongRow();
-    // What is tidy already gets something quiet: a ground that holds it together, or a short line.
-    bool decorate();
+    // Quiet steps that give the page a look: a ground that holds the drawing together, colour for its headline, and
+    // where nothing else has changed a short line.
+    bool decorate(bool mayHold, bool hasChanged);
     // What the steps above have put below the drawing, which keeps its place from then on.
     bool hasOurs() const;
     void write();
@@ -69,6 +76,8 @@ public:
     };
     QVector<Heading> coloured;
     QRectF area; // room and drawing
+    QRectF room; // that it may take
+    QImage bare; // the ground, with what is put below the drawing
     double growth = 1;
 
 private:
@@ -76,12 +85,17 @@ private:
     QRectF shownArea() const; // of the whole drawing, on the page
     bool keepsLeft(const QRectF& used) const;
     void moveBy(int shape, const QTransform& move);
-    bool hold(double leastTint);
+    bool hold();
+    bool tintPage();
+    bool isEvenBelowLetters(const QRectF& area, const QColor& ground);
+    void addPanel(const QRectF& box, const QString& look);
     bool showsGround(const SlideShape& picture) const;
+    bool melts(int picture) const; // into the ground, without an edge
     QRectF firstLineOf(const Heading& heading) const;
     bool markText();                        // by a line beside the longest
-    bool giveAccent(int text, bool isLast); // then also on dark grounds
+    bool giveAccent(int text, bool isLast); // then also on dark grounds, where white is the clearest
     bool colourHeadline();
+    bool bandHeadline();
     bool underlineTitle();
     bool hasPanel(int title) const;                                        // that can be seen
     bool isFreeFor(const QRectF& line, int owner, double clear = 6) const; // in points

@@ -29,21 +29,27 @@ static bool meltsIntoGround(const QImage& painted, const QRect& picture)
     return 2 * same > all;
 }
 
-bool Drawing::outlinePictures()
+static bool hasOutline(const SlideShape& picture)
+{
+    const pugi::xml_node outline = shownForm(picture.node).child("p:spPr").child("a:ln");
+    return outline && !outline.child("a:noFill");
+}
+
+bool Drawing::outlinePictures(bool evenClearOnes)
 {
     constexpr double least = 0.08; // of the page
     static const QStringList kinds{"tubiao", "biaoge", "wenzi"};
-    constexpr double small = 0.03;
+    constexpr double small = 0.03, whole = 0.9;
     QVector<int> pictures, melting;
     for (const int shape : qAsConst(body)) {
         const SlideShape& one = at(shape);
         const pugi::xml_node properties = shownForm(one.node).child("p:spPr");
         if (!is(one.node, "p:pic") || one.rotation != 0 || areaOf(one.box) < small * areaOf(page) ||
-            properties.child("a:ln") || qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0)
+            shareIn(page, one.box) > whole || hasOutline(one) ||
+            qstrcmp(properties.child("a:prstGeom").attribute("prst").value(), "rect") != 0)
             continue;
         pictures += shape;
-        if (meltsIntoGround(order.users.picture,
-                            transformBetween(page, order.users.picture.rect()).mapRect(one.box).toRect()))
+        if (melts(shape))
             melting += shape;
     }
     const auto showsText = [&](int shape) {
@@ -51,15 +57,17 @@ bool Drawing::outlinePictures()
         return !subject.isSeeThrough && kinds.contains(subject.kind);
     };
     const auto isSmall = [&](int shape) { return areaOf(at(shape).box) < least * areaOf(page); };
-    if (std::any_of(pictures.begin(), pictures.end(), isSmall) ||
-        std::none_of(melting.begin(), melting.end(), showsText))
+    if (evenClearOnes ? pictures.isEmpty()
+                      : std::any_of(pictures.begin(), pictures.end(), isSmall) ||
+                            std::none_of(melting.begin(), melting.end(), showsText))
         return false;
     for (const int shape : qAsConst(pictures)) { // one without an edge among others looks like a mistake
         if (order.subjectOf(at(shape)).isSeeThrough)
             continue;
         pugi::xml_node outline = outlineIn(shownForm(at(shape).node).child("p:spPr"));
+        outline.remove_child("a:noFill");
         set(outline, "w", 9525);
-        appendMarkup(outline, "<a:solidFill>" + colorMarkup("tx1 @30") + "</a:solidFill>");
+        outline.prepend_move(appendMarkup(outline, "<a:solidFill>" + colorMarkup("tx1 @30") + "</a:solidFill>"));
     }
     return true;
 }
@@ -72,17 +80,13 @@ bool Drawing::hasOurs() const
     });
 }
 
-bool Drawing::decorate()
+bool Drawing::decorate(bool mayHold, bool hasChanged)
 {
-    const bool isPlainText = std::all_of(
-        body.begin(), body.end(), [&](int shape) { return at(shape).hasText() && !at(shape).placeholder.isEmpty(); });
-    if (isPlainText && !order.drawing.isCover()) // designs do more for it
-        return false;
-    if (order.drawing.isCover() || order.drawing.title.isEmpty())
-        return colourCoverTitle(true);
-    constexpr double tinted = 1.2; // contrast to white
-    constexpr double nearlyWhite = 1.08;
-    return hold(tinted) || markText() || underlineTitle() || colourHeadline() || hold(nearlyWhite);
+    const bool isCover = order.drawing.isCover() || order.drawing.title.isEmpty();
+    const bool isColoured = isCover ? colourCoverTitle(true) : bandHeadline() || colourHeadline();
+    const bool isHeld = !isCover && mayHold && (hold() || tintPage());
+    return isColoured || isHeld ||
+           (!hasChanged && ((!isCover && (markText() || underlineTitle())) || outlinePictures(true)));
 }
 
 // A drawing without a ground of its own. On white ones nobody can tell.
@@ -94,22 +98,29 @@ bool Drawing::showsGround(const SlideShape& picture) const
            meltsIntoGround(painted, transformBetween(page, painted.rect()).mapRect(picture.box).toRect());
 }
 
+bool Drawing::melts(int picture) const
+{
+    const QImage& painted = order.users.picture;
+    return at(picture).kind == Kind::Picture && !hasOutline(at(picture)) &&
+           meltsIntoGround(painted, transformBetween(page, painted.rect()).mapRect(at(picture).box).toRect());
+}
+
 // What stands on a tinted ground lies on a card, or on a band across the page where there is no margin beside it. On
 // white ones a card only looks like a patch; so it does below panels of the drawing's own.
-bool Drawing::hold(double leastTint)
+bool Drawing::hold()
 {
     constexpr double padding = 16; // points
     constexpr double leastPadding = 4;
     constexpr double leastMargin = 14;
-    constexpr double panel = 0.5; // of the drawing
     constexpr double highestBand = 0.85;
+    constexpr double leastTint = 1.08; // contrast to white
+    constexpr double panel = 0.5;      // of the drawing
     const QRectF shown = shownArea();
     const auto isPanel = [&](int shape) {
         const SlideShape& one = at(shape);
         return one.kind != Kind::Line && one.kind != Kind::Group && !one.hasText() &&
                areaOf(one.box & shown) > panel * areaOf(shown) && !showsGround(one);
     };
-    const QImage& bare = order.bare;
     if (bare.isNull() || shown.isEmpty())
         return false;
     const QColor ground = order.inks.groundOf(shown);
@@ -163,13 +174,13 @@ bool Drawing::isEvenIn(const QRectF& area, const QColor& ground) const
 {
     constexpr double alike = 1.3; // contrast
     constexpr double edge = 1.12;
-    const QRect pixels = transformBetween(page, order.bare.rect()).mapRect(area).toAlignedRect() & order.bare.rect();
+    const QRect pixels = transformBetween(page, bare.rect()).mapRect(area).toAlignedRect() & bare.rect();
     for (int y = pixels.top(); y <= pixels.bottom(); ++y)
         for (int x = pixels.left(); x <= pixels.right(); ++x) {
-            const QColor pixel = order.bare.pixelColor(x, y);
+            const QColor pixel = bare.pixelColor(x, y);
             if (contrast(pixel, ground) > alike ||
-                contrast(pixel, order.bare.pixelColor(std::max(pixels.left(), x - 1), y)) > edge ||
-                contrast(pixel, order.bare.pixelColor(x, std::max(pixels.top(), y - 1))) > edge)
+                contrast(pixel, bare.pixelColor(std::max(pixels.left(), x - 1), y)) > edge ||
+                contrast(pixel, bare.pixelColor(x, std::max(pixels.top(), y - 1))) > edge)
                 return false;
         }
     return true;

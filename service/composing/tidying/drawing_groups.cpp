@@ -207,7 +207,7 @@ bool Drawing::putGroupsOnCards()
     constexpr double leastShare = 0.6;   // of the drawing's sides
     constexpr double leastMargin = 0.03; // of the page's width
     constexpr double leastGap = 7;
-    if (order.bare.isNull())
+    if (bare.isNull())
         return false;
     const QVector<Group> groups = Grouper(*this).run();
     QRectF all;

@@ -261,7 +261,7 @@ bool Drawing::giveAccent(int text, bool isLast)
 bool Drawing::colourHeadline()
 {
     const Passages& title = order.drawing.title;
-    return !title.isEmpty() && giveAccent(title.first().parts.first().shape, true);
+    return !title.isEmpty() && giveAccent(title.first().parts.first().shape, false);
 }
 
 bool Drawing::colourCoverTitle(bool isLast)

@@ -69,9 +69,11 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     const QString words = digestOfWords(order.content);
     const bool isNew = tags.value(tidiedWords) != words && !drawing.hasOurs(); // else it would grow each time
     const bool isAligned = drawing.alignRows();                                // which is hard to see
-    bool changes = false;
+    const bool mayHold = isNew && !comesInParts(drawing);
+    bool changes = false, holds = false;
     if (isNew) {
-        changes |= drawing.growInto(order.room);
+        changes |= holds = drawing.calmGround();
+        changes |= (mayHold && drawing.layPictures()) || drawing.grow();
         if (order.caution < keepsLetters) {
             changes |= !comesInParts(drawing) && drawing.partTexts(heights);
             changes |= drawing.raiseLetters(heights);
@@ -80,16 +82,15 @@ std::optional<Heights> tidy(SlideFile& slide, const TidyingOrder& order)
     changes |= drawing.mendInks();
     changes |= drawing.colourPlainBoxes();
     if (order.drawing.isCover()) {
-        changes |= drawing.colourCoverTitle();
+        changes |= (isNew && drawing.paintCover()) || drawing.colourCoverTitle();
     } else {
         changes |= drawing.outlinePictures();
-        const bool mayHold = isNew && !comesInParts(drawing);
-        const bool holds = mayHold && (drawing.markStrongRow() || drawing.putGroupsOnCards());
+        holds |= mayHold && !holds && (drawing.markStrongRow() || drawing.putGroupsOnCards());
         changes |= holds;
         changes |= drawing.colourHeadings(); // some colours can only be read on the cards
         changes |= mayHold && !holds && drawing.markHeadings();
     }
-    changes = changes || (isNew && drawing.decorate());
+    changes |= isNew && drawing.decorate(mayHold && !holds, changes);
     if (!changes && !(isNew && isAligned))
         return {};
     tags[tidiedWords] = words;

@@ -24,6 +24,7 @@ struct TidyingOrder {
     Inks& inks;                                          // on the ground without the body; knows what is added
     const QImage& bare;                                  // that ground
     QRectF room;                                         // for the body
+    QRectF area;                                         // for what has a ground of its own
     std::function<Subject(const SlideShape&)> subjectOf; // of a picture
     double caution = 1;                                  // texts are taken to be so much larger
 };

@@ -59,12 +59,16 @@ class Points:
                 self.words(i, cell.inset(54, 12, 18, 12), 22 if cell.w > 300 else 20)
 
     def rows(self, body=None):
+        """In the deck's own look each point has a strip: lines between them hardly show there."""
         look, c = self.look, self.c
-        for i, cell in c.each(self.stacked(body or look.frame(c), 124 if self.headed else 100)):
-            if i:
+        gap, pad = (10, 14) if look.own else (0, 0)
+        for i, cell in c.each(self.stacked(body or look.frame(c), 124 if self.headed else 100, gap)):
+            if look.own:
+                look.card(c, cell, i)
+            elif i:
                 look.line(c, cell.x, cell.y, cell.right, cell.y)
-            look.mark(c, cell.x + 10, cell.cy, 15, i)
-            self.words(i, cell.inset(38, 6, 0, 6), self.size())
+            look.mark(c, cell.x + pad + 10, cell.cy, 15, i)
+            self.words(i, cell.inset(pad + 38, 6, pad, 6), self.size())
 
     def aside(self):
         look, c = self.look, self.c

@@ -1,0 +1,151 @@
+#include "service/composing/tidying/drawing.h"
+
+#include "service/composing/objects.h"
+#include "service/package/geometry.h"
+#include "service/package/inheritance.h"
+#include "service/package/markup.h"
+
+#include <QPainter>
+
+using Kind = SlideShape::Kind;
+
+static QString lookOfPanel(const QString& fill)
+{
+    return "<a:solidFill>" + colorMarkup(fill) + "</a:solidFill><a:ln><a:noFill/></a:ln>";
+}
+
+bool Drawing::calmGround()
+{
+    constexpr int opacity = 80; // percent
+    constexpr double padding = 14;
+    const QRectF& panel = order.area;
+    if (order.drawing.grounds.isEmpty() || bare.isNull() || order.drawing.isCover())
+        return false;
+    QRectF words;
+    for (const int shape : qAsConst(body)) {
+        const bool liesOnPicture = std::any_of(body.begin(), body.end(), [&](int other) {
+            return at(other).kind == Kind::Picture && shareIn(letters[shape], shownBox(other)) > 0.5;
+        });
+        if (at(shape).hasText() && !at(shape).isPainted && !at(shape).isHidden && !liesOnPanel(shape) && !liesOnPicture)
+            words |= letters[shape];
+    }
+    if (words.isEmpty())
+        room = panel;
+    if (words.isEmpty() || isEvenIn(words, order.inks.groundOf(words)) ||
+        !grown(panel, padding * scale).contains(shownArea()))
+        return false;
+    QColor tone = order.inks.groundOf(panel);
+    addBelow("Card", panel, lookOfPanel(tone.name() + " @" + QString::number(opacity)));
+    tone.setAlpha(opacity * 255 / 100);
+    QPainter(&bare).fillRect(transformBetween(page, bare.rect()).mapRect(panel), tone);
+    order.inks = Inks(order.inks.theme(), page.size(), bare);
+    room = grown(panel, -padding * scale);
+    return true;
+}
+
+// The ground is, if one takes away headline and footers.
+bool Drawing::isEvenBelowLetters(const QRectF& area, const QColor& ground)
+{
+    const QImage withLetters = bare;
+    QVector<int> texts = order.drawing.footers;
+    if (!order.drawing.title.isEmpty())
+        texts += order.drawing.title.first().parts.first().shape;
+    QPainter painter(&bare);
+    for (const int text : qAsConst(texts))
+        painter.fillRect(transformBetween(page, bare.rect()).mapRect(grown(letters[text], 4 * scale)), ground);
+    painter.end();
+    const bool isEven = isEvenIn(area, ground);
+    bare = withLetters;
+    return isEven;
+}
+
+// At the very bottom of the slide, so that it hides nothing.
+void Drawing::addPanel(const QRectF& box, const QString& look)
+{
+    slide.shapeTree().insert_move_after(addBelow("Card", box, look), slide.shapeTree().child("p:grpSpPr"));
+}
+
+// Below the headline, up to the page's edges.
+bool Drawing::tintPage()
+{
+    constexpr double padding = 10; // points
+    const QRectF shown = shownArea();
+    if (bare.isNull() || shown.isEmpty() || order.drawing.title.isEmpty())
+        return false;
+    const double least = letters[order.drawing.title.first().parts.first().shape].bottom();
+    const QColor ground = order.inks.groundOf(shown);
+    QRectF area(QPointF(0, least + padding * scale), page.bottomRight());
+    while (area.top() < shown.top() && !isEvenIn({area.topLeft(), QSizeF(page.width(), 1)}, ground))
+        area.setTop(area.top() + 1); // a line below the headline
+    if (area.top() > shown.top() - 0.5 * padding * scale || hasPatches(content, body, order.inks.theme(), ground) ||
+        !isEvenBelowLetters(area, ground) ||
+        std::any_of(body.begin(), body.end(), [&](int shape) { return melts(shape); }))
+        return false;
+    addPanel(area, cardLook(ground));
+    return true;
+}
+
+// On pages without any art the headline gets a band of the accent.
+bool Drawing::bandHeadline()
+{
+    constexpr double padding = 8; // points
+    constexpr double highest = 0.25;
+    constexpr double clear = 2;
+    if (bare.isNull() || order.drawing.title.isEmpty() || !(order.drawing.head + order.drawing.grounds).isEmpty())
+        return false;
+    const int title = order.drawing.title.first().parts.first().shape;
+    const QRectF words = letters[title], shown = shownArea();
+    const QRectF band(0, 0, page.width(), words.bottom() + padding * scale);
+    const QColor ground = order.inks.groundOf(shown);
+    if (at(title).isPainted || band.bottom() > shown.top() - clear || band.height() > highest * page.height() ||
+        contrast(ground, Qt::white) > contrast(ground, Qt::black))
+        return false;
+    const Inheritance inherited(slide, at(title).node);
+    const std::vector<pugi::xml_node> runs = descendants(textBodyOf(at(title).node), "a:r");
+    if (!isEvenBelowLetters(band, ground) || runs.empty() ||
+        std::any_of(runs.begin(), runs.end(), [&](const pugi::xml_node& run) {
+            const QColor present = inherited.inkOf(run, order.inks.theme());
+            return !isPlain(present) || contrast(present, ground) < unseen || run.child("a:rPr").child("a:hlinkClick");
+        }))
+        return false;
+    const QString accent = order.inks.readable(order.inks.accentOn(ground), Qt::white);
+    addPanel(band, lookOfPanel(accent));
+    for (const pugi::xml_node& run : runs)
+        setFill(lettersOf(run), "bg1");
+    return true;
+}
+
+// A cover of nothing but words on an empty page takes the accent for its ground.
+bool Drawing::paintCover()
+{
+    constexpr double white = 1.1; // contrast
+    const QColor ground = order.inks.groundOf(page);
+    if (bare.isNull() || contrast(ground, Qt::white) > white || !isEvenBelowLetters(page, ground) ||
+        !(order.drawing.head + order.drawing.grounds + order.drawing.fixed).isEmpty())
+        return false;
+    QColor ink;
+    double largest = 0;
+    std::vector<pugi::xml_node> runs;
+    for (const int shape : body + order.drawing.footers) {
+        const SlideShape& one = at(shape);
+        if (one.isPainted || one.kind != Kind::Text)
+            return false;
+        const Inheritance inherited(slide, one.node);
+        for (const pugi::xml_node& run : descendants(textBodyOf(one.node), "a:r")) {
+            if (run.child("a:rPr").child("a:hlinkClick") ||
+                contrast(inherited.inkOf(run, order.inks.theme()), ground) < unseen)
+                return false;
+            runs.push_back(run);
+        }
+        if (one.size() > largest) {
+            largest = one.size();
+            ink = one.lines.first().ink;
+        }
+    }
+    if (runs.empty())
+        return false;
+    addPanel(page, lookOfPanel(order.inks.readable(order.inks.accentOn(ground, ink), Qt::white)));
+    for (const pugi::xml_node& run : runs)
+        setFill(lettersOf(run), "bg1");
+    return true;
+}
