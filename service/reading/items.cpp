@@ -183,9 +183,11 @@ private:
             const bool isQuieter = text.size() < one.size() - 0.5 ||
                                    (one.lines.first().bold && !text.lines.first().bold) ||
                                    widthOfShape(other) > std::max(shortLine, 2 * widthOfShape(heading));
-            const bool isBelow = text.seen().top() > one.seen().top() + one.size() / 2 &&
-                                 text.seen().bottom() > one.seen().bottom() && text.box.left() < one.box.center().x() &&
-                                 one.box.center().x() < text.box.right();
+            // A heading may stand at the foot of its frame, beside the first line of its text.
+            const double lower =
+                std::max(text.box.top() - one.box.top(), text.seen().top() - one.seen().top()) - one.size() / 2;
+            const bool isBelow = lower > 0 && text.seen().bottom() > one.seen().bottom() &&
+                                 text.box.left() < one.box.center().x() && one.box.center().x() < text.box.right();
             const bool isBeside = text.box.center().x() > one.box.right() && text.box.top() < one.box.center().y() &&
                                   one.box.center().y() < text.box.bottom();
             const std::pair distance(!isBelow, gapBetween(one.box, text.box) + (isBelow ? 0 : 10));

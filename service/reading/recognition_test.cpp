@@ -98,9 +98,13 @@ TEST(Reading, looksForTheTextOfAHeadingInItsOwnColumnFirst)
 {
     const QString machines = "They find the weeds between the beds before anybody else does.";
     const QString markets = "On Saturdays we sell what is left, and that is more each year.";
-    const SlideContent content =
+    SlideContent content =
         slideOf({textAt({60, 158, 350, 63}, {"!Machines:"}), textAt({55, 190, 350, 280}, {machines}),
                  textAt({440, 152, 350, 63}, {"!Markets:"}), textAt({433, 180, 350, 290}, {markets})});
+    for (const int heading : {1, 3}) { // at the foot of its frame
+        SlideShape& shape = content.shapes[heading];
+        shape.lines.first().box = {shape.box.left(), shape.box.bottom() - 30, 150, 30};
+    }
     EXPECT_EQ(outlineOf(content, recognise(content)),
               ("Machines:{" + machines + "} | Markets:{" + markets + '}').toStdString());
 }
