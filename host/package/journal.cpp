@@ -576,11 +576,22 @@ void Journal::setBytes(Part& part, const QByteArray& bytes)
 namespace
 {
 
+// A damaged file may name relationships that it doesn't have: what names them would show something else.
+bool isNamedIn(const Part& part, const QString& id)
+{
+    const std::string wanted = id.toStdString();
+    return part.root().find_node([&](pugi::xml_node node) {
+        return bool(node.find_attribute([&](pugi::xml_attribute one) {
+            return std::string_view(one.name()).starts_with("r:") && one.value() == wanted;
+        }));
+    });
+}
+
 QString freeRelationshipId(const Part& part)
 {
     for (size_t number = part.relationships().size() + 1;; ++number) {
         const QString id = QStringLiteral("rId%1").arg(number);
-        if (!part.relationship(id))
+        if (!part.relationship(id) && !isNamedIn(part, id))
             return id;
     }
 }

@@ -278,6 +278,17 @@ TEST(Package, newPartsKeepClearOfWhatOthersLeftBehind)
     EXPECT_TRUE(again->part('/' + left));
 }
 
+TEST(Package, newRelationshipsKeepClearOfNamesThatLeadNowhere)
+{
+    const auto package = Package::open(zip(smallDeck()), {});
+    ASSERT_TRUE(package);
+    Part& slide = *package->part("/ppt/slides/slide1.xml");
+    Journal journal(*package);
+    const QString lost = QStringLiteral("rId%1").arg(slide.relationships().size() + 1);
+    journal.setAttribute(slide.root(), "r:embed", lost.toStdString());
+    EXPECT_NE(journal.addExternalRelationship(slide, "urn:x/link", "https://example.org/"), lost);
+}
+
 TEST(Package, partsOfDeletedThingsAreLeftOut)
 {
     const QByteArray archive = zip(with(smallDeck(), "ppt/loose.bin", "from the start nobody led here"));

@@ -430,6 +430,19 @@ private:
             tree().remove_child(m_content.shapes[shape].node);
         for (const pugi::xml_node& shape : m_texts)
             Writer::addPlainForm(shape);
+        cutLooseTies();
+    }
+
+    // Connectors whose shapes are gone end where they are.
+    void cutLooseTies()
+    {
+        QSet<int> present;
+        for (const pugi::xml_node identity : descendants(tree(), "p:cNvPr"))
+            present.insert(identity.attribute("id").as_int());
+        for (const char* end : {"a:stCxn", "a:endCxn"})
+            for (pugi::xml_node tie : descendants(tree(), end))
+                if (!present.contains(tie.attribute("id").as_int()))
+                    tie.parent().remove_child(tie);
     }
 
     void markSlide()
