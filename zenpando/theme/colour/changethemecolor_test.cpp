@@ -118,6 +118,28 @@ TEST_P(Recolouring, smartArtAndDarkDrawingsCanBeSeen)
         << "pale again";
 }
 
+TEST_P(Recolouring, softLogosAndPhotosInAFormStayAsTheyAre)
+{
+    const bool isDark = GetParam() == BackgroundDark1;
+    QImage logo(200, 200, QImage::Format_ARGB32); // as light or dark as the text on the page, with soft edges
+    for (int y = 0; y < 200; ++y)
+        for (int x = 0; x < 200; ++x)
+            logo.setPixelColor(x, y, QColor(isDark ? 255 : 0, isDark ? 255 : 0, isDark ? 255 : 0, x < 100 ? 2 * x : 0));
+    const Shape& drawn = deck.picture(logo).at(100, 100, 200, 200).lastShape();
+    const Shape& photo = deck.picture(plainImage(isDark ? Qt::black : Qt::white)).at(500, 100, 200, 200).lastShape();
+    deck.tool().change([&] {
+        deck.presentation().journal().setAttribute(photo.node().child("p:spPr").child("a:prstGeom"), "prst", "ellipse");
+        return S_OK;
+    });
+
+    ASSERT_EQ(recolour(slide, sea, GetParam()), S_OK);
+
+    for (const Shape* shape : {&drawn, &photo}) {
+        EXPECT_FALSE(shape->fill());
+        EXPECT_TRUE(shape->drawing().picture().blip().effects().isEmpty());
+    }
+}
+
 TEST_P(Recolouring, aSlideInPlainColoursFollowsTheTheme)
 {
     Shape& panel = addCard(deck, {20, 20, 400, 230}, rgb(navy));

@@ -5,6 +5,7 @@
 #include "host/document/slidebase.h"
 #include "host/document/smartart.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/fillpainter.h"
 #include "host/drawing/painterext.h"
 #include "host/drawing/shapepainter.h"
 
@@ -39,7 +40,8 @@ QImage paintAlone(const Shape& shape)
     painter.translate(-frame.topLeft());
     painter.scale(1 / twipsPerPoint, 1 / twipsPerPoint);
     drawing::paintShape(painter, drawing::DefaultRenderModel(shape.drawing()), {.page = &shape.page()});
-    return image;
+    painter.end();
+    return image.convertToFormat(QImage::Format_ARGB32); // else soft white edges read as dark grey
 }
 
 // What is painted on a see-through ground, in pixels.
@@ -51,12 +53,27 @@ struct Ink {
     int lines = 0; // of the lost ones, with clear pixels on both sides
 };
 
+constexpr double leastOpen = 0.1;
+constexpr int clear = 20;
+
+// What a form cuts off a photo is no clear ground.
+bool isSeeThrough(const drawing::Blip& picture, const Color::InterpretingDelegation& theme)
+{
+    constexpr int side = 160;
+    const QImage whole = drawing::recoloredPicture(picture, {side, side}, theme);
+    if (!whole.hasAlphaChannel())
+        return false;
+    const QImage small = whole.scaled(side, side).convertToFormat(QImage::Format_ARGB32);
+    const auto* bits = reinterpret_cast<const QRgb*>(small.constBits());
+    return std::count_if(bits, bits + side * side, [](QRgb pixel) { return qAlpha(pixel) < clear; }) >=
+           leastOpen * side * side;
+}
+
 // Counts only the clear pixels of photos, which have next to none.
 Ink inkOf(const QImage& image, const ColorClusters& ground)
 {
     constexpr float hardlySeen = 2;
-    constexpr double leastOpen = 0.1;
-    constexpr int opaque = 60, clear = 20, dark = 90, light = 165, reach = 5;
+    constexpr int opaque = 60, dark = 90, light = 165, reach = 5;
     const auto isClear = [&](int x, int y) { return image.valid(x, y) && qAlpha(image.pixel(x, y)) < clear; };
     Ink ink{image.width() * image.height()};
     for (int y = 0; y < image.height(); ++y)
@@ -163,7 +180,9 @@ void keepDrawingVisible(ChangeThemeColorContext& context, Shape& shape)
     const bool isDark =
         drawing::contrast(meanColor(ground), 0xFFFFFFFF) > drawing::contrast(meanColor(ground), 0xFF000000);
     const Ink ink = inkOf(paintAlone(shape), ground);
-    if (ink.lost > 0 && ink.lost >= (isFormula ? lettersOfFormula : allInk) * ink.seen)
+    if (ink.lost == 0 || (!isFormula && !isSeeThrough(picture.blip(), context.schemeColors)))
+        return;
+    if (ink.lost >= (isFormula ? lettersOfFormula : allInk) * ink.seen)
         setEffects(effects << (isDark ? white : black));
     else if (isDark && !isFormula && sinks(ink) && standsFree(shape, context.slideSize))
         shape.setFill(paper());

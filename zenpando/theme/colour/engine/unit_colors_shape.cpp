@@ -109,10 +109,8 @@ void changeShapeUnitColor(ChangeThemeColorContext& context, Shape& shape)
         changeTableColor(context, shape);
     else if (isPlainShape(shape) && !(context.checkBackground && isPictureOrObject))
         changePlainShapeColor(context, shape);
-    const bool isWhole = context.params.applyType != UpdateThemeColorParams::TextOnly;
-    if (isWhole && (shape.drawing().isPicture() || shape.drawing().isEquation()))
-        keepDrawingVisible(context, shape);
-    const bool isSmartArt = isWhole && shape.hasSmartArt() == TriTrue;
+    const bool isSmartArt =
+        context.params.applyType != UpdateThemeColorParams::TextOnly && shape.hasSmartArt() == TriTrue;
     if (isSmartArt)
         shadeSmartArtGrounds(shape, context.schemeColors.isDarkBackground());
     context.picture.addCover(shape);
