@@ -274,15 +274,32 @@ std::vector<long long> Table::fittedHeights(int first, int end) const
     return heights;
 }
 
+const std::vector<long long>& Table::shownEdges() const
+{
+    if (m_shownEdges.first != m_shape.revision()) {
+        const std::vector<long long> heights = fittedHeights(0, rowCount());
+        std::vector<long long> edges{0};
+        std::partial_sum(heights.begin(), heights.end(), std::back_inserter(edges));
+        m_shownEdges = {m_shape.revision(), std::move(edges)};
+    }
+    return m_shownEdges.second;
+}
+
 QSizeF Table::shownSize() const
 {
-    if (!node())
-        return {0, 0};
-    if (m_shownHeight.first != m_shape.revision()) {
-        const std::vector<long long> heights = fittedHeights(0, rowCount());
-        m_shownHeight = {m_shape.revision(), std::accumulate(heights.begin(), heights.end(), 0LL)};
-    }
-    return {size().width(), double(m_shownHeight.second)};
+    return node() ? QSizeF(size().width(), shownEdges().back()) : QSizeF(0, 0);
+}
+
+QRectF Table::shownFrame(int row, int column) const
+{
+    const CellBlock area = mergeArea(row, column);
+    if (area.isEmpty())
+        return {};
+    const std::vector<long long>& x = grid().columnEdges;
+    const std::vector<long long>& y = shownEdges();
+    return QRectF(QPointF(x[area.firstColumn], y[area.firstRow]) / emuPerPoint,
+                  QPointF(x[area.endColumn], y[area.endRow]) / emuPerPoint)
+        .translated(m_shape.frame().topLeft());
 }
 
 HRESULT Table::fitRows(int firstRow, int lastRow)

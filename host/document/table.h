@@ -68,7 +68,8 @@ public:
 
     // EMU, from the table's top-left corner.
     QSizeF size() const;
-    QSizeF shownSize() const; // as it is painted: files may state less than the texts need
+    QSizeF shownSize() const;                     // as it is painted: files may state less than the texts need
+    QRectF shownFrame(int row, int column) const; // the same of a cell, in points on the page
     QRectF rectangleOf(const CellBlock& block) const;
     QRectF cellRectangle(int row, int column) const; // of the whole merged area
     QRectF cellRectangle(pugi::xml_node cell) const;
@@ -87,6 +88,7 @@ private:
     const Grid& grid() const;
     long long neededHeight(pugi::xml_node cell) const;
     std::vector<long long> fittedHeights(int first, int end) const; // of all rows; those in between are high enough
+    const std::vector<long long>& shownEdges() const;
     std::vector<CellBlock> mergedAreas() const;
     void writeArea(const CellBlock& area); // which cells are one
     void moveContent(pugi::xml_node from, pugi::xml_node to);
@@ -98,5 +100,5 @@ private:
     bool m_fitsLater = false; // while many cells change
     CellBlock m_selected;
     mutable Grid m_grid;
-    mutable std::pair<quint64, long long> m_shownHeight{0, 0}; // of a revision
+    mutable std::pair<quint64, std::vector<long long>> m_shownEdges; // of rows, at a revision
 };

@@ -129,7 +129,7 @@ bool KTableBeautify::onekeyStructBeautify(int skin, int onekeySkin, const QStrin
         const bool isGrey = tags.value(TagKey::tableFrameChanged) == QLatin1String("1");
         tags.remove(TagKey::tableFrameChanged);
         tags.add(TagKey::tableTidyingSkin, QString::number(isGrey ? 0 : onekeySkin));
-        return isGrey ? KTableSkin::writeTags(table, firstTableSkin, "l", KTableSkin::greyPalette)
+        return isGrey ? KTableSkin::writeTags(table, firstTableSkin, KTableSkin::greyIndex, KTableSkin::greyPalette)
                       : KTableSkin::writeTags(table, skin, colorIndex, palette);
     });
 }

@@ -68,6 +68,18 @@ QString frameText(const Shape& table)
     return sides.join('*');
 }
 
+// As pages name colours: the accent that leads, with the others in turn behind it; the grey ones stay grey.
+TablePalette paletteNamed(const QString& colorIndex, TablePalette palette)
+{
+    if (colorIndex == KTableSkin::greyIndex)
+        return KTableSkin::greyPalette;
+    const auto first = palette.begin() + leadingColor;
+    const int lead = colorIndex.toInt();
+    if (lead >= 1 && lead <= palette.end() - first)
+        std::rotate(first, first + lead - 1, palette.end());
+    return palette;
+}
+
 bool isSkin(int number)
 {
     return number >= firstTableSkin && number <= lastTableSkin;
@@ -78,15 +90,15 @@ bool isFrameKnown(Shape& table)
     return table.tags().value(TagKey::tableFrame) == frameText(table);
 }
 
-std::vector<Shape*> seeThroughCells(const Table& table)
+std::vector<std::pair<Shape*, QRectF>> seeThroughCells(const Table& table)
 {
-    std::vector<Shape*> cells;
+    std::vector<std::pair<Shape*, QRectF>> cells;
     for (int row = 1; row <= table.rowCount(); ++row)
         for (int column = 1; column <= table.columnCount(); ++column) {
             const CellBlock area = table.mergeArea(row, column);
             Shape* cell = table.cell(row, column);
             if (area.firstRow == row - 1 && area.firstColumn == column - 1 && cell && !cell->fill())
-                cells.push_back(cell);
+                cells.emplace_back(cell, table.shownFrame(row, column));
         }
     return cells;
 }
@@ -94,7 +106,7 @@ std::vector<Shape*> seeThroughCells(const Table& table)
 // Cells without a fill show the slide, which needn't be as light as its theme says.
 HRESULT keepReadable(Shape& shape)
 {
-    const std::vector<Shape*> cells = seeThroughCells(*shape.table());
+    const auto cells = seeThroughCells(*shape.table());
     auto* slide = dynamic_cast<_Slide*>(&shape.page());
     if (cells.empty() || !slide)
         return S_OK;
@@ -106,8 +118,8 @@ HRESULT keepReadable(Shape& shape)
             grounds.add(leaf->api());
     }
     const drawing::SchemeColorInterpreter& theme = slide->themeAgent().interpreter();
-    for (Shape* cell : cells) {
-        const std::optional<QColor> ground = grounds.behind(cell->frame());
+    for (const auto& [cell, frame] : cells) {
+        const std::optional<QColor> ground = grounds.behind(frame);
         const auto standsOut = [&](const drawing::Color& color) {
             return drawing::contrast(color.toRgb(theme), ground->rgb());
         };
@@ -192,16 +204,17 @@ HRESULT KTableSkin::recolorTables(SlideBase& page, const QVector<QColor>& colors
 {
     if (colors.size() < int(TablePalette().size()))
         return E_INVALIDARG;
-    const TablePalette palette = paletteOf(colors);
     for (Shape* shape : page.shapes().range()) {
         Tags& tags = shape->tags();
         bool hasSkin = false;
         const int skin = tags.value(TagKey::tableSkin).toInt(&hasSkin);
         if (!hasSkin || !shape->table())
             continue;
+        const QString colorIndex = tags.value(TagKey::tableSkinColorIndex);
+        const TablePalette palette = paletteNamed(colorIndex, paletteOf(colors));
         HRESULT code = applySkin(shape, skin, palette);
         if (code == S_OK)
-            code = writeTags(*shape, skin, tags.value(TagKey::tableSkinColorIndex), palette);
+            code = writeTags(*shape, skin, colorIndex, palette);
         if (succeeded(code) && tags.contains(TagKey::tableEmphasisColor))
             code = tags.add(TagKey::tableEmphasisColor, QString::number(palette[leadingColor]));
         if (failed(code) || !KTableEmphasizeSet::reapplyAll(shape))

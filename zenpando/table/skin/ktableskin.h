@@ -16,6 +16,7 @@ public:
     // What tables have that were moved or resized.
     static constexpr TablePalette greyPalette{0x000000, 0xFFFFFF, 0x44546A, 0xE7E6E6, 0x646464,
                                               0xED7D31, 0xA5A5A5, 0xFFC000, 0x4472C4, 0x70AD47};
+    static inline const QString greyIndex = QStringLiteral("l");
 
     // A step of its own. The table remembers the leading colour, in which rows are emphasised.
     static HRESULT changeSkin(Shape* table, int skin, const TablePalette& palette,

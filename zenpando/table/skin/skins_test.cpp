@@ -194,11 +194,20 @@ TEST(TableSkins, newColoursReachTheTablesThatHaveASkin)
     Shape& first = addTable(made, Form::Plain);
     Shape* second = made.on(1).shapes().addTable(3, 3, 60, 320, 600, 100);
     first.tags().add(TagKey::tableSkin, "8");
+    Shape& led = addTable(made, Form::Plain);
+    Shape& grey = addTable(made, Form::Plain);
+    for (const auto& [table, index] : {std::pair(&led, "3"), {&grey, "l"}}) {
+        table->tags().add(TagKey::tableSkin, "0");
+        table->tags().add(TagKey::tableSkinColorIndex, index);
+    }
     QVector<QColor> colors;
     for (const quint32 color : blue)
         colors.append(QColor(color));
-    ASSERT_EQ(KTableSkin::recolorTables(made.on(1), colors), S_OK);
+    for (const int slide : {1, 2, 3})
+        ASSERT_EQ(KTableSkin::recolorTables(made.on(slide), colors), S_OK);
     EXPECT_EQ(fillAt(first, 2, 1), blue[5]);
     EXPECT_FALSE(second->table()->cell(1, 1)->fill());
+    EXPECT_EQ(fillAt(led, 1, 1), blue[6]) << "the accent that the user has chosen leads";
+    EXPECT_EQ(fillAt(grey, 1, 1), KTableSkin::greyPalette[4]);
     EXPECT_EQ(KTableSkin::recolorTables(made.on(1), colors.mid(1)), E_INVALIDARG);
 }
