@@ -27,6 +27,16 @@ namespace
 
 const QString contents = QStringLiteral("contents");
 
+// A picture that is the ground of no other layout says something: "Questions?".
+bool hasPictureOfItsOwn(CustomLayout& layout)
+{
+    const drawing::Fill ground = layout.background().item(1)->fill();
+    const std::vector<CustomLayout*>& all = layout.master()->layouts();
+    return ground.kind() == drawing::FillType::Picture && std::ranges::none_of(all, [&](CustomLayout* other) {
+               return other != &layout && other->background().item(1)->fill() == ground;
+           });
+}
+
 } // namespace
 
 QString slideTypeOf(_Slide* slide)
@@ -81,6 +91,8 @@ bool showsOnlyItsLayout(_Slide& slide)
     };
     // Blank pages, too, have a logo or a footnote. With a ground of its own such a page ends the deck.
     const bool isFinished = shapes.count() == 0 && !slide.layout()->followMasterBackground();
+    if (isFinished && slide.followMasterBackground() == TriTrue && hasPictureOfItsOwn(*slide.layout()))
+        return true;
     const double contentShare = isFinished ? 0 : 0.1; // of the slide
     const double least = contentShare * slide.size().width() * slide.size().height();
     const auto isContent = [=](Shape* shape) {
