@@ -6,6 +6,7 @@
 #include "zenpando/beautify/identify/schemes/item_operations.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/shape_text.h"
+#include "zenpando/document/slides/effect_colours.h"
 #include "zenpando/document/slides/readable_texts.h"
 #include "zenpando/document/slides/visible_shapes.h"
 #include "zenpando/theme/colour/object_papers.h"
@@ -115,10 +116,11 @@ struct SlideMemory::Parts {
     std::optional<TextPlaces> places;
     std::optional<ShapeContrasts> shapes;
     std::optional<TextContrasts> texts;
+    std::optional<ReturningEffects> returning;
 };
 
 SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
-    : m_parts(new Parts{slide, {}, {}, {}, {}, {}})
+    : m_parts(new Parts{slide, {}, {}, {}, {}, {}, {}})
 {
     _Slide& before = former ? *former : slide;
     if (touches & Places)
@@ -127,8 +129,10 @@ SlideMemory::SlideMemory(_Slide& slide, int touches, _Slide* former)
         m_parts->places.emplace(before);
     if (touches & Colors)
         m_parts->shapes.emplace(before);
-    if (touches & (Colors | Scheme))
+    if (touches & (Colors | Scheme)) {
         m_parts->texts.emplace(before);
+        m_parts->returning.emplace(before);
+    }
     if (touches & Shapes)
         m_parts->effects.emplace(slide, former);
 }
@@ -158,7 +162,8 @@ HRESULT SlideMemory::settle()
         theme_color::keepDrawingsVisible(slide);
     }
     theme_color::layPapersBehindObjects(slide);
-    return keepTextsReadable(slide, *m_parts->texts);
+    const HRESULT code = keepTextsReadable(slide, *m_parts->texts);
+    return failed(code) ? code : m_parts->returning->renew(slide);
 }
 
 HRESULT changeLook(const std::vector<_Slide*>& slides, int touches, const std::function<HRESULT()>& change)

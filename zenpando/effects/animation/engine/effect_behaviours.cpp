@@ -10,52 +10,6 @@ void addPropertyBehaviour(AnimationEffect* effect, Property property, const QStr
     addPropertyPoint(behaviour, 1, to);
 }
 
-namespace
-{
-
-// A colour behaviour that doesn't name its part goes by the kind of its effect.
-int partOf(const AnimationEffect& effect, const AnimationBehaviour& behaviour)
-{
-    switch (behaviour.property()) {
-    case Property::FillColor:
-        return FillPart;
-    case Property::LineColor:
-        return LinePart;
-    case Property::TextColor:
-        return TextPart;
-    case Property::Color:
-        break;
-    default:
-        return 0;
-    }
-    switch (effect.type()) {
-    case EffectType::FontColor:
-        return TextPart;
-    case EffectType::LineColor:
-        return LinePart;
-    default:
-        return FillPart;
-    }
-}
-
-} // namespace
-
-HRESULT applyEffectColour(AnimationEffect* effect, int parts, const drawing::Color& colour)
-{
-    if (!effect || effect->isFree())
-        return E_FAIL;
-    for (int position = 0; position < effect->count(); ++position) {
-        AnimationBehaviour& behaviour = *effect->item(position);
-        if (!(partOf(*effect, behaviour) & parts))
-            continue;
-        if (behaviour.type() == BehaviourType::Property && behaviour.pointCount() == 0)
-            continue;
-        if (const HRESULT code = behaviour.setColor(colour); failed(code) && code != E_NOTIMPL)
-            return code;
-    }
-    return S_OK;
-}
-
 QPointF groupCentreOffset(const ShapeRectangles& rectangles, QVector<QRectF>& groups, drawing::AbstractShape* shape,
                           bool chained)
 {

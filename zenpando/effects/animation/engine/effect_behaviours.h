@@ -2,9 +2,8 @@
 // step.
 #pragma once
 
+#include "zenpando/document/slides/effect_colours.h"
 #include "zenpando/effects/animation/timeline/property_animations.h"
-
-#include "host/drawing/color.h"
 
 #include <QPointF>
 #include <QRectF>
@@ -14,10 +13,6 @@
 // A property that runs from one value to another; seconds.
 void addPropertyBehaviour(AnimationEffect* effect, animation::Property property, const QString& from, const QString& to,
                           float duration, float delay);
-
-enum ColourPart : int { FillPart = 1, LinePart = 2, TextPart = 4 };
-// The behaviours that colour one of these parts of a shape end with this colour.
-HRESULT applyEffectColour(AnimationEffect* effect, int parts, const drawing::Color& colour);
 
 using ShapeRectangles = std::map<drawing::AbstractShape*, QRectF>;
 // How far a shape's centre lies from that of its group, whose rectangle is added to the list. Chained: the group is the

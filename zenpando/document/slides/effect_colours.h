@@ -1,0 +1,35 @@
+// The colours in which effects leave the parts of their shapes. Edits stand inside the caller's step.
+#pragma once
+
+#include "host/base/result.h"
+#include "host/drawing/color.h"
+
+#include <QSet>
+#include <QString>
+
+class AnimationEffect;
+class _Slide;
+
+enum ColourPart : int { FillPart = 1, LinePart = 2, TextPart = 4 };
+// The behaviours that colour one of these parts of a shape end with this colour.
+HRESULT applyEffectColour(AnimationEffect* effect, int parts, const drawing::Color& colour);
+
+namespace BEAUTIFYDOCUMENT
+{
+
+// Effects that give a shape its own colours back, as after a highlight. Taken before a change of colours.
+class ReturningEffects
+{
+public:
+    ReturningEffects() = default;
+    explicit ReturningEffects(_Slide& slide);
+
+    // From now on they lead to the colours that the shapes have after it. Shapes are known by their words, so new ones
+    // may have taken the effects over.
+    HRESULT renew(_Slide& slide) const;
+
+private:
+    QSet<QString> m_returning;
+};
+
+} // namespace BEAUTIFYDOCUMENT
