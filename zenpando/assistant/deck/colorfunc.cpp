@@ -4,8 +4,7 @@
 #include "host/document/slide.h"
 #include "host/runtime/kdcinfoc.h"
 #include "zenpando/copilot/channel/copilotinfocollect.h"
-#include "zenpando/document/base/color_contrast.h"
-#include "zenpando/document/slides/slidegrounds.h"
+#include "zenpando/document/slides/background_colors.h"
 #include "zenpando/theme/colorsfonts/colors/kxthemecolorsbeautifycontroller.h"
 #include "zenpando/web/utils/kpomrautils.h"
 
@@ -20,19 +19,7 @@ namespace
 
 constexpr int resultCount = 12;
 constexpr int platform = 8;
-
-// Which of the standard backgrounds: light decks stay light, dark ones dark, also by a picture or a gradient.
-int styleFor(_Presentation& deck)
-{
-    constexpr int light = 1, dark = 3;
-    int darkSlides = 0;
-    for (_Slide* slide : deck.slides().all()) {
-        const std::optional<QColor> ground =
-            SlideGrounds(*slide, SlideGrounds::PageAlone).behind({QPointF(), slide->size()});
-        darkSlides += ground && isDarkColor(*ground);
-    }
-    return 2 * darkSlides > deck.slides().count() ? dark : light;
-}
+constexpr int light = 1, dark = 3; // of the standard backgrounds
 
 } // namespace
 
@@ -97,7 +84,7 @@ bool ColorFunc::apply(int index)
         colors.append('#' + color.toString());
     const QVariantMap parameters{{"color", QVariantMap{{"color_scheme", colors}}},
                                  {"method", "ChangeColor"},
-                                 {"style", styleFor(*presentation())},
+                                 {"style", hasDarkGrounds(*presentation()) ? dark : light},
                                  {"smartChangeColor", true},
                                  {"changeTitleColor", false},
                                  {"templateId", record["id"].toInt()},

@@ -72,8 +72,8 @@ public slots:
     void hasOnlineDiagramInfo(KxWebViewJSContext& context);
     void getSlideRequestId(KxWebViewJSContext& context); // the same for all requests for the slide
 
-    // Another layout for the slide: of a template ("templateInfo", "useSourceFormat"), or one of the deck's own, for all
-    // selected slides ("layoutId" in "templateInfo"). "addSlide": a new slide behind it gets the layout.
+    // Another layout for the slide: of a template ("templateInfo", "useSourceFormat"), or one of the deck's own, for
+    // all selected slides ("layoutId" in "templateInfo"). "addSlide": a new slide behind it gets the layout.
     void canMatchLayout(KxWebViewJSContext& context);
     void isFetchAllSameSlideTypeLayout(KxWebViewJSContext& context);
     void changeOnlineLayout(KxWebViewJSContext& context);
@@ -106,13 +106,14 @@ public slots:
     // the two lists, and load them again at "modifyFinish" ("success", "fail", "finished") and "refreshCustomFonts".
     void getPresThemeInfo(KxWebViewJSContext& context);
     void getCurrentThemeColor(KxWebViewJSContext& context);
+    void hasDarkGrounds(KxWebViewJSContext& context);       // the deck, for a scheme to keep it as light as it is
     void getSystemColorScheme(KxWebViewJSContext& context); // "colorSchemeType": "custom" or "local"
     void canShowCustomColorDlg(KxWebViewJSContext& context);
     void showCustomColorDlg(KxWebViewJSContext& context);
     void saveCurrentColorScheme(KxWebViewJSContext& context);
     void getSystemfontScheme(KxWebViewJSContext& context);
     void showCustomFontDlg(KxWebViewJSContext& context);
-    void isFontExist(KxWebViewJSContext& context); // "fontName"
+    void isFontExist(KxWebViewJSContext& context);          // "fontName"
     void showCustomFontDialog(KxWebViewJSContext& context); // "url"; answers "errorStr"
     void getCustomFontCardImg(KxWebViewJSContext& context); // "title", "font"; answers "data"
     // "cmdType": "modifyCommand" or "deleteCommand"; "themeName", "themeId"; "colors" and "background", or
@@ -123,10 +124,10 @@ public slots:
     // keeps its look. "data" has the files when the page knows them.
     void insertOnlineSlide(KxWebViewJSContext& context);
     void insertRecentSlide(KxWebViewJSContext& context);
-    virtual void insertOnlineSlideByUrl(KxWebViewJSContext& context); // "url", "cat", "md5"
-    void insertNewSlidePage(KxWebViewJSContext& context);             // "mb_url", "md5"
-    void insertMultiOnlineSlide(KxWebViewJSContext& context);         // "selectSlideIndex": places in its "sids"
-    void insertMultiOnlineSlideByType(KxWebViewJSContext& context);   // "templateId", "selectSlideType"
+    virtual void insertOnlineSlideByUrl(KxWebViewJSContext& context);      // "url", "cat", "md5"
+    void insertNewSlidePage(KxWebViewJSContext& context);                  // "mb_url", "md5"
+    void insertMultiOnlineSlide(KxWebViewJSContext& context);              // "selectSlideIndex": places in its "sids"
+    void insertMultiOnlineSlideByType(KxWebViewJSContext& context);        // "templateId", "selectSlideType"
     virtual void insertMultiOnlineSlideByUrl(KxWebViewJSContext& context); // "templateInfos"; "callback" hears the end
     void insertLocalSlide(KxWebViewJSContext& context);                    // of a layout of the deck: "layoutId"
     void insertBlankSlide(KxWebViewJSContext& context);
@@ -146,9 +147,9 @@ public slots:
     void hideBoothPreviewThumbnail(KxWebViewJSContext& context);
 
     // What lies outside the document.
-    void getRecommendedFiles(KxWebViewJSContext& context);    // "maxCount"
+    void getRecommendedFiles(KxWebViewJSContext& context);     // "maxCount"
     void openFullTextBeautifyDlg(KxWebViewJSContext& context); // "source", "pomraOrigin", "page": the tab's name
-    void openUrlByVantixBrowser(KxWebViewJSContext& context); // "url"
+    void openUrlByVantixBrowser(KxWebViewJSContext& context);  // "url"
     void openPicSelect(KxWebViewJSContext& context);
 
     // From data services; these take the place of the base's slots.

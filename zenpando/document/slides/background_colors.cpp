@@ -2,11 +2,15 @@
 
 #include "host/document/design.h"
 #include "host/document/fillformat.h"
+#include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/theme.h"
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/base/tag_keys.h"
+#include "zenpando/document/slides/slidegrounds.h"
 
+#include <algorithm>
 #include <optional>
 
 namespace
@@ -125,6 +129,14 @@ Color colorWithLayout(_Slide& slide)
         return {};
     return colorOfLayout(*layout);
 }
+
+QColor colorOrBackground(Color color, SlideBase& page)
+{
+    if (color)
+        return QColor(*color);
+    const drawing::SchemeColorInterpreter theme = page.themeAgent().interpreter();
+    return QColor(theme.schemeColor(drawing::Color::Background1).toRgb(theme));
+}
 } // namespace
 
 QString BEAUTIFYDOCUMENT::backgroundColorOfSlide(_Slide& slide)
@@ -144,8 +156,19 @@ QString BEAUTIFYDOCUMENT::backgroundColorOfLayout(CustomLayout& layout)
 
 QColor BEAUTIFYDOCUMENT::pageColorOf(_Slide& slide)
 {
-    if (const auto color = colorOf(slide))
-        return QColor(*color);
-    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
-    return QColor(theme.schemeColor(drawing::Color::Background1).toRgb(theme));
+    return colorOrBackground(colorOf(slide), slide);
+}
+
+bool BEAUTIFYDOCUMENT::hasDarkGrounds(_Presentation& deck)
+{
+    const std::vector<_Slide*>& slides = deck.slides().all();
+    const auto dark = std::ranges::count_if(slides, [](_Slide* slide) {
+        _Master& master = *slide->master();
+        if (!isDarkColor(colorOrBackground(fillColor(*master.background().item(1)), master)))
+            return false;
+        const std::optional<QColor> seen =
+            SlideGrounds(*slide, SlideGrounds::PageAlone).behind({QPointF(), slide->size()});
+        return seen && isDarkColor(*seen);
+    });
+    return 2 * size_t(dark) > slides.size();
 }

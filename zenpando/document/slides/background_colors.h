@@ -6,6 +6,7 @@
 #include <QString>
 
 class CustomLayout;
+class _Presentation;
 class _Slide;
 
 namespace BEAUTIFYDOCUMENT
@@ -17,5 +18,9 @@ QString backgroundColorOfLayout(CustomLayout& layout);
 
 // The first as a colour. Pictures and gradients count as what the theme has for grounds.
 QColor pageColorOf(_Slide& slide);
+
+// Most slides show the dark ground of their master, which a scheme should keep dark. What lies on it counts for nothing:
+// a dark sheet, or a ground of a layout's own, keeps to itself.
+bool hasDarkGrounds(_Presentation& deck);
 
 } // namespace BEAUTIFYDOCUMENT

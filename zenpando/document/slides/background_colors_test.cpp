@@ -87,3 +87,11 @@ TEST(BackgroundColors, theNearestSourceCounts)
         EXPECT_EQ(backgroundColorOfSlideWithLayout(slide), each.withLayout) << each.name;
     }
 }
+
+TEST(BackgroundColors, darkSheetsMakeNoDarkDeck)
+{
+    const Deck made = deck().slide().shape().at(0, 0, 960, 540).fill(drawing::Color::fromRgb(0xFF101830));
+    EXPECT_FALSE(hasDarkGrounds(made.presentation()));
+    setBackground(*made.on(1).master(), QColor(16, 24, 48));
+    EXPECT_TRUE(hasDarkGrounds(made.presentation()));
+}

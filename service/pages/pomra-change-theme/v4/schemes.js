@@ -169,34 +169,6 @@ export function messageLine() {
 
 // --- the deck ---
 
-async function isSlideDark(slideIndex) {
-    const picture = await call("getSlideThumbnail", { slideIndex, width: 32, height: 18, format: "png" });
-    if (!picture)
-        return false;
-    const image = new Image();
-    image.src = `data:image/png;base64,${picture}`;
-    await image.decode();
-    const canvas = Object.assign(document.createElement("canvas"), { width: 32, height: 18 });
-    const context = canvas.getContext("2d");
-    context.drawImage(image, 0, 0);
-    const { data } = context.getImageData(0, 0, 32, 18);
-    let light = 0;
-    for (let at = 0; at < data.length; at += 4)
-        light += 0.299 * data[at] + 0.587 * data[at + 1] + 0.114 * data[at + 2];
-    return light / (data.length / 4) < 110;
-}
-
-// Only when the current slide is, and most of a few others: titles often have another ground than the rest.
-async function isDeckDark() {
-    if (!await isSlideDark(await call("getSlideIndex")))
-        return false;
-    const count = await call("getSlideCount");
-    const asked = Math.min(count, 5);
-    const slides = [...Array(asked).keys()].map(at => 1 + Math.floor(((at + 0.5) * count) / asked));
-    const answers = await Promise.all(slides.map(isSlideDark));
-    return answers.filter(Boolean).length * 2 > answers.length;
-}
-
 export async function readDeck() {
     deckColors = ((await call("getCurrentThemeColor")) ?? []).map(plain);
     redraw();
@@ -211,7 +183,7 @@ export function setUp(table, draw) {
 
 // At each opening: the switches, the deck's colours and its brightness.
 export async function open() {
-    const [switches, dark] = await Promise.all([call("getThemeColorSwitchData"), isDeckDark().catch(() => false)]);
+    const [switches, dark] = await Promise.all([call("getThemeColorSwitchData"), call("hasDarkGrounds")]);
     Object.assign(choice, {
         style: dark ? firstDarkStyle : 1,
         smartChangeColor: Boolean(switches?.smartChangeColor),

@@ -9,6 +9,7 @@
 #include "zenpando/document/base/edit_state.h"
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/document/designs/theme_colors.h"
+#include "zenpando/document/slides/background_colors.h"
 #include "zenpando/theme/colorsfonts/schemes/custom_color_schemes.h"
 #include "zenpando/theme/colorsfonts/schemes/scheme_files.h"
 #include "zenpando/web/utils/service_urls.h"
@@ -153,6 +154,12 @@ void KxBeautifyDocumentJsApi::getSystemColorScheme(KxWebViewJSContext& context)
 void KxBeautifyDocumentJsApi::getCurrentThemeColor(KxWebViewJSContext& context)
 {
     setResult(context, QVariant(BEAUTIFYDOCUMENT::themeColorNames(BEAUTIFYDOCUMENT::getCurrentSlide())));
+}
+
+void KxBeautifyDocumentJsApi::hasDarkGrounds(KxWebViewJSContext& context)
+{
+    _Presentation* deck = getActivePresentation();
+    context.setResult(deck && BEAUTIFYDOCUMENT::hasDarkGrounds(*deck));
 }
 
 void KxBeautifyDocumentJsApi::canShowCustomColorDlg(KxWebViewJSContext& context)
