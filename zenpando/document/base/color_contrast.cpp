@@ -41,6 +41,12 @@ bool isTextColorTooClose(const QColor& text, const QColor& background)
     return lighterBy < narrowBand;
 }
 
+double tintLike(const QColor& pale)
+{
+    constexpr int leastPale = 190, veryPale = 217;
+    return pale.lightness() >= veryPale ? 0.8 : pale.lightness() >= leastPale ? 0.6 : 0;
+}
+
 QColor blendOverBackground(float transparency, const QColor& color, const QColor& background)
 {
     const auto blend = [transparency](int over, int under) {

@@ -11,6 +11,9 @@ bool isDarkColor(const QColor& color);
 bool isNearlySameColor(const QColor& a, const QColor& b);
 bool isTextColorTooClose(const QColor& text, const QColor& background); // too little contrast to be read
 
+// The brightness that makes a strong colour about as pale as this one; 0 when it isn't pale.
+double tintLike(const QColor& pale);
+
 QColor blendOverBackground(float transparency, const QColor& color, const QColor& background); // opaque
 
 // Of the automation side's 0x00BBGGRR.

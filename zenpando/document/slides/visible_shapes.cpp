@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/visible_shapes.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/shapes/drawing_shapes.h"
 #include "zenpando/document/shapes/page_art.h"
 #include "zenpando/document/slides/slidegrounds.h"
@@ -30,6 +31,8 @@ using Look = ShapeContrasts::Look;
 constexpr double twipsPerPoint = 20;
 constexpr float seen = 1.5f; // least contrast of what was meant to be seen
 constexpr float lost = 1.2f;
+constexpr float clear = 2;
+constexpr float unseen = 1.05f; // even by somebody who looks for it
 
 Ground groundBehind(const Shape& shape, const SlideGrounds& grounds)
 {
@@ -51,15 +54,21 @@ float difference(QRgb one, QRgb other)
 }
 
 // On the middle part of a ground that is light here and dark there.
-float contrastOn(const Ground& ground, QRgb color)
+template<class Contrast>
+float middleOf(const Ground& ground, Contrast contrastWith)
 {
     std::vector<float> contrasts;
     contrasts.reserve(ground.size());
     for (const QRgb below : ground)
-        contrasts.push_back(difference(drawing::blended(color, below), below));
+        contrasts.push_back(contrastWith(below));
     const auto middle = contrasts.begin() + long(contrasts.size() / 2);
     std::nth_element(contrasts.begin(), middle, contrasts.end());
     return contrasts.empty() ? 0 : *middle;
+}
+
+float contrastOn(const Ground& ground, QRgb color)
+{
+    return middleOf(ground, [color](QRgb below) { return difference(drawing::blended(color, below), below); });
 }
 
 std::vector<Color> colorsOf(const Fill& fill)
@@ -95,6 +104,12 @@ bool isPlainDrawing(const Shape& shape)
            !drawn.isEmbeddedObject() && !drawn.isEquation() && drawn.mediaType() < 0 && !drawn.showsBackground();
 }
 
+double shareOfPage(const Shape& shape)
+{
+    const QSizeF page = shape.page().size();
+    return shape.frame().width() * shape.frame().height() / (page.width() * page.height());
+}
+
 class Reader
 {
 public:
@@ -125,27 +140,52 @@ public:
         const Fill fill = shape.fill();
         const drawing::Outline line = shape.line();
         const std::vector<Color> colors = colorsOf(fill ? fill : line.fill().value_or(fill));
-        return {contrastOf(fill, ground, m_theme), line.isVisible() ? contrastOf(*line.fill(), ground, m_theme) : 0,
-                isVeil(fill, ground), !colors.empty() && isColored(colors.front().toRgb(m_theme)),
-                !sunkMarksOf(shape, ground).empty()};
+        return {contrastOf(fill, ground, m_theme),
+                line.isVisible() ? contrastOf(*line.fill(), ground, m_theme) : 0,
+                tintOf(fill, ground),
+                isVeil(fill, ground),
+                !colors.empty() && isColored(colors.front().toRgb(m_theme)),
+                clearestMark(shape, ground)};
     }
 
-    // Paragraphs whose marks have a colour of their own that can't be seen.
-    std::vector<text::TextSpan> sunkMarksOf(const Shape& shape, const Ground& ground) const
+    struct Mark {
+        text::TextSpan paragraph;
+        float contrast;
+    };
+    // Those with a colour of their own.
+    std::vector<Mark> marksOf(const Shape& shape, const Ground& ground) const
     {
-        std::vector<text::TextSpan> sunk;
+        std::vector<Mark> marks;
         const text::TextBody* body = shape.drawing().textBody();
         if (!body || !shape.drawing().hasText() || shape.fill())
-            return sunk;
+            return marks;
         for (int number = 0; number < body->paragraphCount(); ++number) {
             const text::TextSpan span = body->paragraph(number);
             const text::PropertySet present = body->paragraphProperties(span.start);
             if (present.bulletKind() > BulletNone && present.has(text::BulletColor) &&
-                present.get(text::BulletColorFollows) != 1 &&
-                contrastOn(ground, present.value<Color>(text::BulletColor).toRgb(m_theme)) < lost)
-                sunk.push_back(span);
+                present.get(text::BulletColorFollows) != 1)
+                marks.push_back(
+                    {span,
+                     middleOf(ground, [&, color = present.value<Color>(text::BulletColor).toRgb(m_theme)](QRgb below) {
+                         return drawing::contrast(drawing::blended(color, below), below);
+                     })});
         }
-        return sunk;
+        return marks;
+    }
+
+    float clearestMark(const Shape& shape, const Ground& ground) const
+    {
+        float clearest = 0;
+        for (const Mark& mark : marksOf(shape, ground))
+            clearest = std::max(clearest, mark.contrast);
+        return clearest;
+    }
+
+    // Of a pale card on a pale ground.
+    double tintOf(const Fill& fill, const Ground& ground) const
+    {
+        const bool isOpaque = fill.kind() == FillType::Solid && fill.transparency() <= 0;
+        return isOpaque && contrastOf(fill, ground, m_theme) < seen ? tintLike(QColor(fill.color().toRgb(m_theme))) : 0;
     }
 
     bool isVeil(const Fill& fill, const Ground& ground) const
@@ -214,9 +254,35 @@ Fill recolored(Fill fill, const Color& color)
 bool maySink(const Shape& shape, bool isColoredFill)
 {
     constexpr double largestDrawing = 0.03, largestCard = 0.15; // of the slide
-    const QSizeF page = shape.page().size();
-    const double share = shape.frame().width() * shape.frame().height() / (page.width() * page.height());
+    const double share = shareOfPage(shape);
     return isColoredFill ? share > largestCard : share > largestDrawing || shape.drawing().hasText();
+}
+
+// The theme's colour that can't be told from the ground, else the ground's own.
+Color colorThatHides(const Ground& ground, const Reader& reader)
+{
+    const auto contrast = [&](const Color& color) { return contrastOn(ground, color.toRgb(reader.theme())); };
+    const Color plain =
+        std::ranges::min({Color(Color::Background1), Color(Color::Background2), Color(Color::Text1)}, {}, contrast);
+    return contrast(plain) < unseen ? plain : Color::fromRgb(ground[ground.size() / 2]);
+}
+
+// Forgotten things in the colour of their ground, between or below words.
+bool keepHidden(Shape& shape, const Look& before, const Look& now, const Ground& ground, const Reader& reader)
+{
+    const float former = std::max(before.fill, before.line);
+    if (former == 0 || former >= unseen || std::max(now.fill, now.line) < unseen || shape.drawing().hasText() ||
+        shape.drawing().effects().outerShadow)
+        return false;
+    const Color color = colorThatHides(ground, reader);
+    if (now.fill > 0)
+        shape.setFill(recolored(shape.fill(), color));
+    if (now.line > 0) {
+        drawing::Outline line = shape.line();
+        line.setFill(recolored(*line.fill(), color));
+        shape.setLine(line);
+    }
+    return true;
 }
 
 void keepVisible(Shape& shape, const Look& before, const Ground& ground, const Reader& reader)
@@ -226,7 +292,15 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
         shape.setFill(recolored(shape.fill(), Color(Color::Background1)));
         return;
     }
-    constexpr float clear = 2;
+    if (keepHidden(shape, before, now, ground, reader))
+        return;
+    if (const int scheme = shape.fill().color().getScheme();
+        before.tint > 0 && now.fill >= clear && scheme >= Color::Accent1 && scheme <= Color::Accent6) {
+        Color paler{Color::SchemeColor(scheme)};
+        paler.setBrightness(before.tint);
+        shape.setFill(recolored(shape.fill(), paler));
+        return;
+    }
     const float former = std::max(before.fill, before.line);
     const bool hasText = shape.drawing().hasText();
     const bool isIcon = !hasText && reader.isOnCard(shape);
@@ -253,13 +327,19 @@ void keepVisible(Shape& shape, const Look& before, const Ground& ground, const R
     shape.setLine(line);
 }
 
-// The marks of a list in a colour of their own, which its words may have lost meanwhile.
-void keepBulletsVisible(Shape& shape, const Ground& ground, const Reader& reader)
+// The marks of a list in a colour of their own, which its words may have lost meanwhile. Hidden ones stay hidden.
+void keepMarks(Shape& shape, float former, const Ground& ground, const Reader& reader)
 {
-    text::PropertySet followsText(text::PropertySet::Kind::Paragraph);
-    followsText.put(text::BulletColorFollows, 1);
-    for (const text::TextSpan& span : reader.sunkMarksOf(shape, ground))
-        shape.drawing().textBody()->apply(followsText, span.start, span.length);
+    constexpr float tolerance = 0.95f;
+    text::PropertySet look(text::PropertySet::Kind::Paragraph);
+    const bool wereHidden = former > 0 && former < unseen;
+    if (wereHidden)
+        look.put(text::BulletColor, colorThatHides(ground, reader));
+    else
+        look.put(text::BulletColorFollows, 1);
+    for (const Reader::Mark& mark : reader.marksOf(shape, ground))
+        if (wereHidden ? mark.contrast >= unseen : mark.contrast < std::min(seen, tolerance * former))
+            shape.drawing().textBody()->apply(look, mark.paragraph.start, mark.paragraph.length);
 }
 
 template<class Visit>
@@ -295,8 +375,7 @@ HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before)
         if (ground.empty())
             return;
         keepVisible(shape, former, ground, reader);
-        if (!former.hidesMarks)
-            keepBulletsVisible(shape, ground, reader);
+        keepMarks(shape, former.marks, ground, reader);
     });
     return S_OK;
 }

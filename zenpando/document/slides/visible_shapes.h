@@ -18,9 +18,10 @@ public:
     struct Look {
         float fill = 0; // 0: there is none in plain colours
         float line = 0;
+        double tint = 0;     // of a pale card on a pale ground
         bool isVeil = false; // see-through in the colour of the ground: it makes what it covers paler
         bool isColored = false;
-        bool hidesMarks = false; // of its list
+        float marks = 0; // of its list, where they have a colour of their own
     };
 
     explicit ShapeContrasts(_Slide& slide);
@@ -32,8 +33,9 @@ private:
 
 // What has sunk into its ground takes another colour of the theme that stands out about as much as before: an accent
 // for a colour, else one of those for texts and grounds. An icon on a card is to be seen clearly. Light cards with
-// words on them may sink. A veil goes with its ground, and marks of lists with their words if they could be seen. To be
-// asked before keepTextsReadable; stands inside the caller's step.
+// words on them may sink. What nobody could see doesn't come to light. What was a pale ground stays one, in the tint of
+// its new colour. A veil goes with its ground, and marks of lists with their words if they could be seen. To be asked
+// before keepTextsReadable; stands inside the caller's step.
 HRESULT keepShapesVisible(_Slide& slide, const ShapeContrasts& before);
 
 } // namespace BEAUTIFYDOCUMENT

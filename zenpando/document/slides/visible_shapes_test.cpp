@@ -1,5 +1,6 @@
 #include "zenpando/document/slides/visible_shapes.h"
 
+#include "host/document/fillformat.h"
 #include "host/document/shape.h"
 #include "host/document/slide.h"
 #include "host/drawing/contrast.h"
@@ -78,4 +79,27 @@ TEST(VisibleShapes, hiddenMarksOfListsStayHidden)
     night.setFill(Fill::solid(Color(Color::Background1)));
     ASSERT_EQ(keepShapesVisible(made.on(1), before), S_OK);
     EXPECT_TRUE(followsText()) << "they could be seen";
+}
+
+TEST(VisibleShapes, forgottenIconsStayUnseenAndPaleGroundsPale)
+{
+    const Color white = Color::fromRgb(0xFFFFFFFF);
+    Deck made = deck().slide();
+    _Slide& slide = made.on(1);
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(white).lastShape();
+    Shape& icon = made.shape().at(20, 20, 60, 60).fill(white).lastShape();
+    Shape& card = made.shape().at(400, 20, 300, 200).fill(Color::fromRgb(0xFFBBE0E3)).lastShape();
+    for (Shape* shape : {&page, &icon, &card})
+        shape->lineFormat().setVisible(false);
+    const ShapeContrasts before(slide);
+
+    page.setFill(Fill::solid(Color::fromRgb(0xFF101830)));
+    icon.setFill(Fill::solid(accent(1)));
+    card.setFill(Fill::solid(accent(2)));
+    ASSERT_EQ(keepShapesVisible(slide, before), S_OK);
+
+    const drawing::SchemeColorInterpreter theme = slide.themeAgent().interpreter();
+    EXPECT_LT(drawing::contrast(icon.fill().color().toRgb(theme), page.fill().color().toRgb(theme)), 1.05);
+    EXPECT_EQ(card.fill().color().getScheme(), Color::Accent2);
+    EXPECT_GT(card.fill().color().brightness(), 0.5);
 }

@@ -1,7 +1,9 @@
 #include "zenpando/theme/colour/master_colors.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/document/designs/background_styles.h"
 #include "zenpando/theme/colour/accent_texts.h"
+#include "zenpando/theme/colour/color_values.h"
 
 #include "host/document/design.h"
 #include "host/document/presentation.h"
@@ -73,6 +75,56 @@ HRESULT applyBackgroundMode(_Master& master, int mode)
     return background ? background->drawing().setStyle(BEAUTIFYDOCUMENT::standardBackgroundStyles()[mode]) : E_FAIL;
 }
 
+// What was a pale ground in an accent stays one, in the tint of the new accent: dark words stand on it.
+class PaleGrounds
+{
+public:
+    explicit PaleGrounds(_Master& master)
+    {
+        add(master);
+        for (CustomLayout* layout : master.layouts())
+            add(*layout);
+    }
+
+    HRESULT keep() const
+    {
+        for (const auto& [shape, tint] : m_tints) {
+            if (tintOf(*shape) > 0)
+                continue;
+            Color paler(Color::SchemeColor(shape->fill().color().getScheme()));
+            paler.setBrightness(tint);
+            if (const HRESULT code = shape->setFill(Fill::solid(paler)); failed(code))
+                return code;
+        }
+        return S_OK;
+    }
+
+private:
+    static double tintOf(const Shape& shape)
+    {
+        return BEAUTIFYDOCUMENT::tintLike(QColor(shape.fill().color().toRgb(shape.page().themeAgent().interpreter())));
+    }
+
+    void add(SlideBase& page)
+    {
+        constexpr double smallest = 0.02; // of the page
+        const double least = smallest * page.size().width() * page.size().height();
+        std::vector<Shape*> grounds = page.shapes().range().shapes();
+        if (page.followMasterBackground() != TriTrue)
+            grounds.push_back(page.background().item(1));
+        for (Shape* shape : grounds) {
+            const Fill fill = shape->fill();
+            const bool isOpaqueAccent = fill.kind() == FillType::Solid && fill.transparency() <= 0 &&
+                                        theme_color::isAccent(theme_color::themeIndexOf(fill.color()));
+            if (const double tint = isOpaqueAccent ? tintOf(*shape) : 0;
+                tint > 0 && shape->width() * shape->height() >= least)
+                m_tints.emplace_back(shape, tint);
+        }
+    }
+
+    std::vector<std::pair<Shape*, double>> m_tints;
+};
+
 void applyBrightData(Shape& shape, const QString& backgroundType)
 {
     Fill fill = shape.fill();
@@ -98,9 +150,12 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
         scheme.setColor(slot, Color::fromQColor(colors[slot]));
     return master->presentation().transactionTool().change([&] {
         const theme_color::AccentTexts texts(*master);
+        const PaleGrounds grounds(*master);
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;
         if (const HRESULT code = applyBackgroundMode(*master, mode); failed(code))
+            return code;
+        if (const HRESULT code = isDarkBackgroundMode(mode) ? S_OK : grounds.keep(); failed(code))
             return code;
         return texts.keepReadable();
     });

@@ -113,3 +113,19 @@ TEST(MasterColors, textsThatLieOnSomethingElseThanThePageKeepTheirAccent)
         return color;
     });
 }
+
+TEST(MasterColors, paleGroundsOfTheDesignStayPale)
+{
+    const Deck deck = ::deck().slide();
+    _Master& master = *deck.on(1).master();
+    QVector<QColor> pale = sea;
+    pale[7] = Qt::white;
+    ASSERT_EQ(applyThemeColorsToMaster(&master, pale, BackgroundLight1), S_OK);
+    Shape& sheet = *deck.on(1).layout()->shapes().addShape("rect", 0, 60, 960, 480);
+    sheet.setFill(Fill::solid(accent(4)));
+
+    ASSERT_EQ(applyThemeColorsToMaster(&master, wine, BackgroundLight1), S_OK);
+
+    EXPECT_EQ(indexOf(sheet.fill()), theme_color::Accent4);
+    EXPECT_GT(QColor(shownOn(*deck.on(1).layout(), sheet.fill().color())).lightness(), 190);
+}

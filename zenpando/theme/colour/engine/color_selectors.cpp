@@ -1,5 +1,6 @@
 #include "zenpando/theme/colour/engine/color_selectors.h"
 
+#include "zenpando/document/base/color_contrast.h"
 #include "zenpando/theme/colour/engine/color_variants.h"
 
 #include <algorithm>
@@ -25,12 +26,9 @@ bool isAccentOrLink(int index)
 // A pale colour that was picked by hand states no brightness. It is a tint all the same, and stays one of its accent.
 void keepPaleness(ColorData& color)
 {
-    constexpr int pale = 190;
-    constexpr int veryPale = 217;
-    const QColor shown(color.rgba);
-    if (color.themeIndex == NoThemeColor && isNearlyZero(color.brightness) && shown.hslHue() >= 0 &&
-        shown.lightness() >= pale)
-        color.brightness = shown.lightness() >= veryPale ? 0.8f : 0.6f;
+    if (const QColor shown(color.rgba);
+        color.themeIndex == NoThemeColor && isNearlyZero(color.brightness) && shown.hslHue() >= 0)
+        color.brightness = float(BEAUTIFYDOCUMENT::tintLike(shown));
 }
 
 // Of shapes and lines.
