@@ -18,6 +18,7 @@
 #include <functional>
 #include <limits>
 #include <numeric>
+#include <set>
 
 using drawing::Color;
 using drawing::FillType;
@@ -29,6 +30,7 @@ namespace
 {
 
 constexpr double twipsPerPoint = 20;
+constexpr float unseen = 1.05f; // even by somebody who looks for it
 
 // A stretch of text in one colour, with what is to be seen behind it.
 struct SeenRun {
@@ -64,6 +66,11 @@ float contrastOf(const SeenRun& seen, const drawing::SchemeColorInterpreter& the
                                return sum + contrastOn(seen.ground, stop.color.toRgb(theme));
                            }) /
            float(stops.size());
+}
+
+std::optional<QRgb> plainColor(const drawing::Fill& fill, const drawing::SchemeColorInterpreter& theme)
+{
+    return fill.kind() == FillType::Solid ? std::optional(fill.color().toRgb(theme)) : std::nullopt;
 }
 
 QRgb meanOf(const std::vector<QRgb>& ground)
@@ -114,9 +121,23 @@ private:
         for (int row = 1; row <= table.rowCount(); ++row)
             for (int column = 1; column <= table.columnCount(); ++column) {
                 const CellBlock area = table.mergeArea(row, column);
-                if (!area.isEmpty() && area.firstRow == row - 1 && area.firstColumn == column - 1)
-                    readText(*table.cell(row, column));
+                if (area.isEmpty() || area.firstRow != row - 1 || area.firstColumn != column - 1)
+                    continue;
+                Shape& cell = *table.cell(row, column);
+                m_lowered = twipsPerPoint * loweringOf(cell, table.shownFrame(row, column));
+                readText(cell);
             }
+        m_lowered = 0;
+    }
+
+    // Rows are painted as high as their texts need, which may be more than the file says.
+    static double loweringOf(const Shape& cell, const QRectF& shown)
+    {
+        const QRectF stated = cell.frame();
+        const int anchor = cell.textFrame().anchor();
+        return anchor == AnchorTop      ? shown.top() - stated.top()
+               : anchor == AnchorMiddle ? shown.center().y() - stated.center().y()
+                                        : shown.bottom() - stated.bottom();
     }
 
     void readText(Shape& shape)
@@ -167,7 +188,7 @@ private:
             return {run.highlight->toRgb(m_theme)};
         QTransform toPage;
         const QRectF frame = shape.drawing().frame().boundingRectangle(&toPage);
-        toPage = QTransform::fromTranslate(frame.left(), frame.top()) * toPage *
+        toPage = QTransform::fromTranslate(frame.left(), frame.top() + m_lowered) * toPage *
                  QTransform::fromScale(1 / twipsPerPoint, 1 / twipsPerPoint);
         const text::TextLayout& layout = body.layoutOn(&m_slide);
         std::vector<QRectF> lines = layout.selection(run.start, run.length);
@@ -202,6 +223,7 @@ private:
     drawing::SchemeColorInterpreter m_theme;
     SlideGrounds m_grounds;
     QHash<QString, int> m_counts; // of equal paragraphs
+    double m_lowered = 0;         // twips; of the cell that is read
     std::vector<SeenRun> m_runs;
 };
 
@@ -275,6 +297,29 @@ bool isBlurred(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme
            drawing::contrast(seen.run.fill.color().toRgb(theme), qRgb(0, 0, 0)) < drawing::visibleContrast;
 }
 
+QRectF wordsOf(Shape& shape)
+{
+    const TextRange words = getShapeTextRange(&shape);
+    return {words.boundLeft(), words.boundTop(), words.boundWidth(), words.boundHeight()};
+}
+
+bool isCovered(const SeenRun& seen, const Reader& reader)
+{
+    constexpr double share = 0.2;
+    const QRectF own = wordsOf(*seen.shape);
+    return std::ranges::any_of(reader.runs(), [&](const SeenRun& other) {
+        const QRectF common = other.shape == seen.shape ? QRectF() : wordsOf(*other.shape) & own;
+        return common.width() * common.height() > share * own.width() * own.height() &&
+               contrastOf(other, reader.theme()) >= drawing::visibleContrast;
+    });
+}
+
+Color colorThatHides(const SeenRun& seen, const drawing::SchemeColorInterpreter& theme)
+{
+    const Color plain(Color::Background1);
+    return contrastOn(seen.ground, plain.toRgb(theme)) < unseen ? plain : Color::fromRgb(meanOf(seen.ground));
+}
+
 void dropBlurringShadows(_Slide& slide, const TextContrasts& before)
 {
     const DrawingShapes leaves = collectSlideShapes(slide.shapes(), Collect::Leaves);
@@ -296,47 +341,154 @@ void dropBlurringShadows(_Slide& slide, const TextContrasts& before)
     }
 }
 
+constexpr float tolerance = 0.95f;
+
+const TextContrasts::Stretch* formerOf(const SeenRun& seen, const TextContrasts& before)
+{
+    return before.at(seen.paragraph, seen.number, seen.position);
+}
+
+// Nothing for words that came with a design. Without limit for those that have got another ground: nobody has chosen
+// their colour for it.
+float formerContrast(const SeenRun& seen, const TextContrasts& before)
+{
+    const TextContrasts::Stretch* former = formerOf(seen, before);
+    if (!former)
+        return 0;
+    return isAnotherColor(former->ground, meanOf(seen.ground)) ? std::numeric_limits<float>::max() : former->contrast;
+}
+
+// The colour that a text takes to be read; none where it can stay.
+std::optional<Color> neededColor(const SeenRun& seen, const TextContrasts& before, const Reader& reader)
+{
+    constexpr float worthIt = 1.1f;
+    if (before.wasBuried(seen.paragraph) && isCovered(seen, reader))
+        return colorThatHides(seen, reader.theme());
+    const float needed = neededContrast(seen, reader.theme());
+    const float former = before.isNull() ? needed : formerContrast(seen, before);
+    const float present = contrastOf(seen, reader.theme());
+    // What large letters need is little already: only noise beside their former contrast is let pass.
+    const float enough = seen.run.isLarge ? needed : tolerance * needed;
+    if (present >= std::min(tolerance * former, enough))
+        return {};
+    const Color color = readableColor(seen, reader.theme(), needed);
+    return contrastOn(seen.ground, color.toRgb(reader.theme())) >= worthIt * present ? std::optional(color)
+                                                                                     : std::nullopt;
+}
+
+struct Ink {
+    const SeenRun* seen;
+    Color color;
+    bool isNew;
+};
+
+// One that needn't change, else the one that most letters have: as long as all of them can be read in it as well as
+// before, or as well as it takes.
+std::optional<Color> commonColor(const std::vector<Ink*>& texts, const TextContrasts& before,
+                                 const drawing::SchemeColorInterpreter& theme)
+{
+    struct Choice {
+        Color color;
+        int letters = 0;
+        bool isNew = true;
+    };
+    std::vector<Choice> choices;
+    std::set<int> accents;
+    for (const Ink* ink : texts) {
+        auto known = std::ranges::find_if(
+            choices, [&](const Choice& one) { return one.color.toRgb(theme) == ink->color.toRgb(theme); });
+        if (known == choices.end())
+            known = choices.insert(choices.end(), {ink->color});
+        known->letters += ink->seen->run.length;
+        known->isNew &= ink->isNew;
+        if (const int scheme = ink->color.getScheme();
+            !ink->isNew && scheme >= Color::Accent1 && scheme <= Color::Accent6)
+            accents.insert(scheme);
+    }
+    if (choices.size() < 2 || accents.size() > 1) // a diagram gives each of its sections an accent
+        return {};
+    std::ranges::stable_sort(choices, [](const Choice& one, const Choice& other) {
+        return std::pair(one.isNew, -one.letters) < std::pair(other.isNew, -other.letters);
+    });
+    for (const auto plain : {Color::Text1, Color::Background1})
+        choices.push_back({Color(plain)});
+    for (const Choice& one : choices)
+        if (std::ranges::all_of(texts, [&](const Ink* ink) {
+                const float least =
+                    tolerance * std::min(neededContrast(*ink->seen, theme), formerOf(*ink->seen, before)->contrast);
+                return contrastOn(ink->seen->ground, one.color.toRgb(theme)) >= least;
+            }))
+            return one.color;
+    return {};
+}
+
+// Letters may look out of their ground: most of it counts.
+QRgb middleOf(std::vector<QRgb> ground)
+{
+    const auto middle = [&](int (*part)(QRgb)) {
+        const auto place = ground.begin() + long(ground.size() / 2);
+        std::ranges::nth_element(ground, place, {}, part);
+        return part(*place);
+    };
+    return qRgb(middle(qRed), middle(qGreen), middle(qBlue));
+}
+
+// Labels on equal cards, and the words of a sentence, that had one colour have one again. Placeholders follow their
+// layout.
+void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const drawing::SchemeColorInterpreter& theme)
+{
+    struct Group {
+        int placeholder;
+        bool isLarge;
+        QRgb former;
+        QRgb ground;
+        std::vector<Ink*> texts;
+    };
+    std::vector<Group> groups;
+    for (Ink& ink : inks) {
+        const Shape& shape = *ink.seen->shape;
+        const TextContrasts::Stretch* former = shape.isCell() ? nullptr : formerOf(*ink.seen, before);
+        if (!former || !former->color || former->shape != shape.id() || former->contrast < unseen)
+            continue;
+        const int placeholder = shape.isPlaceholder() ? shape.id() : 0;
+        const QRgb ground = middleOf(ink.seen->ground);
+        auto group = std::ranges::find_if(groups, [&](const Group& one) {
+            return one.placeholder == placeholder && one.isLarge == ink.seen->run.isLarge &&
+                   one.former == *former->color && !isAnotherColor(one.ground, ground);
+        });
+        if (group == groups.end())
+            group = groups.insert(groups.end(), {placeholder, ink.seen->run.isLarge, *former->color, ground, {}});
+        group->texts.push_back(&ink);
+    }
+    for (const Group& group : groups)
+        if (const std::optional<Color> color = commonColor(group.texts, before, theme))
+            for (Ink* ink : group.texts) {
+                ink->isNew |= ink->color != *color;
+                ink->color = *color;
+            }
+}
+
 HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)
 {
-    constexpr float tolerance = 0.95f;
-    constexpr float worthIt = 1.1f;
     if (slide.isFree())
         return E_FAIL;
     const Reader reader(slide);
-    std::vector<std::pair<const SeenRun*, Color>> found;
+    std::vector<Ink> inks;
     for (const SeenRun& seen : reader.runs()) {
         if (!isMeant(*seen.shape))
             continue;
-        const float needed = neededContrast(seen, reader.theme());
-        const float former =
-            before.isNull() ? needed : before.at(seen.paragraph, seen.number, seen.position, meanOf(seen.ground));
-        const float present = contrastOf(seen, reader.theme());
-        // What large letters need is little already: only noise beside their former contrast is let pass.
-        const float enough = seen.run.isLarge ? needed : tolerance * needed;
-        if (present >= std::min(tolerance * former, enough))
-            continue;
-        const Color color = readableColor(seen, reader.theme(), needed);
-        if (contrastOn(seen.ground, color.toRgb(reader.theme())) < worthIt * present)
-            continue;
-        found.emplace_back(&seen, color);
+        const std::optional<Color> color = neededColor(seen, before, reader);
+        if (color || plainColor(seen.run.fill, reader.theme()))
+            inks.push_back({&seen, color.value_or(seen.run.fill.color()), color.has_value()});
     }
-    // Words in one colour on like grounds take another one together.
+    shareColors(inks, before, reader.theme());
     std::vector<std::pair<Shape*, TextRuns>> changed;
-    for (const SeenRun& seen : reader.runs()) {
-        const auto isSame = [&](const auto& one) { return one.first == &seen; };
-        const auto isAlike = [&](const auto& one) {
-            return one.first->run.fill == seen.run.fill &&
-                   !isAnotherColor(meanOf(one.first->ground), meanOf(seen.ground)) &&
-                   contrastOn(seen.ground, one.second.toRgb(reader.theme())) >= contrastOf(seen, reader.theme());
-        };
-        auto color = std::ranges::find_if(found, isSame);
-        if (color == found.end() && isMeant(*seen.shape))
-            color = std::ranges::find_if(found, isAlike);
-        if (color == found.end())
+    for (const Ink& ink : inks) {
+        if (!ink.isNew)
             continue;
-        if (changed.empty() || changed.back().first != seen.shape)
-            changed.push_back({seen.shape, {}});
-        changed.back().second.emplace_back(seen.run).fill = drawing::Fill::solid(color->second);
+        if (changed.empty() || changed.back().first != ink.seen->shape)
+            changed.push_back({ink.seen->shape, {}});
+        changed.back().second.emplace_back(ink.seen->run).fill = drawing::Fill::solid(ink.color);
     }
     for (const auto& [shape, runs] : changed)
         setTextFills(*shape, runs);
@@ -351,29 +503,36 @@ TextContrasts::TextContrasts(_Slide& slide)
     for (const SeenRun& seen : reader.runs()) {
         std::vector<std::vector<Stretch>>& equal = m_paragraphs[seen.paragraph];
         equal.resize(std::max(equal.size(), size_t(seen.number) + 1));
-        equal[size_t(seen.number)].push_back(
-            {seen.position + seen.run.length, contrastOf(seen, reader.theme()), meanOf(seen.ground)});
+        equal[size_t(seen.number)].push_back({seen.position + seen.run.length, contrastOf(seen, reader.theme()),
+                                              meanOf(seen.ground), plainColor(seen.run.fill, reader.theme()),
+                                              seen.shape->id()});
         if (isBlurred(seen, reader.theme()))
             m_blurred.insert(seen.paragraph);
+        if (contrastOf(seen, reader.theme()) < unseen && !seen.shape->isCell() && isCovered(seen, reader))
+            m_buried.insert(seen.paragraph);
     }
 }
 
-float TextContrasts::at(const QString& paragraph, int number, int position, QRgb ground) const
+const TextContrasts::Stretch* TextContrasts::at(const QString& paragraph, int number, int position) const
 {
     const auto equal = m_paragraphs.find(paragraph);
     if (equal == m_paragraphs.end())
-        return 0;
+        return nullptr;
     const std::vector<Stretch>& stretches = (*equal)[std::min(size_t(number), equal->size() - 1)];
     if (stretches.empty())
-        return 0;
+        return nullptr;
     const auto found = std::ranges::find_if(stretches, [&](const Stretch& one) { return position < one.end; });
-    const Stretch& stretch = found != stretches.end() ? *found : stretches.back();
-    return isAnotherColor(stretch.ground, ground) ? std::numeric_limits<float>::max() : stretch.contrast;
+    return found != stretches.end() ? &*found : &stretches.back();
 }
 
 bool TextContrasts::wasBlurred(const QString& paragraph) const
 {
     return m_blurred.contains(paragraph);
+}
+
+bool TextContrasts::wasBuried(const QString& paragraph) const
+{
+    return m_buried.contains(paragraph) && m_paragraphs[paragraph].size() == 1; // else it may be the other one
 }
 
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before)

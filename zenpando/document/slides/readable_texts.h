@@ -9,6 +9,7 @@
 #include <QSet>
 #include <QString>
 
+#include <optional>
 #include <vector>
 
 class ShapeRange;
@@ -26,25 +27,29 @@ public:
     explicit TextContrasts(_Slide& slide);
 
     bool isNull() const { return m_paragraphs.isEmpty(); }
-    // Of a place in a paragraph; equal ones count from the back, from 0. Nothing for other words: 0. Without limit
-    // where the words have got another ground: nobody has chosen their colour for it.
-    float at(const QString& paragraph, int number, int position, QRgb ground) const;
-    bool wasBlurred(const QString& paragraph) const; // by a shadow as dark as itself
-
-private:
-    struct Stretch {
+    struct Stretch { // of a paragraph, in one colour
         int end = 0;
         float contrast = 0;
         QRgb ground = 0;
+        std::optional<QRgb> color; // a plain one
+        int shape = 0;             // its id
     };
+    // At a place in a paragraph; equal ones count from the back, from 0. Null for other words.
+    const Stretch* at(const QString& paragraph, int number, int position) const;
+    bool wasBlurred(const QString& paragraph) const; // by a shadow as dark as itself
+    bool wasBuried(const QString& paragraph) const;  // forgotten in the colour of its ground, below other words
+
+private:
     QHash<QString, std::vector<std::vector<Stretch>>> m_paragraphs;
     QSet<QString> m_blurred;
+    QSet<QString> m_buried;
 };
 
 // What stands out less than before, and less than its letters need (host/drawing/contrast.h), takes the nearest colour
 // of the theme that does: another shade of its own, or the theme's colour for texts or for grounds. Without knowledge
-// of before all texts are looked at; with it, words that came with a design stay as they are. Shadows that were made
-// for light letters leave those that are dark now. Stands inside the caller's step.
+// of before all texts are looked at; with it, words that came with a design stay as they are, and buried ones stay
+// unseen, and texts that shared one colour share one again. Shadows that were made for light letters leave those that
+// are dark now. Stands inside the caller's step.
 HRESULT keepTextsReadable(_Slide& slide, const TextContrasts& before = {});
 HRESULT keepNewTextsReadable(_Slide& slide, const ShapeRange& added); // the user's own stay as they are
 

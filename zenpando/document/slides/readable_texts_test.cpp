@@ -3,6 +3,7 @@
 #include "host/document/shape.h"
 #include "host/document/table.h"
 #include "host/drawing/contrast.h"
+#include "host/package/journal.h"
 #include "host/testing/deck.h"
 #include "zenpando/document/shapes/text_colors.h"
 
@@ -197,4 +198,39 @@ TEST(ReadableTexts, faintWordsStayAsTheirAuthorChoseThemUntilTheirGroundChanges)
     card.setFill(drawing::Fill::solid(Color::fromRgb(0xFFF0B0B8)));
     ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
     EXPECT_GE(drawing::contrast(seen(words), 0xFFF0B0B8), drawing::readableContrast);
+}
+
+TEST(ReadableTexts, cellsStandWhereTheyArePaintedNotWhereTheFileSays)
+{
+    Deck made = deck().slide();
+    Table& table = *made.on(1).shapes().addTable(3, 1, 100, 100, 200, 60)->table();
+    for (const auto& [row, fill, ink] :
+         {std::tuple(1, night, 0xFFFFFFFF), {2, 0xFFF0F0F0, night}, {3, 0xFFF0F0F0, night}}) {
+        Shape& cell = *table.cell(row, 1);
+        cell.setFill(drawing::Fill::solid(Color::fromRgb(fill)));
+        cell.textFrame().textRange().setText(row == 1 ? "A head of so many words that they take four or five lines"
+                                                      : "Sum");
+        fontOf(cell).setColor(Color::fromRgb(ink));
+    }
+    made.tool().change([&] {
+        made.presentation().journal().setAttribute(table.cellNode(1, 1).parent(), "h", 254000);
+        return S_OK;
+    });
+    ASSERT_EQ(keepTextsReadable(made.on(1)), S_OK);
+    for (const int row : {2, 3})
+        EXPECT_EQ(seen(*table.cell(row, 1)), night) << row;
+}
+
+TEST(ReadableTexts, forgottenWordsBelowOthersDontComeUp)
+{
+    Deck made = deck().slide();
+    Shape& page = made.shape().at(0, 0, 960, 540).fill(Color::fromRgb(0xFFFFFFFF)).lastShape();
+    const Shape& buried = write(made, {20, 300}, Color::fromRgb(0xFFFFFFFF));
+    const Shape& alone = write(made, {20, 100}, Color::fromRgb(0xFFFFFFFF));
+    write(made, {20, 301}, Color::fromRgb(0xFF000000));
+    const TextContrasts before(made.on(1));
+    page.setFill(drawing::Fill::solid(Color::fromRgb(night)));
+    ASSERT_EQ(keepTextsReadable(made.on(1), before), S_OK);
+    EXPECT_LT(drawing::contrast(seen(buried), night), 1.05);
+    EXPECT_GT(drawing::contrast(seen(alone), night), drawing::readableContrast);
 }
