@@ -382,16 +382,17 @@ struct Ink {
     bool isNew;
 };
 
+struct Choice {
+    Color color;
+    int letters = 0;
+    bool isNew = true;
+};
+
 // One that needn't change, else the one that most letters have: as long as all of them can be read in it as well as
 // before, or as well as it takes.
-std::optional<Color> commonColor(const std::vector<Ink*>& texts, const TextContrasts& before,
-                                 const drawing::SchemeColorInterpreter& theme)
+std::optional<Choice> commonColor(const std::vector<Ink*>& texts, const TextContrasts& before,
+                                  const drawing::SchemeColorInterpreter& theme)
 {
-    struct Choice {
-        Color color;
-        int letters = 0;
-        bool isNew = true;
-    };
     std::vector<Choice> choices;
     std::set<int> accents;
     for (const Ink* ink : texts) {
@@ -414,11 +415,11 @@ std::optional<Color> commonColor(const std::vector<Ink*>& texts, const TextContr
         choices.push_back({Color(plain)});
     for (const Choice& one : choices)
         if (std::ranges::all_of(texts, [&](const Ink* ink) {
-                const float least =
-                    tolerance * std::min(neededContrast(*ink->seen, theme), formerOf(*ink->seen, before)->contrast);
-                return contrastOn(ink->seen->ground, one.color.toRgb(theme)) >= least;
+                const float needed = ink->seen->run.isLarge ? drawing::visibleContrast : drawing::readableContrast;
+                return contrastOn(ink->seen->ground, one.color.toRgb(theme)) >=
+                       tolerance * std::min(needed, formerOf(*ink->seen, before)->contrast);
             }))
-            return one.color;
+            return one;
     return {};
 }
 
@@ -460,12 +461,18 @@ void shareColors(std::vector<Ink>& inks, const TextContrasts& before, const draw
             group = groups.insert(groups.end(), {placeholder, ink.seen->run.isLarge, *former->color, ground, {}});
         group->texts.push_back(&ink);
     }
-    for (const Group& group : groups)
-        if (const std::optional<Color> color = commonColor(group.texts, before, theme))
-            for (Ink* ink : group.texts) {
-                ink->isNew |= ink->color != *color;
-                ink->color = *color;
+    for (const Group& group : groups) {
+        const std::optional<Choice> common = commonColor(group.texts, before, theme);
+        std::set<const Shape*> changed; // what can stay follows only within its sentence
+        for (const Ink* ink : group.texts)
+            if (ink->isNew || (common && !common->isNew))
+                changed.insert(ink->seen->shape);
+        for (Ink* ink : group.texts)
+            if (common && changed.contains(ink->seen->shape)) {
+                ink->isNew |= ink->color != common->color;
+                ink->color = common->color;
             }
+    }
 }
 
 HRESULT keepReadable(_Slide& slide, const TextContrasts& before, const std::function<bool(const Shape&)>& isMeant)

@@ -9,12 +9,14 @@
 #include "host/document/presentation.h"
 #include "host/document/shape.h"
 #include "host/drawing/abstractshape.h"
+#include "host/drawing/contrast.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
 
 #include <algorithm>
+#include <optional>
 
 using drawing::Color;
 using drawing::Fill;
@@ -84,12 +86,15 @@ public:
         add(master);
         for (CustomLayout* layout : master.layouts())
             add(*layout);
+        for (_Slide* slide : master.presentation().slides().all())
+            if (slide->master() == &master)
+                add(*slide);
     }
 
     HRESULT keep() const
     {
         for (const auto& [shape, tint] : m_tints) {
-            if (tintOf(*shape) > 0)
+            if (const drawing::Color now = shape->fill().color(); tintOf(*shape) > 0 || now.brightness() > 0)
                 continue;
             Color paler(Color::SchemeColor(shape->fill().color().getScheme()));
             paler.setBrightness(tint);
@@ -102,7 +107,9 @@ public:
 private:
     static double tintOf(const Shape& shape)
     {
-        return BEAUTIFYDOCUMENT::tintLike(QColor(shape.fill().color().toRgb(shape.page().themeAgent().interpreter())));
+        constexpr float palest = 1.5f; // contrast to white
+        const QRgb seen = shape.fill().color().toRgb(shape.page().themeAgent().interpreter());
+        return drawing::contrast(seen, qRgb(255, 255, 255)) < palest ? BEAUTIFYDOCUMENT::tintLike(QColor(seen)) : 0;
     }
 
     void add(SlideBase& page)
@@ -150,12 +157,14 @@ HRESULT applyColorSchemeToMaster(_Master* master, const QVector<QColor>& colors,
         scheme.setColor(slot, Color::fromQColor(colors[slot]));
     return master->presentation().transactionTool().change([&] {
         const theme_color::AccentTexts texts(*master);
-        const PaleGrounds grounds(*master);
+        std::optional<PaleGrounds> grounds;
+        if (!isDarkBackgroundMode(mode) && scheme != master->colorScheme())
+            grounds.emplace(*master);
         if (const HRESULT code = master->setColorScheme(scheme); failed(code))
             return code;
         if (const HRESULT code = applyBackgroundMode(*master, mode); failed(code))
             return code;
-        if (const HRESULT code = isDarkBackgroundMode(mode) ? S_OK : grounds.keep(); failed(code))
+        if (const HRESULT code = grounds ? grounds->keep() : S_OK; failed(code))
             return code;
         return texts.keepReadable();
     });
