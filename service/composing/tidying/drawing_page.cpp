@@ -95,7 +95,10 @@ bool Drawing::bandHeadline()
         return false;
     const int title = order.drawing.title.first().parts.first().shape;
     const QRectF words = letters[title], shown = shownArea();
-    const QRectF band(0, 0, page.width(), words.bottom() + padding * scale);
+    // As much below the words as above them, where the drawing leaves room for it.
+    const double below =
+        std::max(padding * scale, std::min(words.top(), shown.top() - words.bottom() - 2 * padding * scale));
+    const QRectF band(0, 0, page.width(), words.bottom() + below);
     const QColor ground = order.inks.groundOf(shown);
     if (at(title).isPainted || band.bottom() > shown.top() - clear || band.height() > highest * page.height() ||
         contrast(ground, Qt::white) > contrast(ground, Qt::black))
